@@ -1,0 +1,83 @@
+import { Hono } from 'hono'
+import { createCipher } from './cipher'
+import { pictures } from './pictures'
+import { createWorld } from './records/world'
+import * as servers from './servers'
+import type { Call, Variables } from './servers'
+import type { Settings } from './settings'
+import { switches } from './switches/page'
+
+import './areas'
+
+/**
+ * The stand-in for the mall's servers. All records live in memory and start from their seeds: a new backend is a
+ * new world.
+ */
+export function createBackend(settings: Settings) {
+  const world = createWorld()
+  const cipher = createCipher(settings)
+  const backend = new Hono<{ Variables: Variables }>()
+
+  backend.use(async (c, next) => {
+    c.set('world', world)
+    c.set('cipher', cipher)
+    c.set('settings', settings)
+    await next()
+  })
+  backend.use('/servers/*', async (c, next) => {
+    const { delay, lost } = world.conditions
+    if (delay) await new Promise((done) => setTimeout(done, delay))
+    if (lost) return new Response(null, { status: 502, headers: { 'x-network': 'lost' } })
+    await readBody(c)
+    const signature = c.req.header('x-signature')
+    if (signature && signature !== cipher.sign(c.var.body)) return servers.refuse(c, '签名错误', 401)
+    await next()
+  })
+
+  backend.route('/servers/mall', servers.mall)
+  backend.route('/servers/portal', servers.portal)
+  backend.route('/servers/promotion', servers.promotion)
+  backend.route('/servers/promotion-proxy', servers.promotionProxy)
+  backend.route('/servers/agent', servers.agent)
+  backend.route('/servers/activity', servers.activity)
+  backend.route('/servers/voucher/gwq/api', servers.voucherPartner)
+  backend.route('/servers/service/center', servers.serviceCenter)
+  backend.route('/servers/platform', servers.platform)
+  backend.post('/servers/meal/api/app', (c) => {
+    const operation = new URL(c.req.header('service') ?? '/', c.req.url)
+    return servers.meal.fetch(new Request(operation, { method: 'POST', headers: c.req.raw.headers }), {
+      given: c.var,
+    })
+  })
+  backend.route('/files', pictures)
+  backend.route('/switches', switches)
+  backend.notFound((c) => {
+    console.warn(`The stand-in has no answer to ${c.req.method} ${c.req.path}`)
+    return servers.refuse(c as Call, '服务暂未开放', 404)
+  })
+  backend.onError((error, c) => {
+    console.error(error)
+    return servers.refuse(c as Call, '系统繁忙，请稍后再试', 500)
+  })
+
+  return { world, fetch: async (request: Request) => backend.fetch(request) }
+}
+
+export type Backend = ReturnType<typeof createBackend>
+
+async function readBody(c: Call) {
+  const fields: Record<string, unknown> = { ...c.req.query() }
+  const files: File[] = []
+  const type = c.req.header('content-type') ?? ''
+  if (c.req.method !== 'GET') {
+    if (type.startsWith('application/json')) Object.assign(fields, await c.req.json().catch(() => ({})))
+    else if (type) {
+      for (const [name, value] of await c.req.raw.formData()) {
+        if (typeof value === 'string') fields[name] = value
+        else files.push(value)
+      }
+    }
+  }
+  c.set('body', fields)
+  c.set('files', files)
+}

@@ -1,0 +1,23 @@
+import { mall, ok, refuse, signedIn } from '../servers'
+import { picture } from '../pictures'
+
+/** What the app asks for before anyone signs in: slides, versions, uploads. */
+mall.post('/api/common/loginUser/startUpImg', (c) =>
+  ok(c, [
+    {
+      image: picture.banner('TavixAI', '好物 · 好生活', '1f6cd-fe0f,1f381', 0, 750, 1500),
+      type: '0',
+      typeContent: '',
+      skip: '',
+      description: '',
+    },
+  ]),
+)
+
+mall.post('/api/common/fileInfo/newUpload', signedIn, (c) => {
+  const [file] = c.var.files
+  if (!file) return refuse(c, '请选择文件')
+  const name = `${crypto.randomUUID()}.${file.name.split('.').at(-1)}`
+  c.var.world.uploads.set(name, file)
+  return ok(c, { fileUrl: `/files/uploads/${name}` })
+})

@@ -1,0 +1,161 @@
+import { readFileSync } from 'node:fs'
+import { createRequire } from 'node:module'
+import { Hono } from 'hono'
+import type { Variables } from './servers'
+
+/**
+ * Pictures of everything that a page shows: 3D emoji on soft gradients. An emoji is named by its code points, as
+ * its file in the emoji package ("1f34e").
+ */
+const packageFile = createRequire(import.meta.url).resolve('@lobehub/fluent-emoji-3d/package.json')
+const emojiFile = (code: string) => packageFile.replace('package.json', `assets/${code}.webp`)
+
+const tones = [
+  ['#fff3dc', '#ffd9a0'],
+  ['#ffe9e4', '#ffc2b5'],
+  ['#eaf7e4', '#bfe6b0'],
+  ['#e6f2ff', '#b9d8fb'],
+  ['#f3ecff', '#d5c2f7'],
+  ['#fdeef5', '#f9c4dc'],
+  ['#e5f8f5', '#aee5dc'],
+  ['#f5f2ec', '#ddd3c2'],
+] as const
+
+const address = (kind: string, query: Record<string, string | number>) =>
+  `/files/pictures/${kind}.svg?${new URLSearchParams(Object.entries(query).map(([key, value]) => [key, String(value)]))}`
+
+/** Addresses of pictures, for the seeds. */
+export const picture = {
+  /** A goods item, square. The views 0 to 3 show it alone, tilted, close up and in a group. */
+  goods: (emoji: string, tone = 0, view = 0) => address('goods', { emoji, tone, view }),
+  avatar: (emoji: string, tone = 3) => address('avatar', { emoji, tone }),
+  /** A banner, 702 × 280, or of another size. */
+  banner: (title: string, text: string, emoji: string, tone = 0, width = 702, height = 280) =>
+    address('banner', { title, text, emoji, tone, width, height }),
+  /** A tall page of a goods item's description. */
+  story: (title: string, text: string, emoji: string, tone = 0) =>
+    address('story', { title, text, emoji, tone }),
+  /** A small sign on a transparent ground. */
+  sign: (emoji: string) => address('sign', { emoji }),
+}
+
+const loaded = new Map<string, string>()
+function emojiImage(code: string, x: number, y: number, size: number, turn = 0) {
+  if (!loaded.has(code)) {
+    let data = ''
+    try {
+      data = readFileSync(emojiFile(/^[\da-f-]+$/.test(code) ? code : '1f381')).toString('base64')
+    } catch {
+      console.warn(`There is no emoji ${code}`)
+    }
+    loaded.set(code, data)
+  }
+  const turned = turn ? ` transform="rotate(${turn} ${x + size / 2} ${y + size / 2})"` : ''
+  return `<image href="data:image/webp;base64,${loaded.get(code)}" x="${x}" y="${y}" width="${size}" height="${size}"${turned}/>`
+}
+
+const escaped = (text: string) => text.replace(/[&<>"]/g, (letter) => `&#${letter.charCodeAt(0)};`)
+
+function svg(width: number, height: number, tone: number, content: string) {
+  const [light, deep] = tones[Math.abs(tone) % tones.length]!
+  return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 ${width} ${height}" width="${width}" height="${height}">
+<defs><linearGradient id="g" x1="0" y1="0" x2="1" y2="1"><stop stop-color="${light}"/><stop offset="1" stop-color="${deep}"/></linearGradient>
+<radialGradient id="s"><stop stop-color="#000" stop-opacity=".22"/><stop offset="1" stop-color="#000" stop-opacity="0"/></radialGradient></defs>
+${content}</svg>`
+}
+const ground = '<rect width="100%" height="100%" fill="url(#g)"/>'
+const text = (
+  value: string,
+  x: number,
+  y: number,
+  size: number,
+  style = 'font-weight="700" fill="#3a2c1c"',
+) =>
+  `<text x="${x}" y="${y}" font-size="${size}" font-family="PingFang SC,Noto Sans CJK SC,sans-serif" ${style}>${escaped(value)}</text>`
+
+const drawings: Record<string, (query: Record<string, string>) => string> = {
+  goods({ emoji = '1f381', tone = '0', view = '0' }) {
+    const shadow = '<ellipse cx="200" cy="326" rx="120" ry="20" fill="url(#s)"/>'
+    const views = [
+      shadow + emojiImage(emoji, 72, 66, 256),
+      '<circle cx="200" cy="200" r="150" fill="#fff" opacity=".45"/>' + emojiImage(emoji, 80, 80, 240, -14),
+      emojiImage(emoji, 10, 24, 400, 8),
+      shadow +
+        emojiImage(emoji, 20, 110, 190, -10) +
+        emojiImage(emoji, 190, 110, 190, 10) +
+        emojiImage(emoji, 96, 130, 208),
+    ]
+    return svg(400, 400, Number(tone), ground + (views[Number(view)] ?? views[0]))
+  },
+  avatar: ({ emoji = '1f642', tone = '3' }) =>
+    svg(120, 120, Number(tone), ground + emojiImage(emoji, 16, 18, 88)),
+  sign: ({ emoji = '1f381' }) => svg(120, 120, 0, emojiImage(emoji, 6, 6, 108)),
+  banner({ title = '', text: line = '', emoji = '1f381', tone = '0', width = '702', height = '280' }) {
+    const [w, h] = [Number(width), Number(height)]
+    const size = h * 0.74
+    const art = emoji
+      .split(',')
+      .map((code, index) =>
+        emojiImage(
+          code,
+          w - size * (1.12 + index * 0.62),
+          h * (0.13 + index * 0.1),
+          size * (1 - index * 0.22),
+          index * -12,
+        ),
+      )
+    return svg(
+      w,
+      h,
+      Number(tone),
+      `${ground}<circle cx="${w * 0.82}" cy="${h * 0.5}" r="${h * 0.62}" fill="#fff" opacity=".35"/>${art.reverse().join('')}` +
+        text(title, h * 0.13, h * 0.46, h * 0.155) +
+        text(line, h * 0.13, h * 0.66, h * 0.088, 'fill="#6b5842"'),
+    )
+  },
+  story: ({ title = '', text: line = '', emoji = '1f381', tone = '0' }) =>
+    svg(
+      750,
+      900,
+      Number(tone),
+      `${ground}<circle cx="375" cy="520" r="280" fill="#fff" opacity=".4"/><ellipse cx="375" cy="760" rx="190" ry="28" fill="url(#s)"/>` +
+        emojiImage(emoji, 165, 320, 420) +
+        text(title, 375, 130, 52, 'font-weight="700" fill="#3a2c1c" text-anchor="middle"') +
+        text(line, 375, 196, 28, 'fill="#6b5842" text-anchor="middle"'),
+    ),
+}
+
+/** Pictures of the app's own, by a word in their name; every address gives some picture. */
+const known: [RegExp, string][] = [
+  [/cart/i, '1f6d2'],
+  [/message/i, '1f4ec'],
+  [/network/i, '1f4e1'],
+  [/video/i, '1f3ac'],
+  [/search/i, '1f50d'],
+  [/address/i, '1f4cd'],
+  [/order/i, '1f4e6'],
+  [/comment/i, '1f4ac'],
+  [/collect/i, '2b50'],
+  [/coupon/i, '1f39f-fe0f'],
+]
+
+export const pictures = new Hono<{ Variables: Variables }>()
+
+pictures.get('/pictures/:name{.+\\.svg}', (c) => {
+  const draw = drawings[c.req.param('name').replace('.svg', '')]
+  return draw ? image(draw(c.req.query())) : c.notFound()
+})
+
+pictures.get('/uploads/:name', async (c) => {
+  const file = c.var.world.uploads.get(c.req.param('name'))
+  if (!file) return c.notFound()
+  return new Response(await file.arrayBuffer(), { headers: { 'content-type': file.type } })
+})
+
+pictures.get('/*', (c) => {
+  const emoji = known.find(([word]) => word.test(c.req.path))?.[1] ?? '1f381'
+  return image(drawings.sign!({ emoji }))
+})
+
+const image = (drawn: string) =>
+  new Response(drawn, { headers: { 'content-type': 'image/svg+xml', 'cache-control': 'max-age=86400' } })

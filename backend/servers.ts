@@ -1,0 +1,91 @@
+import { Hono, type Context, type MiddlewareHandler } from 'hono'
+import type { ApiEnvelope } from '../src/common/reply'
+import type { Cipher } from './cipher'
+import type { Settings } from './settings'
+import type { User } from './records/users'
+import type { World } from './records/world'
+
+export interface Variables {
+  world: World
+  cipher: Cipher
+  settings: Settings
+  /** What the request carries, whatever its encoding; uploaded files apart. */
+  body: Record<string, unknown>
+  files: File[]
+  /** Behind `signedIn`. */
+  user: User
+}
+
+export type Call = Context<{ Variables: Variables }>
+type Middleware = MiddlewareHandler<{ Variables: Variables }>
+
+/**
+ * The mall's servers. A file for each area of paths adds its requests to one of them; `index.ts` names the files.
+ * A reply reads like the rule that it plays:
+ *
+ *   mall.post('/api/shopcart/remove', signedIn, (c) => {
+ *     const { id } = form<{ id: string }>(c)
+ *     ...
+ *     return ok(c)
+ *   })
+ */
+const server = () => new Hono<{ Variables: Variables }>()
+
+export const mall = server()
+export const portal = server()
+export const promotion = server()
+export const promotionProxy = server()
+export const agent = server()
+export const activity = server()
+export const voucherPartner = server()
+export const serviceCenter = server()
+export const platform = server()
+/** One address for all operations: each is a path here, taken from the header `service`. */
+export const meal = server()
+
+/** The fields of a request. Form fields arrive as texts, those of a JSON body with their type. */
+export const form = <Fields extends object = Record<string, string>>(c: Call) => c.var.body as Partial<Fields>
+
+export const ok = <Data>(c: Call, data?: Data, message = '操作成功') =>
+  c.json({ code: 200, success: true, data: data ?? null, message } satisfies ApiEnvelope<Data | null>)
+
+export const refuse = (c: Call, message: string, code: number | string = 500) =>
+  c.json({ code, success: false, data: null, message } satisfies ApiEnvelope<null>)
+
+/** Lets only signed-in users of the mall through, as `c.var.user`. */
+export const signedIn: Middleware = async (c, next) => {
+  const user = c.var.world.users.byToken(c.req.header('authorization'))
+  if (!user) return refuse(c, '登录已失效，请重新登录', 1011004)
+  c.set('user', user)
+  await next()
+}
+
+/** Knows the user when he is signed in, and lets guests through. */
+export const userOf = (c: Call) => c.var.world.users.byToken(c.req.header('authorization'))
+
+/** A page of a list in the shape {list, pageNum, pages, hasNextPage}. */
+export function listPage<Row>(rows: Row[], pageNum: number | string = 1, pageSize: number | string = 10) {
+  const [page, size] = [Number(pageNum) || 1, Number(pageSize) || 10]
+  const pages = Math.ceil(rows.length / size)
+  return {
+    list: rows.slice((page - 1) * size, page * size),
+    pageNum: page,
+    pageSize: size,
+    pages,
+    total: rows.length,
+    hasNextPage: page < pages,
+    nextPage: page < pages ? page + 1 : 0,
+  }
+}
+
+/** The same in the shape {records, total, size, current, pages}. */
+export function recordsPage<Row>(rows: Row[], current: number | string = 1, size: number | string = 10) {
+  const { list: records, total, pageNum, pageSize, pages } = listPage(rows, current, size)
+  return { records, total, size: pageSize, current: pageNum, pages }
+}
+
+/** The same in the shape {rows, totalPage, total}. */
+export function rowsPage<Row>(all: Row[], pageNum: number | string = 1, pageSize: number | string = 10) {
+  const { list: rows, pages: totalPage, total } = listPage(all, pageNum, pageSize)
+  return { rows, totalPage, total }
+}

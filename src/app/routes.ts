@@ -1,0 +1,31 @@
+import { pageFiles } from 'virtual:page-files'
+import type { Route } from '@/kit'
+import { pages, type PageStyle } from './pages'
+
+export interface PageRoute extends Route {
+  style: PageStyle
+}
+
+export const entryPage = '/pages/guideAd'
+export const homePage = '/pages/home'
+
+const routes = new Map<string, PageRoute>()
+
+for (const [folder, rows] of Object.entries(pages)) {
+  for (const [name, style] of Object.entries(rows)) {
+    const path = `/${folder}/${name}`
+    const isTab = style.tab !== undefined
+    const load = pageFiles[path] ?? (() => import('./NotBuiltPage.vue'))
+    routes.set(path, {
+      path,
+      style,
+      isTab,
+      leavesApp: isTab || path === entryPage,
+      fade: style.fade === true,
+      load: async () => (await load()).default,
+    })
+  }
+}
+
+export const findRoute = (path: string) => routes.get(path)
+export const tabPages = [...routes.values()].filter((route) => route.isTab)

@@ -1,0 +1,37 @@
+import { cbc } from '@noble/ciphers/aes.js'
+import { sharedKeys } from './settings'
+
+/**
+ * The cipher that the app shares with the servers: AES-128-CBC with PKCS#7 padding. Key and vector are the bytes
+ * of the settings as written.
+ */
+const bytes = new TextEncoder()
+const cipher = () => cbc(bytes.encode(sharedKeys.cipherKey), bytes.encode(sharedKeys.cipherIv))
+
+const encrypt = (text: string) => {
+  const encrypted = cipher().encrypt(bytes.encode(text))
+  return btoa(Array.from(encrypted, (byte) => String.fromCharCode(byte)).join(''))
+}
+
+/** Encrypts a field before it is sent; nothing for an empty text, so that the field stays away. */
+export const $encryptParamsText = (text: string | undefined) => (text ? encrypt(text) : undefined)
+
+/** Reads a reply that a server sends as one cipher text. Fails on a text that the servers did not write. */
+export function $decryptData<Value>(text: string | undefined) {
+  if (!text) return undefined
+  const decrypted = cipher().decrypt(Uint8Array.from(atob(text), (letter) => letter.charCodeAt(0)))
+  return JSON.parse(new TextDecoder('utf-8', { fatal: true }).decode(decrypted)) as Value
+}
+
+/** The header `x-signature` of a request's data; empty when there is nothing to sign. */
+export function signParams(data: object | null | undefined) {
+  if (!data || JSON.stringify(data) === '{}') return ''
+  const signed = Object.entries(data)
+    .filter(([, value]) => value !== null && value !== undefined && value !== '')
+    .sort(([a], [b]) => (a < b ? -1 : 1))
+    .map(([name, value]) => `${name}=${valueText(value)}`)
+  return encrypt(signed.join('&')).slice(0, 64)
+}
+
+/** The servers build the same text: the value's JSON without its outer quotes and without any backslash. */
+const valueText = (value: unknown) => JSON.stringify(value).replace(/^"|"$/g, '').replaceAll('\\', '')

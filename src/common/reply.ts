@@ -1,0 +1,30 @@
+/** The body of every server's reply. Some servers write the code as a text. */
+export interface ApiEnvelope<Data = unknown> {
+  code: number | string
+  success: boolean
+  data: Data
+  /** A text for the user. */
+  message: string
+}
+
+/** Codes that end the sign-in. */
+const LoginExpiredCodes: unknown[] = [1011008, 1011004, 1011006]
+export const isLoginExpired = (code: unknown) => LoginExpiredCodes.includes(code)
+
+/** A page of a list, in the three shapes in which servers send it. */
+export type ListPage<Row> =
+  | { list: Row[]; pages?: number; hasNextPage?: boolean; total?: number }
+  | { records: Row[]; total?: number; size?: number; current?: number; pages?: number }
+  | { rows: Row[]; totalPage?: number; total?: number }
+
+/** A failure of which the user has been told already: who catches it only cleans up. */
+export class Told extends Error {
+  override name = 'Told'
+  constructor(
+    message = '网络出错',
+    /** The server's refusal, when it was one. */
+    readonly reply?: ApiEnvelope,
+  ) {
+    super(message)
+  }
+}

@@ -1,0 +1,88 @@
+import {
+  formType,
+  hideLoading,
+  jsonType,
+  NoReply,
+  request,
+  showLoading as showMask,
+  toast,
+  type HttpReply,
+  type RequestData,
+} from '@/kit'
+import { signParams } from '../cipher'
+import type { Navigation } from '../navigation'
+import { isLoginExpired, type ApiEnvelope } from '../reply'
+import { appConfig } from '../settings'
+import type { Store } from '../store'
+import { getStored } from '../stored'
+import { leaveWhenOffline } from './offline'
+
+const jsonBodyPaths = [
+  '/api/common/listAnchorGoods',
+  '/api/live/getReservationState',
+  '/api/live/reservationLive',
+]
+
+/** Requests so frequent, or so well shown by their page, that the app's loading view stays out of them. */
+const loadingExemptPaths = [
+  '/api/shopcart/modifyCartGoodsCount',
+  '/api/vrelorder/confirmGetProduct',
+  '/api/wxpayment/weixinPayQrCode',
+  '/api/alipayment/newAliOrder',
+]
+
+export interface MallOptions {
+  timeout?: number
+  /** Sends the user's token. */
+  withAuth?: boolean
+  /** Covers the page with the loading mask. */
+  showLoading?: boolean
+  contentType?: string
+}
+
+/** The whole answer, or nothing when none came: of that the user knows already. */
+export type MallRequest = <Data = unknown>(
+  path: string,
+  method?: string,
+  data?: RequestData,
+  options?: MallOptions,
+) => Promise<HttpReply<ApiEnvelope<Data>> | undefined>
+
+/** `$http` and `$http2`: the requests of the mall's own server. */
+export function createMallRequests(store: Store, navigation: Navigation) {
+  const create =
+    (base: string, failure: string): MallRequest =>
+    async <Data>(path: string, method = 'GET', data?: RequestData, options: MallOptions = {}) => {
+      const { timeout, withAuth = true, showLoading = false, contentType = formType } = options
+      const signature = signParams(data)
+      const ended = loadingExemptPaths.includes(path) ? () => {} : store.beginRequest()
+      if (showLoading) showMask()
+      try {
+        const reply = await request({
+          url: base + path,
+          method,
+          data,
+          timeout,
+          contentType: jsonBodyPaths.includes(path) ? jsonType : contentType,
+          headers: {
+            ...(signature && { 'x-signature': signature }),
+            ...(withAuth && { Authorization: getStored('token') }),
+          },
+        })
+        const body = reply.data as ApiEnvelope<Data>
+        if (body?.success === false && isLoginExpired(body.code)) void navigation.signInAgain()
+        if (showLoading) hideLoading()
+        return reply as HttpReply<ApiEnvelope<Data>>
+      } catch (error) {
+        if (!(error instanceof NoReply)) throw error
+        if (showLoading) hideLoading()
+        void leaveWhenOffline(navigation)
+        void toast(failure)
+        return undefined
+      } finally {
+        ended()
+      }
+    }
+
+  return { $http: create(appConfig.baseUrl, '网络不良'), $http2: create(appConfig.Url, '') }
+}

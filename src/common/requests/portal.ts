@@ -1,0 +1,61 @@
+import {
+  hideLoading,
+  jsonType,
+  NoReply,
+  request,
+  showLoading as showMask,
+  toast,
+  type HttpReply,
+  type RequestData,
+} from '@/kit'
+import type { Navigation } from '../navigation'
+import { isLoginExpired, type ApiEnvelope } from '../reply'
+import { appConfig } from '../settings'
+import { getStored } from '../stored'
+import type { MallOptions } from './mall'
+import { leaveWhenOffline } from './offline'
+
+const successCodes = ['200', '8100', '8011']
+
+/**
+ * `$wxhttps`: the requests of live rooms and short videos. Gives the whole answer, or nothing when none came or
+ * the portal refused: of that the user knows already.
+ */
+export function createPortalRequest(navigation: Navigation) {
+  return async <Data = unknown>(
+    path: string,
+    method = 'GET',
+    data?: RequestData,
+    { timeout, withAuth = true, showLoading = false, contentType = jsonType }: MallOptions = {},
+  ): Promise<HttpReply<ApiEnvelope<Data>> | undefined> => {
+    const token = withAuth && (getStored('userInfo') || undefined)?.dream?.accessToken
+    // Without a live account the portal would only refuse: pages get one first.
+    if (withAuth && !token) return undefined
+    if (showLoading) showMask()
+    try {
+      const reply = (await request({
+        url: appConfig.wxUrl + path,
+        method,
+        data,
+        timeout,
+        contentType,
+        headers: {
+          os: 'wx',
+          env: 'prod',
+          appId: appConfig.portalAppId,
+          ...(token && { Authorization: `Bearer ${token}` }),
+        },
+      })) as HttpReply<ApiEnvelope<Data>>
+      if (showLoading) hideLoading()
+      const { code, message } = reply.data
+      if (successCodes.includes(String(code))) return reply
+      await toast(message)
+      if (isLoginExpired(code)) setTimeout(() => void navigation.signInAgain(), 2000)
+    } catch (error) {
+      if (!(error instanceof NoReply)) throw error
+      if (showLoading) hideLoading()
+      void leaveWhenOffline(navigation)
+    }
+    return undefined
+  }
+}

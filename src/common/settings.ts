@@ -1,0 +1,67 @@
+const environment = import.meta.env
+
+/** Running version of the app; unknown (empty) until the phone has told it. */
+export interface RunningVersion {
+  /** Version name, dotted. */
+  SDKVN: string
+  /** Version code, a number. */
+  versionCode: string
+}
+
+/** What the app must know of the world around it. Fixed when it is built, but for the running version. */
+export const appConfig = {
+  SDKVN: '',
+  versionCode: '',
+
+  // Addresses of the servers
+  /** The mall. */
+  baseUrl: environment.APP_BASE_URL,
+  Url: environment.APP_URL,
+  /** Orders of goods scanned in a shop. */
+  scanUrl: environment.APP_SCAN_URL,
+  /** Live rooms and short videos. */
+  wxUrl: environment.APP_WX_URL,
+  /** The agent programme. */
+  agentUrl: environment.APP_AGENT_URL,
+  agentUrlping: environment.APP_PING_URL,
+  wexaBaseUrl: environment.APP_WEXA_BASE_URL,
+  embeddedActivityCenter: environment.APP_EMBEDDED_ACTIVITY_CENTER,
+  /** The partner who issues shopping vouchers, and the token that he gave the mall. */
+  newVor: environment.APP_NEW_VOR,
+  vorToken: environment.APP_VOR_TOKEN,
+  newServiceCenter: environment.APP_NEW_SERVICECENTER,
+  /** The promotion market. */
+  promotion: environment.APP_PROMOTION,
+  promotionProxy: environment.APP_PROMOTION_PROXY,
+  /** The middle platform, which knows the goods explained in a live room. */
+  ztUrl: environment.APP_ZT_URL,
+  /** The one address of the meal-coupon server. */
+  couponUrl: environment.APP_COUPON_URL,
+
+  // Names by which others know this app
+  pnameVrelAnd: environment.APP_ANDROID_PACKAGE,
+  pnameDornikAnd: environment.APP_SIBLING_ANDROID_PACKAGE,
+  siblingIosAddress: environment.APP_SIBLING_IOS_ADDRESS,
+  wxwebappid: environment.APP_WECHAT_APP_ID,
+  SDKAppID: Number(environment.APP_IM_APP_ID),
+  portalAppId: environment.APP_PORTAL_APP_ID,
+
+  /** WeChat app pay is offered only while this is true. */
+  wxPayIsAppId: true,
+}
+
+/** Keys shared with the servers. They are never logged or shown. */
+export const sharedKeys = {
+  cipherKey: environment.APP_CIPHER_KEY,
+  cipherIv: environment.APP_CIPHER_IV,
+  /** Mixed into the signature of every request for an SMS code. */
+  messageKey: environment.APP_MESSAGE_KEY,
+}
+
+/** Base addresses that pages put in front of picture and file paths. */
+export const $globalData = {
+  imgurlVrel: environment.APP_IMAGES,
+  imgurlKelvo: environment.APP_IMAGES_KELVO,
+  imgurlKelvoOne: environment.APP_IMAGES_KELVO_ONE,
+  fileServiceBaseUrl: environment.APP_FILES,
+}

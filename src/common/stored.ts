@@ -1,0 +1,45 @@
+import { readStored, removeStored, store } from '@/kit'
+import type { OrderSkuData } from './skuData'
+import type { UserInfo } from './user'
+
+/**
+ * What the app keeps on the phone, by key. An area adds its own keys beside the code that owns them:
+ * `declare module '@/common/stored' { interface Stored { draft: Draft } }`
+ */
+export interface Stored {
+  /** The sign-in of the mall: its user, its token exactly as the login reply gave it, and a flag. */
+  userInfo: UserInfo
+  token: string
+  isLogin: boolean
+  /** Sign-ins of the other servers. */
+  promotionToken: string
+  syToken: string
+  userMealCouponInfo: { token?: string }
+  /** The promotion market's user. */
+  user: Record<string, unknown>
+  accessToken: string
+  accountId: string
+  /** Where login leads back to; used up by the login page. */
+  sourceRouteObj: { type: 'navigateTo' | 'redirectTo' | 'reLaunch' | 'switchTab'; url: string }
+  /** Consent to the privacy policy. */
+  privacy_agreed: boolean
+  /** The clipboard has been explained. */
+  Clipboard: boolean
+  /** The newest version that the server offers. */
+  appVersonName: string
+  /** Registration of this phone for push messages. */
+  registrationID: string
+  /** The goods chosen for an order. */
+  skuData: OrderSkuData
+  /** HTML that the rich-text page shows. */
+  richText: string
+}
+
+/** Reads a value; the empty text when nothing is stored. */
+export const getStored = <Key extends keyof Stored>(key: Key) => readStored(key) as Stored[Key] | ''
+
+export const setStored = <Key extends keyof Stored>(key: Key, value: Stored[Key]) => store(key, value)
+
+export const dropStored = (...keys: (keyof Stored)[]) => {
+  for (const key of keys) removeStored(key)
+}

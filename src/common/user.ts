@@ -1,0 +1,23 @@
+/** The account of the live and short-video portal that belongs to a user of the mall. */
+export interface LiveAccount {
+  /** Bearer token of the portal. */
+  accessToken: string
+  userId: string
+  kelvoUserId?: string
+  phone: string
+  accountId: string
+  accountName: string
+  accountAvatar: string
+  accountInfo?: { accountId: string; accountName: string; accountAvatar: string }
+}
+
+/** The signed-in user. A non-empty `userId` means signed in. */
+export interface UserInfo {
+  userId: string
+  token: string
+  phone: string
+  nickname: string
+  avatar: string
+  shopId?: string
+  dream?: LiveAccount
+}

@@ -1,0 +1,14 @@
+/** Whether a is a newer dotted version than b: numbers are compared from the left, then the longer one is newer. */
+export function isVersionNewer(a: string | number, b: string | number) {
+  if (!a || !b) return false
+  const [left, right] = [a, b].map((version) => String(version).split('.').map(Number)) as [
+    number[],
+    number[],
+  ]
+  for (const [index, part] of left.slice(0, right.length).entries()) {
+    const other = right[index]!
+    if (Number.isNaN(part) || Number.isNaN(other)) return false
+    if (part !== other) return part > other
+  }
+  return left.length > right.length
+}

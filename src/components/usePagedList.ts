@@ -1,0 +1,94 @@
+import { shallowReactive } from 'vue'
+import { Told, type ApiEnvelope, type ListPage } from '@/common/reply'
+
+export interface Paging {
+  pageNum: number
+  pageSize: number
+}
+
+type Reply<Row> = ApiEnvelope<ListPage<Row> | Row[] | null> | undefined
+
+export interface PagedList<Row = unknown> {
+  rows: Row[]
+  /** How many there are in all, where the server tells. */
+  readonly total: number | undefined
+  readonly loading: boolean
+  /** The last page that was asked for did not come. */
+  readonly failed: boolean
+  /** There is no further page. */
+  readonly ended: boolean
+  next: () => Promise<void>
+  /** Starts again from the first page; the rows stay until the new ones are there. */
+  reload: () => Promise<void>
+}
+
+/**
+ * A list that grows at its end. One page loads at a time; the number of the next rises only when a page has come,
+ * so that a failed one is asked for again; what arrives after a `reload` belongs to an earlier tab, filter or
+ * search and is dropped.
+ *
+ *   const orders = usePagedList((page) => api.listOrders({ status: tab.value, ...page }))
+ *   onLoad(orders.reload)
+ *   onReachBottom(orders.next)
+ *   watch(tab, orders.reload)
+ */
+export function usePagedList<Row>(load: (page: Paging) => Promise<Reply<Row>>, { pageSize = 10 } = {}) {
+  let pageNum = 1
+  let run = 0
+
+  async function ask() {
+    const asked = run
+    list.loading = true
+    list.failed = false
+    const reply = await load({ pageNum, pageSize }).catch((error: unknown) => {
+      if (!(error instanceof Told)) console.error(error)
+      return undefined
+    })
+    if (asked !== run) return
+    list.loading = false
+    if (!reply || reply.success === false) {
+      list.failed = true
+      return
+    }
+    const { rows, total, ended } = readPage(reply.data, pageNum, pageSize)
+    list.rows = pageNum === 1 ? rows : [...list.rows, ...rows]
+    list.total = total
+    list.ended = ended
+    pageNum++
+  }
+
+  const list = shallowReactive({
+    rows: [] as Row[],
+    total: undefined as number | undefined,
+    loading: false,
+    failed: false,
+    ended: false,
+    async next() {
+      if (!list.loading && !list.ended) await ask()
+    },
+    async reload() {
+      run++
+      pageNum = 1
+      list.ended = false
+      await ask()
+    },
+  })
+  return list as PagedList<Row>
+}
+
+/** Servers send pages in three shapes, or the whole list at once. */
+function readPage<Row>(data: ListPage<Row> | Row[] | null, pageNum: number, pageSize: number) {
+  if (!data || Array.isArray(data)) return { rows: data ?? [], total: data?.length ?? 0, ended: true }
+  const rows = ('list' in data ? data.list : 'records' in data ? data.records : data.rows) ?? []
+  const { total } = data
+  const pages = 'totalPage' in data ? data.totalPage : 'pages' in data ? data.pages : undefined
+  const more =
+    'hasNextPage' in data && data.hasNextPage !== undefined
+      ? data.hasNextPage
+      : pages !== undefined
+        ? pageNum < pages
+        : total !== undefined
+          ? pageNum * pageSize < total
+          : rows.length >= pageSize
+  return { rows, total, ended: !more || !rows.length }
+}

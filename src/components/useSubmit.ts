@@ -1,0 +1,28 @@
+import { ref } from 'vue'
+import { Told } from '@/common/reply'
+
+/**
+ * The action of a button that orders, pays or saves. From the tap until the answer further taps do nothing;
+ * `busy` lets the button show it.
+ *
+ *   const save = useSubmit(async () => { ... })
+ *   <button class="form-btn" :disabled="save.busy" @click="save()">保存</button>
+ */
+export function useSubmit<Args extends unknown[]>(action: (...args: Args) => Promise<unknown>) {
+  const running = ref(false)
+  async function submit(...args: Args) {
+    if (running.value) return
+    running.value = true
+    try {
+      await action(...args)
+    } catch (error) {
+      // Of a failed request the user has been told; the form stays as it is.
+      if (!(error instanceof Told)) throw error
+    } finally {
+      running.value = false
+    }
+  }
+  return Object.defineProperty(submit, 'busy', { get: () => running.value }) as typeof submit & {
+    readonly busy: boolean
+  }
+}

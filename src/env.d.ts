@@ -1,0 +1,39 @@
+/// <reference types="vite/client" />
+
+/** The settings of `.env`. */
+interface ImportMetaEnv {
+  readonly APP_BASE_URL: string
+  readonly APP_URL: string
+  readonly APP_AGENT_URL: string
+  readonly APP_PING_URL: string
+  readonly APP_WEXA_BASE_URL: string
+  readonly APP_EMBEDDED_ACTIVITY_CENTER: string
+  readonly APP_NEW_VOR: string
+  readonly APP_VOR_TOKEN: string
+  readonly APP_NEW_SERVICECENTER: string
+  readonly APP_PROMOTION: string
+  readonly APP_PROMOTION_PROXY: string
+  readonly APP_WX_URL: string
+  readonly APP_ZT_URL: string
+  readonly APP_COUPON_URL: string
+  readonly APP_SCAN_URL: string
+  readonly APP_IMAGES: string
+  readonly APP_IMAGES_KELVO: string
+  readonly APP_IMAGES_KELVO_ONE: string
+  readonly APP_FILES: string
+  readonly APP_CIPHER_KEY: string
+  readonly APP_CIPHER_IV: string
+  readonly APP_MESSAGE_KEY: string
+  readonly APP_PORTAL_APP_ID: string
+  readonly APP_ANDROID_PACKAGE: string
+  readonly APP_SIBLING_ANDROID_PACKAGE: string
+  readonly APP_SIBLING_IOS_ADDRESS: string
+  readonly APP_WECHAT_APP_ID: string
+  readonly APP_IM_APP_ID: string
+}
+
+declare module 'virtual:page-files' {
+  import type { Component } from 'vue'
+  /** The code of every built page, by the page's path. */
+  export const pageFiles: Record<string, () => Promise<{ default: Component }>>
+}

@@ -1,0 +1,45 @@
+type Handler = (...payload: never[]) => void
+
+/**
+ * Publishes events by name. Handlers run in the order in which they came, over the list as it stood when the
+ * publication began; those of "*" hear every event, its name first.
+ */
+export interface Emitter {
+  /** Returns the function that ends the subscription. */
+  on: (name: string, handler: Handler) => () => void
+  /** Removes one registration of the handler; without a handler, all of that name. */
+  off: (name: string, handler?: Handler) => void
+  emit: (name: string, ...payload: unknown[]) => void
+}
+
+export function createEmitter(): Emitter {
+  const handlers = new Map<string, Handler[]>()
+
+  const off: Emitter['off'] = (name, handler) => {
+    const list = handler && handlers.get(name)
+    if (!list) return void handlers.delete(name)
+    const at = list.indexOf(handler)
+    if (at >= 0) handlers.set(name, [...list.slice(0, at), ...list.slice(at + 1)])
+  }
+
+  return {
+    on(name, handler) {
+      handlers.set(name, [...(handlers.get(name) ?? []), handler])
+      return () => off(name, handler)
+    },
+    off,
+    emit(name, ...payload) {
+      const called: [Handler, unknown[]][] = [
+        ...(handlers.get(name) ?? []).map((handler): [Handler, unknown[]] => [handler, payload]),
+        ...(handlers.get('*') ?? []).map((handler): [Handler, unknown[]] => [handler, [name, ...payload]]),
+      ]
+      for (const [handler, values] of called) {
+        try {
+          ;(handler as (...values: unknown[]) => void)(...values)
+        } catch (error) {
+          console.error(error)
+        }
+      }
+    },
+  }
+}

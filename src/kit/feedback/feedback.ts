@@ -1,0 +1,93 @@
+import { nextTick, shallowReactive } from 'vue'
+
+/** Toast and loading mask share one place on the screen: the later one replaces the other. */
+export interface Notice {
+  kind: 'none' | 'toast' | 'loading'
+  text: string
+  icon: 'none' | 'success' | 'error'
+  /** Taps do not reach the page while it shows. */
+  mask: boolean
+}
+
+export interface ModalOptions {
+  title?: string
+  content?: string
+  confirmText?: string
+  cancelText?: string
+  showCancel?: boolean
+  confirmColor?: string
+  cancelColor?: string
+}
+
+interface Question {
+  id: number
+  answer: (value: number) => void
+}
+export type ModalQuestion = Question & ModalOptions
+export type SheetQuestion = Question & { title?: string; items: string[] }
+
+export const notice = shallowReactive<Notice>({ kind: 'none', text: '', icon: 'none', mask: false })
+export const modals = shallowReactive<ModalQuestion[]>([])
+export const sheets = shallowReactive<SheetQuestion[]>([])
+
+let ending: ReturnType<typeof setTimeout> | undefined
+let lastId = 0
+
+function show(next: Notice) {
+  clearTimeout(ending)
+  Object.assign(notice, next)
+}
+
+export interface ToastOptions {
+  icon?: Notice['icon']
+  mask?: boolean
+  duration?: number
+}
+
+/** Shows a text for a moment. The promise is kept as soon as the toast stands on the screen. */
+export async function toast(
+  text: string,
+  { icon = 'none', mask = false, duration = 2000 }: ToastOptions = {},
+) {
+  if (!text) return
+  show({ kind: 'toast', text, icon, mask })
+  ending = setTimeout(() => hide('toast'), duration)
+  await nextTick()
+}
+
+export const showLoading = (text = '', mask = true) => show({ kind: 'loading', text, icon: 'none', mask })
+export const hideLoading = () => hide('loading')
+export const hideToast = () => hide('toast')
+
+function hide(kind: Notice['kind']) {
+  if (notice.kind === kind) notice.kind = 'none'
+}
+
+/** Asks in a dialog; true when the person confirms. */
+export async function modal(options: ModalOptions) {
+  return (await ask(modals, options)) === 1
+}
+
+/** Offers a list from below; gives the index of the choice, or nothing. */
+export async function actionSheet(items: string[], title?: string) {
+  const choice = await ask(sheets, { items, title })
+  return choice < 0 ? undefined : choice
+}
+
+function ask<Asked extends object>(open: (Question & Asked)[], asked: Asked) {
+  return new Promise<number>((done) => {
+    const id = ++lastId
+    const answer = (value: number) => {
+      const at = open.findIndex((question) => question.id === id)
+      if (at >= 0) open.splice(at, 1)
+      done(value)
+    }
+    open.push({ ...asked, id, answer })
+  })
+}
+
+/** Takes everything off the screen, for a restart of the app. */
+export function clearFeedback() {
+  notice.kind = 'none'
+  for (const question of [...modals, ...sheets]) question.answer(-1)
+}

@@ -1,0 +1,44 @@
+/** The phone, as pages see it. */
+export * from './emitter'
+export * from './feedback/feedback'
+export * from './pages/address'
+export {
+  onBackPress,
+  onBarButton,
+  onHide,
+  onLoad,
+  onPageScroll,
+  onPullDownRefresh,
+  onReachBottom,
+  onReady,
+  onResize,
+  onShow,
+  onUnload,
+  usePage,
+  pageKey,
+  tell,
+  type Page,
+  type PageScroll,
+  type Route,
+} from './pages/page'
+export {
+  clearPages,
+  keyboard,
+  loadPage,
+  navigateBack,
+  openPage,
+  pages,
+  pressBack,
+  setMotion,
+  setUpPages,
+  stack,
+  topPage,
+  type Motion,
+  type OpenMethod,
+} from './pages/stack'
+export * from './request'
+export * from './rpx'
+export * from './storage'
+export * from './tabBar'
+export * from './phone/network'
+export { followHistory } from './pages/history'

@@ -1,0 +1,13 @@
+import { reactive } from 'vue'
+
+/** The bar of the tab pages, as the app changes it while it runs. */
+export const tabBar = reactive({ hidden: false, badges: {} as Record<number, string> })
+
+/** Sets the badge of a tab; an empty text or 0 removes it. */
+export function setTabBarBadge(index: number, text: string | number) {
+  if (text && text !== '0') tabBar.badges[index] = Number(text) > 99 ? '99+' : String(text)
+  else delete tabBar.badges[index]
+}
+
+export const hideTabBar = () => void (tabBar.hidden = true)
+export const showTabBar = () => void (tabBar.hidden = false)

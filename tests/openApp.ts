@@ -1,0 +1,106 @@
+import { fireEvent, within } from '@testing-library/vue'
+import { onTestFinished, vi } from 'vitest'
+import { startApp } from '@/app/start'
+import { navigateBack, stack, tell, topPage } from '@/kit'
+import { createBackend } from '../backend'
+import { pull } from '../backend/switches/page'
+
+interface Options {
+  /** One of the stand-in's people. */
+  as?: string
+  /** What the phone has stored already. */
+  stored?: Record<string, unknown>
+}
+
+const patience = { timeout: 5000 }
+
+/**
+ * Opens a page of the whole app on a fresh stand-in, in this process. What follows reads and taps as a person
+ * does: on the page that is on top, its popups and the app's notices.
+ */
+export async function openApp(address: string, { as, stored = {} }: Options = {}) {
+  // Time runs, and `pass` lets it run ahead.
+  vi.useFakeTimers({
+    shouldAdvanceTime: true,
+    toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval', 'Date'],
+  })
+  const backend = createBackend(import.meta.env)
+  const { world } = backend
+  const requests: { path: string; body: string }[] = []
+  vi.stubGlobal('fetch', async (input: RequestInfo | URL, init?: RequestInit) => {
+    const request = new Request(new URL(String(input), location.href), init)
+    requests.push({ path: new URL(request.url).pathname, body: await request.clone().text() })
+    const reply = await backend.fetch(request)
+    if (reply.headers.has('x-network')) throw new TypeError('Failed to fetch')
+    return reply
+  })
+
+  localStorage.clear()
+  const user = as && world.users.all.find((person) => person.name === as)
+  if (as && !user) throw new Error(`The stand-in knows nobody called ${as}`)
+  const kept = { privacy_agreed: true, ...(user && world.users.storedSignIn(user)), ...stored }
+  for (const [key, value] of Object.entries(kept)) localStorage.setItem(`mall.${key}`, JSON.stringify(value))
+
+  const root = document.body.appendChild(document.createElement('div'))
+  const app = await startApp(root, address)
+  onTestFinished(() => {
+    app.stop()
+    root.remove()
+  })
+
+  /** The page on top, or the whole screen for what lies over the pages. */
+  const page = () => document.querySelector<HTMLElement>(`[data-page="${topPage()?.id}"]`)!
+  const feedback = () => document.querySelector<HTMLElement>('.feedback')!
+  const screen = () => [feedback(), page()].map((part) => within(part))
+
+  async function find(what: string | RegExp) {
+    return vi.waitFor(() => {
+      for (const part of screen()) {
+        const found = [
+          ...part.queryAllByText(what),
+          ...part.queryAllByLabelText(what),
+          ...part.queryAllByPlaceholderText(what),
+        ]
+        if (found.length) return found[0]!
+      }
+      throw new Error(`"${what}" is not on the screen:\n${feedback().textContent} ${page()?.textContent}`)
+    }, patience)
+  }
+
+  return {
+    /** The stand-in's records. */
+    backend: world,
+    services: app.services,
+    /** What the app has asked the servers, in order. */
+    requests,
+    /** Runs a switch of the stand-in. */
+    pull: (label: string, value?: string) => pull(world, label, value),
+    page,
+    /** Waits until a text, label or placeholder stands on the screen. */
+    see: find,
+    /** Waits until it has gone. */
+    gone: (what: string | RegExp) =>
+      vi.waitFor(() => {
+        if (screen().some((part) => part.queryAllByText(what).length))
+          throw new Error(`"${what}" is still there`)
+      }, patience),
+    async tap(what: string | RegExp | Element) {
+      await fireEvent.click(what instanceof Element ? what : await find(what))
+    },
+    async fill(field: string | RegExp | Element, value: string) {
+      await fireEvent.update(field instanceof Element ? field : await find(field), value)
+    },
+    /** Waits until the page of this address is on top. */
+    at: (path: string) =>
+      vi.waitFor(() => {
+        const now = topPage()?.address
+        if (now !== path && now?.split('?')[0] !== path) throw new Error(`The page is ${now}, not ${path}`)
+      }, patience),
+    stack: () => stack.map((each) => each.address),
+    back: () => navigateBack(),
+    reachBottom: () => tell(topPage()!, 'reachBottom'),
+    pullDown: () => Promise.all(tell(topPage()!, 'pullDownRefresh')),
+    /** Lets time run ahead. */
+    pass: (time: number) => vi.advanceTimersByTimeAsync(time),
+  }
+}

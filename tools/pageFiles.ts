@@ -1,0 +1,40 @@
+import { existsSync } from 'node:fs'
+import type { Plugin } from 'vite'
+import { pages } from '../src/app/pages.ts'
+
+const name = 'virtual:page-files'
+
+/**
+ * Gives the app the code of every declared page that has been built, each loaded when the page opens. A page's
+ * file stands at its address: `/pages_user/order/search` is `src/pages_user/order/search.vue`.
+ */
+export function pageFiles(): Plugin {
+  const file = (path: string) => `/src/${path}.vue`
+  const declared = Object.entries(pages).flatMap(([folder, rows]) =>
+    Object.keys(rows).map((page) => `${folder}/${page}`),
+  )
+  let root = ''
+  return {
+    name: 'page-files',
+    configResolved(config) {
+      root = config.root
+    },
+    resolveId: (id) => (id === name ? `\0${name}` : undefined),
+    load(id) {
+      if (id !== `\0${name}`) return
+      const built = declared.filter((path) => existsSync(root + file(path)))
+      const lines = built.map((path) => `  '/${path}': () => import('${file(path)}'),`)
+      return `export const pageFiles = {\n${lines.join('\n')}\n}`
+    },
+    configureServer(server) {
+      const refresh = (changed: string) => {
+        if (!declared.some((path) => changed === root + file(path))) return
+        const module = server.moduleGraph.getModuleById(`\0${name}`)
+        if (module) server.moduleGraph.invalidateModule(module)
+        server.ws.send({ type: 'full-reload' })
+      }
+      server.watcher.on('add', refresh)
+      server.watcher.on('unlink', refresh)
+    },
+  }
+}
