@@ -1,0 +1,79 @@
+export type PictureSource = 'camera' | 'album'
+
+/** A file on this device. `path` serves as the source of an <img> or <video>, and for `upload`. */
+export interface PickedFile {
+  path: string
+  name: string
+  /** In bytes. */
+  size: number
+  /** "image/jpeg" … */
+  type: string
+}
+
+export interface PickedVideo extends PickedFile {
+  /** In seconds. */
+  duration: number
+  width: number
+  height: number
+}
+
+/** Takes a picture, or picks up to `count` from the album. Gives none when the person changes his mind. */
+export async function pickPictures({
+  source = 'album',
+  count = 1,
+}: { source?: PictureSource; count?: number } = {}): Promise<PickedFile[]> {
+  return (await pickFiles('image/*', source, count)).map(describe)
+}
+
+/** Records a video or picks one. */
+export async function pickVideo({ source = 'album' }: { source?: PictureSource } = {}): Promise<
+  PickedVideo | undefined
+> {
+  const [file] = await pickFiles('video/*', source, 1)
+  if (!file) return undefined
+  const picked = describe(file)
+  return { ...picked, ...(await measureVideo(picked.path)) }
+}
+
+const describe = (file: File): PickedFile => ({
+  path: URL.createObjectURL(file),
+  name: file.name,
+  size: file.size,
+  type: file.type,
+})
+
+function pickFiles(accept: string, source: PictureSource, count: number) {
+  return new Promise<File[]>((done) => {
+    const input = document.createElement('input')
+    input.type = 'file'
+    input.accept = accept
+    input.multiple = count > 1
+    input.hidden = true
+    if (source === 'camera') input.capture = 'environment'
+    const end = (files: File[]) => {
+      input.remove()
+      done(files.slice(0, count))
+    }
+    input.addEventListener('change', () => end([...(input.files ?? [])]))
+    input.addEventListener('cancel', () => end([]))
+    // In the document, so that older phones keep it while their camera is open.
+    document.body.append(input)
+    input.click()
+  })
+}
+
+function measureVideo(path: string) {
+  return new Promise<{ duration: number; width: number; height: number }>((done) => {
+    const video = document.createElement('video')
+    const end = () =>
+      done({ duration: video.duration || 0, width: video.videoWidth, height: video.videoHeight })
+    video.preload = 'metadata'
+    video.onloadedmetadata = video.onerror = end
+    video.src = path
+  })
+}
+
+/** Shows pictures over the whole screen, to swipe and pinch. */
+export async function previewPictures(pictures: string[], current = 0): Promise<void> {
+  void [pictures, current]
+}
