@@ -1,0 +1,35 @@
+import { readAddress } from '@/kit'
+
+const scheme = 'kelvoCommand://'
+
+/**
+ * A text that a person pastes into a chat to show a page of the app to someone who has the app too:
+ *
+ *   【快来和我一起加入zev吧！】kelvoCommand://%2Fpages_news%2FFranchise%3Fid%3D0 复制此条口令后，打开VozodIVA
+ */
+export const buildPassphrase = (headline: string, address: string) =>
+  `【${headline}】${scheme}${encodeURIComponent(address)} 复制此条口令后，打开VozodIVA`
+
+/** The pages that the app shares in this way. Anyone can write such a text, so it opens no other page. */
+const sharedPages = [
+  '/pages/subPackage/home/leafEatingGrass/franchise',
+  '/pages_news/Franchise',
+  '/pages_news/join',
+  '/pages/subPackage/Zemla/newsDetail',
+  '/pages_service/goodProductsZone/shareOfAllProducts',
+  '/pages_service/goodProductsZone/shareOfDesignatedProducts',
+  '/pages_goods/detail',
+  '/pages_live_app/live_room',
+]
+
+/** The page address in a passphrase; nothing for any other text. */
+export function readPassphrase(text: string) {
+  const written = text.split(scheme)[1]?.split('复制')[0]
+  if (!written) return undefined
+  try {
+    const address = decodeURIComponent(written).trim()
+    return sharedPages.includes(readAddress(address).path) ? address : undefined
+  } catch {
+    return undefined
+  }
+}
