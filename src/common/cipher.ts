@@ -1,4 +1,5 @@
 import { cbc } from '@noble/ciphers/aes.js'
+import type { RequestData } from '@/kit'
 import { sharedKeys } from './settings'
 
 /**
@@ -24,7 +25,7 @@ export function $decryptData<Value>(text: string | undefined) {
 }
 
 /** The header `x-signature` of a request's data; empty when there is nothing to sign. */
-export function signParams(data: object | null | undefined) {
+export function signParams(data: RequestData) {
   if (!data || JSON.stringify(data) === '{}') return ''
   const signed = Object.entries(data)
     .filter(([, value]) => value !== null && value !== undefined && value !== '')

@@ -11,9 +11,19 @@ export interface ApiEnvelope<Data = unknown> {
 const LoginExpiredCodes: unknown[] = [1011008, 1011004, 1011006]
 export const isLoginExpired = (code: unknown) => LoginExpiredCodes.includes(code)
 
+/** Which page of a list is asked for; some servers call its number `pageNo`. */
+export interface Paging {
+  pageNum: number
+  pageSize: number
+}
+export interface PagingByNo {
+  pageNo: number
+  pageSize: number
+}
+
 /** A page of a list, in the three shapes in which servers send it. */
 export type ListPage<Row> =
-  | { list: Row[]; pages?: number; hasNextPage?: boolean; total?: number }
+  | { list: Row[]; pages?: number; hasNextPage?: boolean; isLastPage?: boolean; total?: number }
   | { records: Row[]; total?: number; size?: number; current?: number; pages?: number }
   | { rows: Row[]; totalPage?: number; total?: number }
 

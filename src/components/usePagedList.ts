@@ -1,10 +1,5 @@
 import { shallowReactive } from 'vue'
-import { Told, type ApiEnvelope, type ListPage } from '@/common/reply'
-
-export interface Paging {
-  pageNum: number
-  pageSize: number
-}
+import { Told, type ApiEnvelope, type ListPage, type Paging } from '@/common/reply'
 
 type Reply<Row> = ApiEnvelope<ListPage<Row> | Row[] | null> | undefined
 
@@ -85,10 +80,12 @@ function readPage<Row>(data: ListPage<Row> | Row[] | null, pageNum: number, page
   const more =
     'hasNextPage' in data && data.hasNextPage !== undefined
       ? data.hasNextPage
-      : pages !== undefined
-        ? pageNum < pages
-        : total !== undefined
-          ? pageNum * pageSize < total
-          : rows.length >= pageSize
+      : 'isLastPage' in data && data.isLastPage !== undefined
+        ? !data.isLastPage
+        : pages !== undefined
+          ? pageNum < pages
+          : total !== undefined
+            ? pageNum * pageSize < total
+            : rows.length >= pageSize
   return { rows, total, ended: !more || !rows.length }
 }

@@ -11,7 +11,8 @@ export class NoReply extends Error {
   override name = 'NoReply'
 }
 
-export type RequestData = object | undefined | null
+/** The fields of a request; a bare text travels as JSON only. */
+export type RequestData = object | string | undefined | null
 
 export const formType = 'application/x-www-form-urlencoded'
 export const jsonType = 'application/json'

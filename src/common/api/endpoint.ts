@@ -17,9 +17,6 @@ import { useApp, type Services } from '../services'
  */
 type Endpoint = (services: Services) => (...body: never[]) => Promise<unknown>
 
-/** No record, any record, or the named one. */
-type Body<Sent> = [Sent] extends [void] ? [] : [body: Sent]
-
 type Bound<Catalogue extends Record<string, Endpoint>> = {
   [Name in keyof Catalogue]: ReturnType<Catalogue[Name]>
 }
@@ -36,43 +33,60 @@ export function bindApi<Catalogue extends Record<string, Endpoint>>(
 export const useApi = <Catalogue extends Record<string, Endpoint>>(catalogue: Catalogue) =>
   bindApi(catalogue, useApp())
 
+/** A record of fields; for a few operations a bare text. Without a type, the request carries nothing. */
+type Sendable = object | string | void
+
 export const json = { contentType: jsonType }
 
 /** The mall's server through `$http`: gives the reply's envelope, or nothing when none came. */
 export const mall =
-  <Data, Sent extends object | void = void>(path: string, options: MallOptions & { method?: string } = {}) =>
+  <Data, Sent extends Sendable = void>(path: string, options: MallOptions & { method?: string } = {}) =>
   ({ $http }: Services) =>
-  async (...[body]: Body<Sent>) =>
-    (await $http<Data>(path, options.method ?? 'POST', body as object, options))?.data
+  async (body: Sent) =>
+    (await $http<Data>(path, options.method ?? 'POST', body || undefined, options))?.data
+
+/** The same through `$http2`, which says nothing when no answer comes: the page shows it. */
+export const mall2 =
+  <Data, Sent extends Sendable = void>(path: string, options: MallOptions & { method?: string } = {}) =>
+  ({ $http2 }: Services) =>
+  async (body: Sent) =>
+    (await $http2<Data>(path, options.method ?? 'POST', body || undefined, options))?.data
 
 /** The mall's server through `apiPost`: gives the reply's envelope and fails when none came. */
 export const post =
-  <Data, Sent extends object | void = void>(path: string, options?: SendOptions) =>
+  <Data, Sent extends Sendable = void>(path: string, options?: SendOptions) =>
   ({ httplive }: Services) =>
-  (...[body]: Body<Sent>) =>
-    httplive.post<Data>(path, body as object, options)
+  (body: Sent) =>
+    httplive.post<Data>(path, body || undefined, options)
 
 /** Live rooms and short videos through `$wxhttps`: the envelope, or nothing when the portal refused. */
 export const portal =
-  <Data, Sent extends object | void = void>(path: string, options: MallOptions & { method?: string } = {}) =>
+  <Data, Sent extends Sendable = void>(path: string, options: MallOptions & { method?: string } = {}) =>
   ({ $wxhttps }: Services) =>
-  async (...[body]: Body<Sent>) =>
-    (await $wxhttps<Data>(path, options.method ?? 'POST', body as object, options))?.data
+  async (body: Sent) =>
+    (await $wxhttps<Data>(path, options.method ?? 'POST', body || undefined, options))?.data
 
 export const promotion =
-  <Data, Sent extends object | void = void>(path: string, options?: SendOptions) =>
+  <Data, Sent extends Sendable = void>(path: string, options?: SendOptions) =>
   ({ httplive }: Services) =>
-  (...[body]: Body<Sent>) =>
-    httplive.promotionPost<Data>(path, body as object, options)
+  (body: Sent) =>
+    httplive.promotionPost<Data>(path, body || undefined, options)
 
 export const scanOrder =
-  <Data, Sent extends object | void = void>(path: string, options?: SendOptions) =>
+  <Data, Sent extends Sendable = void>(path: string, options?: SendOptions) =>
   ({ httplive }: Services) =>
-  (...[body]: Body<Sent>) =>
-    httplive.scanOrderPost<Data>(path, body as object, options)
+  (body: Sent) =>
+    httplive.scanOrderPost<Data>(path, body || undefined, options)
 
 export const meal =
-  <Data, Sent extends object | void = void>(service: string, options?: MealOptions) =>
+  <Data, Sent extends Sendable = void>(service: string, options?: MealOptions) =>
   ({ mealCouponPost }: Services) =>
-  (...[body]: Body<Sent>) =>
-    mealCouponPost<Data>(service, body as object, options)
+  (body: Sent) =>
+    mealCouponPost<Data>(service, body || undefined, options)
+
+/** The middle platform: gives the payload alone. */
+export const platform =
+  <Data, Sent extends Sendable = void>(path: string, options?: SendOptions) =>
+  ({ httplive }: Services) =>
+  (body: Sent) =>
+    httplive.postZT<Data>(path, body || undefined, options)

@@ -1,0 +1,45 @@
+import type { ListPage, PagingByNo } from '../reply'
+import { json, post } from './endpoint'
+
+export interface FranchiseTopic {
+  /** Rich texts below and above the goods. */
+  franchiseContent: string
+  promotionContent: string
+  /** 1 shows who has joined. */
+  franchiseFlag: number
+  advertisingImg: string
+  /** Title and picture of the share card. */
+  name: string
+  shareImg: string
+}
+
+export interface FranchiseTopicProduct {
+  productId: string
+  imageUrl: string
+  productName: string
+  realSales: number
+  price: number | string
+}
+
+export interface AttractInvestEntry {
+  id: string
+  userName: string
+  phone: string
+  province: string
+  city: string
+  area: string
+}
+
+/** The pages on which the mall looks for new franchise stores. */
+export const recruitmentApi = {
+  getFranchiseTopicDetails: post<FranchiseTopic | null>('/api/common/mobile/franchise-topic/details', json),
+  listFranchiseTopicProducts: post<FranchiseTopicProduct[] | null, PagingByNo>(
+    '/api/common/mobile/franchise-topic/products',
+    json,
+  ),
+  pageAttractInvest: post<ListPage<AttractInvestEntry>, PagingByNo>(
+    '/api/common/mobile/attract-invest/page',
+    json,
+  ),
+  applyAttractInvest: post<null, object>('/api/mobile/attract-invest/apply', json),
+}

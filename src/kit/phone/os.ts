@@ -1,0 +1,9 @@
+import { Capacitor } from '@capacitor/core'
+
+/** The phone's operating system, also for a browser on a phone; empty on other machines. */
+export function osName(): 'ios' | 'android' | '' {
+  const app = Capacitor.getPlatform()
+  if (app === 'ios' || app === 'android') return app
+  if (/iPhone|iPad/.test(navigator.userAgent)) return 'ios'
+  return /Android/.test(navigator.userAgent) ? 'android' : ''
+}
