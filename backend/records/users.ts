@@ -1,37 +1,83 @@
 import type { UserInfo } from '../../src/common/user'
+import { picture } from '../pictures'
+import type { OwnShop } from './shops'
+import { createSignIns } from './signIns'
 
 /** A person with an account of the mall. */
 export interface User {
   /** By which tests and pictures sign in as him. */
   name?: string
+  /** What makes him worth signing in as. */
+  about?: string
   userId: string
   phone: string
   password: string
   nickname: string
   avatar: string
+  /** Advertising by other parties: on or off. */
+  adManagement: '1' | '0'
+  /** Who brought him here. */
+  inviterId?: string
+  /** His identity has been checked. */
+  verified?: boolean
+  /** The bank card that is bound to the account. */
+  bankCardCode?: string
+  /** What is left of his pick-up vouchers of the two kinds, in fen. */
+  vouchers: { lunvar: number; promotion: number }
+  /** His shop, or his application for one. */
+  shop?: OwnShop
+  /** What the live portal knows of him as an anchor. */
+  anchor?: { accountType: 0 | 1; verifyStatus: number; verifyReason: string }
+  /** Phones that push messages reach him on. */
+  pushIds: string[]
 }
 
-/** Accounts and who is signed in. Tokens begin with the scheme that the app sends back with them. */
-
+/** Accounts of the mall, and who is signed in. Tokens begin with the scheme that the app sends back with them. */
 export function createUsers(seeds: User[]) {
   const all = [...seeds]
-  const tokens = new Map<string, User>()
+  const signIns = createSignIns()
+  let lastId = 2000
+
   return {
     all,
-    byToken: (token: string | undefined) => tokens.get(token ?? ''),
-    signIn(user: User) {
-      const token = `Bearer ${crypto.randomUUID().replaceAll('-', '')}`
-      tokens.set(token, user)
-      return token
+    byId: (userId: string) => all.find((user) => user.userId === userId),
+    byPhone: (phone: string) => all.find((user) => user.phone === phone),
+    byToken: signIns.userOf,
+
+    register(phone: string, password: string, inviterId?: string) {
+      const user: User = {
+        userId: String(++lastId),
+        phone,
+        password,
+        nickname: `Tavix用户${phone.slice(-4)}`,
+        avatar: picture.avatar('1f423', lastId),
+        adManagement: '1',
+        inviterId,
+        vouchers: { lunvar: 0, promotion: 0 },
+        pushIds: [],
+      }
+      all.push(user)
+      return user
+    },
+    setPassword(user: User, password: string) {
+      user.password = password
+      signIns.endAllOf(user)
+    },
+
+    signIn: (user: User) => signIns.issue(user, 'Bearer '),
+    signOut: signIns.end,
+    /** Ends every sign-in: each next request is refused. */
+    endSignIns: signIns.endAll,
+
+    /** The record that a sign-in answers with. */
+    info(user: User, token: string): UserInfo {
+      const { userId, phone, nickname, avatar, adManagement, shop } = user
+      return { userId, token, phone, nickname, avatar, adManagement, shopId: shop?.ownShopId }
     },
     /** What the app keeps on the phone after a sign-in. */
     storedSignIn(user: User) {
       const token = this.signIn(user)
-      const { userId, phone, nickname, avatar } = user
-      return { token, isLogin: true, userInfo: { userId, token, phone, nickname, avatar } satisfies UserInfo }
+      return { token, isLogin: true, userInfo: this.info(user, token) }
     },
-    signOut: (token: string | undefined) => void tokens.delete(token ?? ''),
-    /** Ends every sign-in: each next request is refused. */
-    endSignIns: () => tokens.clear(),
   }
 }

@@ -1,5 +1,11 @@
-import { createUsers } from './users'
+import { addressBooks, createAddresses } from './addresses'
+import { agreements } from './agreements'
+import { configItems } from './configItems'
+import { orders } from './orders'
 import { people } from './people'
+import { createSignIns } from './signIns'
+import { createSmsCodes } from './smsCodes'
+import { createUsers } from './users'
 
 export type World = ReturnType<typeof createWorld>
 
@@ -11,5 +17,12 @@ export function createWorld() {
     /** Uploaded files by their name. */
     uploads: new Map<string, File>(),
     users: createUsers(people()),
+    /** Sign-ins of the live portal. */
+    liveSignIns: createSignIns(),
+    smsCodes: createSmsCodes(),
+    orders: orders(),
+    agreements: agreements(),
+    configItems: configItems(),
+    addresses: createAddresses(addressBooks),
   }
 }

@@ -19,5 +19,7 @@ export interface UserInfo {
   nickname: string
   avatar: string
   shopId?: string
+  /** Advertising by other parties: "1" on, "0" off. */
+  adManagement: '1' | '0'
   dream?: LiveAccount
 }

@@ -1,0 +1,7 @@
+import { form, mall, ok, refuse } from '../servers'
+
+mall.post('/api/common/agreement/getById', (c) => {
+  const { agrId } = form(c)
+  const found = c.var.world.agreements.find((agreement) => agreement.agrId === Number(agrId))
+  return found ? ok(c, found) : refuse(c, '协议不存在')
+})

@@ -1,0 +1,28 @@
+import { countOrders } from '../records/orders'
+import { form, mall, ok, signedIn } from '../servers'
+
+/** What the "mine" tab shows of its user, and what the mall's office has set for it. */
+
+mall.post('/api/common/listByCode', (c) => {
+  const { code = [] } = form<{ code: string[] }>(c)
+  return ok(
+    c,
+    c.var.world.configItems.filter(({ appCode }) => code.includes(appCode)),
+  )
+})
+
+mall.post('/api/vrelorder/ymOrderCount', signedIn, (c) => ok(c, countOrders(c.var.world.orders, c.var.user)))
+
+mall.post('/api/common/voucher/balance', signedIn, (c) => {
+  const { lunvar, promotion } = c.var.user.vouchers
+  return ok(c, { data: { pirnAvailableBalance: lunvar, tobruAvailableBalance: promotion } })
+})
+
+mall.post('/api/common/shop/queryMyShop', signedIn, (c) => ok(c, c.var.user.shop))
+
+mall.post('/api/bandingCard/user', signedIn, (c) => {
+  const { bankCardCode } = c.var.user
+  return ok(c, bankCardCode && c.var.cipher.seal({ bankCardCode }))
+})
+
+mall.post('/api/common/hotline/list', (c) => ok(c, [{ phone: '12315' }]))

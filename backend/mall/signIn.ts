@@ -1,0 +1,98 @@
+import { createHash } from 'node:crypto'
+import { form, mall, ok, refuse, signedIn, type Call } from '../servers'
+
+/** Registering, signing in and out, and what goes with an account's password. */
+
+const isPhone = (text: string | undefined): text is string => /^1[2-9]\d{9}$/.test(text ?? '')
+const opened = (c: Call, text: string | undefined) => (text ? c.var.cipher.open(text) : '')
+
+mall.post('/api/common/sendSmsCode', (c) => {
+  const { mobile, sign } = form(c)
+  if (!isPhone(mobile)) return refuse(c, '手机号不正确')
+  const expected = createHash('md5').update(`${mobile}:${c.var.settings.APP_MESSAGE_KEY}`).digest('hex')
+  if (sign !== expected) return refuse(c, '签名错误')
+  const code = c.var.world.smsCodes.send(mobile)
+  if (!code) return refuse(c, '验证码发送过于频繁，请稍后再试')
+  toPhone(c, { from: 'TavixAI', text: `【TavixAI】验证码 ${code}，5 分钟内有效，请勿告诉他人。` })
+  return ok(c, null, '验证码已发送')
+})
+
+/** A message that arrives on the phone itself, outside the app: the page around the app shows it. */
+const toPhone = (c: Call, message: { from: string; text: string }) =>
+  c.header('x-phone-message', encodeURIComponent(JSON.stringify(message)))
+
+mall.post('/api/common/passwordLogin', (c) => {
+  const { phone, pwd } = form(c)
+  const { users } = c.var.world
+  const user = users.byPhone(opened(c, phone))
+  if (!user) return refuse(c, '该手机号尚未注册')
+  if (user.password !== opened(c, pwd)) return refuse(c, '手机号或密码错误')
+  return ok(c, c.var.cipher.seal(users.info(user, users.signIn(user))), '登录成功')
+})
+
+mall.post('/api/common/logout', (c) => {
+  c.var.world.users.signOut(c.req.header('authorization'))
+  return ok(c)
+})
+
+/** Finds the person who recommends the app, by his id or phone. */
+mall.post('/api/common/omryuser/queryUserByIdtwo', (c) => {
+  const { user_Id } = form(c)
+  const user = c.var.world.users.all.find(({ userId, phone }) => user_Id === userId || user_Id === phone)
+  return user ? ok(c, user.userId) : refuse(c, '推荐人不存在')
+})
+
+mall.post('/api/common/addNewUserBySmsByReUserId', (c) => {
+  const { code, phone: sentPhone, pwd, relationUserId } = form(c)
+  const { users, smsCodes } = c.var.world
+  const phone = opened(c, sentPhone)
+  if (!isPhone(phone)) return refuse(c, '手机号不正确')
+  if (users.byPhone(phone)) return refuse(c, '该手机号已注册，请直接登录')
+  if (relationUserId && !users.byId(relationUserId)) return refuse(c, '推荐人不存在')
+  const password = opened(c, pwd)
+  if (password.length < 6) return refuse(c, '密码至少 6 位')
+  const complaint = smsCodes.complaint(phone, code)
+  if (complaint) return refuse(c, complaint)
+  smsCodes.spend(phone)
+  users.register(phone, password, relationUserId)
+  return ok(c, null, '注册成功')
+})
+
+mall.post('/api/common/omryuser/forgetPassword', (c) => {
+  const { phone = '', pwd = '', rePwd, code } = form(c)
+  const { users, smsCodes } = c.var.world
+  const user = users.byPhone(phone)
+  if (!user) return refuse(c, '该手机号尚未注册')
+  if (pwd !== rePwd) return refuse(c, '两次密码不一致')
+  if (pwd.length < 6) return refuse(c, '密码至少 6 位')
+  const complaint = smsCodes.complaint(phone, code)
+  if (complaint) return refuse(c, complaint)
+  smsCodes.spend(phone)
+  users.setPassword(user, pwd)
+  return ok(c, null, '密码已重置，请重新登录')
+})
+
+mall.post('/api/common/push/bind', signedIn, (c) => {
+  const { registrationId } = form(c)
+  if (registrationId && !c.var.user.pushIds.includes(registrationId)) c.var.user.pushIds.push(registrationId)
+  return ok(c)
+})
+
+/** Accepted when the user has an inviter already. */
+mall.post('/api/common/omryuser/queryInviter', signedIn, (c) =>
+  c.var.user.inviterId ? ok(c, { userId: c.var.user.inviterId }) : refuse(c, '暂未绑定邀请人'),
+)
+
+mall.post('/api/common/omryuser/bindInviter', signedIn, (c) => {
+  const { relation_userId } = form(c)
+  const { user, world } = c.var
+  const inviter = world.users.byId(String(relation_userId))
+  if (!inviter || inviter === user) return refuse(c, '邀请人不存在')
+  if (user.inviterId) return refuse(c, '您已绑定邀请人')
+  user.inviterId = inviter.userId
+  return ok(c, null, '绑定成功')
+})
+
+mall.post('/api/omryuser/realNameStatus', signedIn, (c) =>
+  c.var.user.verified ? ok(c) : refuse(c, '请先进行实名认证！', '0'),
+)

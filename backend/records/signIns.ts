@@ -1,0 +1,19 @@
+import type { User } from './users'
+
+/** Who is signed in to one of the servers, by the token that it gave him. */
+export function createSignIns() {
+  const tokens = new Map<string, User>()
+  return {
+    issue(user: User, scheme = '') {
+      const token = `${scheme}${crypto.randomUUID().replaceAll('-', '')}`
+      tokens.set(token, user)
+      return token
+    },
+    userOf: (token: string | undefined) => tokens.get(token ?? ''),
+    end: (token: string | undefined) => void tokens.delete(token ?? ''),
+    endAllOf(user: User) {
+      for (const [token, owner] of tokens) if (owner === user) tokens.delete(token)
+    },
+    endAll: () => tokens.clear(),
+  }
+}
