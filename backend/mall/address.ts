@@ -1,0 +1,54 @@
+import type { AddressForm } from '../../src/common/api/address'
+import type { AddressFields } from '../records/addresses'
+import { regions } from '../records/regions'
+import { form, listPage, mall, ok, refuse, signedIn } from '../servers'
+
+mall.post('/api/common/address/getAddress', (c) => ok(c, { areaData: regions }))
+
+mall.post('/api/mobile/user-address/list', signedIn, (c) => {
+  const { nameOrPhone = '', pageNum, pageSize } = form(c)
+  const found = c.var.world.addresses
+    .of(c.var.user.userId)
+    .filter(({ name, phone }) => name.includes(nameOrPhone) || phone.includes(nameOrPhone))
+  const { list, hasNextPage } = listPage(found, pageNum, pageSize)
+  return ok(c, { list, isLastPage: !hasNextPage })
+})
+
+mall.post('/api/mobile/user-address/default', signedIn, (c) =>
+  ok(c, c.var.world.addresses.of(c.var.user.userId)[0]),
+)
+
+/** The record's fields in a form; nothing when one is missing. */
+function fieldsOf(sent: Partial<Record<keyof AddressForm, string>>): AddressFields | undefined {
+  const { name, phone, province, city, county, detailed, isDefault } = sent
+  if (!name || !phone || !province || !city || !county || !detailed) return undefined
+  return { name, phone, province, city, county, detailed, is_default: isDefault === '1' }
+}
+
+mall.post('/api/mobile/user-address/add', signedIn, (c) => {
+  const fields = fieldsOf(form(c))
+  if (!fields) return refuse(c, '请填写完整的收货信息')
+  c.var.world.addresses.add(c.var.user.userId, fields)
+  return ok(c, null, '新增成功')
+})
+
+mall.post('/api/mobile/user-address/update', signedIn, (c) => {
+  const { addresses } = c.var.world
+  const address = addresses.find(c.var.user.userId, form(c).id ?? '')
+  if (!address) return refuse(c, '该地址已被删除')
+  const fields = fieldsOf(form(c))
+  if (!fields) return refuse(c, '请填写完整的收货信息')
+  addresses.change(address, fields)
+  return ok(c, null, '修改成功')
+})
+
+mall.post('/api/mobile/user-address/delete', signedIn, (c) => {
+  c.var.world.addresses.remove(c.var.user.userId, [form(c).id ?? ''])
+  return ok(c, null, '删除成功')
+})
+
+mall.post('/api/mobile/user-address/batch-delete', signedIn, (c) => {
+  const { ids = [] } = form<{ ids: string[] }>(c)
+  c.var.world.addresses.remove(c.var.user.userId, ids)
+  return ok(c, null, '删除成功')
+})

@@ -1,0 +1,21 @@
+import { areaList } from '@vant/area-data'
+import type { Province } from '../../src/common/api/address'
+
+/** Municipalities have no city: the official list has "市辖区" in its place. */
+const municipalities = ['11', '12', '31', '50']
+const cityName = (code: string, name: string) =>
+  municipalities.includes(code.slice(0, 2)) && code.slice(2, 4) === '01' ? '市辖区' : name
+
+const below = (list: Record<string, string>, code: string, digits: number) =>
+  Object.entries(list).filter(([each]) => each.startsWith(code.slice(0, digits)))
+
+/** The country's provinces, cities and counties with their official codes. */
+export const regions: Province[] = Object.entries(areaList.province_list).map(([provinceId, province]) => ({
+  province,
+  provinceId,
+  cityMap: below(areaList.city_list, provinceId, 2).map(([cityId, city]) => ({
+    city: cityName(cityId, city),
+    cityId,
+    areaMap: below(areaList.county_list, cityId, 4).map(([areaId, area]) => ({ area, areaId })),
+  })),
+}))
