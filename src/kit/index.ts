@@ -1,6 +1,7 @@
 /** The phone, as pages see it. */
 export * from './emitter'
 export * from './feedback/feedback'
+export * from './layers'
 export * from './pages/address'
 export {
   onBackPress,
@@ -41,9 +42,11 @@ export * from './request'
 export * from './rpx'
 export * from './storage'
 export * from './tabBar'
+export * from './phone/clipboard'
 export * from './phone/network'
 export * from './phone/os'
 export * from './phone/permissions'
 export * from './phone/pictures'
+export * from './phone/play/play'
 export * from './phone/settings'
 export { followHistory } from './pages/history'

@@ -1,4 +1,5 @@
 import { nextTick, shallowReactive } from 'vue'
+import { layers } from '../layers'
 
 /** Toast and loading mask share one place on the screen: the later one replaces the other. */
 export interface Notice {
@@ -86,8 +87,21 @@ function ask<Asked extends object>(open: (Question & Asked)[], asked: Asked) {
   })
 }
 
+/** A back press closes what lies on top. Answers whether anything lay over the pages. */
+export function closeTop() {
+  const [sheet, question, layer] = [sheets.at(-1), modals.at(-1), layers.at(-1)]
+  if (sheet) sheet.answer(-1)
+  else if (question) {
+    // One that leaves no choice stays.
+    if (question.showCancel !== false) question.answer(0)
+  } else if (layer) layer.back()
+  else return false
+  return true
+}
+
 /** Takes everything off the screen, for a restart of the app. */
 export function clearFeedback() {
   notice.kind = 'none'
+  layers.splice(0)
   for (const question of [...modals, ...sheets]) question.answer(-1)
 }

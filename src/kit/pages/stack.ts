@@ -1,4 +1,5 @@
 import { markRaw, nextTick, reactive, shallowReactive } from 'vue'
+import { closeTop } from '../feedback/feedback'
 import { addressOf, readAddress } from './address'
 import { createPage, tell, type Page, type Route } from './page'
 
@@ -127,7 +128,7 @@ export async function navigateBack(steps = 1) {
 /** The back key, the browser's back button and the edge swipe. Answers whether a page went. */
 export function pressBack() {
   const page = topPage()
-  if (!page) return false
+  if (closeTop() || !page) return false
   if (tell(page, 'backPress').some((taken) => taken === true)) return false
   if (page.route.leavesApp) {
     frame.onExitPress()

@@ -1,0 +1,42 @@
+import type { Component } from 'vue'
+import { showLayer } from '../../layers'
+
+export interface PlayDetails {
+  /** In yuan, shown large. */
+  amount?: string
+  text?: string
+  icon?: Component
+  /** The colour by which people know the service. */
+  colour?: string
+}
+
+const decided: string[] = []
+
+/** Decides the next played screens beforehand, each by the text of its choice. For tests. */
+export const willChoose = (...choices: string[]) => void decided.push(...choices)
+
+/**
+ * Plays a service of the phone that a browser does not have: shows the phone's screen for it and lets the person
+ * choose how it ends. A back press and a tap beside the sheet take the last choice.
+ *
+ *   const outcome = await play('微信支付', { 支付: 'paid', 取消: 'cancelled' }, { amount: '12.00' })
+ */
+export async function play<Outcome>(
+  title: string,
+  choices: Record<string, Outcome>,
+  details: PlayDetails = {},
+): Promise<Outcome> {
+  const texts = Object.keys(choices)
+  const outcomes = Object.values(choices)
+  const next = decided.shift()
+  if (next !== undefined) {
+    if (!texts.includes(next)) throw new Error(`"${title}" offers ${texts.join(', ')}, not "${next}"`)
+    return outcomes[texts.indexOf(next)] as Outcome
+  }
+  const chosen = await showLayer(
+    () => import('./PlaySheet.vue'),
+    { title, choices: texts, ...details },
+    texts.length - 1,
+  )
+  return outcomes[chosen] as Outcome
+}
