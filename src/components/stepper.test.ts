@@ -1,0 +1,73 @@
+import { cleanup, fireEvent, render } from '@testing-library/vue'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import Stepper from './stepper.vue'
+
+beforeEach(() => void vi.useFakeTimers())
+afterEach(() => {
+  cleanup()
+  vi.useRealTimers()
+})
+
+function open(props: object) {
+  const view = render(Stepper, { props })
+  const field = view.getByLabelText<HTMLInputElement>('数量')
+  return {
+    field,
+    emitted: view.emitted,
+    tap: (name: string) => fireEvent.click(view.getByLabelText(name)),
+    async type(text: string) {
+      await fireEvent.update(field, text)
+      await fireEvent.blur(field)
+    },
+    setProps: view.rerender,
+  }
+}
+
+it('counts a quick series of taps as one step, in the direction of the last', async () => {
+  const { field, tap, emitted } = open({ value: 3 })
+  for (const name of ['增加', '增加', '减少']) await tap(name)
+  await vi.advanceTimersByTimeAsync(100)
+  expect(field.value).toBe('2')
+  expect(emitted()).toMatchObject({ reduce: [[2]] })
+  expect(emitted().plus).toBeUndefined()
+})
+
+it.each([
+  [{}, '007', 7],
+  [{}, '-5', 5],
+  [{}, '2.7', 2],
+  [{}, '', 1],
+  [{}, 'x', 1],
+  [{}, '5000', 999],
+  [{ room: true, max: 9999 }, '05', 5],
+  [{ room: true, max: 9999 }, '-3', 1],
+  [{ room: true, max: 9999 }, '20000', 9999],
+])('with %o takes "%s" for %i', async (props, text, quantity) => {
+  const { field, type, emitted } = open(props)
+  await type(text)
+  expect(field.value).toBe(String(quantity))
+  expect(emitted()['room' in props ? 'change' : 'blurCallBabk']?.at(-1)).toEqual([quantity])
+})
+
+it('lets the field be emptied while typing', async () => {
+  const { field, emitted } = open({ value: 12 })
+  await fireEvent.update(field, '')
+  expect(field.value).toBe('')
+  expect(emitted().changeCallBabk).toEqual([[1]])
+})
+
+it('brings a typed quantity within the stock before it counts a tap', async () => {
+  const { field, type, tap } = open({ max: 5 })
+  await type('80')
+  await tap('减少')
+  await vi.advanceTimersByTimeAsync(100)
+  expect(field.value).toBe('4')
+})
+
+it('counts every tap in a live room, and begins again with a new stock', async () => {
+  const { field, tap, setProps, emitted } = open({ room: true, max: 3 })
+  for (const name of ['增加', '增加', '增加']) await tap(name)
+  expect(emitted().change).toEqual([[2], [3]])
+  await setProps({ max: 5 })
+  expect(field.value).toBe('1')
+})

@@ -1,0 +1,76 @@
+import {
+  computed,
+  onScopeDispose,
+  reactive,
+  ref,
+  shallowRef,
+  toValue,
+  watch,
+  type MaybeRefOrGetter,
+} from 'vue'
+import { onHide, onShow } from '@/kit'
+
+/** One clock for all countdowns of the app; it runs while somebody looks at it. */
+const now = shallowRef(0)
+let watchers = 0
+let ticking: ReturnType<typeof setInterval> | undefined
+
+const tick = () => (now.value = Date.now())
+
+function look() {
+  tick()
+  if (watchers++ === 0) ticking = setInterval(tick, 1000)
+  return () => {
+    if (--watchers === 0) clearInterval(ticking)
+  }
+}
+
+const twoDigits = (number: number) => String(Math.floor(number)).padStart(2, '0')
+
+/**
+ * The time left until a moment (in ms since 1970; without one nothing counts). Parts are texts of two digits;
+ * `hours` go up to 23 beside `days`, in `text` they are not capped. The clock rests while the page is hidden:
+ * an end that passed meanwhile is reported when the page shows again.
+ *
+ *   const left = useCountdown(() => order.deadline, reload)
+ *   {{ left.text }}  or  {{ left.days }}天{{ left.hours }}时{{ left.minutes }}分
+ */
+export function useCountdown(end: MaybeRefOrGetter<number | undefined>, onEnd?: () => void) {
+  const looking = ref(false)
+  let leave: (() => void) | undefined
+  const rest = () => {
+    leave?.()
+    leave = undefined
+    looking.value = false
+  }
+  onShow(() => {
+    leave ??= look()
+    looking.value = true
+  })
+  onHide(rest)
+  onScopeDispose(rest)
+
+  tick()
+  const until = computed(() => toValue(end))
+  const total = computed(() => Math.max(0, Math.ceil(((until.value ?? 0) - now.value) / 1000)))
+
+  let told: number | undefined
+  watch([looking, until, total], () => {
+    if (!looking.value || !until.value || total.value || told === until.value) return
+    told = until.value
+    onEnd?.()
+  })
+
+  return reactive({
+    /** Whole seconds. */
+    total,
+    days: computed(() => twoDigits(total.value / 86400)),
+    hours: computed(() => twoDigits((total.value / 3600) % 24)),
+    minutes: computed(() => twoDigits((total.value / 60) % 60)),
+    seconds: computed(() => twoDigits(total.value % 60)),
+    /** "26:00:09" */
+    text: computed(() =>
+      [total.value / 3600, (total.value / 60) % 60, total.value % 60].map(twoDigits).join(':'),
+    ),
+  })
+}
