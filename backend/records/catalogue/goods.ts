@@ -1,0 +1,70 @@
+import { productTypes } from './categories'
+import { goodsTable } from './goodsTable'
+import { readGoods } from './readGoods'
+import type { Stocked } from './stock'
+
+/** A specification of goods: what is ordered. All prices are in fen. */
+export interface Sku extends Stocked {
+  id: string
+  name: string
+  price: number
+  /** What a franchise store pays for it. */
+  cost: number
+  picture: string
+}
+
+export interface Goods {
+  id: string
+  shopId: string
+  typeId: string
+  name: string
+  /** One line on why to buy it. */
+  point: string
+  /** The main picture first. */
+  pictures: string[]
+  video?: string
+  /** The description, as HTML. */
+  detail: string
+  /** 0 ordinary, 1 for pick-up vouchers, 3 sold directly by its maker. */
+  productType: 0 | 1 | 3
+  /** 1 and 4 are shared goods; 4 with the product type 1 are voucher goods. */
+  salesModeId?: 1 | 4
+  /** Belongs to the programme for franchise stores. */
+  franchise: boolean
+  state: 'selling' | 'coming' | 'off' | 'stopped' | 'expired'
+  /** 1 pick-up at the shop, 2 parcel, 3 courier in the same city. */
+  delivery: string
+  /** The fewest pieces of an order. */
+  minimum: number
+  refundable: boolean
+  /** Can be paid with points. */
+  supportsPoints: boolean
+  marketPrice: number
+  listedAt: number
+  skus: Sku[]
+}
+
+const seeds = readGoods(goodsTable, productTypes)
+
+export function createGoods() {
+  const all = seeds.map((goods): Goods => ({ ...goods, skus: goods.skus.map((sku) => ({ ...sku })) }))
+  return {
+    all,
+    byId: (id: string | undefined) => all.find((goods) => goods.id === id),
+    /** The first goods whose name holds this text. */
+    named: (text: string) => all.find((goods) => goods.name.includes(text)),
+    /** A specification with the goods that it belongs to. */
+    bySku(id: string | undefined) {
+      for (const goods of all) {
+        const sku = goods.skus.find((each) => each.id === id)
+        if (sku) return { goods, sku }
+      }
+      return undefined
+    },
+  }
+}
+
+export const stockOf = (goods: Goods) => goods.skus.reduce((sum, sku) => sum + sku.stock, 0)
+export const soldOf = (goods: Goods) => goods.skus.reduce((sum, sku) => sum + sku.sold, 0)
+export const lowestPrice = (goods: Goods) => Math.min(...goods.skus.map((sku) => sku.price))
+export const isListed = (goods: Goods) => goods.state === 'selling' || goods.state === 'coming'

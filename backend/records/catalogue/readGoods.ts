@@ -1,0 +1,145 @@
+import { picture } from '../../pictures'
+import type { ProductType } from './categories'
+import { codePoints } from './emoji'
+import type { Goods, Sku } from './goods'
+import { shopSeeds } from './shops'
+
+/** What a mark behind a line of the table changes. */
+const marks: Record<string, Partial<Goods>> = {
+  voucher: { productType: 1, salesModeId: 4 },
+  shared: { salesModeId: 1 },
+  direct: { productType: 3 },
+  franchise: { franchise: true },
+  coming: { state: 'coming' },
+  off: { state: 'off' },
+  stopped: { state: 'stopped' },
+  expired: { state: 'expired' },
+  soldout: {},
+  pickup: { delivery: '1' },
+  both: { delivery: '1,2' },
+  local: { delivery: '1,3' },
+  min2: { minimum: 2 },
+  points: { supportsPoints: true },
+  norefund: { refundable: false },
+  video: { video: '/files/videos/goods.webm' },
+}
+
+export function readGoods(table: Record<string, string>, types: ProductType[]) {
+  let count = 0
+  return Object.entries(table).flatMap(([shopId, lines]) => {
+    let typeId = ''
+    return lines
+      .trim()
+      .split('\n')
+      .flatMap((line) => {
+        if (!line.startsWith('#')) return readLine(line, 10_001 + count++, shopId, typeId)
+        const type = types.find(({ name }) => name === line.slice(2))
+        if (!type) throw new Error(`There is no product type "${line.slice(2)}"`)
+        typeId = type.id
+        return []
+      })
+  })
+}
+
+function readLine(line: string, number: number, shopId: string, typeId: string): Goods {
+  const [title = '', point = '', specifications = '', marked = ''] = line.split(' | ')
+  const gap = title.indexOf(' ')
+  const name = title.slice(gap + 1)
+  const emoji = codePoints(title.slice(0, gap))
+  const id = String(number)
+  const tone = number % 8
+  const marksOfLine = marked.split(' ').filter(Boolean)
+  const random = numbersFrom(number)
+
+  const skus = readSpecifications(specifications).map(({ spec, price, look }, index): Sku => ({
+    id: `${id}${String(index + 1).padStart(2, '0')}`,
+    name: spec,
+    price,
+    cost: Math.round(price * 0.7),
+    picture: picture.goods(emoji, tone + look),
+    stock: marksOfLine.includes('soldout') ? 0 : random(12, 600),
+    sold: random(3, random(40, 9000)),
+  }))
+  const first = skus[0]
+  if (!first) throw new Error(`Goods without a specification: ${line}`)
+
+  return {
+    id,
+    shopId,
+    typeId,
+    name,
+    point,
+    pictures: [0, 1, 2, 3].map((view) => picture.goods(emoji, tone, view)),
+    detail: describe(name, point, emoji, tone),
+    productType: 0,
+    franchise: false,
+    state: 'selling',
+    delivery: shopSeeds.find((shop) => shop.id === shopId)?.delivery ?? '2',
+    minimum: 1,
+    refundable: true,
+    supportsPoints: false,
+    marketPrice: Math.round((first.price * random(115, 160)) / 1000) * 10,
+    listedAt: Date.UTC(2026, 0, 1) - random(1, 300) * 86_400_000,
+    skus,
+    ...Object.assign({}, ...marksOfLine.map(markNamed)),
+  }
+}
+
+function markNamed(mark: string) {
+  const meaning = marks[mark]
+  if (!meaning) throw new Error(`There is no mark "${mark}"`)
+  return meaning
+}
+
+interface Specification {
+  spec: string
+  price: number
+  /** Counts the first part: "米白 M" and "米白 L" look alike. */
+  look: number
+}
+
+const priced = /^(.*) ([\d./]+)$/
+const fen = (yuan = '') => Math.round(Number(yuan) * 100)
+
+function readSpecifications(text: string): Specification[] {
+  const [, names = '', prices = ''] = priced.exec(text) ?? []
+  const [first, second] = names.split(' × ')
+  if (first && second) {
+    const each = prices.split('/')
+    return first
+      .split('/')
+      .flatMap((one, look) =>
+        second
+          .split('/')
+          .map((two, place) => ({ spec: `${one} ${two}`, price: fen(each[place] ?? each[0]), look })),
+      )
+  }
+  return text.split(', ').map((part, look) => {
+    const [, spec = '', price] = priced.exec(part) ?? []
+    if (!spec) throw new Error(`A specification needs a name and a price: ${part}`)
+    return { spec, price: fen(price), look }
+  })
+}
+
+/** Numbers that look like chance and are the same every time. */
+function numbersFrom(seed: number) {
+  let state = seed * 2_654_435_761
+  return (from: number, to: number) => {
+    state = (Math.imul(state ^ (state >>> 15), 2_246_822_519) + 374_761_393) >>> 0
+    return from + (state % Math.max(1, to - from + 1))
+  }
+}
+
+const promises = [
+  ['产地直采', '从源头到你家，少一道转手'],
+  ['安心到家', '坏损包赔 · 七天无忧'],
+]
+
+const describe = (name: string, point: string, emoji: string, tone: number) =>
+  `<p>${point}</p>` +
+  [[name.split(' ')[0] ?? name, point], ...promises]
+    .map(
+      ([title = '', text = ''], index) =>
+        `<img src="${picture.story(title, text, emoji, tone + index)}" alt="${title}">`,
+    )
+    .join('')

@@ -1,0 +1,44 @@
+import { mall, mall2 } from './endpoint'
+import type { Yuan } from './goods'
+
+/** Whether a line can be bought: 1 yes, 2 expired, 3 off the shelf, 4 no longer sold, 5 sold out, 0 not yet. */
+export type CanBuy = 0 | 1 | 2 | 3 | 4 | 5
+
+export interface CartLine {
+  /** The specification's id, sent back as `repositoryId`. */
+  id: string
+  product_id: string
+  image_url: string
+  product_name: string
+  product_detail_group_name: string
+  price: Yuan
+  /** Pieces in the cart. */
+  count: number
+  /** Pieces that the shop has. */
+  kcount: number
+  canBuy: CanBuy
+  is_one: number
+}
+
+export interface CartShop {
+  shop_id: string
+  name: string
+  products: CartLine[]
+}
+
+/** Lines to take out of the cart. */
+export type CartRemoval = { repositoryId: string; count: number }[]
+
+type Owner = { userId: string }
+
+export const cartApi = {
+  getCartGoods: mall2<CartShop[] | null, Owner & { selectedGids: '' }>('/api/shopcart/getCartGoods'),
+  /** The number of lines, for the badge. */
+  getCartCount: mall<number, Owner>('/api/shopcart/getCartCount'),
+  addCartGoods: mall<null, Owner & { repositoryId: string; count: number }>('/api/shopcart/addCartGoods'),
+  modifyCartGoodsCount: mall<null, Owner & { repositoryId: string; beforeCount: number; afterCount: number }>(
+    '/api/shopcart/modifyCartGoodsCount',
+  ),
+  /** `repositoryInfo` is a `CartRemoval` as JSON text. */
+  removeCartGoods: mall<null, Owner & { repositoryInfo: string }>('/api/shopcart/removeCartGoods'),
+}

@@ -1,0 +1,91 @@
+import type { ListPage, Paging } from '../reply'
+import { json, mall, mall2, post } from './endpoint'
+import type { GoodsOrder, Yuan } from './goods'
+
+/** Shops as shoppers see them. A merchant's own shop is in `shop.ts`. */
+export interface ShopFront {
+  id: string
+  logoUrl: string
+  name: string
+  address: string
+  phone: string
+  /** Stars, with one decimal. */
+  score: string
+  businessHours: string
+}
+
+/** A shop in search results. */
+export interface ShopCard {
+  id: string
+  name: string
+  address: string
+  avatar: string
+}
+
+/** A shop's credentials, which arrive encrypted: pictures, and several addresses joined by commas. */
+export interface ShopQualification {
+  logoUrl: string
+  companyName: string
+  shopName: string
+  realName: string
+  businessImageUrl: string
+  foodBusinessLicenseUrl: string
+  foodProductionLicenseUrl: string
+  productReportUrl: string
+  otherQualification: string
+}
+
+/** A short video of goods or of a shop. The record of a shop's video has no goods in it. */
+export interface GoodsVideoItem {
+  id?: string
+  aiVideoUrl: string
+  videoImg: string
+  productId: string
+  productName: string
+  productPrice: Yuan
+  /** What is left of the goods. */
+  productCount: number | ''
+  videoType: 'goods' | 'shop'
+}
+
+export interface ShopVideos {
+  shopProductVideoVos: Omit<GoodsVideoItem, 'videoType'>[]
+  /** The shop's own video. */
+  videoUrl: string
+}
+
+/** Goods of the voucher mall. */
+export interface PointGood {
+  id: string
+  image_url: string
+  name: string
+  salesModeId: number | null
+  /** 1 for pick-up vouchers, 0 green sale. */
+  productType: number
+  sales_volume: number
+  price: Yuan
+}
+
+type Collected = { userId: string; shopId: string }
+
+export const shopsApi = {
+  /** A list of one. */
+  queryShop: mall<ShopFront[], { shopId: string }>('/api/common/shop/queryShop', { withAuth: false }),
+  queryShopQualification: mall<string | null, { shopId: string }>('/api/shop/queryShopQualification'),
+  listShopVideos: post<ShopVideos | null, { id: string }>('/api/common/mobile/product/shop-video-list', json),
+  searchShops: mall2<ListPage<ShopCard>, Paging & { userId: string; shopName: string; shopTypeId: 9 }>(
+    '/api/common/shop/searchShop',
+  ),
+
+  /** Succeeds when the user has collected the shop. */
+  isShopCollected: mall2<null, Collected>('/api/shop/isCollected'),
+  collectShop: mall<null, Collected>('/api/shop/collect'),
+  cancelShopCollect: mall<null, { userId: string; shopIds: string }>('/api/shop/cancelCollect'),
+
+  /** The shop that is the voucher mall, and its goods. */
+  queryPointsMall: post<ShopFront | null, object>('/api/queryPointsMall'),
+  pageIntegralGoods: post<ListPage<PointGood>, Paging & GoodsOrder & { id: string; productType: 0 | 1 }>(
+    '/api/center/pageIntegralGoods',
+    json,
+  ),
+}
