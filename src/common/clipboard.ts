@@ -1,0 +1,18 @@
+import { copyText, hideToast, modal, toast } from '@/kit'
+import { getStored, setStored } from './stored'
+
+/** Copies a text, after the use of the clipboard has been explained once. Tells whether it was copied. */
+export async function $checkAndSetStorage(text: string, showToast = true) {
+  if (getStored('Clipboard') !== true) {
+    const agreed = await modal({
+      title: 'Tavix对剪切板权限申请说明',
+      content: '便于快捷复制粘贴文本内容',
+    })
+    setStored('Clipboard', agreed)
+    if (!agreed) return false
+  }
+  const copied = await copyText(text)
+  if (copied && showToast) void toast('复制成功')
+  else if (copied) hideToast()
+  return copied
+}

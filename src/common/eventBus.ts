@@ -1,0 +1,49 @@
+import { onScopeDispose } from 'vue'
+import { createEmitter } from '@/kit'
+import type { AddressRecord } from './api/address'
+
+/**
+ * What pages tell each other, by name, with what they say. An area adds its own beside the code that owns them:
+ * `declare module '@/common/eventBus' { interface AppEvents { draftSaved: { id: string } } }`
+ */
+export interface AppEvents {
+  /** An address has been chosen for an order that is being placed. */
+  checkAddress: { address: AddressRecord }
+  /** A paid order goes to another address; `address` is the new one as a text. */
+  setAddress: { address: string }
+  /** A refund has been asked for. */
+  shippingState: { type: 1; id: string; data: 11 }
+  /** A member's order has a new state; `data` is its text. */
+  SearchOnevent: { type: 1; id: string; data: string }
+  /** The shop has shipped an order (1) or reviewed its refund (2). */
+  SearchOneventAll: { type: 1; id: string } | { type: 2; id: string; data: number }
+  /** A voucher or quick-sale order has been delivered, or its parcel changed. */
+  setUpdeliver: { address: string; id?: string; currTabInd?: number }
+  setSupplierOrder: { address: string; id: string; currTabInd: number }
+  /** A purchase order has been received. */
+  setchangeOrderList: { id: string }
+  /** A promotion order has been received. */
+  Oredwstatus: { type: 1; id: string }
+  /** A shop is followed, or no longer. */
+  isFollow: { isFollow: boolean }
+  /** A short video has a new number of likes. */
+  updateLikeCounts: { id: string; giveNum: number; isPraise: boolean }
+  /** The order of a live room has been paid. */
+  paySuccess: void
+}
+
+type EventName = keyof AppEvents
+type Said<Name extends EventName> = AppEvents[Name] extends void ? [] : [payload: AppEvents[Name]]
+
+const emitter = createEmitter()
+
+export const eventBus = {
+  emit: <Name extends EventName>(name: Name, ...said: Said<Name>) => emitter.emit(name, ...said),
+  /** Gives the function that ends the subscription. */
+  on: <Name extends EventName>(name: Name, handler: (payload: AppEvents[Name]) => void) =>
+    emitter.on(name, handler),
+}
+
+/** Hears an event for as long as the page lives, also while other pages cover it. */
+export const useEvent = <Name extends EventName>(name: Name, handler: (payload: AppEvents[Name]) => void) =>
+  onScopeDispose(eventBus.on(name, handler))

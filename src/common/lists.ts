@@ -1,0 +1,8 @@
+/** The first item of each value of a field, in the list's order. */
+export function uniqueBy<Item, Key extends keyof Item>(list: Item[] | null | undefined, key: Key) {
+  const seen = new Set<string>()
+  return (list ?? []).filter((item) => {
+    const value = String(item[key])
+    return !seen.has(value) && seen.add(value)
+  })
+}

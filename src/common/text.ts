@@ -1,0 +1,19 @@
+/** Chinese characters take twice the room of Latin ones. */
+const width = (letter: string) => (letter.charCodeAt(0) > 255 ? 2 : 1)
+
+/** The room that a text takes: 2 for each Chinese character, 1 for each Latin one. */
+export const displayWidth = (text: string) => [...text].reduce((sum, letter) => sum + width(letter), 0)
+
+/** Cuts a text to a display width; the suffix shows that something is gone. */
+export function truncateByWidth(text: string, limit: number, suffix = '…') {
+  let room = limit
+  const letters = [...text]
+  const end = letters.findIndex((letter) => (room -= width(letter)) < 0)
+  return end < 0 ? text : letters.slice(0, end).join('') + suffix
+}
+
+const alphabet = 'ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789'
+
+/** A name for a guest, not a secret. */
+export const randomString = (length = 6) =>
+  Array.from({ length }, () => alphabet.charAt(Math.floor(Math.random() * alphabet.length))).join('')
