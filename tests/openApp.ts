@@ -4,6 +4,7 @@ import { startApp } from '@/app/start'
 import { navigateBack, stack, tell, topPage } from '@/kit'
 import { createBackend } from '../backend'
 import { pull } from '../backend/switches/page'
+import { phoneInUse } from '../tools/phoneInUse'
 
 interface Options {
   /** One of the stand-in's people. */
@@ -38,7 +39,7 @@ export async function openApp(address: string, { as, stored = {} }: Options = {}
   localStorage.clear()
   const user = as && world.users.all.find((person) => person.name === as)
   if (as && !user) throw new Error(`The stand-in knows nobody called ${as}`)
-  const kept = { privacy_agreed: true, ...(user && world.users.storedSignIn(user)), ...stored }
+  const kept = { ...phoneInUse, ...(user && world.users.storedSignIn(user)), ...stored }
   for (const [key, value] of Object.entries(kept)) localStorage.setItem(`mall.${key}`, JSON.stringify(value))
 
   const root = document.body.appendChild(document.createElement('div'))

@@ -1,5 +1,22 @@
+import { Capacitor } from '@capacitor/core'
+import { inOtherApp } from './foreground'
+
 /** Opens this app's page in the phone's settings. */
-export async function openAppSettings(): Promise<void> {}
+export const openAppSettings = () => open('ApplicationDetails')
 
 /** Opens the notification settings of this app. */
-export async function openNotificationSettings(): Promise<void> {}
+export const openNotificationSettings = () => open('AppNotification')
+
+/** Opens the phone's location settings. */
+export const openLocationSettings = () => open('Location')
+
+async function open(page: 'ApplicationDetails' | 'AppNotification' | 'Location') {
+  if (Capacitor.isNativePlatform()) {
+    const { AndroidSettings, IOSSettings, NativeSettings } = await import('capacitor-native-settings')
+    // An iPhone leads apps to their own page only, where all of it stands.
+    await NativeSettings.open({ optionAndroid: AndroidSettings[page], optionIOS: IOSSettings.App })
+    return
+  }
+  const { showLayer } = await import('../layers')
+  await inOtherApp(() => showLayer(() => import('./play/PhoneSettings.vue'), {}, undefined))
+}

@@ -1,5 +1,6 @@
 import type { Component } from 'vue'
 import { showLayer } from '../../layers'
+import { inOtherApp } from '../foreground'
 
 export interface PlayDetails {
   /** In yuan, shown large. */
@@ -8,6 +9,8 @@ export interface PlayDetails {
   icon?: Component
   /** The colour by which people know the service. */
   colour?: string
+  /** Another app comes to the front meanwhile: the page below hears that it is hidden, and shown again. */
+  otherApp?: boolean
 }
 
 const decided: string[] = []
@@ -24,8 +27,13 @@ export const willChoose = (...choices: string[]) => void decided.push(...choices
 export async function play<Outcome>(
   title: string,
   choices: Record<string, Outcome>,
-  details: PlayDetails = {},
+  { otherApp = false, ...details }: PlayDetails = {},
 ): Promise<Outcome> {
+  const chosen = () => choose(title, choices, details)
+  return otherApp ? inOtherApp(chosen) : chosen()
+}
+
+async function choose<Outcome>(title: string, choices: Record<string, Outcome>, details: PlayDetails) {
   const texts = Object.keys(choices)
   const outcomes = Object.values(choices)
   const next = decided.shift()

@@ -1,0 +1,42 @@
+import { tell } from '../pages/page'
+import { topPage } from '../pages/stack'
+
+/** What covers the app: the phone has put it away, or a played app stands before it. */
+const covers = new Set<'system' | 'app'>()
+const listeners = new Set<() => void>()
+
+/** Runs each time the app comes to the front again; not at its start. */
+export const onForeground = (run: () => void) => void listeners.add(run)
+
+/** An app that goes to the back hides its page, and shows it when it returns. */
+function coverApp(by: 'system' | 'app', covered: boolean) {
+  const before = covers.size
+  if (covered) covers.add(by)
+  else covers.delete(by)
+  const page = topPage()
+  if (!before && covers.size && page) tell(page, 'hide')
+  if (before && !covers.size) {
+    if (page) tell(page, 'show')
+    for (const listener of listeners) listener()
+  }
+}
+
+/** What the person does in another app meanwhile. */
+export async function inOtherApp<Result>(run: () => Promise<Result>) {
+  coverApp('app', true)
+  try {
+    return await run()
+  } finally {
+    coverApp('app', false)
+  }
+}
+
+export function followForeground() {
+  const follow = () => coverApp('system', document.hidden)
+  document.addEventListener('visibilitychange', follow)
+  return () => {
+    document.removeEventListener('visibilitychange', follow)
+    covers.clear()
+    listeners.clear()
+  }
+}

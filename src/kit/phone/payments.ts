@@ -1,0 +1,52 @@
+import { registerPlugin } from '@capacitor/core'
+
+export type PaymentOutcome = 'paid' | 'cancelled' | { failed: string }
+
+/** What the mall's server has signed for a payment with WeChat; passed on unchanged. */
+export interface WeChatOrder {
+  prepayid: string
+  [field: string]: unknown
+}
+
+/** The phone's payment services. An app brings them as a plugin of its own (docs/phone.md). */
+export interface PaymentsPlugin {
+  payWithWeChat(order: WeChatOrder): Promise<PaymentResult>
+  payWithAlipay(order: { order: string }): Promise<PaymentResult>
+  payWithUnionPay(order: { order: string; backScheme: string }): Promise<PaymentResult>
+  /** Gives the receipt by which the server checks the purchase. */
+  buyFromAppStore(product: { productId: string }): Promise<PaymentResult & { receipt?: string }>
+}
+
+export interface PaymentResult {
+  result: 'success' | 'cancel' | 'failed'
+  detail?: string
+}
+
+const payments = /* @__PURE__ */ registerPlugin<PaymentsPlugin>('Payments', {
+  web: async () => (await import('./play/payments')).playedPayments,
+})
+
+export const payWithWeChat = (order: WeChatOrder) => outcomeOf(payments.payWithWeChat(order))
+
+/** Pays the order that the server has written as one text. */
+export const payWithAlipay = (order: string) => outcomeOf(payments.payWithAlipay({ order }))
+
+/** Pays by transaction number; `backScheme` leads back to this app. */
+export const payWithUnionPay = (order: string, backScheme: string) =>
+  outcomeOf(payments.payWithUnionPay({ order, backScheme }))
+
+export async function buyFromAppStore(productId: string) {
+  const purchase = payments.buyFromAppStore({ productId })
+  const outcome = await outcomeOf(purchase)
+  return outcome === 'paid' ? { receipt: (await purchase).receipt ?? '' } : outcome
+}
+
+async function outcomeOf(payment: Promise<PaymentResult>): Promise<PaymentOutcome> {
+  try {
+    const { result, detail = '支付失败' } = await payment
+    if (result === 'failed') return { failed: detail }
+    return result === 'success' ? 'paid' : 'cancelled'
+  } catch (error) {
+    return { failed: error instanceof Error ? error.message : String(error) }
+  }
+}

@@ -1,0 +1,17 @@
+import { readStored, store } from '../../storage'
+import type { PermissionId } from '../permissions'
+
+/** What the person has set on the played phone. */
+interface PlayedPhone {
+  permissions: Partial<Record<PermissionId, 'granted' | 'refusedForGood'>>
+  notifications: boolean
+  /** The location service of the whole phone. */
+  location: boolean
+}
+
+const asNew: PlayedPhone = { permissions: {}, notifications: true, location: true }
+
+export const playedPhone = (): PlayedPhone => ({ ...asNew, ...(readStored('playedPhone') || undefined) })
+
+export const setPlayedPhone = (changed: Partial<PlayedPhone>) =>
+  store('playedPhone', { ...playedPhone(), ...changed })
