@@ -1,4 +1,13 @@
-/** The account of the live and short-video portal that belongs to a user of the mall. */
+/** What the live and short-video portal shows of one of its accounts. */
+export interface LiveAccountInfo {
+  accountId: string
+  accountName: string
+  accountAvatar: string
+  /** 1: an approved anchor. */
+  accountType?: number
+}
+
+/** The account of the portal that belongs to a user of the mall. */
 export interface LiveAccount {
   /** Bearer token of the portal. */
   accessToken: string
@@ -8,7 +17,7 @@ export interface LiveAccount {
   accountId: string
   accountName: string
   accountAvatar: string
-  accountInfo?: { accountId: string; accountName: string; accountAvatar: string }
+  accountInfo?: LiveAccountInfo
 }
 
 /** The signed-in user. A non-empty `userId` means signed in. */

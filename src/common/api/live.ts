@@ -9,6 +9,10 @@ export const liveApi = {
   listForAudience: portal<unknown[], object>('/portal/liveRoom/listForAudience', { withAuth: false }),
   /** The user's own running room. */
   getLiving: portal<unknown, { ownerId: string }>('/portal/liveRoom/getLiving'),
+  /** The running room of a virtual anchor, if there is one. */
+  getIsRunningVirtualByNo: portal<{ no: string; ownerId: string } | null>(
+    '/portal/liveRoom/getIsRunningVirtualByNo',
+  ),
   getLivingCount: portal<unknown, { roomNo: string }>('/portal/livingCount/get'),
   listLivingUserCount: portal<ListPage<unknown>, PagingByNo & { roomNo: string; userName: string }>(
     '/portal/livingUserCount/list',

@@ -1,15 +1,16 @@
 import type { ListPage } from '../reply'
-import type { LiveAccount } from '../user'
+import type { LiveAccount, LiveAccountInfo } from '../user'
 import { portal } from './endpoint'
 
 /** Accounts of the live portal. */
 export const liveAccountsApi = {
   /** Exchanges the mall's token, without "Bearer ", for a live account. */
-  vrelTokenLogin: portal<LiveAccount, { token: string }>('/portal/accountLogin/vrelTokenLogin', {
+  vrelTokenLogin: portal<LiveAccount | null, { token: string }>('/portal/accountLogin/vrelTokenLogin', {
     withAuth: false,
+    timeout: 6_000,
   }),
   getAccountByUser: portal<
-    unknown,
+    LiveAccountInfo | null,
     { userId: string; id: string; phone: string; kelvoUserId: string | undefined }
   >('/portal/accountInfo/getAccountByUser'),
   getAccountById: portal<

@@ -1,0 +1,43 @@
+import type { UserInfo } from '../user'
+import { json, mall, mall2, post } from './endpoint'
+
+export interface SmsCodeRequest {
+  /** Where the page offers a choice of countries. */
+  countryCode?: string
+  mobile: string
+  /** Proves to the server that this app asks. */
+  sign: string
+}
+
+export const signInApi = {
+  /** Phone and password travel encrypted, and so does the user that comes back: read it with `$decryptData`. */
+  passwordLogin: mall<string, { phone: string | undefined; pwd: string | undefined }>(
+    '/api/common/passwordLogin',
+    { withAuth: false },
+  ),
+  logout: post<null>('/api/common/logout'),
+
+  sendSmsCode: mall2<null, SmsCodeRequest>('/api/common/sendSmsCode'),
+  /** Finds who recommended the app, by his id or phone; gives him as `registerUser` names him. */
+  queryReferrer: mall<string, { user_Id: string }>('/api/common/omryuser/queryUserByIdtwo'),
+  /** Phone and password travel encrypted. */
+  registerUser: mall<
+    null,
+    { code: string; phone: string | undefined; pwd: string | undefined; relationUserId: string | undefined }
+  >('/api/common/addNewUserBySmsByReUserId'),
+  forgetPassword: mall<null, { pwd: string; rePwd: string; phone: string; code: string }>(
+    '/api/common/omryuser/forgetPassword',
+  ),
+
+  /** Lets push messages to the signed-in user reach this phone. */
+  bindRegistrationIDWithToken: mall<null, { registrationId: string }>('/api/common/push/bind'),
+
+  /** Succeeds when the user has an inviter. */
+  queryInviterRelation: mall<unknown, { user_id: string }>('/api/common/omryuser/queryInviter'),
+  bindInviterRelation: mall<null, { curr_userId: string; relation_userId: number }>(
+    '/api/common/omryuser/bindInviter',
+  ),
+
+  /** Code 200: verified; the text "0": not yet. */
+  realNameStatus: mall<null, { id: UserInfo['userId'] }>('/api/omryuser/realNameStatus', json),
+}

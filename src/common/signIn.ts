@@ -1,0 +1,65 @@
+import { addressOf } from '@/kit'
+import { bindApi } from './api/endpoint'
+import { signInApi } from './api/signIn'
+import { renewLiveAccount } from './liveAccount'
+import { isSignedIn } from './navigation'
+import type { Services } from './services'
+import { dropStored, getStored, setStored } from './stored'
+import type { UserInfo } from './user'
+
+declare module './stored' {
+  interface Stored {
+    /** A shared live room that waits for its viewer to sign in: the query of its page. */
+    shareLiveParams: Record<string, string>
+    visitorLiveParams: Record<string, string>
+  }
+}
+
+/** Forgets who was signed in. A guest keeps the goods that he has chosen: he signs in to buy them. */
+export function forgetUser({ $store }: Services) {
+  if (isSignedIn() || getStored('token')) $store.unLogin()
+}
+
+/** Keeps the user that a server has let in, however he signed in. */
+export function recordSignIn(services: Services, user: UserInfo) {
+  forgetUser(services)
+  setStored('userInfo', user)
+  setStored('token', user.token)
+  setStored('isLogin', true)
+  services.$store.login()
+  void bindPush(services)
+}
+
+/** Sends the user's push messages to this phone. */
+async function bindPush(services: Services) {
+  const registrationId = getStored('registrationID')
+  if (registrationId) await bindApi(signInApi, services).bindRegistrationIDWithToken({ registrationId })
+}
+
+/** Leads on after any sign-in: back to the page that asked for it, else to the home tab. */
+export async function routeAfterLogin(services: Services) {
+  const { $common } = services
+  void acceptInvitation(services)
+  const source = getStored('sourceRouteObj')
+  const sharedRoom = getStored('shareLiveParams')
+  if (source) {
+    dropStored('sourceRouteObj')
+    // The login page does not stay below: whoever went back to it would be signed out.
+    $common.routerJump(source.url, source.type === 'navigateTo' ? 'redirectTo' : source.type)
+  } else if (sharedRoom && (await renewLiveAccount(services))) {
+    $common.routerJump(addressOf('/pages_live_wx/index', sharedRoom), 'redirectTo')
+  } else {
+    $common.routerJump('/pages/home', 'switchTab')
+  }
+}
+
+/** Binds the user to the person whose invitation opened the app, unless someone else has brought him here. */
+async function acceptInvitation(services: Services) {
+  const { type, uid } = services.$store.state.wxminidata
+  const user = getStored('userInfo')
+  if (type !== '1' || !uid || !user) return
+  const api = bindApi(signInApi, services)
+  const known = await api.queryInviterRelation({ user_id: user.userId })
+  if (known?.success === false)
+    await api.bindInviterRelation({ curr_userId: user.userId, relation_userId: Number(uid) })
+}
