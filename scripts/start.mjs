@@ -1,0 +1,38 @@
+/** Starts the app and the stand-in for its servers behind one address. */
+import { readdirSync, statSync } from 'node:fs'
+import { installPackages } from './packages.mjs'
+
+process.chdir(new URL('..', import.meta.url).pathname)
+installPackages()
+
+if (changedAt('dist/index.html') < Math.max(...sources().map(changedAt))) {
+  console.log('Building the app …')
+  const { build } = await import('vite')
+  await build({ logLevel: 'warn' })
+}
+
+const { register } = await import('tsx/esm/api')
+register()
+const { serveApp } = await import('../tools/serve.ts')
+const { url, world } = await serveApp(5173)
+
+const people = world.users.all.filter((person) => person.name)
+console.log(`
+  The mall      ${url}
+  Its switches  ${url}/switches
+  Sign in as    ${people.map(({ phone, password, nickname }) => `${phone}  ${password}  ${nickname}`).join('\n                ')}
+`)
+
+function changedAt(path) {
+  return statSync(path, { throwIfNoEntry: false })?.mtimeMs ?? 0
+}
+
+/** What the build is made of. A folder's own time tells of removed files. */
+function sources() {
+  const folders = ['src', 'public', 'tools']
+  const inside = folders.flatMap((folder) =>
+    readdirSync(folder, { recursive: true }).map((file) => `${folder}/${file}`),
+  )
+  const settings = readdirSync('.').filter((file) => file.startsWith('.env'))
+  return [...folders, ...inside, ...settings, 'index.html', 'vite.config.ts', 'package-lock.json']
+}

@@ -1,0 +1,89 @@
+import { accessSync, constants } from 'node:fs'
+import { delimiter, join } from 'node:path'
+import { chromium, type Browser, type BrowserContextOptions, type Page } from 'playwright-core'
+import { phoneInUse } from './phoneInUse.ts'
+
+const names = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable', 'microsoft-edge']
+const places = [
+  ...(process.env.PATH ?? '').split(delimiter).flatMap((folder) => names.map((name) => join(folder, name))),
+  '/Applications/Google Chrome.app/Contents/MacOS/Google Chrome',
+  'C:/Program Files/Google/Chrome/Application/chrome.exe',
+]
+
+/** The Chromium of this machine: CHROMIUM_PATH, or the first that is installed. */
+export const findChromium = () =>
+  [process.env.CHROMIUM_PATH, ...places].find((path) => {
+    try {
+      accessSync(path ?? '', constants.X_OK)
+      return true
+    } catch {
+      return false
+    }
+  })
+
+export const noChromium =
+  'No Chromium was found. Install one (Debian: apt-get install chromium) or name it in CHROMIUM_PATH.'
+
+export async function openBrowser() {
+  const executablePath = findChromium()
+  if (!executablePath) throw new Error(noChromium)
+  return chromium.launch({
+    executablePath,
+    args: [
+      '--disable-background-networking',
+      '--disable-component-update',
+      '--disable-sync',
+      '--disable-quic',
+      '--no-first-run',
+    ],
+  })
+}
+
+const phone: BrowserContextOptions = {
+  viewport: { width: 390, height: 844 },
+  deviceScaleFactor: 2,
+  isMobile: true,
+  hasTouch: true,
+  locale: 'zh-CN',
+  timezoneId: 'Asia/Shanghai',
+}
+const desktop: BrowserContextOptions = { ...phone, viewport: { width: 1280, height: 860 }, isMobile: false }
+
+interface Opened {
+  /** In a desktop window instead of on a phone. */
+  wide?: boolean
+  /** What the app has stored already. */
+  stored?: object
+}
+
+/** A fresh phone with the app's storage as given. */
+export async function openScreen(browser: Browser, { wide, stored = {} }: Opened) {
+  const context = await browser.newContext(wide ? desktop : phone)
+  const page = await context.newPage()
+  await page.addInitScript(
+    (values) => {
+      // Only before the first page: what the app stores later stays.
+      if (sessionStorage.getItem('begun')) return
+      sessionStorage.setItem('begun', 'yes')
+      for (const [key, value] of values) localStorage.setItem(`mall.${key}`, JSON.stringify(value))
+    },
+    Object.entries({ ...phoneInUse, ...stored }),
+  )
+  return page
+}
+
+/** What a person sees: the page on top and the notices over it. The pages below and closing ones are inert. */
+export function onScreen(page: Page) {
+  const parts = page.locator('section.page:not([inert]), .feedback')
+  return {
+    find: (what: string | RegExp) =>
+      parts
+        .getByText(what)
+        .or(parts.getByLabel(what))
+        .or(parts.getByPlaceholder(what))
+        .filter({ visible: true })
+        .first(),
+    field: (name: string | RegExp) => parts.getByPlaceholder(name).or(parts.getByLabel(name)).first(),
+    scroller: page.locator('section.page:not([inert]) > .scroller'),
+  }
+}

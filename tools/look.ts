@@ -1,0 +1,91 @@
+/**
+ * Saves a picture of a page at phone size:
+ *
+ *   npm run look -- /pages/home --as shopper --tap 我的 --to pictures/mine.png
+ *
+ * --as NAME     signs in as one of the stand-in's people (the page /switches lists them)
+ * --tap TEXT    taps what reads TEXT; may be given several times, in order
+ * --fill A=B    writes B into the field whose label or placeholder reads A; in order with the taps
+ * --scroll PX   scrolls the page down; in order too
+ * --wait MS     waits; in order too (a picture is taken 800 ms after the last step anyway)
+ * --shot FILE   saves a picture between two steps
+ * --to FILE     where the picture goes (pictures/look.png)
+ * --wide        in a desktop window
+ * --url URL     looks at a running app instead of starting one
+ *
+ * What the page logs as an error is printed.
+ */
+import { mkdirSync } from 'node:fs'
+import { dirname } from 'node:path'
+import { createServer } from 'vite'
+import { onScreen, openBrowser, openScreen } from './browser'
+
+const options: Record<string, string | undefined> = {}
+const steps: [kind: string, value: string][] = []
+let address = '/pages/home'
+const words = process.argv.slice(2)
+for (let word = words.shift(); word !== undefined; word = words.shift()) {
+  const name = word.slice(2)
+  if (!word.startsWith('--')) address = word
+  else if (name === 'wide') options.wide = 'yes'
+  else if (['as', 'to', 'url'].includes(name)) options[name] = words.shift()
+  else steps.push([name, words.shift() ?? ''])
+}
+
+const server = options.url
+  ? undefined
+  : await createServer({ server: { port: 0, hmr: false, watch: null }, logLevel: 'warn' })
+await server?.listen()
+const url = (options.url ?? server?.resolvedUrls?.local[0] ?? '').replace(/\/$/, '')
+
+const signIn = options.as && (await fetch(`${url}/switches/people/${options.as}`))
+if (signIn && !signIn.ok) throw new Error(`The stand-in knows nobody called ${options.as}`)
+
+const browser = await openBrowser()
+const page = await openScreen(browser, {
+  wide: Boolean(options.wide),
+  stored: signIn ? ((await signIn.json()) as object) : {},
+})
+page.on('console', (message) => {
+  if (['error', 'warning'].includes(message.type())) console.log(`[${message.type()}]`, message.text())
+})
+page.on('pageerror', (error) => console.log('[error]', error.message))
+
+const settle = () => page.waitForLoadState('networkidle', { timeout: 10_000 }).catch(() => {})
+async function shoot(path: string) {
+  await settle()
+  await page.waitForTimeout(800)
+  mkdirSync(dirname(path), { recursive: true })
+  await page.screenshot({ path })
+  console.log(path)
+}
+
+const { find, field, scroller } = onScreen(page)
+const act: Record<string, (value: string) => Promise<unknown>> = {
+  tap: (text) => find(text).click({ timeout: 8000 }),
+  fill: (pair) => {
+    const [name = '', ...value] = pair.split('=')
+    return field(name).fill(value.join('='))
+  },
+  scroll: (distance) => scroller.evaluate((element, by) => element.scrollBy(0, by), Number(distance)),
+  wait: (time) => page.waitForTimeout(Number(time)),
+  shot: shoot,
+}
+
+try {
+  await page.goto(url + address)
+  await settle()
+  for (const [kind, value] of steps) {
+    const step = act[kind]
+    if (!step) throw new Error(`There is no step --${kind}`)
+    await step(value)
+    await page.waitForTimeout(400)
+  }
+} catch (error) {
+  console.log('[stopped]', String(error).split('\n')[0])
+} finally {
+  await shoot(options.to ?? 'pictures/look.png')
+  await browser.close()
+  await server?.close()
+}
+process.exit()

@@ -1,0 +1,51 @@
+import { createAdaptorServer } from '@hono/node-server'
+import { serveStatic } from '@hono/node-server/serve-static'
+import { Hono } from 'hono'
+import { loadEnv } from 'vite'
+import { createBackend } from '../backend'
+import type { Settings } from '../backend/settings'
+
+const root = new URL('../dist', import.meta.url).pathname
+
+/** Serves the built app and a fresh stand-in for its servers at one address: this port, or the next free one. */
+export async function serveApp(port = 0) {
+  const backend = createBackend(loadEnv('production', `${root}/..`, 'APP_') as unknown as Settings)
+  const app = new Hono()
+  for (const path of ['/servers/*', '/files/*', '/switches/*']) app.all(path, (c) => backend.fetch(c.req.raw))
+
+  const built = (cacheControl: string, path?: string) =>
+    serveStatic({
+      root,
+      path,
+      precompressed: true,
+      onFound: (_, c) => c.header('cache-control', cacheControl),
+    })
+  // The names of these files change with their content.
+  app.get('/assets/*', built('public, max-age=31536000, immutable'))
+  app.get('/assets/*', (c) => c.notFound())
+  // Every other address is a page's.
+  app.get('*', built('no-cache'), built('no-cache', 'index.html'))
+
+  const server = createAdaptorServer({ fetch: app.fetch })
+  for (;;) {
+    try {
+      await new Promise<void>((done, fail) => {
+        server.once('error', fail).listen(port, 'localhost', () => {
+          server.off('error', fail)
+          done()
+        })
+      })
+      break
+    } catch (error) {
+      if ((error as NodeJS.ErrnoException).code !== 'EADDRINUSE') throw error
+      port++
+    }
+  }
+  const bound = server.address()
+  return {
+    url: `http://localhost:${typeof bound === 'object' ? bound?.port : port}`,
+    /** The stand-in's records. */
+    world: backend.world,
+    close: () => new Promise((done) => server.close(done)),
+  }
+}
