@@ -1,5 +1,6 @@
 import { addressBooks, createAddresses } from './addresses'
 import { agreements } from './agreements'
+import { createCatalogue } from './catalogue'
 import { configItems } from './configItems'
 import { orders } from './orders'
 import { people } from './people'
@@ -24,5 +25,6 @@ export function createWorld() {
     agreements: agreements(),
     configItems: configItems(),
     addresses: createAddresses(addressBooks),
+    ...createCatalogue(),
   }
 }

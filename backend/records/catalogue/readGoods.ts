@@ -1,5 +1,6 @@
 import { picture } from '../../pictures'
 import type { ProductType } from './categories'
+import { numbersFrom } from './chance'
 import { codePoints } from './emoji'
 import type { Goods, Sku } from './goods'
 import { shopSeeds } from './shops'
@@ -58,7 +59,7 @@ function readLine(line: string, number: number, shopId: string, typeId: string):
     cost: Math.round(price * 0.7),
     picture: picture.goods(emoji, tone + look),
     stock: marksOfLine.includes('soldout') ? 0 : random(12, 600),
-    sold: random(3, random(40, 9000)),
+    sold: marksOfLine.includes('coming') ? 0 : random(3, random(40, 9000)),
   }))
   const first = skus[0]
   if (!first) throw new Error(`Goods without a specification: ${line}`)
@@ -78,7 +79,7 @@ function readLine(line: string, number: number, shopId: string, typeId: string):
     minimum: 1,
     refundable: true,
     supportsPoints: false,
-    marketPrice: Math.round((first.price * random(115, 160)) / 1000) * 10,
+    marketPrice: Math.round((first.price * random(112, 145)) / 1000) * 10,
     listedAt: Date.UTC(2026, 0, 1) - random(1, 300) * 86_400_000,
     skus,
     ...Object.assign({}, ...marksOfLine.map(markNamed)),
@@ -119,15 +120,6 @@ function readSpecifications(text: string): Specification[] {
     if (!spec) throw new Error(`A specification needs a name and a price: ${part}`)
     return { spec, price: fen(price), look }
   })
-}
-
-/** Numbers that look like chance and are the same every time. */
-function numbersFrom(seed: number) {
-  let state = seed * 2_654_435_761
-  return (from: number, to: number) => {
-    state = (Math.imul(state ^ (state >>> 15), 2_246_822_519) + 374_761_393) >>> 0
-    return from + (state % Math.max(1, to - from + 1))
-  }
 }
 
 const promises = [

@@ -1,0 +1,42 @@
+import type { createGoods } from './goods'
+
+export interface CartLine {
+  skuId: string
+  count: number
+}
+
+/** What the shopper's cart holds at first: goods that he can buy, and some of each kind that he cannot any more. */
+const filled = [
+  ['烟台红富士苹果', 1],
+  ['赣南脐橙', 2],
+  ['五常稻花香大米', 1],
+  ['赤霞干红葡萄酒', 1],
+  ['云感缓震跑鞋', 1],
+  ['260克重磅纯棉T恤', 2],
+  ['西州蜜瓜', 1],
+  ['广式莲蓉月饼', 1],
+  ['草编遮阳帽', 1],
+  ['舟山鱿鱼须', 1],
+] as const
+
+export function createCarts({ named }: ReturnType<typeof createGoods>) {
+  const byUser = new Map<string, CartLine[]>()
+  byUser.set(
+    '1001',
+    filled.map(([name, count]) => ({ skuId: named(name)?.skus[0]?.id ?? '', count })),
+  )
+  return {
+    of(userId: string) {
+      const lines = byUser.get(userId) ?? []
+      byUser.set(userId, lines)
+      return lines
+    },
+    /** Takes these specifications out, as after an order. */
+    remove(userId: string, skuIds: string[]) {
+      byUser.set(
+        userId,
+        this.of(userId).filter((line) => !skuIds.includes(line.skuId)),
+      )
+    },
+  }
+}

@@ -1,0 +1,98 @@
+import { day } from '../../dates'
+
+/** A shop's coupon. Amounts are in fen. */
+export interface Coupon {
+  id: string
+  shopId: string
+  /** What an order must come to. */
+  from: number
+  /** Takes an amount off, or lowers the price to a part of 100. */
+  off?: number
+  percent?: number
+  /** Without an end it is valid for ever. */
+  startsAt: number
+  endsAt?: number
+  /** How many can still be received. */
+  left: number
+}
+
+export interface HeldCoupon {
+  id: string
+  userId: string
+  coupon: Coupon
+  /** Set by the order that uses it, and taken back when that is cancelled. */
+  used: boolean
+}
+
+type Offer = [
+  shopId: string,
+  from: number,
+  { off: number } | { percent: number },
+  left?: number,
+  days?: number,
+]
+
+const offers: Offer[] = [
+  ['501', 50, { off: 5 }],
+  ['501', 99, { off: 15 }],
+  ['501', 100, { percent: 90 }, 200, 30],
+  ['501', 199, { off: 50 }, 0, 7],
+  ['504', 199, { off: 30 }, 300, 15],
+  ['505', 79, { off: 8 }],
+  ['506', 39, { off: 6 }, 500, 10],
+  ['506', 100, { percent: 85 }, 80, 10],
+  ['507', 200, { off: 25 }, 120, 60],
+  ['508', 999, { off: 120 }, 50, 30],
+  ['510', 299, { off: 40 }, 200, 20],
+  ['510', 500, { percent: 80 }, 0, 20],
+  ['512', 1000, { off: 100 }, 30, 5],
+  ['513', 99, { off: 12 }],
+  ['514', 300, { percent: 88 }, 60, 45],
+]
+
+export const isExpired = ({ endsAt }: Coupon) => endsAt !== undefined && endsAt < Date.now()
+
+/** What a coupon takes off an amount; nothing when it does not apply to it. */
+export function couponDiscount({ from, off, percent = 100 }: Coupon, amount: number) {
+  if (amount < from) return 0
+  return Math.min(amount, off ?? Math.round((amount * (100 - percent)) / 100))
+}
+
+export function createCoupons(now: number) {
+  const all = offers.map(([shopId, from, offer, left = 1000, days], index): Coupon => ({
+    id: String(301 + index),
+    shopId,
+    from: from * 100,
+    ...('off' in offer ? { off: offer.off * 100 } : offer),
+    startsAt: now - 3 * day,
+    endsAt: days && now + days * day,
+    left,
+  }))
+  const held: HeldCoupon[] = []
+  const hold = (userId: string, coupon: Coupon, used = false) =>
+    held.push({ id: String(9001 + held.length), userId, coupon, used })
+
+  const ended = { startsAt: now - 40 * day, endsAt: now - 10 * day }
+  for (const coupon of all.slice(0, 3)) hold('1001', coupon)
+  for (const coupon of all.slice(5, 7)) hold('1001', coupon, coupon.shopId === '505')
+  for (const coupon of all.slice(10, 11)) hold('1001', { ...coupon, ...ended, id: '399' })
+
+  return {
+    all,
+    held,
+    byId: (id: string | undefined) => all.find((coupon) => coupon.id === id),
+    /** A coupon of the user's own. */
+    heldBy: (userId: string, id: string | undefined) =>
+      held.find((each) => each.userId === userId && each.id === id),
+    /** Gives the refusal when the user cannot have it. */
+    receive(userId: string, coupon: Coupon) {
+      if (isExpired(coupon)) return '优惠券已过期'
+      if (held.some((each) => each.userId === userId && each.coupon.id === coupon.id))
+        return '您已领取过该优惠券'
+      if (!coupon.left) return '优惠券已抢光'
+      coupon.left--
+      hold(userId, coupon)
+      return undefined
+    },
+  }
+}

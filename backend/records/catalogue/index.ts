@@ -1,0 +1,28 @@
+import { createCarts } from './carts'
+import { createCollections } from './collections'
+import { createComments } from './comments'
+import { createCoupons } from './coupons'
+import { createFeed } from './feed'
+import { createFlashSales } from './flashSales'
+import { createGoods } from './goods'
+import { createHomeContent } from './homeContent'
+import { createNotices } from './notices'
+import { createShops } from './shops'
+
+/** Goods and shops, and all that the mall shows and users keep of them. */
+export function createCatalogue() {
+  const now = Date.now()
+  const goods = createGoods()
+  return {
+    goods,
+    shops: createShops(),
+    comments: createComments(now),
+    flashSales: createFlashSales(goods, now),
+    coupons: createCoupons(now),
+    carts: createCarts(goods),
+    collections: createCollections(goods),
+    homeContent: createHomeContent(goods, now),
+    notices: createNotices(now),
+    feed: createFeed(now),
+  }
+}
