@@ -25,6 +25,7 @@ interface ImportMetaEnv {
   readonly APP_CIPHER_IV: string
   readonly APP_MESSAGE_KEY: string
   readonly APP_PORTAL_APP_ID: string
+  readonly APP_VERSION_CODE: string
   readonly APP_ANDROID_PACKAGE: string
   readonly APP_SIBLING_ANDROID_PACKAGE: string
   readonly APP_SIBLING_IOS_ADDRESS: string

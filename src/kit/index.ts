@@ -25,7 +25,6 @@ export {
 } from './pages/page'
 export {
   clearPages,
-  keyboard,
   loadPage,
   navigateBack,
   openPage,
@@ -44,10 +43,28 @@ export * from './storage'
 export * from './tabBar'
 export * from './phone/clipboard'
 export * from './phone/credentials'
+export * from './phone/addresses'
+export * from './phone/album'
+export * from './phone/apps'
+export * from './phone/clipboard'
+export * from './phone/compress'
+export * from './phone/foreground'
+export * from './phone/haptics'
+export * from './phone/keyboard'
+export * from './phone/location'
 export * from './phone/network'
+export * from './phone/notifications'
+export * from './phone/orientation'
 export * from './phone/os'
+export * from './phone/payments'
 export * from './phone/permissions'
 export * from './phone/pictures'
 export * from './phone/play/play'
+export * from './phone/privacy'
+export * from './phone/push'
+export * from './phone/quit'
+export * from './phone/scan/scan'
 export * from './phone/settings'
+export * from './phone/share'
+export * from './phone/version'
 export { followHistory } from './pages/history'

@@ -18,11 +18,11 @@ type Answering<Props extends { onAnswer?: (value: never) => unknown }> = {
 }
 type AnswerOf<Props> = Props extends { onAnswer?: (value: infer Answer) => unknown } ? Answer : never
 
-/** Loads the component, shows it, and gives its answer. A back press answers with `onBack`. */
+/** Loads the component, shows it, and gives its answer. A back press answers with `onBack`; without it, the layer stays. */
 export async function showLayer<Props extends { onAnswer?: (value: never) => unknown }>(
   load: () => Promise<Answering<Props>>,
   props: Omit<Props, 'onAnswer'>,
-  onBack: AnswerOf<Props>,
+  ...onBack: [answer?: AnswerOf<Props>]
 ) {
   const component = markRaw((await load()).default)
   return new Promise<AnswerOf<Props>>((done) => {
@@ -32,6 +32,12 @@ export async function showLayer<Props extends { onAnswer?: (value: never) => unk
       if (at >= 0) layers.splice(at, 1)
       done(value)
     }
-    layers.push({ id, component, props, answer, back: () => answer(onBack) })
+    layers.push({
+      id,
+      component,
+      props,
+      answer,
+      back: () => onBack.length && answer(onBack[0] as AnswerOf<Props>),
+    })
   })
 }

@@ -1,4 +1,4 @@
-import { markRaw, nextTick, reactive, shallowReactive } from 'vue'
+import { markRaw, nextTick, shallowReactive } from 'vue'
 import { closeTop } from '../feedback/feedback'
 import { addressOf, readAddress } from './address'
 import { createPage, tell, type Page, type Route } from './page'
@@ -158,6 +158,3 @@ export function clearPages() {
   stack.splice(0)
   for (const page of [...pages]) remove(page)
 }
-
-/** Height of the phone's keyboard in px, for pages that lift their fields. */
-export const keyboard = reactive({ height: 0 })

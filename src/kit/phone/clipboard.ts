@@ -1,20 +1,48 @@
-const plugin = async () => (await import('@capacitor/clipboard')).Clipboard
+import { Capacitor } from '@capacitor/core'
 
-/** Tells whether the text is on the clipboard: a browser may refuse. */
+/** Puts a text on the clipboard; answers whether it stands there. */
 export async function copyText(text: string) {
   try {
-    await (await plugin()).write({ string: text })
+    if (Capacitor.isNativePlatform()) {
+      const { Clipboard } = await import('@capacitor/clipboard')
+      await Clipboard.write({ string: text })
+    } else {
+      const { setPlayedPhone } = await import('./play/phone')
+      setPlayedPhone({ clipboard: text })
+      await navigator.clipboard.writeText(text)
+    }
     return true
   } catch {
-    return false
+    return copyByHand(text)
   }
 }
 
-/** The text on the clipboard; the empty text when there is none or the person keeps it. */
-export async function copiedText() {
-  try {
-    return (await (await plugin()).read()).value
-  } catch {
-    return ''
+/** For browsers that keep the clipboard from pages without a certificate. */
+function copyByHand(text: string) {
+  const field = document.createElement('textarea')
+  field.value = text
+  document.body.append(field)
+  field.select()
+  const copied = document.execCommand('copy')
+  field.remove()
+  return copied
+}
+
+/**
+ * The text on the clipboard. A browser asks the person before a page may read it, which is too much for a look at
+ * the app's start: there it gives what has been copied in this app, unless reading is allowed already.
+ */
+export async function readClipboard() {
+  if (Capacitor.isNativePlatform()) {
+    const { Clipboard } = await import('@capacitor/clipboard')
+    return (await Clipboard.read()).value
   }
+  try {
+    // TypeScript's list of permissions lacks this one.
+    const { state } = await navigator.permissions.query({ name: 'clipboard-read' as PermissionName })
+    if (state === 'granted') return await navigator.clipboard.readText()
+  } catch {
+    // The browser knows no such permission.
+  }
+  return (await import('./play/phone')).playedPhone().clipboard
 }

@@ -1,3 +1,6 @@
+import { Capacitor } from '@capacitor/core'
+import { showLayer } from '../layers'
+
 export type PictureSource = 'camera' | 'album'
 
 /** A file on this device. `path` serves as the source of an <img> or <video>, and for `upload`. */
@@ -22,7 +25,27 @@ export async function pickPictures({
   source = 'album',
   count = 1,
 }: { source?: PictureSource; count?: number } = {}): Promise<PickedFile[]> {
+  if (Capacitor.isNativePlatform()) return pickNative(source, count)
   return (await pickFiles('image/*', source, count)).map(describe)
+}
+
+async function pickNative(source: PictureSource, count: number): Promise<PickedFile[]> {
+  const { Camera, CameraResultType, CameraSource } = await import('@capacitor/camera')
+  try {
+    const photos =
+      source === 'camera'
+        ? [await Camera.getPhoto({ resultType: CameraResultType.Uri, source: CameraSource.Camera })]
+        : (await Camera.pickImages({ limit: count })).photos
+    return await Promise.all(
+      photos.slice(0, count).map(async ({ webPath = '', format }) => {
+        const { size, type } = await (await fetch(webPath)).blob()
+        return { path: webPath, name: `${Date.now()}.${format}`, size, type: type || `image/${format}` }
+      }),
+    )
+  } catch {
+    // The phone reports a change of mind as a failure.
+    return []
+  }
 }
 
 /** Records a video or picks one. */
@@ -73,7 +96,8 @@ function measureVideo(path: string) {
   })
 }
 
-/** Shows pictures over the whole screen, to swipe and pinch. */
-export async function previewPictures(pictures: string[], current = 0): Promise<void> {
-  void [pictures, current]
+/** Shows pictures over the whole screen, to swipe and pinch. A long press offers to save one, unless `save` is false. */
+export async function previewPictures(pictures: string[], current = 0, { save = true } = {}) {
+  if (!pictures.length) return
+  await showLayer(() => import('./PicturePreview.vue'), { pictures, current, save }, undefined)
 }

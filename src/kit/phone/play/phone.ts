@@ -7,9 +7,19 @@ interface PlayedPhone {
   notifications: boolean
   /** The location service of the whole phone. */
   location: boolean
+  /** What the app has copied last. */
+  clipboard: string
+  /** Its id with the push service. */
+  registration: string
 }
 
-const asNew: PlayedPhone = { permissions: {}, notifications: true, location: true }
+const asNew: PlayedPhone = {
+  permissions: {},
+  notifications: true,
+  location: true,
+  clipboard: '',
+  registration: '',
+}
 
 export const playedPhone = (): PlayedPhone => ({ ...asNew, ...(readStored('playedPhone') || undefined) })
 

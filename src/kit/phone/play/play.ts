@@ -6,6 +6,7 @@ export interface PlayDetails {
   /** In yuan, shown large. */
   amount?: string
   text?: string
+  picture?: string
   icon?: Component
   /** The colour by which people know the service. */
   colour?: string

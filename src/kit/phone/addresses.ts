@@ -1,0 +1,46 @@
+import { Capacitor } from '@capacitor/core'
+import { osName } from './os'
+
+/**
+ * Opens an address outside the app: a web page, or another app whose scheme the caller allows ("alipays"). Answers
+ * whether something opened. Addresses come from servers and codes, so nothing else is let through.
+ */
+export async function openAddress(address: string, schemes: string[] = []) {
+  const scheme = schemeOf(address)
+  const isPage = scheme === 'http' || scheme === 'https'
+  if (!isPage && !schemes.includes(scheme)) return false
+  if (Capacitor.isNativePlatform()) {
+    const { AppLauncher } = await import('@capacitor/app-launcher')
+    return (await AppLauncher.openUrl({ url: address })).completed
+  }
+  if (!isPage) return playApp(address)
+  const opened = window.open(address)
+  if (opened) opened.opener = null
+  return opened !== null
+}
+
+function schemeOf(address: string) {
+  try {
+    return new URL(address, location.href).protocol.slice(0, -1)
+  } catch {
+    return ''
+  }
+}
+
+/** A browser does not tell whether another app has opened. */
+async function playApp(address: string) {
+  const { play } = await import('./play/play')
+  const answers = { 打开: true, 未安装此应用: false }
+  return play('打开其他应用', answers, { text: address, otherApp: true })
+}
+
+/** Calls a number. Phones ask before they dial. */
+export async function callPhone(number: string) {
+  const address = `tel:${number.replace(/[^\d+*#,]/g, '')}`
+  if (Capacitor.isNativePlatform()) await openAddress(address, ['tel'])
+  else if (osName()) location.href = address
+  else {
+    const { play } = await import('./play/play')
+    await play('正在呼叫…', { 挂断: undefined }, { text: number, colour: '#ff3b30', otherApp: true })
+  }
+}

@@ -1,0 +1,47 @@
+import { Capacitor } from '@capacitor/core'
+import { osName } from './os'
+
+/** Saves a picture to the phone's album (a browser downloads it); answers whether it is there. */
+export const savePicture = (path: string) => save(path, 'savePhoto')
+export const saveVideo = (path: string) => save(path, 'saveVideo')
+
+async function save(path: string, how: 'savePhoto' | 'saveVideo') {
+  try {
+    const file = await (await fetch(path)).blob()
+    if (Capacitor.isNativePlatform()) {
+      const { Media } = await import('@capacitor-community/media')
+      await Media[how]({ path: await dataAddress(file), albumIdentifier: await ownAlbum() })
+    } else {
+      const link = document.createElement('a')
+      link.href = URL.createObjectURL(file)
+      link.download = `${document.title}-${Date.now()}.${file.type.split('/')[1]?.split('+')[0] ?? 'jpeg'}`
+      link.click()
+      setTimeout(() => URL.revokeObjectURL(link.href), 60_000)
+    }
+    return true
+  } catch (error) {
+    console.warn(`${path} could not be saved`, error)
+    return false
+  }
+}
+
+function dataAddress(file: Blob) {
+  return new Promise<string>((done, fail) => {
+    const reader = new FileReader()
+    reader.onload = () => done(String(reader.result))
+    reader.onerror = () => fail(reader.error)
+    reader.readAsDataURL(file)
+  })
+}
+
+/** Android wants to know the album: the app keeps one of its own name. */
+async function ownAlbum() {
+  if (osName() !== 'android') return undefined
+  const { Media } = await import('@capacitor-community/media')
+  const name = document.title
+  const find = async () => (await Media.getAlbums()).albums.find((album) => album.name === name)?.identifier
+  const found = await find()
+  if (found) return found
+  await Media.createAlbum({ name })
+  return find()
+}

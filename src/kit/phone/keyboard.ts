@@ -1,0 +1,43 @@
+import { reactive } from 'vue'
+
+/** The phone's keyboard. It stands while a text field has the focus, also where the keys are real ones. */
+export const keyboard = reactive({
+  open: false,
+  /** How much of the page it covers, in px; 0 where the page has shrunk to the space above it. */
+  height: 0,
+})
+
+const takesText = (element: EventTarget | null) =>
+  element instanceof HTMLTextAreaElement ||
+  (element instanceof HTMLInputElement && !['checkbox', 'radio', 'file', 'range'].includes(element.type)) ||
+  (element instanceof HTMLElement && element.isContentEditable)
+
+export function followKeyboard() {
+  const measure = () => {
+    const view = window.visualViewport
+    keyboard.height =
+      keyboard.open && view ? Math.max(0, Math.round(innerHeight - view.height - view.offsetTop)) : 0
+  }
+  const focused = ({ target }: FocusEvent) => {
+    keyboard.open = takesText(target)
+    measure()
+  }
+  const left = ({ relatedTarget }: FocusEvent) => {
+    keyboard.open = takesText(relatedTarget)
+    measure()
+  }
+  document.addEventListener('focusin', focused)
+  document.addEventListener('focusout', left)
+  window.visualViewport?.addEventListener('resize', measure)
+  return () => {
+    document.removeEventListener('focusin', focused)
+    document.removeEventListener('focusout', left)
+    window.visualViewport?.removeEventListener('resize', measure)
+    keyboard.open = false
+    keyboard.height = 0
+  }
+}
+
+export function hideKeyboard() {
+  if (document.activeElement instanceof HTMLElement) document.activeElement.blur()
+}

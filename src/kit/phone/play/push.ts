@@ -1,0 +1,22 @@
+import { showLayer } from '../../layers'
+import type { PushEvents } from '../push'
+import { playedPhone, setPlayedPhone } from './phone'
+
+export interface PushMessage {
+  title: string
+  text: string
+}
+
+/** The stand-in's page of switches sends its messages to the app's windows in the same browser. */
+export function playPush({ registered, received, opened }: PushEvents) {
+  const line = new BroadcastChannel('push')
+  line.onmessage = async ({ data }: MessageEvent<PushMessage>) => {
+    if (!playedPhone().notifications) return
+    received()
+    if (await showLayer(() => import('./NotificationBanner.vue'), data, false)) opened()
+  }
+  const registration = playedPhone().registration || crypto.randomUUID()
+  setPlayedPhone({ registration })
+  registered(registration)
+  return () => line.close()
+}

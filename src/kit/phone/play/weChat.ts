@@ -1,0 +1,20 @@
+import WeChat from '~icons/ph/wechat-logo-fill'
+import type { WeChatPlugin } from '../share'
+import { play, type PlayDetails } from './play'
+
+const look: PlayDetails = { colour: '#07c160', icon: WeChat, otherApp: true }
+
+export const playedWeChat: WeChatPlugin = {
+  async share(content) {
+    const sent = await play(
+      content.scene === 'chat' ? '发送给微信好友' : '分享到朋友圈',
+      { 发送: true, 取消: false },
+      { ...look, text: 'title' in content ? content.title : undefined, picture: content.picture },
+    )
+    if (!sent) throw new Error('用户取消')
+  },
+  async launchMiniProgram({ path }) {
+    const opened = await play('微信小程序', { 返回应用: true, 未安装微信: false }, { ...look, text: path })
+    if (!opened) throw new Error('未安装微信')
+  },
+}

@@ -1,0 +1,64 @@
+import { Capacitor, registerPlugin } from '@capacitor/core'
+
+/** Hands a text, a link or pictures to another app that the person chooses; answers whether he did. */
+export async function share(content: { title?: string; text?: string; url?: string; files?: string[] }) {
+  try {
+    if (!Capacitor.isNativePlatform() && !navigator.share) {
+      const { play } = await import('./play/play')
+      const text = [content.title, content.text, content.url].filter(Boolean).join('\n')
+      return await play('分享到其他应用', { 发送: true, 取消: false }, { text, otherApp: true })
+    }
+    const { Share } = await import('@capacitor/share')
+    await Share.share(content)
+    return true
+  } catch {
+    return false
+  }
+}
+
+/** What WeChat can carry: a picture, a link, or a card that opens a page of a mini program. */
+export type WeChatContent =
+  | { kind: 'picture'; picture: string }
+  | { kind: 'link'; title: string; text?: string; picture: string; url: string }
+  | { kind: 'card'; title: string; picture: string; miniProgram: MiniProgram }
+
+export interface MiniProgram {
+  /** The account of the mini program: "gh_…". */
+  id: string
+  path: string
+  /** Opens where the mini program cannot. */
+  webUrl?: string
+}
+
+/** The phone's WeChat. An app brings it as a plugin of its own (docs/phone.md). */
+export interface WeChatPlugin {
+  share(to: { scene: 'chat' | 'moments' } & WeChatContent): Promise<void>
+  launchMiniProgram(program: MiniProgram): Promise<void>
+}
+
+const weChat = /* @__PURE__ */ registerPlugin<WeChatPlugin>('WeChat', {
+  web: async () => (await import('./play/weChat')).playedWeChat,
+})
+
+/** Shares to a chat or to the moments. */
+export async function shareToWeChat(
+  scene: 'chat' | 'moments',
+  content: WeChatContent,
+): Promise<'shared' | { failed: string }> {
+  try {
+    await weChat.share({ scene, ...content })
+    return 'shared'
+  } catch (error) {
+    return { failed: error instanceof Error ? error.message : String(error) }
+  }
+}
+
+/** Opens a mini program; answers false where there is no WeChat. */
+export async function launchMiniProgram(program: MiniProgram) {
+  try {
+    await weChat.launchMiniProgram(program)
+    return true
+  } catch {
+    return false
+  }
+}
