@@ -49,15 +49,17 @@ export async function request({
           : formBody(data),
       signal: AbortSignal.timeout(timeout),
     })
-    return {
-      statusCode: response.status,
-      headers: Object.fromEntries(response.headers),
-      data: parseBody(await response.text()),
-    }
+    return await readReply(response)
   } catch (error) {
     throw new NoReply(String(error), { cause: error })
   }
 }
+
+const readReply = async (response: Response): Promise<HttpReply> => ({
+  statusCode: response.status,
+  headers: Object.fromEntries(response.headers),
+  data: parseBody(await response.text()),
+})
 
 function parseBody(text: string): unknown {
   try {
@@ -101,12 +103,22 @@ export async function upload(options: UploadOptions): Promise<HttpReply> {
   for (const [key, value] of formFields(fields)) form.append(key, value)
   form.append(name, file, options.fileName ?? fileNameOf(path, file.type))
 
+  if (!onProgress) {
+    try {
+      const signal = AbortSignal.timeout(timeout)
+      return await readReply(await fetch(url, { method: 'POST', headers, body: form, signal }))
+    } catch (error) {
+      throw new NoReply(`upload to ${url}`, { cause: error })
+    }
+  }
+
+  // Only this older way tells how far an upload has come.
   return new Promise((done, fail) => {
     const sending = new XMLHttpRequest()
     sending.open('POST', url)
     sending.timeout = timeout
     for (const [key, value] of Object.entries(headers)) sending.setRequestHeader(key, value)
-    sending.upload.onprogress = ({ loaded, total }) => onProgress?.(Math.floor((loaded / total) * 100))
+    sending.upload.onprogress = ({ loaded, total }) => onProgress(Math.floor((loaded / total) * 100))
     sending.onload = () =>
       done({ statusCode: sending.status, headers: {}, data: parseBody(sending.responseText) })
     sending.onerror = sending.ontimeout = sending.onabort = () => fail(new NoReply(`upload to ${url}`))

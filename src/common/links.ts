@@ -1,0 +1,71 @@
+import { addressOf, openPage, toast } from '@/kit'
+import { openAddress } from '@/kit/phone/addresses'
+import type { HomeLink, LinkItem } from './api/home'
+import { exchangeLiveToken, openVirtualRoom } from './liveAccount'
+import { openMeals } from './mealSignIn'
+import { isSignedIn } from './navigation'
+import type { Services } from './services'
+import { setStored } from './stored'
+
+type Link = Omit<LinkItem, 'id' | 'image' | 'type'> & { type: string }
+
+/**
+ * Carries out a link that the mall's office has set: of the start-up slides, banners, the navigation grid,
+ * decoration areas, the pop-up ad and the mine tab. A kind that this version does not know does nothing.
+ */
+export async function openLinkItem(app: Services, item: Link | HomeLink): Promise<void> {
+  if ('action_type' in item) return openHomeLink(app, item)
+  const { type, typeContent, skip, description } = item
+  const { routerJump } = app.$common
+  switch (type) {
+    case '120':
+      return void routerJump(skip)
+    case '121':
+      setStored('richText', description)
+      return void routerJump('/pages_goods/ownPage')
+    case '122':
+      return void routerJump(addressOf('/pages_other/shop', { shopId: typeContent }))
+    case '123':
+      return void routerJump(addressOf('/pages_one/seeding', { id: typeContent, name: skip }))
+    case '124':
+      return void routerJump(addressOf('/pages_goods/detail', { id: typeContent }))
+    case '125':
+      return openOutside(
+        `weixin://dl/business/?t=${encodeURIComponent(typeContent)}&${encodeURI(skip)}`,
+        '跳转失败',
+      )
+    case '126':
+      return openOutside(typeContent)
+    case '127': {
+      // These two lists stay open to a version that must be updated.
+      const list = { 61: '/pages_goods/UpNew', 62: '/pages_goods/HotSelling' }[typeContent]
+      if (list) await openPage(list)
+      else routerJump(skip)
+    }
+  }
+}
+
+/** Banners and the navigation grid lead to more: their word in `type_content` names an area of the app. */
+async function openHomeLink(app: Services, link: HomeLink): Promise<void> {
+  const { action_type: type, type_content: typeContent, skip, description } = link
+  const area = type === '120' && areas[typeContent]
+  if (!area) return openLinkItem(app, { type, typeContent, skip, description })
+  if (isSignedIn()) await area(app)
+  else await app.$common.requireLogin({ returnTo: { type: 'reLaunch', url: '/pages/home' } })
+}
+
+const areas: Record<string, ((app: Services) => Promise<unknown>) | undefined> = {
+  video: (app) => exchangeLiveToken(app, '/pages_live_app/live_list'),
+  aiLiveVideo: openVirtualRoom,
+  catering: openMeals,
+}
+
+/** A link in a text: a page of the app, or an address outside it. */
+export async function openHref(app: Services, href: string) {
+  if (href.startsWith('/pages')) app.$common.routerJump(href)
+  else await openOutside(href)
+}
+
+async function openOutside(address: string, failure = '打开链接失败') {
+  if (!(await openAddress(address, ['weixin']))) void toast(failure)
+}

@@ -1,0 +1,20 @@
+import { Told } from './reply'
+import type { Services } from './services'
+import { getStored, setStored, type Stored } from './stored'
+
+/** Opens the restaurant area. Its server knows the mall's users once they have signed in there too, at every entry. */
+export async function openMeals({ mealCouponPost, $common }: Services) {
+  const user = getStored('userInfo')
+  if (!user) return
+  try {
+    const signIn = await mealCouponPost<Stored['userMealCouponInfo']>(
+      '/pwdLogin/1',
+      { phone: user.phone, vrelToken: user.token },
+      { showLoading: true },
+    )
+    setStored('userMealCouponInfo', signIn)
+    $common.routerJump('/pages_meal_coupon/home/index')
+  } catch (error) {
+    if (!(error instanceof Told)) throw error
+  }
+}

@@ -1,0 +1,30 @@
+import { NoReply, toast, upload } from '@/kit'
+import { Told, type ApiEnvelope } from './reply'
+import { appConfig } from './settings'
+import { getStored } from './stored'
+
+/** Sends a picture or a video of this device to the mall and gives its public address. */
+export async function uploadFile(path: string, onProgress?: (percent: number) => void) {
+  const reply = await send(path, onProgress)
+  const address = reply?.data?.[0]?.fileUrl
+  if (address) return address
+  const message = reply?.message || '上传失败'
+  void toast(message)
+  throw new Told(message, reply)
+}
+
+async function send(path: string, onProgress?: (percent: number) => void) {
+  try {
+    const reply = await upload({
+      url: `${appConfig.baseUrl}/api/common/fileInfo/newUpload`,
+      path,
+      name: 'files',
+      headers: { Authorization: getStored('token') },
+      onProgress,
+    })
+    return reply.data as ApiEnvelope<{ fileUrl: string }[] | null> | undefined
+  } catch (error) {
+    if (!(error instanceof NoReply)) throw error
+    return undefined
+  }
+}

@@ -1,0 +1,55 @@
+import type { PermissionId } from '@/kit'
+
+/** Who asks: the mall, or a live room. */
+export type Asking = 'Tavix' | 'Kelvo'
+
+interface PermissionText {
+  /** What it is called in the explanation's title. */
+  title: string
+  /** What it is called once it has been refused. */
+  name: string
+  content: string
+}
+
+const texts: Record<PermissionId, PermissionText> = {
+  WRITE_EXTERNAL_STORAGE: {
+    title: '存储空间/照片',
+    name: '设备储存',
+    content:
+      '便于您使用该功能上传您的照片/图片/视频及用于更换头像、意见反馈、保存相册、发布商品/分享、下载与客服沟通等场景中读取和写入相册和文件内容。',
+  },
+  ACCESS_FINE_LOCATION: {
+    title: '地理位置',
+    name: '设备定位',
+    content: '便于应用程序可以提供基于位置的服务、定位导航、附近搜索等功能。',
+  },
+  CAMERA: {
+    title: '相机/摄像头',
+    name: '相机/摄像头',
+    content:
+      '便于您使用该功能进行扫码(扫描商品二维码)/拍照上传您的照片/视频及用于更换头像、意见反馈、保存相册、发布商品/动态、下载与客服沟通等场景中使用',
+  },
+  RECORD_AUDIO: {
+    title: '麦克风',
+    name: '麦克风',
+    content: '便于您使用该功能进行录音、语音通话、发布语音、与客服语音沟通等场景中使用',
+  },
+  CALL_PHONE: {
+    title: '拨打/管理电话',
+    name: '拨打/管理电话',
+    content: '便于您使用该功能联系买家、骑手或者客服、业务经理与联系等场景下使用',
+  },
+}
+
+/** A live room scans no codes. */
+const liveCamera =
+  '便于您使用该功能拍照上传您的照片/视频及用于更换头像、意见反馈、保存相册、发布商品/动态、下载与客服沟通等场景中使用'
+
+export function permissionText(id: PermissionId, asking: Asking): PermissionText {
+  const { title, name, content } = texts[id]
+  return {
+    title: `${asking}对${title}权限申请说明`,
+    name,
+    content: id === 'CAMERA' && asking === 'Kelvo' ? liveCamera : content,
+  }
+}
