@@ -30,6 +30,7 @@ interface ImportMetaEnv {
   readonly APP_SIBLING_ANDROID_PACKAGE: string
   readonly APP_SIBLING_IOS_ADDRESS: string
   readonly APP_WECHAT_APP_ID: string
+  readonly APP_WECHAT_SITE: string
   readonly APP_IM_APP_ID: string
 }
 

@@ -44,6 +44,16 @@ it('opens web addresses and mini programs outside the app, and nothing else', as
   await see('跳转失败')
 })
 
+it('launches mini programs of the home tab', async () => {
+  const { services, see } = await openApp('/pages_login/agree')
+  const program = { ...homeLink, action_type: '125' as const, url: 'gh_1' }
+  await openLinkItem(services, program)
+  await see('暂不开放此功能')
+  willChoose('未安装微信')
+  await openLinkItem(services, { ...program, skip: 'pages/index' })
+  await see('该功能需要安装微信才能使用')
+})
+
 it('asks for a sign-in before an area that needs one', async () => {
   const { services, see, pass, at, requests } = await openApp('/pages_login/agree')
   await openLinkItem(services, { ...homeLink, action_type: '120', type_content: 'catering' })

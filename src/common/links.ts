@@ -1,10 +1,10 @@
-import { addressOf, openPage, toast } from '@/kit'
-import { openAddress } from '@/kit/phone/addresses'
+import { addressOf, launchMiniProgram, openAddress, openPage, toast } from '@/kit'
 import type { HomeLink, LinkItem } from './api/home'
 import { exchangeLiveToken, openVirtualRoom } from './liveAccount'
 import { openMeals } from './mealSignIn'
 import { isSignedIn } from './navigation'
 import type { Services } from './services'
+import { appConfig } from './settings'
 import { setStored } from './stored'
 
 type Link = Omit<LinkItem, 'id' | 'image' | 'type'> & { type: string }
@@ -45,9 +45,10 @@ export async function openLinkItem(app: Services, item: Link | HomeLink): Promis
   }
 }
 
-/** Banners and the navigation grid lead to more: their word in `type_content` names an area of the app. */
+/** Banners and the navigation grid lead to more: to mini programs, and to areas of the app by a word. */
 async function openHomeLink(app: Services, link: HomeLink): Promise<void> {
-  const { action_type: type, type_content: typeContent, skip, description } = link
+  const { action_type: type, type_content: typeContent, skip, description, url } = link
+  if (type === '125') return openMiniProgram(url, skip)
   const area = type === '120' && areas[typeContent]
   if (!area) return openLinkItem(app, { type, typeContent, skip, description })
   if (isSignedIn()) await area(app)
@@ -58,6 +59,13 @@ const areas: Record<string, ((app: Services) => Promise<unknown>) | undefined> =
   video: (app) => exchangeLiveToken(app, '/pages_live_app/live_list'),
   aiLiveVideo: openVirtualRoom,
   catering: openMeals,
+}
+
+async function openMiniProgram(id: string, path: string) {
+  if (!path) return toast('暂不开放此功能')
+  if (await launchMiniProgram({ id, path })) return
+  await toast('该功能需要安装微信才能使用')
+  setTimeout(() => void openAddress(appConfig.weChatSite), 2000)
 }
 
 /** A link in a text: a page of the app, or an address outside it. */
