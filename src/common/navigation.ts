@@ -1,5 +1,5 @@
-import { navigateBack, openPage, readAddress, stack, toast, topPage, type OpenMethod } from '@/kit'
-import type { RunningVersion } from './settings'
+import { navigateBack, openPage, readAddress, stack, toast, topPage, type OpenMethod, type Page } from '@/kit'
+import { appConfig } from './settings'
 import { dropStored, getStored, setStored, type Stored } from './stored'
 import { isVersionNewer } from './versions'
 
@@ -61,16 +61,22 @@ export interface LoginPrompt {
   returnTo?: Stored['sourceRouteObj']
 }
 
-export const isSignedIn = () => Boolean((getStored('userInfo') || undefined)?.userId)
+const storedUser = () => getStored('userInfo') || undefined
+export const isSignedIn = () => Boolean(storedUser()?.userId)
 
-const pathOf = (address: string) => address.split('?')[0]!
+/** Where an address leads from the page on top. */
+const pathOf = (address: string) => readAddress(address, topPage()?.route.path).path
+
+const isLogin = (page: Page | undefined) => page?.route.path.startsWith('/pages_login/') === true
 
 export type Navigation = ReturnType<typeof createNavigation>
 
-/** Opens pages for one script context: one navigation at a time, behind the version gate and the login gate. */
-export function createNavigation(running: RunningVersion) {
+/** Opens pages: one at a time, behind the version gate and the login gate. */
+export function createNavigation() {
   let current: Promise<unknown> | undefined
   let loginTimer: ReturnType<typeof setTimeout> | undefined
+  /** Whom an ended sign-in has stopped, and where. */
+  let interrupted: { page: Page; userId: string | undefined } | undefined
 
   async function go(address: string, method: OpenMethod, { data, complete }: JumpOptions = {}) {
     const opening = openPage(address, method, data)
@@ -86,8 +92,8 @@ export function createNavigation(running: RunningVersion) {
   /** Gives "update" when the app must be updated first: the caller then offers the update. */
   function routerJump(address: string, method: OpenMethod = 'navigateTo', options?: JumpOptions) {
     clearTimeout(loginTimer)
-    const { path } = readAddress(address, topPage()?.route.path)
-    if (isVersionNewer(getStored('appVersonName'), running.SDKVN) && !updateExemptPaths.includes(path))
+    const path = pathOf(address)
+    if (isVersionNewer(getStored('appVersonName'), appConfig.SDKVN) && !updateExemptPaths.includes(path))
       return 'update'
     if (loginRequiredPattern.test(path) && !isSignedIn()) {
       void requireLogin({ returnTo: { type: method, url: address } })
@@ -99,6 +105,7 @@ export function createNavigation(running: RunningVersion) {
   /** Says that the person must sign in, and leads there if he has not gone elsewhere meanwhile. */
   async function requireLogin({ text = '还未登录哦,请先登录!', returnTo }: LoginPrompt = {}) {
     const asking = topPage()
+    interrupted = undefined
     await toast(text, { duration: readingTime })
     clearTimeout(loginTimer)
     loginTimer = setTimeout(() => {
@@ -109,15 +116,44 @@ export function createNavigation(running: RunningVersion) {
     }, readingTime)
   }
 
-  /** After a server has ended the sign-in. Several replies may say so: login opens once. */
-  async function signInAgain(method: 'navigateTo' | 'redirectTo' = 'redirectTo') {
-    await current
-    if (topPage()?.route.path !== loginPage) await go(`${loginPage}?token=1`, method)
+  const idle = async () => {
+    while (current) await current
+  }
+
+  /**
+   * The mall has ended the sign-in of this token. Login opens above the page, which keeps what has been typed
+   * there; once, however many replies say so, and not for a late reply to somebody who has signed in anew.
+   */
+  async function signInAgain(token: string) {
+    await idle()
+    const page = topPage()
+    if (!page || isLogin(page) || getStored('token') !== token) return
+    interrupted = { page, userId: storedUser()?.userId }
+    dropStored('sourceRouteObj')
+    await go(`${loginPage}?token=1`, 'navigateTo')
+  }
+
+  /** After signing in again: back to the page that waits below. Answers whether there is one. */
+  function resume() {
+    const at = interrupted ? stack.indexOf(interrupted.page) : -1
+    const isBelowLogin = at >= 0 && isLogin(stack[at + 1])
+    const isSameUser = interrupted?.userId === storedUser()?.userId
+    interrupted = undefined
+    if (!isBelowLogin || !isSameUser) return false
+    void navigateBack(stack.length - 1 - at)
+    return true
+  }
+
+  /** A server has refused a page for want of a sign-in: login opens, unless the person has gone elsewhere. */
+  async function leaveForLogin(page: Page | undefined, method: 'navigateTo' | 'redirectTo' = 'redirectTo') {
+    await idle()
+    if (topPage() === page && !isLogin(page)) await go(`${loginPage}?token=1`, method)
   }
 
   /** Goes back to a page of the stack instead of opening it again. */
   function repages(address: string, method: OpenMethod = 'navigateTo') {
-    const found = stack.findLastIndex((page) => page.route.path === pathOf(address))
+    const path = pathOf(address)
+    const found = stack.findLastIndex((page) => page.route.path === path)
     if (found < 0) routerJump(address, method)
     else void navigateBack(stack.length - 1 - found)
   }
@@ -128,18 +164,5 @@ export function createNavigation(running: RunningVersion) {
     else void navigateBack()
   }
 
-  return { routerJump, repages, backOrHome, requireLogin, signInAgain, guid }
-}
-
-const digits = '0123456789ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz'
-
-/** A random identifier; with a length of 0, in the form of a UUID. */
-export function guid(length = 32, startWithU = true, radix = 62) {
-  const letter = (choice: string) => choice[Math.floor(Math.random() * choice.length)]!
-  const text = length
-    ? Array.from({ length }, () => letter(digits.slice(0, radix))).join('')
-    : 'xxxxxxxx-xxxx-4xxx-yxxx-xxxxxxxxxxxx'.replace(/[xy]/g, (place) =>
-        letter(place === 'y' ? '89AB' : digits.slice(0, 16)),
-      )
-  return startWithU ? `u${text.slice(1)}` : text
+  return { routerJump, repages, backOrHome, requireLogin, signInAgain, resume, leaveForLogin }
 }

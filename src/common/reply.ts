@@ -3,9 +3,21 @@ export interface ApiEnvelope<Data = unknown> {
   code: number | string
   success: boolean
   data: Data
-  /** A text for the user. */
+  /** A text for the user; some replies have it in `msg`. */
   message: string
+  msg?: string
 }
+
+const unreadable: ApiEnvelope<null> = {
+  code: 500,
+  success: false,
+  data: null,
+  message: '服务器繁忙，请稍后再试',
+}
+
+/** Reads a reply's body. What is no record, such as the error page of a proxy, counts as a refusal. */
+export const readEnvelope = <Data>(body: unknown) =>
+  (body && typeof body === 'object' && !Array.isArray(body) ? body : unreadable) as ApiEnvelope<Data>
 
 /** Codes that end the sign-in. */
 const LoginExpiredCodes: unknown[] = [1011008, 1011004, 1011006]

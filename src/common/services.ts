@@ -4,18 +4,14 @@ import { createHttplive } from './requests/httplive'
 import { createMallRequests } from './requests/mall'
 import { createMealRequest } from './requests/mealCoupon'
 import { createPortalRequest } from './requests/portal'
-import type { RunningVersion } from './settings'
 import { createStore } from './store'
 
 export type Services = ReturnType<typeof createServices>
 
-/**
- * What the app offers its pages. All web-view pages share one set; each native-rendered page owns a set, with its
- * own store and navigation lock, and without a running version: no update ever holds it up.
- */
-export function createServices(running: RunningVersion = { SDKVN: '', versionCode: '' }) {
+/** What the app offers its pages. */
+export function createServices() {
   const $store = createStore()
-  const $common = createNavigation(running)
+  const $common = createNavigation()
   return {
     $store,
     $common,

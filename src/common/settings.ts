@@ -1,15 +1,8 @@
 const environment = import.meta.env
 
-/** Running version of the app; unknown (empty) until the phone has told it. */
-export interface RunningVersion {
-  /** Version name, dotted. */
-  SDKVN: string
-  /** Version code, a number. */
-  versionCode: string
-}
-
 /** What the app must know of the world around it. Fixed when it is built, but for the running version. */
 export const appConfig = {
+  /** Name (dotted) and code of the running version; empty until the phone has told them. */
   SDKVN: '',
   versionCode: '',
 
@@ -43,6 +36,8 @@ export const appConfig = {
   pnameDornikAnd: environment.APP_SIBLING_ANDROID_PACKAGE,
   siblingIosAddress: environment.APP_SIBLING_IOS_ADDRESS,
   wxwebappid: environment.APP_WECHAT_APP_ID,
+  /** Where people get WeChat who do not have it. */
+  weChatSite: environment.APP_WECHAT_SITE,
   SDKAppID: Number(environment.APP_IM_APP_ID),
   portalAppId: environment.APP_PORTAL_APP_ID,
 

@@ -31,17 +31,19 @@ export function recordSignIn(services: Services, user: UserInfo) {
 }
 
 /** Sends the user's push messages to this phone. */
-async function bindPush(services: Services) {
+export async function bindPush(services: Services) {
   const registrationId = getStored('registrationID')
   if (registrationId) await bindApi(signInApi, services).bindRegistrationIDWithToken({ registrationId })
 }
 
-/** Leads on after any sign-in: back to the page that asked for it, else to the home tab. */
+/** Leads on after any sign-in: to the page that asked for it, else to the home tab. */
 export async function routeAfterLogin(services: Services) {
   const { $common } = services
   void acceptInvitation(services)
+  if ($common.resume()) return
   const source = getStored('sourceRouteObj')
   const sharedRoom = getStored('shareLiveParams')
+  if (!source && $common.resume()) return
   if (source) {
     dropStored('sourceRouteObj')
     // The login page does not stay below: whoever went back to it would be signed out.

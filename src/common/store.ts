@@ -1,14 +1,21 @@
 import { reactive } from 'vue'
+import { compressVideo } from '@/kit'
 import { sharedKeys } from './settings'
 import { dropStored, getStored } from './stored'
 import type { UserInfo } from './user'
 
 export interface PushVideo {
+  /** Empty while the video is being compressed, and when it cannot be. */
   tempFilePath: string
+  /** False when it cannot be compressed. */
   compressStatus: boolean
+  /** In whole seconds. */
   duration: number
+  /** Of the picked file, in bytes. */
   size: number
 }
+
+const noVideo: PushVideo = { tempFilePath: '', compressStatus: true, duration: 0, size: 0 }
 
 /** What screens share while the app runs. What must outlive it stands in storage. */
 const initialState = () => ({
@@ -23,7 +30,7 @@ const initialState = () => ({
   /** The goods being published. */
   publishGoodsForm: { goodsSpecFormat: [] } as Record<string, unknown>,
   /** The compressed video that waits to be published. */
-  pushVideoInfo: { tempFilePath: '', compressStatus: true, duration: 0, size: 0 } as PushVideo,
+  pushVideoInfo: noVideo,
   /** Lines in a franchise store's purchase cart. */
   shoppingCartsNumber: 0,
   /** The address chosen for an order. */
@@ -37,6 +44,11 @@ export type Store = ReturnType<typeof createStore>
 export function createStore() {
   const state = reactive(initialState())
   let requests = 0
+
+  function setPushVideo(video: PushVideo) {
+    state.pushVideoInfo = { ...video }
+    return state.pushVideoInfo
+  }
 
   return {
     state,
@@ -65,7 +77,7 @@ export function createStore() {
         'userInfo',
         'skuData',
         'promotionToken',
-        'syToken',
+        'user',
         'userMealCouponInfo',
         'accessToken',
         'accountId',
@@ -87,8 +99,25 @@ export function createStore() {
       }
       record[last] = data
     },
-    setPushVideo(video: PushVideo) {
-      state.pushVideoInfo = video
+    setPushVideo,
+    /** Begins to compress a picked video; the publishing page waits for `pushVideoInfo`. */
+    async compressVideopath({
+      tempFilePath,
+      duration,
+      size,
+    }: Pick<PushVideo, 'tempFilePath' | 'duration' | 'size'>) {
+      const waiting = setPushVideo(noVideo)
+      const compressed = await compressVideo(tempFilePath).catch((error: unknown) => {
+        console.error(error)
+        return undefined
+      })
+      // Another video has been picked meanwhile.
+      if (state.pushVideoInfo !== waiting) return
+      setPushVideo(
+        compressed
+          ? { tempFilePath: compressed.path, compressStatus: true, duration: Math.floor(duration), size }
+          : { ...noVideo, compressStatus: false },
+      )
     },
     setShoppingCartsNumber(count: number) {
       state.shoppingCartsNumber = count

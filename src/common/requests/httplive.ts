@@ -3,10 +3,9 @@ import {
   hideLoading,
   jsonType,
   NoReply,
-  request,
   showLoading,
   toast,
-  upload,
+  topPage,
   type RequestData,
 } from '@/kit'
 import { signParams } from '../cipher'
@@ -14,12 +13,12 @@ import type { Navigation } from '../navigation'
 import { isLoginExpired, Told, type ApiEnvelope } from '../reply'
 import { appConfig } from '../settings'
 import { dropStored, getStored } from '../stored'
+import { ask } from './ask'
 
 /** Which sign-in a server knows a user by. */
 const authorisation = {
   none: () => undefined,
   mall: () => getStored('token'),
-  agent: () => getStored('syToken'),
   partner: () => `Bearer ${appConfig.vorToken}`,
   /** Paths with "/common" are open to everyone. */
   promotion: (path: string) => (path.includes('/common') ? undefined : getStored('promotionToken')),
@@ -27,30 +26,19 @@ const authorisation = {
 
 interface Server {
   base: string
-  method?: 'GET'
   contentType: string
   auth: keyof typeof authorisation
   signed?: true
-  /** Waits long for every answer, not only for those to requests that change something. */
+  /** Waits long for every answer, not only for those to requests that create or pay something. */
   patient?: true
 }
 
 const servers = {
   post: { base: appConfig.baseUrl, contentType: formType, auth: 'mall', signed: true, patient: true },
   scanOrderPost: { base: appConfig.scanUrl, contentType: formType, auth: 'mall', signed: true },
-  postSY: { base: appConfig.agentUrl, contentType: jsonType, auth: 'agent' },
-  getSY: { base: appConfig.agentUrl, method: 'GET', contentType: jsonType, auth: 'agent' },
-  getDornik: {
-    base: appConfig.embeddedActivityCenter,
-    method: 'GET',
-    contentType: formType,
-    auth: 'none',
-    patient: true,
-  },
   postDornik: { base: appConfig.agentUrl, contentType: formType, auth: 'mall', patient: true },
   postDornikPing: { base: appConfig.agentUrlping, contentType: formType, auth: 'mall', patient: true },
   postVor: { base: appConfig.newVor, contentType: jsonType, auth: 'partner', signed: true },
-  postServiceCenter: { base: appConfig.newServiceCenter, contentType: jsonType, auth: 'mall', signed: true },
   postZT: { base: appConfig.ztUrl, contentType: formType, auth: 'none' },
   promotionPost: { base: appConfig.promotion, contentType: jsonType, auth: 'promotion', signed: true },
   promotionProxyPost: {
@@ -75,8 +63,7 @@ const short = 6_000
 const long = 60_000
 const suspended = '您好，您的账号已暂停使用，如有疑问请联系平台客服。'
 
-/** A text in the middle of the screen; taps wait until it is gone. */
-export const tipToast = (text: string, duration = 2000) => toast(text, { mask: true, duration })
+const tipToast = (text: string) => void toast(text, { mask: true })
 
 /**
  * The requests of all servers but the portal and the meal coupons. Each gives the reply's body, and fails with
@@ -89,9 +76,9 @@ export function createHttplive(navigation: Navigation) {
     const token = authorisation[server.auth](path)
     if (loading) showLoading('加载中...')
     try {
-      const reply = await request({
+      const reply = await ask<Data>({
         url: server.base + path,
-        method: server.method ?? 'POST',
+        method: 'POST',
         data: data ?? {},
         contentType,
         timeout: server.patient || write ? long : short,
@@ -101,13 +88,13 @@ export function createHttplive(navigation: Navigation) {
           ...(service && { service }),
         },
       })
-      if (loading) hideLoading()
-      return reply.data as ApiEnvelope<Data>
+      return reply.data
     } catch (error) {
       if (!(error instanceof NoReply)) throw error
-      if (loading) hideLoading()
-      void tipToast('请求失败')
+      tipToast('请求失败')
       throw new Told()
+    } finally {
+      if (loading) hideLoading()
     }
   }
 
@@ -117,76 +104,46 @@ export function createHttplive(navigation: Navigation) {
       send<Data>(server, path, data, options)
 
   /** A suspended account is told so, here once for all pages. */
-  async function promotionProxyPost<Data = unknown>(path: string, data?: RequestData, options?: SendOptions) {
-    return notSuspended(await send<Data>(servers.promotionProxyPost, path, data, options))
-  }
-
   function notSuspended<Data>(reply: ApiEnvelope<Data>) {
     if (String(reply.code) !== '-101') return reply
-    void tipToast(suspended)
+    tipToast(suspended)
     throw new Told(suspended, reply)
   }
 
   return {
     /** The mall's server. An ended sign-in leads to login; the refusal of a guest is the page's own matter. */
     async post<Data = unknown>(path: string, data?: RequestData, options?: SendOptions) {
-      const wasSignedIn = Boolean(getStored('token'))
+      const token = getStored('token')
       const reply = await send<Data>(servers.post, path, data, options)
-      if (wasSignedIn && reply.success === false && isLoginExpired(reply.code)) void navigation.signInAgain()
+      if (token && reply.success === false && isLoginExpired(reply.code)) void navigation.signInAgain(token)
       return reply
     },
     scanOrderPost: plain(servers.scanOrderPost),
-    postSY: plain(servers.postSY),
-    getSY: plain(servers.getSY),
-    getDornik: plain(servers.getDornik),
     /** The second agent server is asked for with the number 2. */
     postDornik: <Data = unknown>(path: string, data?: RequestData, which?: number | false) =>
       send<Data>(which === 2 ? servers.postDornikPing : servers.postDornik, path, data),
     postVor: plain(servers.postVor),
-    postServiceCenter: plain(servers.postServiceCenter),
 
     /** Gives the payload alone; a refusal is told and fails. */
     async postZT<Data = unknown>(path: string, data?: RequestData, options?: SendOptions) {
       const reply = await send<Data>(servers.postZT, path, data, options)
       if (String(reply.code) === '200') return reply.data
-      void tipToast(reply.message)
+      tipToast(reply.message)
       throw new Told(reply.message, reply)
     },
 
-    promotionProxyPost,
+    async promotionProxyPost<Data = unknown>(path: string, data?: RequestData, options?: SendOptions) {
+      return notSuspended(await send<Data>(servers.promotionProxyPost, path, data, options))
+    },
     async promotionPost<Data = unknown>(path: string, data?: RequestData, options?: SendOptions) {
+      const page = topPage()
+      const token = getStored('promotionToken')
       const reply = notSuspended(await send<Data>(servers.promotionPost, path, data, options))
       if (!isLoginExpired(reply.code)) return reply
-      dropStored('promotionToken', 'user')
+      if (getStored('promotionToken') === token) dropStored('promotionToken', 'user')
       void toast(reply.message)
-      void navigation.signInAgain()
+      void navigation.leaveForLogin(page)
       throw new Told(reply.message, reply)
-    },
-
-    /** Uploads all files at once and gives the replies of those that arrived, in the order of the files. */
-    async fileUpload<Data = unknown>(path: string, fields: { fileArr: string[] } & Record<string, unknown>) {
-      if (!fields.fileArr.length) return []
-      const signature = signParams(fields)
-      const token = getStored('token')
-      showLoading('加载中...')
-      const replies = await Promise.all(
-        fields.fileArr.map(async (file) => {
-          try {
-            const reply = await upload({
-              url: appConfig.baseUrl + path,
-              path: file,
-              fields,
-              headers: { 'x-signature': signature, ...(token && { Authorization: token }) },
-            })
-            return reply.data as ApiEnvelope<Data>
-          } catch {
-            return undefined
-          }
-        }),
-      )
-      hideLoading()
-      if (replies.includes(undefined)) void tipToast('上传失败')
-      return replies.filter((reply) => reply?.success === true) as ApiEnvelope<Data>[]
     },
   }
 }

@@ -3,9 +3,9 @@ import {
   hideLoading,
   jsonType,
   NoReply,
-  request,
   showLoading as showMask,
   toast,
+  topPage,
   type HttpReply,
   type RequestData,
 } from '@/kit'
@@ -15,6 +15,7 @@ import { isLoginExpired, type ApiEnvelope } from '../reply'
 import { appConfig } from '../settings'
 import type { Store } from '../store'
 import { getStored } from '../stored'
+import { ask } from './ask'
 import { leaveWhenOffline } from './offline'
 
 const jsonBodyPaths = [
@@ -55,10 +56,12 @@ export function createMallRequests(store: Store, navigation: Navigation) {
     async <Data>(path: string, method = 'GET', data?: RequestData, options: MallOptions = {}) => {
       const { timeout, withAuth = true, showLoading = false, contentType = formType } = options
       const signature = signParams(data)
+      const token = getStored('token')
+      const page = topPage()
       const ended = loadingExemptPaths.includes(path) ? () => {} : store.beginRequest()
       if (showLoading) showMask()
       try {
-        const reply = await request({
+        const reply = await ask<Data>({
           url: base + path,
           method,
           data,
@@ -66,20 +69,20 @@ export function createMallRequests(store: Store, navigation: Navigation) {
           contentType: jsonBodyPaths.includes(path) ? jsonType : contentType,
           headers: {
             ...(signature && { 'x-signature': signature }),
-            ...(withAuth && { Authorization: getStored('token') }),
+            ...(withAuth && { Authorization: token }),
           },
         })
-        const body = reply.data as ApiEnvelope<Data>
-        if (body?.success === false && isLoginExpired(body.code)) void navigation.signInAgain()
-        if (showLoading) hideLoading()
-        return reply as HttpReply<ApiEnvelope<Data>>
+        const { success, code } = reply.data
+        if (withAuth && success === false && isLoginExpired(code))
+          void (token ? navigation.signInAgain(token) : navigation.leaveForLogin(page))
+        return reply
       } catch (error) {
         if (!(error instanceof NoReply)) throw error
-        if (showLoading) hideLoading()
         void leaveWhenOffline(navigation)
         void toast(failure)
         return undefined
       } finally {
+        if (showLoading) hideLoading()
         ended()
       }
     }

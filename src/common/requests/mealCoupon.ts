@@ -1,8 +1,9 @@
-import { hideLoading, NoReply, request, showLoading as showMask, toast, type RequestData } from '@/kit'
+import { hideLoading, NoReply, showLoading as showMask, toast, topPage, type RequestData } from '@/kit'
 import type { Navigation } from '../navigation'
-import { Told, type ApiEnvelope } from '../reply'
+import { Told } from '../reply'
 import { appConfig } from '../settings'
 import { dropStored, getStored } from '../stored'
+import { ask } from './ask'
 
 export interface MealOptions {
   contentType?: string
@@ -14,35 +15,39 @@ export interface MealOptions {
  * Gives the payload, and fails with `Told` once the user has read why.
  */
 export function createMealRequest(navigation: Navigation) {
+  async function send<Data>(service: string, body: RequestData, contentType: string) {
+    const signIn = getStored('userMealCouponInfo')
+    const { data } = await ask<Data>({
+      url: appConfig.couponUrl,
+      method: 'POST',
+      data: body ?? {},
+      contentType,
+      headers: { service, client_version: 'app', ...(signIn && { token: signIn.token ?? '' }) },
+    })
+    return data
+  }
+
   return async <Data = unknown>(service: string, body?: RequestData, options?: MealOptions | null) => {
     const { contentType = 'application/json; charset=UTF-8', showLoading = false } = options ?? {}
-    const signIn = getStored('userMealCouponInfo')
+    const page = topPage()
     if (showLoading) showMask()
-    let reply: ApiEnvelope<Data>
     try {
-      const answer = await request({
-        url: appConfig.couponUrl,
-        method: 'POST',
-        data: body ?? {},
-        contentType,
-        headers: { service, client_version: 'app', ...(signIn && { token: signIn.token ?? '' }) },
-      })
-      reply = answer.data as ApiEnvelope<Data>
+      const reply = await send<Data>(service, body, contentType)
+      if (reply.success !== true) void toast(reply.message, { mask: true })
+      if (reply.code === 200) return reply.data
+      if (reply.code === 1011008) {
+        setTimeout(() => {
+          dropStored('userMealCouponInfo')
+          void navigation.leaveForLogin(page, 'navigateTo')
+        }, 1000)
+      }
+      throw new Told(reply.message, reply)
     } catch (error) {
-      if (showLoading) hideLoading()
       if (!(error instanceof NoReply)) throw error
       void toast('请求失败')
       throw new Told()
+    } finally {
+      if (showLoading) hideLoading()
     }
-    if (showLoading) hideLoading()
-    if (reply.success !== true) await toast(reply.message, { mask: true })
-    if (reply.code === 200) return reply.data
-    if (reply.code === 1011008) {
-      setTimeout(() => {
-        dropStored('userMealCouponInfo')
-        void navigation.signInAgain('navigateTo')
-      }, 1000)
-    }
-    throw new Told(reply.message, reply)
   }
 }

@@ -2,9 +2,9 @@ import {
   hideLoading,
   jsonType,
   NoReply,
-  request,
   showLoading as showMask,
   toast,
+  topPage,
   type HttpReply,
   type RequestData,
 } from '@/kit'
@@ -12,6 +12,7 @@ import type { Navigation } from '../navigation'
 import { isLoginExpired, type ApiEnvelope } from '../reply'
 import { appConfig } from '../settings'
 import { getStored } from '../stored'
+import { ask } from './ask'
 import type { MallOptions } from './mall'
 import { leaveWhenOffline } from './offline'
 
@@ -22,6 +23,12 @@ const successCodes = ['200', '8100', '8011']
  * the portal refused: of that the user knows already.
  */
 export function createPortalRequest(navigation: Navigation) {
+  async function refused({ code, message }: ApiEnvelope) {
+    const page = topPage()
+    await toast(message)
+    if (isLoginExpired(code)) setTimeout(() => void navigation.leaveForLogin(page), 2000)
+  }
+
   return async <Data = unknown>(
     path: string,
     method = 'GET',
@@ -33,7 +40,7 @@ export function createPortalRequest(navigation: Navigation) {
     if (withAuth && !token) return undefined
     if (showLoading) showMask()
     try {
-      const reply = (await request({
+      const reply = await ask<Data>({
         url: appConfig.wxUrl + path,
         method,
         data,
@@ -45,16 +52,14 @@ export function createPortalRequest(navigation: Navigation) {
           appId: appConfig.portalAppId,
           ...(token && { Authorization: `Bearer ${token}` }),
         },
-      })) as HttpReply<ApiEnvelope<Data>>
-      if (showLoading) hideLoading()
-      const { code, message } = reply.data
-      if (successCodes.includes(String(code))) return reply
-      await toast(message)
-      if (isLoginExpired(code)) setTimeout(() => void navigation.signInAgain(), 2000)
+      })
+      if (successCodes.includes(String(reply.data.code))) return reply
+      void refused(reply.data)
     } catch (error) {
       if (!(error instanceof NoReply)) throw error
-      if (showLoading) hideLoading()
       void leaveWhenOffline(navigation)
+    } finally {
+      if (showLoading) hideLoading()
     }
     return undefined
   }
