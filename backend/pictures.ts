@@ -1,6 +1,7 @@
 import { readFileSync } from 'node:fs'
 import { createRequire } from 'node:module'
 import { Hono } from 'hono'
+import { renderSVG } from 'uqr'
 import type { Variables } from './servers'
 
 /**
@@ -37,6 +38,8 @@ export const picture = {
     address('story', { title, text, emoji, tone }),
   /** A small sign on a transparent ground. */
   sign: (emoji: string) => address('sign', { emoji }),
+  /** A code that a phone reads as this text. */
+  code: (text: string) => address('code', { text }),
 }
 
 const loaded = new Map<string, string>()
@@ -89,6 +92,7 @@ const drawings: Record<string, (query: Record<string, string>) => string> = {
   },
   avatar: ({ emoji = '1f642', tone = '3' }) =>
     svg(120, 120, Number(tone), ground + emojiImage(emoji, 16, 18, 88)),
+  code: ({ text = '' }) => renderSVG(text),
   sign: ({ emoji = '1f381' }) => svg(120, 120, 0, emojiImage(emoji, 6, 6, 108)),
   banner({ title = '', text: line = '', emoji = '1f381', tone = '0', width = '702', height = '280' }) {
     const [w, h] = [Number(width), Number(height)]
@@ -128,6 +132,7 @@ const drawings: Record<string, (query: Record<string, string>) => string> = {
 /** Pictures of the app's own, by a word in their name; every address gives some picture. */
 const known: [RegExp, string][] = [
   [/cart/i, '1f6d2'],
+  [/login/i, '1f6cd-fe0f'],
   [/message/i, '1f4ec'],
   [/network/i, '1f4e1'],
   [/video/i, '1f3ac'],

@@ -1,3 +1,4 @@
+import type { HttpBindings } from '@hono/node-server'
 import { Hono, type Context, type MiddlewareHandler } from 'hono'
 import type { ApiEnvelope } from '../src/common/reply'
 import type { Cipher } from './cipher'
@@ -12,12 +13,20 @@ export interface Variables {
   /** What the request carries, whatever its encoding; uploaded files apart. */
   body: Record<string, unknown>
   files: File[]
+  /** The body of the few requests that send a bare JSON text. */
+  text: string
   /** Behind `signedIn`. */
   user: User
 }
 
-export type Call = Context<{ Variables: Variables }>
-type Middleware = MiddlewareHandler<{ Variables: Variables }>
+export interface Environment {
+  Variables: Variables
+  /** The connection, where there is one; `given` passes a request on to the server of the meal coupons. */
+  Bindings: Partial<HttpBindings> & { given?: Variables }
+}
+
+export type Call = Context<Environment>
+type Middleware = MiddlewareHandler<Environment>
 
 /**
  * The mall's servers. A file for each area of paths adds its requests to one of them; `index.ts` names the files.
@@ -29,16 +38,14 @@ type Middleware = MiddlewareHandler<{ Variables: Variables }>
  *     return ok(c)
  *   })
  */
-const server = () => new Hono<{ Variables: Variables }>()
+const server = () => new Hono<Environment>()
 
 export const mall = server()
 export const portal = server()
 export const promotion = server()
 export const promotionProxy = server()
 export const agent = server()
-export const activity = server()
 export const voucherPartner = server()
-export const serviceCenter = server()
 export const platform = server()
 /** One address for all operations: each is a path here, taken from the header `service`. */
 export const meal = server()
@@ -49,19 +56,37 @@ export const form = <Fields extends object = Record<string, string>>(c: Call) =>
 export const ok = <Data>(c: Call, data?: Data, message = '操作成功') =>
   c.json({ code: 200, success: true, data: data ?? null, message } satisfies ApiEnvelope<Data | null>)
 
+/** The same from services that write the code as a text. */
+export const okText = <Data>(c: Call, data?: Data, message = '操作成功') =>
+  c.json({ code: '200', success: true, data: data ?? null, message } satisfies ApiEnvelope<Data | null>)
+
 export const refuse = (c: Call, message: string, code: number | string = 500) =>
   c.json({ code, success: false, data: null, message } satisfies ApiEnvelope<null>)
 
-/** Lets only signed-in users of the mall through, as `c.var.user`. */
-export const signedIn: Middleware = async (c, next) => {
-  const user = c.var.world.users.byToken(c.req.header('authorization'))
-  if (!user) return refuse(c, '登录已失效，请重新登录', 1011004)
-  c.set('user', user)
-  await next()
-}
-
 /** Knows the user when he is signed in, and lets guests through. */
 export const userOf = (c: Call) => c.var.world.users.byToken(c.req.header('authorization'))
+
+/** The same in the live portal, which has tokens of its own. */
+export const liveUserOf = (c: Call) =>
+  c.var.world.liveSignIns.userOf(c.req.header('authorization')?.replace('Bearer ', ''))
+
+const onlyFor =
+  (find: (c: Call) => User | undefined, code: number): Middleware =>
+  async (c, next) => {
+    const user = find(c)
+    if (!user) return refuse(c, '登录已失效，请重新登录', code)
+    c.set('user', user)
+    await next()
+  }
+
+/** Each lets only those through who are signed in to its server, as `c.var.user`. */
+export const signedIn = onlyFor(userOf, 1011004)
+export const liveSignedIn = onlyFor(liveUserOf, 1011004)
+export const promotionSignedIn = onlyFor(
+  (c) => c.var.world.promotionSignIns.userOf(c.req.header('authorization')),
+  1011006,
+)
+export const mealSignedIn = onlyFor((c) => c.var.world.mealSignIns.userOf(c.req.header('token')), 1011008)
 
 /** A page of a list in the shape {list, pageNum, pages, hasNextPage}. */
 export function listPage<Row>(rows: Row[], pageNum: number | string = 1, pageSize: number | string = 10) {

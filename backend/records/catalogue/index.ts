@@ -16,6 +16,13 @@ export function createCatalogue() {
   return {
     goods,
     shops: createShops(),
+    /** Queries of the goods page that codes and links stand for, by their key. */
+    shareKeys: new Map([
+      [
+        'zhigong',
+        `id=${goods.named('椴树雪蜜')?.id}&salesmanId=1004&productType=3&shareIdentity=1&salesModeId=1`,
+      ],
+    ]),
     comments: createComments(now),
     flashSales: createFlashSales(goods, now),
     coupons: createCoupons(now),

@@ -23,6 +23,7 @@ const marks: Record<string, Partial<Goods>> = {
   points: { supportsPoints: true },
   norefund: { refundable: false },
   video: { video: '/files/videos/goods.webm' },
+  film: { film: '/files/videos/goods.webm' },
 }
 
 export function readGoods(table: Record<string, string>, types: ProductType[]) {

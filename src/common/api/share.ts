@@ -1,10 +1,18 @@
-import { json, post } from './endpoint'
+import { json, mall2, post } from './endpoint'
+
+interface Code {
+  /** The page that the code opens, without a leading slash. */
+  page: string
+  width: number | string
+  /** Its query. */
+  scene: string
+}
 
 /** Pictures of mini-program codes, for share posters. */
 export const shareApi = {
-  getXcxQRCode: post<string, { page: string; width: number; scene: string }>('/api/common/xcx/getXcxQRCode'),
-  liveShareCode: post<string, { page: string; width: number; scene: string; envVersion: 'release' }>(
-    '/api/live/liveShareCode',
-    json,
-  ),
+  /** Posters carry a QR code of the mall's web site for 1, a mini-program code for anything else. */
+  getShareChoice: mall2<number, { activityKeyword: 'shareChoice' }>('/api/common/activity/setting'),
+  /** A `shareScene` of 1 puts a key in place of a query that is too long for a code. */
+  getXcxQRCode: post<string, Code & { shareScene?: 1 }>('/api/common/xcx/getXcxQRCode'),
+  liveShareCode: post<string, Code & { envVersion: 'release' }>('/api/live/liveShareCode', json),
 }

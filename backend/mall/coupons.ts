@@ -1,0 +1,93 @@
+import type { ShopCoupon, ShopCouponGroup } from '../../src/common/api/coupons'
+import { dayText } from '../dates'
+import { isExpired, type Coupon, type HeldCoupon } from '../records/catalogue/coupons'
+import { form, mall, ok, refuse, signedIn, type Call } from '../servers'
+
+/** Coupons that shops hand out, and those that users hold. */
+
+const couponOf = ({ id, shopId, from, off, percent = 100, startsAt, endsAt }: Coupon): ShopCoupon => ({
+  id,
+  shopId,
+  type: off === undefined ? 1 : 0,
+  satisfy: from / 100,
+  offers: off === undefined ? percent / 10 : off / 100,
+  forever: endsAt ? 0 : 1,
+  startDate: dayText(startsAt),
+  endDate: endsAt ? dayText(endsAt) : '',
+})
+
+function activeState({ used, coupon }: HeldCoupon) {
+  if (used) return 0
+  return isExpired(coupon) ? 3 : 1
+}
+const held = (each: HeldCoupon): ShopCoupon => ({
+  ...couponOf(each.coupon),
+  id: each.id,
+  activeState: activeState(each),
+})
+
+/** Each shop with its coupons. */
+function byShop(c: Call, coupons: ShopCoupon[]) {
+  const shopIds = [...new Set(coupons.map(({ shopId }) => shopId))]
+  return shopIds.flatMap((shopId): ShopCouponGroup[] => {
+    const shop = c.var.world.shops.byId(shopId)
+    if (!shop) return []
+    const own = coupons.filter((coupon) => coupon.shopId === shopId)
+    return [{ shopId, shopName: shop.name, logoUrl: shop.logo, coupons: own }]
+  })
+}
+
+mall.post('/api/omryCoupons/getAllCoupons', (c) => {
+  const offered = c.var.world.coupons.all.filter(
+    (coupon) => coupon.shopId === String(form(c).id) && !isExpired(coupon),
+  )
+  return ok(
+    c,
+    byShop(
+      c,
+      offered.map((coupon) => ({ ...couponOf(coupon), receiveState: coupon.left ? 0 : 1 })),
+    ),
+  )
+})
+
+mall.post('/api/omryCoupons/userReceive', signedIn, (c) => {
+  const { coupons } = c.var.world
+  const coupon = coupons.byId(String(form(c).couponId))
+  const refusal = coupon ? coupons.receive(c.var.user.userId, coupon) : '优惠券不存在'
+  return refusal ? refuse(c, refusal) : ok(c, null, '领取成功')
+})
+
+const ofUser = (c: Call) => c.var.world.coupons.held.filter(({ userId }) => userId === c.var.user.userId)
+
+mall.post('/api/omryCoupons/userCoupons', signedIn, (c) => {
+  const state = String(form(c).activeState ?? '-1')
+  const found = ofUser(c)
+    .map(held)
+    .filter((coupon) => state === '-1' || String(coupon.activeState) === state)
+  return ok(c, byShop(c, found))
+})
+
+/** An order may use a coupon of one of its shops that its amount there reaches; a flash sale takes none. */
+mall.post('/api/user/coupons/place-order/list', signedIn, (c) => {
+  const {
+    storeCoupons = [],
+    couponQueryType,
+    purchaseType,
+  } = form<{
+    storeCoupons: { shopId: string; orderAmount: number | string }[]
+    couponQueryType: string
+    purchaseType: string
+  }>(c)
+  const applies = ({ coupon }: HeldCoupon) => {
+    const order = storeCoupons.find(({ shopId }) => String(shopId) === coupon.shopId)
+    return (
+      purchaseType !== 'FLASH_SALE_PRODUCT' &&
+      order !== undefined &&
+      Math.round(Number(order.orderAmount) * 100) >= coupon.from
+    )
+  }
+  const found = ofUser(c).filter(
+    (each) => activeState(each) === 1 && applies(each) === (couponQueryType !== 'UNAVAILABLE'),
+  )
+  return ok(c, byShop(c, found.map(held)))
+})

@@ -1,0 +1,73 @@
+import type { GoodsOrder } from '../../src/common/api/goods'
+import { isListed } from '../records/catalogue/goods'
+import { form, listPage, mall, ok, refuse, signedIn, userOf } from '../servers'
+import {
+  comment,
+  flashGoodsRecord,
+  goodsCard,
+  goodsRecord,
+  goodsStock,
+  holds,
+  listed,
+  sorted,
+} from './goodsViews'
+
+/** Goods: their own page, their comments, and the lists that find them. */
+
+const gone = '商品不存在或已下架'
+
+mall.post('/api/common/product/queryGoodsDetailedTwos', (c) => {
+  const goods = c.var.world.goods.byId(form(c).goods_id)
+  return goods ? ok(c, goodsRecord(c.var.world, goods, userOf(c))) : refuse(c, gone)
+})
+
+mall.post('/api/common/product/queryGoodsSalesVolumes', (c) => {
+  const goods = c.var.world.goods.byId(form(c).goods_id)
+  return goods ? ok(c, goodsStock(c.var.world, goods, userOf(c))) : refuse(c, gone)
+})
+
+mall.post('/api/common/activity/product/getById', (c) => {
+  const item = c.var.world.flashSales.byId(form(c).goodsId)
+  return item ? ok(c, flashGoodsRecord(c.var.world, item, userOf(c))) : refuse(c, gone)
+})
+
+mall.post('/api/common/product/getById', (c) => {
+  const goods = c.var.world.goods.byId(form(c).goodsId)
+  return goods ? ok(c, { supportPoints: goods.supportsPoints ? 1 : 0 }) : refuse(c, gone)
+})
+
+mall.post('/api/common/product/goods-comments', (c) => {
+  const { goodsId, page, size } = form(c)
+  const { goods, flashSales, comments } = c.var.world
+  const found = goods.byId(goodsId) ?? flashSales.byId(goodsId)?.goods
+  return found ? ok(c, listPage(comments.of(found).map(comment), page, size)) : refuse(c, gone)
+})
+
+mall.post('/api/common/product/click', (c) => ok(c))
+
+mall.post('/api/index/product/queryGoodsName', (c) => {
+  const { goodsName, pageNum, pageSize } = form(c)
+  const found = listed(c.var.world).filter(({ name }) => holds(name, goodsName))
+  return ok(c, listPage(found.map(goodsCard), pageNum, pageSize))
+})
+
+mall.post('/api/common/search/addRecord', (c) => ok(c))
+
+mall.post('/api/common/center/queryShopGoods', (c) => {
+  const { id, productName, pageNum, pageSize, ...order } = form<Record<string, string> & GoodsOrder>(c)
+  const found = listed(c.var.world).filter(({ shopId, name }) => shopId === id && holds(name, productName))
+  return ok(c, listPage(sorted(found, order).map(goodsCard), pageNum, pageSize))
+})
+
+mall.post('/api/common/productType/queryGoodsType', (c) => {
+  const { id, pageNum, pageSize, ...order } = form<Record<string, string> & GoodsOrder>(c)
+  const found = c.var.world.goods.all.filter((goods) => isListed(goods) && goods.typeId === id)
+  return ok(c, listPage(sorted(found, order).map(goodsCard), pageNum, pageSize))
+})
+
+mall.post('/api/common/mobile/product/get-share-params', (c) => {
+  const query = c.var.world.shareKeys.get(form(c).shareIdentity ?? '')
+  return query ? ok(c, query) : refuse(c, '分享已失效')
+})
+
+mall.post('/api/sell/share', signedIn, (c) => ok(c))

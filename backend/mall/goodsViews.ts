@@ -1,0 +1,152 @@
+import type {
+  GoodsComment,
+  GoodsOrder,
+  GoodsRecord,
+  GoodsShop,
+  GoodsStock,
+  SkuRecord,
+} from '../../src/common/api/goods'
+import type { GoodsCardItem } from '../../src/common/goodsCard'
+import { timeText } from '../dates'
+import type { Comment } from '../records/catalogue/comments'
+import type { FlashItem } from '../records/catalogue/flashSales'
+import { isListed, lowestPrice, soldOf, type Goods, type Sku } from '../records/catalogue/goods'
+import type { User } from '../records/users'
+import type { World } from '../records/world'
+
+/** Goods as the replies show them. */
+
+/** An amount in fen as the decimal text in yuan that replies carry. */
+export const yuan = (fen: number) => (fen / 100).toFixed(2)
+
+const flag = (value: boolean) => (value ? 1 : 0)
+const canBuy = (goods: Goods) => flag(goods.state !== 'coming')
+
+export const goodsCard = (goods: Goods): GoodsCardItem => ({
+  id: goods.id,
+  name: goods.name,
+  image_url: goods.pictures[0],
+  price: yuan(lowestPrice(goods)),
+  realSales: soldOf(goods),
+  can_buy: canBuy(goods),
+  salesModeId: goods.salesModeId ?? null,
+  productType: goods.productType,
+})
+
+function goodsShop(world: World, { shopId }: Goods): GoodsShop {
+  const shop = world.shops.byId(shopId)
+  return {
+    id: shopId,
+    name: shop?.name ?? '',
+    address: shop?.address ?? '',
+    phone: shop?.phone ?? '',
+    logoUrl: shop?.logo ?? '',
+  }
+}
+
+/** What ordinary goods and those of a flash sale have in common. */
+function described(world: World, goods: Goods, user?: User) {
+  const shop = goodsShop(world, goods)
+  return {
+    image_url: goods.pictures[0] ?? '',
+    shop,
+    customer_service_phone: shop.phone,
+    delivery_type: goods.delivery,
+    collection: flag(world.collections.has(user?.userId, 'PRODUCT', goods.id)),
+    mapComments: world.comments.of(goods).slice(0, 1).map(comment),
+    detail: goods.detail,
+    product: goods.id,
+  } as const
+}
+
+const media = (pictures: string[]) =>
+  pictures.map((imageUrl, index) => ({ id: String(index + 1), imageUrl, mediaTypeEnum: 'IMAGE' as const }))
+
+export function goodsRecord(world: World, goods: Goods, user?: User): GoodsRecord {
+  const [first = '', ...others] = media(goods.pictures)
+  return {
+    ...described(world, goods, user),
+    id: goods.id,
+    name: goods.name,
+    productImages: first ? [first, ...film(goods), ...others.slice(0, -1)] : [],
+    productImg: goods.pictures.at(-1) ?? '',
+    sold_out: flag(goods.state !== 'off' && goods.state !== 'expired'),
+    can_buy: canBuy(goods),
+    productType: goods.productType,
+  }
+}
+
+const film = ({ film }: Goods) =>
+  film ? [{ id: 'film', imageUrl: film, mediaTypeEnum: 'VIDEO' as const }] : []
+
+export function flashGoodsRecord(world: World, item: FlashItem, user?: User): GoodsRecord {
+  const { goods, sku } = item
+  return {
+    ...described(world, goods, user),
+    id: item.id,
+    productName: goods.name,
+    productImages: media(goods.pictures.slice(1)),
+    productImg: goods.pictures[0] ?? '',
+    sold_out: 1,
+    productType: 2,
+    seckillQuantity: item.stock,
+    seckillPrice: item.price,
+    retailPrice: sku.price,
+    productId: sku.id,
+    productDetailGroupName: sku.name,
+    countDown: timeText(item.frame.endsAt),
+  }
+}
+
+export const skuRecord = (goods: Goods, sku: Sku): SkuRecord => ({
+  id: sku.id,
+  count: goods.state === 'stopped' ? 0 : sku.stock,
+  price: yuan(sku.price),
+  cost_price: yuan(sku.cost),
+  can_buy: canBuy(goods),
+  buy_min_quantity: goods.minimum,
+  img: sku.picture,
+  product_image_url: sku.picture,
+  product_detail_group_name: sku.name,
+  shop_id: goods.shopId,
+  product_id: goods.id,
+  product_name: goods.name,
+})
+
+export function goodsStock(world: World, goods: Goods, user?: User): GoodsStock {
+  const sold = soldOf(goods)
+  return {
+    repository: goods.skus.map((sku) => skuRecord(goods, sku)),
+    collection: flag(world.collections.has(user?.userId, 'PRODUCT', goods.id)),
+    limit: 0,
+    sales_volume: sold,
+    realSales: sold,
+    salesSwitch: 1,
+    videoImg: goods.video ? (goods.pictures[0] ?? '') : '',
+    aiVideoUrl: goods.video ?? '',
+  }
+}
+
+export const comment = ({ id, avatar, nickname, stars, text, pictures, at }: Comment): GoodsComment => ({
+  id,
+  avatar,
+  nick_name: nickname,
+  status: stars,
+  content: text,
+  imgList: pictures.map((image_url) => ({ image_url })),
+  create_time: timeText(at).slice(0, 16),
+})
+
+/** What lists may show: goods on sale or soon, but not those that a salesperson has to recommend. */
+export const listed = ({ goods }: World) =>
+  goods.all.filter((each) => isListed(each) && each.productType !== 3)
+
+/** Sorts as a list's tabs ask. "all" keeps the mall's own order. */
+export function sorted(goods: Goods[], { type, desc }: Partial<GoodsOrder>) {
+  const value = type === 'price' ? lowestPrice : type === 'sales_volume' ? soldOf : undefined
+  if (!value) return goods
+  const direction = desc === 'desc' ? -1 : 1
+  return goods.toSorted((a, b) => direction * (value(a) - value(b)))
+}
+
+export const holds = (name: string, text = '') => name.toLowerCase().includes(text.trim().toLowerCase())

@@ -1,0 +1,41 @@
+import type { Company } from '../../src/common/api/home'
+import { form, listPage, mall, ok, okText } from '../servers'
+import { goodsCard, listed } from './goodsViews'
+
+/** What the home tab is made of. */
+
+mall.post('/api/common/link/list', (c) => ok(c, form(c).type === '7' ? c.var.world.homeContent.banners : []))
+
+mall.post('/api/common/link/navigation', (c) =>
+  ok(c, c.var.world.homeContent.navigation.slice(0, Number(form(c).count ?? 20))),
+)
+
+mall.post('/api/common/product/navigation', (c) => ok(c, [{ type_id: 0, name: '推荐' }]))
+
+/** Recommended goods. A step through the shelves puts all kinds of them side by side. */
+mall.post('/api/common/product/chtarrowYMGoods', (c) => {
+  const { pageNum, pageSize } = form(c)
+  const all = listed(c.var.world).filter(({ productType }) => productType === 0)
+  const step = 37
+  const mixed = Array.from({ length: step }, (_, start) =>
+    all.filter((_, index) => index % step === start),
+  ).flat()
+  return ok(c, listPage(mixed.map(goodsCard), pageNum, pageSize))
+})
+
+mall.post('/api/common/manufacturer/listHomePageManufacturer', (c) =>
+  ok(
+    c,
+    c.var.world.shops.all.slice(2, 5).map(({ id, logo, name, phone }): Company => ({
+      id,
+      shopId: id,
+      logoUrl: logo,
+      name,
+      contactPhone: phone,
+    })),
+  ),
+)
+
+mall.post('/api/common/home/page/query/theme-area', (c) => okText(c, c.var.world.homeContent.areas))
+
+mall.post('/api/common/home/page/ad/popup', (c) => okText(c, c.var.world.homeContent.ad))

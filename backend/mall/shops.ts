@@ -1,0 +1,128 @@
+import type { GoodsOrder } from '../../src/common/api/goods'
+import type {
+  GoodsVideoItem,
+  PointGood,
+  ShopCard,
+  ShopFront,
+  ShopQualification,
+} from '../../src/common/api/shops'
+import { picture } from '../pictures'
+import { isListed, lowestPrice, soldOf, stockOf } from '../records/catalogue/goods'
+import type { Shop } from '../records/catalogue/shops'
+import { form, listPage, mall, ok, refuse, signedIn, type Call } from '../servers'
+import { holds, sorted, yuan } from './goodsViews'
+
+/** Shops as shoppers see them, and who has collected them. */
+
+const shopFront = ({ id, logo, name, address, phone, rating, hours }: Shop): ShopFront => ({
+  id,
+  logoUrl: logo,
+  name,
+  address,
+  phone,
+  score: rating,
+  businessHours: hours,
+})
+
+mall.post('/api/common/shop/queryShop', (c) => {
+  const shop = c.var.world.shops.byId(form(c).shopId)
+  return shop ? ok(c, [shopFront(shop)]) : refuse(c, '店铺不存在')
+})
+
+mall.post('/api/shop/queryShopQualification', signedIn, (c) => {
+  const shop = c.var.world.shops.byId(form(c).shopId)
+  if (!shop) return refuse(c, '店铺不存在')
+  const sellsFood = Number(shop.id) < 508
+  const licence = (title: string, emoji: string) => picture.story(title, shop.companyName, emoji, 7)
+  return ok(
+    c,
+    c.var.cipher.seal({
+      logoUrl: shop.logo,
+      companyName: shop.companyName,
+      shopName: shop.name,
+      realName: shop.realName,
+      businessImageUrl: licence('营业执照', '1f3db-fe0f'),
+      foodBusinessLicenseUrl: sellsFood ? licence('食品经营许可证', '1f9fe') : '',
+      foodProductionLicenseUrl: '',
+      productReportUrl: licence('产品检验报告', '1f50e'),
+      otherQualification: sellsFood ? licence('绿色食品认证', '1f331') : '',
+    } satisfies ShopQualification),
+  )
+})
+
+mall.post('/api/common/shop/searchShop', (c) => {
+  const { shopName, pageNum, pageSize } = form(c)
+  const found = c.var.world.shops.all.filter(({ name }) => holds(name, shopName))
+  return ok(
+    c,
+    listPage(
+      found.map(({ id, name, address, logo }): ShopCard => ({ id, name, address, avatar: logo })),
+      pageNum,
+      pageSize,
+    ),
+  )
+})
+
+mall.post('/api/common/mobile/product/shop-video-list', (c) => {
+  const { goods, shops } = c.var.world
+  const shop = shops.byId(String(form(c).id))
+  if (!shop) return refuse(c, '店铺不存在')
+  const videos = goods.all.flatMap((each): Omit<GoodsVideoItem, 'videoType'>[] =>
+    each.shopId === shop.id && each.video && isListed(each)
+      ? [
+          {
+            id: `v${each.id}`,
+            aiVideoUrl: each.video,
+            videoImg: each.pictures[0] ?? '',
+            productId: each.id,
+            productName: each.name,
+            productPrice: yuan(lowestPrice(each)),
+            productCount: stockOf(each),
+          },
+        ]
+      : [],
+  )
+  return ok(c, { shopProductVideoVos: videos, videoUrl: shop.video ?? '' })
+})
+
+mall.post('/api/shop/isCollected', signedIn, (c) =>
+  c.var.world.collections.has(c.var.user.userId, 'SHOP', form(c).shopId ?? '') ? ok(c) : refuse(c, '未收藏'),
+)
+
+mall.post('/api/shop/collect', signedIn, (c) => {
+  const shop = c.var.world.shops.byId(form(c).shopId)
+  if (!shop) return refuse(c, '店铺不存在')
+  c.var.world.collections.add(c.var.user.userId, 'SHOP', shop.id)
+  return ok(c, null, '收藏成功')
+})
+
+mall.post('/api/shop/cancelCollect', signedIn, (c) => {
+  for (const id of (form(c).shopIds ?? '').split(','))
+    c.var.world.collections.remove(c.var.user.userId, 'SHOP', id)
+  return ok(c, null, '取消收藏成功')
+})
+
+/** The franchise store whose goods are paid for with vouchers. */
+const voucherMall = (c: Call) => c.var.world.shops.byId('502')
+
+mall.post('/api/queryPointsMall', (c) => {
+  const shop = voucherMall(c)
+  return ok(c, shop && shopFront(shop))
+})
+
+mall.post('/api/center/pageIntegralGoods', (c) => {
+  const { id, productType, pageNum, pageSize, ...order } = form<Record<string, string> & GoodsOrder>(c)
+  const found = c.var.world.goods.all.filter(
+    (each) => isListed(each) && each.shopId === id && each.productType === Number(productType),
+  )
+  const rows = sorted(found, order).map((each): PointGood => ({
+    id: each.id,
+    image_url: each.pictures[0] ?? '',
+    name: each.name,
+    salesModeId: each.salesModeId ?? null,
+    productType: each.productType,
+    sales_volume: soldOf(each),
+    price: yuan(lowestPrice(each)),
+  }))
+  return ok(c, listPage(rows, pageNum, pageSize))
+})

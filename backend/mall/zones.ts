@@ -1,0 +1,75 @@
+import type { CategoryGoods, ProductType, ThemeGoods } from '../../src/common/api/zones'
+import { picture } from '../pictures'
+import { productGroups } from '../records/catalogue/categories'
+import { isListed, lowestPrice, soldOf, type Goods } from '../records/catalogue/goods'
+import { form, listPage, mall, ok, okText } from '../servers'
+import { yuan } from './goodsViews'
+
+/** Goods by group and type, and the theme areas of new and of hot-selling goods. */
+
+mall.post('/api/index/product/selectAreaList', (c) =>
+  ok(
+    c,
+    listPage(
+      productGroups.map(({ id, name, emoji }, index) => ({
+        id,
+        detail_image: picture.banner(name, '产地直采 · 天天低价', emoji, index, 540, 200),
+      })),
+      1,
+      productGroups.length,
+    ),
+  ),
+)
+
+const typesOf = (groupId: unknown): ProductType[] =>
+  (productGroups.find(({ id }) => id === String(groupId))?.types ?? []).map(({ id, name }) => ({ id, name }))
+
+mall.post('/api/common/mobile/product-type/listByGroupId', (c) => ok(c, typesOf(form(c).id)))
+
+mall.post('/api/common/mobile/product/listByType', (c) => {
+  const { productTypeId, pageNo, pageSize } = form(c)
+  const found = c.var.world.goods.all.filter(
+    (goods) => isListed(goods) && goods.typeId === String(productTypeId),
+  )
+  const rows = found.map((goods): CategoryGoods => ({
+    id: `${goods.typeId}-${goods.id}`,
+    productId: goods.id,
+    productImageUrl: goods.pictures[0] ?? '',
+    productName: goods.name,
+    deliveryType: goods.delivery,
+    price: yuan(lowestPrice(goods)),
+    personalPrice: yuan(goods.marketPrice),
+  }))
+  return ok(c, listPage(rows, pageNo, pageSize))
+})
+
+/** New goods have a first type of their own, whose types are the goods groups; below every other type are its own. */
+const newGoods = 61
+const season = '796'
+
+mall.post('/api/common/home/page/query/theme-area-type', (c) => {
+  const { id, pid } = form(c)
+  const groups = productGroups.map((group): ProductType => ({ id: group.id, name: group.name }))
+  if (Number(id) !== newGoods) return okText(c, groups)
+  if (!Number(pid)) return okText(c, [{ id: season, name: '应季推荐' }, ...groups])
+  return okText(c, String(pid) === season ? groups.slice(0, 5) : typesOf(pid))
+})
+
+mall.post('/api/common/home/page/query/theme-area-product', (c) => {
+  const { id, typeId = '', sort, pageNo, pageSize } = form(c)
+  const ofType = ({ typeId: own }: Goods) => own === String(typeId) || own.slice(0, -2) === String(typeId)
+  const found = c.var.world.goods.all.filter((goods) => goods.state === 'selling' && ofType(goods))
+  const newest = Number(id) === newGoods && Number(sort) === 2
+  const rows = found
+    .toSorted((a, b) => (newest ? b.listedAt - a.listedAt : soldOf(b) - soldOf(a)))
+    .map((goods): ThemeGoods => ({
+      productId: goods.id,
+      productName: goods.name,
+      imageUrl: goods.pictures[0] ?? '',
+      price: yuan(lowestPrice(goods)),
+      originalPrice: yuan(goods.marketPrice),
+      deliveryType: goods.delivery,
+      sellNum: soldOf(goods),
+    }))
+  return okText(c, listPage(rows, pageNo, pageSize).list)
+})
