@@ -1,4 +1,7 @@
-import { followHistory, startApp } from './app/start'
+import { followBackKey, followHistory } from '@/kit'
+import { followStatusBar } from './app/frame/statusBar'
+import { startApp } from './app/start'
 
-followHistory()
-void startApp(document.querySelector('#app')!, location.pathname + location.search)
+void startApp(document.querySelector('#app')!, location.pathname + location.search).then(followHistory)
+void followBackKey()
+followStatusBar()

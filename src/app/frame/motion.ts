@@ -1,35 +1,65 @@
 import { stack, type Motion, type Page } from '@/kit'
 
+/**
+ * Pages slide over each other as on a phone: the upper one goes out to the right, the lower one comes up from behind
+ * it. `away` tells how much of its way out the upper page has gone, from 0 to 1. The browser's compositor moves the
+ * pages, however busy they are.
+ */
+const upperAt = (away: number) => ({ translate: `${away * 100}%` })
+const lowerAt = (away: number) => ({ translate: `${(away - 1) * 30}%` })
+
+const timing = { duration: 320, easing: 'cubic-bezier(0.32, 0.72, 0, 1)' }
+
 const elementOf = (page: Page | undefined) =>
   page && document.querySelector<HTMLElement>(`[data-page="${page.id}"]`)
 
-export const lowerOf = (page: Page) => elementOf(stack[stack.indexOf(page) - 1])
+const below = (page: Page) => stack[stack.indexOf(page) - 1]
 
-const timing: KeyframeAnimationOptions = { duration: 320, easing: 'cubic-bezier(0.32, 0.72, 0, 1)' }
+/** A covered page is seen while it has this mark. */
+const moving = 'data-moving'
 
-/** Pages slide over each other as on a phone. The browser's compositor moves them, however busy the page is. */
+async function animate(page: Page | undefined, frames: Keyframe[], fill: FillMode = 'none') {
+  const element = elementOf(page)
+  if (!element?.animate || matchMedia('(prefers-reduced-motion: reduce)').matches) return
+  element.style.translate = ''
+  element.toggleAttribute(moving, true)
+  await element.animate(frames, { ...timing, fill }).finished
+  // The next motion may have begun already.
+  if (!element.getAnimations().length) element.toggleAttribute(moving, false)
+}
+
+const slide = (upper: Page, lower: Page | undefined, from: number, to: number) =>
+  Promise.all([
+    animate(upper, [upperAt(from), upperAt(to)], to ? 'forwards' : 'none'),
+    animate(lower, [lowerAt(from), lowerAt(to)]),
+  ])
+
+/** How far away a finger has moved the page on top. */
+let held = 0
+
 export const movePages: Motion = async (kind, upper, lower) => {
-  const above = elementOf(upper)
-  const below = elementOf(lower)
-  if (kind === 'none' || !above?.animate || matchMedia('(prefers-reduced-motion: reduce)').matches) return
+  if (kind === 'push') await slide(upper, lower, 1, 0)
+  else if (kind === 'fade')
+    await Promise.all([animate(upper, [{ opacity: 0 }, { opacity: 1 }]), animate(lower, [])])
+  else if (kind === 'pop') {
+    const from = held
+    held = 0
+    await slide(upper, lower, from, 1)
+  }
+}
 
-  // A swipe may have moved the page already.
-  const from = above.style.translate || '0px'
-  const moves = {
-    push: [
-      [{ translate: '100%' }, { translate: '0' }],
-      [{ translate: '0' }, { translate: '-30%' }],
-    ],
-    pop: [
-      [{ translate: from }, { translate: '100%' }],
-      [{ translate: '-30%' }, { translate: '0' }],
-    ],
-    fade: [[{ opacity: 0 }, { opacity: 1 }], []],
-  } satisfies Record<string, [Keyframe[], Keyframe[]]>
-  const [upperMove, lowerMove] = moves[kind]
-  below?.toggleAttribute('data-moving', true)
-  const running = [above.animate(upperMove, { ...timing, fill: kind === 'pop' ? 'forwards' : 'none' })]
-  if (below && lowerMove.length) running.push(below.animate(lowerMove, timing))
-  await Promise.allSettled(running.map((animation) => animation.finished))
-  below?.toggleAttribute('data-moving', false)
+export function holdPage(page: Page, away: number) {
+  held = away
+  const [upper, lower] = [elementOf(page), elementOf(below(page))]
+  if (upper) upper.style.translate = upperAt(away).translate
+  if (!lower) return
+  lower.style.translate = lowerAt(away).translate
+  lower.toggleAttribute(moving, true)
+}
+
+/** The finger has let go too early: the page returns to its place. */
+export function letPageReturn(page: Page) {
+  const from = held
+  held = 0
+  return slide(page, below(page), from, 0)
 }

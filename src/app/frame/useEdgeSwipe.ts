@@ -1,42 +1,46 @@
 import { onMounted, type ShallowRef } from 'vue'
-import { pressBack, type Page } from '@/kit'
-import { lowerOf } from './motion'
+import { pressBack, stack, type Page } from '@/kit'
+import { holdPage, letPageReturn } from './motion'
 
-/** A swipe from the left edge takes the page along; let go far enough to the right, it counts as a back press. */
+/** The width of the edge at which a swipe begins, and how far a finger moves before its direction is clear, in px. */
+const edge = 20
+const slack = 6
+
+/** A swipe from the left edge takes the page along; let go far or fast enough, it counts as a back press. */
 export function useEdgeSwipe(root: Readonly<ShallowRef<HTMLElement | null>>, page: Page) {
   onMounted(() => {
     const element = root.value
     if (!element || page.route.leavesApp) return
-    let start: { x: number; at: number } | undefined
-    let moved = 0
+    let start: { x: number; y: number; at: number } | undefined
+    let away: number | undefined
 
-    const place = (x: number) => {
-      moved = Math.max(0, x)
-      element.style.translate = moved ? `${moved}px` : ''
-      const lower = lowerOf(page)
-      if (lower) lower.toggleAttribute('data-moving', moved > 0)
+    const began = (event: TouchEvent) => {
+      const { clientX: x, clientY: y } = event.touches[0]!
+      const isEdge = event.touches.length === 1 && x - element.getBoundingClientRect().left < edge
+      start = isEdge && stack.length > 1 ? { x, y, at: event.timeStamp } : undefined
     }
-    element.addEventListener(
-      'touchstart',
-      (event) => {
-        const x = event.touches[0]!.clientX
-        const fromEdge = x - element.getBoundingClientRect().left < 20
-        start = fromEdge ? { x, at: event.timeStamp } : undefined
-      },
-      { passive: true },
-    )
-    element.addEventListener(
-      'touchmove',
-      (event) => {
-        if (start) place(event.touches[0]!.clientX - start.x)
-      },
-      { passive: true },
-    )
-    element.addEventListener('touchend', (event) => {
+    const moved = (event: TouchEvent) => {
       if (!start) return
-      const speed = moved / (event.timeStamp - start.at)
-      start = undefined
-      if ((moved < element.clientWidth / 3 && speed < 0.5) || !pressBack()) place(0)
-    })
+      const { clientX, clientY } = event.touches[0]!
+      const distance = clientX - start.x
+      if (away === undefined) {
+        if (Math.abs(clientY - start.y) > slack) start = undefined
+        if (!start || distance < slack) return
+      }
+      away = Math.max(0, distance / element.clientWidth)
+      holdPage(page, away)
+    }
+    const ended = (event: TouchEvent) => {
+      if (start && away !== undefined) {
+        const perSecond = (away / (event.timeStamp - start.at)) * 1000
+        const goes = event.type === 'touchend' && (away > 1 / 3 || perSecond > 1.3)
+        if (!goes || !pressBack()) void letPageReturn(page)
+      }
+      start = away = undefined
+    }
+    element.addEventListener('touchstart', began, { passive: true })
+    element.addEventListener('touchmove', moved, { passive: true })
+    element.addEventListener('touchend', ended)
+    element.addEventListener('touchcancel', ended)
   })
 }

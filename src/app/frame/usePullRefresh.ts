@@ -1,7 +1,9 @@
 import { onMounted, ref, type ShallowRef } from 'vue'
 import { tell, type Page } from '@/kit'
 
-const far = 56
+/** How far the content comes down at most, and from where on letting go refreshes the page, in px. */
+const furthest = 90
+const enough = 56
 
 /** Pulling the content down from its top refreshes the page; the mark stays until every listener has ended. */
 export function usePullRefresh(
@@ -10,11 +12,12 @@ export function usePullRefresh(
   offered: boolean,
 ) {
   const pulled = ref(0)
+  const held = ref(false)
   const refreshing = ref(false)
 
   async function refresh() {
     refreshing.value = true
-    pulled.value = far
+    pulled.value = enough
     const shown = new Promise((done) => setTimeout(done, 500))
     await Promise.allSettled([shown, ...tell(page, 'pullDownRefresh')])
     refreshing.value = false
@@ -24,31 +27,34 @@ export function usePullRefresh(
   onMounted(() => {
     const element = scroller.value
     if (!offered || !element) return
-    let start: number | undefined
+    let start = 0
+
+    const moved = (event: TouchEvent) => {
+      if (!held.value) return
+      const distance = event.touches[0]!.clientY - start
+      if (element.scrollTop > 0 || distance < 0) held.value = false
+      // The browser would take the finger for scrolling, and tell of it only now and then.
+      else if (event.cancelable) event.preventDefault()
+      pulled.value = held.value ? Math.min(furthest, distance * 0.45) : 0
+    }
+    const ended = () => {
+      if (!held.value) return
+      held.value = false
+      if (pulled.value >= enough) void refresh()
+      else pulled.value = 0
+    }
     element.addEventListener(
       'touchstart',
       (event) => {
-        start = element.scrollTop <= 0 && !refreshing.value ? event.touches[0]!.clientY : undefined
+        held.value = element.scrollTop <= 0 && !refreshing.value
+        start = event.touches[0]!.clientY
       },
       { passive: true },
     )
-    element.addEventListener(
-      'touchmove',
-      (event) => {
-        if (start === undefined) return
-        const distance = event.touches[0]!.clientY - start
-        if (element.scrollTop > 0 || distance < 0) pulled.value = 0
-        else pulled.value = Math.min(90, distance * 0.45)
-      },
-      { passive: true },
-    )
-    element.addEventListener('touchend', () => {
-      if (start === undefined || refreshing.value) return
-      start = undefined
-      if (pulled.value >= far) void refresh()
-      else pulled.value = 0
-    })
+    element.addEventListener('touchmove', moved, { passive: false })
+    element.addEventListener('touchend', ended)
+    element.addEventListener('touchcancel', ended)
   })
 
-  return { pulled, refreshing }
+  return { pulled, held, refreshing }
 }

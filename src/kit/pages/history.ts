@@ -1,97 +1,69 @@
-import { navigateBack, openPage, pressBack, stack, stackWatchers } from './stack'
+import { watch } from 'vue'
+import { layBelow, navigateBack, openPage, pressBack, stack } from './stack'
 
 /**
  * Keeps the browser's history alike to the page stack: an entry a page, and one below them that catches a back
- * press on the first page. The stack changes at once; the history follows, one step at a time, since the browser
- * answers a step back only later.
+ * press on the first page. An entry's state holds the addresses of the stack up to its page, so that a reload finds
+ * them all.
+ *
+ * The stack changes at once; the history follows one step at a time, since the browser answers a step only later.
  */
-interface Mark {
-  depth: number
-}
+const stateNow = () => (Array.isArray(history.state) ? (history.state as string[]) : [])
+/** The place in the stack of the page that the browser stands at; -1 below the first. */
+const place = () => stateNow().length - 1
 
-/** Addresses in the browser's history from the first page of this run on, and the depth of the first. */
-let written: { id: number; address: string }[] = []
-let base = 1
-let running = false
-let awaited: (() => void) | undefined
-
-const depthNow = () => (history.state as Mark | null)?.depth
+/** The pages that have an entry. */
+let written: number[] = []
+let following = false
+let arrived: (() => void) | undefined
 
 export function followHistory() {
-  const depth = depthNow()
-  if (depth) base = depth
-  else {
-    history.replaceState({ depth: 0 } satisfies Mark, '')
-    history.pushState({ depth: 1 } satisfies Mark, '')
+  const below = stateNow().slice(0, -1)
+  if (!history.state) history.replaceState([], '')
+  else if (below.length && !stack[0]?.route.isTab) {
+    void layBelow(below)
+    written = stack.map((page) => page.id)
   }
-  addEventListener('popstate', () => {
-    if (awaited) {
-      awaited()
-      awaited = undefined
-    } else void turned(depthNow() ?? 0)
-  })
-  stackWatchers.add(() => void follow())
+  addEventListener('popstate', () => (arrived ? arrived() : void turn()))
+  watch(stack, follow, { immediate: true })
 }
 
 /** The person turned the pages with the browser's own buttons. */
-async function turned(depth: number) {
-  const top = base + written.length - 1
-  if (depth > top) {
-    // Forward to a page that has been closed: it opens anew in the place that the browser kept.
-    const page = await openPage(location.pathname + location.search)
-    if (!page) await step(top - depth)
-    return
+async function turn() {
+  const back = stack.length - 1 - place()
+  if (back === 1) pressBack()
+  else if (back > 1) await navigateBack(back)
+  // Forward, to a page that has been closed.
+  else await openPage(location.pathname + location.search)
+  void follow()
+}
+
+async function follow() {
+  if (following) return
+  following = true
+  for (;;) {
+    const top = stack.length - 1
+    const next = stack.findIndex((page, index) => page.id !== written[index])
+    const page = stack[next]
+    if (!page) {
+      if (place() === top) break
+      await step(top - place())
+    } else if (place() === next || place() === next - 1) {
+      const addresses = stack.slice(0, next + 1).map(({ address }) => address)
+      if (place() === next) history.replaceState(addresses, '', page.address)
+      else history.pushState(addresses, '', page.address)
+      written = [...written.slice(0, next), page.id]
+    } else await step(next - 1 - place())
   }
-  if (depth < base && depth > 0) {
-    // Back to a page of an earlier run, before a reload.
-    base = depth
-    written = []
-    await openPage(location.pathname + location.search, 'reLaunch')
-    return
-  }
-  if (stack.length < 2) {
-    await step(top - depth)
-    pressBack()
-    return
-  }
-  const gone = written.splice(Math.max(1, depth - base + 1))
-  if (gone.length > 1) await navigateBack(gone.length)
-  else if (!pressBack()) {
-    written.push(...gone)
-    await step(top - depth)
-  }
+  following = false
 }
 
 function step(by: number) {
   return new Promise<void>((done) => {
-    awaited = done
+    arrived = () => {
+      arrived = undefined
+      done()
+    }
     history.go(by)
   })
-}
-
-async function follow() {
-  if (running) return
-  running = true
-  try {
-    for (;;) {
-      const wanted = stack.map(({ id, address }) => ({ id, address }))
-      const same = wanted.findIndex((page, index) => written[index]?.id !== page.id)
-      const kept = same < 0 ? wanted.length : same
-      if (!wanted.length || (kept === wanted.length && written.length === kept)) return
-      const last = Math.max(0, Math.min(kept, wanted.length - 1))
-      if (written.length - 1 > last) {
-        await step(last - (written.length - 1))
-        written.length = last + 1
-        continue
-      }
-      const page = wanted[last]!
-      const mark = { depth: base + last } satisfies Mark
-      if (written.length > last || (last === 0 && !written.length))
-        history.replaceState(mark, '', page.address)
-      else history.pushState(mark, '', page.address)
-      written[last] = page
-    }
-  } finally {
-    running = false
-  }
 }

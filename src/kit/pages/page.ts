@@ -63,8 +63,9 @@ export interface Page {
   readonly opener: Emitter
   readonly listeners: Listeners
   readonly bar: BarChange
+  /** The page's code. */
   component: Component | undefined
-  loading: 'running' | 'done' | 'failed'
+  loading: 'waiting' | 'running' | 'done' | 'failed'
   /** "resting": a tab page that another tab covers. "leaving": closed, still sliding out. */
   place: 'top' | 'below' | 'resting' | 'leaving'
   /** Its place in the pile, for the frame. */
@@ -95,7 +96,7 @@ export function createPage(route: Route, query: Query, address: string, handed: 
     },
     bar: shallowReactive<BarChange>({}),
     component: undefined,
-    loading: 'running',
+    loading: 'waiting',
     place: 'top',
     level: 0,
     scrollTo: () => {},

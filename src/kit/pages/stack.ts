@@ -7,18 +7,16 @@ export type OpenMethod = 'navigateTo' | 'redirectTo' | 'reLaunch' | 'switchTab'
 
 interface Frame {
   findRoute: (path: string) => Route | undefined
-  /** The page that opens when there is nowhere to go back to. */
+  /** The tab page that opens when there is nowhere to go back to. */
   home: string
   /** A back press on a page that leaves the app. */
   onExitPress: () => void
 }
 
+type MotionKind = 'push' | 'pop' | 'fade' | 'none'
+
 /** How a page comes and goes; the frame plays it. */
-export type Motion = (
-  kind: 'push' | 'pop' | 'fade' | 'none',
-  upper: Page,
-  lower: Page | undefined,
-) => Promise<void>
+export type Motion = (kind: MotionKind, upper: Page, lower: Page | undefined) => Promise<void>
 
 let frame: Frame
 let play: Motion = async () => {}
@@ -28,9 +26,6 @@ export const pages: Page[] = shallowReactive([])
 
 /** The page stack, bottom first. */
 export const stack: Page[] = shallowReactive([])
-
-/** Told after every change of the stack. */
-export const stackWatchers = new Set<() => void>()
 
 export function setUpPages(given: Frame) {
   frame = given
@@ -61,68 +56,28 @@ export async function openPage(address: string, method: OpenMethod = 'navigateTo
 
   const kept =
     method === 'switchTab' && pages.find((page) => page.route === route && page.place !== 'leaving')
-  if (kept && kept === from) return kept
   const page = kept || createPage(route, query, addressOf(path, query), handed)
-  if (!kept) {
-    const loaded = loadPage(page)
-    await Promise.race([loaded, new Promise((done) => setTimeout(done, patience))])
-  }
-  await put(page, method)
-  if (kept) tell(page, 'show')
+  if (page.loading === 'waiting')
+    await Promise.race([loadPage(page), new Promise((done) => setTimeout(done, patience))])
+
+  const below = {
+    navigateTo: stack,
+    redirectTo: stack.filter((other) => other !== from),
+    reLaunch: [],
+    switchTab: [],
+  }[method]
+  const fades = route.fade && !from?.route.isTab
+  const kind = !from ? 'none' : fades ? 'fade' : method === 'switchTab' ? 'none' : 'push'
+  await restack(below, page, kind, method === 'reLaunch')
   return page
-}
-
-/** Brings the page's code; called again when it failed. */
-export async function loadPage(page: Page) {
-  page.loading = 'running'
-  try {
-    page.component = markRaw(await page.route.load())
-    page.loading = 'done'
-  } catch (error) {
-    console.error(error)
-    page.loading = 'failed'
-  }
-}
-
-async function put(page: Page, method: OpenMethod) {
-  const from = topPage()
-  const gone =
-    method === 'navigateTo'
-      ? []
-      : method === 'redirectTo'
-        ? stack.slice(-1)
-        : stack.filter((other) => other !== page)
-  // A tab page that another tab covers keeps its state.
-  const resting = method === 'switchTab' ? gone.filter((other) => other.route.isTab) : []
-  if (method === 'reLaunch') gone.push(...pages.filter((other) => other.place === 'resting'))
-
-  stack.splice(0, stack.length, ...stack.filter((other) => other !== page && !gone.includes(other)), page)
-  if (!pages.includes(page)) pages.push(page)
-  arrange()
-  if (from && from !== page) tell(from, 'hide')
-  for (const other of gone) other.place = resting.includes(other) ? 'resting' : 'leaving'
-  await nextTick()
-
-  const kind = method === 'switchTab' || !from ? 'none' : page.route.fade ? 'fade' : 'push'
-  void play(kind, page, from).then(() => gone.filter((other) => other.place === 'leaving').forEach(remove))
 }
 
 /** Goes back; from a page with nothing below it, to the home page. */
 export async function navigateBack(steps = 1) {
-  const from = topPage()
-  if (!from || steps < 1) return
-  if (stack.length < 2) {
-    if (!from.route.isTab) await openPage(frame.home, 'reLaunch')
-    return
-  }
-  const gone = stack.splice(Math.max(1, stack.length - steps))
-  for (const page of gone) page.place = 'leaving'
-  arrange()
-  tell(from, 'hide')
-  const page = topPage()
-  if (page) tell(page, 'show')
-  await nextTick()
-  void play('pop', from, page).then(() => gone.forEach(remove))
+  const below = stack.slice(0, Math.max(0, stack.length - 1 - steps))
+  const page = stack[below.length]
+  if (page && page !== topPage()) await restack(below, page, 'pop')
+  else if (steps && page && !page.route.isTab) await openPage(frame.home, 'switchTab')
 }
 
 /** The back key, the browser's back button and the edge swipe. Answers whether a page went. */
@@ -138,23 +93,65 @@ export function pressBack() {
   return true
 }
 
-function arrange() {
-  stack.forEach((page, index) => {
-    page.level = index + 1
-    page.place = index === stack.length - 1 ? 'top' : 'below'
+/** Lays pages below the first one, as they stood before the app was loaded anew. */
+export async function layBelow(addresses: string[]) {
+  const top = topPage()
+  const below = addresses.flatMap((address) => {
+    const { path, query } = readAddress(address)
+    const route = frame.findRoute(path)
+    return route ? createPage(route, query, address, undefined) : []
   })
-  for (const watcher of stackWatchers) watcher()
+  if (top) await restack(below, top, 'none')
+}
+
+/** Brings the page's code; called again when it failed. */
+export async function loadPage(page: Page) {
+  page.loading = 'running'
+  try {
+    page.component = markRaw(await page.route.load())
+    page.loading = 'done'
+  } catch (error) {
+    console.error(error)
+    page.loading = 'failed'
+  }
+}
+
+/** Makes these pages the stack. Those that leave it close; tab pages rest instead, unless the app begins anew. */
+async function restack(below: Page[], top: Page, kind: MotionKind, anew = false) {
+  const from = topPage()
+  const next = [...below, top]
+  stack.splice(0, stack.length, ...next)
+  pages.push(...next.filter((page) => !pages.includes(page)))
+  next.forEach((page, index) => {
+    page.level = index + 1
+    page.place = page === top ? 'top' : 'below'
+  })
+  const gone = pages.filter((page) => !next.includes(page) && page.place !== 'leaving')
+  const closed = gone.filter((page) => anew || !page.route.isTab)
+  for (const page of gone) page.place = closed.includes(page) ? 'leaving' : 'resting'
+
+  if (from && from !== top) tell(from, 'hide')
+  for (const page of closed) tell(page, 'unload')
+  // The components of a new page hear of it when they are mounted.
+  if (from !== top) tell(top, 'show')
+  if (top.loading === 'waiting') void loadPage(top)
+
+  // Of the closed pages only the one that was on top is still seen, while it moves.
+  for (const page of closed) if (page !== from) remove(page)
+  if (!from || from === top) return
+  if (kind !== 'pop') from.level = Math.min(from.level, top.level - 1)
+  await nextTick()
+  const moved = kind === 'pop' ? play(kind, from, top) : play(kind, top, from)
+  void moved.then(() => closed.includes(from) && remove(from))
 }
 
 function remove(page: Page) {
   const at = pages.indexOf(page)
-  if (at < 0) return
-  tell(page, 'unload')
-  pages.splice(at, 1)
+  if (at >= 0) pages.splice(at, 1)
 }
 
 /** Closes every page, for a restart of the app. */
 export function clearPages() {
   stack.splice(0)
-  for (const page of [...pages]) remove(page)
+  for (const page of pages.splice(0)) tell(page, 'unload')
 }

@@ -1,0 +1,261 @@
+import { fireEvent, screen } from '@testing-library/vue'
+import { createApp, defineComponent, h, nextTick, ref, type App } from 'vue'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import AppFrame from '@/app/App.vue'
+import type { PageRoute } from '@/app/routes'
+import { createServices, servicesKey } from '@/common/services'
+import {
+  clearPages,
+  navigateBack,
+  onBackPress,
+  onHide,
+  onLoad,
+  onShow,
+  onUnload,
+  openPage,
+  pressBack,
+  setMotion,
+  setUpPages,
+  stack,
+  topPage,
+  usePage,
+} from '@/kit'
+
+/** What the pages have heard, such as "goods show". */
+let heard: string[] = []
+const exitPress = vi.fn()
+let app: App
+
+/** A hook of a component inside the page: it hears what the page hears. */
+const Counter = defineComponent({
+  setup() {
+    const count = ref(0)
+    const { path } = usePage().route
+    const hear = (event: string) => () => void heard.push(`${path.slice(1)} ${event}`)
+    onLoad((query, handed) => hear(['load', ...Object.values(query), handed].filter(Boolean).join(' '))())
+    onShow(hear('show'))
+    onHide(hear('hide'))
+    onUnload(hear('unload'))
+    return () => h('button', { onClick: () => count.value++ }, `${path} ${count.value}`)
+  },
+})
+
+const Stubborn = defineComponent({
+  setup() {
+    const asked = ref(false)
+    onBackPress(() => {
+      const first = !asked.value
+      asked.value = true
+      return first
+    })
+    return () => h('p', asked.value ? '真的离开？' : '表单')
+  },
+})
+
+const Colours = defineComponent({
+  setup() {
+    const { opener } = usePage()
+    return () => h('button', { onClick: () => opener.emit('chosen', '红', 2) }, '红')
+  },
+})
+
+const code = { default: vi.fn(async () => Counter) }
+
+function route(path: string, more: Partial<PageRoute> = {}): [string, PageRoute] {
+  const isTab = more.isTab ?? false
+  const style = { ownBar: true, ...(isTab && { tab: 0 as const }) } as const
+  return [path, { path, isTab, leavesApp: isTab, fade: false, style, load: code.default, ...more }]
+}
+
+beforeEach(async () => {
+  heard = []
+  exitPress.mockClear()
+  const routes = new Map([
+    route('/home', { isTab: true }),
+    route('/cart', { isTab: true }),
+    route('/list'),
+    route('/goods'),
+    route('/shop/index'),
+    route('/shop/about'),
+    route('/form', { load: async () => Stubborn }),
+    route('/colours', { load: async () => Colours }),
+  ])
+  setUpPages({ findRoute: (path) => routes.get(path), home: '/home', onExitPress: exitPress })
+  setMotion(async () => {})
+  app = createApp(AppFrame)
+  app.provide(servicesKey, createServices())
+  app.mount(document.body.appendChild(document.createElement('div')))
+  await open('/home', 'reLaunch')
+  heard = []
+})
+
+afterEach(() => {
+  clearPages()
+  app.unmount()
+  document.body.replaceChildren()
+})
+
+const paths = () => stack.map((page) => page.route.path).join(' ')
+
+async function open(...given: Parameters<typeof openPage>) {
+  const page = await openPage(...given)
+  await nextTick()
+  return page
+}
+
+/** Counts up on the page on top, and tells how far it has come. */
+async function count() {
+  const button = document.querySelector<HTMLElement>('section:not([inert]) button')
+  await fireEvent.click(button!)
+  return Number(button!.textContent?.split(' ')[1])
+}
+
+it.each<[how: string, move: () => Promise<unknown>, paths: string, heard: string[]]>([
+  [
+    'opens above',
+    () => open('/shop/index'),
+    '/home /list /goods /shop/index',
+    ['goods hide', 'shop/index load', 'shop/index show'],
+  ],
+  [
+    'replaces the top',
+    () => open('/shop/index', 'redirectTo'),
+    '/home /list /shop/index',
+    ['goods hide', 'goods unload', 'shop/index load', 'shop/index show'],
+  ],
+  ['goes back', () => navigateBack(), '/home /list', ['goods hide', 'goods unload', 'list show']],
+  [
+    'goes back by two',
+    () => navigateBack(2),
+    '/home',
+    ['goods hide', 'list unload', 'goods unload', 'home show'],
+  ],
+  [
+    'goes back no further than to the first page',
+    () => navigateBack(9),
+    '/home',
+    ['goods hide', 'list unload', 'goods unload', 'home show'],
+  ],
+  [
+    'switches to another tab',
+    () => open('/cart', 'switchTab'),
+    '/cart',
+    ['goods hide', 'list unload', 'goods unload', 'cart load', 'cart show'],
+  ],
+  [
+    'begins anew',
+    () => open('/home', 'reLaunch'),
+    '/home',
+    ['goods hide', 'home unload', 'list unload', 'goods unload', 'home load', 'home show'],
+  ],
+  ['goes nowhere by 0', () => navigateBack(0), '/home /list /goods', []],
+  ['refuses an unknown page', () => open('/nothing'), '/home /list /goods', []],
+  ['refuses to open a tab page above others', () => open('/cart'), '/home /list /goods', []],
+  ['refuses to switch to what is no tab', () => open('/list', 'switchTab'), '/home /list /goods', []],
+])('%s', async (_, move, expected, events) => {
+  await open('/list')
+  await open('/goods')
+  heard = []
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+  await move()
+  await nextTick()
+  expect(paths()).toBe(expected)
+  expect(heard).toEqual(events)
+})
+
+it('opens the same page twice, each with its own query, record and state', async () => {
+  await open('/goods?id=7', 'navigateTo', 'a record')
+  await count()
+  await count()
+  await open('/goods?id=8')
+  expect(heard.filter((event) => event.includes('load'))).toEqual(['goods load 7 a record', 'goods load 8'])
+  expect(await count()).toBe(1)
+  await navigateBack()
+  expect(await count()).toBe(3)
+})
+
+it('keeps a tab page while another one, or a page in its place, is on the screen', async () => {
+  await count()
+  await open('/cart', 'switchTab')
+  await count()
+  await open('/home', 'switchTab')
+  expect(await count()).toBe(2)
+  await open('/list', 'redirectTo')
+  expect(paths()).toBe('/list')
+  await navigateBack()
+  expect(paths()).toBe('/home')
+  expect(await count()).toBe(3)
+})
+
+it('resolves a relative address from the folder of the page', async () => {
+  await open('/shop/index')
+  await open('./about?from=index')
+  expect(topPage()?.address).toBe('/shop/about?from=index')
+})
+
+it('replaces the page that asked for it, though the person has gone back meanwhile', async () => {
+  await open('/list')
+  await open('/form')
+  let arrive = () => {}
+  code.default.mockImplementationOnce(() => new Promise((done) => (arrive = () => done(Counter))))
+  const opening = open('/goods', 'redirectTo')
+  await navigateBack()
+  arrive()
+  await opening
+  expect(paths()).toBe('/home /list /goods')
+})
+
+it('lets a page take a back press over', async () => {
+  await open('/form')
+  expect(pressBack()).toBe(false)
+  await screen.findByText('真的离开？')
+  expect(pressBack()).toBe(true)
+  expect(paths()).toBe('/home')
+  expect(pressBack()).toBe(false)
+  expect(exitPress).toHaveBeenCalledOnce()
+})
+
+it('carries events from a page to the one that opened it', async () => {
+  const chosen = vi.fn()
+  const page = await open('/colours')
+  page?.opener.on('chosen', chosen)
+  await fireEvent.click(await screen.findByText('红'))
+  expect(chosen).toHaveBeenCalledWith('红', 2)
+})
+
+it('offers a page again whose code did not come', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  code.default.mockRejectedValueOnce(new TypeError('Failed to fetch'))
+  await open('/list')
+  await fireEvent.click(await screen.findByText('重新加载'))
+  await screen.findByText('/list 0')
+  expect(heard).toEqual(['home hide', 'list load', 'list show'])
+})
+
+it('shows a page whose code is late when it has come, and tells it nothing before', async () => {
+  let arrive = () => {}
+  code.default.mockImplementationOnce(() => new Promise((done) => (arrive = () => done(Counter))))
+  await open('/list')
+  expect(paths()).toBe('/home /list')
+  await open('/goods')
+  arrive()
+  await screen.findByText('/list 0')
+  await navigateBack()
+  expect(heard).toEqual([
+    'home hide',
+    'goods load',
+    'goods show',
+    'list load',
+    'goods hide',
+    'goods unload',
+    'list show',
+  ])
+})
+
+it('says that a navigation has ended, whether the page opened or not', async () => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+  const { $common } = createServices()
+  for (const address of ['/list', '/nothing', '/goods'])
+    await new Promise<void>((complete) => $common.routerJump(address, 'navigateTo', { complete }))
+  expect(paths()).toBe('/home /list /goods')
+})
