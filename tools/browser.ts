@@ -69,8 +69,12 @@ export async function openScreen(browser: Browser, { wide, stored = {} }: Opened
     },
     Object.entries({ ...phoneInUse, ...stored }),
   )
+  // Who is asked for a file picks this picture.
+  page.on('filechooser', (chooser) => void chooser.setFiles(somePicture))
   return page
 }
+
+const somePicture = 'node_modules/@lobehub/fluent-emoji-3d/assets/1f353.webp'
 
 /** What a person sees: the page on top and the notices over it. The pages below and closing ones are inert. */
 export function onScreen(page: Page) {

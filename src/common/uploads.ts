@@ -1,15 +1,21 @@
 import { NoReply, toast, upload } from '@/kit'
-import { Told, type ApiEnvelope } from './reply'
+import { isLoginExpired, Told, type ApiEnvelope } from './reply'
+import type { Services } from './services'
 import { appConfig } from './settings'
 import { getStored } from './stored'
 
 /** Sends a picture or a video of this device to the mall and gives its public address. */
-export async function uploadFile(path: string, onProgress?: (percent: number) => void) {
+export async function uploadFile(
+  { $common }: Services,
+  path: string,
+  onProgress?: (percent: number) => void,
+) {
   const reply = await send(path, onProgress)
   const address = reply?.data?.[0]?.fileUrl
   if (address) return address
   const message = reply?.message || '上传失败'
   void toast(message)
+  if (isLoginExpired(reply?.code)) void $common.signInAgain()
   throw new Told(message, reply)
 }
 

@@ -8,6 +8,7 @@ import {
   type PictureSource,
 } from '@/kit'
 import { Told } from '@/common/reply'
+import { useApp, type Services } from '@/common/services'
 import { uploadFile } from '@/common/uploads'
 import { askPermission } from '../permission/askPermission'
 import type { Asking } from '../permission/permissionTexts'
@@ -38,6 +39,7 @@ const permissions: Record<PictureSource, PermissionId> = {
  * A form that collects several pictures shows them with <picture-uploader>.
  */
 export function usePickPictures({ count = 1, source, crop, asking }: PickOptions = {}) {
+  const app = useApp()
   let running = false
 
   async function pick(most: number) {
@@ -48,7 +50,7 @@ export function usePickPictures({ count = 1, source, crop, asking }: PickOptions
       const cut = crop ? await cutPicture(path, crop) : path
       if (cut) paths.push(cut)
     }
-    return paths.length ? uploadAll(paths) : []
+    return paths.length ? uploadAll(app, paths) : []
   }
 
   return async (most = count) => {
@@ -71,9 +73,9 @@ const cutPicture = (path: string, ratio: number) =>
   showLayer(() => import('./picture-cutter.vue'), { path, ratio }, undefined)
 
 /** Of a picture that did not arrive the person has been told; the others keep their order. */
-async function uploadAll(paths: string[]) {
+async function uploadAll(app: Services, paths: string[]) {
   showLoading('上传中...')
-  const sent = await Promise.allSettled(paths.map((path) => uploadFile(path)))
+  const sent = await Promise.allSettled(paths.map((path) => uploadFile(app, path)))
   hideLoading()
   for (const each of sent) if (each.status === 'rejected' && !(each.reason instanceof Told)) throw each.reason
   return sent.flatMap((each) => (each.status === 'fulfilled' ? [each.value] : []))
