@@ -13,7 +13,8 @@ interface Options {
   stored?: Record<string, unknown>
 }
 
-const patience = { timeout: 5000 }
+/** The first page of a run takes long to compile. */
+const patience = { timeout: 10_000 }
 
 /**
  * Opens a page of the whole app on a fresh stand-in, in this process. What follows reads and taps as a person

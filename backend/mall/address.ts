@@ -1,5 +1,6 @@
-import type { AddressForm } from '../../src/common/api/address'
+import type { AddressForm, OrderAddress } from '../../src/common/api/address'
 import type { AddressFields } from '../records/addresses'
+import { redirectOrder } from '../records/orders'
 import { regions } from '../records/regions'
 import { form, listPage, mall, ok, refuse, signedIn } from '../servers'
 
@@ -51,4 +52,15 @@ mall.post('/api/mobile/user-address/batch-delete', signedIn, (c) => {
   const { ids = [] } = form<{ ids: string[] }>(c)
   c.var.world.addresses.remove(c.var.user.userId, ids)
   return ok(c, null, '删除成功')
+})
+
+mall.post('/api/vrelorder/changeOrderAddress', signedIn, (c) => {
+  const sent = form<OrderAddress & { orderId: string }>(c)
+  const { orderId, province = '', city = '', county = '', detailed = '' } = sent
+  const { consigneeName = '', consigneePhone = '' } = sent
+  const order = c.var.world.orders.find(({ id, userId }) => id === orderId && userId === c.var.user.userId)
+  if (!order) return refuse(c, '订单不存在')
+  const address = { province, city, county, detailed, consigneeName, consigneePhone }
+  if (!redirectOrder(order, address)) return refuse(c, '订单已发货，不能修改地址')
+  return ok(c, null, province + city + county + detailed)
 })

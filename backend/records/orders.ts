@@ -1,3 +1,4 @@
+import type { OrderAddress } from '../../src/common/api/address'
 import type { User } from './users'
 
 /** An order of the mall. */
@@ -6,6 +7,14 @@ export interface Order {
   userId: string
   /** 0 to pay, 3 to ship, 4 to receive, 5 to review, 6 reviewed, 7 refunded, 8 refund asked for, 11 refunding. */
   state: 0 | 3 | 4 | 5 | 6 | 7 | 8 | 11
+  address?: OrderAddress
+}
+
+/** Sends an order elsewhere, as long as its goods are still there. Answers whether it could. */
+export function redirectOrder(order: Order, address: OrderAddress) {
+  if (order.state !== 0 && order.state !== 3) return false
+  order.address = address
+  return true
 }
 
 /** The shopper has orders in every state. */

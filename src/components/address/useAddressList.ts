@@ -1,0 +1,38 @@
+import { addressApi } from '@/common/api/address'
+import { useApi } from '@/common/api/endpoint'
+import { getStored } from '@/common/stored'
+import { usePagedList } from '../usePagedList'
+
+export type AddressList = ReturnType<typeof useAddressList>
+
+/** The user's address book, whole or searched by name and phone. */
+export function useAddressList({ pageSize = 10 } = {}) {
+  const api = useApi(addressApi)
+  const { userId = '' } = getStored('userInfo') || {}
+  /** What the shown addresses were searched for: further pages belong to it, whatever has been typed since. */
+  let found = ''
+
+  const addresses = usePagedList((page) => api.listUserAddresses({ userId, nameOrPhone: found, ...page }), {
+    pageSize,
+  })
+
+  /** The only address of a book is the default. A search that finds one says nothing about the book. */
+  async function settleDefault() {
+    const [only, ...others] = addresses.rows
+    if (!only || others.length || !addresses.ended || found || only.is_default) return
+    const { id, user_id, name, phone, province, city, county, detailed } = only
+    const fields = { id, userId: user_id, name, phone, province, city, county, detailed }
+    const reply = await api.saveUserAddress({ ...fields, isDefault: 1 })
+    if (reply?.success && addresses.rows[0] === only) addresses.rows = [{ ...only, is_default: true }]
+  }
+
+  async function reload() {
+    await addresses.reload()
+    await settleDefault()
+  }
+  function find(text: string) {
+    found = text.trim()
+    return reload()
+  }
+  return { addresses, reload, find }
+}

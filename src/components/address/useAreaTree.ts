@@ -1,0 +1,32 @@
+import { shallowReactive } from 'vue'
+import { addressApi } from '@/common/api/address'
+import { bindApi } from '@/common/api/endpoint'
+import { Told } from '@/common/reply'
+import { useApp, type Services } from '@/common/services'
+import { regionTree, type RegionNode } from './regions'
+
+/** The tree is large and never changes while the app runs. */
+const loaded = new WeakMap<Services, RegionNode[]>()
+
+/** The country's provinces, cities and counties, from the server. */
+export function useAreaTree() {
+  const services = useApp()
+  const { getAddress } = bindApi(addressApi, services)
+
+  const areas = shallowReactive({
+    tree: loaded.get(services) ?? [],
+    failed: false,
+    async load() {
+      areas.failed = false
+      const reply = await getAddress().catch((error: unknown) => {
+        if (!(error instanceof Told)) throw error
+        return undefined
+      })
+      areas.tree = regionTree(reply?.data?.areaData ?? [])
+      areas.failed = !areas.tree.length
+      if (!areas.failed) loaded.set(services, areas.tree)
+    },
+  })
+  if (!areas.tree.length) void areas.load()
+  return areas
+}

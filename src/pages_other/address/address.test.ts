@@ -1,0 +1,244 @@
+import { createApp, h } from 'vue'
+import { describe, expect, it, onTestFinished, vi } from 'vitest'
+import type { AddressPickRequest } from '@/common/addressPick'
+import { eventBus, type AppEvents } from '@/common/eventBus'
+import { servicesKey, type Services } from '@/common/services'
+import { useDeliveryAddress } from '@/components/address/useDeliveryAddress'
+import { openApp } from '../../../tests/openApp'
+
+const shopper = '1001'
+const book = '/pages_other/address/manage'
+const chooser = '/pages_other/address/changeAddress'
+const start = '/pages_login/agree'
+
+/** Opens a page above another, as an order does. */
+async function open(address: string, data?: AddressPickRequest) {
+  const app = await openApp(start, { as: 'shopper' })
+  app.services.$common.routerJump(address, 'navigateTo', { data })
+  await app.at(address)
+  await app.see('林小禾')
+  return app
+}
+
+const request = (more: Partial<AddressPickRequest> = {}): AddressPickRequest => ({
+  payStatus: 1,
+  orderId: '',
+  addreess: '浙江省杭州市西湖区',
+  consigneeName: '林小满',
+  consigneePhone: '13800000001',
+  ...more,
+})
+
+function hear<Name extends keyof AppEvents>(name: Name) {
+  const heard = vi.fn<(payload: AppEvents[Name]) => void>()
+  onTestFinished(eventBus.on(name, heard))
+  return heard
+}
+
+describe('the address book', () => {
+  it('hands an address to the store, or to the order that waits for it', async () => {
+    const { tap, at, services } = await open(book)
+    const picked = hear('checkAddress')
+    await tap('林小禾')
+    await at(start)
+    expect(services.$store.state.detailedAddress).toMatchObject({ name: '林小禾', county: '杨浦区' })
+    expect(picked).not.toHaveBeenCalled()
+
+    services.$common.routerJump(`${book}?payStatus=1`)
+    await at(book)
+    await tap('林建国')
+    await at(start)
+    expect(picked).toHaveBeenCalledWith({
+      address: expect.objectContaining({ name: '林建国', payStatus: 1 }) as unknown,
+    })
+  })
+
+  it('makes the only address the default, but not the only one that a search finds', async () => {
+    const { fill, tap, gone, see, backend, back, services, at } = await open(book)
+    const addresses = () => backend.addresses.of(shopper)
+    await fill('收件人/电话', '林小禾')
+    await tap('搜索')
+    await gone('林建国')
+    expect(addresses().find(({ is_default }) => is_default)?.name).toBe('林小满')
+
+    const [only, ...others] = addresses()
+    backend.addresses.remove(
+      shopper,
+      others.map(({ id }) => id),
+    )
+    Object.assign(only!, { is_default: false })
+    await back()
+    await at(start)
+    services.$common.routerJump(book)
+    await see('默认')
+    expect(addresses()[0]?.is_default).toBe(true)
+  })
+
+  it('deletes what is ticked and in sight', async () => {
+    const { tap, see, fill, gone, backend } = await open(book)
+    await tap('管理')
+    await tap('删除')
+    await see('请选择要删除的地址！')
+    await tap('全选')
+    await fill('收件人/电话', '林小禾')
+    await tap('搜索')
+    await gone('林建国')
+    await tap('删除')
+    await see('确认删除！')
+    await tap('确定')
+    await see('删除成功！')
+    await see('暂无地址')
+    expect(backend.addresses.of(shopper).map(({ name }) => name)).toEqual([
+      '林小满',
+      '林小满',
+      '林建国',
+      '阿依古丽·买买提',
+    ])
+  })
+
+  it('brings further pages of what was searched for', async () => {
+    const { backend, fill, tap, see, gone, reachBottom, page } = await open(book)
+    const [first] = backend.addresses.of(shopper)
+    for (let index = 0; index < 11; index++)
+      backend.addresses.add(shopper, { ...first!, name: `同事${index}`, is_default: false })
+    await fill('收件人/电话', '同事')
+    await tap('搜索')
+    await see('同事10')
+    await gone('林小禾')
+    await fill('收件人/电话', '林')
+    reachBottom()
+    await see('同事0')
+    expect(page().querySelectorAll('li')).toHaveLength(11)
+  })
+})
+
+describe('another address for an order', () => {
+  it('gives the chosen one, wherever it stands, and none that is out of sight', async () => {
+    const { tap, see, fill, gone, pass, at } = await open(chooser, request())
+    const picked = hear('checkAddress')
+    await see('原收货地址')
+    await tap('林建国')
+    await fill('收件人/电话', '林小禾')
+    await tap('搜索')
+    await gone('林建国')
+    await tap('确认更换')
+    await see('请选择收货地址')
+    await fill('收件人/电话', '')
+    await tap('搜索')
+    await see('林建国')
+    await tap('确认更换')
+    await see('确认是否更换收货地址')
+    await tap('确认')
+    await see('更换成功')
+    expect(picked.mock.lastCall?.[0].address).toMatchObject({ name: '林建国', payStatus: 1 })
+    await pass(1000)
+    await at(start)
+  })
+
+  it('sends a paid order elsewhere until it has been shipped', async () => {
+    const { backend, tap, see, pass, at, services, stack, back } = await open(
+      chooser,
+      request({ payStatus: 3, orderId: '2026010100004' }),
+    )
+    const changed = hear('setAddress')
+    await tap('林小禾')
+    await tap('确认更换')
+    await tap('确认')
+    await see('订单已发货，不能修改地址')
+    expect(changed).not.toHaveBeenCalled()
+    expect(stack()).toHaveLength(2)
+
+    await back()
+    await at(start)
+    const data = request({ payStatus: 3, orderId: '2026010100003' })
+    services.$common.routerJump(chooser, 'navigateTo', { data })
+    await at(chooser)
+    await see('林建国')
+    await tap('林小禾')
+    await tap('确认更换')
+    await tap('确认')
+    await see('更换成功')
+    expect(changed).toHaveBeenCalledWith({
+      address: '上海市上海市杨浦区政学路66号大学生公寓5号楼412寝室',
+    })
+    expect(backend.orders.find(({ id }) => id === '2026010100003')?.address?.consigneeName).toBe('林小禾')
+    await pass(1000)
+    await at(start)
+  })
+})
+
+describe('the form', () => {
+  it('says what is missing, one thing at a time, and leads back to the list that opened it', async () => {
+    const { tap, see, fill, pass, at, backend, stack, page } = await open(chooser, request())
+    /** The notices read like the placeholders. */
+    const field = (placeholder: string) => page().querySelector(`[placeholder="${placeholder}"]`)!
+    await tap('新增地址')
+    await at('/pages_other/address/add')
+    await tap('保存')
+    await see('请输入收货人姓名')
+    await fill(field('请输入收货人姓名'), ' 赵一鸣 ')
+    await tap('保存')
+    await see('请输入联系电话')
+    await fill(field('请输入联系电话'), '12345678901')
+    await tap('保存')
+    await see('手机号码格式不正确')
+    await fill(field('请输入联系电话'), '13500000007')
+    await tap('保存')
+    await see('请选择省市区')
+    await tap('省市区')
+    await tap('北京市')
+    await tap('市辖区')
+    await tap('朝阳区')
+    await tap('保存')
+    await see('请输入详细地址')
+    await fill(field('请输入详细地址'), '望京街9号')
+    await tap('保存')
+    await tap('保存')
+    await see('新增成功')
+    await pass(1000)
+    await at(chooser)
+    await see('赵一鸣')
+    await see('原收货地址')
+    expect(stack()).toEqual([start, chooser])
+    const added = backend.addresses.of(shopper).filter(({ name }) => name === '赵一鸣')
+    expect(added).toMatchObject([{ province: '北京市', city: '北京市', county: '朝阳区', is_default: false }])
+  })
+
+  it('changes an address', async () => {
+    const { tap, see, fill, pass, at, backend, page } = await open(book)
+    const row = [...page().querySelectorAll('li')].find((each) => each.textContent?.includes('林小禾'))
+    await tap(row!.querySelector('.edit')!)
+    await at('/pages_other/address/edit')
+    await fill('请输入详细地址', '政学路68号')
+    await tap(page().querySelector('[role=switch]')!)
+    await tap('保存')
+    await see('修改成功')
+    await pass(1000)
+    await at(book)
+    await see('上海市杨浦区政学路68号')
+    expect(backend.addresses.of(shopper)[0]).toMatchObject({ name: '林小禾', is_default: true })
+  })
+})
+
+it('does not let a late default replace the address that was picked for an order', async () => {
+  const { services } = await openApp(start, { as: 'shopper' })
+  const delivery = withServices(services, useDeliveryAddress)
+  const loaded = delivery.loadDefault()
+  const address = { id: '9', user_id: shopper, name: '林小禾', phone: '', province: '', city: '', county: '' }
+  eventBus.emit('checkAddress', { address: { ...address, detailed: '', is_default: false } })
+  await loaded
+  expect(delivery.address?.name).toBe('林小禾')
+})
+
+function withServices<Result>(services: Services, hook: () => Result) {
+  let result: Result | undefined
+  const app = createApp({
+    setup() {
+      result = hook()
+      return () => h('i')
+    },
+  })
+  app.provide(servicesKey, services).mount(document.createElement('div'))
+  onTestFinished(() => app.unmount())
+  return result!
+}
