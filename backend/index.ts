@@ -1,9 +1,10 @@
+import type { HttpBindings } from '@hono/node-server'
 import { Hono } from 'hono'
 import { createCipher } from './cipher'
 import { pictures } from './pictures'
 import { createWorld } from './records/world'
 import * as servers from './servers'
-import type { Call, Variables } from './servers'
+import type { Call, Environment } from './servers'
 import type { Settings } from './settings'
 import { switches } from './switches/page'
 
@@ -16,7 +17,7 @@ import './areas'
 export function createBackend(settings: Settings) {
   const world = createWorld()
   const cipher = createCipher(settings)
-  const backend = new Hono<{ Variables: Variables }>()
+  const backend = new Hono<Environment>()
 
   backend.use(async (c, next) => {
     c.set('world', world)
@@ -27,7 +28,10 @@ export function createBackend(settings: Settings) {
   backend.use('/servers/*', async (c, next) => {
     const { delay, lost } = world.conditions
     if (delay) await new Promise((done) => setTimeout(done, delay))
-    if (lost) return new Response(null, { status: 502, headers: { 'x-network': 'lost' } })
+    if (lost) {
+      c.env?.incoming?.destroy()
+      return new Response(null, { status: 502, headers: { 'x-network': 'lost' } })
+    }
     await readBody(c)
     const signature = c.req.header('x-signature')
     if (signature && signature !== cipher.sign(c.var.body)) return servers.refuse(c, '签名错误', 401)
@@ -39,9 +43,7 @@ export function createBackend(settings: Settings) {
   backend.route('/servers/promotion', servers.promotion)
   backend.route('/servers/promotion-proxy', servers.promotionProxy)
   backend.route('/servers/agent', servers.agent)
-  backend.route('/servers/activity', servers.activity)
   backend.route('/servers/voucher/gwq/api', servers.voucherPartner)
-  backend.route('/servers/service/center', servers.serviceCenter)
   backend.route('/servers/platform', servers.platform)
   backend.post('/servers/meal/api/app', (c) => {
     const operation = new URL(c.req.header('service') ?? '/', c.req.url)
@@ -51,16 +53,22 @@ export function createBackend(settings: Settings) {
   })
   backend.route('/files', pictures)
   backend.route('/switches', switches)
-  backend.notFound((c) => {
-    console.warn(`The stand-in has no answer to ${c.req.method} ${c.req.path}`)
-    return servers.refuse(c as Call, '服务暂未开放', 404)
-  })
-  backend.onError((error, c) => {
-    console.error(error)
-    return servers.refuse(c as Call, '系统繁忙，请稍后再试', 500)
-  })
+  for (const server of [backend, servers.meal]) {
+    server.notFound((c) => {
+      console.warn(`The stand-in has no answer to ${c.req.method} ${c.req.path}`)
+      return servers.refuse(c, '服务暂未开放', 404)
+    })
+    server.onError((error, c) => {
+      console.error(error)
+      return servers.refuse(c, '系统繁忙，请稍后再试', 500)
+    })
+  }
 
-  return { world, fetch: async (request: Request) => backend.fetch(request) }
+  return {
+    world,
+    /** `connection` is what a server over the network hands on: a lost network cuts it. */
+    fetch: async (request: Request, connection?: HttpBindings) => backend.fetch(request, connection),
+  }
 }
 
 export type Backend = ReturnType<typeof createBackend>
@@ -70,8 +78,11 @@ async function readBody(c: Call) {
   const files: File[] = []
   const type = c.req.header('content-type') ?? ''
   if (c.req.method !== 'GET') {
-    if (type.startsWith('application/json')) Object.assign(fields, await c.req.json().catch(() => ({})))
-    else if (type) {
+    if (type.startsWith('application/json')) {
+      const sent: unknown = await c.req.json().catch(() => ({}))
+      if (typeof sent === 'string') c.set('text', sent)
+      Object.assign(fields, sent)
+    } else if (type) {
       for (const [name, value] of await c.req.raw.formData()) {
         if (typeof value === 'string') fields[name] = value
         else files.push(value)

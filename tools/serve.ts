@@ -1,4 +1,4 @@
-import { createAdaptorServer } from '@hono/node-server'
+import { createAdaptorServer, type HttpBindings } from '@hono/node-server'
 import { serveStatic } from '@hono/node-server/serve-static'
 import { Hono } from 'hono'
 import { loadEnv } from 'vite'
@@ -10,8 +10,9 @@ const root = new URL('../dist', import.meta.url).pathname
 /** Serves the built app and a fresh stand-in for its servers at one address: this port, or the next free one. */
 export async function serveApp(port = 0) {
   const backend = createBackend(loadEnv('production', `${root}/..`, 'APP_') as unknown as Settings)
-  const app = new Hono()
-  for (const path of ['/servers/*', '/files/*', '/switches/*']) app.all(path, (c) => backend.fetch(c.req.raw))
+  const app = new Hono<{ Bindings: HttpBindings }>()
+  for (const path of ['/servers/*', '/files/*', '/switches/*'])
+    app.all(path, (c) => backend.fetch(c.req.raw, c.env))
 
   const built = (cacheControl: string, path?: string) =>
     serveStatic({

@@ -1,4 +1,4 @@
-import { form, ok, portal, refuse, type Call } from '../servers'
+import { form, liveSignedIn, ok, portal, refuse } from '../servers'
 import type { User } from '../records/users'
 
 /** The live account that belongs to a user of the mall. */
@@ -9,10 +9,6 @@ const accountOf = ({ userId, nickname, avatar, phone, anchor }: User) => ({
   accountType: anchor?.accountType ?? 0,
   phone,
 })
-
-/** Who calls, by the portal's own token. */
-export const liveUser = (c: Call) =>
-  c.var.world.liveSignIns.userOf(c.req.header('authorization')?.replace('Bearer ', ''))
 
 portal.post('/portal/accountLogin/vrelTokenLogin', (c) => {
   const { token } = form(c)
@@ -27,12 +23,6 @@ portal.post('/portal/accountLogin/vrelTokenLogin', (c) => {
   })
 })
 
-portal.post('/portal/accountInfo/getAccountByUser', (c) => {
-  const user = liveUser(c)
-  return user ? ok(c, accountOf(user)) : refuse(c, '登录已失效，请重新登录', 1011004)
-})
+portal.post('/portal/accountInfo/getAccountByUser', liveSignedIn, (c) => ok(c, accountOf(c.var.user)))
 
-portal.get('/portal/anchor/record', (c) => {
-  const user = liveUser(c)
-  return user ? ok(c, user.anchor) : refuse(c, '登录已失效，请重新登录', 1011004)
-})
+portal.get('/portal/anchor/record', liveSignedIn, (c) => ok(c, c.var.user.anchor))

@@ -13,13 +13,15 @@ export type World = ReturnType<typeof createWorld>
 /** Everything that the servers know. One record serves all views of it. */
 export function createWorld() {
   return {
-    /** How the network behaves, set on the page of switches. */
-    conditions: { delay: 0, lost: false },
+    /** How the network and the servers behave, set on the page of switches. */
+    conditions: { delay: 0, lost: false, promotionSuspended: false },
     /** Uploaded files by their name. */
     uploads: new Map<string, File>(),
     users: createUsers(people()),
-    /** Sign-ins of the live portal. */
+    /** Each of these servers signs the mall's users in by itself. */
     liveSignIns: createSignIns(),
+    promotionSignIns: createSignIns(),
+    mealSignIns: createSignIns(),
     smsCodes: createSmsCodes(),
     orders: orders(),
     agreements: agreements(),

@@ -1,4 +1,14 @@
-import { navigateBack, openPage, readAddress, stack, toast, topPage, type OpenMethod, type Page } from '@/kit'
+import {
+  addressOf,
+  navigateBack,
+  openPage,
+  readAddress,
+  stack,
+  toast,
+  topPage,
+  type OpenMethod,
+  type Page,
+} from '@/kit'
 import { appConfig } from './settings'
 import { dropStored, getStored, setStored, type Stored } from './stored'
 import { isVersionNewer } from './versions'
@@ -64,9 +74,6 @@ export interface LoginPrompt {
 const storedUser = () => getStored('userInfo') || undefined
 export const isSignedIn = () => Boolean(storedUser()?.userId)
 
-/** Where an address leads from the page on top. */
-const pathOf = (address: string) => readAddress(address, topPage()?.route.path).path
-
 const isLogin = (page: Page | undefined) => page?.route.path.startsWith('/pages_login/') === true
 
 export type Navigation = ReturnType<typeof createNavigation>
@@ -92,11 +99,11 @@ export function createNavigation() {
   /** Gives "update" when the app must be updated first: the caller then offers the update. */
   function routerJump(address: string, method: OpenMethod = 'navigateTo', options?: JumpOptions) {
     clearTimeout(loginTimer)
-    const path = pathOf(address)
+    const { path, query } = readAddress(address, topPage()?.route.path)
     if (isVersionNewer(getStored('appVersonName'), appConfig.SDKVN) && !updateExemptPaths.includes(path))
       return 'update'
     if (loginRequiredPattern.test(path) && !isSignedIn()) {
-      void requireLogin({ returnTo: { type: method, url: address } })
+      void requireLogin({ returnTo: { type: method, url: addressOf(path, query) } })
       return
     }
     if (!current) void go(address, method, options)
@@ -116,16 +123,12 @@ export function createNavigation() {
     }, readingTime)
   }
 
-  const idle = async () => {
-    while (current) await current
-  }
-
   /**
    * The mall has ended the sign-in of this token. Login opens above the page, which keeps what has been typed
    * there; once, however many replies say so, and not for a late reply to somebody who has signed in anew.
    */
   async function signInAgain(token: string) {
-    await idle()
+    while (current) await current
     const page = topPage()
     if (!page || isLogin(page) || getStored('token') !== token) return
     interrupted = { page, userId: storedUser()?.userId }
@@ -146,13 +149,13 @@ export function createNavigation() {
 
   /** A server has refused a page for want of a sign-in: login opens, unless the person has gone elsewhere. */
   async function leaveForLogin(page: Page | undefined, method: 'navigateTo' | 'redirectTo' = 'redirectTo') {
-    await idle()
+    while (current) await current
     if (topPage() === page && !isLogin(page)) await go(`${loginPage}?token=1`, method)
   }
 
   /** Goes back to a page of the stack instead of opening it again. */
   function repages(address: string, method: OpenMethod = 'navigateTo') {
-    const path = pathOf(address)
+    const { path } = readAddress(address, topPage()?.route.path)
     const found = stack.findLastIndex((page) => page.route.path === path)
     if (found < 0) routerJump(address, method)
     else void navigateBack(stack.length - 1 - found)

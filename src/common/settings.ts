@@ -17,12 +17,9 @@ export const appConfig = {
   /** The agent programme. */
   agentUrl: environment.APP_AGENT_URL,
   agentUrlping: environment.APP_PING_URL,
-  wexaBaseUrl: environment.APP_WEXA_BASE_URL,
-  embeddedActivityCenter: environment.APP_EMBEDDED_ACTIVITY_CENTER,
   /** The partner who issues shopping vouchers, and the token that he gave the mall. */
   newVor: environment.APP_NEW_VOR,
   vorToken: environment.APP_VOR_TOKEN,
-  newServiceCenter: environment.APP_NEW_SERVICECENTER,
   /** The promotion market. */
   promotion: environment.APP_PROMOTION,
   promotionProxy: environment.APP_PROMOTION_PROXY,

@@ -1,5 +1,5 @@
 import { NoReply, toast, upload } from '@/kit'
-import { isLoginExpired, Told, type ApiEnvelope } from './reply'
+import { isLoginExpired, readEnvelope, Told } from './reply'
 import type { Services } from './services'
 import { appConfig } from './settings'
 import { getStored } from './stored'
@@ -10,25 +10,26 @@ export async function uploadFile(
   path: string,
   onProgress?: (percent: number) => void,
 ) {
-  const reply = await send(path, onProgress)
+  const token = getStored('token')
+  const reply = await send(path, token, onProgress)
   const address = reply?.data?.[0]?.fileUrl
   if (address) return address
   const message = reply?.message || '上传失败'
   void toast(message)
-  if (isLoginExpired(reply?.code)) void $common.signInAgain()
+  if (isLoginExpired(reply?.code)) void $common.signInAgain(token)
   throw new Told(message, reply)
 }
 
-async function send(path: string, onProgress?: (percent: number) => void) {
+async function send(path: string, token: string, onProgress?: (percent: number) => void) {
   try {
     const reply = await upload({
       url: `${appConfig.baseUrl}/api/common/fileInfo/newUpload`,
       path,
       name: 'files',
-      headers: { Authorization: getStored('token') },
+      headers: { Authorization: token },
       onProgress,
     })
-    return reply.data as ApiEnvelope<{ fileUrl: string }[] | null> | undefined
+    return readEnvelope<{ fileUrl: string }[] | null>(reply.data)
   } catch (error) {
     if (!(error instanceof NoReply)) throw error
     return undefined

@@ -1,0 +1,44 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { createServices, type Services } from '../src/common/services'
+import { Told } from '../src/common/reply'
+import { notice, openStorage } from '../src/kit'
+import { createBackend, type Backend } from '.'
+import { pull } from './switches/page'
+
+let backend: Backend
+
+beforeEach(async () => {
+  backend = createBackend(import.meta.env)
+  const dream = { accessToken: 'live' }
+  localStorage.setItem('mall.userInfo', JSON.stringify({ userId: '1001', dream }))
+  await openStorage()
+  vi.stubGlobal('fetch', (url: string, init: RequestInit) =>
+    backend.fetch(new Request(new URL(url, location.href), init)),
+  )
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+})
+afterEach(() => localStorage.clear())
+
+const fields = { name: '红富士 "特级"', ids: [1, 2], nothing: '', count: 0 }
+const json = { contentType: 'application/json' }
+
+it.each<[server: string, ask: (services: Services) => Promise<unknown>]>([
+  ['mall', ({ $http }) => $http('/new', 'POST', fields)],
+  ['mall, in the address', ({ $http }) => $http('/new', 'GET', fields)],
+  ['mall, as JSON', ({ httplive }) => httplive.post('/new', fields, json)],
+  ['mall, as a bare text', ({ httplive }) => httplive.post('/new', '10001', json)],
+  ['promotion market', ({ httplive }) => httplive.promotionPost('/new', fields)],
+  ['voucher partner', ({ httplive }) => httplive.postVor('/new', fields, { service: '/a' })],
+  ['live portal', ({ $wxhttps }) => $wxhttps('/portal/new', 'POST', fields)],
+  ['meal coupons', ({ mealCouponPost }) => mealCouponPost('/new/1', fields).catch(() => {})],
+])('takes the requests that the app sends to it: %s', async (_, ask) => {
+  const reply = JSON.stringify((await ask(createServices())) ?? notice.text)
+  expect(reply).toContain('服务暂未开放')
+})
+
+it('tells a suspended promoter so', async () => {
+  pull(backend.world, '暂停推广市场账号')
+  const { httplive } = createServices()
+  await expect(httplive.promotionPost('/api/orders')).rejects.toThrow(Told)
+  expect((await httplive.promotionPost('/api/common/goods')).code).toBe(404)
+})

@@ -1,0 +1,85 @@
+import { afterEach, describe, expect, it, vi } from 'vitest'
+import { openPage, topPage } from '@/kit'
+import { openServices } from '../../tests/openServices'
+import { appConfig } from './settings'
+import { getStored, setStored } from './stored'
+
+const userInfo = {
+  userId: '1001',
+  token: 'a',
+  phone: '',
+  nickname: '',
+  avatar: '',
+  adManagement: '1' as const,
+}
+
+afterEach(() => void (appConfig.SDKVN = ''))
+
+describe('routerJump', () => {
+  it('opens one page for two quick taps, and tells when it has', async () => {
+    const { $common, stack } = await openServices()
+    const complete = vi.fn()
+    $common.routerJump('/pages_goods/detail?id=7', 'navigateTo', { complete })
+    $common.routerJump('/pages_goods/detail?id=7')
+    await vi.waitFor(() => expect(complete).toHaveBeenCalledOnce())
+    expect(stack()).toEqual(['/pages/home', '/pages_goods/detail?id=7'])
+  })
+
+  it('goes on after a navigation that the pages refuse', async () => {
+    const { $common, stack } = await openServices()
+    const complete = vi.fn()
+    vi.spyOn(console, 'warn').mockImplementation(() => {})
+    $common.routerJump('/pages/shopCart?tab=1', 'navigateTo', { complete })
+    setStored('userInfo', userInfo)
+    $common.routerJump('/pages/shopCart', 'navigateTo', { complete })
+    await vi.waitFor(() => expect(complete).toHaveBeenCalledOnce())
+    $common.routerJump('/pages_goods/detail')
+    await vi.waitFor(() => expect(stack()).toHaveLength(2))
+  })
+
+  it.each([
+    ['/pages_user/order/search?type=1', '/pages_user/order/search?type=1'],
+    ['./order/search', '/pages_user/order/search'],
+    ['/pages_promotion/indexOfAll', '/pages_promotion/indexOfAll'],
+  ])('asks a guest who opens %s to sign in, and keeps where he was going', async (address, url) => {
+    const { $common, notice, stack, pass } = await openServices({}, '/pages_user/index')
+    $common.routerJump(address)
+    await pass(1900)
+    expect(notice()).toBe('还未登录哦,请先登录!')
+    await pass(200)
+    await vi.waitFor(() => expect(stack()).toEqual(['/pages_login/index']))
+    expect(getStored('sourceRouteObj')).toEqual({ type: 'navigateTo', url })
+  })
+
+  it('leaves a guest alone who has gone elsewhere before login opens', async () => {
+    const { $common, stack, pass } = await openServices()
+    $common.routerJump('/pages_user/set')
+    await pass(1000)
+    await openPage('/pages_goods/detail')
+    await pass(2000)
+    expect(stack()).toEqual(['/pages/home', '/pages_goods/detail'])
+  })
+
+  it('holds an old version up, but for the tabs and login', async () => {
+    const { $common } = await openServices({ appVersonName: '4.3.0' })
+    expect($common.routerJump('/pages_login/agree')).toBeUndefined()
+    appConfig.SDKVN = '4.2.35'
+    expect($common.routerJump('/pages_goods/detail')).toBe('update')
+    expect($common.routerJump('/pages_login/index?type=add')).toBeUndefined()
+  })
+})
+
+it('goes back to a page of the stack, or opens it', async () => {
+  const { $common, stack } = await openServices()
+  for (const address of ['/pages_a/list?id=1', '/pages_a/b', '/pages_a/c']) await openPage(address)
+  $common.repages('/pages_a/list?id=2')
+  await vi.waitFor(() => expect(topPage()?.address).toBe('/pages_a/list?id=1'))
+  $common.repages('/pages_a/d')
+  await vi.waitFor(() => expect(stack()).toEqual(['/pages/home', '/pages_a/list?id=1', '/pages_a/d']))
+})
+
+it('leaves the only page for the home tab', async () => {
+  const { $common, stack } = await openServices({}, '/pages_a/shared')
+  $common.backOrHome()
+  await vi.waitFor(() => expect(stack()).toEqual(['/pages/home']))
+})

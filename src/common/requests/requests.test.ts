@@ -1,0 +1,249 @@
+import { describe, expect, it, vi } from 'vitest'
+import { topPage } from '@/kit'
+import { openServices } from '../../../tests/openServices'
+import { signParams } from '../cipher'
+import { Told } from '../reply'
+import { getStored, setStored } from '../stored'
+import type { UserInfo } from '../user'
+
+const token = 'Bearer abc'
+const userInfo: UserInfo = {
+  userId: '1001',
+  token,
+  phone: '13800000001',
+  nickname: '林小满',
+  avatar: '',
+  adManagement: '1',
+  dream: {
+    accessToken: 'live',
+    userId: 'P1',
+    phone: '',
+    accountId: 'L1',
+    accountName: '',
+    accountAvatar: '',
+  },
+}
+const signedIn = { token, userInfo, isLogin: true }
+
+const ok = { code: 200, success: true, data: 'payload', message: '' }
+const expired = { code: 1011004, success: false, data: null, message: '登录已失效' }
+const login = '/pages_login/index?token=1'
+const lost = new TypeError('Failed to fetch')
+
+describe('what is sent', () => {
+  it('carries the fields in the query of a GET, signed, and the token as it is stored', async () => {
+    const { $http, asked } = await openServices(signedIn)
+    await $http('/api/a', 'get', { name: '苹果', ids: [1, 2] })
+    const [request] = asked
+    expect(new URL(request!.url).search).toBe(`?${new URLSearchParams({ name: '苹果', ids: '[1,2]' })}`)
+    expect(request!.headers.get('authorization')).toBe(token)
+    expect(request!.headers.get('x-signature')).toBe(signParams({ name: '苹果', ids: [1, 2] }))
+  })
+
+  it('goes to some paths as JSON, whatever the page says', async () => {
+    const { $http, asked } = await openServices()
+    await $http('/api/live/reservationLive', 'POST', { id: '1' })
+    expect(asked[0]!.headers.get('content-type')).toBe('application/json')
+    expect(await asked[0]!.json()).toEqual({ id: '1' })
+  })
+
+  it('has no signature without data, and an empty token only where one is asked for', async () => {
+    const { $http, httplive, asked } = await openServices()
+    await $http('/api/a')
+    await $http('/api/a', 'GET', {}, { withAuth: false })
+    await httplive.post('/api/a')
+    expect(asked.map(({ headers }) => headers.get('authorization'))).toEqual(['', null, null])
+    expect(asked.some(({ headers }) => headers.has('x-signature'))).toBe(false)
+  })
+
+  it('knows the user by the sign-in of each server', async () => {
+    const { httplive, $wxhttps, mealCouponPost, asked } = await openServices({
+      ...signedIn,
+      promotionToken: 'promoter',
+      userMealCouponInfo: { token: 'eater' },
+    })
+    await httplive.promotionPost('/api/orders')
+    await httplive.promotionPost('/api/common/goods')
+    await httplive.postZT('/api/explain')
+    await $wxhttps('/portal/a', 'POST')
+    await mealCouponPost('/queryShop/1', { id: '1' })
+    expect(asked.map(({ headers }) => headers.get('authorization'))).toEqual([
+      'promoter',
+      null,
+      null,
+      'Bearer live',
+      null,
+    ])
+    expect(asked[4]!.headers.get('token')).toBe('eater')
+    expect(asked[4]!.headers.get('service')).toBe('/queryShop/1')
+  })
+
+  it('waits long for what creates or pays something', async () => {
+    const waits = vi.spyOn(AbortSignal, 'timeout')
+    const { httplive } = await openServices()
+    await httplive.promotionPost('/api/orders')
+    await httplive.promotionPost('/api/createOrder', {}, { write: true })
+    await httplive.post('/api/orders')
+    expect(waits.mock.calls.flat()).toEqual([6_000, 60_000, 60_000])
+  })
+
+  it('asks the portal nothing for a user without a live account', async () => {
+    const { $wxhttps, asked } = await openServices()
+    expect(await $wxhttps('/portal/a')).toBeUndefined()
+    expect(asked).toEqual([])
+  })
+})
+
+describe('an ended sign-in', () => {
+  it('opens login once above the page, and leads back to it', async () => {
+    const { $http, httplive, $common, answer, stack } = await openServices(signedIn, '/pages_user/form')
+    answer(expired)
+    const page = topPage()
+    const replies = await Promise.all([$http('/api/a'), $http('/api/b'), httplive.post('/api/c')])
+    expect(replies[0]?.data.code).toBe(1011004)
+    await vi.waitFor(() => expect(stack()).toEqual(['/pages_user/form', login]))
+    await $http('/api/d')
+    expect(stack()).toHaveLength(2)
+
+    expect($common.resume()).toBe(true)
+    await vi.waitFor(() => expect(topPage()).toBe(page))
+  })
+
+  it('does not lead back to the page of somebody else', async () => {
+    const { $http, $common, answer, stack } = await openServices(signedIn)
+    answer(expired)
+    await $http('/api/a')
+    await vi.waitFor(() => expect(stack()).toHaveLength(2))
+    setStored('userInfo', { ...userInfo, userId: '1002' })
+    expect($common.resume()).toBe(false)
+  })
+
+  it('means nothing to who has signed in anew before the late answer', async () => {
+    const { $http, answer, stack, pass } = await openServices(signedIn)
+    answer(expired)
+    const reply = $http('/api/a')
+    setStored('token', 'Bearer new')
+    await reply
+    await pass(100)
+    expect(stack()).toEqual(['/pages/home'])
+  })
+
+  it.each([
+    { ...expired, success: undefined },
+    { ...expired, code: '1011004' },
+  ])('is not read from %o', async (reply) => {
+    const { $http, answer, stack, pass } = await openServices(signedIn)
+    answer(reply)
+    await $http('/api/a')
+    await pass(100)
+    expect(stack()).toEqual(['/pages/home'])
+  })
+
+  it('replaces the page of a guest, who may stay after `apiPost`', async () => {
+    const { $http, httplive, answer, stack, pass } = await openServices({}, '/pages_goods/detail')
+    answer(expired)
+    await httplive.post('/api/a')
+    await pass(100)
+    expect(stack()).toEqual(['/pages_goods/detail'])
+    await $http('/api/a')
+    await vi.waitFor(() => expect(stack()).toEqual([login]))
+  })
+
+  it('of the portal is told, and leads to login after two seconds', async () => {
+    const { $wxhttps, answer, notice, stack, pass } = await openServices(signedIn)
+    answer({ ...expired, code: 1011006 })
+    expect(await $wxhttps('/portal/a')).toBeUndefined()
+    expect(notice()).toBe('登录已失效')
+    await pass(1900)
+    expect(stack()).toEqual(['/pages/home'])
+    await pass(200)
+    await vi.waitFor(() => expect(stack()).toEqual([login]))
+  })
+
+  it('of the promotion market is forgotten', async () => {
+    const { httplive, answer, notice, stack } = await openServices({
+      ...signedIn,
+      promotionToken: 'promoter',
+    })
+    answer(expired)
+    await expect(httplive.promotionPost('/api/orders')).rejects.toThrow(Told)
+    expect(notice()).toBe('登录已失效')
+    expect(getStored('promotionToken')).toBe('')
+    await vi.waitFor(() => expect(stack()).toEqual([login]))
+  })
+
+  it('of the meal coupons opens login above the page', async () => {
+    const { mealCouponPost, answer, stack, pass } = await openServices({
+      userMealCouponInfo: { token: 'eater' },
+    })
+    answer({ ...expired, code: 1011008 })
+    await expect(mealCouponPost('/queryShop/1')).rejects.toThrow(Told)
+    await pass(1100)
+    await vi.waitFor(() => expect(stack()).toEqual(['/pages/home', login]))
+    expect(getStored('userMealCouponInfo')).toBe('')
+  })
+})
+
+describe('refusals', () => {
+  it.each(['-101', -101])('tells a suspended promoter so (%s)', async (code) => {
+    const { httplive, answer, notice } = await openServices()
+    answer({ ...expired, code })
+    await expect(httplive.promotionPost('/api/orders')).rejects.toThrow(Told)
+    await expect(httplive.promotionProxyPost('/api/orders')).rejects.toThrow(Told)
+    expect(notice()).toBe('您好，您的账号已暂停使用，如有疑问请联系平台客服。')
+  })
+
+  it.each([
+    ['portal', '8100', true],
+    ['portal', 500, false],
+    ['platform', '200', true],
+    ['platform', 500, false],
+    ['meal', 200, true],
+    ['meal', '200', false],
+  ])('of the server "%s" are told from successes: %s', async (server, code, success) => {
+    const { $wxhttps, httplive, mealCouponPost, answer, notice } = await openServices(signedIn)
+    answer({ ...ok, code, success, message: success ? '' : '商品已下架' })
+    const asked = {
+      portal: async () => (await $wxhttps('/portal/a'))?.data.data,
+      platform: () => httplive.postZT('/a'),
+      meal: () => mealCouponPost('/a'),
+    }[server]!()
+    if (success) expect(await asked).toBe('payload')
+    else if (server === 'portal') expect(await asked).toBeUndefined()
+    else await expect(asked).rejects.toThrow(Told)
+    expect(notice()).toBe(success ? '' : '商品已下架')
+  })
+
+  it.each(['<html>502 Bad Gateway</html>', 'null', '[]', ''])('stand for the body %j', async (body) => {
+    const { $http, httplive, $wxhttps, answer } = await openServices(signedIn)
+    answer(body)
+    expect((await $http('/api/a'))?.data).toMatchObject({ success: false, data: null })
+    expect((await httplive.post('/api/a')).success).toBe(false)
+    expect(await $wxhttps('/portal/a')).toBeUndefined()
+  })
+})
+
+describe('without an answer', () => {
+  it('gives nothing, or fails, once the user has been told', async () => {
+    const { $http, $http2, httplive, mealCouponPost, answer, notice } = await openServices(signedIn)
+    answer(lost)
+    expect(await $http2('/api/a', 'POST', {}, { showLoading: true })).toBeUndefined()
+    expect(notice()).toBe('')
+    expect(await $http('/api/a')).toBeUndefined()
+    expect(notice()).toBe('网络不良')
+    await expect(httplive.post('/api/a')).rejects.toThrow('网络出错')
+    expect(notice()).toBe('请求失败')
+    await expect(mealCouponPost('/a')).rejects.toThrow(Told)
+  })
+
+  it('opens one page for a lost network', async () => {
+    vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false)
+    const { $http, $wxhttps, answer, stack, pass } = await openServices(signedIn)
+    answer(lost)
+    await Promise.all([$http('/api/a'), $wxhttps('/portal/a')])
+    await vi.waitFor(() => expect(stack()).toEqual(['/pages/home', '/pages_other/noNetwork']))
+    await $http('/api/a')
+    await pass(100)
+    expect(stack()).toHaveLength(2)
+  })
+})

@@ -1,0 +1,55 @@
+import { onTestFinished, vi } from 'vitest'
+import { createServices } from '@/common/services'
+import type { Stored } from '@/common/stored'
+import { clearFeedback, clearPages, notice, openPage, openStorage, setUpPages, stack } from '@/kit'
+
+type Answer = Response | object | string | null
+
+/** The services alone, over pages that are only addresses and servers that say what the test tells them to. */
+export async function openServices(stored: Partial<Stored> = {}, page = '/pages/home') {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  localStorage.clear()
+  for (const [key, value] of Object.entries(stored))
+    localStorage.setItem(`mall.${key}`, JSON.stringify(value))
+  await openStorage()
+
+  const tabs = ['/pages/home', '/pages/index', '/pages/seeding', '/pages/shopCart']
+  setUpPages({
+    findRoute: (path) => ({
+      path,
+      isTab: tabs.includes(path),
+      leavesApp: false,
+      fade: false,
+      load: async () => ({}),
+    }),
+    home: '/pages/home',
+    onExitPress: () => {},
+  })
+  await openPage(page, 'reLaunch')
+  onTestFinished(() => {
+    clearFeedback()
+    clearPages()
+  })
+
+  /** What the servers say next, in order; the last answer holds. An error is a lost network. */
+  let answers: (Answer | Error)[] = [{ code: 200, success: true, data: null, message: '' }]
+  const asked: Request[] = []
+  vi.stubGlobal('fetch', async (url: string, init?: RequestInit) => {
+    asked.push(new Request(new URL(url, location.href), init))
+    const answer = answers.length > 1 ? answers.shift()! : answers[0]!
+    if (answer instanceof Error) throw answer
+    return answer instanceof Response
+      ? answer
+      : new Response(typeof answer === 'string' ? answer : JSON.stringify(answer))
+  })
+
+  return {
+    ...createServices(),
+    asked,
+    answer: (...given: typeof answers) => void (answers = given),
+    notice: () => (notice.kind === 'none' ? '' : notice.text),
+    stack: () => stack.map(({ address }) => address),
+    /** Lets time run, and everything that waits for it. */
+    pass: (time = 0) => vi.advanceTimersByTimeAsync(time),
+  }
+}
