@@ -24,6 +24,15 @@ export function $decryptData<Value>(text: string | undefined) {
   return JSON.parse(new TextDecoder('utf-8', { fatal: true }).decode(decrypted)) as Value
 }
 
+/** The same, but nothing for a text that the servers did not write. */
+export function tryDecrypt<Value>(text: string | null | undefined) {
+  try {
+    return $decryptData<Value>(text ?? undefined)
+  } catch {
+    return undefined
+  }
+}
+
 /** The header `x-signature` of a request's data; empty when there is nothing to sign. */
 export function signParams(data: RequestData) {
   if (!data || JSON.stringify(data) === '{}') return ''

@@ -33,7 +33,8 @@ export function recordSignIn(services: Services, user: UserInfo) {
 /** Sends the user's push messages to this phone. */
 export async function bindPush(services: Services) {
   const registrationId = getStored('registrationID')
-  if (registrationId) await bindApi(signInApi, services).bindRegistrationIDWithToken({ registrationId })
+  if (registrationId && getStored('token'))
+    await bindApi(signInApi, services).bindRegistrationIDWithToken({ registrationId })
 }
 
 /** Leads on after any sign-in: to the page that asked for it, else to the home tab. */
@@ -43,7 +44,6 @@ export async function routeAfterLogin(services: Services) {
   if ($common.resume()) return
   const source = getStored('sourceRouteObj')
   const sharedRoom = getStored('shareLiveParams')
-  if (!source && $common.resume()) return
   if (source) {
     dropStored('sourceRouteObj')
     // The login page does not stay below: whoever went back to it would be signed out.

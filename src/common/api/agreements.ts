@@ -1,0 +1,12 @@
+import { mall2 } from './endpoint'
+
+export interface Agreement {
+  agrId: number
+  title: string
+  /** HTML. */
+  content: string
+}
+
+export const agreementApi = {
+  getAgreement: mall2<Agreement, { agrId: number }>('/api/common/agreement/getById'),
+}
