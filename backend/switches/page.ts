@@ -28,6 +28,10 @@ const notes: ((world: World) => { title: string; rows: string[][] })[] = []
 /** Adds a table that the page shows, such as the accounts and the codes sent. */
 export const addNote = (note: (typeof notes)[number]) => void notes.push(note)
 
+const scripts: ((world: World) => string)[] = []
+/** Adds a script that runs when the page shows. */
+export const addScript = (script: (typeof scripts)[number]) => void scripts.push(script)
+
 export const switches = new Hono<{ Variables: Variables }>()
 
 const escaped = (text: string) => text.replace(/[&<>"]/g, (letter) => `&#${letter.charCodeAt(0)};`)
@@ -61,7 +65,7 @@ ${tables
     ({ title, rows }) =>
       `<h2>${escaped(title)}</h2><table>${rows.map((row) => `<tr>${row.map((cell) => `<td>${escaped(cell)}</td>`).join('')}</tr>`).join('')}</table>`,
   )
-  .join('')}</html>`)
+  .join('')}<script>${scripts.map((script) => script(c.var.world)).join(';')}</script></html>`)
 })
 
 switches.post('/', async (c) => {

@@ -8,7 +8,14 @@ const prefix = 'mall.'
 const values = new Map<string, unknown>()
 const inApp = Capacitor.isNativePlatform()
 
-const preferences = async () => (await import('@capacitor/preferences')).Preferences
+/** The module and not its plugin, which answers to `then` and so would never come out of a promise. */
+const system = () => import('@capacitor/preferences')
+
+/** The system writes one value after another, so that a restart reads what was stored last. */
+let written: Promise<unknown> = Promise.resolve()
+function write(change: (system: typeof import('@capacitor/preferences')) => Promise<void>) {
+  if (inApp) written = written.then(async () => change(await system())).catch(console.error)
+}
 
 /** Reads all that is stored; the app waits for it before anything else. */
 export async function openStorage() {
@@ -18,12 +25,13 @@ export async function openStorage() {
     if (key?.startsWith(prefix)) take(key, localStorage.getItem(key))
   }
   if (!inApp) return
-  const system = await preferences()
-  const { keys } = await system.keys()
+  await written
+  const { Preferences } = await system()
+  const { keys } = await Preferences.keys()
   await Promise.all(
     keys
       .filter((key) => key.startsWith(prefix))
-      .map(async (key) => take(key, (await system.get({ key })).value)),
+      .map(async (key) => take(key, (await Preferences.get({ key })).value)),
   )
 }
 
@@ -50,7 +58,7 @@ export function store(key: string, value: unknown) {
   if (value === undefined) return removeStored(key)
   const text = JSON.stringify(value)
   values.set(key, JSON.parse(text))
-  if (inApp) void preferences().then((system) => system.set({ key: prefix + key, value: text }))
+  write(({ Preferences }) => Preferences.set({ key: prefix + key, value: text }))
   try {
     localStorage.setItem(prefix + key, text)
     return true
@@ -63,7 +71,7 @@ export function store(key: string, value: unknown) {
 export function removeStored(key: string) {
   values.delete(key)
   localStorage.removeItem(prefix + key)
-  if (inApp) void preferences().then((system) => system.remove({ key: prefix + key }))
+  write(({ Preferences }) => Preferences.remove({ key: prefix + key }))
   return true
 }
 

@@ -1,5 +1,6 @@
 import { Capacitor, registerPlugin } from '@capacitor/core'
 import { osName } from './os'
+import { playedApps } from './play/apps'
 
 export interface OtherApp {
   name: string
@@ -18,9 +19,7 @@ export interface AppsPlugin {
   launch(target: { packageName: string; extras: Record<string, unknown> }): Promise<void>
 }
 
-const apps = /* @__PURE__ */ registerPlugin<AppsPlugin>('Apps', {
-  web: async () => (await import('./play/apps')).playedApps,
-})
+const apps = /* @__PURE__ */ registerPlugin<AppsPlugin>('Apps', { web: playedApps })
 
 export async function launchArguments() {
   try {

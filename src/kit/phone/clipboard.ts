@@ -1,4 +1,5 @@
 import { Capacitor } from '@capacitor/core'
+import { playedPhone, setPlayedPhone } from './play/phone'
 
 /** Puts a text on the clipboard; answers whether it stands there. */
 export async function copyText(text: string) {
@@ -7,7 +8,6 @@ export async function copyText(text: string) {
       const { Clipboard } = await import('@capacitor/clipboard')
       await Clipboard.write({ string: text })
     } else {
-      const { setPlayedPhone } = await import('./play/phone')
       setPlayedPhone({ clipboard: text })
       await navigator.clipboard.writeText(text)
     }
@@ -44,5 +44,5 @@ export async function readClipboard() {
   } catch {
     // The browser knows no such permission.
   }
-  return (await import('./play/phone')).playedPhone().clipboard
+  return playedPhone().clipboard
 }

@@ -1,4 +1,5 @@
 import { Capacitor } from '@capacitor/core'
+import { playedPhone } from './play/phone'
 
 /** A spot on the earth, in the coordinates of satellites (WGS84). */
 export interface Coordinates {
@@ -8,7 +9,7 @@ export interface Coordinates {
 
 /** Whether the phone's location service is on at all. */
 export async function isLocationOn() {
-  if (!Capacitor.isNativePlatform()) return (await import('./play/phone')).playedPhone().location
+  if (!Capacitor.isNativePlatform()) return playedPhone().location
   try {
     const { Geolocation } = await import('@capacitor/geolocation')
     await Geolocation.checkPermissions()

@@ -2,20 +2,21 @@ import { Capacitor } from '@capacitor/core'
 
 export type NetworkType = 'none' | '2g' | '3g' | '4g' | '5g' | 'wifi' | 'unknown'
 
-const plugin = async () => (await import('@capacitor/network')).Network
+const plugin = () => import('@capacitor/network')
 
 /** A browser tells only whether there is a network; the phone also tells which. */
 export async function networkType(): Promise<NetworkType> {
   if (!Capacitor.isNativePlatform()) return navigator.onLine ? 'wifi' : 'none'
-  return typeOf((await (await plugin()).getStatus()).connectionType)
+  const { Network } = await plugin()
+  return typeOf((await Network.getStatus()).connectionType)
 }
 
 const typeOf = (type: string): NetworkType => (type === 'cellular' ? '4g' : (type as NetworkType))
 
 export function onNetworkChange(run: (type: NetworkType) => void) {
   if (Capacitor.isNativePlatform()) {
-    void plugin().then((network) =>
-      network.addListener('networkStatusChange', ({ connectionType }) => run(typeOf(connectionType))),
+    void plugin().then(({ Network }) =>
+      Network.addListener('networkStatusChange', ({ connectionType }) => run(typeOf(connectionType))),
     )
     return
   }

@@ -1,5 +1,6 @@
 import { Capacitor, type PermissionState } from '@capacitor/core'
 import { osName } from './os'
+import { playedPhone } from './play/phone'
 
 /** What an app must ask for before it may use it. */
 export type PermissionId =
@@ -11,8 +12,7 @@ export type PermissionAnswer = 'granted' | 'refused' | 'refusedForGood'
 /** Whether the app may already, without asking. */
 export async function hasPermission(id: PermissionId) {
   if (needsNone(id)) return true
-  if (Capacitor.isNativePlatform()) return isGranted(await native[id].check())
-  const { playedPhone } = await import('./play/phone')
+  if (Capacitor.isNativePlatform()) return isGranted(await phoneState(id, false))
   return playedPhone().permissions[id] === 'granted'
 }
 
@@ -20,7 +20,7 @@ export async function hasPermission(id: PermissionId) {
 export async function requestPermission(id: PermissionId): Promise<PermissionAnswer> {
   if (needsNone(id)) return 'granted'
   if (!Capacitor.isNativePlatform()) return (await import('./play/permissions')).askPlayedPermission(id)
-  const state = await native[id].request()
+  const state = await phoneState(id, true)
   if (isGranted(state)) return 'granted'
   return state === 'denied' ? 'refusedForGood' : 'refused'
 }
@@ -32,38 +32,34 @@ type State = PermissionState | 'limited'
 /** Some of the pictures are enough: the person chose which. */
 const isGranted = (state: State) => state === 'granted' || state === 'limited'
 
-const camera = async () => (await import('@capacitor/camera')).Camera
-const location = async () => (await import('@capacitor/geolocation')).Geolocation
-
-const native: Record<PermissionId, { check: () => Promise<State>; request: () => Promise<State> }> = {
-  CAMERA: {
-    check: async () => (await (await camera()).checkPermissions()).camera,
-    request: async () => (await (await camera()).requestPermissions({ permissions: ['camera'] })).camera,
-  },
-  WRITE_EXTERNAL_STORAGE: {
-    check: async () => (await (await camera()).checkPermissions()).photos,
-    request: async () => (await (await camera()).requestPermissions({ permissions: ['photos'] })).photos,
-  },
-  ACCESS_FINE_LOCATION: {
-    check: async () => (await (await location()).checkPermissions()).location,
-    request: async () => (await (await location()).requestPermissions()).location,
-  },
-  RECORD_AUDIO: {
-    check: microphoneState,
-    async request() {
-      try {
-        const sound = await navigator.mediaDevices.getUserMedia({ audio: true })
-        for (const track of sound.getTracks()) track.stop()
-        return 'granted'
-      } catch {
-        return microphoneState()
-      }
-    },
-  },
-  // The app hands the number to the phone's dialler, for which it needs nothing.
-  CALL_PHONE: { check: async () => 'granted', request: async () => 'granted' },
+/** What the phone says; with `ask` it shows its dialog first, where it still may. */
+async function phoneState(id: PermissionId, ask: boolean): Promise<State> {
+  switch (id) {
+    case 'CAMERA':
+    case 'WRITE_EXTERNAL_STORAGE': {
+      const { Camera } = await import('@capacitor/camera')
+      const kind = id === 'CAMERA' ? 'camera' : 'photos'
+      const states = ask ? Camera.requestPermissions({ permissions: [kind] }) : Camera.checkPermissions()
+      return (await states)[kind]
+    }
+    case 'ACCESS_FINE_LOCATION': {
+      const { Geolocation } = await import('@capacitor/geolocation')
+      return (await (ask ? Geolocation.requestPermissions() : Geolocation.checkPermissions())).location
+    }
+    case 'RECORD_AUDIO':
+      if (ask) await tryMicrophone()
+      return (await navigator.permissions.query({ name: 'microphone' })).state
+    case 'CALL_PHONE':
+      // The app hands the number to the phone's dialler, for which it needs nothing.
+      return 'granted'
+  }
 }
 
-async function microphoneState(): Promise<State> {
-  return (await navigator.permissions.query({ name: 'microphone' })).state
+async function tryMicrophone() {
+  try {
+    const sound = await navigator.mediaDevices.getUserMedia({ audio: true })
+    for (const track of sound.getTracks()) track.stop()
+  } catch {
+    // Refused: the state tells for how long.
+  }
 }

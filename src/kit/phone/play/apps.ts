@@ -1,10 +1,12 @@
 import type { AppsPlugin } from '../apps'
 
-/** Another app starts this one with `?arguments=…` in the address. */
-let text = new URLSearchParams(location.search).get('arguments') ?? ''
+let text = ''
+
+/** In a browser another app starts this one by a link that holds its text. */
+export const playLaunchArguments = (given = '') => void (text = given)
 
 export const playedApps: AppsPlugin = {
   launchArguments: async () => ({ text }),
-  clearLaunchArguments: async () => void (text = ''),
+  clearLaunchArguments: async () => playLaunchArguments(),
   launch: async () => {},
 }

@@ -1,0 +1,28 @@
+import type { PushMessage } from '../../src/kit/phone/play/push'
+import type { World } from '../records/world'
+import { addScript, addSwitches } from './page'
+
+/** Messages that wait for the page of switches, which hands them to the app's windows in the same browser. */
+const waiting = new WeakMap<World, PushMessage[]>()
+
+/** Sends a message to the phone: what a person reads when something has happened to an order of his. */
+export const pushMessage = (world: World, message: PushMessage) =>
+  void waiting.set(world, [...(waiting.get(world) ?? []), message])
+
+addSwitches('手机', [
+  {
+    label: '发送一条推送通知',
+    ask: '通知内容',
+    run: (world, text) =>
+      pushMessage(world, { title: '订单通知', text: text || '您的订单有新的进展，点击查看' }),
+  },
+])
+
+addScript((world) => {
+  const messages = waiting.get(world) ?? []
+  waiting.delete(world)
+  return messages
+    .map((message) => JSON.stringify(message).replaceAll('<', '\\u003c'))
+    .map((message) => `new BroadcastChannel('push').postMessage(${message})`)
+    .join(';')
+})

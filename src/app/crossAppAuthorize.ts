@@ -1,0 +1,65 @@
+import {
+  clearLaunchArguments,
+  hideLoading,
+  launchApp,
+  launchArguments,
+  showLoading,
+  toast,
+  type OtherApp,
+} from '@/kit'
+import type { Services } from '@/common/services'
+import { appConfig } from '@/common/settings'
+import { getStored, setStored } from '@/common/stored'
+
+declare module '@/common/stored' {
+  interface Stored {
+    /** The last request of the sibling app that has been answered. */
+    AppLoginCode: string
+  }
+}
+
+const sibling: OtherApp = {
+  name: 'Dornik',
+  android: appConfig.pnameDornikAnd,
+  ios: appConfig.siblingIosAddress,
+}
+
+/** The sibling app starts this one to sign its user in: the user's authorisation goes back with its code. */
+export async function crossAppAuthorize({ $http }: Services) {
+  const asked = readRequest(await launchArguments())
+  const user = getStored('userInfo')
+  // Who is not signed in yet may do so: the next show tries again.
+  if (!asked || asked.AppCode === getStored('AppLoginCode') || !user || !user.token) return
+  setStored('AppLoginCode', asked.AppCode)
+  if (asked.type !== 'vrellogin') return
+
+  showLoading('授权中...')
+  const reply = await $http('/api/omryuser/vrelAuthorize', 'POST')
+  if (!reply) return
+  hideLoading()
+  void toast(reply.data.message)
+  if (!reply.data.success) return
+  await new Promise((done) => setTimeout(done, 1000))
+  await clearLaunchArguments()
+  try {
+    const launched = await launchApp(sibling, {
+      AppCode: asked.AppCode,
+      type: 'retrun_vrellogin',
+      pname: appConfig.pnameVrelAnd,
+      authentication: reply.data.data,
+    })
+    if (!launched) void toast('app未安装')
+  } catch (error) {
+    void toast(error instanceof Error ? error.message : String(error))
+  }
+}
+
+function readRequest(text: string) {
+  try {
+    const asked: unknown = JSON.parse(text)
+    if (typeof asked !== 'object' || !asked || !('AppCode' in asked) || !asked.AppCode) return undefined
+    return { AppCode: String(asked.AppCode), type: 'type' in asked ? asked.type : undefined }
+  } catch {
+    return undefined
+  }
+}

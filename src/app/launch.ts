@@ -1,0 +1,107 @@
+import {
+  askPrivacyConsent,
+  clearBadge,
+  lockOrientation,
+  modal,
+  notificationState,
+  onForeground,
+  openNotificationSettings,
+  openPage,
+  quitApp,
+  runningVersion,
+  startPush,
+  toast,
+  type NotificationState,
+} from '@/kit'
+import type { Services } from '@/common/services'
+import { appConfig } from '@/common/settings'
+import { currentSkin, keepSkin, themeSkins, wearSkin } from '@/common/skins'
+import { dropStored, getStored, setStored } from '@/common/stored'
+import { crossAppAuthorize } from './crossAppAuthorize'
+
+declare module '@/common/stored' {
+  interface Stored {
+    /** The last version that put the skin back to the default. */
+    versionCode: number
+    /** The home tab's pop-up ad has shown since the launch. */
+    hasCalledGetadpopup: boolean
+    messageSwitchStatus: NotificationState
+    /** The person does not want to be asked for notifications again. */
+    notificationsDeclined: boolean
+  }
+}
+
+/** Runs once, before the first page, and keeps it waiting for nothing. */
+export function launch(services: Services) {
+  void followVersion()
+  if (!getStored('themeSkin') || !getStored('skin')) keepSkin(currentSkin())
+  dropStored('user')
+  setStored('hasCalledGetadpopup', false)
+  onForeground(() => show(services))
+  show(services)
+}
+
+/** After an update, and after the installation, the app wears its default skin. */
+async function followVersion() {
+  const { name, code } = await runningVersion()
+  appConfig.SDKVN = name
+  appConfig.versionCode = code
+  if (Number(code) <= Number(getStored('versionCode'))) return
+  keepSkin(themeSkins[0])
+  wearSkin()
+  setStored('versionCode', Number(code))
+}
+
+/** Runs each time the app comes to the front. */
+function show(services: Services) {
+  void notificationState().then((state) => setStored('messageSwitchStatus', state))
+  const user = getStored('userInfo')
+  if (user) services.$store.setULogin(user)
+  setTimeout(() => void crossAppAuthorize(services), 100)
+}
+
+/** A start without consent asks for it; who refuses twice leaves the app. */
+export async function askForConsent() {
+  if ((await askPrivacyConsent({ visitor: true })) === 'refused') await quitApp()
+}
+
+/** Push messages come only to a person who had agreed to the privacy policy before this start. */
+export async function receivePush(services: Services) {
+  await lockOrientation('portrait-primary')
+  const stop = await startPush({
+    async registered(id) {
+      setStored('registrationID', id)
+      const { bindPush } = await import('@/common/signIn')
+      await bindPush(services)
+    },
+    received: () => void clearBadge(),
+    opened() {
+      void clearBadge()
+      void openPage('/pages_user/order/search')
+    },
+  })
+  void offerNotifications()
+  return stop
+}
+
+async function offerNotifications() {
+  if ((await notificationState()) === 'authorized' || getStored('notificationsDeclined')) return
+  const wanted = await modal({
+    title: '“Tavix”想给你发送通知',
+    content:
+      '通知可能包括提醒、声音和图标标记，这些可在设置中隐私管理配置。Tavix将在您使用推送(用户下单)时使用您的通知权限',
+    cancelText: '关闭不再提示',
+  })
+  if (wanted) await openNotificationSettings()
+  else setStored('notificationsDeclined', true)
+}
+
+let pressedAt = 0
+
+/** The second of two quick presses leaves the app. */
+export function pressToExit() {
+  const now = Date.now()
+  if (now - pressedAt < 1000) void quitApp()
+  else void toast('再按一次退出应用')
+  pressedAt = now
+}

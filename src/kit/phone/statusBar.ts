@@ -1,0 +1,8 @@
+import { Capacitor } from '@capacitor/core'
+
+/** Colour of the clock and the signs beside it, which stand over the page. */
+export async function setStatusBarText(colour: 'black' | 'white') {
+  if (!Capacitor.isNativePlatform()) return
+  const { StatusBar, Style } = await import('@capacitor/status-bar')
+  await StatusBar.setStyle({ style: colour === 'white' ? Style.Dark : Style.Light })
+}
