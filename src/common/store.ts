@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
-import { compressVideo } from '@/kit'
+import { compressVideo, removeStored } from '@/kit'
 import { sharedKeys } from './settings'
-import { dropStored, getStored } from './stored'
+import { getStored } from './stored'
 import type { UserInfo } from './user'
 
 export interface PushVideo {
@@ -37,6 +37,26 @@ const initialState = () => ({
   detailedAddress: { id: '', province: '', city: '', county: '', detailed: '', name: '', phone: '' },
 })
 
+/** What the phone keeps of one user: an area that stores more of him names it here. */
+const ofTheUser = [
+  'isLogin',
+  'token',
+  'userInfo',
+  'skuData',
+  // Of the other servers
+  'promotionToken',
+  'user',
+  'userMealCouponInfo',
+  'accessToken',
+  'accountId',
+  'geTvrelTokenUserInfoCacheTimeStamp',
+  'getAccountByInfoCacheTimeStamp',
+  'anchorInfo',
+  // Changes of his bank card that he has read about
+  'TavixBankAudit',
+  'bankAudit',
+]
+
 export type State = ReturnType<typeof initialState>
 export type Store = ReturnType<typeof createStore>
 
@@ -71,17 +91,7 @@ export function createStore() {
     unLogin() {
       state.user = {}
       state.login = false
-      dropStored(
-        'isLogin',
-        'token',
-        'userInfo',
-        'skuData',
-        'promotionToken',
-        'user',
-        'userMealCouponInfo',
-        'accessToken',
-        'accountId',
-      )
+      ofTheUser.forEach(removeStored)
     },
 
     wxminidatafun(data: State['wxminidata']) {
