@@ -26,7 +26,7 @@ mall.post('/api/common/product/chtarrowYMGoods', (c) => {
 mall.post('/api/common/manufacturer/listHomePageManufacturer', (c) =>
   ok(
     c,
-    c.var.world.shops.all.slice(2, 5).map(({ id, logo, name, phone }): Company => ({
+    c.var.world.shops.all.slice(2, 7).map(({ id, logo, name, phone }): Company => ({
       id,
       shopId: id,
       logoUrl: logo,

@@ -1,0 +1,59 @@
+import { reactive, shallowRef, type ShallowRef } from 'vue'
+import { toast } from '@/kit'
+import { useApi } from '@/common/api/endpoint'
+import { homeApi, type Company, type DecorationArea, type FlashSale, type HomeLink } from '@/common/api/home'
+import { Told, type ApiEnvelope } from '@/common/reply'
+
+type Answer<Data> = Promise<ApiEnvelope<Data | null> | undefined>
+
+/**
+ * What the mall's office puts on the home tab. All parts are asked for at once, and each fills when its own
+ * answer comes; until then it is undefined. One whose next answer fails keeps what it shows.
+ */
+export function useHomeContent() {
+  const api = useApi(homeApi)
+  const navigation = shallowRef<HomeLink[]>()
+  const banners = shallowRef<HomeLink[]>()
+  const areas = shallowRef<DecorationArea[]>()
+  const companies = shallowRef<Company[]>([])
+  const flashSale = shallowRef<FlashSale | null>()
+
+  async function dataOf<Data>(asked: Answer<Data>) {
+    try {
+      const reply = await asked
+      // Some servers say it with the code alone, as a text.
+      return reply && (reply.success || reply.code === '200') ? reply.data : undefined
+    } catch (error) {
+      if (!(error instanceof Told)) throw error
+      return undefined
+    }
+  }
+  async function fill<Row>(part: ShallowRef<Row[] | undefined>, asked: Answer<Row[]>) {
+    part.value = (await dataOf(asked)) ?? part.value ?? []
+  }
+
+  return reactive({
+    navigation,
+    banners,
+    areas,
+    companies,
+    flashSale,
+
+    askLinks: () =>
+      Promise.all([
+        fill(navigation, api.listNavigation({ type: '68', count: '20' })),
+        fill(banners, api.listLinks({ type: 7 })),
+      ]),
+    askAreas: () => fill(areas, api.listDecorationAreas()),
+    /** A sale without goods is none. */
+    async askFlashSale() {
+      const sale = await dataOf(api.getFlashSale())
+      flashSale.value = sale?.activityProductInfoList?.length ? sale : null
+    },
+    async askCompanies() {
+      const reply = await api.listCompanies()
+      if (reply?.code === 200) companies.value = reply.data
+      else if (reply) void toast(reply.message)
+    },
+  })
+}

@@ -1,0 +1,56 @@
+import { readClipboard, copyText, hasPrivacyConsent, modal, onShow, osName, showLayer } from '@/kit'
+import { exchangeLiveToken } from '@/common/liveAccount'
+import { isSignedIn } from '@/common/navigation'
+import { readPassphrase } from '@/common/passphrase'
+import { useApp } from '@/common/services'
+import { getStored, setStored } from '@/common/stored'
+import type { ShowPopup } from './usePopupTurns'
+
+declare module '@/common/stored' {
+  interface Stored {
+    /** The person knows that the home tab looks at the clipboard. */
+    plaste: boolean
+  }
+}
+
+/** A friend's passphrase on the clipboard leads to the page that he shared. */
+export function useSharedPassphrase(popup: ShowPopup) {
+  const app = useApp()
+  let seen = ''
+
+  onShow(() => {
+    if (!hasPrivacyConsent()) return
+    // An iPhone asks by itself.
+    if (osName() === 'android' && !getStored('plaste')) popup('clipboard', explain)
+    else void look()
+  })
+
+  async function explain() {
+    await modal({
+      title: '温馨提示',
+      content: 'Tavix访问了粘贴板，我们需要访问您的剪切板，便于您更快写入表单信息',
+      showCancel: false,
+    })
+    setStored('plaste', true)
+    void look()
+  }
+
+  async function look() {
+    const text = await readClipboard()
+    const address = readPassphrase(text)
+    if (!address || text === seen) return
+    seen = text
+    popup('passphrase', () => show(text, address))
+  }
+
+  async function show(text: string, address: string) {
+    const answer = await showLayer(() => import('./passphrase.vue'), { text }, 'away')
+    if (answer === 'away') return
+    if (answer === 'open' && !isSignedIn()) return app.$common.requireLogin()
+    void copyText('')
+    if (answer === 'close') return
+    // The other pages belong to the live area, or greet a visitor by his live account.
+    if (/^\/pages_(goods|service)\//.test(address)) app.$common.routerJump(address)
+    else await exchangeLiveToken(app, address)
+  }
+}

@@ -1,0 +1,36 @@
+import { shallowRef } from 'vue'
+import { hideLoading, onShow, showLayer, showLoading, toast } from '@/kit'
+import { useApi } from '@/common/api/endpoint'
+import { noticesApi, type Notice } from '@/common/api/notices'
+import { isSignedIn } from '@/common/navigation'
+import { useApp } from '@/common/services'
+import type { ShowPopup } from './usePopupTurns'
+
+/** The latest notice for new users, until it has been read. It shows itself each time the tab does. */
+export function useUserNotice(popup: ShowPopup) {
+  const api = useApi(noticesApi)
+  const { $common } = useApp()
+  const unread = shallowRef<Notice>()
+
+  onShow(async () => {
+    const reply = isSignedIn() ? await api.getNewUserNotice() : undefined
+    const notice = reply?.data ?? undefined
+    unread.value = notice?.isRead === 0 ? notice : undefined
+    if (notice && unread.value) popup('notice', () => show(notice))
+  })
+
+  async function show(notice: Notice) {
+    const answer = await showLayer(() => import('./user-notice.vue'), { text: notice.simpleInfo }, 'close')
+    unread.value = undefined
+    if (answer === 'close') return void api.readNotice({ noticeId: notice.id })
+
+    showLoading('加载中...')
+    const reply = await api.readNotice({ noticeId: notice.id })
+    hideLoading()
+    if (reply?.code === 200)
+      $common.routerJump('/pages/subPackage/home/notices/noticeDetail', 'navigateTo', { data: notice })
+    else if (reply) void toast(reply.message)
+  }
+
+  return unread
+}
