@@ -20,6 +20,7 @@ export async function openAddress(address: string, schemes: string[] = []) {
 }
 
 function schemeOf(address: string) {
+  if (!address) return ''
   try {
     return new URL(address, location.href).protocol.slice(0, -1)
   } catch {

@@ -1,0 +1,90 @@
+import { expect, it, vi } from 'vitest'
+import {
+  hasPermission,
+  openAddress,
+  openAppSettings,
+  payWithAlipay,
+  payWithWeChat,
+  pressBack,
+  requestPermission,
+  scanCode,
+  topPage,
+  willChoose,
+} from '@/kit'
+import { addBills, type Bill } from '../backend/switches/payments'
+import { openApp } from './openApp'
+
+const page = '/pages_other/noNetwork'
+
+it('pays at the phone, and the server hears of it', async () => {
+  const settle = vi.fn<Bill['settle']>()
+  addBills((_, order) => (order === 'order-1' ? { title: '山海鲜生', amount: '12.00', settle } : undefined))
+  const { see, tap, gone } = await openApp(page)
+  const payment = payWithAlipay('order-1')
+  await see('12.00')
+  await tap('支付')
+  expect(await payment).toBe('paid')
+  expect(settle).toHaveBeenCalledWith('success')
+  await gone('支付宝')
+
+  willChoose('取消', '支付失败')
+  expect(await payWithAlipay('order-1')).toBe('cancelled')
+  expect(await payWithAlipay('order-1')).toEqual({ failed: '支付失败' })
+
+  // The order has been paid meanwhile: the money comes back.
+  settle.mockReturnValue('订单已支付')
+  willChoose('支付')
+  expect(await payWithWeChat({ prepayid: 'order-1' })).toEqual({ failed: '订单已支付' })
+})
+
+it('remembers what the person allows, until he changes it in the settings', async () => {
+  const { tap, see } = await openApp(page, { stored: { playedPhone: { permissions: {} } } })
+  const answers: unknown[] = []
+  const ask = async (choice: string) => {
+    const answer = requestPermission('CAMERA')
+    await tap(choice)
+    answers.push(await answer)
+  }
+  await ask('拒绝')
+  await ask('拒绝且不再询问')
+  answers.push(await requestPermission('CAMERA'))
+  expect(answers).toEqual(['refused', 'refusedForGood', 'refusedForGood'])
+
+  const heard: string[] = []
+  topPage()?.listeners.hide.add(() => heard.push('hide'))
+  topPage()?.listeners.show.add(() => heard.push('show'))
+  const settings = openAppSettings()
+  await see('允许此应用访问')
+  await tap('相机')
+  await tap('返回应用')
+  await settings
+  expect(heard).toEqual(['hide', 'show'])
+  expect(await hasPermission('CAMERA')).toBe(true)
+})
+
+it.each([
+  { address: 'javascript:alert(1)', opens: false },
+  { address: 'file:///etc/passwd', opens: false },
+  { address: 'alipays://pay', opens: false },
+  { address: 'weixin://pay', schemes: ['weixin'], opens: true },
+  { address: 'https://bank.example/pay', opens: true },
+  { address: '', opens: false },
+])('opens $address outside the app: $opens', async ({ address, schemes, opens }) => {
+  await openApp(page)
+  vi.stubGlobal('open', () => ({}))
+  if (schemes) willChoose('打开')
+  expect(await openAddress(address, schemes)).toBe(opens)
+})
+
+it('reads a code by its text where there is no camera, and nothing after a back press', async () => {
+  const { fill, tap, see } = await openApp(page)
+  const scanned = scanCode()
+  await fill('二维码内容', '{"orderId":"7"}')
+  await tap('确定')
+  expect(await scanned).toBe('{"orderId":"7"}')
+
+  const left = scanCode()
+  await see('二维码内容')
+  pressBack()
+  expect(await left).toBeUndefined()
+})
