@@ -3,6 +3,7 @@ import { createRequire } from 'node:module'
 import { Hono } from 'hono'
 import { renderSVG } from 'uqr'
 import type { Variables } from './servers'
+import { videos } from './videos'
 
 /**
  * Pictures of everything that a page shows: 3D emoji on soft gradients. An emoji is named by its code points, as
@@ -76,6 +77,51 @@ const text = (
 ) =>
   `<text x="${x}" y="${y}" font-size="${size}" font-family="PingFang SC,Noto Sans CJK SC,sans-serif" ${style}>${escaped(value)}</text>`
 
+/** A wide banner: words on the left, things on the right. */
+function beside(w: number, h: number, title: string, line: string, emojis: string[]) {
+  const size = h * 0.74
+  const letters = h * 0.1 + 18
+  const left = h * 0.13
+  const art = emojis.map((code, index) =>
+    emojiImage(
+      code,
+      w - size * (1.12 + index * 0.62),
+      h * (0.13 + index * 0.1),
+      size * (1 - index * 0.22),
+      index * -12,
+    ),
+  )
+  return (
+    `<circle cx="${w * 0.82}" cy="${h * 0.5}" r="${h * 0.62}" fill="#fff" opacity=".35"/>${art.reverse().join('')}` +
+    text(title, left, h * 0.5 + letters * (line ? -0.05 : 0.35), letters) +
+    text(line, left, h * 0.5 + letters * 1.1, letters * 0.56, 'fill="#6b5842"')
+  )
+}
+
+/** A tall or square one: words on top, things below. */
+function below(w: number, h: number, title: string, line: string, emojis: string[]) {
+  const letters = Math.max(28, w * 0.115)
+  const left = Math.max(16, w * 0.08)
+  const top = title ? letters * (line ? 2.5 : 1.8) : 0
+  const size = title && w > h ? h * 0.62 : Math.min(w * 0.8, (h - top) * 0.86)
+  const x = title ? w - size - left * 0.6 : (w - size) / 2
+  const y = h - size - Math.max(left * 0.6, (h - top - size) / 2)
+  const art = emojis.map((code, index) =>
+    emojiImage(
+      code,
+      Math.max(left * 0.4, x - index * size * 0.3),
+      y + index * size * 0.48,
+      size * (1 - index * 0.45),
+      index * -12,
+    ),
+  )
+  return (
+    `<circle cx="${x + size / 2}" cy="${y + size / 2}" r="${size * 0.62}" fill="#fff" opacity=".35"/>${art.join('')}` +
+    text(title, left, letters * 1.45, letters) +
+    text(line, left, letters * 2.35, letters * 0.56, 'fill="#6b5842"')
+  )
+}
+
 const drawings: Record<string, (query: Record<string, string>) => string> = {
   goods({ emoji = '1f381', tone = '0', view = '0' }) {
     const shadow = '<ellipse cx="200" cy="326" rx="120" ry="20" fill="url(#s)"/>'
@@ -96,26 +142,8 @@ const drawings: Record<string, (query: Record<string, string>) => string> = {
   sign: ({ emoji = '1f381' }) => svg(120, 120, 0, emojiImage(emoji, 6, 6, 108)),
   banner({ title = '', text: line = '', emoji = '1f381', tone = '0', width = '702', height = '280' }) {
     const [w, h] = [Number(width), Number(height)]
-    const size = h * 0.74
-    const art = emoji
-      .split(',')
-      .map((code, index) =>
-        emojiImage(
-          code,
-          w - size * (1.12 + index * 0.62),
-          h * (0.13 + index * 0.1),
-          size * (1 - index * 0.22),
-          index * -12,
-        ),
-      )
-    return svg(
-      w,
-      h,
-      Number(tone),
-      `${ground}<circle cx="${w * 0.82}" cy="${h * 0.5}" r="${h * 0.62}" fill="#fff" opacity=".35"/>${art.reverse().join('')}` +
-        text(title, h * 0.13, h * 0.46, h * 0.155) +
-        text(line, h * 0.13, h * 0.66, h * 0.088, 'fill="#6b5842"'),
-    )
+    const draw = w / h > 1.5 ? beside : below
+    return svg(w, h, Number(tone), ground + draw(w, h, title, line, emoji.split(',')))
   },
   story: ({ title = '', text: line = '', emoji = '1f381', tone = '0' }) =>
     svg(
@@ -144,17 +172,33 @@ const known: [RegExp, string][] = [
   [/coupon/i, '1f39f-fe0f'],
 ]
 
+/** The three entries of the home tab: title, emoji, tone. */
+const homeEntries: Record<string, [title: string, emoji: string, tone: string]> = {
+  countryside: ['最美乡村', '1f3de-fe0f', '2'],
+  vouchers: ['提货劵商城', '1f39f-fe0f', '0'],
+  live: ['好物直播', '1f4f9', '4'],
+}
+
 export const pictures = new Hono<{ Variables: Variables }>()
 
 pictures.get('/pictures/:name{.+\\.svg}', (c) => {
   const draw = drawings[c.req.param('name').replace('.svg', '')]
-  return draw ? image(draw(c.req.query())) : c.notFound()
+  // The app may ask for a picture cut to size, behind a second question mark. It gets the whole one.
+  const query = Object.entries(c.req.query()).map(([key, value]) => [key, value.replace(/\?x-oss-.*/, '')])
+  return draw ? image(draw(Object.fromEntries(query))) : c.notFound()
 })
+
+pictures.route('/videos', videos)
 
 pictures.get('/uploads/:name', async (c) => {
   const file = c.var.world.uploads.get(c.req.param('name'))
   if (!file) return c.notFound()
   return new Response(await file.arrayBuffer(), { headers: { 'content-type': file.type } })
+})
+
+pictures.get('/app/home/:name{\\w+\\.png}', (c) => {
+  const [title, emoji, tone] = homeEntries[c.req.param('name').replace('.png', '')] ?? ['', '1f381', '0']
+  return image(drawings.banner!({ title, emoji, tone, width: '220', height: '150' }))
 })
 
 pictures.get('/*', (c) => {

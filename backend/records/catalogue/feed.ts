@@ -1,5 +1,6 @@
 import { day } from '../../dates'
 import { picture } from '../../pictures'
+import { video, type Film } from '../../videos'
 import { numbersFrom } from './chance'
 import { codePoints } from './emoji'
 
@@ -45,12 +46,14 @@ const videoRows = `
 🥜 古法榨油，油坊里的号子声 | 榨油老陈
 🦀 大闸蟹绑绳子比赛，最快八秒一只 | 湖上人家
 🌻 给妈妈种了一亩向日葵 | 花农小夏
-🍄 雨后进山，跟着爷爷认蘑菇 | 林间小屋
+🌲 雨后进山，跟着爷爷认蘑菇 | 林间小屋
 🫖 一把紫砂壶的二十四小时 | 陶艺阿文
 🍠 沙地里的蜜薯，烤出来会流糖 | 沙地蜜薯
 🐟 千岛湖拉网，一网两万斤 | 湖上人家
 🧊 东北的冬天，冰箱是多余的 | 雪乡阿力
 `
+/** In the order of the rows, over and over. */
+const films: Film[] = ['orchard', 'tea', 'field', 'harbour', 'play', 'home']
 const articleRows = `
 助农 🌱 一个苹果的旅程：从枝头到你家只要四十八小时
 助农 🧑‍🌾 返乡种菜的年轻人，把大棚变成了直播间
@@ -88,7 +91,7 @@ export function createFeed(now: number) {
       id: String(801 + index),
       title: title.slice(title.indexOf(' ') + 1),
       cover: picture.banner('', '', sign, index, 540, [720, 660, 780][index % 3]),
-      url: '/files/videos/shop.webm',
+      url: video(films[index % films.length] ?? 'field'),
       author,
       avatar: picture.avatar(sign, index + 2),
       likes: random(60, index % 4 ? 9800 : 86_000),

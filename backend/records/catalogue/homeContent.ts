@@ -65,7 +65,7 @@ export function createHomeContent({ named }: ReturnType<typeof createGoods>, now
 
   const banners = [
     ['鲜果节', '产地直采 · 坏果包赔', '🍓 🍊', category('时令水果')],
-    ['新米上市', '五常稻花香 一年只等这一季', '🍚 🌾', goods('五常稻花香')],
+    ['新米上市', '五常稻花香 现磨现发', '🍚 🌾', goods('五常稻花香')],
     ['清仓秒杀', '三天三夜 低至六折', '⏰ 🛍️', page('/pages_goods/flashSaleGoodsList?activityId=2')],
     ['一杯好茶', '云上茶事 明前新茶到店', '🍵 🫖', shop('507')],
     ['新人指南', '三步把好物带回家', '🎁 🧭', guide],

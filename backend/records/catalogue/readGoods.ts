@@ -1,4 +1,5 @@
 import { picture } from '../../pictures'
+import { video } from '../../videos'
 import type { ProductType } from './categories'
 import { numbersFrom } from './chance'
 import { codePoints } from './emoji'
@@ -22,8 +23,8 @@ const marks: Record<string, Partial<Goods>> = {
   min2: { minimum: 2 },
   points: { supportsPoints: true },
   norefund: { refundable: false },
-  video: { video: '/files/videos/goods.webm' },
-  film: { film: '/files/videos/goods.webm' },
+  video: {},
+  film: {},
 }
 
 export function readGoods(table: Record<string, string>, types: ProductType[]) {
@@ -83,9 +84,15 @@ function readLine(line: string, number: number, shopId: string, typeId: string):
     marketPrice: Math.round((first.price * random(112, 145)) / 1000) * 10,
     listedAt: Date.UTC(2026, 0, 1) - random(1, 300) * 86_400_000,
     skus,
+    video: marksOfLine.includes('video') ? video(filmOf(typeId)) : undefined,
+    film: marksOfLine.includes('film') ? video(filmOf(typeId)) : undefined,
     ...Object.assign({}, ...marksOfLine.map(markNamed)),
   }
 }
+
+/** By goods group. */
+const films = ['orchard', 'field', 'tea', 'home', 'home', 'home', 'play', 'play', 'play', 'field'] as const
+const filmOf = (typeId: string) => films[Number(typeId.slice(0, -2)) - 1] ?? 'field'
 
 function markNamed(mark: string) {
   const meaning = marks[mark]

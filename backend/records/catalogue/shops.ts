@@ -1,4 +1,5 @@
 import { picture } from '../../pictures'
+import { video, type Film } from '../../videos'
 import { codePoints } from './emoji'
 
 /** A shop as shoppers see it. */
@@ -43,7 +44,7 @@ const table = `
 516 🏭 产地直供馆 | 银川产地直供供应链有限公司 | 马立新 | 宁夏回族自治区银川市金凤区丰盈路2号 | 106.23,38.49 | 2
 `
 const owners: Record<string, string> = { 501: '1002', 502: '1003' }
-const withVideo = ['501', '504', '508']
+const films: Record<string, Film> = { 501: 'orchard', 504: 'harbour', 508: 'home' }
 
 export const shopSeeds = table
   .trim()
@@ -53,6 +54,7 @@ export const shopSeeds = table
       line.split(' | ')
     const [id = '', sign = '', name = ''] = title.split(' ')
     const [longitude = '', latitude = ''] = place.split(',')
+    const film = films[id]
     return {
       id,
       name,
@@ -67,7 +69,7 @@ export const shopSeeds = table
       longitude,
       latitude,
       ownerId: owners[id],
-      video: withVideo.includes(id) ? '/files/videos/shop.webm' : undefined,
+      video: film && video(film),
     }
   })
 

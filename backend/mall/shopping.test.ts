@@ -1,0 +1,148 @@
+import { afterEach, expect, it, vi } from 'vitest'
+import type { ApiEnvelope } from '../../src/common/reply'
+import { createBackend } from '..'
+
+afterEach(() => vi.useRealTimers())
+
+/** Asks a fresh stand-in as one of its people, or as a guest. */
+function openMall(name?: string) {
+  const { world, fetch } = createBackend(import.meta.env)
+  const user = world.users.all.find((person) => person.name === name)
+  const authorization = user ? world.users.signIn(user) : ''
+  async function ask<Data = unknown>(path: string, body: object = {}) {
+    const reply = await fetch(
+      new Request(`http://mall/servers/mall${path}`, {
+        method: 'POST',
+        body: JSON.stringify(body),
+        headers: { 'content-type': 'application/json', authorization },
+      }),
+    )
+    return (await reply.json()) as ApiEnvelope<Data>
+  }
+  const goods = (text: string) => {
+    const found = world.goods.named(text)
+    const [sku] = found?.skus ?? []
+    if (!found || !sku) throw new Error(`There are no goods "${text}"`)
+    return { ...found, sku }
+  }
+  return { world, ask, goods }
+}
+
+it('puts into the cart what can be sent, up to the stock', async () => {
+  const { ask, goods, world } = openMall('newcomer')
+  const rice = goods('五常稻花香').sku
+  rice.stock = 3
+  const add = async (repositoryId: string, count: number) =>
+    (await ask('/api/shopcart/addCartGoods', { repositoryId, count })).message
+
+  expect(await add(rice.id, 2)).toBe('加入购物车成功')
+  expect(await add(rice.id, 2)).toBe('库存不足')
+  expect(await add(rice.id, 1)).toBe('加入购物车成功')
+  expect(await add(rice.id, 0)).toBe('请选择购买数量')
+  expect(await add(goods('草莓奶油蛋糕').sku.id, 1)).toBe('该商品不支持加入购物车')
+  expect(await add(goods('提货券专享 土鸡蛋').sku.id, 1)).toBe('该商品不支持加入购物车')
+  expect(await add(goods('阳山水蜜桃').sku.id, 1)).toBe('该商品暂不能购买')
+  expect(world.carts.of('1005')).toEqual([{ skuId: rice.id, count: 3 }])
+
+  const change = async (afterCount: number) =>
+    (await ask('/api/shopcart/modifyCartGoodsCount', { repositoryId: rice.id, afterCount })).success
+  expect([await change(4), await change(0), await change(1.5), await change(1)]).toEqual([
+    false,
+    false,
+    false,
+    true,
+  ])
+  expect((await ask('/api/shopcart/getCartCount')).data).toBe(1)
+})
+
+it('keeps a cart to its owner', async () => {
+  const { ask, world } = openMall('newcomer')
+  const [line] = world.carts.of('1001')
+  const repositoryInfo = JSON.stringify([{ repositoryId: line?.skuId, count: 1 }])
+  await ask('/api/shopcart/removeCartGoods', { repositoryInfo, userId: '1001' })
+  expect(world.carts.of('1001')).toContain(line)
+
+  const guest = openMall()
+  expect(await guest.ask('/api/shopcart/getCartGoods', { userId: '1001' })).toMatchObject({
+    success: false,
+    code: 1011004,
+  })
+})
+
+it('says of each line of the cart whether it can be bought', async () => {
+  const { ask } = openMall('shopper')
+  const { data } = await ask<{ products: { canBuy: number }[] }[]>('/api/shopcart/getCartGoods')
+  const states = data.flatMap(({ products }) => products.map(({ canBuy }) => canBuy))
+  expect(new Set(states)).toEqual(new Set([1, 2, 3, 4, 5]))
+})
+
+it('lists flash sales until they are over', async () => {
+  vi.useFakeTimers({ now: new Date('2026-05-20T09:30:00'), toFake: ['Date'] })
+  const { ask } = openMall()
+  const frames = async () => {
+    const body = { activityId: '1', pageNo: 1, pageSize: 5 }
+    const { data } = await ask<{ list: { id: string; endTime: string }[]; total: number }>(
+      '/api/common/activity/listActivityTimeFrame',
+      body,
+    )
+    return data
+  }
+  const [running] = (await frames()).list
+  expect(running?.endTime).toBe('2026-05-20 11:00:00')
+  vi.setSystemTime(new Date('2026-05-20T11:00:00'))
+  const later = await frames()
+  expect(later.list[0]?.id).not.toBe(running?.id)
+  expect(later.total).toBeGreaterThan(5)
+
+  const whole = await ask('/api/common/activity/listActivityTimeFrame', { activityId: '2' })
+  expect(whole.data).toMatchObject({ id: '2', type: 0 })
+})
+
+it('pages and sorts the goods of a shop', async () => {
+  const { ask } = openMall()
+  const page = async (pageNum: number) => {
+    const body = { id: '501', pageNum, pageSize: 10, type: 'price', desc: 'asc' }
+    const { data } = await ask<{ list: { price: string }[]; hasNextPage: boolean }>(
+      '/api/common/center/queryShopGoods',
+      body,
+    )
+    return data
+  }
+  const pages = [await page(1), await page(2), await page(3)]
+  expect(pages.map(({ hasNextPage }) => hasNextPage)).toEqual([true, false, false])
+  const prices = pages.flatMap(({ list }) => list.map(({ price }) => Number(price)))
+  expect(prices).toHaveLength(15)
+  expect(prices).toEqual(prices.toSorted((a, b) => a - b))
+})
+
+it('hands out a coupon once, and shows it where it can be used', async () => {
+  const { ask } = openMall('newcomer')
+  const receive = async (couponId: string) =>
+    (await ask('/api/omryCoupons/userReceive', { couponId, userId: '1005' })).message
+  expect(await receive('301')).toBe('领取成功')
+  expect(await receive('301')).toBe('您已领取过该优惠券')
+  expect(await receive('304')).toBe('优惠券已抢光')
+
+  const usable = async (shopId: string, orderAmount: string, purchaseType = 'REGULAR_PRODUCT') => {
+    const body = { storeCoupons: [{ shopId, orderAmount }], couponQueryType: 'AVAILABLE', purchaseType }
+    return (await ask<unknown[]>('/api/user/coupons/place-order/list', body)).data.length
+  }
+  expect(await usable('501', '50.00')).toBe(1)
+  expect(await usable('501', '49.99')).toBe(0)
+  expect(await usable('502', '50.00')).toBe(0)
+  expect(await usable('501', '50.00', 'FLASH_SALE_PRODUCT')).toBe(0)
+})
+
+it('collects goods and lets them go, for the signed-in user alone', async () => {
+  const { ask, goods } = openMall('newcomer')
+  const productId = goods('红颜草莓').id
+  const toggle = () => ask('/api/product-collect/toggle', { productId })
+  expect((await toggle()).code).toBe('success')
+  expect(
+    (await ask('/api/common/product/queryGoodsDetailedTwos', { goods_id: productId })).data,
+  ).toMatchObject({
+    collection: 1,
+  })
+  expect((await toggle()).code).not.toBe('success')
+  expect((await openMall().ask('/api/product-collect/toggle', { productId })).code).toBe(1011004)
+})

@@ -1,0 +1,96 @@
+/**
+ * Films the short videos that the stand-in's shops and feed show: things that float over a soft ground, in a loop
+ * of six seconds. Run it after a change here, with `npx tsx tools/film.ts`; the films are part of the repository.
+ */
+import { readFileSync, writeFileSync } from 'node:fs'
+import { openBrowser } from './browser.ts'
+
+const films: Record<string, { ground: [string, string]; things: string[] }> = {
+  orchard: { ground: ['#ffe9e4', '#ffb9a8'], things: ['1f34e', '1f353', '1f34a', '1f347'] },
+  field: { ground: ['#fff3dc', '#ffcf87'], things: ['1f33e', '1f69c', '1f35a', '1f33d'] },
+  harbour: { ground: ['#e6f2ff', '#9fcbfb'], things: ['1f990', '1f41f', '1f980', '26f5'] },
+  tea: { ground: ['#eaf7e4', '#a9dc96'], things: ['1f375', '1fad6', '1f33f', '1f343'] },
+  home: { ground: ['#f3ecff', '#c8aff5'], things: ['1f6cb-fe0f', '1fab4', '1f56f-fe0f', '2615'] },
+  play: { ground: ['#fdeef5', '#f7b0d0'], things: ['1f9f8', '1f431', '26bd', '1f388'] },
+}
+
+const picture = (code: string) => {
+  const file = readFileSync(`node_modules/@lobehub/fluent-emoji-3d/assets/${code}.webp`)
+  return `data:image/webp;base64,${file.toString('base64')}`
+}
+
+const browser = await openBrowser()
+const page = await browser.newPage()
+// tsx wraps named functions in this.
+await page.evaluate('globalThis.__name = (named) => named')
+for (const [name, { ground, things }] of Object.entries(films)) {
+  const film = await page.evaluate(record, { ground, pictures: things.map(picture) })
+  writeFileSync(`backend/videos/${name}.mp4`, Buffer.from(film, 'base64'))
+  console.log(`backend/videos/${name}.mp4`)
+}
+await browser.close()
+
+/** Runs in the browser. */
+async function record({ ground, pictures }: { ground: [string, string]; pictures: string[] }) {
+  const [width, height, seconds] = [432, 768, 6]
+  const canvas = Object.assign(document.createElement('canvas'), { width, height })
+  const paper = canvas.getContext('2d')
+  if (!paper) throw new Error('This browser cannot draw')
+  const images = await Promise.all(
+    pictures.map(async (src) => {
+      const image = Object.assign(new Image(), { src })
+      await image.decode()
+      return image
+    }),
+  )
+  const shade = paper.createLinearGradient(0, 0, width, height)
+  ground.forEach((colour, place) => shade.addColorStop(place, colour))
+
+  const draw = (part: number) => {
+    const turn = part * 2 * Math.PI
+    paper.fillStyle = shade
+    paper.fillRect(0, 0, width, height)
+    paper.fillStyle = '#ffffff66'
+    paper.beginPath()
+    paper.arc(width / 2, height * 0.46, 170 + 12 * Math.sin(turn), 0, 7)
+    paper.fill()
+    images.forEach((image, index) => {
+      // The first stands in the middle, the others circle around it.
+      const angle = turn + (index * 2 * Math.PI) / 3
+      const size = index ? 104 : 236 + 10 * Math.sin(turn * 2)
+      const x = width / 2 + (index ? Math.cos(angle) * 150 : 0)
+      const y = height * 0.46 + (index ? Math.sin(angle) * 250 : 10 * Math.sin(turn))
+      paper.save()
+      paper.translate(x, y)
+      paper.rotate(0.12 * Math.sin(turn + index))
+      paper.drawImage(image, -size / 2, -size / 2, size, size)
+      paper.restore()
+    })
+  }
+
+  const recorder = new MediaRecorder(canvas.captureStream(24), {
+    mimeType: 'video/mp4;codecs=avc1.42E01E',
+    videoBitsPerSecond: 450_000,
+  })
+  const parts: Blob[] = []
+  recorder.ondataavailable = ({ data }) => parts.push(data)
+  const stopped = new Promise((resolve) => (recorder.onstop = resolve))
+  const start = performance.now()
+  draw(0)
+  recorder.start()
+  await new Promise<void>((resolve) => {
+    const next = () => {
+      const part = (performance.now() - start) / 1000 / seconds
+      draw(part)
+      if (part < 1) requestAnimationFrame(next)
+      else resolve()
+    }
+    next()
+  })
+  recorder.stop()
+  await stopped
+  const bytes = new Uint8Array(await new Blob(parts).arrayBuffer())
+  let text = ''
+  for (const byte of bytes) text += String.fromCharCode(byte)
+  return btoa(text)
+}
