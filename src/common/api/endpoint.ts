@@ -1,6 +1,6 @@
 import { jsonType } from '@/kit'
-import type { MallOptions } from '../requests/mall'
-import type { SendOptions } from '../requests/httplive'
+import type { SendOptions, SendRequest } from '../requests/httplive'
+import type { MallOptions, MallRequest } from '../requests/mall'
 import type { MealOptions } from '../requests/mealCoupon'
 import { useApp, type Services } from '../services'
 
@@ -38,55 +38,51 @@ type Sendable = object | string | void
 
 export const json = { contentType: jsonType }
 
-/** The mall's server through `$http`: gives the reply's envelope, or nothing when none came. */
-export const mall =
-  <Data, Sent extends Sendable = void>(path: string, options: MallOptions & { method?: string } = {}) =>
-  ({ $http }: Services) =>
+const answered =
+  (of: (services: Services) => MallRequest) =>
+  <Data, Sent extends Sendable = void>(
+    path: string,
+    { method = 'POST', ...options }: MallOptions & { method?: string } = {},
+  ) =>
+  (services: Services) =>
   async (body: Sent) =>
-    (await $http<Data>(path, options.method ?? 'POST', body || undefined, options))?.data
+    (await of(services)<Data>(path, method, body || undefined, options))?.data
 
-/** The same through `$http2`, which says nothing when no answer comes: the page shows it. */
-export const mall2 =
-  <Data, Sent extends Sendable = void>(path: string, options: MallOptions & { method?: string } = {}) =>
-  ({ $http2 }: Services) =>
-  async (body: Sent) =>
-    (await $http2<Data>(path, options.method ?? 'POST', body || undefined, options))?.data
+/** These give the reply's envelope, or nothing when none came. The mall's server: */
+export const mall = answered(({ $http }) => $http)
+/** The same, but no text says that no answer came: the page shows it. */
+export const mall2 = answered(({ $http2 }) => $http2)
+/** Live rooms and short videos. Nothing comes when the portal refused, either. */
+export const portal = answered(({ $wxhttps }) => $wxhttps)
 
-/** The mall's server through `apiPost`: gives the reply's envelope and fails when none came. */
-export const post =
+const failing =
+  (of: (services: Services) => SendRequest) =>
   <Data, Sent extends Sendable = void>(path: string, options?: SendOptions) =>
-  ({ httplive }: Services) =>
+  (services: Services) =>
   (body: Sent) =>
-    httplive.post<Data>(path, body || undefined, options)
+    of(services)<Data>(path, body || undefined, options)
 
-/** Live rooms and short videos through `$wxhttps`: the envelope, or nothing when the portal refused. */
-export const portal =
-  <Data, Sent extends Sendable = void>(path: string, options: MallOptions & { method?: string } = {}) =>
-  ({ $wxhttps }: Services) =>
-  async (body: Sent) =>
-    (await $wxhttps<Data>(path, options.method ?? 'POST', body || undefined, options))?.data
+/** These give the reply's envelope, and fail with `Told` when none came. The mall's server: */
+export const post = failing(({ httplive }) => httplive.post)
+export const scanOrder = failing(({ httplive }) => httplive.scanOrderPost)
+export const promotion = failing(({ httplive }) => httplive.promotionPost)
+export const promotionProxy = failing(({ httplive }) => httplive.promotionProxyPost)
+/** The agent programme, on its two servers. */
+export const agent = failing(({ httplive }) => httplive.postDornik)
+export const agentPing = failing(({ httplive }) => httplive.postDornikPing)
+/** The partner who issues shopping vouchers. */
+export const partner = failing(({ httplive }) => httplive.postVor)
 
-export const promotion =
-  <Data, Sent extends Sendable = void>(path: string, options?: SendOptions) =>
-  ({ httplive }: Services) =>
-  (body: Sent) =>
-    httplive.promotionPost<Data>(path, body || undefined, options)
-
-export const scanOrder =
-  <Data, Sent extends Sendable = void>(path: string, options?: SendOptions) =>
-  ({ httplive }: Services) =>
-  (body: Sent) =>
-    httplive.scanOrderPost<Data>(path, body || undefined, options)
-
-export const meal =
-  <Data, Sent extends Sendable = void>(service: string, options?: MealOptions) =>
-  ({ mealCouponPost }: Services) =>
-  (body: Sent) =>
-    mealCouponPost<Data>(service, body || undefined, options)
-
-/** The middle platform: gives the payload alone. */
+/** The middle platform gives the payload alone, and fails when it refuses. */
 export const platform =
   <Data, Sent extends Sendable = void>(path: string, options?: SendOptions) =>
   ({ httplive }: Services) =>
   (body: Sent) =>
     httplive.postZT<Data>(path, body || undefined, options)
+
+/** So does the server of the meal coupons, where an operation's name takes the place of a path. */
+export const meal =
+  <Data, Sent extends Sendable = void>(service: string, options?: MealOptions) =>
+  ({ mealCouponPost }: Services) =>
+  (body: Sent) =>
+    mealCouponPost<Data>(service, body || undefined, options)

@@ -59,6 +59,12 @@ export interface SendOptions {
   service?: string
 }
 
+export type SendRequest = <Data = unknown>(
+  path: string,
+  data?: RequestData,
+  options?: SendOptions,
+) => Promise<ApiEnvelope<Data>>
+
 const short = 6_000
 const long = 60_000
 const suspended = '您好，您的账号已暂停使用，如有疑问请联系平台客服。'
@@ -99,9 +105,9 @@ export function createHttplive(navigation: Navigation) {
   }
 
   const plain =
-    (server: Server) =>
-    <Data = unknown>(path: string, data?: RequestData, options?: SendOptions) =>
-      send<Data>(server, path, data, options)
+    (server: Server): SendRequest =>
+    (path, data, options) =>
+      send(server, path, data, options)
 
   /** A suspended account is told so, here once for all pages. */
   function notSuspended<Data>(reply: ApiEnvelope<Data>) {
@@ -119,9 +125,8 @@ export function createHttplive(navigation: Navigation) {
       return reply
     },
     scanOrderPost: plain(servers.scanOrderPost),
-    /** The second agent server is asked for with the number 2. */
-    postDornik: <Data = unknown>(path: string, data?: RequestData, which?: number | false) =>
-      send<Data>(which === 2 ? servers.postDornikPing : servers.postDornik, path, data),
+    postDornik: plain(servers.postDornik),
+    postDornikPing: plain(servers.postDornikPing),
     postVor: plain(servers.postVor),
 
     /** Gives the payload alone; a refusal is told and fails. */
