@@ -4,7 +4,7 @@
  *   npm run look -- /pages/home --as shopper --tap 我的 --to pictures/mine.png
  *
  * --as NAME     signs in as one of the stand-in's people (the page /switches lists them)
- * --tap TEXT    taps what reads TEXT; may be given several times, in order
+ * --tap TEXT    taps what reads TEXT, or what a pattern like /^管理$/ fits; may be given several times, in order
  * --fill A=B    writes B into the field whose label or placeholder reads A; in order with the taps
  * --scroll PX   scrolls the page down; in order too
  * --wait MS     waits; in order too (a picture is taken 800 ms after the last step anyway)
@@ -61,8 +61,9 @@ async function shoot(path: string) {
 }
 
 const { find, field, scroller } = onScreen(page)
+const patternOf = (text: string) => (/^\/.+\/$/.test(text) ? new RegExp(text.slice(1, -1)) : text)
 const act: Record<string, (value: string) => Promise<unknown>> = {
-  tap: (text) => find(text).click({ timeout: 8000 }),
+  tap: (text) => find(patternOf(text)).click({ timeout: 8000 }),
   fill: (pair) => {
     const [name = '', ...value] = pair.split('=')
     return field(name).fill(value.join('='))

@@ -1,5 +1,6 @@
 import { createApp, h } from 'vue'
 import { describe, expect, it, onTestFinished, vi } from 'vitest'
+import { pressBack } from '@/kit'
 import type { AddressPickRequest } from '@/common/addressPick'
 import { eventBus, type AppEvents } from '@/common/eventBus'
 import { servicesKey, type Services } from '@/common/services'
@@ -202,6 +203,24 @@ describe('the form', () => {
     expect(stack()).toEqual([start, chooser])
     const added = backend.addresses.of(shopper).filter(({ name }) => name === '赵一鸣')
     expect(added).toMatchObject([{ province: '北京市', city: '北京市', county: '朝阳区', is_default: false }])
+  })
+
+  it('asks for the regions again when they did not come', async () => {
+    const { tap, see, pull, at, pass, stack } = await open(book)
+    pull('断开网络')
+    await tap('新增收货地址')
+    await at('/pages_other/address/add')
+    await see('请求失败')
+    await tap('省市区')
+    pull('网络恢复正常')
+    await tap('加载失败，点击重试')
+    await see('北京市')
+    await pass(500)
+    pressBack()
+    await pass(500)
+    expect(stack()).toHaveLength(3)
+    pressBack()
+    await at(book)
   })
 
   it('changes an address', async () => {
