@@ -25,17 +25,18 @@ export function createCarts({ named }: ReturnType<typeof createGoods>) {
     '1001',
     filled.map(([name, count]) => ({ skuId: named(name)?.skus[0]?.id ?? '', count })),
   )
+  function of(userId: string) {
+    const lines = byUser.get(userId) ?? []
+    byUser.set(userId, lines)
+    return lines
+  }
   return {
-    of(userId: string) {
-      const lines = byUser.get(userId) ?? []
-      byUser.set(userId, lines)
-      return lines
-    },
+    of,
     /** Takes these specifications out, as after an order. */
     remove(userId: string, skuIds: string[]) {
       byUser.set(
         userId,
-        this.of(userId).filter((line) => !skuIds.includes(line.skuId)),
+        of(userId).filter((line) => !skuIds.includes(line.skuId)),
       )
     },
   }

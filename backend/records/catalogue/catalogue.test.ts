@@ -75,4 +75,11 @@ it('shows only pictures that exist, and links only to pages that exist', () => {
   const links = [...text.matchAll(/"skip":"(\/[^"?]+)/g)].map(([, path = '']) => path)
   expect(links.length).toBeGreaterThan(20)
   expect(links.filter((path) => !findRoute(path))).toEqual([])
+
+  const { banners, areas } = homeContent
+  const targets = [
+    ...banners.map((link) => [link.action_type, link.type_content]),
+    ...areas.flatMap((area) => area.areaContentVos.map((link) => [link.type, link.typeContent])),
+  ]
+  expect(targets.filter(([type = '', id]) => ['122', '123', '124'].includes(type) && !id)).toEqual([])
 })

@@ -77,15 +77,16 @@ const subjects = ['food', 'food', 'food', 'living', 'wear', 'wear', 'device', 'p
 export function createComments(now: number) {
   /** Made when first asked for: most goods are never looked at. */
   const byGoods = new Map<string, Comment[]>()
+  function of(goods: Goods) {
+    const known = byGoods.get(goods.id) ?? writeComments(goods, now)
+    byGoods.set(goods.id, known)
+    return known
+  }
   return {
     /** The newest first. */
-    of(goods: Goods) {
-      const known = byGoods.get(goods.id) ?? writeComments(goods, now)
-      byGoods.set(goods.id, known)
-      return known
-    },
+    of,
     add(goods: Goods, comment: Omit<Comment, 'id' | 'goodsId' | 'at'>) {
-      const all = this.of(goods)
+      const all = of(goods)
       all.unshift({ ...comment, id: `${goods.id}-${all.length + 1}`, goodsId: goods.id, at: Date.now() })
     },
   }

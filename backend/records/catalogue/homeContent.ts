@@ -128,7 +128,7 @@ export function createHomeContent({ named }: ReturnType<typeof createGoods>, now
       area('box8', 168, 273, [
         ['热卖', '🔥', hotGoods],
         ['上新', '🌱', newGoods],
-        ['领券', '🧧', coupons],
+        ['小程序', '📱', { type: '125', typeContent: 'stand-in', skip: 'from=home' }],
         ['加盟', '🤝', page('/pages_news/Franchise')],
       ]),
       area('box7', 224, 344, [

@@ -1,0 +1,30 @@
+import type { Goods } from '../records/catalogue/goods'
+import type { World } from '../records/world'
+import { addSwitches } from './page'
+
+/** What shops do with their goods while somebody looks at them. */
+const change = (label: string, done: string, apply: (goods: Goods) => void) => ({
+  label,
+  ask: '商品名称',
+  run(world: World, name: string) {
+    const goods = name && world.goods.named(name)
+    if (!goods) return `没有找到商品“${name}”`
+    apply(goods)
+    return `${goods.name}：${done}`
+  },
+})
+
+addSwitches('商品与活动', [
+  change('商品卖完', '库存为0', (goods) => goods.skus.forEach((sku) => (sku.stock = 0))),
+  change('商品补货', '每个规格有100件', (goods) => goods.skus.forEach((sku) => (sku.stock = 100))),
+  change('商品下架', '已下架', (goods) => (goods.state = 'off')),
+  change('商品上架', '已上架', (goods) => (goods.state = 'selling')),
+  {
+    label: '秒杀一分钟后结束',
+    run(world) {
+      const now = Date.now()
+      const frames = world.flashSales.all.flatMap((sale) => sale.frames)
+      for (const frame of frames) if (frame.startsAt <= now && now < frame.endsAt) frame.endsAt = now + 60_000
+    },
+  },
+])
