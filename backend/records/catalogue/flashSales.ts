@@ -106,16 +106,10 @@ function framesAround(now: number): TimeFrame[] {
   const thisHour = now - (now % hour)
   // It ends with the day at the latest, unless the day is nearly over.
   const until = midnight - now > hour / 2 ? Math.min(thisHour + 2 * hour, midnight - 1000) : midnight + hour
-  const windows: [startsAt: number, endsAt: number][] = [
-    [thisHour - 3 * hour, thisHour - hour],
-    [thisHour - hour, until],
-    ...(midnight - until > hour
-      ? [[until, Math.min(until + 3 * hour, midnight - 1000)] as [number, number]]
-      : []),
-    ...[8, 12, 16, 20, 32].map((time): [number, number] => [
-      midnight + time * hour,
-      midnight + (time + 3) * hour,
-    ]),
-  ]
-  return windows.map(([startsAt, endsAt], index) => ({ id: String(11 + index), startsAt, endsAt }))
+  const frame = (startsAt: number, endsAt: number) => ({ startsAt, endsAt })
+  const frames = [frame(thisHour - 3 * hour, thisHour - hour), frame(thisHour - hour, until)]
+  if (midnight - until > hour) frames.push(frame(until, Math.min(until + 3 * hour, midnight - 1000)))
+  for (const time of [8, 12, 16, 20, 32])
+    frames.push(frame(midnight + time * hour, midnight + (time + 3) * hour))
+  return frames.map((each, index) => ({ id: String(11 + index), ...each }))
 }

@@ -4,7 +4,7 @@
  *   picture name | what sells it | specifications with their prices | marks
  *
  * "5斤 29.90, 9斤 49.90" are two specifications; "米白/雾蓝 × M/L 129" are four at one price, and "白/黑 × 128G/256G
- * 1999/2299" four at the price of their second part. The marks are explained in `goods.ts`.
+ * 1999/2299" four at the price of their second part. The marks are explained in `readGoods.ts`.
  */
 export const goodsTable: Record<string, string> = {
   501: `

@@ -6,7 +6,7 @@ import { codePoints } from './emoji'
 import type { Goods, Sku } from './goods'
 import { shopSeeds } from './shops'
 
-/** What a mark behind a line of the table changes. */
+/** What a mark behind a line of the table changes. The empty ones are about its stock and its videos. */
 const marks: Record<string, Partial<Goods>> = {
   voucher: { productType: 1, salesModeId: 4 },
   shared: { salesModeId: 1 },
