@@ -65,8 +65,8 @@ export async function openScreen(browser: Browser, { wide, stored = {} }: Opened
   const page = await context.newPage()
   await page.addInitScript(
     (values) => {
-      // Only before the first page: what the app stores later stays.
-      if (sessionStorage.getItem('begun')) return
+      // Only before the first page: what the app stores later stays. Frames within it are not the app.
+      if (self !== top || sessionStorage.getItem('begun')) return
       sessionStorage.setItem('begun', 'yes')
       for (const [key, value] of values) localStorage.setItem(`mall.${key}`, JSON.stringify(value))
     },
@@ -78,6 +78,10 @@ export async function openScreen(browser: Browser, { wide, stored = {} }: Opened
 }
 
 const somePicture = 'node_modules/@lobehub/fluent-emoji-3d/assets/1f353.webp'
+
+/** Closes the advertisements that come over the home tab whenever they stand in the way of a tap. */
+export const closeAdvertisements = (page: Page) =>
+  page.addLocatorHandler(page.locator('.feedback').getByLabel('关闭'), (cross) => cross.click())
 
 /** What a person sees: the page on top and the notices over it. The pages below and closing ones are inert. */
 export function onScreen(page: Page) {

@@ -1,16 +1,27 @@
 import { mall, ok, refuse, signedIn } from '../servers'
 import { picture } from '../pictures'
 
-/** What the app asks for before anyone signs in: slides, versions, uploads. */
+/** The slides that open the app. */
+const slide = (image: string, type: string, typeContent: string, skip = '') => ({
+  image,
+  type,
+  typeContent,
+  skip,
+  description: '',
+})
+const poster = (title: string, line: string, emoji: string, tone: number) =>
+  picture.banner(title, line, emoji, tone, 750, 1624)
+
 mall.post('/api/common/loginUser/startUpImg', (c) =>
   ok(c, [
-    {
-      image: picture.banner('TavixAI', '好物 · 好生活', '1f6cd-fe0f,1f381', 0, 750, 1500),
-      type: '0',
-      typeContent: '',
-      skip: '',
-      description: '',
-    },
+    slide(poster('夏日鲜果季', '产地直采 · 48小时到家', '1f349,1f353', 1), '127', '62'),
+    slide(poster('新品抢先看', '每周上新 · 好物先到', '1f381,2728', 4), '127', '61'),
+    slide(
+      poster('提货券商城', '一券在手 · 好物任选', '1f39f-fe0f,1f6cd-fe0f', 0),
+      '120',
+      '',
+      '/pages/subPackage/home/pointsMall',
+    ),
   ]),
 )
 

@@ -1,0 +1,59 @@
+import { expect, it } from 'vitest'
+import { getStored } from '@/common/stored'
+import { openApp } from './openApp'
+
+it('shows slides for six seconds, then the home tab', async () => {
+  const { see, at, pass } = await openApp('/pages/guideAd')
+  await see('活动1')
+  await pass(5500)
+  await at('/pages/guideAd')
+  await pass(500)
+  await at('/pages/home')
+})
+
+it('leaves the slides when they are skipped, also when none came', async () => {
+  const { pull, tap, at } = await openApp('/pages/guideAd')
+  pull('断开网络')
+  await tap('跳过')
+  await at('/pages/home')
+})
+
+it('leaves a person alone who has opened a slide', async () => {
+  const { tap, at, pass, back } = await openApp('/pages/guideAd')
+  await tap('活动1')
+  await at('/pages_goods/HotSelling')
+  await pass(7000)
+  await at('/pages_goods/HotSelling')
+  await back()
+  await pass(6000)
+  await at('/pages/home')
+})
+
+it('wears another skin once the person agrees', async () => {
+  const { tap, see, at } = await openApp('/pages/subPackage/mine/setting/setColor', { as: 'shopper' })
+  await tap('新鲜绿')
+  await see('是否要切换到“新鲜绿”主题')
+  await tap('取消')
+  expect(document.documentElement.style.getPropertyValue('--theme-color')).toBe('#FFA028')
+  await tap('新鲜绿')
+  await tap('确认')
+  await at('/pages/guideAd')
+  expect(document.documentElement.style.getPropertyValue('--theme-color')).toBe('#24C163')
+  expect(getStored('themeSkin')).toMatchObject({ theme: 'green' })
+})
+
+it('shows only web pages', async () => {
+  const { see } = await openApp('/pages_other/AllwebView/AllwebView?url=javascript:alert(1)')
+  await see('链接无效，无法打开')
+})
+
+it('shows a served text and follows its links', async () => {
+  const richText =
+    '<h2>活动规则</h2><a href="/pages_goods/comment?id=3">看评价</a><a href="javascript:1">点我</a>'
+  const { see, tap, at } = await openApp('/pages_goods/ownPage', { stored: { richText } })
+  await see('活动规则')
+  await tap('点我')
+  await see('打开链接失败')
+  await tap('看评价')
+  await at('/pages_goods/comment?id=3')
+})
