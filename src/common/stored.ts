@@ -1,5 +1,4 @@
 import { readStored, removeStored, store } from '@/kit'
-import type { OrderSkuData } from './skuData'
 import type { UserInfo } from './user'
 
 /**
@@ -28,8 +27,6 @@ export interface Stored {
   appVersonName: string
   /** Registration of this phone for push messages. */
   registrationID: string
-  /** The goods chosen for an order. */
-  skuData: OrderSkuData
   /** HTML that the rich-text page shows. */
   richText: string
 }
