@@ -2,6 +2,7 @@ import type { HttpBindings } from '@hono/node-server'
 import { Hono } from 'hono'
 import { createCipher } from './cipher'
 import { pictures } from './pictures'
+import { skinPictures } from './skinPictures'
 import { createWorld } from './records/world'
 import * as servers from './servers'
 import type { Call, Environment } from './servers'
@@ -51,6 +52,7 @@ export function createBackend(settings: Settings) {
       given: c.var,
     })
   })
+  backend.route('/files/app', skinPictures)
   backend.route('/files', pictures)
   backend.route('/switches', switches)
   for (const server of [backend, servers.meal]) {

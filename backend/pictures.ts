@@ -44,7 +44,7 @@ export const picture = {
 }
 
 const loaded = new Map<string, string>()
-function emojiImage(code: string, x: number, y: number, size: number, turn = 0) {
+export function emojiImage(code: string, x: number, y: number, size: number, turn = 0) {
   if (!loaded.has(code)) {
     let data = ''
     try {
@@ -81,7 +81,7 @@ const text = (
 function beside(w: number, h: number, title: string, line: string, emojis: string[]) {
   const size = h * 0.74
   const letters = h * 0.1 + 18
-  const left = h * 0.13
+  const left = Math.max(h * 0.13, w * 0.052)
   const art = emojis.map((code, index) =>
     emojiImage(
       code,
@@ -206,5 +206,5 @@ pictures.get('/*', (c) => {
   return image(drawings.sign!({ emoji }))
 })
 
-const image = (drawn: string) =>
+export const image = (drawn: string) =>
   new Response(drawn, { headers: { 'content-type': 'image/svg+xml', 'cache-control': 'max-age=86400' } })
