@@ -1,0 +1,28 @@
+import { bindApi } from './api/endpoint'
+import { liveAccountsApi } from './api/liveAccounts'
+import { renewLiveAccount } from './liveAccount'
+import type { Services } from './services'
+
+/** How far a future anchor has come; the attestation page is handed this. */
+export interface AttestationParams {
+  /** 2: approved. */
+  verifyStatus: number
+  anchorType: 1
+  verifyReason: string
+  userType: 1
+}
+
+/** Leads an anchor to his centre, and whoever wants to become one to the attestation. */
+export async function openAnchorCentre(services: Services) {
+  const { routerJump } = services.$common
+  const account = await renewLiveAccount(services)
+  if (!account) return
+  if (account.accountType === 1) return void routerJump('/pages_live_anchor/anchorCenter/index')
+  const { accountId } = account
+  const reply = await bindApi(liveAccountsApi, services).getAnchorRecord({ accountId })
+  if (!reply) return
+  const { verifyStatus = 0, verifyReason = '' } = reply.data ?? {}
+  if (verifyStatus === 2) return void routerJump('/pages_live_anchor/anchorCenter/index')
+  const data: AttestationParams = { verifyStatus, anchorType: 1, verifyReason, userType: 1 }
+  routerJump('/pages_live_app/liveAttestation', 'navigateTo', { data })
+}

@@ -1,0 +1,31 @@
+import { mall2 } from './endpoint'
+
+/** A user's own shop, or his application for one. */
+export interface MyShop {
+  ownShopId: string
+  /** 0 stopped, 1 in review, 2 approved, 3 refused, 4 cancelled. */
+  businessCheckState: number
+  /** 0 disabled, 1 normal. */
+  status: number
+}
+
+/** Orders that wait for something, by what they wait for. */
+export interface OrderCounts {
+  unPaid?: number
+  unShipped?: number
+  unReceived?: number
+  unEvaluated?: number
+  refunding?: number
+}
+
+/** What the "mine" tab shows of its user. */
+export const mineApi = {
+  ymOrderCount: mall2<OrderCounts | null>('/api/vrelorder/ymOrderCount'),
+  /** What is left of the pick-up vouchers of both kinds, in fen. */
+  queryVoucherBalance: mall2<{
+    data?: { pirnAvailableBalance?: number; tobruAvailableBalance?: number }
+  } | null>('/api/common/voucher/balance'),
+  queryMyShop: mall2<MyShop | null>('/api/common/shop/queryMyShop'),
+  /** Where consumers find help with their rights: `genre` 1. */
+  queryRightsHotline: mall2<{ phone: string }[], { genre: 1 }>('/api/common/hotline/list'),
+}

@@ -1,0 +1,66 @@
+import { shallowReactive } from 'vue'
+import { onShow } from '@/kit'
+import { bankCardsApi } from '@/common/api/bankCards'
+import { useApi } from '@/common/api/endpoint'
+import { mineApi, type MyShop, type OrderCounts } from '@/common/api/mine'
+import { tryDecrypt } from '@/common/cipher'
+import { getStored } from '@/common/stored'
+import type { UserInfo } from '@/common/user'
+
+const nothing = () => ({
+  /** What is left of his pick-up vouchers, in fen. */
+  vouchers: { lunvar: 0, promotion: 0 },
+  orders: {} as OrderCounts,
+  shop: null as MyShop | null,
+  hasBankCard: false,
+  /** Shop and bank card are known. */
+  known: Promise.resolve<unknown>(undefined),
+})
+
+export type Account = ReturnType<typeof useAccount>
+
+/** The person whom the tab shows, and what is his; asked for again each time the tab shows. */
+export function useAccount() {
+  const api = useApi({ ...mineApi, ...bankCardsApi })
+  const account = shallowReactive({ user: undefined as UserInfo | undefined, ...nothing() })
+
+  onShow(() => {
+    const user = getStored('userInfo') || undefined
+    if (user?.userId !== account.user?.userId) Object.assign(account, nothing())
+    account.user = user
+    if (user) ask(user.userId)
+  })
+
+  /** What arrives after somebody else has signed in belongs to nobody here. */
+  function ask(userId: string) {
+    const isHis = () => account.user?.userId === userId
+
+    async function askVouchers() {
+      const found = (await api.queryVoucherBalance())?.data?.data
+      if (!found || !isHis()) return
+      account.vouchers = {
+        lunvar: Number(found.pirnAvailableBalance) || 0,
+        promotion: Number(found.tobruAvailableBalance) || 0,
+      }
+    }
+    async function askOrders() {
+      const reply = await api.ymOrderCount()
+      if (reply?.success && isHis()) account.orders = reply.data ?? {}
+    }
+    async function askShop() {
+      const reply = await api.queryMyShop()
+      if (reply?.success && isHis()) account.shop = reply.data || null
+    }
+    async function askBankCard() {
+      const reply = await api.bandingCardUser()
+      const card = reply.code === 200 ? tryDecrypt<{ bankCardCode?: string }>(reply.data) : undefined
+      if (isHis()) account.hasBankCard = Boolean(card?.bankCardCode)
+    }
+
+    account.known = Promise.allSettled([askBankCard(), askShop()])
+    void askVouchers()
+    void askOrders()
+  }
+
+  return account
+}

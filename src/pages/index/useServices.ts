@@ -1,0 +1,62 @@
+import { addressOf, callPhone, modal, toast } from '@/kit'
+import { openAnchorCentre } from '@/common/anchorCentre'
+import { useApi } from '@/common/api/endpoint'
+import { mineApi } from '@/common/api/mine'
+import { isSignedIn } from '@/common/navigation'
+import { useApp } from '@/common/services'
+import { askPermission } from '@/components/permission/askPermission'
+import { useSubmit } from '@/components/useSubmit'
+import type { Account } from './useAccount'
+import type { Service } from './useOfficeItems'
+
+/** Guests sign in first and come back to the tab. */
+export const backToMine = { type: 'reLaunch', url: '/pages/index' } as const
+
+/** Opens the entries of the service menu: most are pages, some do more. */
+export function useServices(account: Account) {
+  const app = useApp()
+  const api = useApi(mineApi)
+  const { routerJump, requireLogin } = app.$common
+
+  const special: Record<string, (service: Service) => unknown> = {
+    shangjiaruzhu: signedIn(openShop),
+    zhubozhongxin: signedIn(() => openAnchorCentre(app)),
+    wodexiaoshou: signedIn(openContent),
+    wodiquanbao: signedIn(openContent),
+    zaixiankehu: signedIn(openContent),
+    yonghuxiangqing: signedIn(({ content }) =>
+      routerJump(addressOf(content, { phone: account.user?.phone })),
+    ),
+    fenxiangyaoqing: signedIn(() =>
+      routerJump(addressOf('/pages_user/my/h5Share', { id: account.user?.userId })),
+    ),
+    xiaofeiweiquan: callRightsHotline,
+  }
+
+  function signedIn(open: (service: Service) => unknown) {
+    return (service: Service) => (isSignedIn() ? open(service) : requireLogin({ returnTo: backToMine }))
+  }
+
+  function openContent({ content }: Service) {
+    routerJump(content)
+  }
+
+  /** The workbench of a running shop, or the next step on the way to one. */
+  async function openShop() {
+    await account.known
+    const { shop, hasBankCard } = account
+    if (shop?.status === 0) return toast('店铺已禁用')
+    if (shop?.businessCheckState === 2) return routerJump('/pages_shop/myShop/index')
+    if (shop?.businessCheckState === 0) return toast('店铺停用')
+    routerJump(hasBankCard ? '/pages_shop/settled/baseInfo' : '/pages_shop/settled/bindCard')
+  }
+
+  async function callRightsHotline() {
+    if (!(await askPermission('CALL_PHONE'))) return
+    const reply = await api.queryRightsHotline({ genre: 1 })
+    const phone = reply?.code === 200 ? reply.data[0]?.phone : undefined
+    if (phone && (await modal({ title: '即将为你拨打消费维权电话', content: phone }))) await callPhone(phone)
+  }
+
+  return useSubmit(async (service: Service) => (special[String(service.key)] ?? openContent)(service))
+}
