@@ -29,28 +29,33 @@ export interface CompressedVideo {
   size: number
 }
 
-/** Writes a video anew at the size of a phone's screen. Fails when the device cannot. */
+/** Writes a video anew for the screen of a phone. One that this device cannot convert, or that would grow, stays. */
 export async function compressVideo(path: string): Promise<CompressedVideo> {
+  const file = await (await fetch(path)).blob()
+  const smaller = await convert(file).catch((error: unknown) =>
+    console.warn('The video stays as it is', error),
+  )
+  if (!smaller || smaller.size >= file.size) return { path, size: file.size }
+  return { path: URL.createObjectURL(smaller), size: smaller.size }
+}
+
+const longSide = 1280
+
+async function convert(file: Blob) {
   const { ALL_FORMATS, BlobSource, BufferTarget, Conversion, Input, Mp4OutputFormat, Output, QUALITY_HIGH } =
     await import('mediabunny')
-  const file = await (await fetch(path)).blob()
-  const target = new BufferTarget()
-  const output = new Output({ format: new Mp4OutputFormat({ fastStart: 'in-memory' }), target })
   const input = new Input({ formats: ALL_FORMATS, source: new BlobSource(file) })
+  const output = new Output({ format: new Mp4OutputFormat(), target: new BufferTarget() })
   const track = await input.getPrimaryVideoTrack()
-  if (!track) throw new Error('The file holds no video')
-  const longSide = Math.min(1280, Math.max(track.displayWidth, track.displayHeight))
+  const [width, height] = [track?.displayWidth ?? 0, track?.displayHeight ?? 0]
+  const scale = Math.min(1, longSide / Math.max(width, height))
   const conversion = await Conversion.init({
     input,
     output,
-    video: {
-      ...(track.displayWidth > track.displayHeight ? { width: longSide } : { height: longSide }),
-      bitrate: QUALITY_HIGH,
-    },
+    // Encoders want even sizes; the other side follows.
+    video: { width: Math.round((width * scale) / 2) * 2, bitrate: QUALITY_HIGH },
   })
-  if (!conversion.isValid) throw new Error('This device cannot compress the video')
+  if (!conversion.isValid) return undefined
   await conversion.execute()
-  if (!target.buffer || target.buffer.byteLength >= file.size) return { path, size: file.size }
-  const smaller = new Blob([target.buffer], { type: 'video/mp4' })
-  return { path: URL.createObjectURL(smaller), size: smaller.size }
+  return output.target.buffer ? new Blob([output.target.buffer], { type: 'video/mp4' }) : undefined
 }

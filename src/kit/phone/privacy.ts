@@ -1,11 +1,17 @@
+import { shallowRef } from 'vue'
 import { showLayer } from '../layers'
 import { openPage } from '../pages/stack'
 import { readStored, store } from '../storage'
 
-/** Without consent to the privacy policy the app runs for guests. */
-export const hasPrivacyConsent = () => readStored('privacy_agreed') === true
+const answers = shallowRef(0)
 
-export const setPrivacyConsent = (agreed: boolean) => store('privacy_agreed', agreed)
+/** Without consent to the privacy policy the app runs for guests. What is drawn by it follows the answer. */
+export const hasPrivacyConsent = () => answers.value >= 0 && readStored('privacy_agreed') === true
+
+export function setPrivacyConsent(agreed: boolean) {
+  store('privacy_agreed', agreed)
+  answers.value++
+}
 
 const agreements = '/pages_document/serviceAgreement'
 
