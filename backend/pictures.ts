@@ -37,6 +37,9 @@ export const picture = {
   /** A tall page of a goods item's description. */
   story: (title: string, text: string, emoji: string, tone = 0) =>
     address('story', { title, text, emoji, tone }),
+  /** A slide that fills the screen. */
+  slide: (title: string, text: string, emoji: string, tone = 0) =>
+    address('slide', { title, text, emoji, tone }),
   /** A small sign on a transparent ground. */
   sign: (emoji: string) => address('sign', { emoji }),
   /** A code that a phone reads as this text. */
@@ -144,6 +147,21 @@ const drawings: Record<string, (query: Record<string, string>) => string> = {
     const [w, h] = [Number(width), Number(height)]
     const draw = w / h > 1.5 ? beside : below
     return svg(w, h, Number(tone), ground + draw(w, h, title, line, emoji.split(',')))
+  },
+  slide({ title = '', text: line = '', emoji = '1f381', tone = '0' }) {
+    const [thing = '', second] = emoji.split(',')
+    const centred = 'text-anchor="middle"'
+    return svg(
+      750,
+      1624,
+      Number(tone),
+      `${ground}<circle cx="375" cy="860" r="330" fill="#fff" opacity=".28"/><circle cx="375" cy="860" r="240" fill="#fff" opacity=".35"/>
+<ellipse cx="375" cy="1110" rx="190" ry="26" fill="url(#s)"/>` +
+        emojiImage(thing, 165, 640, 420) +
+        (second ? emojiImage(second, 470, 950, 180, 12) : '') +
+        text(title, 375, 380, 76, `font-weight="700" fill="#3a2c1c" ${centred}`) +
+        text(line, 375, 452, 34, `fill="#6b5842" letter-spacing="3" ${centred}`),
+    )
   },
   story: ({ title = '', text: line = '', emoji = '1f381', tone = '0' }) =>
     svg(
