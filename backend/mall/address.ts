@@ -1,6 +1,6 @@
 import type { AddressForm, OrderAddress } from '../../src/common/api/address'
 import type { AddressFields } from '../records/addresses'
-import { redirectOrder } from '../records/orders'
+import { redirect } from '../records/orders'
 import { regions } from '../records/regions'
 import { form, listPage, mall, ok, refuse, signedIn } from '../servers'
 
@@ -58,9 +58,9 @@ mall.post('/api/vrelorder/changeOrderAddress', signedIn, (c) => {
   const sent = form<OrderAddress & { orderId: string }>(c)
   const { orderId, province = '', city = '', county = '', detailed = '' } = sent
   const { consigneeName = '', consigneePhone = '' } = sent
-  const order = c.var.world.orders.find(({ id, userId }) => id === orderId && userId === c.var.user.userId)
-  if (!order) return refuse(c, '订单不存在')
+  const found = c.var.world.orders.ofShop(orderId)
+  if (found?.order.buyer !== c.var.user) return refuse(c, '订单不存在')
   const address = { province, city, county, detailed, consigneeName, consigneePhone }
-  if (!redirectOrder(order, address)) return refuse(c, '订单已发货，不能修改地址')
+  if (!redirect(found.order, found.shop, address)) return refuse(c, '订单已发货，不能修改地址')
   return ok(c, null, province + city + county + detailed)
 })

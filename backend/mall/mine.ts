@@ -11,7 +11,9 @@ mall.post('/api/common/listByCode', (c) => {
   )
 })
 
-mall.post('/api/vrelorder/ymOrderCount', signedIn, (c) => ok(c, countOrders(c.var.world.orders, c.var.user)))
+mall.post('/api/vrelorder/ymOrderCount', signedIn, (c) =>
+  ok(c, countOrders(c.var.world.orders.of(c.var.user))),
+)
 
 mall.post('/api/common/voucher/balance', signedIn, (c) => {
   const { lunvar, promotion } = c.var.user.vouchers

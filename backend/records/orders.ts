@@ -1,45 +1,336 @@
 import type { OrderAddress } from '../../src/common/api/address'
+import { couponDiscount, type HeldCoupon } from './catalogue/coupons'
+import type { Goods, Sku } from './catalogue/goods'
+import { returnStock, takeStock, type Stocked } from './catalogue/stock'
+import type { Parcel } from './parcels'
 import type { User } from './users'
 
-/** An order of the mall. */
+/**
+ * What people have ordered: one record, from which every list and detail of shoppers, shops and suppliers is
+ * derived. An order is paid as a whole and then goes its way shop by shop. All amounts are in fen.
+ */
 export interface Order {
-  id: string
-  userId: string
-  /** 0 to pay, 3 to ship, 4 to receive, 5 to review, 6 reviewed, 7 refunded, 8 refund asked for, 11 refunding. */
-  state: 0 | 3 | 4 | 5 | 6 | 7 | 8 | 11
-  address?: OrderAddress
+  /** By which it is paid. */
+  number: string
+  buyer: User
+  kind: OrderKind
+  /** Of a franchise store that buys from a supplier. */
+  isPurchase: boolean
+  /** The code of what it was to be paid with, and has been paid with in the end. */
+  channel: number
+  /** The buyer fetches the goods at the shop; else parcels bring them. */
+  pickUp: boolean
+  note: string
+  createdAt: number
+  paidAt?: number
+  /** Given up before it was paid. */
+  cancelled: boolean
+  shops: ShopOrder[]
+  coupon?: HeldCoupon
 }
 
-/** Sends an order elsewhere, as long as its goods are still there. Answers whether it could. */
-export function redirectOrder(order: Order, address: OrderAddress) {
-  if (order.state !== 0 && order.state !== 3) return false
-  order.address = address
+/**
+ * 0 ordinary, 1 for pick-up vouchers, 2 bought by a franchise store, 3 of a flash sale, 5 and 6 of the service
+ * centre, 7 green sale, 8 quick sale.
+ */
+export type OrderKind = 0 | 1 | 2 | 3 | 5 | 6 | 7 | 8
+
+/**
+ * 0 to pay, 1 to be confirmed, 3 to ship, 4 shipped or waiting to be fetched, 5 received, 6 evaluated, 7 refunded,
+ * 8 refund asked for, 11 refunding, 12 after-sales closed.
+ */
+export type OrderState = 0 | 1 | 3 | 4 | 5 | 6 | 7 | 8 | 11 | 12
+
+export interface ShopOrder {
+  id: string
+  /** The number that people read. */
+  serialNumber: string
+  shopId: string
+  state: OrderState
+  lines: OrderLine[]
+  /** Where the goods go, or who fetches them. */
+  address: OrderAddress
+  parcels: Parcel[]
+  receivedAt?: number
+  /** Where it stood when a refund was asked for: a refused one goes back there. */
+  before?: OrderState
+  /** Orders from before the after-sales cases ask for refunds in the older way. */
+  older: boolean
+}
+
+export interface OrderLine {
+  id: string
+  /** The line's own number, for a case about it alone. */
+  number: string
+  goodsId: string
+  skuId: string
+  name: string
+  specification: string
+  picture: string
+  /** Of one piece. */
+  price: number
+  count: number
+  paid: Paid
+  /** Can be sent back within seven days. */
+  refundable: boolean
+  /** Once it goes its own way, apart from its shop's order. */
+  state?: OrderState
+  /** Of its after-sales case. */
+  caseNumber?: string
+  /** What it has taken its pieces from. */
+  from: Stocked
+}
+
+/** How the price of a line was met. Together they make price × count. */
+export interface Paid {
+  /** A franchise store's discount. */
+  discount: number
+  coupon: number
+  /** Pick-up vouchers of the two kinds. */
+  lunvar: number
+  promotion: number
+  /** Money. */
+  cash: number
+}
+
+export interface NewOrder {
+  buyer: User
+  kind: OrderKind
+  channel: number
+  lines: { goods: Goods; sku: Sku; count: number; price: number; from: Stocked }[]
+  address: OrderAddress
+  pickUp?: boolean
+  note?: string
+  /** What the buyer wants to pay by vouchers, at most. */
+  vouchers?: { lunvar: number; promotion: number }
+  coupon?: HeldCoupon
+  isPurchase?: boolean
+  /** The part of the price that a franchise store pays: 0.95. */
+  factor?: number
+  at?: number
+  older?: boolean
+}
+
+const sum = (values: number[]) => values.reduce((total, value) => total + value, 0)
+
+/** Splits an amount by weight, to the fen. */
+function spread(amount: number, weights: number[]) {
+  let [left, weight] = [amount, sum(weights)]
+  return weights.map((part) => {
+    const share = weight && Math.round((left * part) / weight)
+    left -= share
+    weight -= part
+    return share
+  })
+}
+
+export const priceOf = ({ price, count }: Pick<OrderLine, 'price' | 'count'>) => price * count
+
+/** How the prices of several lines were met. */
+export const paidFor = (lines: OrderLine[]): Paid => ({
+  discount: sum(lines.map(({ paid }) => paid.discount)),
+  coupon: sum(lines.map(({ paid }) => paid.coupon)),
+  lunvar: sum(lines.map(({ paid }) => paid.lunvar)),
+  promotion: sum(lines.map(({ paid }) => paid.promotion)),
+  cash: sum(lines.map(({ paid }) => paid.cash)),
+})
+export const linesOf = (order: Order) => order.shops.flatMap((shop) => shop.lines)
+export const isUnpaid = (order: Order) => !order.paidAt && !order.cancelled
+
+const takenBy = (lines: OrderLine[]) => lines.map(({ from, count }) => ({ from, count }))
+
+export function createOrders() {
+  const all: Order[] = []
+  let last = 700_000
+  const nextId = () => String(++last)
+  const numbered = (at: number) => `${new Date(at).toISOString().slice(0, 10).replaceAll('-', '')}${nextId()}`
+
+  /** Takes the goods, the vouchers and the coupon, all or none: then it gives the refusal. */
+  function place(wish: NewOrder): Order | string {
+    const { buyer, coupon, factor = 1, at = Date.now(), vouchers = { lunvar: 0, promotion: 0 } } = wish
+    const prices = wish.lines.map(priceOf)
+    const discounts = prices.map((price) => price - Math.round(price * factor))
+
+    const ofCoupon = wish.lines.map(({ goods }) => goods.shopId === coupon?.coupon.shopId)
+    const offered = prices.filter((_, index) => ofCoupon[index])
+    const off = coupon ? couponDiscount(coupon.coupon, sum(offered)) : 0
+    if (coupon && (coupon.used || !off)) return '优惠券不可用'
+    const coupons = spread(
+      off,
+      prices.map((price, index) => (ofCoupon[index] ? price : 0)),
+    )
+
+    const due = prices.map((price, index) => price - (discounts[index] ?? 0) - (coupons[index] ?? 0))
+    const lunvar = Math.min(vouchers.lunvar, sum(due))
+    const promotion = Math.min(vouchers.promotion, sum(due) - lunvar)
+    if (lunvar > buyer.vouchers.lunvar || promotion > buyer.vouchers.promotion) return '提货劵余额不足'
+    const lunvars = spread(lunvar, due)
+    const promotions = spread(
+      promotion,
+      due.map((amount, index) => amount - (lunvars[index] ?? 0)),
+    )
+
+    const short = takeStock(wish.lines)
+    if (short) return '库存不足'
+    buyer.vouchers.lunvar -= lunvar
+    buyer.vouchers.promotion -= promotion
+    if (coupon) coupon.used = true
+
+    const lines = wish.lines.map(({ goods, sku, count, price, from }, index) => {
+      const [discount = 0, ofCoupon = 0] = [discounts[index], coupons[index]]
+      const [ofLunvar = 0, ofPromotion = 0] = [lunvars[index], promotions[index]]
+      const cash = priceOf({ price, count }) - discount - ofCoupon - ofLunvar - ofPromotion
+      const line: OrderLine = {
+        id: nextId(),
+        number: `D${nextId()}`,
+        goodsId: goods.id,
+        skuId: sku.id,
+        name: goods.name,
+        specification: sku.name,
+        picture: sku.picture,
+        price,
+        count,
+        paid: { discount, coupon: ofCoupon, lunvar: ofLunvar, promotion: ofPromotion, cash },
+        refundable: goods.refundable,
+        from,
+      }
+      return { shopId: goods.shopId, line }
+    })
+    const order: Order = {
+      number: numbered(at),
+      buyer,
+      kind: wish.kind,
+      isPurchase: wish.isPurchase ?? false,
+      channel: wish.channel,
+      pickUp: wish.pickUp ?? false,
+      note: wish.note ?? '',
+      createdAt: at,
+      cancelled: false,
+      coupon,
+      shops: [...new Set(lines.map(({ shopId }) => shopId))].map((shopId) => ({
+        id: nextId(),
+        serialNumber: `S${numbered(at)}`,
+        shopId,
+        state: 0,
+        lines: lines.filter((each) => each.shopId === shopId).map(({ line }) => line),
+        address: wish.address,
+        parcels: [],
+        older: wish.older ?? false,
+      })),
+    }
+    all.unshift(order)
+    return order
+  }
+
+  return {
+    /** The newest first. */
+    all,
+    place,
+    /** What a user has ordered and not given up. */
+    of: (user: User) => all.filter((order) => order.buyer === user && !order.cancelled),
+    byNumber: (number: string | undefined) => all.find((order) => order.number === number),
+    /** A shop's part of an order, by its id or by its serial number. */
+    ofShop(id: string | undefined) {
+      for (const order of all) {
+        const shop = order.shops.find((each) => each.id === id || each.serialNumber === id)
+        if (shop) return { order, shop }
+      }
+      return undefined
+    },
+  }
+}
+
+/** The moves of an order. Each answers whether the order stood where the move begins. */
+
+/** Money has come in. An order takes it once. */
+export function pay(order: Order, channel = order.channel, at = Date.now()) {
+  if (!isUnpaid(order)) return false
+  order.channel = channel
+  order.paidAt = at
+  for (const shop of order.shops) shop.state = order.pickUp ? 4 : 3
   return true
 }
 
-/** The shopper has orders in every state. */
-export const orders = (): Order[] =>
-  ([0, 0, 3, 4, 4, 4, 5, 5, 6, 6, 7, 8, 11] as const).map((state, index) => ({
-    id: String(2026010100001 + index),
-    userId: '1001',
-    state,
-  }))
-
-/** Which states a shortcut of the "mine" tab counts. */
-const counted = {
-  unPaid: [0],
-  unShipped: [3],
-  unReceived: [4],
-  unEvaluated: [5],
-  refunding: [8, 11],
+/** Gives back the goods, the vouchers and the coupon. */
+export function cancel(order: Order) {
+  if (!isUnpaid(order)) return false
+  order.cancelled = true
+  giveBack(order, linesOf(order))
+  return true
 }
 
-export function countOrders(all: Order[], user: User) {
-  const own = all.filter((order) => order.userId === user.userId)
-  return Object.fromEntries(
-    Object.entries(counted).map(([key, states]) => [
-      key,
-      own.filter((order) => states.includes(order.state)).length,
-    ]),
-  )
+export function ship(shop: ShopOrder, parcels: Parcel[]) {
+  if (shop.state !== 3) return false
+  shop.state = 4
+  shop.parcels = parcels
+  return true
+}
+
+/** The goods have arrived, or have been fetched. */
+export function receive(shop: ShopOrder, at = Date.now()) {
+  if (shop.state !== 4) return false
+  shop.state = 5
+  shop.receivedAt = at
+  return true
+}
+
+export function evaluate(shop: ShopOrder) {
+  if (shop.state !== 5) return false
+  shop.state = 6
+  return true
+}
+
+/** The buyer wants his money back: 8, or 11 once the shop has been told. */
+export function askRefund(shop: ShopOrder, state: 8 | 11 = 8) {
+  if (shop.state !== 3 && shop.state !== 4 && shop.state !== 5) return false
+  shop.before = shop.state
+  shop.state = state
+  return true
+}
+
+export function refuseRefund(shop: ShopOrder) {
+  if (shop.state !== 8 && shop.state !== 11) return false
+  shop.state = shop.before ?? 3
+  return true
+}
+
+/** Refunds all lines of a shop's order, or some; what they had used up goes back. */
+export function refund(order: Order, shop: ShopOrder, lines = shop.lines) {
+  const kept = lines.filter((line) => line.state !== 7)
+  if (!order.paidAt || !kept.length) return false
+  giveBack(order, kept)
+  for (const line of kept) line.state = 7
+  if (shop.lines.every((line) => line.state === 7)) shop.state = 7
+  return true
+}
+
+function giveBack(order: Order, lines: OrderLine[]) {
+  returnStock(takenBy(lines))
+  const { lunvar, promotion } = paidFor(lines)
+  order.buyer.vouchers.lunvar += lunvar
+  order.buyer.vouchers.promotion += promotion
+  // A coupon comes back once nothing is left that it has made cheaper.
+  const cheaper = linesOf(order).filter((line) => line.paid.coupon && line.state !== 7)
+  if (order.coupon && cheaper.every((line) => lines.includes(line))) order.coupon.used = false
+}
+
+/** Sends the goods elsewhere, as long as they are still at the shop. What is not paid yet goes there as a whole. */
+export function redirect(order: Order, shop: ShopOrder, address: OrderAddress) {
+  if (order.cancelled || (shop.state !== 0 && shop.state !== 3)) return false
+  for (const each of isUnpaid(order) ? order.shops : [shop]) each.address = address
+  return true
+}
+
+/** Which states a shortcut of the "mine" tab counts. What waits for payment counts as one, whatever its shops. */
+export function countOrders(own: Order[]) {
+  const unPaid = own.filter(isUnpaid).length
+  const count = (...states: OrderState[]) =>
+    own.flatMap(({ shops }) => shops).filter(({ state }) => states.includes(state)).length
+  return {
+    unPaid,
+    unShipped: count(3),
+    unReceived: count(4),
+    unEvaluated: count(5),
+    refunding: count(8, 11),
+  }
 }

@@ -2,8 +2,9 @@ import { addressBooks, createAddresses } from './addresses'
 import { agreements } from './agreements'
 import { createCatalogue } from './catalogue'
 import { configItems } from './configItems'
-import { orders } from './orders'
+import { orderSeeds } from './orderSeeds'
 import { people } from './people'
+import { createReleases } from './releases'
 import { createSignIns } from './signIns'
 import { createSmsCodes } from './smsCodes'
 import { createUsers } from './users'
@@ -12,21 +13,25 @@ export type World = ReturnType<typeof createWorld>
 
 /** Everything that the servers know. One record serves all views of it. */
 export function createWorld() {
+  const users = createUsers(people())
+  const catalogue = createCatalogue()
+  const addresses = createAddresses(addressBooks)
   return {
     /** How the network and the servers behave, set on the page of switches. */
     conditions: { delay: 0, lost: false, promotionSuspended: false },
     /** Uploaded files by their name. */
     uploads: new Map<string, File>(),
-    users: createUsers(people()),
+    releases: createReleases(),
+    users,
     /** Each of these servers signs the mall's users in by itself. */
     liveSignIns: createSignIns(),
     promotionSignIns: createSignIns(),
     mealSignIns: createSignIns(),
     smsCodes: createSmsCodes(),
-    orders: orders(),
+    orders: orderSeeds({ users, addresses, ...catalogue }),
     agreements: agreements(),
     configItems: configItems(),
-    addresses: createAddresses(addressBooks),
-    ...createCatalogue(),
+    addresses,
+    ...catalogue,
   }
 }

@@ -137,10 +137,14 @@ describe('another address for an order', () => {
   })
 
   it('sends a paid order elsewhere until it has been shipped', async () => {
-    const { backend, tap, see, pass, at, services, stack, back } = await open(
-      chooser,
-      request({ payStatus: 3, orderId: '2026010100004' }),
-    )
+    const { backend, tap, see, pass, at, services, stack, back } = await openApp(start, { as: 'shopper' })
+    const order = backend.orders.all
+      .flatMap(({ buyer, shops }) => (buyer.userId === shopper ? shops : []))
+      .find(({ state }) => state === 3)!
+    const data = request({ payStatus: 3, orderId: order.id })
+    order.state = 4
+    services.$common.routerJump(chooser, 'navigateTo', { data })
+    await at(chooser)
     const changed = hear('setAddress')
     await tap('林小禾')
     await tap('确认更换')
@@ -151,7 +155,7 @@ describe('another address for an order', () => {
 
     await back()
     await at(start)
-    const data = request({ payStatus: 3, orderId: '2026010100003' })
+    order.state = 3
     services.$common.routerJump(chooser, 'navigateTo', { data })
     await at(chooser)
     await see('林建国')
@@ -162,7 +166,7 @@ describe('another address for an order', () => {
     expect(changed).toHaveBeenCalledWith({
       address: '上海市上海市杨浦区政学路66号大学生公寓5号楼412寝室',
     })
-    expect(backend.orders.find(({ id }) => id === '2026010100003')?.address?.consigneeName).toBe('林小禾')
+    expect(order.address.consigneeName).toBe('林小禾')
     await pass(1000)
     await at(start)
   })

@@ -1,0 +1,127 @@
+import { day, hour, minute } from '../dates'
+import type { createAddresses } from './addresses'
+import type { createCatalogue } from './catalogue'
+import { returnStock } from './catalogue/stock'
+import {
+  askRefund,
+  createOrders,
+  evaluate,
+  pay,
+  receive,
+  refund,
+  ship,
+  type NewOrder,
+  type Order,
+  type OrderKind,
+  type OrderState,
+  type ShopOrder,
+} from './orders'
+import { lastStation, sendParcel } from './parcels'
+import type { createUsers } from './users'
+
+interface Seed extends Partial<Pick<NewOrder, 'pickUp' | 'note' | 'older' | 'isPurchase' | 'channel'>> {
+  /** Goods by a part of their name, with how many of which specification. */
+  goods: [name: string, count?: number, specification?: number][]
+  state: OrderState
+  /** When it was placed. */
+  ago: number
+  kind?: OrderKind
+  /** Vouchers that paid for it, in fen. */
+  vouchers?: { lunvar: number; promotion: number }
+}
+
+/** By user: an order in every state that his screens can show, the newest first. */
+const seeds: Record<string, Seed[]> = {
+  1001: [
+    { goods: [['红颜草莓', 1, 1]], state: 0, ago: 12 * minute },
+    { goods: [['稻花香大米'], ['黄油曲奇', 2]], state: 0, ago: 3 * hour, channel: 2, note: '周末送货，谢谢' },
+    { goods: [['法式碎花连衣裙', 1, 2]], state: 3, ago: 5 * hour },
+    { goods: [['赣南脐橙', 2]], state: 3, ago: day, channel: 2 },
+    { goods: [['黑胡椒烤肠'], ['土鸡蛋'], ['湛江大虾']], state: 4, ago: 2 * day, channel: 2 },
+    { goods: [['草莓奶油蛋糕']], state: 4, ago: 1.2 * day, pickUp: true },
+    { goods: [['降噪头戴耳机']], state: 4, ago: 3 * day, kind: 3, channel: 118 },
+    {
+      goods: [['清远走地鸡']],
+      state: 5,
+      ago: 6 * day,
+      channel: 12,
+      vouchers: { lunvar: 3_000, promotion: 0 },
+    },
+    { goods: [['云感缓震跑鞋', 1, 3], ['棒球帽']], state: 5, ago: 20 * day },
+    { goods: [['抱抱熊']], state: 6, ago: 30 * day, channel: 2 },
+    {
+      goods: [['提货券专享 坚果']],
+      state: 4,
+      ago: 4 * day,
+      kind: 1,
+      channel: 10,
+      vouchers: { lunvar: 15_800, promotion: 0 },
+    },
+    { goods: [['明前龙井', 1, 1]], state: 6, ago: 45 * day, channel: 114 },
+    { goods: [['布艺双人沙发']], state: 7, ago: 40 * day },
+    { goods: [['珐琅铸铁炖锅']], state: 8, ago: 8 * day, channel: 2 },
+    { goods: [['烟台红富士苹果', 3]], state: 11, ago: 9 * day },
+    { goods: [['声波电动牙刷']], state: 12, ago: 25 * day, channel: 2 },
+    { goods: [['白蜡木餐椅', 2]], state: 3, ago: 28 * day, older: true },
+  ],
+  1003: [
+    { goods: [['青汁粉', 20]], state: 3, ago: 8 * hour, kind: 2, isPurchase: true },
+    { goods: [['植物蛋白饮', 12]], state: 4, ago: 3 * day, kind: 2, isPurchase: true, channel: 104 },
+    { goods: [['谷物棒', 10, 1]], state: 5, ago: 12 * day, kind: 2, isPurchase: true, channel: 2 },
+  ],
+  1004: [
+    { goods: [['海南椰青', 2]], state: 3, ago: 2 * hour, note: '请发最新鲜的' },
+    { goods: [['高山蓝莓', 1, 1]], state: 5, ago: 7 * day, channel: 2 },
+  ],
+}
+
+type Records = ReturnType<typeof createCatalogue> & {
+  users: ReturnType<typeof createUsers>
+  addresses: ReturnType<typeof createAddresses>
+}
+
+/** The orders as if all had been placed, paid and sent like those to come. */
+export function orderSeeds({ users, addresses, goods }: Records) {
+  const orders = createOrders()
+  const now = Date.now()
+
+  function order(userId: string, { state, ago, goods: wanted, vouchers, ...wish }: Seed) {
+    const buyer = users.byId(userId)
+    const home = addresses.of(userId)[0]
+    if (!buyer || !home) throw new Error(`${userId} cannot order`)
+    const { name: consigneeName, phone: consigneePhone, province, city, county, detailed } = home
+
+    const lines = wanted.map(([name, count = 1, specification = 0]) => {
+      const found = goods.named(name)
+      const sku = found?.skus[specification]
+      if (!found || !sku) throw new Error(`There is no "${name}" to order`)
+      return { goods: found, sku, count, price: wish.isPurchase ? sku.cost : sku.price, from: sku }
+    })
+    // What it uses up had been there.
+    returnStock(lines)
+    buyer.vouchers.lunvar += vouchers?.lunvar ?? 0
+    buyer.vouchers.promotion += vouchers?.promotion ?? 0
+
+    const at = now - ago
+    const address = { consigneeName, consigneePhone, province, city, county, detailed }
+    const placed = orders.place({ kind: 0, channel: 1, ...wish, buyer, lines, address, vouchers, at })
+    if (typeof placed === 'string') throw new Error(`${wanted}: ${placed}`)
+    if (state === 0) return
+    pay(placed, placed.channel, at + 2 * minute)
+    for (const shop of placed.shops) if (state !== 3) proceed(placed, shop, state, at + 4 * hour)
+  }
+
+  function proceed(order: Order, shop: ShopOrder, state: OrderState, sent: number) {
+    if (!order.pickUp) ship(shop, [sendParcel(sent, state === 4 ? 4 : lastStation)])
+    if (state === 4) return
+    receive(shop, Math.min(now - hour, sent + 3 * day))
+    if (state === 6) evaluate(shop)
+    if (state === 7) refund(order, shop)
+    if (state === 8 || state === 11) askRefund(shop, state)
+    if (state === 12) shop.state = state
+  }
+
+  for (const [userId, wishes] of Object.entries(seeds))
+    for (const wish of wishes.toReversed()) order(userId, wish)
+  return orders
+}

@@ -1,0 +1,131 @@
+import { describe, expect, it } from 'vitest'
+import { askRefund, cancel, linesOf, paidFor, pay, receive, redirect, refund, ship } from './orders'
+import { sendParcel } from './parcels'
+import { createWorld } from './world'
+
+function setUp() {
+  const world = createWorld()
+  const buyer = world.users.byId('1001')!
+  const held = world.coupons.held.find(({ userId, coupon }) => userId === '1001' && coupon.off === 1500)!
+  const line = (name: string, count = 1) => {
+    const goods = world.goods.named(name)!
+    const sku = goods.skus[0]!
+    return { goods, sku, count, price: sku.price, from: sku }
+  }
+  const address = {
+    consigneeName: '林小满',
+    consigneePhone: '13800000001',
+    province: '浙江省',
+    city: '杭州市',
+    county: '西湖区',
+    detailed: '云栖路88号',
+  }
+  const place = (wish: Partial<Parameters<typeof world.orders.place>[0]>) =>
+    world.orders.place({ buyer, kind: 0, channel: 1, address, lines: [line('丹东99红颜草莓')], ...wish })
+  return { world, buyer, held, line, place }
+}
+
+/** Everything that an order can use up. */
+const usedBy = ({ buyer, held, line }: ReturnType<typeof setUp>) => ({
+  vouchers: { ...buyer.vouchers },
+  coupon: held.used,
+  strawberries: line('丹东99红颜草莓').sku.stock,
+  rice: line('稻花香').sku.stock,
+})
+
+describe('an order', () => {
+  it('uses up goods, vouchers and a coupon, and gives all of it back when it is cancelled', () => {
+    const set = setUp()
+    const { held, line, place } = set
+    const before = usedBy(set)
+    const order = place({
+      lines: [line('丹东99红颜草莓', 2), line('稻花香', 3)],
+      vouchers: { lunvar: 5_000, promotion: 0 },
+      coupon: held,
+    })
+    if (typeof order === 'string') throw new Error(order)
+
+    // 2 × 59.00 with 15.00 off, and 3 × 42.90
+    expect(order.shops).toHaveLength(2)
+    expect(paidFor(linesOf(order))).toEqual({
+      discount: 0,
+      coupon: 1_500,
+      lunvar: 5_000,
+      promotion: 0,
+      cash: 11_800 + 12_870 - 6_500,
+    })
+    expect(paidFor(order.shops[1]!.lines).coupon).toBe(0)
+    expect(usedBy(set)).toEqual({
+      vouchers: { ...before.vouchers, lunvar: before.vouchers.lunvar - 5_000 },
+      coupon: true,
+      strawberries: before.strawberries - 2,
+      rice: before.rice - 3,
+    })
+
+    expect(cancel(order)).toBe(true)
+    expect(usedBy(set)).toEqual(before)
+    expect(cancel(order)).toBe(false)
+    expect(pay(order)).toBe(false)
+    expect(usedBy(set)).toEqual(before)
+  })
+
+  it('gives back line by line what it is refunded, the coupon with the last line that it made cheaper', () => {
+    const set = setUp()
+    const { held, line, place } = set
+    const before = usedBy(set)
+    const order = place({
+      lines: [line('丹东99红颜草莓'), line('赣南脐橙', 3), line('稻花香')],
+      vouchers: { lunvar: 0, promotion: 333 },
+      coupon: held,
+    })
+    if (typeof order === 'string') throw new Error(order)
+    const [fruits, grains] = order.shops
+    if (!fruits || !grains) throw new Error('two shops')
+    expect(refund(order, fruits)).toBe(false)
+    pay(order)
+
+    refund(order, fruits, fruits.lines.slice(0, 1))
+    expect(fruits.state).toBe(3)
+    expect(held.used).toBe(true)
+    refund(order, fruits)
+    expect(fruits.state).toBe(7)
+    expect(held.used).toBe(false)
+    refund(order, grains)
+    expect(usedBy(set)).toEqual(before)
+    expect(refund(order, grains)).toBe(false)
+  })
+
+  it.each([
+    [
+      '库存不足',
+      (set: ReturnType<typeof setUp>) => ({ lines: [set.line('稻花香'), set.line('红颜草莓', 9999)] }),
+    ],
+    ['提货劵余额不足', () => ({ vouchers: { lunvar: 0, promotion: 5_900 } })],
+    ['优惠券不可用', (set: ReturnType<typeof setUp>) => ({ coupon: set.held })],
+  ])('uses up nothing when it is refused: %s', (refusal, wish) => {
+    const set = setUp()
+    const before = usedBy(set)
+    expect(set.place(wish(set))).toBe(refusal)
+    expect(usedBy(set)).toEqual(before)
+  })
+
+  it('goes its way shop by shop, and elsewhere only while its goods are at the shop', () => {
+    const { line, place } = setUp()
+    const order = place({ lines: [line('红颜草莓'), line('稻花香')] })
+    if (typeof order === 'string') throw new Error(order)
+    const [fruits, grains] = order.shops
+    if (!fruits || !grains) throw new Error('two shops')
+    const office = { ...fruits.address, detailed: '江虹路1786号' }
+
+    expect(redirect(order, fruits, office)).toBe(true)
+    expect(grains.address).toBe(office)
+    expect(ship(fruits, [sendParcel(0)])).toBe(false)
+    pay(order)
+    expect(ship(fruits, [sendParcel(0)])).toBe(true)
+    expect(redirect(order, fruits, office)).toBe(false)
+    expect(redirect(order, grains, office)).toBe(true)
+    expect(receive(fruits)).toBe(true)
+    expect(askRefund(fruits)).toBe(true)
+    expect([fruits.state, grains.state]).toEqual([8, 3])
+  })
+})
