@@ -1,4 +1,5 @@
 import { createHash } from 'node:crypto'
+import type { PushMessage } from '../../src/kit/phone/play/push'
 import { form, mall, ok, refuse, signedIn, type Call } from '../servers'
 
 /** Registering, signing in and out, and what goes with an account's password. */
@@ -13,12 +14,12 @@ mall.post('/api/common/sendSmsCode', (c) => {
   if (sign !== expected) return refuse(c, '签名错误')
   const code = c.var.world.smsCodes.send(mobile)
   if (!code) return refuse(c, '验证码发送过于频繁，请稍后再试')
-  toPhone(c, { from: 'TavixAI', text: `【TavixAI】验证码 ${code}，5 分钟内有效，请勿告诉他人。` })
+  toPhone(c, { title: '短信', text: `【TavixAI】验证码 ${code}，5分钟内有效，请勿告诉他人。` })
   return ok(c, null, '验证码已发送')
 })
 
-/** A message that arrives on the phone itself, outside the app: the page around the app shows it. */
-const toPhone = (c: Call, message: { from: string; text: string }) =>
+/** A text message: in a browser the played phone takes it from the answer and shows it. */
+const toPhone = (c: Call, message: PushMessage) =>
   c.header('x-phone-message', encodeURIComponent(JSON.stringify(message)))
 
 mall.post('/api/common/passwordLogin', (c) => {

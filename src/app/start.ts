@@ -10,6 +10,7 @@ import {
   openPage,
   openStorage,
   playLaunchArguments,
+  playTextMessages,
   readAddress,
   setMotion,
   setRestart,
@@ -22,6 +23,7 @@ import App from './App.vue'
 import { movePages } from './frame/motion'
 import { askForConsent, launch, pressToExit, receivePush } from './launch'
 import { entryPage, findRoute, homePage } from './routes'
+import { offerUpdates } from './updates'
 import './style.css'
 
 let stop = () => {}
@@ -32,7 +34,7 @@ export async function startApp(root: Element, address: string) {
   const services = createServices()
   setUpPages({ findRoute, home: homePage, onExitPress: pressToExit })
   setMotion(movePages)
-  const ending = [followForeground(), followKeyboard()]
+  const ending = [followForeground(), followKeyboard(), playTextMessages()]
   const { path, query } = readAddress(address)
   playLaunchArguments(query.arguments)
   launch(services)
@@ -65,6 +67,7 @@ export async function startApp(root: Element, address: string) {
     await openPage(homePage, 'reLaunch')
     void toast('页面不存在')
   }
+  offerUpdates(services)
   void hideStartScreen()
   if (agreed) {
     const push = receivePush(services)
