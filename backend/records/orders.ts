@@ -41,6 +41,20 @@ export type OrderKind = 0 | 1 | 2 | 3 | 5 | 6 | 7 | 8
  */
 export type OrderState = 0 | 1 | 3 | 4 | 5 | 6 | 7 | 8 | 11 | 12
 
+/** As replies name them. */
+export const stateTexts: Record<OrderState, string> = {
+  0: '待付款',
+  1: '待确认',
+  3: '待发货',
+  4: '待收货',
+  5: '待评价',
+  6: '已评价',
+  7: '退款成功',
+  8: '申请退款',
+  11: '退款中',
+  12: '售后关闭',
+}
+
 export interface ShopOrder {
   id: string
   /** The number that people read. */

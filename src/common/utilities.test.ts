@@ -6,7 +6,7 @@ import { debounce } from './debounce'
 import { decimalMath, roundTo } from './decimal'
 import { uniqueBy } from './lists'
 import { multiplyExact, numberPart } from './numbers'
-import { orderStateText, paymentChannelNames, pickupOrderStatus, shopOrderStatus } from './orderStates'
+import { orderStateText, paymentChannelNames, pickupOrderStatus, shopOrderStatus } from './orders/states'
 import { displayWidth, truncateByWidth } from './text'
 import { isVersionNewer } from './versions'
 

@@ -1,28 +1,159 @@
+import type { PagingByNo } from '../reply'
 import { json, post } from './endpoint'
+import type { Yuan } from './goods'
+
+/** Servers write flags and codes as numbers or as texts of digits. */
+type Code = number | string
+
+/** A line in a list of orders. */
+export interface MemberOrderLine {
+  orderDetailId: string
+  productImage: string
+  productName: string
+  groupName: string
+  price: Yuan
+  /** The price in a flash sale. */
+  vrel?: Yuan
+  quantity: number
+  /** Its parts that vouchers of the two kinds have paid. */
+  totalVor: Yuan
+  wexaVor: Yuan
+  /** "2026-05-20 16:16:27"; empty before the goods have come. */
+  confirmReceiptTime: string
+  /** 1 when it can be sent back within seven days. */
+  productSupportRefund: Code
+  /** Of its after-sales case. */
+  afterSaleNo?: string
+}
+
+export interface MemberOrderShop {
+  shopId: string
+  shopName: string
+  orderId: string
+  serialNumber: string
+  /** Several are joined by "#". */
+  shipNumber: string
+  /** 1 once there is an after-sales case. */
+  mainApplyAfterSale: Code
+  supportRefund: Code
+  /** 1: the buyer fetches the goods. */
+  wlStatus: Code
+  remark: string
+  orderStatus: number
+  /** The state's text. */
+  status: string
+  ymOrderDetailList: MemberOrderLine[]
+}
+
+/** An entry in a member's list of orders: one that waits for payment with all its shops, a paid one of one shop. */
+export interface MemberOrder {
+  orderId: string
+  /** By which the order is paid. */
+  orderNumber: string
+  serialNumber: string
+  orderStatus: number
+  wlStatus: Code
+  /** "线下订单" for one of a shop's counter. */
+  remark: string
+  isPubGoods: number
+  paymentChannel: Code
+  totalAmount: Yuan
+  totalVor: Yuan
+  wexaVor: Yuan
+  /** Set when refunds go through after-sales cases. */
+  version: unknown
+  ymOrderShopLists: MemberOrderShop[]
+}
+
+/** The same line on the order's own page. */
+export interface MemberOrderDetailLine extends Pick<
+  MemberOrderLine,
+  'productName' | 'price' | 'vrel' | 'quantity' | 'productSupportRefund' | 'afterSaleNo'
+> {
+  detailId: string
+  productId: string
+  productImageUrl: string
+  productDetailGroupName: string
+  childOrderStatus: number
+  childOrderNumber: string
+  wlStatus: Code
+  supportRefund: Code
+  applyAfterSale: Code
+}
+
+export interface MemberOrderDetailShop extends Pick<
+  MemberOrderShop,
+  'shopId' | 'shopName' | 'orderId' | 'serialNumber' | 'shipNumber' | 'mainApplyAfterSale' | 'supportRefund'
+> {
+  shopPhone: string
+  /** Where goods are picked up. */
+  shopAddress: string
+  /** The courier. */
+  emsName: string
+  version: unknown
+  isPubGoods: number
+  totalAmount: Yuan
+  totalVor: Yuan
+  wexaVor: Yuan
+  couponAmount: Yuan
+  orderDetailList: MemberOrderDetailLine[]
+}
+
+export interface MemberOrderDetail {
+  shippingState: number
+  wlStatus: Code
+  isPubGoods: number
+  paymentChannel: Code
+  orderNumber: string
+  consigneeName: string
+  consigneePhone: string
+  province: string
+  city: string
+  county: string
+  detailed: string
+  createTime: string
+  confirmReceiptTime: string
+  buyerMessage: string
+  shopAddress: string
+  shopLatitude: string
+  shopLongitude: string
+  orderList: MemberOrderDetailShop[]
+}
+
+export interface LogisticsTrace {
+  /** The courier, his phone, and the parcel's number. */
+  expName: string
+  expPhone: string
+  number: string
+  list: { time: string; status: string }[]
+}
 
 export const ordersApi = {
-  listYmOrderNew: post<unknown, object>('/api/NewVrelOrder/listYmOrderNew', json),
-  /** `orderId` is the order's id between square brackets. */
-  orderUserDetails: post<unknown, { orderId: string; isSharedGoods: number }>(
+  listYmOrderNew: post<
+    {
+      list: MemberOrder[]
+      hasNextPage: boolean
+      /** Both are sent back with the next page's request. */
+      lastOrderId: string
+      comparator: string
+    },
+    PagingByNo & {
+      status: string
+      refund: 0 | 1
+      isPubGoods: Code
+      goodsName: string
+      lastOrderId: string
+      comparator?: string
+    }
+  >('/api/NewVrelOrder/listYmOrderNew', json),
+  /** `orderId` holds the ids of the shops' parts, or the number of the order, between square brackets. */
+  orderUserDetails: post<MemberOrderDetail | null, { orderId: string; isSharedGoods: Code }>(
     '/api/vrelorder/orderUserDetails',
   ),
   /** Confirms the receipt of an order's goods. */
   confirmInHold: post<unknown, { orderId: string }>('/api/common/Center/confirmInHold'),
-  createFlashSaleOrder: post<
-    { order_num: string } | null,
-    {
-      activityProductId: string
-      count: number
-      timeFrameId: string
-      wlStatus: number | string
-      shippingAddressId: string
-      buyerMessage: string
-      paymentChannel: number | string
-      userCouponsId: string
-    }
-  >('/api/omryOrder/flashScale/createOrder', json),
-  /** What happened to a parcel. */
-  getLogisticsByShipNumber: post<unknown, { shipNumber: string }>(
+  /** What happened to a parcel. Nothing for a number that no courier knows. */
+  getLogisticsByShipNumber: post<LogisticsTrace | null, { shipNumber: string }>(
     '/api/logistics/getLogisticsByShipNumber',
     json,
   ),

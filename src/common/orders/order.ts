@@ -1,0 +1,204 @@
+import type { OrderAddress } from '../api/address'
+import type { Yuan } from '../api/goods'
+import type { MemberOrder, MemberOrderDetail } from '../api/orders'
+import { decimalMath } from '../decimal'
+
+/**
+ * An order as the app's pages know it, whichever reply it came with: each reply names the same things differently
+ * and writes codes now as numbers, now as texts. Its names are those of the replies.
+ */
+export interface Order extends Amounts {
+  /** Of a paid order, the id of its one shop's part. */
+  orderId: string
+  /** By which it is paid. */
+  orderNumber: string
+  serialNumber: string
+  orderStatus: number
+  /** The buyer fetches the goods at the shop. */
+  pickUp: boolean
+  /** 0 ordinary, 1 service centre, 3 flash sale, 7 green sale, 8 quick sale. */
+  isPubGoods: number
+  paymentChannel: number
+  createTime: string
+  /** Empty before the goods have come. */
+  confirmReceiptTime: string
+  buyerMessage: string
+  /** Where the goods go. Lists do not tell. */
+  address?: OrderAddress
+  shops: ShopOrder[]
+}
+
+export interface Amounts {
+  /** Paid with money. */
+  totalAmount: Yuan
+  /** Paid with vouchers of the two kinds. */
+  totalVor: Yuan
+  wexaVor: Yuan
+  couponAmount: Yuan
+}
+
+/** The part of an order that one shop sends. */
+export interface ShopOrder {
+  orderId: string
+  serialNumber: string
+  shopId: string
+  shopName: string
+  shopPhone: string
+  shopAddress: string
+  orderStatus: number
+  pickUp: boolean
+  /** Made at the shop's counter. */
+  offline: boolean
+  /** Several are joined by "#". */
+  shipNumber: string
+  /** The courier. */
+  emsName: string
+  /** There is an after-sales case. */
+  mainApplyAfterSale: boolean
+  supportRefund: boolean
+  /** Refunds go through after-sales cases; an older order asks for them directly. */
+  hasCases: boolean
+  lines: OrderLine[]
+}
+
+export interface OrderLine {
+  detailId: string
+  productId: string
+  productImage: string
+  productName: string
+  groupName: string
+  /** Of a piece; of a flash sale, what it cost there. */
+  price: Yuan
+  quantity: number
+  childOrderStatus: number
+  childOrderNumber: string
+  pickUp: boolean
+  /** It can be sent back within seven days. */
+  productSupportRefund: boolean
+  applyAfterSale: boolean
+  /** Of its after-sales case. */
+  afterSaleNo: string
+}
+
+const flashSale = 3
+const isOne = (code: unknown) => String(code) === '1'
+
+export const sumOf = (values: (Yuan | null | undefined)[]) =>
+  values.reduce<string>((sum, value) => decimalMath.add(sum, value), '0')
+
+/** An entry of the member's list. */
+export function orderOfList(entry: MemberOrder): Order {
+  const { ymOrderShopLists, isPubGoods, version } = entry
+  const lines = ymOrderShopLists.flatMap((shop) => shop.ymOrderDetailList)
+  const isUnpaid = entry.orderStatus === 0
+  return {
+    orderId: entry.orderId,
+    orderNumber: entry.orderNumber,
+    serialNumber: entry.serialNumber,
+    orderStatus: entry.orderStatus,
+    pickUp: isOne(entry.wlStatus),
+    isPubGoods,
+    paymentChannel: Number(entry.paymentChannel),
+    totalAmount: entry.totalAmount,
+    // Before payment only the lines know them.
+    totalVor: isUnpaid ? sumOf(lines.map((line) => line.totalVor)) : entry.totalVor,
+    wexaVor: isUnpaid ? sumOf(lines.map((line) => line.wexaVor)) : entry.wexaVor,
+    couponAmount: 0,
+    createTime: '',
+    confirmReceiptTime: lines[0]?.confirmReceiptTime ?? '',
+    buyerMessage: '',
+    shops: ymOrderShopLists.map((shop) => ({
+      orderId: shop.orderId,
+      serialNumber: shop.serialNumber,
+      shopId: shop.shopId,
+      shopName: shop.shopName,
+      shopPhone: '',
+      shopAddress: '',
+      orderStatus: shop.orderStatus,
+      pickUp: isOne(isUnpaid ? entry.wlStatus : shop.wlStatus),
+      offline: (isUnpaid ? entry.remark : shop.remark) === '线下订单',
+      shipNumber: shop.shipNumber,
+      emsName: '',
+      mainApplyAfterSale: isOne(shop.mainApplyAfterSale),
+      supportRefund: isOne(shop.supportRefund),
+      hasCases: Boolean(version),
+      lines: shop.ymOrderDetailList.map((line) => ({
+        detailId: line.orderDetailId,
+        productId: '',
+        productImage: line.productImage,
+        productName: line.productName,
+        groupName: line.groupName,
+        price: (isPubGoods === flashSale && line.vrel) || line.price,
+        quantity: line.quantity,
+        childOrderStatus: shop.orderStatus,
+        childOrderNumber: '',
+        pickUp: isOne(shop.wlStatus),
+        productSupportRefund: isOne(line.productSupportRefund),
+        applyAfterSale: Boolean(line.afterSaleNo),
+        afterSaleNo: line.afterSaleNo ?? '',
+      })),
+    })),
+  }
+}
+
+/** The order on its own page; `isPubGoods` is the kind by which it was asked for. */
+export function orderOfDetail(detail: MemberOrderDetail, isPubGoods = detail.isPubGoods): Order {
+  const { orderList, shippingState, orderNumber } = detail
+  const { consigneeName, consigneePhone, province, city, county, detailed } = detail
+  const pickUp = isOne(detail.wlStatus)
+  return {
+    orderId: orderList[0]?.orderId ?? '',
+    orderNumber,
+    serialNumber: orderList[0]?.serialNumber ?? '',
+    orderStatus: Number(shippingState),
+    pickUp,
+    isPubGoods,
+    paymentChannel: Number(detail.paymentChannel),
+    totalAmount: sumOf(orderList.map((shop) => shop.totalAmount)),
+    totalVor: sumOf(orderList.map((shop) => shop.totalVor)),
+    wexaVor: sumOf(orderList.map((shop) => shop.wexaVor)),
+    couponAmount: sumOf(orderList.map((shop) => shop.couponAmount)),
+    createTime: detail.createTime,
+    confirmReceiptTime: detail.confirmReceiptTime ?? '',
+    buyerMessage: detail.buyerMessage ?? '',
+    address: { consigneeName, consigneePhone, province, city, county, detailed },
+    shops: orderList.map((shop) => ({
+      orderId: shop.orderId,
+      serialNumber: shop.serialNumber,
+      shopId: shop.shopId,
+      shopName: shop.shopName,
+      shopPhone: shop.shopPhone,
+      shopAddress: shop.shopAddress,
+      orderStatus: Number(shippingState),
+      pickUp,
+      offline: false,
+      shipNumber: shop.shipNumber ?? '',
+      emsName: shop.emsName ?? '',
+      mainApplyAfterSale: isOne(shop.mainApplyAfterSale),
+      supportRefund: isOne(shop.supportRefund),
+      hasCases: Boolean(shop.version),
+      lines: shop.orderDetailList.map((line) => ({
+        detailId: line.detailId,
+        productId: line.productId,
+        productImage: line.productImageUrl,
+        productName: line.productName,
+        groupName: line.productDetailGroupName,
+        price: (isPubGoods === flashSale && line.vrel) || line.price,
+        quantity: line.quantity,
+        childOrderStatus: line.childOrderStatus,
+        childOrderNumber: line.childOrderNumber,
+        pickUp: isOne(line.wlStatus),
+        productSupportRefund: isOne(line.productSupportRefund),
+        applyAfterSale: isOne(line.applyAfterSale),
+        afterSaleNo: line.afterSaleNo ?? '',
+      })),
+    })),
+  }
+}
+
+/** What pick-up vouchers have paid: an order takes those of one kind. */
+export const vouchersOf = ({ wexaVor, totalVor }: Amounts) => (Number(wexaVor) ? wexaVor : totalVor)
+
+/** The price of the goods, however it was met. */
+export const priceOf = ({ totalAmount, totalVor, wexaVor, couponAmount }: Amounts) =>
+  decimalMath.round(sumOf([totalAmount, totalVor, wexaVor, couponAmount]))

@@ -1,0 +1,138 @@
+import { describe, expect, it } from 'vitest'
+import type { Order, OrderLine, ShopOrder } from './order'
+import { detailActions, isAfterSevenDays, isOverSevenDays, listActions, mayApplyForLine } from './rules'
+
+const line: OrderLine = {
+  detailId: '1',
+  productId: '1',
+  productImage: '',
+  productName: '',
+  groupName: '',
+  price: '10.00',
+  quantity: 1,
+  childOrderStatus: 3,
+  childOrderNumber: '',
+  pickUp: false,
+  productSupportRefund: true,
+  applyAfterSale: false,
+  afterSaleNo: '',
+}
+const shop: ShopOrder = {
+  orderId: '1',
+  serialNumber: '1',
+  shopId: '1',
+  shopName: '',
+  shopPhone: '',
+  shopAddress: '',
+  orderStatus: 3,
+  pickUp: false,
+  offline: false,
+  shipNumber: '',
+  emsName: '',
+  mainApplyAfterSale: false,
+  supportRefund: true,
+  hasCases: true,
+  lines: [line],
+}
+
+interface Wish extends Partial<Order> {
+  shop?: Partial<ShopOrder>
+  line?: Partial<OrderLine>
+}
+function order({ shop: ofShop, line: ofLine, ...more }: Wish): Order {
+  const orderStatus = more.orderStatus ?? 3
+  const pickUp = more.pickUp ?? false
+  return {
+    orderId: '1',
+    orderNumber: '1',
+    serialNumber: '1',
+    pickUp,
+    isPubGoods: 0,
+    paymentChannel: 1,
+    totalAmount: '10.00',
+    totalVor: 0,
+    wexaVor: 0,
+    couponAmount: 0,
+    createTime: '',
+    confirmReceiptTime: '',
+    buyerMessage: '',
+    ...more,
+    orderStatus,
+    shops: [{ ...shop, lines: [{ ...line, childOrderStatus: orderStatus, pickUp, ...ofLine }], ...ofShop }],
+  }
+}
+
+const now = new Date('2026-05-20T12:00:00').getTime()
+const lastWeek = '2026-05-13 11:59:59'
+const pickUp = true
+
+describe('what may be done with an order', () => {
+  it.each<[string, Wish, list: string, detail: string]>([
+    ['to pay', { orderStatus: 0 }, 'cancel pay', 'cancel pay'],
+    ['to pay with a hosted cashier', { orderStatus: 0, paymentChannel: 110 }, 'cancel', 'cancel'],
+    ['to ship', { orderStatus: 3 }, 'apply', 'apply'],
+    ['to ship, by vouchers', { orderStatus: 3, paymentChannel: 10 }, '', ''],
+    ['to ship, green sale', { orderStatus: 3, isPubGoods: 7 }, '', ''],
+    ['to ship, older', { orderStatus: 3, shop: { hasCases: false } }, '', 'refund'],
+    ['to ship, with a case', { orderStatus: 3, shop: { mainApplyAfterSale: true } }, 'case', ''],
+    ['sent', { orderStatus: 4 }, 'logistics apply receive', 'apply receive'],
+    [
+      'sent, not to be sent back',
+      { orderStatus: 4, line: { productSupportRefund: false } },
+      'logistics receive',
+      'receive',
+    ],
+    ['to fetch', { orderStatus: 4, pickUp }, 'apply pickUpCode receive', 'apply receive'],
+    [
+      'to fetch, not to be sent back',
+      { orderStatus: 4, pickUp, shop: { supportRefund: false }, line: { productSupportRefund: false } },
+      'apply pickUpCode receive',
+      'receive',
+    ],
+    ['received', { orderStatus: 5 }, 'logistics apply evaluate', 'evaluate apply'],
+    ['received long ago', { orderStatus: 5, confirmReceiptTime: lastWeek }, 'logistics evaluate', 'evaluate'],
+    ['evaluated', { orderStatus: 6 }, 'logistics evaluation', 'evaluation'],
+    ['evaluated, service centre', { orderStatus: 6, isPubGoods: 5 }, 'logistics', ''],
+    ['refunded', { orderStatus: 7 }, 'case', ''],
+    [
+      'refunding, sent',
+      { orderStatus: 11, shop: { shipNumber: 'SF1', mainApplyAfterSale: true } },
+      'logistics case',
+      '',
+    ],
+    ['case closed', { orderStatus: 12, shop: { mainApplyAfterSale: true } }, 'logistics case', ''],
+  ])('%s', (_, wish, list, detail) => {
+    expect(listActions(order(wish), now).join(' ')).toBe(list)
+    expect(detailActions(order(wish), { now }).join(' ')).toBe(detail)
+  })
+
+  it('leaves only after-sales service to a read-only page', () => {
+    expect(detailActions(order({ orderStatus: 5 }), { readOnly: true, now })).toEqual(['apply'])
+    expect(detailActions(order({ orderStatus: 0 }), { readOnly: true, now })).toEqual([])
+  })
+
+  it.each<[boolean, Wish]>([
+    [true, { orderStatus: 3 }],
+    [false, { orderStatus: 3, pickUp }],
+    [false, { orderStatus: 3, shop: { hasCases: false } }],
+    [true, { orderStatus: 4, pickUp, line: { productSupportRefund: false } }],
+    [false, { orderStatus: 4, line: { productSupportRefund: false } }],
+    [true, { orderStatus: 5 }],
+    [false, { orderStatus: 5, isPubGoods: 3 }],
+    [false, { orderStatus: 5, confirmReceiptTime: lastWeek }],
+    [false, { orderStatus: 5, line: { applyAfterSale: true } }],
+    [false, { orderStatus: 6 }],
+  ])('offers after-sales service for one line: %s for %o', (offered, wish) => {
+    const { shops } = order(wish)
+    expect(mayApplyForLine({ ...order(wish), shops }, shops[0]!.lines[0]!, now)).toBe(offered)
+  })
+})
+
+it('counts seven days to the second', () => {
+  for (const isLate of [isOverSevenDays, isAfterSevenDays]) {
+    expect(isLate('2026-05-13 12:00:00', now)).toBe(false)
+    expect(isLate(lastWeek, now)).toBe(true)
+    expect(isLate('', now)).toBe(false)
+    expect(isLate('null', now)).toBe(false)
+  }
+})

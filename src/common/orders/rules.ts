@@ -1,0 +1,134 @@
+import { readDate } from '../dates'
+import type { Order, OrderLine } from './order'
+
+/** What a buyer may do with his order. The list and the order's own page follow rules of their own. */
+export type OrderAction =
+  | 'cancel'
+  | 'pay'
+  | 'logistics'
+  /** Ask for after-sales service. */
+  | 'apply'
+  /** See the after-sales case. */
+  | 'case'
+  /** Ask for the money back in the older way, without a case. */
+  | 'refund'
+  | 'pickUpCode'
+  | 'receive'
+  | 'evaluate'
+  | 'evaluation'
+
+const day = 86_400_000
+const byVouchers = 10
+/** Kinds of orders. */
+const centre = 5
+const withoutService = [6, 7, 8]
+const ordinary = [0, 3]
+/** What an order can be paid with once more. */
+const payableAgain = [1, 2, 104]
+
+const allowed = (actions: Record<string, boolean>) =>
+  Object.keys(actions).filter((action) => actions[action]) as OrderAction[]
+
+/** The list counts seven times 24 hours from the receipt. */
+export function isOverSevenDays(receipt: string, now = Date.now()) {
+  const received = readDate(receipt)
+  return received !== undefined && now - received.getTime() > 7 * day
+}
+
+/** The order's page counts seven days of the calendar, which a change of the clocks can lengthen. */
+export function isAfterSevenDays(receipt: string, now = Date.now()) {
+  const end = readDate(receipt)
+  end?.setDate(end.getDate() + 7)
+  return end !== undefined && now > end.getTime()
+}
+
+/** In the order in which the buttons stand under an entry of the list. */
+export function listActions(order: Order, now = Date.now()): OrderAction[] {
+  const { orderStatus: state, pickUp, isPubGoods: kind, paymentChannel } = order
+  const [shop] = order.shops
+  if (!shop) return []
+  const { mainApplyAfterSale: hasCase, supportRefund, hasCases, lines } = shop
+  const isFresh = !isOverSevenDays(order.confirmReceiptTime, now)
+
+  const mayApply =
+    !hasCase &&
+    paymentChannel !== byVouchers &&
+    ((state === 3 && hasCases && !withoutService.includes(kind)) ||
+      (state === 4 && ordinary.includes(kind) && pickUp && !supportRefund && hasCases) ||
+      ((state === 4 || state === 5) &&
+        ordinary.includes(kind) &&
+        (supportRefund || pickUp) &&
+        lines.every((line) => line.productSupportRefund) &&
+        isFresh))
+  return allowed({
+    cancel: state === 0,
+    pay: state === 0 && payableAgain.includes(paymentChannel),
+    logistics:
+      state === 1 ||
+      state === 12 ||
+      (!pickUp && [4, 5, 6].includes(state)) ||
+      (!pickUp && [8, 11].includes(state) && shop.shipNumber !== ''),
+    apply: mayApply,
+    case: ([3, 4, 5, 11, 12].includes(state) && hasCase) || ([7, 8].includes(state) && hasCases),
+    pickUpCode: state === 4 && pickUp,
+    receive: state === 4,
+    evaluate: state === 5,
+    evaluation: state === 6 && kind !== centre,
+  })
+}
+
+/** In the order in which the buttons stand at the foot of the order's page. */
+export function detailActions(
+  order: Order,
+  { readOnly = false, now = Date.now() }: { readOnly?: boolean; now?: number } = {},
+): OrderAction[] {
+  const { orderStatus: state, pickUp, isPubGoods: kind, paymentChannel } = order
+  const [shop] = order.shops
+  if (!shop) return []
+  const { mainApplyAfterSale: hasCase, supportRefund, hasCases } = shop
+
+  const mayApply =
+    hasCases &&
+    shop.lines.every(allowsWholeOrder) &&
+    ((state === 3 && !hasCase && paymentChannel !== byVouchers && !withoutService.includes(kind)) ||
+      ((state === 4 || state === 5) &&
+        !hasCase &&
+        ordinary.includes(kind) &&
+        supportRefund &&
+        !isAfterSevenDays(order.confirmReceiptTime, now)) ||
+      (state === 8 && hasCase && kind !== 0 && kind !== 7))
+  return allowed({
+    evaluate: !readOnly && state === 5,
+    refund:
+      !readOnly && state === (pickUp ? 4 : 3) && Number(order.totalAmount) > 0 && !hasCases && kind !== 7,
+    evaluation: !readOnly && state === 6 && kind !== centre,
+    apply: mayApply,
+    cancel: !readOnly && state === 0,
+    pay: !readOnly && state === 0 && payableAgain.includes(paymentChannel),
+    receive: !readOnly && state === 4,
+  })
+}
+
+/** Whether a line lets the whole order go back. */
+const allowsWholeOrder = ({ childOrderStatus, productSupportRefund, pickUp }: OrderLine) =>
+  childOrderStatus === 3 || productSupportRefund || (childOrderStatus === 4 && pickUp)
+
+/** After-sales service for one line of the order's page. */
+export function mayApplyForLine(order: Order, line: OrderLine, now = Date.now()) {
+  const { childOrderStatus: state, productSupportRefund, pickUp, applyAfterSale } = line
+  const hasCases = order.shops[0]?.hasCases ?? false
+  if (applyAfterSale || order.paymentChannel === byVouchers || withoutService.includes(order.isPubGoods))
+    return false
+  if (state === 3) return !pickUp && hasCases
+  if (state === 4) return (productSupportRefund || pickUp) && hasCases
+  return (
+    state === 5 &&
+    productSupportRefund &&
+    order.isPubGoods === 0 &&
+    !isAfterSevenDays(order.confirmReceiptTime, now)
+  )
+}
+
+/** The goods can go elsewhere until they are sent. */
+export const mayChangeAddress = ({ orderStatus, pickUp }: Order) =>
+  !pickUp && (orderStatus === 0 || orderStatus === 3)

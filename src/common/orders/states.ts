@@ -1,0 +1,137 @@
+/** Texts of the codes in which servers send states; a code may come as a number or as a text. */
+type CodeTable = Record<string, string>
+
+/** A member's order. */
+export const userOrderStatus: CodeTable = {
+  0: '待付款',
+  3: '待发货',
+  4: '待收货',
+  5: '待评价',
+  6: '已评价',
+  7: '退款成功',
+  8: '申请退款',
+  11: '退款中',
+  12: '待配送',
+}
+
+/** The same on the order's own page. */
+export const bannerStates: CodeTable = { ...userOrderStatus, 1: '待确认', 8: '申请售后', 12: '' }
+
+/** The same order as the shop sees it. */
+export const shopOrderStatus: CodeTable = {
+  0: '待付款',
+  1: '待确认',
+  2: '已付现金',
+  3: '待发货',
+  4: '已发货',
+  5: '已完成',
+  6: '已完成',
+  7: '退款成功',
+  8: '申请退款',
+  11: '退款中',
+}
+
+/** A line of an order, which can go its own way. */
+export const lineStates: CodeTable = {
+  0: '待支付',
+  3: '待发货',
+  4: '待收货/已发货',
+  5: '已完成/未评价',
+  6: '已评价',
+  7: '退款成功',
+  8: '申请售后',
+  11: '退款售后',
+  12: '售后关闭',
+}
+
+/** The order and its lines on the shop's own page of it. */
+export const shopDetailStates: CodeTable = {
+  ...lineStates,
+  1: '待确认',
+  2: '已付现金',
+  8: '申请退款',
+}
+export const shopDetailLineStates: CodeTable = {
+  ...lineStates,
+  1: '待上级确认',
+  8: '申请退款',
+  12: '售后已关闭',
+}
+
+/** An order that the buyer fetches himself. */
+export const pickupOrderStatus: CodeTable = {
+  0: '待付款',
+  4: '待自提',
+  5: '已完成',
+}
+
+/** What an order was paid with. These are no codes of the pay sheet. */
+export const paymentChannelNames: CodeTable = {
+  1: '微信',
+  2: '支付宝',
+  3: 'paypal',
+  4: '提货劵兑换',
+  5: '线下付款',
+  6: '微信+提货劵',
+  7: '支付宝+提货劵',
+  8: '微信+贝',
+  9: '支付宝+贝',
+  10: '提货劵',
+  11: '支付宝+提货劵',
+  12: '微信+提货劵',
+  13: 'Tavix付',
+}
+
+/** The same on the pages of an order, with the channels of the pay sheet. */
+export const paidWith: CodeTable = {
+  1: '微信',
+  2: '支付宝',
+  4: '提货券兑换',
+  5: '线下付款',
+  6: '微信+提货券',
+  7: '支付宝+提货券',
+  8: '微信+贝',
+  10: '提货券',
+  11: '支付宝+提货券',
+  12: '微信+提货券',
+  15: '线下支付+微信',
+  16: '线下支付+支付宝',
+  17: '银联支付',
+  18: '银联支付+提货券',
+  101: '支付宝',
+  102: '微信',
+  103: '银联支付',
+  104: '货款支付',
+  110: 'kelvoPay微信',
+  111: 'kelvoPay支付宝',
+  112: 'kelvoPay银联',
+  114: 'kelvoPay云闪付',
+  115: 'HF-云闪付',
+  116: 'KP-云闪付',
+  117: 'LS-支付宝',
+  118: 'LL-云闪付',
+  120: 'LL-快捷支付',
+  121: '批量批发货款',
+  131: 'ZJ-云闪付',
+  132: 'ZJ-支付宝',
+  133: 'ZJ-快捷支付',
+  140: 'SXY-云闪付',
+  141: 'SXY-大额支付',
+  142: 'SXY-快捷支付',
+}
+
+/** A shop's goods. */
+export const goodsShelfStatus: CodeTable = {
+  0: '下架中',
+  1: '上架中',
+  2: '审核中',
+  3: '未通过',
+}
+
+/** The text of an order's state; nothing for a code that the table lacks. */
+export const orderStateText = (
+  table: CodeTable,
+  state: number | string,
+  /** How the goods reach the buyer; 1: he fetches them. */
+  wlStatus?: number | string,
+) => (Number(wlStatus) === 1 && Number(state) === 4 ? '待自提' : table[state])
