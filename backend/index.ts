@@ -1,6 +1,7 @@
 import type { HttpBindings } from '@hono/node-server'
 import { Hono } from 'hono'
 import { createCipher } from './cipher'
+import { map } from './map'
 import { pictures } from './pictures'
 import { skinPictures } from './skinPictures'
 import { createWorld } from './records/world'
@@ -46,6 +47,7 @@ export function createBackend(settings: Settings) {
   backend.route('/servers/agent', servers.agent)
   backend.route('/servers/voucher/gwq/api', servers.voucherPartner)
   backend.route('/servers/platform', servers.platform)
+  backend.route('/servers/map', map)
   backend.post('/servers/meal/api/app', (c) => {
     const operation = new URL(c.req.header('service') ?? '/', c.req.url)
     return servers.meal.fetch(new Request(operation, { method: 'POST', headers: c.req.raw.headers }), {

@@ -5,4 +5,5 @@ export interface Settings {
   APP_MESSAGE_KEY: string
   APP_VOR_TOKEN: string
   APP_PORTAL_APP_ID: string
+  APP_MAP_KEY: string
 }

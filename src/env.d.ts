@@ -14,6 +14,8 @@ interface ImportMetaEnv {
   readonly APP_ZT_URL: string
   readonly APP_COUPON_URL: string
   readonly APP_SCAN_URL: string
+  readonly APP_MAP_URL: string
+  readonly APP_MAP_KEY: string
   readonly APP_IMAGES: string
   readonly APP_IMAGES_KELVO: string
   readonly APP_IMAGES_KELVO_ONE: string

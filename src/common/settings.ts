@@ -27,6 +27,9 @@ export const appConfig = {
   ztUrl: environment.APP_ZT_URL,
   /** The one address of the meal-coupon server. */
   couponUrl: environment.APP_COUPON_URL,
+  /** The map service: finds places and tells where a spot lies. */
+  mapUrl: environment.APP_MAP_URL,
+  mapKey: environment.APP_MAP_KEY,
 
   // Names by which others know this app
   pnameVrelAnd: environment.APP_ANDROID_PACKAGE,
