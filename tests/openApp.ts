@@ -1,7 +1,8 @@
+import { resolveObjectURL } from 'node:buffer'
 import { fireEvent, within } from '@testing-library/vue'
 import { onTestFinished, vi } from 'vitest'
 import { startApp } from '@/app/start'
-import { navigateBack, stack, tell, topPage } from '@/kit'
+import { navigateBack, stack, tell, topPage, willChoose } from '@/kit'
 import { createBackend } from '../backend'
 import { pull } from '../backend/switches/page'
 import { phoneInUse } from '../tools/phoneInUse'
@@ -30,6 +31,8 @@ export async function openApp(address: string, { as, stored = {} }: Options = {}
   const { world } = backend
   const requests: { path: string; body: string }[] = []
   vi.stubGlobal('fetch', async (input: RequestInfo | URL, init?: RequestInit) => {
+    const file = resolveObjectURL(String(input))
+    if (file) return new Response(await file.arrayBuffer(), { headers: { 'content-type': file.type } })
     const request = new Request(new URL(String(input), location.href), init)
     requests.push({ path: new URL(request.url).pathname, body: await request.clone().text() })
     const reply = await backend.fetch(request)
@@ -43,6 +46,7 @@ export async function openApp(address: string, { as, stored = {} }: Options = {}
   const kept = { ...phoneInUse, ...(user && world.users.storedSignIn(user)), ...stored }
   for (const [key, value] of Object.entries(kept)) localStorage.setItem(`mall.${key}`, JSON.stringify(value))
 
+  willChoose()
   const root = document.body.appendChild(document.createElement('div'))
   const app = await startApp(root, address)
   onTestFinished(() => {

@@ -10,12 +10,15 @@ export const setRestart = (run: () => void) => void (begin = run)
 /** Starts the app anew, at its first page. */
 export const restartApp = () => begin()
 
-/** Ends the app. Where an app cannot end itself, the phone's home screen is played; its icon starts the app. */
+/** Ends the app. A browser plays the phone's home screen, where the app's icon starts it again. */
 export async function quitApp() {
-  if (Capacitor.getPlatform() === 'android') {
+  const platform = Capacitor.getPlatform()
+  if (platform === 'android') {
     const { App } = await import('@capacitor/app')
     return App.exitApp()
   }
-  await inOtherApp(() => showLayer(() => import('./play/HomeScreen.vue'), {}, undefined))
+  // No app may end itself on an iPhone: there it starts anew, and asks again what the person has refused.
+  if (platform === 'web')
+    await inOtherApp(() => showLayer(() => import('./play/HomeScreen.vue'), {}, undefined))
   restartApp()
 }

@@ -14,10 +14,10 @@ export interface PlayDetails {
   otherApp?: boolean
 }
 
-const decided: string[] = []
+let decided: string[] = []
 
 /** Decides the next played screens beforehand, each by the text of its choice. For tests. */
-export const willChoose = (...choices: string[]) => void decided.push(...choices)
+export const willChoose = (...choices: string[]) => void (decided = choices)
 
 /**
  * Plays a service of the phone that a browser does not have: shows the phone's screen for it and lets the person
