@@ -76,6 +76,11 @@ export const isSignedIn = () => Boolean(storedUser()?.userId)
 
 const isLogin = (page: Page | undefined) => page?.route.path.startsWith('/pages_login/') === true
 
+let offerUpdate = () => {}
+
+/** What offers the newer version whenever a page waits for it. */
+export const onUpdateNeeded = (run: () => void) => void (offerUpdate = run)
+
 export type Navigation = ReturnType<typeof createNavigation>
 
 /** Opens pages: one at a time, behind the version gate and the login gate. */
@@ -96,12 +101,14 @@ export function createNavigation() {
     }
   }
 
-  /** Gives "update" when the app must be updated first: the caller then offers the update. */
+  /** Gives "update" when the app must be updated first, which is then offered. */
   function routerJump(address: string, method: OpenMethod = 'navigateTo', options?: JumpOptions) {
     clearTimeout(loginTimer)
     const { path, query } = readAddress(address, topPage()?.route.path)
-    if (isVersionNewer(getStored('appVersonName'), appConfig.SDKVN) && !updateExemptPaths.includes(path))
+    if (isVersionNewer(getStored('appVersonName'), appConfig.SDKVN) && !updateExemptPaths.includes(path)) {
+      offerUpdate()
       return 'update'
+    }
     if (loginRequiredPattern.test(path) && !isSignedIn()) {
       void requireLogin({ returnTo: { type: method, url: addressOf(path, query) } })
       return

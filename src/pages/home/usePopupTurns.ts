@@ -1,9 +1,13 @@
-import { onShow, usePage } from '@/kit'
+import { watch } from 'vue'
+import { hasPrivacyConsent, layers, onShow, usePage } from '@/kit'
 
 type Open = () => Promise<unknown>
 export type ShowPopup = (name: string, open: Open) => void
 
-/** Several popups may want to greet at once: they come one after the other, and only while somebody sees the page. */
+/**
+ * Several popups may want to greet at once: they come one after the other, while somebody sees the page and nothing
+ * else lies over it, such as the offer of a new version. Guests are left in peace.
+ */
 export function usePopupTurns(): ShowPopup {
   const page = usePage()
   const waiting = new Map<string, Open>()
@@ -11,7 +15,7 @@ export function usePopupTurns(): ShowPopup {
 
   async function next() {
     const [first] = waiting
-    if (!first || shown || page.place !== 'top') return
+    if (!first || shown || layers.length || page.place !== 'top' || !hasPrivacyConsent()) return
     const [name, open] = first
     waiting.delete(name)
     shown = name
@@ -23,6 +27,7 @@ export function usePopupTurns(): ShowPopup {
     }
   }
   onShow(next)
+  watch([hasPrivacyConsent, () => layers.length], next)
 
   return (name, open) => {
     if (name === shown) return

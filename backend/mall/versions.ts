@@ -1,0 +1,59 @@
+import { createHash } from 'node:crypto'
+import { mall, ok } from '../servers'
+import { addSwitches } from '../switches/page'
+
+/** Versions of the app, and the packages that bring them. */
+const packageFile = new Uint8Array(2_400_000).fill(7)
+const offer = (name: string) => ({
+  downloadUrl: `/servers/mall/api/common/packages/${name}`,
+  digest: createHash('sha256').update(packageFile).digest('hex'),
+})
+
+const notes = `<p>本次更新：</p><ul><li>首页焕然一新，浏览更流畅</li><li>购物车支持一键领券</li><li>修复了一些已知问题</li></ul>`
+
+mall.post('/api/common/version', (c) => {
+  const { app } = c.var.world.releases
+  return ok(c, {
+    ...offer(`tavix-${app}.apk`),
+    appVersonName: app,
+    versonLog: notes,
+    iosUrl: 'https://apps.apple.com/',
+  })
+})
+
+mall.post('/api/common/appGwtUpdate', (c) => {
+  const { resources } = c.var.world.releases
+  return ok(c, resources ? { ...offer(`resources-${resources}.wgt`), appVersionName: resources } : null)
+})
+
+/** Comes in pieces, as over a real line, so that a progress can be seen. */
+mall.get('/api/common/packages/:name', () => {
+  const piece = packageFile.length / 24
+  let sent = 0
+  const body = new ReadableStream<Uint8Array>({
+    async pull(to) {
+      await new Promise((done) => setTimeout(done, 100))
+      to.enqueue(packageFile.subarray(sent, (sent += piece)))
+      if (sent >= packageFile.length) to.close()
+    },
+  })
+  return new Response(body, { headers: { 'content-length': String(packageFile.length) } })
+})
+
+addSwitches('版本', [
+  {
+    label: '发布新版本',
+    run({ releases }) {
+      const parts = releases.app.split('.').map(Number)
+      releases.app = [...parts.slice(0, -1), (parts.at(-1) ?? 0) + 1].join('.')
+      return `${releases.app} 已发布，重新进入应用即可看到`
+    },
+  },
+  {
+    label: '发布资源更新',
+    run({ releases }) {
+      releases.resources = Math.max(releases.resources, 100_000) + 1
+      return `资源包 ${releases.resources} 已发布，重新进入应用即可看到`
+    },
+  },
+])
