@@ -28,6 +28,8 @@ export default defineConfig({
   css: { postcss: { plugins: [rpxUnit()] } },
   build: { target: 'es2022', chunkSizeWarningLimit: 1000 },
   server: { port: 5173 },
+  // Its components turn up one by one, and each would have the page loaded anew while it is in use.
+  optimizeDeps: { exclude: ['vant'] },
   test: {
     environment: 'happy-dom',
     environmentOptions: { happyDOM: { url: 'http://localhost:5173/' } },
