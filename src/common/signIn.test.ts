@@ -1,0 +1,132 @@
+import { describe, expect, it, vi } from 'vitest'
+import { readCredential } from '@/kit'
+import { openServices } from '../../tests/openServices'
+import { exchangeLiveToken, openVirtualRoom } from './liveAccount'
+import { saveAccount } from './savedAccounts'
+import { recordSignIn, routeAfterLogin } from './signIn'
+import { getStored, setStored, type Stored } from './stored'
+import type { UserInfo } from './user'
+
+const user: UserInfo = {
+  userId: '1001',
+  token: 'Bearer abc',
+  phone: '13800000001',
+  nickname: '林小满',
+  avatar: '',
+  adManagement: '1',
+}
+const signedIn: Partial<Stored> = { userInfo: user, token: user.token, isLogin: true }
+
+const ok = (data: unknown = null) => ({ code: 200, success: true, data, message: '' })
+const refused = { code: 500, success: false, data: null, message: '没有' }
+
+const accountInfo = { accountId: 'L1', accountName: '满满', accountAvatar: '' }
+const liveAccount = { accessToken: 'live', userId: 'P1', kelvoUserId: 'K1', phone: user.phone, accountInfo }
+
+describe('after a sign-in', () => {
+  it('leaves nothing of the former user in any server’s sign-in', async () => {
+    const app = await openServices({ ...signedIn, promotionToken: 'his', accessToken: 'his' })
+    recordSignIn(app, { ...user, userId: '1002', token: 'Bearer new' })
+    expect(getStored('promotionToken')).toBe('')
+    expect(getStored('accessToken')).toBe('')
+    expect(getStored('token')).toBe('Bearer new')
+    expect(app.$store.state.user.userId).toBe('1002')
+  })
+
+  it('keeps the goods that a guest signs in for', async () => {
+    const skuData: Stored['skuData'] = { type: 1, skuData: [] }
+    const app = await openServices({ skuData })
+    recordSignIn(app, user)
+    expect(getStored('skuData')).toEqual(skuData)
+  })
+
+  it.each<[string, Partial<Stored>, string[]]>([
+    ['to the home tab', {}, ['/pages/home']],
+    [
+      'to the page that asked, in place of login',
+      { sourceRouteObj: { type: 'navigateTo', url: '/pages_user/order/search?id=1' } },
+      ['/pages_user/order/search?id=1'],
+    ],
+    [
+      'to a shared live room, with a live account',
+      { shareLiveParams: { roomNo: '7' } },
+      ['/pages_live_wx/index?roomNo=7'],
+    ],
+  ])('leads %s', async (_, stored, stack) => {
+    const app = await openServices({ ...signedIn, ...stored }, '/pages_login/index')
+    app.answer(ok(liveAccount), ok(accountInfo))
+    await routeAfterLogin(app)
+    await vi.waitFor(() => expect(app.stack()).toEqual(stack))
+    expect(getStored('sourceRouteObj')).toBe('')
+  })
+
+  it.each([
+    ['binds the user to who invited him', refused, ['queryInviter', 'bindInviter']],
+    ['leaves a user to his earlier inviter', ok({}), ['queryInviter']],
+  ])('%s', async (_, known, asked) => {
+    const app = await openServices(signedIn, '/pages_login/index')
+    app.$store.wxminidatafun({ type: '1', uid: '1004' })
+    app.answer(known, ok())
+    await routeAfterLogin(app)
+    await vi.waitFor(() => expect(app.asked.map(({ url }) => url.split('/').at(-1))).toEqual(asked))
+  })
+
+  it('remembers the account with the newest password, out of the storage', async () => {
+    await openServices()
+    await saveAccount(user, '13800000001', 'old')
+    await saveAccount({ ...user, userId: '1002' }, '13800000002', 'other')
+    await saveAccount({ ...user, nickname: '小满' }, '13800000001', 'new')
+    expect(getStored('accountArray')).toEqual([
+      { userId: '1001', phone: '13800000001', nickname: '小满', avatar: '' },
+      { userId: '1002', phone: '13800000002', nickname: '林小满', avatar: '' },
+    ])
+    expect(await readCredential('1001')).toBe('new')
+    expect(JSON.stringify(localStorage)).not.toContain('"new"')
+  })
+})
+
+describe('the live account', () => {
+  const open = vi.fn()
+
+  it('is exchanged once an hour, and anew for another number', async () => {
+    const app = await openServices(signedIn)
+    app.answer(ok(liveAccount))
+    await exchangeLiveToken(app, open)
+    await exchangeLiveToken(app, open)
+    expect(open).toHaveBeenCalledTimes(2)
+    expect(app.asked).toHaveLength(1)
+    expect(await app.asked[0]?.json()).toEqual({ token: 'abc' })
+    const dream = { ...liveAccount, ...accountInfo }
+    expect(getStored('userInfo')).toMatchObject({ dream })
+
+    setStored('geTvrelTokenUserInfoCacheTimeStamp', Date.now() - 3_600_000)
+    await exchangeLiveToken(app, open)
+    expect(app.asked).toHaveLength(2)
+    setStored('userInfo', { ...user, dream, phone: '13900000000' })
+    await exchangeLiveToken(app, open)
+    expect(app.asked).toHaveLength(3)
+  })
+
+  it.each([
+    ['has no live account yet', ok({ ...liveAccount, accountInfo: undefined }), ''],
+    ['gives nothing', ok(), '用户信息获取失败'],
+    ['refuses', refused, '没有'],
+  ])('opens nothing when the portal %s', async (_, answer, said) => {
+    open.mockClear()
+    const app = await openServices(signedIn)
+    app.answer(answer)
+    await exchangeLiveToken(app, open)
+    expect(open).not.toHaveBeenCalled()
+    expect(app.notice()).toBe(said)
+  })
+
+  it.each([
+    ['the room of a virtual anchor', { no: '9', ownerId: 'L2' }, '/pages_live_app/live_room?no=9&ownerId=L2'],
+    ['the list when there is none', null, '/pages_live_app/live_list'],
+  ])('opens %s', async (_, room, page) => {
+    const app = await openServices(signedIn)
+    app.answer(ok(liveAccount), ok(accountInfo), ok(room))
+    await openVirtualRoom(app)
+    await vi.waitFor(() => expect(app.stack()).toEqual(['/pages/home', page]))
+  })
+})

@@ -1,0 +1,31 @@
+import { expect, it } from 'vitest'
+import { openApp } from '../../tests/openApp'
+
+it('shows the text that a link names, and leads to the others', async () => {
+  const { see, tap, page } = await openApp('/pages_document/serviceAgreement?type=Third')
+  await see('《第三方信息共享清单》')
+  await see('快递公司')
+  await tap('查看其它规则')
+  await see('请选择你要查看的内容')
+  const offered = [...page().querySelectorAll('.van-radio')].map((radio) => radio.textContent)
+  expect(offered).toEqual([
+    '《VozodIVA用户注册服务协议》',
+    '《VozodIVA商家用户服务协议》',
+    '《VozodIVA隐私政策》',
+    '《VozodIVA用户交易纠纷处理机制》',
+    '《个人信息收集清单》',
+  ])
+  await tap('《VozodIVA隐私政策》')
+  await tap('确定')
+  await see('一、我们收集的信息')
+})
+
+it('asks again for a text that did not come', async () => {
+  const { see, tap, pull } = await openApp('/pages_login/index')
+  pull('断开网络')
+  await tap('《隐私政策》')
+  await see('暂无网络，请稍后再试')
+  pull('网络恢复正常')
+  await tap('重新加载')
+  await see('一、我们收集的信息')
+})
