@@ -1,4 +1,4 @@
-import { shallowReactive } from 'vue'
+import { reactive, shallowReactive } from 'vue'
 import { Told, type ApiEnvelope, type ListPage, type Paging } from '@/common/reply'
 
 type Reply<Row> = ApiEnvelope<ListPage<Row> | Row[] | null> | undefined
@@ -13,19 +13,22 @@ export interface PagedList<Row = unknown> {
   /** There is no further page. */
   readonly ended: boolean
   next: () => Promise<void>
-  /** Starts again from the first page; the rows stay until the new ones are there. */
+  /** Asks for the first page again; the rows stay until the new ones are there. */
   reload: () => Promise<void>
+  /** Begins anew for another tab, filter or search: the former rows go at once. */
+  restart: () => Promise<void>
 }
 
 /**
  * A list that grows at its end. One page loads at a time; the number of the next rises only when a page has come,
- * so that a failed one is asked for again; what arrives after a `reload` belongs to an earlier tab, filter or
- * search and is dropped.
+ * so that a failed one is asked for again; what arrives after a `reload` or `restart` belongs to an earlier tab,
+ * filter or search and is dropped.
  *
  *   const orders = usePagedList((page) => api.listOrders({ status: tab.value, ...page }))
  *   onLoad(orders.reload)
  *   onReachBottom(orders.next)
- *   watch(tab, orders.reload)
+ *   onPullDownRefresh(orders.reload)
+ *   watch(tab, orders.restart)
  */
 export function usePagedList<Row>(load: (page: Paging) => Promise<Reply<Row>>, { pageSize = 10 } = {}) {
   let pageNum = 1
@@ -46,11 +49,14 @@ export function usePagedList<Row>(load: (page: Paging) => Promise<Reply<Row>>, {
       return
     }
     const { rows, total, ended } = readPage(reply.data, pageNum, pageSize)
-    list.rows = pageNum === 1 ? rows : [...list.rows, ...rows]
+    show(pageNum === 1 ? rows : [...list.rows, ...rows])
     list.total = total
     list.ended = ended
     pageNum++
   }
+
+  /** A page may change a row, such as its number of likes. */
+  const show = (rows: Row[]) => void (list.rows = reactive(rows) as Row[])
 
   const list = shallowReactive({
     rows: [] as Row[],
@@ -66,6 +72,11 @@ export function usePagedList<Row>(load: (page: Paging) => Promise<Reply<Row>>, {
       pageNum = 1
       list.ended = false
       await ask()
+    },
+    async restart() {
+      show([])
+      list.total = undefined
+      await list.reload()
     },
   })
   return list as PagedList<Row>
