@@ -17,6 +17,8 @@ const filled = [
   ['广式莲蓉月饼', 1],
   ['草编遮阳帽', 1],
   ['舟山鱿鱼须', 1],
+  ['骏枣夹核桃仁', 12],
+  ['电动功能沙发', 1],
 ] as const
 
 export function createCarts({ named }: ReturnType<typeof createGoods>) {

@@ -17,7 +17,7 @@ export interface CartLine {
   /** Pieces that the shop has. */
   kcount: number
   canBuy: CanBuy
-  is_one: number
+  is_one: 1 | 2
 }
 
 export interface CartShop {
