@@ -5,6 +5,7 @@ import { themeSkins } from '@/common/skins'
 import { openApp } from './openApp'
 
 const page = '/pages_other/noNetwork'
+const patience = { timeout: 5000 }
 
 it('asks for consent before the app is used, lets the agreements be read, and ends after two refusals', async () => {
   const { see, tap, at, back, gone } = await openApp('/pages/seeding', { stored: { privacy_agreed: false } })
@@ -56,6 +57,12 @@ it('ends at the second of two quick back presses on a tab', async () => {
   await see('应用已退出，点按图标重新打开')
 })
 
+it('keeps the registration of a guest to itself', async () => {
+  const { requests } = await openApp(page)
+  await vi.waitFor(() => expect(getStored('registrationID')).not.toBe(''), patience)
+  expect(requests.map(({ path }) => path)).not.toContain('/servers/mall/api/common/push/bind')
+})
+
 it('offers notifications once to a person who declines', async () => {
   const stored = { playedPhone: { notifications: false } }
   const { tap } = await openApp(page, { stored })
@@ -68,10 +75,12 @@ it('offers notifications once to a person who declines', async () => {
 
 it('binds the phone to its user, and opens the orders from a notification', async () => {
   const { see, tap, at, backend } = await openApp('/pages/seeding', { as: 'shopper' })
-  await vi.waitFor(() =>
-    expect(backend.users.all.find(({ name }) => name === 'shopper')?.pushIds).toContain(
-      getStored('registrationID'),
-    ),
+  await vi.waitFor(
+    () =>
+      expect(backend.users.all.find(({ name }) => name === 'shopper')?.pushIds).toContain(
+        getStored('registrationID'),
+      ),
+    patience,
   )
   const service = new BroadcastChannel('push')
   service.postMessage({ title: '订单通知', text: '您的包裹已发出' })

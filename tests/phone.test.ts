@@ -1,6 +1,8 @@
 import { expect, it, vi } from 'vitest'
 import {
   hasPermission,
+  hideKeyboard,
+  keyboard,
   openAddress,
   openAppSettings,
   payWithAlipay,
@@ -60,6 +62,14 @@ it('remembers what the person allows, until he changes it in the settings', asyn
   await settings
   expect(heard).toEqual(['hide', 'show'])
   expect(await hasPermission('CAMERA')).toBe(true)
+})
+
+it('knows the keyboard by the field that has the focus', async () => {
+  const { see } = await openApp('/pages_other/address/add', { as: 'shopper' })
+  ;(await see('请输入详细地址')).focus()
+  expect(keyboard.open).toBe(true)
+  hideKeyboard()
+  expect(keyboard.open).toBe(false)
 })
 
 it.each([

@@ -71,6 +71,8 @@ export async function receivePush(services: Services) {
   const stop = await startPush({
     async registered(id) {
       setStored('registrationID', id)
+      // A guest's phone is bound when he signs in.
+      if (!getStored('token')) return
       const { bindPush } = await import('@/common/signIn')
       await bindPush(services)
     },
@@ -79,9 +81,9 @@ export async function receivePush(services: Services) {
       void clearBadge()
       void openPage('/pages_user/order/search')
     },
-  })
+  }).catch((error: unknown) => console.warn('No push messages will come', error))
   void offerNotifications()
-  return stop
+  return () => stop?.()
 }
 
 async function offerNotifications() {

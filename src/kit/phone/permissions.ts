@@ -1,4 +1,5 @@
 import { Capacitor, type PermissionState } from '@capacitor/core'
+import { isLocationOn } from './location'
 import { osName } from './os'
 import { playedPhone } from './play/phone'
 
@@ -43,6 +44,8 @@ async function phoneState(id: PermissionId, ask: boolean): Promise<State> {
       return (await states)[kind]
     }
     case 'ACCESS_FINE_LOCATION': {
+      // With the phone's location service off, nothing can be asked.
+      if (!(await isLocationOn())) return 'prompt'
       const { Geolocation } = await import('@capacitor/geolocation')
       return (await (ask ? Geolocation.requestPermissions() : Geolocation.checkPermissions())).location
     }
