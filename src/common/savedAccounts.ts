@@ -20,5 +20,6 @@ export async function saveAccount({ userId, nickname, avatar }: UserInfo, phone:
     'accountArray',
     known ? saved.map((each) => (each.userId === userId ? account : each)) : [...saved, account],
   )
-  await saveCredential(userId, password)
+  // Without its password the account is still known here, but must be signed in to by hand.
+  await saveCredential(userId, password).catch((error: unknown) => console.warn(error))
 }

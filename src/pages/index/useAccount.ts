@@ -11,7 +11,8 @@ const nothing = () => ({
   /** What is left of his pick-up vouchers, in fen. */
   vouchers: { lunvar: 0, promotion: 0 },
   orders: {} as OrderCounts,
-  shop: null as MyShop | null,
+  /** Not known yet, none, or his. */
+  shop: undefined as MyShop | null | undefined,
   hasBankCard: false,
   /** Shop and bank card are known. */
   known: Promise.resolve<unknown>(undefined),

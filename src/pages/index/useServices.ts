@@ -45,6 +45,7 @@ export function useServices(account: Account) {
   async function openShop() {
     await account.known
     const { shop, hasBankCard } = account
+    if (shop === undefined) return toast('网络不良')
     if (shop?.status === 0) return toast('店铺已禁用')
     if (shop?.businessCheckState === 2) return routerJump('/pages_shop/myShop/index')
     if (shop?.businessCheckState === 0) return toast('店铺停用')
