@@ -30,14 +30,13 @@ export function createBackend(settings: Settings) {
   backend.use('/servers/*', async (c, next) => {
     const { delay, lost } = world.conditions
     if (delay) await new Promise((done) => setTimeout(done, delay))
-    if (lost) {
-      c.env?.incoming?.destroy()
-      return new Response(null, { status: 502, headers: { 'x-network': 'lost' } })
-    }
+    if (lost === 'requests') return cutOff(c)
     await readBody(c)
     const signature = c.req.header('x-signature')
     if (signature && signature !== cipher.sign(c.var.body)) return servers.refuse(c, '签名错误', 401)
     await next()
+    if (lost === 'answers') c.res = cutOff(c)
+    return undefined
   })
 
   backend.route('/servers/mall', servers.mall)
@@ -76,6 +75,11 @@ export function createBackend(settings: Settings) {
 }
 
 export type Backend = ReturnType<typeof createBackend>
+
+function cutOff(c: Call) {
+  c.env?.incoming?.destroy()
+  return new Response(null, { status: 502, headers: { 'x-network': 'lost' } })
+}
 
 async function readBody(c: Call) {
   const fields: Record<string, unknown> = { ...c.req.query() }

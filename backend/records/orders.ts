@@ -27,6 +27,8 @@ export interface Order {
   cancelled: boolean
   shops: ShopOrder[]
   coupon?: HeldCoupon
+  /** By which a repeated request finds it. */
+  key?: string
 }
 
 /**
@@ -123,6 +125,7 @@ export interface NewOrder {
   factor?: number
   at?: number
   older?: boolean
+  key?: string
 }
 
 const sum = (values: number[]) => values.reduce((total, value) => total + value, 0)
@@ -163,7 +166,7 @@ export function createOrders() {
   function place(wish: NewOrder): Order | string {
     const { buyer, coupon, factor = 1, at = Date.now(), vouchers = { lunvar: 0, promotion: 0 } } = wish
     const prices = wish.lines.map(priceOf)
-    const discounts = prices.map((price) => price - Math.round(price * factor))
+    const discounts = spread(sum(prices) - Math.round(sum(prices) * factor), prices)
 
     const ofCoupon = wish.lines.map(({ goods }) => goods.shopId === coupon?.coupon.shopId)
     const offered = prices.filter((_, index) => ofCoupon[index])
@@ -221,6 +224,7 @@ export function createOrders() {
       createdAt: at,
       cancelled: false,
       coupon,
+      key: wish.key,
       shops: [...new Set(lines.map(({ shopId }) => shopId))].map((shopId) => ({
         id: nextId(),
         serialNumber: `S${numbered(at)}`,
@@ -243,6 +247,7 @@ export function createOrders() {
     /** What a user has ordered and not given up. */
     of: (user: User) => all.filter((order) => order.buyer === user && !order.cancelled),
     byNumber: (number: string | undefined) => all.find((order) => order.number === number),
+    byKey: (user: User, key: string) => all.find((order) => order.buyer === user && order.key === key),
     /** A shop's part of an order, by its id or by its serial number. */
     ofShop(id: string | undefined) {
       for (const order of all) {

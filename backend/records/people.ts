@@ -52,6 +52,7 @@ export const people = (): User[] => [
     verified: true,
     bankCardCode: '6217000010098765432',
     vouchers: { lunvar: 865_000, promotion: 120_000 },
+    purchaseFunds: { platform: 1_286_000, supplier: 320_050 },
     shop: {
       ownShopId: '502',
       companyName: 'Tavix加盟店（湖滨路）',

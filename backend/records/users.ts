@@ -24,6 +24,8 @@ export interface User {
   bankCardCode?: string
   /** What is left of his pick-up vouchers of the two kinds, in fen. */
   vouchers: { lunvar: number; promotion: number }
+  /** What a franchise store can pay its suppliers with, in fen. */
+  purchaseFunds?: { platform: number; supplier: number }
   /** His shop, or his application for one. */
   shop?: OwnShop
   /** What the live portal knows of him as an anchor. */

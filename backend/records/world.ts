@@ -3,6 +3,7 @@ import { agreements } from './agreements'
 import { createCatalogue } from './catalogue'
 import { configItems } from './configItems'
 import { orderSeeds } from './orderSeeds'
+import { payChannels } from './payChannels'
 import { people } from './people'
 import { createReleases } from './releases'
 import { createSignIns } from './signIns'
@@ -18,7 +19,11 @@ export function createWorld() {
   const addresses = createAddresses(addressBooks)
   return {
     /** How the network and the servers behave, set on the page of switches. */
-    conditions: { delay: 0, lost: false, promotionSuspended: false },
+    conditions: {
+      delay: 0,
+      lost: 'nothing' as 'nothing' | 'requests' | 'answers',
+      promotionSuspended: false,
+    },
     /** Uploaded files by their name. */
     uploads: new Map<string, File>(),
     releases: createReleases(),
@@ -29,6 +34,7 @@ export function createWorld() {
     mealSignIns: createSignIns(),
     smsCodes: createSmsCodes(),
     orders: orderSeeds({ users, addresses, ...catalogue }),
+    payChannels: payChannels(),
     agreements: agreements(),
     configItems: configItems(),
     addresses,

@@ -1,9 +1,13 @@
 import { addSwitches } from './page'
 
 addSwitches('网络', [
-  { label: '网络恢复正常', run: (world) => void Object.assign(world.conditions, { delay: 0, lost: false }) },
+  {
+    label: '网络恢复正常',
+    run: (world) => void Object.assign(world.conditions, { delay: 0, lost: 'nothing' }),
+  },
   { label: '每次回答慢 2 秒', run: (world) => void (world.conditions.delay = 2000) },
-  { label: '断开网络', run: (world) => void (world.conditions.lost = true) },
+  { label: '断开网络', run: (world) => void (world.conditions.lost = 'requests') },
+  { label: '请求能到，回答丢失', run: (world) => void (world.conditions.lost = 'answers') },
 ])
 
 addSwitches('登录', [

@@ -57,6 +57,8 @@ export interface SendOptions {
   loading?: boolean
   /** The partner's operation, for `postVor`. */
   service?: string
+  /** Names what the request creates: sent again with the same key, it finds that instead of creating another. */
+  onceKey?: string
 }
 
 export type SendRequest = <Data = unknown>(
@@ -77,7 +79,7 @@ const tipToast = (text: string) => void toast(text, { mask: true })
  */
 export function createHttplive(navigation: Navigation) {
   async function send<Data>(server: Server, path: string, data: RequestData, options: SendOptions = {}) {
-    const { contentType = server.contentType, write, loading, service } = options
+    const { contentType = server.contentType, write, loading, service, onceKey } = options
     const signature = server.signed && signParams(data)
     const token = authorisation[server.auth](path)
     if (loading) showLoading('加载中...')
@@ -92,6 +94,7 @@ export function createHttplive(navigation: Navigation) {
           ...(signature && { 'x-signature': signature }),
           ...(token && { Authorization: token }),
           ...(service && { service }),
+          ...(onceKey && { 'Idempotency-Key': onceKey }),
         },
       })
       return reply.data

@@ -39,6 +39,8 @@ export interface MallOptions {
   /** Covers the page with the loading mask. */
   showLoading?: boolean
   contentType?: string
+  /** Names what the request creates: sent again with the same key, it finds that instead of creating another. */
+  onceKey?: string
 }
 
 /** The whole answer, or nothing when none came: of that the user knows already. */
@@ -54,7 +56,7 @@ export function createMallRequests(store: Store, navigation: Navigation) {
   const create =
     (base: string, failure: string): MallRequest =>
     async <Data>(path: string, method = 'GET', data?: RequestData, options: MallOptions = {}) => {
-      const { timeout, withAuth = true, showLoading = false, contentType = formType } = options
+      const { timeout, withAuth = true, showLoading = false, contentType = formType, onceKey } = options
       const signature = signParams(data)
       const token = getStored('token')
       const page = topPage()
@@ -70,6 +72,7 @@ export function createMallRequests(store: Store, navigation: Navigation) {
           headers: {
             ...(signature && { 'x-signature': signature }),
             ...(withAuth && { Authorization: token }),
+            ...(onceKey && { 'Idempotency-Key': onceKey }),
           },
         })
         const { success, code } = reply.data

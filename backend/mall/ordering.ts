@@ -1,0 +1,151 @@
+import type {
+  FlashSaleOrderRequest,
+  LiveOrderRequest,
+  MemberOrderRequest,
+} from '../../src/common/api/ordering'
+import type { Goods, Sku } from '../records/catalogue/goods'
+import { cancel, linesOf, paidFor, pay, type NewOrder, type OrderKind } from '../records/orders'
+import { form, mall, ok, refuse, signedIn, type Call } from '../servers'
+
+/** Placing orders. A request that is repeated with its key gives the order that the first one has placed. */
+
+/** What a franchise store pays of the price of its programme's goods. */
+const purchaseFactor = 0.95
+const byVouchers = 10
+const byFunds = 104
+
+type Wish = Omit<NewOrder, 'buyer' | 'address'>
+
+/** Reads a request as an order; a text refuses it. */
+type Read<Sent extends object> = (c: Call, sent: Partial<Sent>) => Wish | string
+
+const ordering =
+  <Sent extends object>(addressOf: (sent: Partial<Sent>) => string | undefined, read: Read<Sent>) =>
+  (c: Call) => {
+    const { world, user } = c.var
+    const key = c.req.header('idempotency-key')
+    const placed = key && world.orders.byKey(user, key)
+    if (placed) return ok(c, { order_num: placed.number }, '下单成功')
+
+    const sent = form<Sent>(c)
+    const wish = read(c, sent)
+    if (typeof wish === 'string') return refuse(c, wish)
+    const home = world.addresses.find(user.userId, String(addressOf(sent)))
+    if (!home) return refuse(c, '请选择收货地址')
+    const { name: consigneeName, phone: consigneePhone, province, city, county, detailed } = home
+    const address = { consigneeName, consigneePhone, province, city, county, detailed }
+
+    const order = world.orders.place({ ...wish, buyer: user, address, key })
+    if (typeof order === 'string') return refuse(c, order)
+    const due = paidFor(linesOf(order)).cash
+    if (order.channel === byVouchers || order.channel === byFunds) {
+      const refusal = order.channel === byFunds ? spendFunds(user, due) : due && '提货劵余额不足'
+      if (refusal) {
+        cancel(order)
+        delete order.key
+        return refuse(c, refusal)
+      }
+      pay(order)
+    }
+    return ok(c, { order_num: order.number }, '下单成功')
+  }
+
+function spendFunds({ purchaseFunds: funds }: Call['var']['user'], amount: number) {
+  if (!funds || funds.platform + funds.supplier < amount) return '货款余额不足'
+  const fromPlatform = Math.min(funds.platform, amount)
+  funds.platform -= fromPlatform
+  funds.supplier -= amount - fromPlatform
+  return undefined
+}
+
+const isWhole = (count: number) => Number.isInteger(count) && count > 0
+const fen = (yuan: number | string = 0) => Math.round(Number(yuan) * 100)
+
+const line = (found: { goods: Goods; sku: Sku }, count: number, isPurchase = false) => ({
+  ...found,
+  count,
+  price: isPurchase ? found.sku.cost : found.sku.price,
+  from: found.sku,
+})
+
+mall.post(
+  '/api/vrelorder/createOrder',
+  signedIn,
+  ordering<Record<keyof MemberOrderRequest, string>>(
+    (sent) => sent.shippingAddressId,
+    (c, sent) => {
+      const { world, user } = c.var
+      const isPurchase = sent.remark === '5'
+      const wanted = JSON.parse(sent.goodsList ?? '[]') as { goodsId: string; quantity: number }[]
+      const lines = wanted.flatMap(({ goodsId, quantity }) => {
+        const found = world.goods.bySku(String(goodsId))
+        return found ? [line(found, quantity, isPurchase)] : []
+      })
+      if (!lines.length || lines.length < wanted.length) return '商品不存在或已下架'
+      if (!lines.every(({ count }) => isWhole(count))) return '商品数量不能小于1'
+      const gone = lines.find(({ goods }) => goods.state !== 'selling')
+      if (gone) return `${gone.goods.name}已下架`
+
+      const coupon = world.coupons.heldBy(user.userId, sent.userCouponsId)
+      if (sent.userCouponsId && !coupon) return '优惠券不存在'
+      const vouchers = { lunvar: fen(sent.vor), promotion: fen(sent.wexaVor) }
+      const takesVouchers = lines.every(({ goods }) => goods.productType === 1 || goods.supportsPoints)
+      if (!takesVouchers && vouchers.lunvar + vouchers.promotion) return '该商品不支持提货劵'
+      const isProgramme = isPurchase && lines.every(({ goods }) => goods.franchise)
+      return {
+        kind: Number(sent.isPubGoods) as OrderKind,
+        channel: Number(sent.paymentChannel),
+        lines,
+        pickUp: sent.wlStatus === '1',
+        note: sent.buyerMessage,
+        vouchers,
+        coupon,
+        isPurchase,
+        factor: isProgramme && user.purchaseFunds ? purchaseFactor : 1,
+      }
+    },
+  ),
+)
+
+mall.post(
+  '/api/vrelorder/createLiveOrder',
+  signedIn,
+  ordering<Record<keyof LiveOrderRequest, string>>(
+    (sent) => sent.addressId,
+    (c, { repositoryId, quantity, wlStatus, buyerMessage }) => {
+      const found = c.var.world.goods.bySku(repositoryId)
+      if (!found) return '商品不存在或已下架'
+      if (!isWhole(Number(quantity))) return '商品数量不能小于1'
+      const lines = [line(found, Number(quantity))]
+      return { kind: 0, channel: 1, lines, pickUp: wlStatus === '1', note: buyerMessage }
+    },
+  ),
+)
+
+mall.post(
+  '/api/omryOrder/flashScale/createOrder',
+  signedIn,
+  ordering<FlashSaleOrderRequest>(
+    (sent) => sent.shippingAddressId,
+    (c, { activityProductId, count = 0, wlStatus, buyerMessage, paymentChannel = 1 }) => {
+      const { flashSales } = c.var.world
+      const item = flashSales.byId(String(activityProductId))
+      if (!item || !flashSales.isRunning(item)) return '秒杀活动已结束'
+      if (!isWhole(count)) return '商品数量不能小于1'
+      const { goods, sku, price } = item
+      return {
+        kind: 3,
+        channel: paymentChannel,
+        lines: [{ goods, sku, count, price, from: item }],
+        pickUp: wlStatus === 1,
+        note: buyerMessage,
+      }
+    },
+  ),
+)
+
+mall.post('/api/vrelorder/query/purchase-discount', signedIn, (c) =>
+  ok(c, { discount: c.var.user.purchaseFunds ? purchaseFactor : '' }),
+)
+
+mall.post('/api/common/voucher/type-flag', signedIn, (c) => ok(c, 1))

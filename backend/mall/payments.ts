@@ -1,0 +1,164 @@
+import type { PayTypeEntry, ShopPayChannel } from '../../src/common/api/payment'
+import { isUnpaid, linesOf, paidFor, pay, type Order } from '../records/orders'
+import { form, mall, ok, okText, refuse, signedIn, type Call } from '../servers'
+import { addBills } from '../switches/payments'
+import { yuan } from './goodsViews'
+
+/** Taking money for orders. Each channel is handed something else; in all of it stands the order's number. */
+
+addBills((world, handed) => {
+  const order = world.orders.all.find(({ number }) => handed.includes(number))
+  return (
+    order && {
+      title: `商城订单 ${order.number}`,
+      amount: yuan(paidFor(linesOf(order)).cash),
+      settle: (result) =>
+        result === 'success' && !pay(order) ? (order.cancelled ? '订单已取消' : '订单已支付') : undefined,
+    }
+  )
+})
+
+const offered = (c: Call, forPurchases: boolean) =>
+  c.var.world.payChannels.filter((channel) => forPurchases || !channel.forPurchases)
+
+mall.post('/api/mobile/payment/query/shop-channel', signedIn, (c) => {
+  const { usageScenario } = form<{ usageScenario: number }>(c)
+  return ok(
+    c,
+    offered(c, usageScenario === 1).map(({ code, name, limit = 0 }): ShopPayChannel => ({
+      paymentChannelNo: code,
+      paymentChannelId: `c${code}`,
+      paymentChannelName: name,
+      maxPaymentAmount: limit,
+      paymentConfigId: '1',
+      paymentConfigType: 1,
+    })),
+  )
+})
+
+mall.post('/api/payType/list', signedIn, (c) => {
+  const { modeCode } = form<{ modeCode: number }>(c)
+  return ok(
+    c,
+    offered(c, modeCode === 1).map(({ code, name, limit = 0 }): PayTypeEntry => ({
+      paymentChannel: code,
+      payChannelId: `c${code}`,
+      channelName: name,
+      maxAmount: limit,
+      channelCode: code,
+    })),
+  )
+})
+
+mall.post('/api/mobile/franchisee/wallet/balance/purchase', signedIn, (c) => {
+  const { platform = 0, supplier = 0 } = c.var.user.purchaseFunds ?? {}
+  return okText(c, { platformWalletBalance: yuan(platform), supplierWalletBalance: yuan(supplier) })
+})
+
+/** Lets an order through that waits for the user's money. */
+const payable = (number: (c: Call) => unknown, answer: (c: Call, order: Order) => Response) => (c: Call) => {
+  const order = c.var.world.orders.byNumber(String(number(c)))
+  if (order?.buyer !== c.var.user) return refuse(c, '订单不存在')
+  if (!isUnpaid(order)) return refuse(c, order.cancelled ? '订单已取消' : '订单已支付，请勿重复支付')
+  return answer(c, order)
+}
+
+const weChatOrder = ({ number }: Order) => ({
+  appid: 'wx0000000000000000',
+  partnerid: '1900000001',
+  prepayid: `wx${number}`,
+  noncestr: number.slice(-6),
+  timestamp: Math.floor(Date.now() / 1000),
+  sign: 'stand-in',
+  package: 'Sign=WXPay',
+})
+const alipayOrder = ({ number }: Order) => `app_id=2021000000000000&out_trade_no=${number}&sign=stand-in`
+const cashier = (c: Call, { number }: Order) => new URL(`/switches/cashier?order=${number}`, c.req.url).href
+
+for (const path of ['/api/wxpayment/appPay', '/api/wxpayment/quickSaleAppPay'])
+  mall.post(
+    path,
+    signedIn,
+    payable(
+      (c) => form(c).orderId,
+      (c, order) => ok(c, weChatOrder(order)),
+    ),
+  )
+
+mall.post(
+  '/api/alipayment/appPay',
+  signedIn,
+  payable(
+    (c) => form(c).order_id,
+    (c, order) => ok(c, { payString: alipayOrder(order) }),
+  ),
+)
+
+/** What `mobilePay` answers, by channel; all others have a cashier's page. */
+const handed: Record<number, (c: Call, order: Order) => string> = {
+  1: () => '',
+  2: (_, order) => alipayOrder(order),
+  117: (_, order) => alipayOrder(order),
+  118: (_, order) => JSON.stringify({ metadata: { transFlwNo: `TN${order.number}` } }),
+  131: (_, order) => `TN${order.number}`,
+  132: (c, order) => JSON.stringify({ mp_param: cashier(c, order) }),
+  140: (_, order) => `TN${order.number}`,
+}
+const codeOf = (channelId: unknown) => Number(String(channelId).slice(1))
+
+mall.post(
+  '/api/mobile/payment/pay',
+  signedIn,
+  payable(
+    (c) => form(c).orderNumber,
+    (c, order) => {
+      order.channel = codeOf(form(c).channelId)
+      return ok(c, (handed[order.channel] ?? cashier)(c, order))
+    },
+  ),
+)
+
+mall.post(
+  '/api/common/store/createPayBill',
+  signedIn,
+  payable(
+    (c) => form(c).orderNo,
+    (c, order) => {
+      order.channel = codeOf(form(c).channelId)
+      const { noncestr: nonceStr, timestamp: timeStamp, sign: paySign, ...rest } = weChatOrder(order)
+      if (order.channel === 1) return ok(c, { response: { ...rest, nonceStr, timeStamp, paySign } })
+      if (order.channel === 117) return ok(c, { response: { payString: alipayOrder(order) } })
+      return ok(c, { response: cashier(c, order) })
+    },
+  ),
+)
+
+mall.post('/api/vrelorder/isOrderCreated', signedIn, (c) => {
+  const order = c.var.world.orders.byNumber(form(c).mainOrderNum)
+  // Orders take a moment until they can be paid.
+  return c.json({
+    code: order && Date.now() - order.createdAt > 800 ? 200 : 500,
+    success: true,
+    data: null,
+    message: '',
+  })
+})
+
+mall.post('/api/common/unionPay/orderState', signedIn, (c) => {
+  const order = c.var.world.orders.byNumber(form(c).orderId)
+  if (order?.buyer !== c.var.user) return refuse(c, '订单不存在')
+  return ok(c, order.paidAt ? 1 : 0)
+})
+
+/** The bank's page comes as HTML, and leads to the cashier. */
+const bankPage = (address: string) =>
+  `<!doctype html><meta charset="utf-8"><meta http-equiv="refresh" content="0;url=${address}">正在前往银行…`
+
+mall.post(
+  '/api/common/unionPay',
+  signedIn,
+  payable(
+    (c) => form(c).orderId,
+    (c, order) => ok(c, bankPage(cashier(c, order))),
+  ),
+)
