@@ -19,6 +19,12 @@ it('asks for consent before the app is used, lets the agreements be read, and en
   await tap('不同意，退出应用')
   await see('应用已退出，点按图标重新打开')
   expect(getStored('privacy_agreed')).toBe(false)
+
+  await tap(/^打开/)
+  await tap('同意')
+  await at('/pages/guideAd')
+  await gone('个人信息保护指引')
+  expect(getStored('privacy_agreed')).toBe(true)
 })
 
 it('lets a guest in without push messages', async () => {

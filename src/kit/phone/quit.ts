@@ -21,4 +21,6 @@ export async function quitApp() {
   if (platform === 'web')
     await inOtherApp(() => showLayer(() => import('./play/HomeScreen.vue'), {}, undefined))
   restartApp()
+  // Whoever asked for the end belongs to the run that is over.
+  await new Promise(() => {})
 }
