@@ -8,8 +8,8 @@ import { getStored } from '@/common/stored'
 import type { UserInfo } from '@/common/user'
 
 const nothing = () => ({
-  /** What is left of his pick-up vouchers, in fen. */
-  vouchers: { lunvar: 0, promotion: 0 },
+  /** What is left of his pick-up vouchers, in fen; nothing until it is known. */
+  vouchers: undefined as { lunvar: number; promotion: number } | undefined,
   orders: {} as OrderCounts,
   /** Not known yet, none, or his. */
   shop: undefined as MyShop | null | undefined,
@@ -23,25 +23,28 @@ export type Account = ReturnType<typeof useAccount>
 /** The person whom the tab shows, and what is his; asked for again each time the tab shows. */
 export function useAccount() {
   const api = useApi({ ...mineApi, ...bankCardsApi })
-  const account = shallowReactive({ user: undefined as UserInfo | undefined, ...nothing() })
+  const account = shallowReactive({ user: undefined as UserInfo | undefined, load, ...nothing() })
+  onShow(load)
 
-  onShow(() => {
+  function load() {
     const user = getStored('userInfo') || undefined
     if (user?.userId !== account.user?.userId) Object.assign(account, nothing())
     account.user = user
     if (user) ask(user.userId)
-  })
+  }
 
   /** What arrives after somebody else has signed in belongs to nobody here. */
   function ask(userId: string) {
     const isHis = () => account.user?.userId === userId
 
     async function askVouchers() {
-      const found = (await api.queryVoucherBalance())?.data?.data
-      if (!found || !isHis()) return
+      const reply = await api.queryVoucherBalance()
+      if (!reply?.success || !isHis()) return
+      const found = reply.data?.data
+      if (!found && account.vouchers) return
       account.vouchers = {
-        lunvar: Number(found.pirnAvailableBalance) || 0,
-        promotion: Number(found.tobruAvailableBalance) || 0,
+        lunvar: Number(found?.pirnAvailableBalance) || 0,
+        promotion: Number(found?.tobruAvailableBalance) || 0,
       }
     }
     async function askOrders() {
