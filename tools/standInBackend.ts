@@ -13,6 +13,11 @@ export const standInBackend = (): Plugin => ({
     const settings = loadEnv('development', server.config.root, 'APP_') as unknown as Settings
     let module: { createBackend: (settings: Settings) => Backend } | undefined
     let backend: Backend
+    // Its files add their answers to shared servers: after a change of one, all of them begin anew.
+    server.watcher.on('change', (file) => {
+      if (file.startsWith(`${server.config.root}/backend/`))
+        server.environments.ssr.moduleGraph.invalidateAll()
+    })
     server.middlewares.use(async (request, response, next) => {
       if (!answers.test(request.url ?? '')) return next()
       const loaded = (await server.ssrLoadModule('/backend/index.ts')) as NonNullable<typeof module>
