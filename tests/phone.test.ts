@@ -65,8 +65,9 @@ it('remembers what the person allows, until he changes it in the settings', asyn
 })
 
 it('knows the keyboard by the field that has the focus', async () => {
-  const { see } = await openApp('/pages_other/address/add', { as: 'shopper' })
-  ;(await see('请输入详细地址')).focus()
+  const { see } = await openApp(page)
+  void scanCode()
+  ;(await see('二维码内容')).focus()
   expect(keyboard.open).toBe(true)
   hideKeyboard()
   expect(keyboard.open).toBe(false)
