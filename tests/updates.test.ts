@@ -39,15 +39,23 @@ it('stops a download at once, and starts one again after a failure', async () =>
   await see('安装应用')
 })
 
-it('keeps most pages waiting for the update, and offers it there', async () => {
+it('goes on without an update that the person puts off', async () => {
   const { see, tap, gone, at, services } = await startWith('发布新版本')
   await see('发现新版本')
   await tap('关闭')
   await gone('发现新版本')
-  expect(services.$common.routerJump('/pages_goods/comment')).toBe('update')
+  services.$common.routerJump('/pages_other/noNetwork')
+  await at('/pages_other/noNetwork')
+})
+
+it('offers an update that most pages wait for', async () => {
+  const { see, tap, at, services, pull } = await openApp('/pages/index', {
+    stored: { appVersonName: '9.0.0' },
+  })
+  pull('发布新版本')
+  expect(services.$common.routerJump('/pages_other/noNetwork')).toBe('update')
   await see('发现新版本')
   await tap('关闭')
-  await tap('我的')
   await at('/pages/index')
 })
 

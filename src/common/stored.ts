@@ -23,7 +23,7 @@ export interface Stored {
   privacy_agreed: boolean
   /** The clipboard has been explained. */
   Clipboard: boolean
-  /** The newest version that the server offers. */
+  /** The version that most pages wait for. Set only for a release that must not be put off. */
   appVersonName: string
   /** Registration of this phone for push messages. */
   registrationID: string

@@ -2,13 +2,12 @@ import { osName, runningVersion, showLayer } from '@/kit'
 import { bindApi } from '@/common/api/endpoint'
 import { versionsApi } from '@/common/api/versions'
 import type { Services } from '@/common/services'
-import { setStored } from '@/common/stored'
 import { isVersionNewer } from '@/common/versions'
 import { resourceUpdateCheck } from './resourceUpdateCheck'
 
 /**
- * Asks for the newest version and offers it when it is newer than the running one. From then on most pages wait for
- * the update. Without one, newer pages and pictures of the running version come by themselves.
+ * Asks for the newest version and offers it when it is newer than the running one. Without one, newer pages and
+ * pictures of the running version come by themselves.
  */
 export async function getUpEditionInfo(services: Services) {
   const reply = await bindApi(versionsApi, services).getNewestVersion({
@@ -16,7 +15,6 @@ export async function getUpEditionInfo(services: Services) {
   })
   const newest = reply?.data
   if (!newest) return
-  setStored('appVersonName', newest.appVersonName)
   const running = await runningVersion()
   if (isVersionNewer(newest.appVersonName, running.name))
     await showLayer(() => import('./dowloadup.vue'), { newest }, undefined)
