@@ -91,7 +91,12 @@ export async function exchangeLiveToken(services: Services, target: string | (()
 }
 
 /** Exchanges anew whatever is stored, and gives what the portal knows of the account now. */
-export const renewLiveAccount = async (services: Services) => (await exchange(services)) && lookUp(services)
+export async function renewLiveAccount(services: Services) {
+  showLoading('加载中...')
+  const info = (await exchange(services)) && (await lookUp(services))
+  hideLoading()
+  return info
+}
 
 /** Opens the running room of a virtual anchor, or the list of rooms when there is none. */
 export const openVirtualRoom = (services: Services) =>

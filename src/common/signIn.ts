@@ -17,7 +17,9 @@ declare module './stored' {
 
 /** Forgets who was signed in. A guest keeps the goods that he has chosen: he signs in to buy them. */
 export function forgetUser({ $store }: Services) {
-  if (isSignedIn() || getStored('token')) $store.unLogin()
+  const goods = !isSignedIn() && getStored('skuData')
+  $store.unLogin()
+  if (goods) setStored('skuData', goods)
 }
 
 /** Keeps the user that a server has let in, however he signed in. */

@@ -13,7 +13,7 @@ import type { Service } from './useOfficeItems'
 export const backToMine = { type: 'reLaunch', url: '/pages/index' } as const
 
 /** Opens the entries of the service menu: most are pages, some do more. */
-export function useServices(account: Account) {
+export function useServiceMenu(account: Account) {
   const app = useApp()
   const api = useApi(mineApi)
   const { routerJump, requireLogin } = app.$common
