@@ -178,6 +178,7 @@ const drawings: Record<string, (query: Record<string, string>) => string> = {
 /** Pictures of the app's own, by a word in their name; every address gives some picture. */
 const known: [RegExp, string][] = [
   [/cart/i, '1f6d2'],
+  [/clock/i, '23f0'],
   [/login/i, '1f6cd-fe0f'],
   [/message/i, '1f4ec'],
   [/network/i, '1f4e1'],

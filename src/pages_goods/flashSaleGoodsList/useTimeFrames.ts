@@ -1,0 +1,64 @@
+import { computed, reactive, ref } from 'vue'
+import { toast } from '@/kit'
+import { useApi } from '@/common/api/endpoint'
+import { flashSalesApi, type TimeFrame } from '@/common/api/flashSales'
+import { formatDate, readDate } from '@/common/dates'
+import { useCountdown } from '@/components/useCountdown'
+import { usePagedList } from '@/components/usePagedList'
+
+/** The time frames of a flash sale that are not over, as the clock moves on. One of them is selected. */
+export function useTimeFrames(activityId: () => string) {
+  const api = useApi(flashSalesApi)
+  const list = usePagedList<TimeFrame>(
+    async ({ pageNum: pageNo, pageSize }) => {
+      const { data, ...reply } = await api.listActivityTimeFrame({
+        activityId: activityId(),
+        pageNo,
+        pageSize,
+      })
+      if (!reply.success) void toast(reply.message)
+      // A sale without time frames comes itself.
+      return { ...reply, data: data && 'startTime' in data ? [data] : data }
+    },
+    { pageSize: 5 },
+  )
+
+  const now = ref(Date.now())
+  const frames = computed(() =>
+    list.rows.map((frame) => timed(frame, now.value)).filter(({ end }) => end > now.value),
+  )
+  const selectedId = ref<string>()
+  const selected = computed(() => frames.value.find(({ id }) => id === selectedId.value) ?? frames.value[0])
+
+  const running = computed(() => frames.value.findLast(({ isRunning }) => isRunning))
+  const left = useCountdown(() => running.value?.end)
+  // The tabs change when a frame begins or ends.
+  const moments = computed(() =>
+    frames.value.flatMap(({ start, end }) => [start, end]).filter((at) => at > now.value),
+  )
+  useCountdown(
+    () => (moments.value.length ? Math.min(...moments.value) : undefined),
+    () => (now.value = Date.now()),
+  )
+
+  return reactive({ list, frames, selected, left, select: (id: string) => (selectedId.value = id) })
+}
+
+export type ShownFrame = ReturnType<typeof timed>
+
+function timed(frame: TimeFrame, now: number) {
+  const start = readDate(frame.startTime)?.getTime() ?? 0
+  const end = readDate(frame.endTime)?.getTime() ?? 0
+  const endOfToday = new Date(now).setHours(24, 0, 0, 0)
+  const isWhole = frame.type === 0
+  return {
+    ...frame,
+    start,
+    end,
+    /** The sale has no time frames. */
+    isWhole,
+    isRunning: isWhole || (start <= now && now < end),
+    isToday: (isWhole ? start : end) < endOfToday,
+    timeStart: formatDate(start, 'hh:mm'),
+  }
+}
