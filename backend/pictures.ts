@@ -2,6 +2,7 @@ import { readFileSync } from 'node:fs'
 import { createRequire } from 'node:module'
 import { Hono } from 'hono'
 import { renderSVG } from 'uqr'
+import { photograph } from './photograph'
 import type { Variables } from './servers'
 import { videos } from './videos'
 
@@ -225,5 +226,10 @@ pictures.get('/*', (c) => {
   return image(drawings.sign!({ emoji }))
 })
 
-export const image = (drawn: string) =>
-  new Response(drawn, { headers: { 'content-type': 'image/svg+xml', 'cache-control': 'max-age=86400' } })
+/** Drawings with words stay drawings: only the visitor's own machine is sure to have the letters. */
+export async function image(drawing: string) {
+  const isPhoto = drawing.includes('data:image/webp') && !drawing.includes('<text')
+  return new Response(isPhoto ? await photograph(drawing) : drawing, {
+    headers: { 'content-type': isPhoto ? 'image/webp' : 'image/svg+xml', 'cache-control': 'max-age=86400' },
+  })
+}

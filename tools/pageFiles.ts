@@ -4,6 +4,9 @@ import { pages } from '../src/app/pages.ts'
 
 const name = 'virtual:page-files'
 
+/** Where nearly everybody begins: the code of these pages comes with the app itself. */
+const first = ['pages/guideAd', 'pages/home']
+
 /**
  * Gives the app the code of every declared page that has been built, each loaded when the page opens. A page's
  * file stands at its address: `/pages_user/order/search` is `src/pages_user/order/search.vue`.
@@ -14,17 +17,23 @@ export function pageFiles(): Plugin {
     Object.keys(rows).map((page) => `${folder}/${page}`),
   )
   let root = ''
+  let together: string[] = []
   return {
     name: 'page-files',
     configResolved(config) {
       root = config.root
+      if (config.command === 'build') together = first
     },
     resolveId: (id) => (id === name ? `\0${name}` : undefined),
     load(id) {
       if (id !== `\0${name}`) return
       const built = declared.filter((path) => existsSync(root + file(path)))
-      const lines = built.map((path) => `  '/${path}': () => import('${file(path)}'),`)
-      return `export const pageFiles = {\n${lines.join('\n')}\n}`
+      const imports = together.map((path, index) => `import * as page${index} from '${file(path)}'`)
+      const lines = built.map((path) => {
+        const index = together.indexOf(path)
+        return `  '/${path}': async () => ${index < 0 ? `import('${file(path)}')` : `page${index}`},`
+      })
+      return `${imports.join('\n')}\nexport const pageFiles = {\n${lines.join('\n')}\n}`
     },
     configureServer(server) {
       const refresh = (changed: string) => {

@@ -1,0 +1,103 @@
+/**
+ * Measures the built app as on a middling phone, whose processor is 4 times slower than this one, 9 Mbit/s and 60 ms
+ * away from the servers. Prints the medians of several runs, each on a phone that has never seen the app.
+ */
+import type { Browser } from 'playwright-core'
+import { closeAdvertisements, openBrowser, openScreen } from './browser'
+import { serveApp } from './serve'
+
+const runs = 9
+const slowNetwork = {
+  offline: false,
+  latency: 60,
+  downloadThroughput: 9e6 / 8,
+  uploadThroughput: 9e6 / 8,
+}
+
+const { url, close } = await serveApp()
+const browser = await openBrowser()
+const starts: Awaited<ReturnType<typeof start>>[] = []
+for (let run = 0; run < runs; run++) starts.push(await start(browser))
+const memory = await openAndClose(browser)
+await browser.close()
+await close()
+
+const median = (name: keyof (typeof starts)[number]) =>
+  starts.map((run) => run[name]).sort((a, b) => a - b)[Math.floor(runs / 2)] ?? NaN
+const lines: [what: string, value: number, aim: number, unit: string][] = [
+  ['Script until the home tab shows its first goods', median('script'), 110, 'KB'],
+  ['Style until then', median('style'), 30, 'KB'],
+  ['Time until then', median('goods'), 1100, 'ms'],
+  ['From a tap to the next page on the screen', median('tap'), 100, 'ms'],
+  ['Memory after 50 pages opened and closed', memory.after50, 30, 'MB'],
+  ['of which the last 25 have added', memory.after50 - memory.after25, 0.3, 'MB'],
+]
+for (const [what, value, aim, unit] of lines) {
+  const shown = value.toFixed(unit === 'ms' ? 0 : 1).padStart(8)
+  console.log(`${value < aim ? '✓' : '✗'} ${what.padEnd(50)}${shown} ${unit}, aim ${aim}`)
+}
+
+/** Opens the home tab and taps the first goods. */
+async function start(browser: Browser) {
+  const page = await openScreen(browser, {})
+  await closeAdvertisements(page)
+  const tools = await page.context().newCDPSession(page)
+  await tools.send('Emulation.setCPUThrottlingRate', { rate: 4 })
+  await tools.send('Network.enable')
+  await tools.send('Network.emulateNetworkConditions', slowNetwork)
+
+  // Marks the moments at which the goods, and the page behind them, have been painted.
+  await page.addInitScript(() => {
+    const awaited = { goods: '[data-goods]', next: '.page + .page' }
+    for (const [mark, what] of Object.entries(awaited))
+      new MutationObserver((_, observer) => {
+        if (!document.querySelector(what)) return
+        observer.disconnect()
+        requestAnimationFrame(() => setTimeout(() => performance.mark(mark)))
+      }).observe(document, { childList: true, subtree: true })
+    addEventListener('click', ({ timeStamp }) => performance.mark('tap', { startTime: timeStamp }), true)
+  })
+  await page.goto(`${url}/pages/home`)
+  await page.waitForFunction(() => performance.getEntriesByName('goods').length)
+  await page.waitForLoadState('networkidle')
+  await page.locator('[data-goods]').first().tap()
+  await page.waitForFunction(() => performance.getEntriesByName('next').length)
+
+  const { marks, files } = await page.evaluate(() => ({
+    marks: Object.fromEntries(
+      performance.getEntriesByType('mark').map((mark) => [mark.name, mark.startTime]),
+    ),
+    files: performance.getEntriesByType('resource').map((file) => file.toJSON() as PerformanceResourceTiming),
+  }))
+  await page.context().close()
+  const { goods = NaN, tap = NaN, next = NaN } = marks
+  const weigh = (ending: string) =>
+    files
+      .filter(({ name, responseEnd }) => name.endsWith(ending) && responseEnd < goods)
+      .reduce((sum, file) => sum + file.encodedBodySize / 1000, 0)
+  return { goods, tap: next - tap, script: weigh('.js'), style: weigh('.css') }
+}
+
+/** Opens and closes the first goods 50 times, and weighs what stays in memory. */
+async function openAndClose(browser: Browser) {
+  const page = await openScreen(browser, {})
+  await closeAdvertisements(page)
+  const tools = await page.context().newCDPSession(page)
+  await tools.send('Performance.enable')
+  await page.goto(`${url}/pages/home`)
+
+  const after = async (times: number) => {
+    for (let time = 0; time < times; time++) {
+      await page.locator('[data-goods]').first().tap()
+      await page.locator('.page + .page').waitFor()
+      await page.waitForTimeout(400)
+      await page.evaluate(() => history.back())
+      await page.locator('.page + .page').waitFor({ state: 'detached' })
+    }
+    await tools.send('HeapProfiler.collectGarbage')
+    const { metrics } = await tools.send('Performance.getMetrics')
+    return (metrics.find(({ name }) => name === 'JSHeapUsedSize')?.value ?? NaN) / 1e6
+  }
+  const after25 = await after(25)
+  return { after25, after50: await after(25) }
+}
