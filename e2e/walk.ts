@@ -1,5 +1,5 @@
 import { expect, onTestFinished } from 'vitest'
-import { onScreen, openBrowser, openScreen } from '../tools/browser'
+import { closeAdvertisements, onScreen, openBrowser, openScreen } from '../tools/browser'
 import { serveApp } from '../tools/serve'
 
 interface Options {
@@ -24,6 +24,7 @@ export async function walk({ as, wide }: Options = {}) {
   const browser = await openBrowser()
   const page = await openScreen(browser, { wide, stored: user && world.users.storedSignIn(user) })
   page.setDefaultTimeout(10_000)
+  await closeAdvertisements(page)
   const { find, field, scroller } = onScreen(page)
 
   const errors: string[] = []

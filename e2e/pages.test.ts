@@ -1,0 +1,64 @@
+import { expect, it } from 'vitest'
+import { walk } from './walk'
+
+it('switches between the tabs', async () => {
+  const { open, tap, at, see } = await walk({ as: 'shopper' })
+  await open('/pages/home')
+  for (const [tab, address] of [
+    ['走进Zemla', '/pages/seeding'],
+    ['购物车', '/pages/shopCart'],
+    ['我的', '/pages/index'],
+    ['首页', '/pages/home'],
+  ] as const) {
+    await tap(tab)
+    await at(address)
+    await see(tab)
+  }
+})
+
+it('leads back by the arrow, the browser and a swipe, and forward again', async () => {
+  const { open, tap, at, back, forward, swipeBack } = await walk()
+  await open('/pages/index')
+  await tap(/登录/)
+  await at('/pages_login/index')
+  for (const goBack of [() => tap('返回'), back, swipeBack]) {
+    await tap('忘记密码？')
+    await at('/pages_login/retrieve')
+    await goBack()
+    await at('/pages_login/index')
+  }
+  await forward()
+  await at('/pages_login/retrieve')
+})
+
+it('finds all pages again after a reload', async () => {
+  const { open, tap, at, reload, back, see } = await walk()
+  await open('/pages/index')
+  await tap(/登录/)
+  await at('/pages_login/index')
+  await tap('忘记密码？')
+  await at('/pages_login/retrieve')
+  await reload()
+  await tap('返回')
+  await at('/pages_login/index')
+  await see('忘记密码？')
+  await back()
+  await at('/pages/index')
+})
+
+it('opens an address from outside, and leads home from there', async () => {
+  const { open, tap, at, see } = await walk()
+  await open('/pages_document/serviceAgreement')
+  await see('服务协议')
+  await tap('首页')
+  await at('/pages/home')
+})
+
+it('stands as a phone in a wide window', async () => {
+  const { open, page, see } = await walk({ wide: true })
+  await open('/pages/home')
+  await see('首页')
+  const frame = await page.locator('.phone').boundingBox()
+  expect(frame?.width).toBe(430)
+  expect(frame?.x).toBe((1280 - 430) / 2)
+})
