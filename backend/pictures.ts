@@ -184,6 +184,7 @@ const known: [RegExp, string][] = [
   [/message/i, '1f4ec'],
   [/network/i, '1f4e1'],
   [/video/i, '1f3ac'],
+  [/seeding/i, '1f331'],
   [/search/i, '1f50d'],
   [/address/i, '1f4cd'],
   [/order/i, '1f4e6'],

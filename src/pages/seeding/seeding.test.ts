@@ -1,0 +1,60 @@
+import { expect, it } from 'vitest'
+import type { MallVideo } from '@/common/api/feed'
+import { keepVideoChange } from '@/common/videoChanges'
+import { openApp } from '../../../tests/openApp'
+
+const apple = '苹果树下的一天，跟着果农去摘果'
+const journey = '一个苹果的旅程：从枝头到你家只要四十八小时'
+
+it('takes over what has become of videos on their own page, once', async () => {
+  const { see, tap, at, back, pullDown, backend } = await openApp('/pages/seeding')
+  const change = (id: string, likeNum: number) =>
+    keepVideoChange({ id, likeNum, shareNum: 1, hasUserLiked: true } as MallVideo)
+  await tap(apple)
+  await at('/pages/subPackage/Zemla/videoDetail')
+  change('801', 1)
+  change('801', 12_350)
+  change('802', 77)
+  change('unknown', 88)
+  await back()
+  await see('1.24w')
+  await see('77')
+
+  // What the server says later is newer.
+  backend.feed.videos.find(({ id }) => id === '801')!.likes = 55
+  await pullDown()
+  await tap('农优资讯')
+  await tap(await see(journey))
+  await at('/pages/subPackage/Zemla/newsDetail')
+  await back()
+  await tap('农优视界')
+  await see('55')
+})
+
+it('filters the news by zone until they are refreshed', async () => {
+  const { see, gone, tap, pullDown, requests } = await openApp('/pages/seeding')
+  await see(apple)
+  await tap('农优资讯')
+  await see(journey)
+  await tap('健康')
+  await see('喝茶伤胃吗？先看看你喝的是哪一种')
+  await gone(journey)
+  await pullDown()
+  await see(journey)
+  expect((await see('全部')).getAttribute('aria-pressed')).toBe('true')
+  // The videos have kept their place meanwhile.
+  await tap('农优视界')
+  await see(apple)
+  expect(requests.filter(({ path }) => path.endsWith('/video/page'))).toHaveLength(1)
+})
+
+it('offers to load again what did not come', async () => {
+  const { see, tap, pull } = await openApp('/pages/seeding')
+  await see(apple)
+  pull('断开网络')
+  await tap('农优资讯')
+  await see('加载失败，点击重试')
+  pull('网络恢复正常')
+  await tap('加载失败，点击重试')
+  await see(journey)
+})

@@ -1,0 +1,34 @@
+import { computed, reactive, ref } from 'vue'
+import { useApi } from '@/common/api/endpoint'
+import { feedApi, type NewsItem } from '@/common/api/feed'
+import { uniqueBy } from '@/common/lists'
+import { usePagedList, type PagedList } from '@/components/usePagedList'
+
+/** Null stands for the news of all zones. */
+type ZoneId = string | null
+const everything: { id: ZoneId; name: string } = { id: null, name: '全部' }
+
+/** The news of the feed, all or those of one zone. */
+export function useNews() {
+  const api = useApi(feedApi)
+  const found = usePagedList(() => api.listZones({ zoneType: 2 }))
+  const zones = computed(() => (found.rows.length ? uniqueBy([everything, ...found.rows], 'name') : []))
+  const zoneId = ref<ZoneId>(null)
+  const list: PagedList<NewsItem> = usePagedList(({ pageNum: pageNo, pageSize }) =>
+    api.pageNews({ pageNo, pageSize, total: list.total ?? 0, zoneId: zoneId.value }),
+  )
+
+  return reactive({
+    list,
+    zones,
+    zoneId,
+    choose(id: ZoneId) {
+      zoneId.value = id
+      return list.restart()
+    },
+    reload() {
+      zoneId.value = null
+      return Promise.all([found.reload(), list.reload()])
+    },
+  })
+}
