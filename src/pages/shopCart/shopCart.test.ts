@@ -42,6 +42,7 @@ it('hands the ticked lines over to be ordered', async () => {
   await see('¥965.20')
   await tap('结算 (4)')
   await at('/pages_user/order/determineOrder?isPubGoods=0')
+  await see('立即购买')
 
   const order = getStored('skuData') || undefined
   expect(order?.type).toBe(2)
@@ -72,6 +73,7 @@ it('says what can no longer be bought, and leads on without it', async () => {
   expect(stack()).toEqual(['/pages/shopCart'])
   await tap('结算 (8)')
   await at('/pages_user/order/determineOrder')
+  await see('立即购买')
 })
 
 it('changes a quantity by one request when typing has ended', async () => {
