@@ -4,6 +4,7 @@
  *   npm run look -- /pages/home --as shopper --tap 我的 --to pictures/mine.png
  *
  * --as NAME     signs in as one of the stand-in's people (the page /switches lists them)
+ * --store A=B   lets the phone have stored B, written as JSON, under the key A; may be given several times
  * --tap TEXT    taps what reads TEXT, or what a pattern like /^管理$/ fits; may be given several times, in order
  * --fill A=B    writes B into the field whose label or placeholder reads A; in order with the taps
  * --scroll PX   scrolls the page down; in order too
@@ -21,6 +22,12 @@ import { createServer } from 'vite'
 import { onScreen, openBrowser, openScreen } from './browser'
 
 const options: Record<string, string | undefined> = {}
+const stored: Record<string, unknown> = {}
+/** "A=B" */
+const pairOf = (text = '') => {
+  const [name = '', ...value] = text.split('=')
+  return [name, value.join('=')] as const
+}
 const steps: [kind: string, value: string][] = []
 let address = '/pages/home'
 const words = process.argv.slice(2)
@@ -29,7 +36,10 @@ for (let word = words.shift(); word !== undefined; word = words.shift()) {
   if (!word.startsWith('--')) address = word
   else if (name === 'wide') options.wide = 'yes'
   else if (['as', 'to', 'url'].includes(name)) options[name] = words.shift()
-  else steps.push([name, words.shift() ?? ''])
+  else if (name === 'store') {
+    const [key, value] = pairOf(words.shift())
+    stored[key] = JSON.parse(value)
+  } else steps.push([name, words.shift() ?? ''])
 }
 
 const server = options.url
@@ -44,7 +54,7 @@ if (signIn && !signIn.ok) throw new Error(`The stand-in knows nobody called ${op
 const browser = await openBrowser()
 const page = await openScreen(browser, {
   wide: Boolean(options.wide),
-  stored: signIn ? ((await signIn.json()) as object) : {},
+  stored: { ...(signIn && ((await signIn.json()) as object)), ...stored },
 })
 page.on('console', (message) => {
   if (['error', 'warning'].includes(message.type())) console.log(`[${message.type()}]`, message.text())
@@ -65,8 +75,8 @@ const patternOf = (text: string) => (/^\/.+\/$/.test(text) ? new RegExp(text.sli
 const act: Record<string, (value: string) => Promise<unknown>> = {
   tap: (text) => find(patternOf(text)).click({ timeout: 8000 }),
   fill: (pair) => {
-    const [name = '', ...value] = pair.split('=')
-    return field(name).fill(value.join('='))
+    const [name, value] = pairOf(pair)
+    return field(name).fill(value)
   },
   scroll: (distance) => scroller.evaluate((element, by) => element.scrollBy(0, by), Number(distance)),
   wait: (time) => page.waitForTimeout(Number(time)),

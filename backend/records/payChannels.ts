@@ -14,6 +14,6 @@ export const payChannels = (): PayChannel[] => [
   { code: 1, name: '微信支付', limit: 10_000 },
   { code: 2, name: '支付宝' },
   { code: 118, name: '云闪付' },
-  { code: 120, name: '银行卡快捷支付' },
+  { code: 133, name: '银行卡快捷支付' },
   { code: 104, name: '货款余额', forPurchases: true },
 ]

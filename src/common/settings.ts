@@ -41,6 +41,9 @@ export const appConfig = {
   SDKAppID: Number(environment.APP_IM_APP_ID),
   portalAppId: environment.APP_PORTAL_APP_ID,
 
+  /** By which payment apps lead back to this one. */
+  returnScheme: 'TavixAIOpenApi',
+
   /** WeChat app pay is offered only while this is true. */
   wxPayIsAppId: true,
 }

@@ -3,6 +3,7 @@ export * from './emitter'
 export * from './feedback/feedback'
 export * from './layers'
 export * from './pages/address'
+export * from './pages/kept'
 export {
   onBackPress,
   onBarButton,

@@ -66,7 +66,7 @@ const placing =
     (await $http<Placed | null>(path, 'POST', order, { ...options, onceKey }))?.data
 
 export const orderingApi = {
-  createMemberOrder: placing<MemberOrderRequest>('/api/vrelorder/createOrder', { showLoading: true }),
+  createMemberOrder: placing<MemberOrderRequest>('/api/vrelorder/createOrder'),
   createLiveOrder: placing<LiveOrderRequest>('/api/vrelorder/createLiveOrder'),
   createFlashSaleOrder: placing<FlashSaleOrderRequest>('/api/omryOrder/flashScale/createOrder', json),
 

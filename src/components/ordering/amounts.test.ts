@@ -1,0 +1,67 @@
+import { expect, it } from 'vitest'
+import type { ShopCoupon } from '@/common/api/coupons'
+import type { OrderSkuShop } from '@/common/skuData'
+import { orderAmounts } from './amounts'
+
+const shop = (shop_id: string, ...lines: [price: string | number, skuNum: number][]): OrderSkuShop => ({
+  shop_id,
+  name: '',
+  address: '',
+  arr: lines.map(([price, skuNum]) => ({
+    goodsid: '1',
+    id: '1',
+    img: '',
+    tit: '',
+    price,
+    skuNum,
+    count: 99,
+    is_one: 2,
+    delivery_type: '2',
+  })),
+})
+const coupon = (more: Partial<ShopCoupon>): ShopCoupon => ({
+  id: '1',
+  shopId: '1',
+  type: 0,
+  satisfy: 50,
+  offers: 5,
+  forever: 1,
+  startDate: '',
+  endDate: '',
+  ...more,
+})
+
+it.each<[string, Parameters<typeof orderAmounts>, object]>([
+  ['adds exactly', [[shop('1', [0.1, 1], [0.2, 1])]], { total: '0.30', due: '0.30' }],
+  ['multiplies exactly', [[shop('1', [19.9, 3])]], { total: '59.70' }],
+  [
+    'takes a franchise store’s discount',
+    [[shop('1', ['100', 1])], { factor: 0.95 }],
+    { due: '95.00', saved: '5.00' },
+  ],
+  ['and rounds it to the fen', [[shop('1', ['1.50', 1])], { factor: 0.8 }], { due: '1.20', saved: '0.30' }],
+  ['takes an amount off', [[shop('1', [60, 1])], { coupon: coupon({}) }], { due: '55.00' }],
+  [
+    'lets nine tenths be paid, of the coupon’s shop alone',
+    [[shop('1', [100, 1]), shop('2', [100, 1])], { coupon: coupon({ type: 1, offers: 9 }) }],
+    { discount: '10.00', due: '190.00' },
+  ],
+  [
+    'leaves a coupon out that the shop’s goods do not reach',
+    [[shop('1', [49, 1]), shop('2', [100, 1])], { coupon: coupon({}) }],
+    { discount: '0.00', due: '149.00' },
+  ],
+  ['never gives money back', [[shop('1', [60, 1])], { coupon: coupon({ offers: 80 }) }], { due: '0.00' }],
+  [
+    'takes what is needed of a voucher',
+    [[shop('1', [40, 1])], { voucher: 50 }],
+    { byVoucher: '40.00', due: '0.00' },
+  ],
+  [
+    'and leaves the rest to pay',
+    [[shop('1', [80, 1])], { voucher: 50 }],
+    { byVoucher: '50.00', due: '30.00' },
+  ],
+])('%s', (_, [shops, reductions], amounts) => {
+  expect(orderAmounts(shops, reductions)).toMatchObject(amounts)
+})

@@ -1,0 +1,58 @@
+import type { ShopCoupon } from '@/common/api/coupons'
+import type { Yuan } from '@/common/api/goods'
+import { decimalMath } from '@/common/decimal'
+import type { OrderSkuShop } from '@/common/skuData'
+
+const { add, subtract, multiply, round, compare } = decimalMath
+
+const sum = (amounts: Yuan[]) => amounts.reduce<string>((total, amount) => add(total, amount), '0')
+const smaller = (a: Yuan, b: Yuan) => (compare(a, b) < 0 ? a : b)
+
+/** What each shop's goods come to. */
+export const amountsByShop = (shops: OrderSkuShop[]) =>
+  shops.map(({ shop_id, arr }) => ({
+    shopId: shop_id,
+    orderAmount: round(sum(arr.map(({ price, skuNum }) => multiply(price, skuNum)))),
+  }))
+
+export const piecesOf = (shops: OrderSkuShop[]) =>
+  shops.flatMap(({ arr }) => arr).reduce((pieces, { skuNum }) => pieces + skuNum, 0)
+
+/** What a coupon takes off its shop's goods. */
+export function couponDiscount(
+  { type, offers, satisfy, shopId }: ShopCoupon,
+  shops: ReturnType<typeof amountsByShop>,
+) {
+  const amount = shops.find((shop) => String(shop.shopId) === String(shopId))?.orderAmount ?? '0'
+  if (compare(amount, satisfy) < 0) return '0.00'
+  // 9 means that nine tenths are paid.
+  const off = type === 0 ? offers : multiply(amount, subtract(1, multiply(offers, '0.1')))
+  return round(smaller(off, amount), 2, 'HALF_UP')
+}
+
+interface Reductions {
+  /** The part of the price that a franchise store pays: 0.95. */
+  factor?: number
+  coupon?: ShopCoupon
+  /** What is left on the chosen voucher. */
+  voucher?: Yuan
+}
+
+/** What an order costs, and what is left to pay of it. */
+export function orderAmounts(shops: OrderSkuShop[], { factor = 1, coupon, voucher = 0 }: Reductions = {}) {
+  const byShop = amountsByShop(shops)
+  const price = sum(byShop.map(({ orderAmount }) => orderAmount))
+  const total = round(multiply(price, factor), 2, 'HALF_UP')
+  const discount = coupon ? couponDiscount(coupon, byShop) : '0.00'
+  const due = subtract(total, discount)
+  const byVoucher = round(smaller(voucher, due))
+  return {
+    byShop,
+    /** After a franchise store's discount, before coupon and voucher. */
+    total,
+    saved: round(subtract(price, total)),
+    discount,
+    byVoucher,
+    due: round(subtract(due, byVoucher)),
+  }
+}

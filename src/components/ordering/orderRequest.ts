@@ -1,0 +1,99 @@
+import type { AddressRecord } from '@/common/api/address'
+import type { CartRemoval } from '@/common/api/cart'
+import type { Yuan } from '@/common/api/goods'
+import type {
+  FlashSaleOrderRequest,
+  LiveOrderRequest,
+  MemberOrderRequest,
+  orderingApi,
+} from '@/common/api/ordering'
+import type { OrderSkuData } from '@/common/skuData'
+import type { OrderTerms } from './orderTerms'
+import type { VoucherKind } from './useOrderVouchers'
+
+export interface OrderWish {
+  data: OrderSkuData
+  terms: OrderTerms
+  address: AddressRecord | undefined
+  /** The buyer fetches the goods. */
+  pickUp: boolean
+  /** On the page's pick-up side: the address only tells who comes. */
+  contactOnly: boolean
+  remarks: string
+  voucher?: { kind: VoucherKind; amount: Yuan }
+  couponId?: string
+  paymentChannel: number
+}
+
+/** An order's request by the server's operation that takes it. */
+export type OrderRequest =
+  | { createMemberOrder: MemberOrderRequest }
+  | { createLiveOrder: LiveOrderRequest }
+  | { createFlashSaleOrder: FlashSaleOrderRequest }
+
+export function orderRequest(wish: OrderWish): OrderRequest {
+  const { data, terms, address, remarks: buyerMessage, paymentChannel, couponId: userCouponsId } = wish
+  const lines = data.skuData.flatMap((shop) => shop.arr)
+  const [line] = lines
+  const shopId = data.skuData[0]?.shop_id ?? ''
+  const shippingAddressId = address?.id ?? ''
+  const wlStatus = wish.pickUp && !terms.isFirmGood ? 1 : 0
+  const coupon = userCouponsId ? { userCouponsId } : {}
+
+  if (terms.isFlashSale && line)
+    return {
+      createFlashSaleOrder: {
+        activityProductId: line.id,
+        count: line.skuNum,
+        timeFrameId: data.activityTimeId ?? '',
+        wlStatus,
+        shippingAddressId,
+        buyerMessage,
+        paymentChannel,
+        ...coupon,
+      },
+    }
+  if (terms.anchorId && line)
+    return {
+      createLiveOrder: {
+        addressId: shippingAddressId,
+        anchorId: terms.anchorId,
+        buyerMessage,
+        quantity: line.skuNum,
+        repositoryId: line.goodsid,
+        wlStatus,
+      },
+    }
+  return {
+    createMemberOrder: {
+      goodsList: JSON.stringify(lines.map(({ goodsid, skuNum }) => ({ goodsId: goodsid, quantity: skuNum }))),
+      buyerMessage,
+      vor: wish.voucher?.kind === 'vor' ? wish.voucher.amount : 0,
+      wexaVor: wish.voucher?.kind === 'wexaVor' ? wish.voucher.amount : 0,
+      oneType: lines.some(({ is_one }) => is_one === 2) ? 0 : 1,
+      paymentChannel,
+      remark: terms.isFirmGood ? 5 : 3,
+      sellGroupType: terms.isFirmGood ? 17 : 16,
+      shippingAddressId,
+      wlStatus,
+      isPubGoods: terms.isPubGoods,
+      sourceShopId: shopId,
+      ...(wish.contactOnly && { addressName: address?.name, addressPhone: address?.phone }),
+      shopId,
+      orderSource: 'KELVO_APP',
+      ...coupon,
+    },
+  }
+}
+
+/** Lines that leave the cart with the order. */
+export const linesToRemove = ({ skuData }: OrderSkuData): CartRemoval =>
+  skuData.flatMap(({ arr }) => arr).map(({ goodsid, skuNum }) => ({ repositoryId: goodsid, count: skuNum }))
+
+type Ordering = { [Name in keyof typeof orderingApi]: ReturnType<(typeof orderingApi)[Name]> }
+
+export function sendOrder(api: Ordering, request: OrderRequest, onceKey: string) {
+  if ('createMemberOrder' in request) return api.createMemberOrder(request.createMemberOrder, onceKey)
+  if ('createLiveOrder' in request) return api.createLiveOrder(request.createLiveOrder, onceKey)
+  return api.createFlashSaleOrder(request.createFlashSaleOrder, onceKey)
+}

@@ -1,0 +1,47 @@
+import type { OrderSkuData } from '@/common/skuData'
+
+/** What kind of purchase an order is. */
+export interface OrderTerms {
+  isPubGoods: number | string
+  /** 0 ordinary goods, 1 for pick-up vouchers, 2 in a flash sale. */
+  productType: number | undefined
+  /** A franchise store buys. */
+  isPurchase: boolean
+  /** Of the programme's goods: they are filed as a purchase. */
+  isFirmGood: boolean
+  isFlashSale: boolean
+  /** They cost vouchers, not money. */
+  isVoucherGoods: boolean
+  isFromCart: boolean
+  /** Whose shelf the goods stand on. */
+  anchorId: string | undefined
+  goodsId: string | undefined
+}
+
+/** The address of the page that confirms the order goes before what the goods' page has handed over. */
+export function orderTerms(data: OrderSkuData, query: Record<string, string>): OrderTerms {
+  const isPubGoods = query.isPubGoods ?? data.isPubGoods ?? 0
+  const productType = query.productType || data.productType
+  return {
+    isPubGoods,
+    productType: productType === undefined || productType === '' ? undefined : Number(productType),
+    isPurchase: Boolean(query.redUrl),
+    isFirmGood: data.isFirmGood ?? false,
+    isFlashSale: String(data.productType) === '2',
+    isVoucherGoods: Number(isPubGoods) === 1 && Number(productType) === 1,
+    isFromCart: data.type === 2,
+    anchorId: query.uid || undefined,
+    goodsId: query.goods_id,
+  }
+}
+
+/** How goods can reach the buyer. What only comes by courier in the same city is sent as a parcel. */
+export function deliveryOf({ type, skuData }: OrderSkuData) {
+  const kinds = type === 2 ? ['2'] : String(skuData[0]?.arr[0]?.delivery_type ?? '').split(',')
+  return {
+    pickUp: kinds.includes('1'),
+    parcel: kinds.includes('2') || kinds.includes('3') || !kinds.includes('1'),
+    /** Even with an address, they are handed over at the shop or by it. */
+    onlyByShop: kinds.includes('1') && !kinds.includes('2'),
+  }
+}

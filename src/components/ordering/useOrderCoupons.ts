@@ -1,0 +1,57 @@
+import { reactive, type Ref } from 'vue'
+import { toast } from '@/kit'
+import { couponsApi, type ShopCoupon, type ShopCouponGroup } from '@/common/api/coupons'
+import { useApi } from '@/common/api/endpoint'
+import { Told } from '@/common/reply'
+import type { amountsByShop } from './amounts'
+
+type CouponState = 'AVAILABLE' | 'UNAVAILABLE'
+
+export type OrderCoupons = ReturnType<typeof useOrderCoupons>
+
+/** The coupons that an order may use. They must be loaded anew whenever its amounts change. */
+export function useOrderCoupons(
+  amounts: Ref<ReturnType<typeof amountsByShop>>,
+  { isFlashSale }: { isFlashSale: boolean },
+) {
+  const { listOrderCoupons } = useApi(couponsApi)
+  let run = 0
+
+  const coupons = reactive({
+    /** By shop. */
+    usable: [] as ShopCouponGroup[],
+    unusable: [] as ShopCouponGroup[],
+    chosen: undefined as ShopCoupon | undefined,
+    /** A second tap on a coupon takes it back. */
+    choose(coupon: ShopCoupon) {
+      coupons.chosen = coupons.chosen?.id === coupon.id ? undefined : coupon
+    },
+    async load() {
+      const asked = ++run
+      const usable = await ask('AVAILABLE')
+      if (asked !== run || !usable) return
+      coupons.usable = usable
+      const all = usable.flatMap((group) => group.coupons)
+      coupons.chosen = all.find(({ id }) => id === coupons.chosen?.id)
+    },
+    async loadUnusable() {
+      const asked = run
+      const unusable = await ask('UNAVAILABLE')
+      if (asked === run && unusable) coupons.unusable = unusable
+    },
+  })
+
+  async function ask(couponQueryType: CouponState) {
+    const purchaseType = isFlashSale ? 'FLASH_SALE_PRODUCT' : 'REGULAR_PRODUCT'
+    try {
+      const reply = await listOrderCoupons({ storeCoupons: amounts.value, couponQueryType, purchaseType })
+      if (String(reply.code) === '200') return reply.data ?? []
+      void toast(reply.message)
+    } catch (error) {
+      if (!(error instanceof Told)) throw error
+    }
+    return undefined
+  }
+
+  return coupons
+}

@@ -1,0 +1,71 @@
+import { reactive, type Ref } from 'vue'
+import { modal } from '@/kit'
+import { useApi } from '@/common/api/endpoint'
+import { goodsApi, type Yuan } from '@/common/api/goods'
+import { mineApi } from '@/common/api/mine'
+import { orderingApi } from '@/common/api/ordering'
+import { decimalMath } from '@/common/decimal'
+import type { OrderSkuData } from '@/common/skuData'
+import type { OrderTerms } from './orderTerms'
+
+/** The two kinds of pick-up vouchers, by the field of an order's request that takes them. */
+const kinds = { vor: '使用农产品Lunvar提货券', wexaVor: '使用农产品促销提货券' }
+export type VoucherKind = keyof typeof kinds
+
+export interface Voucher {
+  kind: VoucherKind
+  label: string
+  /** What is left of it, in yuan. */
+  balance: Yuan
+  /** It is worth at least a piece of the goods. */
+  isOffered: boolean
+}
+
+/** The vouchers that can pay for an order, whole or in part. An order takes those of one kind. */
+export function useOrderVouchers(data: OrderSkuData, terms: OrderTerms, total: Ref<Yuan>) {
+  const { queryVoucherTypeFlag } = useApi(orderingApi)
+  const { getProductById } = useApi(goodsApi)
+  const { queryVoucherBalance } = useApi(mineApi)
+
+  const vouchers = reactive({
+    /** The goods can be paid with vouchers. */
+    areTaken: terms.isVoucherGoods,
+    all: [] as Voucher[],
+    chosen: undefined as Voucher | undefined,
+    async load() {
+      vouchers.areTaken = await areTaken()
+      if (!vouchers.areTaken) return
+      const reply = await queryVoucherBalance()
+      const { pirnAvailableBalance = 0, tobruAvailableBalance = 0 } = reply?.data?.data ?? {}
+      const balances = { vor: pirnAvailableBalance, wexaVor: tobruAvailableBalance }
+      const piece = data.skuData[0]?.arr[0]?.price || total.value
+      vouchers.all = (['vor', 'wexaVor'] as const).map((kind) => {
+        const balance = decimalMath.multiply(balances[kind], '0.01')
+        const isOffered = balances[kind] > 0 && decimalMath.compare(balance, piece) >= 0
+        return { kind, label: kinds[kind], balance, isOffered }
+      })
+    },
+    async toggle(voucher: Voucher) {
+      if (vouchers.chosen === voucher) return vouchers.drop()
+      const onlyOne = { content: '只能选择一种提货券', cancelText: '取消', confirmText: '确定' }
+      if (!vouchers.chosen || (await modal(onlyOne))) vouchers.chosen = voucher
+    },
+    drop: () => void (vouchers.chosen = undefined),
+  })
+
+  /** Why goods that cost nothing but vouchers cannot be had. */
+  function fault() {
+    const covers = ({ balance }: Voucher) => decimalMath.compare(balance, total.value) >= 0
+    if (!vouchers.all.some(covers)) return '当前提货劵抵扣不足'
+    if (!vouchers.chosen) return '请选择提货劵'
+    return covers(vouchers.chosen) ? undefined : '当前提货劵抵扣不足'
+  }
+
+  async function areTaken() {
+    if (terms.anchorId) return false
+    if (terms.isVoucherGoods) return (await queryVoucherTypeFlag())?.data === 1
+    if (terms.isFlashSale || data.skuData.length !== 1 || !terms.goodsId) return false
+    return (await getProductById({ goodsId: terms.goodsId })).data?.supportPoints === 1
+  }
+  return Object.assign(vouchers, { fault })
+}

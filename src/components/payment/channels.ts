@@ -1,0 +1,67 @@
+/** The way in which a channel takes the money of an order. */
+export type Road =
+  /** The phone's payment services. */
+  | 'weChat'
+  | 'alipay'
+  | 'unionPay'
+  /** A partner's page, which stands in a page of the app. */
+  | 'cashier'
+  /** A bank's page. */
+  | 'bank'
+  /** A link into another app. */
+  | 'link'
+  /** From a franchise store's funds, as the order is placed. */
+  | 'funds'
+  /** Not now. */
+  | 'later'
+
+export type ChannelIcon = 'weChat' | 'alipay' | 'unionPay' | 'quickPass' | 'card' | 'funds' | 'other'
+
+interface Channel {
+  icon: ChannelIcon
+  /** None for a channel that belongs to another market. */
+  road?: Road
+  /** The code under which a payment is reported, when it is not the channel's own. */
+  payt?: number
+}
+
+/** Every channel of the mall by its code, as lists, orders and results name it (`PayChannelCode`). */
+const channels: Record<number, Channel> = {
+  1: { icon: 'weChat', road: 'weChat' },
+  2: { icon: 'alipay', road: 'alipay' },
+  3: { icon: 'unionPay', road: 'later' },
+  4: { icon: 'unionPay', road: 'bank' },
+  7: { icon: 'funds' },
+  21: { icon: 'unionPay' },
+  30: { icon: 'card' },
+  31: { icon: 'card' },
+  104: { icon: 'funds', road: 'funds' },
+  110: { icon: 'weChat', road: 'cashier' },
+  111: { icon: 'alipay', road: 'cashier' },
+  112: { icon: 'card', road: 'cashier' },
+  113: { icon: 'card', road: 'cashier' },
+  114: { icon: 'quickPass', road: 'cashier' },
+  115: { icon: 'quickPass', road: 'cashier' },
+  116: { icon: 'quickPass', road: 'cashier' },
+  117: { icon: 'alipay', road: 'alipay', payt: 2 },
+  118: { icon: 'quickPass', road: 'unionPay' },
+  120: { icon: 'quickPass', road: 'cashier' },
+  121: { icon: 'card', road: 'cashier' },
+  131: { icon: 'quickPass', road: 'unionPay', payt: 118 },
+  132: { icon: 'alipay', road: 'link' },
+  133: { icon: 'card', road: 'cashier' },
+  140: { icon: 'quickPass', road: 'unionPay', payt: 118 },
+  141: { icon: 'card', road: 'cashier' },
+  142: { icon: 'card', road: 'cashier' },
+}
+
+export const weChat = 1
+/** Vouchers, coupons and discounts pay for everything. */
+export const vouchersOnly = 10
+const alipayAndVouchers = 11
+
+export const channelOf = (code: number): Channel => channels[code] ?? { icon: 'other' }
+
+/** The code that an order keeps when it is placed to be paid by this channel. */
+export const orderedChannel = (code: number, vouchers: boolean) =>
+  vouchers && channelOf(code).road === 'alipay' ? alipayAndVouchers : code

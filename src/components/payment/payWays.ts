@@ -1,0 +1,183 @@
+import { hideLoading, showLoading, toast, type WeChatOrder } from '@/kit'
+import { bindApi } from '@/common/api/endpoint'
+import { paymentApi } from '@/common/api/payment'
+import { Told, type ApiEnvelope } from '@/common/reply'
+import type { Services } from '@/common/services'
+import { appConfig } from '@/common/settings'
+import { channelOf, weChat } from './channels'
+
+/** A row of the pay sheet. */
+export interface PayChannel {
+  /** The `PayChannelCode`. */
+  code: number
+  id: string
+  name: string
+  /** The most that one payment may come to, in yuan; 0 for no limit. */
+  limit: number
+  /** What it can be paid from. */
+  balance?: string
+  /** Leads to a page of its own instead of being chosen. */
+  page?: string
+  paymentConfigId: string
+  paymentConfigType: number | string
+}
+
+/** What a channel needs to take the payment: WeChat a signed record, all others a text. */
+export type PayTicket = WeChatOrder | string
+
+/** Where the channels come from, and how one is asked for its ticket. The mall has two generations of it. */
+export type PayWay = (services: Services) => {
+  list: () => Promise<PayChannel[]>
+  ticket: (channel: PayChannel, ordernum: string) => Promise<PayTicket>
+}
+
+/** Gives the data of a reply; a refusal is told and fails. */
+function accepted<Data>(reply: ApiEnvelope<Data> | undefined, isOk = reply?.success) {
+  if (!reply) throw new Told()
+  if (!isOk || !reply.data) {
+    void toast(reply.message)
+    throw new Told(reply.message, reply)
+  }
+  return reply.data
+}
+const is200 = (reply: ApiEnvelope) => String(reply.code) === '200'
+const isOffered = ({ code }: PayChannel) => code !== weChat || appConfig.wxPayIsAppId
+
+interface UnifiedPay {
+  /** Whose channels are offered. */
+  shopId?: string
+  /** 1 a member's order, 2 a quick sale, 3 a salesperson's order. */
+  orderType?: 1 | 2 | 3
+  /** 2 in the shops of live rooms. */
+  paymentScenario?: 1 | 2
+  /** A franchise store buys: it has channels and funds of its own. */
+  isPurchase?: boolean
+}
+
+const fundsPage = '/pages_shop/myShop/franchiseStoreTools/payGoods/purchasePayment'
+const fundsPageCode = 130
+const fundsCode = 104
+
+/** The channels of a shop, and one request for the ticket of any of them. */
+export const unifiedPay =
+  ({ shopId, orderType = 1, paymentScenario = 1, isPurchase = false }: UnifiedPay = {}): PayWay =>
+  (services) => {
+    const api = bindApi(paymentApi, services)
+
+    /** Only what a franchise store can pay from is worth showing. */
+    async function funds() {
+      if (!isPurchase || !shopId) return undefined
+      const reply = await api.queryPurchaseBalance({ supplierId: shopId })
+      if (!is200(reply) || !reply.data) return undefined
+      const { platformWalletBalance, supplierWalletBalance } = reply.data
+      return `平台余额:${platformWalletBalance}；商户余额:${supplierWalletBalance}`
+    }
+
+    return {
+      async list() {
+        const usageScenario = isPurchase ? 1 : 2
+        const [reply, balance] = await Promise.all([
+          api.queryShopPayChannel({ paymentScenario, shopId, usageScenario }),
+          funds(),
+        ])
+        const rows = accepted(reply, is200(reply)).map((row): PayChannel => {
+          const { paymentChannelNo: code, paymentConfigId, paymentConfigType } = row
+          return {
+            code,
+            id: row.paymentChannelId,
+            name: row.paymentChannelName,
+            limit: orderType === 1 ? row.maxPaymentAmount : 0,
+            ...(code === fundsCode && { balance }),
+            ...(code === fundsPageCode && orderType === 1 && { page: `${fundsPage}?shopId=${shopId ?? ''}` }),
+            paymentConfigId,
+            paymentConfigType,
+          }
+        })
+        // The way to another page stands last.
+        return rows
+          .filter((row) => isOffered(row) && (row.code !== fundsCode || isPurchase))
+          .sort((a, b) => Number(Boolean(a.page)) - Number(Boolean(b.page)))
+      },
+      async ticket({ code, id, paymentConfigId, paymentConfigType }, ordernum) {
+        if (code === weChat)
+          return accepted(await api[orderType === 2 ? 'getWxPayKey2' : 'getWxPayKey']({ orderId: ordernum }))
+        const config = { paymentConfigId, paymentConfigType }
+        return accepted(
+          await api.mobilePay({ channelId: id, code: '', orderNumber: ordernum, orderType, ...config }),
+        )
+      },
+    }
+  }
+
+const aMoment = 1000
+const patience = 10
+
+interface PayBills {
+  isPurchase?: boolean
+  /** An order of goods scanned in a shop can be paid at once; others take a moment to be ready for Alipay. */
+  isScanned?: boolean
+}
+
+/** The older list, and a bill for each payment. */
+export const payBills =
+  ({ isPurchase = false, isScanned = false }: PayBills = {}): PayWay =>
+  (services) => {
+    const api = bindApi(paymentApi, services)
+
+    async function untilReady(mainOrderNum: string) {
+      for (let asked = 0; asked < patience; asked++) {
+        showLoading('订单生成中...')
+        await new Promise((done) => setTimeout(done, aMoment))
+        const reply = await api.pollOrderCreated({ mainOrderNum })
+        hideLoading()
+        if (reply?.success && is200(reply)) return
+      }
+      const late = '订单生成中,请稍后再试'
+      void toast(late)
+      throw new Told(late)
+    }
+
+    async function bill(channel: PayChannel, ordernum: string) {
+      const reply = await api.createPayBill({ channelId: channel.id, orderNo: ordernum })
+      const { response } = accepted(reply, is200(reply))
+      if (response) return response
+      const nothing = '用户下单失败！请稍后再试'
+      void toast(nothing)
+      throw new Told(nothing)
+    }
+
+    return {
+      async list() {
+        const reply = await api.listPayTypes({ modeCode: isPurchase ? 1 : 2, payMode: 1 })
+        return accepted(reply, is200(reply))
+          .map((row): PayChannel => ({
+            code: row.paymentChannel,
+            id: row.payChannelId,
+            name: row.channelName,
+            limit: row.maxAmount,
+            paymentConfigId: '',
+            paymentConfigType: '',
+          }))
+          .filter((row) => isOffered(row) && (row.code !== fundsCode || isPurchase))
+      },
+      async ticket(channel, ordernum) {
+        const isAlipay = channelOf(channel.code).road === 'alipay'
+        if (isAlipay && !isScanned) await untilReady(ordernum)
+        if (channel.code === 2 || (isAlipay && isScanned))
+          return accepted(await api.getAliPayKey({ order_id: ordernum })).payString
+        const ticket = await bill(channel, ordernum)
+        if (typeof ticket === 'string') return ticket
+        if (ticket.payString) return ticket.payString
+        const { appid, nonceStr, partnerid, prepayid = '', timeStamp, paySign } = ticket
+        return {
+          appid,
+          partnerid,
+          prepayid,
+          package: 'Sign=WXPay',
+          noncestr: nonceStr,
+          timestamp: timeStamp,
+          sign: paySign,
+        }
+      },
+    }
+  }

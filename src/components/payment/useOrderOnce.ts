@@ -1,0 +1,44 @@
+import { toast, useKept } from '@/kit'
+import { Told, type ApiEnvelope } from '@/common/reply'
+
+type Placed = ApiEnvelope<{ order_num: string } | null> | undefined
+
+/**
+ * The order that a page confirms. It is placed once, however often it is asked for: after a lost answer the same
+ * request is sent again with the same key, by which the server finds the order that it may have placed already. A
+ * reload of the app keeps it.
+ */
+export function useOrderOnce<Wish>(send: (wish: Wish, onceKey: string) => Promise<Placed>) {
+  const attempt = useKept<{ key: string; wish: Wish; ordernum?: string }>('order')
+
+  async function place(wish: Wish) {
+    const { ordernum } = attempt.value ?? {}
+    if (ordernum) return ordernum
+    attempt.value ??= { key: newKey(), wish }
+    const asked = attempt.value
+    const reply = await send(asked.wish, asked.key)
+    if (!reply) throw new Told()
+    if (!reply.success || !reply.data) {
+      attempt.value = undefined
+      void toast(reply.message || '失败')
+      throw new Told(reply.message, reply)
+    }
+    attempt.value = { ...asked, ordernum: reply.data.order_num }
+    return reply.data.order_num
+  }
+
+  return {
+    /** What has been asked for. It may exist: nothing of it can be changed any more. */
+    get wish() {
+      return attempt.value?.wish
+    },
+    /** Its number, once the server has given one. */
+    get ordernum() {
+      return attempt.value?.ordernum
+    },
+    place,
+  }
+}
+
+const newKey = () =>
+  Array.from(crypto.getRandomValues(new Uint32Array(4)), (part) => part.toString(36)).join('-')

@@ -1,0 +1,188 @@
+import { shallowReactive } from 'vue'
+import { hideLoading, onShow, onUnload, showLoading, toast } from '@/kit'
+import { bindApi } from '@/common/api/endpoint'
+import type { Yuan } from '@/common/api/goods'
+import { paymentApi } from '@/common/api/payment'
+import { decimalMath } from '@/common/decimal'
+import { Told } from '@/common/reply'
+import { useApp } from '@/common/services'
+import { setStored } from '@/common/stored'
+import { useSubmit } from '../useSubmit'
+import { channelOf, weChat } from './channels'
+import { unifiedPay, type PayChannel, type PayWay } from './payWays'
+import { startPayment } from './startPayment'
+
+declare module '@/common/stored' {
+  interface Stored {
+    /** What kind of order was paid last: the page after a payment in another app leads on by it. */
+    orderType: 'memberOrder' | 'firmOrder' | 'storeOrder' | 'fastOrder'
+  }
+}
+
+/** What is to be paid: an order that exists, or one that is placed as soon as a channel has been chosen for it. */
+export type Bill = {
+  price: Yuan
+  orderType: 'memberOrder' | 'firmOrder' | 'storeOrder' | 'fastOrder'
+  /** The shop's channels, unless given. */
+  way?: PayWay
+} & ({ ordernum: string } | { place: (paymentChannel: number) => Promise<string> })
+
+export interface PaySheetResult {
+  /** 2 paid, 1 to be paid later. */
+  type: 1 | 2
+  /** The code of what it was paid with. */
+  payt: number
+  price: Yuan
+  ordernum: string
+}
+
+export type Payment = ReturnType<typeof usePayment>
+
+const moments = (count: number) => new Promise<void>((done) => setTimeout(done, count * 1000))
+
+/**
+ * Payments of a page. An order is placed once and then paid: whatever goes wrong on the way, the next tap asks
+ * whether the money has come in, and if not, pays that same order.
+ *
+ *   const payment = usePayment((result) => …)
+ *   <button @click="payment.open({ price, ordernum, orderType: 'memberOrder' })">去付款</button>
+ *   <pay-sheet :payment="payment" />
+ */
+export function usePayment(onResult: (result: PaySheetResult) => void) {
+  const services = useApp()
+  const { queryUnionPayOrderState } = bindApi(paymentApi, services)
+  let bill: Bill | undefined
+  let way = unifiedPay()(services)
+  let ordernum = ''
+  /** The channel that was tried last. */
+  let payt = 0
+
+  /** Some payment services never answer when the person leaves them by hand. */
+  let cameBack = () => {}
+  const leftByHand = () => new Promise<void>((done) => (cameBack = done)).then(() => moments(5))
+  onShow(() => {
+    cameBack()
+    if (payment.inDoubt) void payment.ask()
+  })
+  let isClosed = false
+  onUnload(() => (isClosed = true))
+
+  function report(type: 1 | 2) {
+    if (!bill || isClosed) return
+    payment.show = false
+    payment.inDoubt = false
+    onResult({ type, payt, price: bill.price, ordernum })
+  }
+
+  /** Whether the money has come in. A partner tells the mall only after a moment. */
+  async function isPaid(patience = 1) {
+    for (let asked = 1; ; asked++) {
+      const reply = await queryUnionPayOrderState({ orderId: ordernum })
+      if (!reply) throw new Told()
+      if (reply.data === 1) return true
+      if (asked >= patience) return false
+      await moments(1.5)
+    }
+  }
+
+  async function pay(bill: Bill, channel: PayChannel) {
+    const { road, payt: reported = channel.code } = channelOf(channel.code)
+    const isNew = !ordernum
+    if (!road || (road === 'funds' && !isNew)) return toast('暂不支持该支付方式，请选择其他方式')
+    if (!ordernum && 'place' in bill) ordernum = await bill.place(channel.code)
+    // An earlier payment may have gone through after all.
+    if (await isPaid()) {
+      payt ||= reported
+      return report(2)
+    }
+    payt = reported
+    if (road === 'later') return report(1)
+    // Whoever has closed the sheet meanwhile does not want to pay now.
+    if (!payment.show) return undefined
+    if (road === 'bank') {
+      payment.inDoubt = true
+      return services.$common.routerJump(`/pages_user/unionPay/unionPay?orderId=${ordernum}`)
+    }
+
+    const ticket = await way.ticket(channel, ordernum)
+    if (!payment.show) return undefined
+    payment.inDoubt = true
+    const end = await Promise.race([startPayment(services, channel.code, ticket), leftByHand()])
+    if (end === 'paid') return report(2)
+    if (end === 'away') return undefined
+    if (await isPaid()) return report(2)
+    if (!end) return undefined
+    payment.inDoubt = false
+    return toast(end === 'cancelled' ? '取消支付' : end.failed)
+  }
+
+  /** One thing at a time: whatever pays or asks, further taps wait for its end. */
+  const alone = useSubmit((run: () => Promise<unknown>) => run())
+
+  const payment = shallowReactive({
+    show: false,
+    price: 0 as Yuan,
+    channels: [] as PayChannel[],
+    state: 'loading' as 'loading' | 'failed' | 'ready',
+    chosen: undefined as PayChannel | undefined,
+    /** A payment has been started, and nobody knows yet how it ended. */
+    inDoubt: false,
+    get busy() {
+      return alone.busy
+    },
+
+    open(opened: Bill) {
+      if (alone.busy) return toast('支付处理中，请稍候')
+      const number = 'ordernum' in opened ? opened.ordernum : ''
+      if (number !== ordernum) {
+        payment.inDoubt = false
+        payt = 0
+      }
+      bill = opened
+      ordernum = number
+      way = (opened.way ?? unifiedPay())(services)
+      payment.price = opened.price
+      payment.chosen = undefined
+      payment.show = true
+      return payment.load()
+    },
+    close: () => void (payment.show = false),
+    async load() {
+      const asked = way
+      payment.state = 'loading'
+      const channels = await asked.list().catch((error: unknown) => {
+        if (!(error instanceof Told)) throw error
+        return undefined
+      })
+      if (asked !== way) return
+      payment.channels = channels ?? []
+      payment.state = channels ? 'ready' : 'failed'
+    },
+    choose(channel: PayChannel) {
+      if (channel.page) services.$common.routerJump(channel.page, 'redirectTo')
+      else payment.chosen = channel
+    },
+    /** "去支付" */
+    pay() {
+      const { chosen, price } = payment
+      if (!bill) return
+      if (!chosen) return toast('请选择支付方式')
+      if (chosen.code === weChat && chosen.limit && decimalMath.compare(price, chosen.limit) > 0)
+        return toast(`单次支付限额${chosen.limit}元`)
+      setStored('orderType', bill.orderType)
+      const due = bill
+      return alone(() => pay(due, chosen))
+    },
+    /** Asks whether a payment that was started has gone through. */
+    ask: () =>
+      alone(async () => {
+        showLoading('正在查询支付结果...')
+        try {
+          if (await isPaid(3)) report(2)
+        } finally {
+          hideLoading()
+        }
+      }),
+  })
+  return payment
+}

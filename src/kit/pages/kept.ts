@@ -1,0 +1,17 @@
+import { shallowRef, watch } from 'vue'
+import { onUnload, usePage } from './page'
+
+/** A value of a page that outlives a reload of the app, and goes when the page closes. */
+export function useKept<Value>(name: string) {
+  const key = `${usePage().address}#${name}`
+  const written = sessionStorage.getItem(key)
+  const value = shallowRef(written === null ? undefined : (JSON.parse(written) as Value))
+  const forget = () => sessionStorage.removeItem(key)
+  watch(
+    value,
+    (kept) => (kept === undefined ? forget() : sessionStorage.setItem(key, JSON.stringify(kept))),
+    { flush: 'sync' },
+  )
+  onUnload(forget)
+  return value
+}
