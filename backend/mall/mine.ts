@@ -12,7 +12,7 @@ mall.post('/api/common/listByCode', (c) => {
 })
 
 mall.post('/api/vrelorder/ymOrderCount', signedIn, (c) =>
-  ok(c, countOrders(c.var.world.orders.of(c.var.user))),
+  ok(c, countOrders(c.var.world.orders.of(c.var.user).filter(({ isPurchase }) => !isPurchase))),
 )
 
 mall.post('/api/common/voucher/balance', signedIn, (c) => {

@@ -1,14 +1,13 @@
 import { day, hour, minute } from '../dates'
 import type { createAddresses } from './addresses'
+import { agree, createAfterSales, payBack, refuse, sendBack, takeToMall, type AfterSale } from './afterSales'
 import type { createCatalogue } from './catalogue'
 import { returnStock } from './catalogue/stock'
+import { judge } from './evaluations'
 import {
-  askRefund,
   createOrders,
-  evaluate,
   pay,
   receive,
-  refund,
   ship,
   type NewOrder,
   type Order,
@@ -28,7 +27,23 @@ interface Seed extends Partial<Pick<NewOrder, 'pickUp' | 'note' | 'older' | 'isP
   kind?: OrderKind
   /** Vouchers that paid for it, in fen. */
   vouchers?: { lunvar: number; promotion: number }
+  /** How far its after-sales case is. */
+  afterSale?: keyof typeof afterSaleMoves
 }
+
+type Move = (sale: AfterSale, at: number) => unknown
+const goBack: Move = (sale, at) => sendBack(sale, '顺丰速递', 'SF7731204500018', at)
+const turnDown: Move = (sale, at) => refuse(sale, '商品已拆封使用，影响二次销售，暂不支持退货退款', at)
+
+/** What has happened to a case until it stands there. */
+const afterSaleMoves = {
+  examined: [],
+  refused: [turnDown],
+  toSendBack: [agree],
+  sentBack: [agree, goBack],
+  closed: [turnDown, takeToMall, turnDown],
+  refunded: [agree, goBack, agree, payBack],
+} satisfies Record<string, Move[]>
 
 /** By user: an order in every state that his screens can show, the newest first. */
 const seeds: Record<string, Seed[]> = {
@@ -58,10 +73,11 @@ const seeds: Record<string, Seed[]> = {
       vouchers: { lunvar: 15_800, promotion: 0 },
     },
     { goods: [['明前龙井', 1, 1]], state: 6, ago: 45 * day, channel: 114 },
-    { goods: [['布艺双人沙发']], state: 7, ago: 40 * day },
-    { goods: [['珐琅铸铁炖锅']], state: 8, ago: 8 * day, channel: 2 },
-    { goods: [['烟台红富士苹果', 3]], state: 11, ago: 9 * day },
-    { goods: [['声波电动牙刷']], state: 12, ago: 25 * day, channel: 2 },
+    { goods: [['布艺双人沙发']], state: 5, ago: 40 * day, afterSale: 'refunded' },
+    { goods: [['珐琅铸铁炖锅']], state: 5, ago: 8 * day, channel: 2, afterSale: 'examined' },
+    { goods: [['烟台红富士苹果', 3]], state: 5, ago: 9 * day, afterSale: 'toSendBack' },
+    { goods: [['羊毛双面呢大衣', 1, 4]], state: 5, ago: 10 * day, afterSale: 'refused' },
+    { goods: [['声波电动牙刷']], state: 5, ago: 25 * day, channel: 2, afterSale: 'closed' },
     { goods: [['白蜡木餐椅', 2]], state: 3, ago: 28 * day, older: true },
   ],
   1003: [
@@ -80,12 +96,13 @@ type Records = ReturnType<typeof createCatalogue> & {
   addresses: ReturnType<typeof createAddresses>
 }
 
-/** The orders as if all had been placed, paid and sent like those to come. */
-export function orderSeeds({ users, addresses, goods }: Records) {
+/** The orders and their after-sales cases as if all had been placed, paid and sent like those to come. */
+export function orderSeeds({ users, addresses, goods, comments }: Records) {
   const orders = createOrders()
+  const afterSales = createAfterSales()
   const now = Date.now()
 
-  function order(userId: string, { state, ago, goods: wanted, vouchers, ...wish }: Seed) {
+  function order(userId: string, { state, ago, goods: wanted, vouchers, afterSale, ...wish }: Seed) {
     const buyer = users.byId(userId)
     const home = addresses.of(userId)[0]
     if (!buyer || !home) throw new Error(`${userId} cannot order`)
@@ -108,20 +125,35 @@ export function orderSeeds({ users, addresses, goods }: Records) {
     if (typeof placed === 'string') throw new Error(`${wanted}: ${placed}`)
     if (state === 0) return
     pay(placed, placed.channel, at + 2 * minute)
-    for (const shop of placed.shops) if (state !== 3) proceed(placed, shop, state, at + 4 * hour)
+    for (const shop of placed.shops) {
+      if (state !== 3) proceed(placed, shop, state, at + 4 * hour)
+      if (afterSale) dispute(placed, shop, afterSaleMoves[afterSale])
+    }
   }
 
   function proceed(order: Order, shop: ShopOrder, state: OrderState, sent: number) {
     if (!order.pickUp) ship(shop, [sendParcel(sent, state === 4 ? 4 : lastStation)])
     if (state === 4) return
     receive(shop, Math.min(now - hour, sent + 3 * day))
-    if (state === 6) evaluate(shop)
-    if (state === 7) refund(order, shop)
-    if (state === 8 || state === 11) askRefund(shop, state)
-    if (state === 12) shop.state = state
+    const said = { stars: 5, text: '包装仔细，和图片一样，家里人都喜欢，会再来。' }
+    const pictures = shop.lines.map((line) => line.picture)
+    if (state === 6) judge({ goods, comments }, order, shop, { ...said, pictures })
+  }
+
+  /** Steps of a case are a few hours apart; the last has just been. */
+  function dispute(order: Order, shop: ShopOrder, moves: Move[]) {
+    const about = { reason: '质量问题', details: '收到后发现有瑕疵，和描述不太一样，麻烦尽快处理。' }
+    const pictures = shop.lines.map((line) => line.picture)
+    const begun = now - (moves.length + 1) * 5 * hour
+    const sale = afterSales.apply(
+      { order, shop, lines: shop.lines, returns: true, ...about, pictures },
+      begun,
+    )
+    if (!sale) throw new Error(`${shop.serialNumber} has no after-sales service`)
+    moves.forEach((move, index) => move(sale, begun + (index + 1) * 5 * hour))
   }
 
   for (const [userId, wishes] of Object.entries(seeds))
     for (const wish of wishes.toReversed()) order(userId, wish)
-  return orders
+  return { orders, afterSales }
 }

@@ -72,6 +72,8 @@ export interface ShopOrder {
   before?: OrderState
   /** Orders from before the after-sales cases ask for refunds in the older way. */
   older: boolean
+  /** What was said then; the addresses of the pictures are joined by ",". */
+  refundWish?: { reason: string; details: string; phone: string; pictures: string; at: number }
 }
 
 export interface OrderLine {

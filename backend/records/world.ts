@@ -33,7 +33,7 @@ export function createWorld() {
     promotionSignIns: createSignIns(),
     mealSignIns: createSignIns(),
     smsCodes: createSmsCodes(),
-    orders: orderSeeds({ users, addresses, ...catalogue }),
+    ...orderSeeds({ users, addresses, ...catalogue }),
     payChannels: payChannels(),
     agreements: agreements(),
     configItems: configItems(),

@@ -27,14 +27,15 @@ const move = (label: string, apply: (shop: ShopOrder, order: Order) => boolean) 
   },
 })
 
-const asksRefund = ({ state }: ShopOrder) => state === 8 || state === 11
+/** Without an after-sales case. */
+const asksRefund = ({ state, older }: ShopOrder) => older && (state === 8 || state === 11)
 
 addSwitches('订单', [
   move('商家发货', (shop, order) => !order.pickUp && ship(shop, [sendParcel(Date.now())])),
   move('包裹到达下一站', ({ parcels }) => parcels.map((parcel) => moveParcel(parcel)).includes(true)),
   move('核销自提订单', (shop, order) => order.pickUp && receive(shop)),
   move('同意退款', (shop, order) => asksRefund(shop) && refund(order, shop)),
-  move('驳回退款', refuseRefund),
+  move('驳回退款', (shop) => asksRefund(shop) && refuseRefund(shop)),
 ])
 
 addNote(({ orders }) => ({

@@ -1,9 +1,9 @@
 import type { PagingByNo } from '../reply'
-import { json, post } from './endpoint'
+import { json, mall, post } from './endpoint'
 import type { Yuan } from './goods'
 
 /** Servers write flags and codes as numbers or as texts of digits. */
-type Code = number | string
+export type Code = number | string
 
 /** A line in a list of orders. */
 export interface MemberOrderLine {
@@ -120,6 +120,15 @@ export interface MemberOrderDetail {
   orderList: MemberOrderDetailShop[]
 }
 
+/** Which goods go into the stock. */
+export interface HeldGoods {
+  count: number
+  productDetailGroupName: string
+  productId: string
+  repositoryId: string
+  shopId: string
+}
+
 export interface LogisticsTrace {
   /** The courier, his phone, and the parcel's number. */
   expName: string
@@ -150,8 +159,12 @@ export const ordersApi = {
   orderUserDetails: post<MemberOrderDetail | null, { orderId: string; isSharedGoods: Code }>(
     '/api/vrelorder/orderUserDetails',
   ),
-  /** Confirms the receipt of an order's goods. */
-  confirmInHold: post<unknown, { orderId: string }>('/api/common/Center/confirmInHold'),
+  /** Gives up what is not paid; `orderId` as above. */
+  cancelMemberOrders: mall<null, { orderId: string }>('/api/vrelorder/cancelOrder'),
+  /** The goods of a shop's part have come. */
+  confirmMemberReceipt: mall<null, { orderId: string }>('/api/vrelorder/confirmGetProduct'),
+  /** The goods that a franchise store has bought have come, and go into its stock. */
+  confirmInHold: post<null, { orderId: string } & Partial<HeldGoods>>('/api/common/Center/confirmInHold'),
   /** What happened to a parcel. Nothing for a number that no courier knows. */
   getLogisticsByShipNumber: post<LogisticsTrace | null, { shipNumber: string }>(
     '/api/logistics/getLogisticsByShipNumber',

@@ -1,5 +1,6 @@
 import type { OrderAddress } from '../api/address'
 import type { Yuan } from '../api/goods'
+import type { OrderRecord } from '../api/orderRecords'
 import type { MemberOrder, MemberOrderDetail } from '../api/orders'
 import { decimalMath } from '../decimal'
 
@@ -82,15 +83,27 @@ export interface OrderLine {
 
 const flashSale = 3
 const isOne = (code: unknown) => String(code) === '1'
+/** Some records hold the word "null" where nothing is known. */
+const known = (text: string | null | undefined) => (text && text !== 'null' ? text : '')
+const addressIn = (record: OrderAddress): OrderAddress => ({
+  consigneeName: known(record.consigneeName),
+  consigneePhone: known(record.consigneePhone),
+  province: known(record.province),
+  city: known(record.city),
+  county: known(record.county),
+  detailed: known(record.detailed),
+})
 
 export const sumOf = (values: (Yuan | null | undefined)[]) =>
   values.reduce<string>((sum, value) => decimalMath.add(sum, value), '0')
 
 /** An entry of the member's list. */
 export function orderOfList(entry: MemberOrder): Order {
-  const { ymOrderShopLists, isPubGoods, version } = entry
-  const lines = ymOrderShopLists.flatMap((shop) => shop.ymOrderDetailList)
+  const { isPubGoods, version } = entry
   const isUnpaid = entry.orderStatus === 0
+  // A paid order goes its own way in each shop, and this is the way in one of them.
+  const shops = entry.ymOrderShopLists.filter((shop) => isUnpaid || shop.serialNumber === entry.serialNumber)
+  const lines = shops.flatMap((shop) => shop.ymOrderDetailList)
   return {
     orderId: entry.orderId,
     orderNumber: entry.orderNumber,
@@ -107,7 +120,7 @@ export function orderOfList(entry: MemberOrder): Order {
     createTime: '',
     confirmReceiptTime: lines[0]?.confirmReceiptTime ?? '',
     buyerMessage: '',
-    shops: ymOrderShopLists.map((shop) => ({
+    shops: shops.map((shop) => ({
       orderId: shop.orderId,
       serialNumber: shop.serialNumber,
       shopId: shop.shopId,
@@ -144,7 +157,6 @@ export function orderOfList(entry: MemberOrder): Order {
 /** The order on its own page; `isPubGoods` is the kind by which it was asked for. */
 export function orderOfDetail(detail: MemberOrderDetail, isPubGoods = detail.isPubGoods): Order {
   const { orderList, shippingState, orderNumber } = detail
-  const { consigneeName, consigneePhone, province, city, county, detailed } = detail
   const pickUp = isOne(detail.wlStatus)
   return {
     orderId: orderList[0]?.orderId ?? '',
@@ -161,7 +173,7 @@ export function orderOfDetail(detail: MemberOrderDetail, isPubGoods = detail.isP
     createTime: detail.createTime,
     confirmReceiptTime: detail.confirmReceiptTime ?? '',
     buyerMessage: detail.buyerMessage ?? '',
-    address: { consigneeName, consigneePhone, province, city, county, detailed },
+    address: addressIn(detail),
     shops: orderList.map((shop) => ({
       orderId: shop.orderId,
       serialNumber: shop.serialNumber,
@@ -193,6 +205,62 @@ export function orderOfDetail(detail: MemberOrderDetail, isPubGoods = detail.isP
         afterSaleNo: line.afterSaleNo ?? '',
       })),
     })),
+  }
+}
+
+/** A shop's order as the shop has it; `isPubGoods` is the kind by which it was asked for. */
+export function orderOfRecord(record: OrderRecord, isPubGoods: number): Order {
+  const pickUp = isOne(record.wlStatus)
+  const { id: orderId, orderStatus, serialNumber, shopId, shopName, shopPhone, shopAddress } = record
+  return {
+    orderId,
+    orderNumber: record.orderMainNumber,
+    serialNumber: record.orderNum || serialNumber,
+    orderStatus,
+    pickUp,
+    isPubGoods,
+    paymentChannel: Number(record.paymentChannel),
+    totalAmount: record.totalAmount,
+    totalVor: record.total_vor,
+    wexaVor: record.wexaVor,
+    couponAmount: record.couponsAmount,
+    createTime: record.createTime,
+    confirmReceiptTime: record.confirm_receipt_time ?? '',
+    buyerMessage: record.buyer_message ?? '',
+    address: addressIn(record),
+    shops: [
+      {
+        orderId,
+        serialNumber,
+        shopId,
+        shopName,
+        shopPhone,
+        shopAddress,
+        orderStatus,
+        pickUp,
+        offline: record.remark === '线下订单',
+        shipNumber: record.shipNumber ?? '',
+        emsName: record.emsname ?? '',
+        mainApplyAfterSale: false,
+        supportRefund: false,
+        hasCases: false,
+        lines: record.items.map((line) => ({
+          detailId: line.detailId,
+          productId: line.productId,
+          productImage: line.productImageUrl,
+          productName: line.productName,
+          groupName: line.productDetailGroupName ?? line.productdetailgroupname,
+          price: (isPubGoods === flashSale && line.vrel) || line.price,
+          quantity: line.quantity,
+          childOrderStatus: line.orderStatus,
+          childOrderNumber: '',
+          pickUp,
+          productSupportRefund: false,
+          applyAfterSale: false,
+          afterSaleNo: '',
+        })),
+      },
+    ],
   }
 }
 

@@ -1,0 +1,70 @@
+import { giveUp, sendBack, takeToMall } from '../records/afterSales'
+import { form, mall, ok, refuse, signedIn, type Call } from '../servers'
+import { afterSaleRecord, afterSaleSummary } from './orderViews'
+
+/** After-sales cases, for the buyers who have opened them. */
+
+mall.post('/api/afterSale/list', signedIn, (c) => {
+  const { pageNo = 1, pageSize = 10 } = form<{ pageNo: number; pageSize: number }>(c)
+  const own = c.var.world.afterSales.of(c.var.user)
+  return ok(c, own.slice((pageNo - 1) * pageSize, pageNo * pageSize).map(afterSaleSummary))
+})
+
+interface Sent {
+  afterSaleType: number
+  afterSaleCredentials: string[]
+  details: string
+  orderNo: string
+  reason: string
+  refundType: number
+}
+
+mall.post('/api/afterSale/apply', signedIn, (c) => {
+  const { world, user } = c.var
+  const { orderNo, refundType, afterSaleType, reason = '', details = '', ...sent } = form<Sent>(c)
+  const pictures = sent.afterSaleCredentials ?? []
+  if (!pictures.length) return refuse(c, '请上传凭证图片')
+  for (const order of world.orders.of(user)) {
+    for (const shop of order.shops) {
+      const lines = shop.lines.filter(({ number }) =>
+        refundType === 1 ? shop.serialNumber === orderNo : number === orderNo,
+      )
+      if (!lines.length) continue
+      const returns = afterSaleType === 0 && shop.state !== 3
+      const sale = world.afterSales.apply({ order, shop, lines, returns, reason, details, pictures })
+      return sale ? ok(c, null, '申请成功') : refuse(c, '该订单已申请售后或不支持售后')
+    }
+  }
+  return refuse(c, '订单不存在')
+})
+
+const ownCase = (c: Call) => {
+  const sale = c.var.world.afterSales.byNumber(form(c).afterSaleNo)
+  return sale?.order.buyer === c.var.user ? sale : undefined
+}
+
+mall.post('/api/afterSale/selectDetails', signedIn, (c) => {
+  const sale = ownCase(c)
+  return sale ? ok(c, afterSaleRecord(c.var.world, sale)) : refuse(c, '售后单不存在')
+})
+
+mall.post('/api/afterSale/updateStatus', signedIn, (c) => {
+  const sale = ownCase(c)
+  if (!sale) return refuse(c, '售后单不存在')
+  const {
+    status,
+    deliveryName = '',
+    deliveryNo = '',
+  } = form<{
+    status: number
+    deliveryName: string
+    deliveryNo: string
+  }>(c)
+  const moved =
+    status === 10
+      ? giveUp(sale)
+      : status === 5
+        ? deliveryNo !== '' && sendBack(sale, deliveryName, deliveryNo)
+        : (status === 3 || status === 8) && takeToMall(sale)
+  return moved ? ok(c) : refuse(c, '售后状态已变化，请刷新后再试')
+})

@@ -1,0 +1,250 @@
+import type { AfterSaleRecord, AfterSaleSummary } from '../../src/common/api/afterSales'
+import type { OrderRecord } from '../../src/common/api/orderRecords'
+import type { LogisticsTrace, MemberOrder, MemberOrderDetail } from '../../src/common/api/orders'
+import { timeText } from '../dates'
+import type { AfterSale } from '../records/afterSales'
+import { isUnpaid, paidFor, stateTexts, type Order, type OrderLine, type ShopOrder } from '../records/orders'
+import type { World } from '../records/world'
+import { yuan } from './goodsViews'
+
+/** Orders and after-sales cases as the replies show them. */
+
+const flag = (value: boolean) => (value ? 1 : 0)
+const flashSale = 3
+const optionalTime = (at: number | undefined) => (at ? timeText(at) : '')
+
+/** The buyer of an order without after-sales cases reads that his refund is on its way as soon as he has asked. */
+const stateFor = (shop: ShopOrder) => (shop.older && shop.state === 8 ? 11 : shop.state)
+
+/** How lines were paid, as all replies name it. */
+function amounts(lines: OrderLine[]) {
+  const { cash, lunvar, promotion } = paidFor(lines)
+  return { totalAmount: yuan(cash), totalVor: yuan(lunvar), wexaVor: yuan(promotion) }
+}
+const deductions = (lines: OrderLine[]) => {
+  const { coupon, discount } = paidFor(lines)
+  return yuan(coupon + discount)
+}
+const prices = ({ kind }: Order, { price }: OrderLine) => ({
+  price: yuan(price),
+  ...(kind === flashSale && { vrel: yuan(price) }),
+})
+const shipNumber = ({ parcels }: ShopOrder) => parcels.map(({ number }) => number).join('#')
+const hasCase = ({ lines }: ShopOrder) => lines.some((line) => line.caseNumber)
+
+function shopOfList(world: World, order: Order, shop: ShopOrder): MemberOrder['ymOrderShopLists'][number] {
+  return {
+    shopId: shop.shopId,
+    shopName: world.shops.byId(shop.shopId)?.name ?? '',
+    orderId: shop.id,
+    serialNumber: shop.serialNumber,
+    shipNumber: shipNumber(shop),
+    mainApplyAfterSale: flag(hasCase(shop)),
+    supportRefund: flag(shop.lines.every((line) => line.refundable)),
+    wlStatus: order.pickUp ? '1' : '0',
+    remark: '',
+    orderStatus: stateFor(shop),
+    status: stateTexts[stateFor(shop)],
+    ymOrderDetailList: shop.lines.map((line) => {
+      const { totalVor, wexaVor } = amounts([line])
+      return {
+        orderDetailId: line.id,
+        productImage: line.picture,
+        productName: line.name,
+        groupName: line.specification,
+        ...prices(order, line),
+        quantity: line.count,
+        totalVor,
+        wexaVor,
+        confirmReceiptTime: optionalTime(shop.receivedAt),
+        productSupportRefund: flag(line.refundable),
+        afterSaleNo: line.caseNumber,
+      }
+    }),
+  }
+}
+
+/** What waits for payment is one entry, whatever its shops; what is paid is an entry for each shop. */
+export function memberOrders(world: World, order: Order): MemberOrder[] {
+  const entry = (shops: ShopOrder[], shop: ShopOrder): MemberOrder => ({
+    orderId: shop.id,
+    orderNumber: order.number,
+    serialNumber: shop.serialNumber,
+    orderStatus: stateFor(shop),
+    wlStatus: order.pickUp ? '1' : '0',
+    remark: '',
+    isPubGoods: order.kind,
+    paymentChannel: order.channel,
+    ...amounts(shops.flatMap(({ lines }) => lines)),
+    version: shop.older ? null : '2',
+    ymOrderShopLists: shops.map((each) => shopOfList(world, order, each)),
+  })
+  return isUnpaid(order)
+    ? order.shops.slice(0, 1).map((first) => entry(order.shops, first))
+    : order.shops.map((shop) => entry([shop], shop))
+}
+
+export function memberOrderDetail(world: World, order: Order, shops: [ShopOrder, ...ShopOrder[]]) {
+  const [first] = shops
+  const place = world.shops.byId(first.shopId)
+  const wlStatus = flag(order.pickUp)
+  return {
+    shippingState: stateFor(first),
+    wlStatus,
+    isPubGoods: order.kind,
+    paymentChannel: String(order.channel),
+    orderNumber: order.number,
+    ...first.address,
+    createTime: timeText(order.createdAt),
+    confirmReceiptTime: optionalTime(first.receivedAt),
+    buyerMessage: order.note,
+    shopAddress: place?.address ?? '',
+    shopLatitude: place?.latitude ?? '',
+    shopLongitude: place?.longitude ?? '',
+    orderList: shops.map((shop) => {
+      const seller = world.shops.byId(shop.shopId)
+      return {
+        shopId: shop.shopId,
+        shopName: seller?.name ?? '',
+        shopPhone: seller?.phone ?? '',
+        shopAddress: seller?.address ?? '',
+        orderId: shop.id,
+        serialNumber: shop.serialNumber,
+        shipNumber: shipNumber(shop),
+        emsName: shop.parcels[0]?.courier ?? '',
+        mainApplyAfterSale: String(flag(hasCase(shop))),
+        supportRefund: flag(shop.lines.every((line) => line.refundable)),
+        version: shop.older ? null : '2',
+        isPubGoods: order.kind,
+        ...amounts(shop.lines),
+        couponAmount: deductions(shop.lines),
+        orderDetailList: shop.lines.map((line) => ({
+          detailId: line.id,
+          productId: line.goodsId,
+          productImageUrl: line.picture,
+          productName: line.name,
+          productDetailGroupName: line.specification,
+          ...prices(order, line),
+          quantity: line.count,
+          childOrderStatus: line.state ?? stateFor(shop),
+          childOrderNumber: line.number,
+          productSupportRefund: String(flag(line.refundable)),
+          wlStatus: String(wlStatus),
+          supportRefund: flag(line.refundable),
+          applyAfterSale: String(flag(Boolean(line.caseNumber))),
+          afterSaleNo: line.caseNumber,
+        })),
+      }
+    }),
+  } satisfies MemberOrderDetail
+}
+
+export function orderRecord(world: World, order: Order, shop: ShopOrder): OrderRecord {
+  const seller = world.shops.byId(shop.shopId)
+  const { totalAmount, wexaVor, totalVor } = amounts(shop.lines)
+  return {
+    id: shop.id,
+    orderStatus: shop.state,
+    shippingState: shop.state,
+    wlStatus: flag(order.pickUp),
+    type: order.kind === flashSale ? 3 : 1,
+    remark: '',
+    items: shop.lines.map((line) => ({
+      detailId: line.id,
+      productId: line.goodsId,
+      repositoryId: line.skuId,
+      productImageUrl: line.picture,
+      productName: line.name,
+      productDetailGroupName: line.specification,
+      productdetailgroupname: line.specification,
+      ...prices(order, line),
+      quantity: line.count,
+      orderStatus: line.state ?? shop.state,
+      shippingState: line.state ?? shop.state,
+    })),
+    totalAmount,
+    wexaVor,
+    total_vor: totalVor,
+    couponsAmount: deductions(shop.lines),
+    ...shop.address,
+    shopId: shop.shopId,
+    shopName: seller?.name ?? '',
+    shopPhone: seller?.phone ?? '',
+    shopAddress: seller?.address ?? '',
+    orderNum: shop.serialNumber,
+    serialNumber: shop.serialNumber,
+    orderMainNumber: order.number,
+    createTime: timeText(order.createdAt),
+    confirm_receipt_time: optionalTime(shop.receivedAt),
+    paymentChannel: String(order.channel),
+    buyer_message: order.note,
+    shipNumber: shipNumber(shop),
+    emsname: shop.parcels[0]?.courier ?? '',
+  }
+}
+
+const products = (lines: OrderLine[]) =>
+  lines.map((line) => ({
+    orderDetailId: line.id,
+    productImageUrl: line.picture,
+    productName: line.name,
+    productDetailGroupName: line.specification,
+    price: yuan(line.price),
+    quantity: line.count,
+  }))
+
+export const afterSaleSummary = (sale: AfterSale): AfterSaleSummary => ({
+  id: sale.number,
+  afterSaleNo: sale.number,
+  afterSaleType: sale.returns ? 0 : 1,
+  orderNo: sale.shop.serialNumber,
+  orderProducts: products(sale.lines),
+  ...amounts(sale.lines),
+})
+
+export function afterSaleRecord(world: World, sale: AfterSale): AfterSaleRecord {
+  const seller = world.shops.byId(sale.shop.shopId)
+  const { totalAmount } = amounts(sale.lines)
+  return {
+    status: sale.state,
+    afterSaleType: sale.returns ? 0 : 1,
+    applyTime: timeText(sale.appliedAt),
+    refundTime: optionalTime(sale.refundedAt),
+    actualRefundAmount: totalAmount,
+    afterSaleReasons: sale.reason,
+    statusReason: sale.answer,
+    credentials: sale.pictures,
+    afterSaleDetails: sale.details,
+    shopName: seller?.name ?? '',
+    shopPhone: seller?.phone ?? '',
+    deliveryAddr: seller?.address ?? '',
+    deliveryNo: sale.parcel?.number ?? '',
+    totalAmount,
+    refundGoodsExamineTime: sale.returns ? optionalTime(sale.examinedAt) : '',
+    refundExamineTime: sale.returns ? '' : optionalTime(sale.examinedAt),
+    orderProducts: products(sale.lines),
+  }
+}
+
+/** What couriers tell about a parcel: one on its way to a buyer, or one that he has sent back. */
+export function trace({ orders, afterSales }: World, number: string): LogisticsTrace | undefined {
+  const parcel = orders.all
+    .flatMap(({ shops }) => shops.flatMap(({ parcels }) => parcels))
+    .find((each) => each.number === number)
+  if (parcel)
+    return {
+      expName: parcel.courier,
+      expPhone: parcel.phone,
+      number,
+      list: parcel.journey.map(({ at, text }) => ({ time: timeText(at), status: text })),
+    }
+  const back = afterSales.all.find((sale) => sale.parcel?.number === number)?.parcel
+  return (
+    back && {
+      expName: back.courier,
+      expPhone: '95338',
+      number,
+      list: [{ time: timeText(back.at), status: '寄件人已下单，等待快递员揽收' }],
+    }
+  )
+}

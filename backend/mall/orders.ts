@@ -1,0 +1,134 @@
+import type { Evaluation, OrderRecord } from '../../src/common/api/orderRecords'
+import type { MemberOrder } from '../../src/common/api/orders'
+import { judge } from '../records/evaluations'
+import { askRefund, cancel, receive, type Order, type ShopOrder } from '../records/orders'
+import { form, mall, ok, refuse, signedIn, type Call } from '../servers'
+import { memberOrderDetail, memberOrders, orderRecord, trace } from './orderViews'
+
+/** Orders after their payment, for those who have placed them; the shop reads the same record. */
+
+const unknown = '订单不存在'
+
+/** "[701,702]" names shops' parts by their ids, or an order by its number. */
+const namedIn = (text = '') => text.replace(/[[\]"]/g, '').split(',')
+
+/** The user's own parts of orders, by their ids or by the number of the order. */
+function ownShops(c: Call, text: string | undefined) {
+  const { orders } = c.var.world
+  return namedIn(text).flatMap((name): { order: Order; shop: ShopOrder }[] => {
+    const order = orders.byNumber(name)
+    const found = order ? order.shops.map((shop) => ({ order, shop })) : [orders.ofShop(name) ?? []].flat()
+    return found.filter((each) => each.order.buyer === c.var.user)
+  })
+}
+
+interface Wanted {
+  pageSize: number
+  status: string
+  refund: 0 | 1
+  isPubGoods: number | string
+  goodsName: string
+  lastOrderId: string
+}
+
+const holds = ({ ymOrderShopLists }: MemberOrder, text: string) =>
+  ymOrderShopLists.some(({ ymOrderDetailList }) =>
+    ymOrderDetailList.some(({ productName }) => productName.includes(text)),
+  )
+
+mall.post('/api/NewVrelOrder/listYmOrderNew', signedIn, (c) => {
+  const { world, user } = c.var
+  const { pageSize = 10, status = '', refund, isPubGoods = '', goodsName = '', lastOrderId } = form<Wanted>(c)
+  const all = world.orders
+    .of(user)
+    .filter(({ isPurchase }) => !isPurchase)
+    .flatMap((order) => memberOrders(world, order))
+  // The cursor holds even when that order has left the list meanwhile.
+  const rest = all
+    .slice(lastOrderId ? all.findIndex(({ orderId }) => orderId === lastOrderId) + 1 : 0)
+    .filter(
+      (order) =>
+        (status === '' || order.orderStatus === Number(status)) &&
+        (refund !== 1 || [7, 8, 11].includes(order.orderStatus)) &&
+        (isPubGoods === '' || order.isPubGoods === Number(isPubGoods)) &&
+        holds(order, goodsName.trim()),
+    )
+  const list = rest.slice(0, pageSize)
+  const last = list.at(-1)?.orderId ?? ''
+  return ok(c, { list, hasNextPage: rest.length > list.length, lastOrderId: last, comparator: `id:${last}` })
+})
+
+mall.post('/api/vrelorder/orderUserDetails', signedIn, (c) => {
+  const [first, ...others] = ownShops(c, form(c).orderId)
+  if (!first) return refuse(c, unknown)
+  const { order, shop } = first
+  return ok(
+    c,
+    memberOrderDetail(c.var.world, order, [
+      shop,
+      ...others.filter((each) => each.order === order).map((each) => each.shop),
+    ]),
+  )
+})
+
+mall.post('/api/vrelorder/cancelOrder', signedIn, (c) => {
+  const [own] = ownShops(c, form(c).orderId)
+  if (!own) return refuse(c, unknown)
+  return cancel(own.order) ? ok(c, null, '取消成功') : refuse(c, '订单已支付或已取消')
+})
+
+mall.post('/api/vrelorder/confirmGetProduct', signedIn, (c) => {
+  const [own] = ownShops(c, form(c).orderId)
+  if (!own) return refuse(c, unknown)
+  return receive(own.shop) ? ok(c, null, '确认收货成功') : refuse(c, '该订单不能确认收货')
+})
+
+mall.post('/api/common/Center/confirmInHold', signedIn, (c) => {
+  const [own] = ownShops(c, form(c).orderId)
+  if (!own?.order.isPurchase) return refuse(c, unknown)
+  return receive(own.shop) ? ok(c, null, '入仓成功') : refuse(c, '该订单不能确认收货')
+})
+
+/** What the buyer and the shop's owner may see. */
+mall.post('/api/vrelorder/queryOrderDetail', signedIn, (c) => {
+  const { world, user } = c.var
+  const found = world.orders.ofShop(form(c).id)
+  const isTheirs =
+    found && (found.order.buyer === user || world.shops.byId(found.shop.shopId)?.ownerId === user.userId)
+  return isTheirs ? ok<OrderRecord>(c, orderRecord(world, found.order, found.shop)) : refuse(c, unknown)
+})
+
+mall.post('/api/vrelorder/insertOrderRefound', signedIn, (c) => {
+  const { orderId, phone = '', reason = '', reasonDetail = '', refundImageUrl = '' } = form(c)
+  const [own] = ownShops(c, orderId)
+  if (!own) return refuse(c, unknown)
+  if (!own.shop.older) return refuse(c, '请通过申请售后办理退款')
+  if (!askRefund(own.shop)) return refuse(c, '该订单不能申请退款')
+  own.shop.refundWish = { phone, reason, details: reasonDetail, pictures: refundImageUrl, at: Date.now() }
+  return ok(c, null, '退款申请已提交')
+})
+
+mall.post('/api/vrelorder/add', signedIn, (c) => {
+  const { orderId, status, content = '', images = '' } = form(c)
+  const [own] = ownShops(c, orderId)
+  if (!own) return refuse(c, unknown)
+  const said = { stars: Number(status), text: content, pictures: images.split(',').filter(Boolean) }
+  return judge(c.var.world, own.order, own.shop, said) ? ok(c, null, '评价成功') : refuse(c, '该订单不能评价')
+})
+
+mall.post('/api/vrelorder/queryCommentForProduct', signedIn, (c) => {
+  const { productId, orderId } = form(c)
+  const { goods, comments } = c.var.world
+  const judged = goods.byId(productId)
+  const comment = judged && comments.of(judged).find((each) => each.orderId === orderId)
+  if (!comment) return refuse(c, '暂无评价信息')
+  const { stars, text, pictures } = comment
+  return ok<Evaluation>(c, { status: stars, content: text, image_url: pictures.join(',') })
+})
+
+mall.post('/api/logistics/getLogisticsByShipNumber', signedIn, (c) => {
+  // Several parcels are joined by "#"; the end of the consignee's phone may stand behind a colon.
+  const [numbers = ''] = (form(c).shipNumber ?? '').split(':')
+  const [known] = numbers.split('#').flatMap((number) => trace(c.var.world, number.trim()) ?? [])
+  return ok(c, known)
+})

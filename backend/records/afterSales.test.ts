@@ -1,0 +1,44 @@
+import { describe, expect, it } from 'vitest'
+import { agree, giveUp, payBack, refuse, sendBack, takeToMall, type AfterSale } from './afterSales'
+import { createWorld } from './world'
+
+/** An application for all lines of a received order of two, or for the first. */
+function setUp(count = 2) {
+  const world = createWorld()
+  const order = world.orders.all.find(({ shops }) => shops[0]?.lines.length === 2 && shops[0].state === 5)!
+  const [shop] = order.shops
+  const lines = shop!.lines.slice(0, count)
+  const application = { order, shop: shop!, lines, returns: true, reason: '其他', details: '', pictures: [] }
+  return { shop: shop!, lines, apply: () => world.afterSales.apply(application) }
+}
+const goBack = (sale: AfterSale) => sendBack(sale, '顺丰速递', 'SF1')
+
+describe('an after-sales case', () => {
+  it.each([
+    ['refunded once the goods are back', [agree, goBack, agree, payBack], 12, 7],
+    ['refused, taken to the mall and agreed to there', [refuse, takeToMall, agree], 4, 11],
+    ['refused by the mall too', [refuse, takeToMall, refuse], 11, 12],
+    ['given up', [refuse, giveUp], 10, 5],
+  ] as const)('can be %s', (_, moves, state, ofOrder) => {
+    const { shop, apply } = setUp()
+    const sale = apply()!
+    expect(shop.state).toBe(8)
+    for (const move of moves) expect(move(sale)).toBe(true)
+    expect([sale.state, shop.state]).toEqual([state, ofOrder])
+  })
+
+  it('is about some goods alone, and opens once for them', () => {
+    const { shop, lines, apply } = setUp(1)
+    const [line] = lines
+    const sale = apply()!
+    expect(apply()).toBeUndefined()
+    expect([shop.state, line!.state]).toEqual([5, 8])
+    giveUp(sale)
+    expect([shop.state, line!.state]).toEqual([5, undefined])
+
+    const again = apply()!
+    for (const move of [agree, goBack, agree, payBack]) move(again)
+    expect([shop.state, line!.state]).toEqual([5, 7])
+    expect(line!.caseNumber).toBe(again.number)
+  })
+})

@@ -1,0 +1,19 @@
+import type { createCatalogue } from './catalogue'
+import type { Comment } from './catalogue/comments'
+import { evaluate, type Order, type ShopOrder } from './orders'
+
+/** The buyer judges what he has kept of a shop's order: it stands among the comments of the goods. */
+export function judge(
+  { goods, comments }: Pick<ReturnType<typeof createCatalogue>, 'goods' | 'comments'>,
+  { buyer }: Order,
+  shop: ShopOrder,
+  said: Pick<Comment, 'stars' | 'text' | 'pictures'>,
+) {
+  if (!evaluate(shop)) return false
+  const nickname = `${buyer.nickname.slice(0, 1)}**${buyer.nickname.slice(-1)}`
+  for (const { goodsId, state } of shop.lines) {
+    const judged = state === 7 ? undefined : goods.byId(goodsId)
+    if (judged) comments.add(judged, { ...said, nickname, avatar: buyer.avatar, orderId: shop.id })
+  }
+  return true
+}

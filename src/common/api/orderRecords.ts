@@ -1,0 +1,95 @@
+import type { OrderAddress } from './address'
+import { mall, mall2, post } from './endpoint'
+import type { Yuan } from './goods'
+import type { Code } from './orders'
+
+/** A shop's order as the shop has it. The pages that judge or refund it read it too. */
+export interface OrderRecord extends OrderAddress {
+  id: string
+  orderStatus: number
+  shippingState: number
+  /** 1: the buyer fetches the goods. */
+  wlStatus: Code
+  /** 3 and 4: of a flash sale. */
+  type: Code
+  /** "线下订单" for one of the shop's counter. */
+  remark: string
+  items: OrderRecordLine[]
+  totalAmount: Yuan
+  /** Paid with vouchers of the two kinds. */
+  wexaVor: Yuan
+  total_vor: Yuan
+  couponsAmount: Yuan
+  shopId: string
+  shopName: string
+  shopPhone: string
+  /** Where goods are picked up. */
+  shopAddress: string
+  orderNum: string
+  serialNumber: string
+  /** By which it is paid. */
+  orderMainNumber: string
+  createTime: string
+  /** Empty before the goods have come. */
+  confirm_receipt_time: string
+  paymentChannel: Code
+  buyer_message: string
+  /** Several are joined by "#". */
+  shipNumber: string
+  /** The courier. */
+  emsname: string
+}
+
+export interface OrderRecordLine {
+  detailId: string
+  productId: string
+  /** Of the piece in the shop's stock. */
+  repositoryId: string
+  productImageUrl: string
+  productName: string
+  /** The specification; servers write its name in two ways. */
+  productDetailGroupName?: string
+  productdetailgroupname: string
+  price: Yuan
+  /** The price in a flash sale. */
+  vrel?: Yuan
+  quantity: number
+  orderStatus: number
+  shippingState: number
+}
+
+export interface Evaluation {
+  /** Stars, from 1 to 5. */
+  status: Code
+  content: string
+  /** Addresses, as a list or joined by ",". */
+  image_url: string | string[] | null
+}
+
+type OfRecord = { id: string; isSharedGoods?: Code }
+
+export const orderRecordApi = {
+  queryOrderDetail: mall2<OrderRecord | null, OfRecord>('/api/vrelorder/queryOrderDetail'),
+
+  /** Asks for the money of an order without after-sales cases; `refundImageUrl` joins addresses by ",". */
+  insertOrderRefound: mall<
+    { message?: string } | null,
+    {
+      orderId: string
+      agreementRefund: Yuan
+      phone: string
+      reason: string
+      reasonDetail: string
+      refundImageUrl: string
+    }
+  >('/api/vrelorder/insertOrderRefound'),
+
+  /** Judges an order by stars (`status`); `images` joins addresses by ",". */
+  addEvaluation: mall<
+    null,
+    { orderId: string; status: number; content: string; images: string; isSharedGoods?: Code }
+  >('/api/vrelorder/add'),
+  queryCommentForProduct: post<Evaluation | null, { productId: string; orderId: string }>(
+    '/api/vrelorder/queryCommentForProduct',
+  ),
+}
