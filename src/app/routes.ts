@@ -28,4 +28,9 @@ for (const [folder, rows] of Object.entries(pages)) {
 }
 
 export const findRoute = (path: string) => routes.get(path)
-export const tabPages = [...routes.values()].filter((route) => route.isTab)
+
+/** Brings the code of the pages that most people open next, so that they answer a tap at once. */
+export function loadLikelyPages() {
+  for (const route of routes.values())
+    if (route.isTab || route.path === '/pages_goods/detail') route.load().catch(() => {})
+}

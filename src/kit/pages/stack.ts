@@ -37,8 +37,8 @@ export function setMotion(given: Motion) {
 
 export const topPage = () => stack.at(-1)
 
-/** Waits this long for a page's code before the page comes in empty. */
-const patience = 80
+/** Waits this long for a page's code, in ms, before the page comes in empty: a tap is answered at once. */
+const patience = 40
 
 /**
  * Opens a page. Gives nothing when the stack refuses: an unknown address, a tab page that is not reached by
