@@ -38,6 +38,22 @@ it('drops what was asked for an earlier tab', async () => {
   expect(list.rows).toEqual([20])
 })
 
+it('brings all shown pages anew at once', async () => {
+  let version = 1
+  const list = usePagedList<string>(
+    async ({ pageNum }) => ({ ...page([]), data: { list: [`${pageNum}.${version}`], hasNextPage: true } }),
+    { pageSize: 1 },
+  )
+  await list.reload()
+  await list.next()
+  version = 2
+  const refreshed = list.refresh()
+  expect(list.rows).toEqual(['1.1', '2.1'])
+  await refreshed
+  await list.next()
+  expect(list.rows).toEqual(['1.2', '2.2', '3.2'])
+})
+
 it.each([
   [{ list: [1], pages: 1 }, true],
   [{ list: [1], isLastPage: false }, false],

@@ -15,6 +15,8 @@ export interface PagedList<Row = unknown> {
   next: () => Promise<void>
   /** Asks for the first page again; the rows stay until the new ones are there. */
   reload: () => Promise<void>
+  /** Asks again for all pages that are shown, for who comes back to the list: he finds his place. */
+  refresh: () => Promise<void>
   /** Begins anew for another tab, filter or search: the former rows go at once. */
   restart: () => Promise<void>
 }
@@ -34,25 +36,37 @@ export function usePagedList<Row>(load: (page: Paging) => Promise<Reply<Row>>, {
   let pageNum = 1
   let run = 0
 
-  async function ask() {
+  /** Brings the next page, or several that then show together. */
+  async function ask(count = 1) {
     const asked = run
+    let rows = pageNum === 1 ? [] : list.rows
     list.loading = true
     list.failed = false
-    const reply = await load({ pageNum, pageSize }).catch((error: unknown) => {
-      if (!(error instanceof Told)) console.error(error)
-      return undefined
-    })
-    if (asked !== run) return
-    list.loading = false
-    if (!reply || reply.success === false) {
-      list.failed = true
-      return
+    for (let come = 0; come < count && !list.ended; come++) {
+      const reply = await load({ pageNum, pageSize }).catch((error: unknown) => {
+        if (!(error instanceof Told)) console.error(error)
+        return undefined
+      })
+      if (asked !== run) return
+      if (!reply || reply.success === false) {
+        list.failed = true
+        break
+      }
+      const page = readPage(reply.data, pageNum, pageSize)
+      rows = [...rows, ...page.rows]
+      list.total = page.total
+      list.ended = page.ended
+      pageNum++
     }
-    const { rows, total, ended } = readPage(reply.data, pageNum, pageSize)
-    show(pageNum === 1 ? rows : [...list.rows, ...rows])
-    list.total = total
-    list.ended = ended
-    pageNum++
+    list.loading = false
+    if (pageNum > 1) show(rows)
+  }
+
+  function begin(count: number) {
+    run++
+    pageNum = 1
+    list.ended = false
+    return ask(count)
   }
 
   /** A page may change a row, such as its number of likes. */
@@ -67,12 +81,8 @@ export function usePagedList<Row>(load: (page: Paging) => Promise<Reply<Row>>, {
     async next() {
       if (!list.loading && !list.ended) await ask()
     },
-    async reload() {
-      run++
-      pageNum = 1
-      list.ended = false
-      await ask()
-    },
+    reload: () => begin(1),
+    refresh: () => begin(Math.ceil(list.rows.length / pageSize) || 1),
     async restart() {
       show([])
       list.total = undefined
