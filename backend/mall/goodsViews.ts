@@ -94,6 +94,7 @@ export function flashGoodsRecord(world: World, item: FlashItem, user?: User): Go
     retailPrice: sku.price,
     productId: sku.id,
     productDetailGroupName: sku.name,
+    startTimePeriod: timeText(item.frame.startsAt),
     countDown: timeText(item.frame.endsAt),
   }
 }

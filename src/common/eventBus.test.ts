@@ -10,8 +10,8 @@ it('reaches the page below when the upper one has closed', () => {
     return page
   })
   pages[1]!.stop()
-  eventBus.emit('isFollow', { isFollow: true })
-  expect(below).toHaveBeenCalledWith({ isFollow: true })
+  eventBus.emit('isFollow', { shopId: '501', isFollow: true })
+  expect(below).toHaveBeenCalledWith({ shopId: '501', isFollow: true })
   expect(above).not.toHaveBeenCalled()
   pages[0]!.stop()
 })

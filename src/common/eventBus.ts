@@ -25,7 +25,7 @@ export interface AppEvents {
   /** A promotion order has been received. */
   Oredwstatus: { type: 1; id: string }
   /** A shop is followed, or no longer. */
-  isFollow: { isFollow: boolean }
+  isFollow: { shopId: string; isFollow: boolean }
   /** A short video has a new number of likes. */
   updateLikeCounts: { id: string; giveNum: number; isPraise: boolean }
   /** The order of a live room has been paid. */

@@ -7,5 +7,6 @@ declare module './stored' {
   }
 }
 
-/** A tab page says this each time it shows. */
-export const leadCartBackTo = (url: string) => setStored('fromRoute', { type: 'switchTab', url })
+/** Tab pages and goods pages say this each time they show. */
+export const leadCartBackTo = (url: string, type: 'switchTab' | 'navigateTo' = 'switchTab') =>
+  setStored('fromRoute', { type, url })

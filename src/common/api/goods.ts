@@ -66,7 +66,8 @@ export interface GoodsRecord {
   productId?: string
   productName?: string
   productDetailGroupName?: string
-  /** When the sale ends: "2026-05-20 12:00:00". */
+  /** When the sale begins and ends: "2026-05-20 12:00:00". */
+  startTimePeriod?: string
   countDown?: string
 }
 
@@ -89,7 +90,8 @@ export interface SkuRecord {
 }
 
 export interface GoodsStock {
-  repository: SkuRecord[]
+  /** Missing for an offer that is bought as it stands. */
+  repository?: SkuRecord[]
   collection: 0 | 1
   /** The most that one person may buy; 0 for no limit. */
   limit: number

@@ -1,0 +1,122 @@
+import { computed, reactive, ref } from 'vue'
+import { modal, toast, usePage } from '@/kit'
+import { cartApi } from '@/common/api/cart'
+import { useApi } from '@/common/api/endpoint'
+import { renewCartBadge } from '@/common/cartBadge'
+import { readDate } from '@/common/dates'
+import { isSignedIn } from '@/common/navigation'
+import { useApp } from '@/common/services'
+import { dropStored, getStored, setStored } from '@/common/stored'
+import type { Goods } from '../goods/useGoods'
+import { useCountdown } from '../useCountdown'
+import { useSubmit } from '../useSubmit'
+import { orderOf, skusOf } from './goodsOrder'
+import { saleState } from './saleState'
+import { quantityFault, type Sku } from './sku'
+
+declare module '@/common/stored' {
+  interface Stored {
+    /** A quantity that the order of goods sold directly keeps while its address is chosen. */
+    zxspConfirmOrderQuantity: number
+  }
+}
+
+export type GoodsBuying = ReturnType<typeof useGoodsBuying>
+
+/**
+ * Buying goods on their page: the choice of a specification and a quantity, the cart, and the way to the order.
+ *
+ *   const buying = useGoodsBuying(goods)
+ *   <buying-bar :buying="buying" />
+ *   <bottom-sheet v-model:show="buying.isOpen" label="选择规格"><goods-sku-choice :buying="buying" /></bottom-sheet>
+ */
+export function useGoodsBuying(goods: Goods) {
+  const app = useApp()
+  const api = useApi(cartApi)
+  const page = usePage()
+
+  const skus = computed(() => skusOf(goods))
+  const chosenId = ref<string>()
+  const chosen = computed(() => skus.value.find(({ id }) => id === chosenId.value) ?? skus.value[0])
+  const quantity = ref(1)
+  /** What the sheet with the specifications is open for. */
+  const aim = ref<'cart' | 'order'>('order')
+  const isOpen = ref(false)
+
+  const moment = (text: string | undefined) => (goods.visit.flashSale ? readDate(text)?.getTime() : undefined)
+  const untilStart = useCountdown(() => moment(goods.record?.startTimePeriod))
+  const untilEnd = useCountdown(() => moment(goods.record?.countDown))
+  const state = computed(() => {
+    const isOver = !untilEnd.total && moment(goods.record?.countDown) !== undefined
+    return saleState(goods, untilStart.total ? 'before' : isOver ? 'after' : 'within')
+  })
+  /** Goods sold under other terms than the cart knows never go there. */
+  const fitsCart = computed(() => {
+    const { isShared, anchorId, productType } = goods.visit
+    return !isShared && !goods.supportsPoints && !anchorId && productType !== '3'
+  })
+
+  const askToSignIn = () => app.$common.requireLogin({ returnTo: { type: 'navigateTo', url: page.address } })
+
+  function open(wanted: 'cart' | 'order') {
+    aim.value = wanted
+    isOpen.value = true
+  }
+
+  async function openForCart() {
+    const { visit, record } = goods
+    if (visit.salesmanId && record?.productType === 3) return toast('该商品不能加入购物车！')
+    if (visit.flashSale || !skus.value.some(({ stock }) => stock > 0)) return toast('当前商品已售罄!')
+    if (!isSignedIn()) return askToSignIn()
+    // The cart's goods are sent as parcels.
+    if (record?.delivery_type.split(',').includes('2')) return open('cart')
+    await modal({ content: '不支持加入购物车', showCancel: false, confirmText: '我已知悉' })
+  }
+
+  function openForOrder() {
+    // Who is a guest at a flash sale signs in when he has chosen.
+    if (goods.visit.flashSale || isSignedIn()) open('order')
+    else void askToSignIn()
+  }
+
+  const confirm = useSubmit(async () => {
+    const { record } = goods
+    const sku = chosen.value
+    if (!record || !sku) return toast('请选择规格')
+    const fault = quantityFault(quantity.value, sku.stock)
+    if (fault) return toast(fault)
+    if (aim.value === 'cart') return addToCart(sku)
+    const { data, page: confirmation } = orderOf(goods, record, sku, quantity.value)
+    setStored('skuData', data)
+    dropStored('zxspConfirmOrderQuantity')
+    app.$common.routerJump(confirmation)
+  })
+
+  async function addToCart({ id: repositoryId }: Sku) {
+    const user = getStored('userInfo')
+    if (!user) return askToSignIn()
+    isOpen.value = false
+    const reply = await api.addCartGoods({ userId: user.userId, repositoryId, count: quantity.value })
+    if (!reply) return
+    await toast(reply.message)
+    await renewCartBadge(app)
+  }
+
+  return reactive({
+    goods,
+    state,
+    skus,
+    chosen,
+    quantity,
+    aim,
+    isOpen,
+    choose: (sku: Sku | undefined) => (chosenId.value = sku?.id),
+    setQuantity: (wanted: number) => (quantity.value = wanted),
+    fitsCart,
+    untilStart,
+    untilEnd,
+    openForCart,
+    openForOrder,
+    confirm,
+  })
+}

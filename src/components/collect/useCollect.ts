@@ -1,0 +1,40 @@
+import { onScopeDispose, reactive, ref } from 'vue'
+import { toast, usePage } from '@/kit'
+import { useApp } from '@/common/services'
+import { getStored } from '@/common/stored'
+import { useSubmit } from '../useSubmit'
+
+/**
+ * The button with which a person collects something, or stops. `change` asks the server, and gives what is so
+ * afterwards; nothing when it refused. Goods and shops have hooks of their own around this one.
+ *
+ *   <button @click="collect.toggle()">{{ collect.collected ? '已收藏' : '收藏' }}</button>
+ *   <kelvo-toast v-if="collect.said" :type="collect.said" />
+ */
+export function useCollect(
+  change: (userId: string, wanted: boolean) => Promise<boolean | undefined>,
+  signInText?: string,
+) {
+  const { $common } = useApp()
+  const page = usePage()
+  const collected = ref(false)
+  const said = ref<'1' | '2'>()
+  let hiding: ReturnType<typeof setTimeout> | undefined
+  onScopeDispose(() => clearTimeout(hiding))
+
+  const toggle = useSubmit(async () => {
+    const user = getStored('userInfo')
+    if (!user) {
+      const returnTo = { type: 'navigateTo', url: page.address } as const
+      return $common.requireLogin({ text: signInText, returnTo })
+    }
+    const now = await change(user.userId, !collected.value)
+    if (now === undefined) return toast('失败')
+    collected.value = now
+    said.value = now ? '2' : '1'
+    clearTimeout(hiding)
+    hiding = setTimeout(() => (said.value = undefined), now ? 2800 : 2200)
+  })
+
+  return reactive({ collected, said, toggle })
+}

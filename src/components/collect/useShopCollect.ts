@@ -1,0 +1,34 @@
+import { watch } from 'vue'
+import { useApi } from '@/common/api/endpoint'
+import { shopsApi } from '@/common/api/shops'
+import { eventBus, useEvent } from '@/common/eventBus'
+import { getStored } from '@/common/stored'
+import { useCollect } from './useCollect'
+
+/** Every page that shows the shop hears of a change. */
+export function useShopCollect(shopId: () => string) {
+  const api = useApi(shopsApi)
+  const collect = useCollect(async (userId, wanted) => {
+    const reply = wanted
+      ? await api.collectShop({ userId, shopId: shopId() })
+      : await api.cancelShopCollect({ userId, shopIds: shopId() })
+    if (!reply?.success) return undefined
+    eventBus.emit('isFollow', { shopId: shopId(), isFollow: wanted })
+    return wanted
+  }, '请先登录')
+
+  watch(
+    shopId,
+    async (id) => {
+      const user = getStored('userInfo')
+      if (!id || !user) return
+      const reply = await api.isShopCollected({ userId: user.userId, shopId: id })
+      if (id === shopId()) collect.collected = reply?.success === true
+    },
+    { immediate: true },
+  )
+  useEvent('isFollow', (told) => {
+    if (told.shopId === shopId()) collect.collected = told.isFollow
+  })
+  return collect
+}

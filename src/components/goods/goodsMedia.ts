@@ -1,0 +1,22 @@
+import type { GoodsRecord } from '@/common/api/goods'
+
+/** A picture of goods, or a video among them. */
+export interface GoodsMedium {
+  address: string
+  isVideo: boolean
+}
+
+const addresses = (joined: string | undefined) => (joined ?? '').split(',').filter(Boolean)
+
+export const goodsMedia = ({ productImages, productImg }: GoodsRecord): GoodsMedium[] => [
+  ...(productImages ?? [])
+    .filter(({ imageUrl }) => imageUrl)
+    .map(({ imageUrl, mediaTypeEnum }) => ({
+      address: imageUrl,
+      isVideo: mediaTypeEnum === 'VIDEO' || imageUrl.includes('.mp4'),
+    })),
+  ...addresses(productImg).map((address) => ({ address, isVideo: false })),
+]
+
+export const goodsPicture = (record: GoodsRecord) =>
+  goodsMedia(record).find(({ isVideo }) => !isVideo)?.address ?? ''

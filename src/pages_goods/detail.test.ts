@@ -1,0 +1,172 @@
+import { fireEvent } from '@testing-library/vue'
+import { expect, it } from 'vitest'
+import { tabBar } from '@/kit'
+import { getStored } from '@/common/stored'
+import { openApp } from '../../tests/openApp'
+
+const shopper = { as: 'shopper' }
+
+async function openGoods(name: string, query = '', options: Parameters<typeof openApp>[1] = shopper) {
+  const app = await openApp('/pages/home', options)
+  const goods = app.backend.goods.named(name)
+  if (!goods) throw new Error(`There are no goods "${name}"`)
+  app.services.$common.routerJump(`/pages_goods/detail?id=${goods.id}${query}`)
+  await app.see(goods.name)
+  return { ...app, goods }
+}
+
+/** Goods that a flash sale offers now, or in its next hours. */
+async function openFlashSale(place: 'now' | 'next') {
+  const app = await openApp('/pages/home', shopper)
+  const { items } = app.backend.flashSales
+  const now = Date.now()
+  const item = items.find(
+    ({ frame, stock }) =>
+      stock && (place === 'now' ? frame.startsAt <= now && now < frame.endsAt : frame.startsAt > now),
+  )
+  if (!item) throw new Error('There is no such flash sale')
+  app.services.$common.routerJump(`/pages_goods/detail?id=${item.id}&t=2&d=1&m=${item.frame.id}`)
+  await app.see(item.goods.name)
+  return { ...app, item }
+}
+
+it('puts a chosen specification into the cart, and counts it at the tab', async () => {
+  const { tap, see, gone, backend, goods } = await openGoods('草本养生茶', '', { as: 'newcomer' })
+  await tap('加入购物车')
+  await see(`库存:${goods.skus[0]!.stock}件`)
+  await tap('增加')
+  await see(`${goods.skus[0]!.name} ×2`)
+  await tap((await see('购买数量')).closest('[role=dialog]')!.querySelector('.form-btn')!)
+  await see('加入购物车成功')
+  await gone('购买数量')
+  expect(backend.carts.of('1005')).toEqual([{ skuId: goods.skus[0]!.id, count: 2 }])
+  await see('1')
+  expect(tabBar.badges[2]).toBe('1')
+})
+
+it('refuses quantities that nobody can have, and hands the right one over', async () => {
+  const { tap, see, fill, at, goods } = await openGoods('红富士苹果')
+  const sku = goods.skus[1]!
+  sku.stock = 5
+  await tap('立即购买')
+  await tap(sku.name)
+  const confirm = (await see('购买数量')).closest('[role=dialog]')!.querySelector('.form-btn')!
+  for (const [quantity, answer] of [
+    ['0', '请输入正确的购买数量'],
+    ['1.5', '请输入正确的购买数量'],
+    ['9999', '大于库存数量'],
+  ] as const) {
+    await fill('数量', quantity)
+    await tap(confirm)
+    await see(answer)
+    expect(getStored('skuData')).toBe('')
+  }
+  await fill('数量', '3')
+  await tap(confirm)
+  await at(`/pages_user/order/determineOrder?isPubGoods=0&productType=0&goods_id=${goods.id}`)
+  expect(getStored('skuData')).toMatchObject({
+    skuData: [{ shop_id: '501', arr: [{ goodsid: sku.id, price: '49.90', skuNum: 3 }] }],
+  })
+})
+
+it('leads a guest to sign in, and back to the goods', async () => {
+  const { tap, see, pass, at, goods } = await openGoods('红富士苹果', '&salesModeId=null', {})
+  await tap('立即购买')
+  await see('还未登录哦,请先登录!')
+  await pass(2000)
+  await at('/pages_login/index')
+  expect(getStored('sourceRouteObj')).toMatchObject({
+    url: `/pages_goods/detail?id=${goods.id}&salesModeId=null`,
+  })
+})
+
+it.each([
+  ['草莓奶油蛋糕', '加入购物车', '不支持加入购物车'],
+  ['舟山鱿鱼须', '加入购物车', '当前商品已售罄!'],
+  ['舟山鱿鱼须', '已售罄', '当前商品已售罄!'],
+  ['阳山水蜜桃', '不可加入购物车', '等待当前商品开售...'],
+])('of %s answers "%s" with "%s"', async (name, button, answer) => {
+  const { tap, see } = await openGoods(name)
+  await tap(button)
+  await see(answer)
+})
+
+it('leads home from goods that are off the shelf', async () => {
+  const { tap, at } = await openGoods('西州蜜瓜')
+  await tap('返回首页')
+  await at('/pages/home')
+})
+
+it('ends a flash sale while somebody looks at it', async () => {
+  const { see, tap, pull, pass, gone, services, item, back } = await openFlashSale('now')
+  await see(`仅剩${item.stock}件`)
+  await back()
+  pull('秒杀一分钟后结束')
+  services.$common.routerJump(`/pages_goods/detail?id=${item.id}&t=2&d=1&m=null`)
+  await see(/^00:00:5\d$/)
+  await tap('立即购买')
+  await see('购买数量')
+  await pass(61_000)
+  await see('活动已结束')
+  await see('暂不可购买')
+  await tap('关闭')
+  await gone('购买数量')
+  await tap('已结束')
+  await see('秒杀活动已结束')
+})
+
+it('begins a flash sale while somebody waits for it', async () => {
+  const { see, tap, pass, item } = await openFlashSale('next')
+  await see('距开始')
+  await tap('等待开售...')
+  await see('等待当前商品开售...')
+  await pass(item.frame.startsAt - Date.now() + 1000)
+  await see('还剩')
+  await see('立即购买')
+})
+
+it('collects goods and lets them go', async () => {
+  const { see, tap, gone, pass, backend, goods } = await openGoods('五常稻花香大米')
+  await tap('收藏')
+  await see('已收藏')
+  expect(backend.collections.has('1001', 'PRODUCT', goods.id)).toBe(true)
+  await pass(2800)
+  await tap('已收藏')
+  await see('收藏')
+  await gone('已收藏')
+  expect(backend.collections.has('1001', 'PRODUCT', goods.id)).toBe(false)
+})
+
+it('shows comments page by page, and buys there what was chosen before', async () => {
+  const { see, tap, at, reachBottom, goods, backend, page } = await openGoods('红富士苹果')
+  while (backend.comments.of(goods).length < 10)
+    backend.comments.add(goods, { nickname: '新客', avatar: '', stars: 4, text: '不错', pictures: [] })
+  await tap('立即购买')
+  await tap(goods.skus[2]!.name)
+  await tap('关闭')
+  await tap('查看更多')
+  await at(`/pages_goods/comment?id=${goods.id}`)
+  await see('全部8')
+  reachBottom()
+  await see(`全部${Math.min(16, backend.comments.of(goods).length)}`)
+  await tap('立即购买')
+  await see(`已选:${goods.skus[2]!.name}`)
+  await fireEvent.click(page().querySelector('[role=dialog] .form-btn')!)
+  await at(`/pages_user/order/determineOrder?isPubGoods=0&productType=0&goods_id=${goods.id}`)
+})
+
+it('offers to load again when no answer came', async () => {
+  const { pull, see, tap, services } = await openApp('/pages/home', shopper)
+  pull('断开网络')
+  services.$common.routerJump('/pages_goods/detail?id=10001')
+  const again = await see('重新加载')
+  pull('网络恢复正常')
+  await tap(again)
+  await see(/红富士苹果/)
+})
+
+it('lets a person without consent look, and offers the whole app', async () => {
+  const { see, gone } = await openApp('/pages_goods/detail?id=10001', { stored: { privacy_agreed: false } })
+  await see('当前为体验模式')
+  await gone('立即购买')
+})
