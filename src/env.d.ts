@@ -29,8 +29,12 @@ interface ImportMetaEnv {
   readonly APP_SIBLING_ANDROID_PACKAGE: string
   readonly APP_SIBLING_IOS_ADDRESS: string
   readonly APP_WECHAT_APP_ID: string
+  readonly APP_MINI_PROGRAM: string
+  readonly APP_SITE: string
   readonly APP_WECHAT_SITE: string
+  readonly APP_ARTICLE: string
   readonly APP_IM_APP_ID: string
+  readonly APP_PARCEL_TRACKING: string
 }
 
 declare module 'virtual:page-files' {

@@ -43,3 +43,11 @@ switches.post('/cashier', async (c) => {
   const refused = ending === 'later' ? undefined : bill.settle(ending as 'success' | 'failed' | 'cancel')
   return c.html(page(`<p>${refused ?? said}</p>`))
 })
+
+/** An article on somebody else's site. */
+switches.get('/article', (c) =>
+  c.html(
+    page(`<h2>在微信里打不开下载页？</h2><p style="text-align:left">点右上角的“···”，选择“在浏览器打开”，
+即可下载TavixAI智能商城。安装后用手机号登录，购物车和订单都在。</p>`),
+  ),
+)

@@ -36,8 +36,15 @@ export const appConfig = {
   pnameDornikAnd: environment.APP_SIBLING_ANDROID_PACKAGE,
   siblingIosAddress: environment.APP_SIBLING_IOS_ADDRESS,
   wxwebappid: environment.APP_WECHAT_APP_ID,
+  /** The mall's mini program in WeChat, and its web site. */
+  miniProgram: environment.APP_MINI_PROGRAM,
+  site: environment.APP_SITE,
   /** Where people get WeChat who do not have it. */
   weChatSite: environment.APP_WECHAT_SITE,
+  /** Tells how to get this app from within WeChat. */
+  article: environment.APP_ARTICLE,
+  /** Looks up parcels that the mall's couriers do not know. */
+  parcelTrackingUrl: environment.APP_PARCEL_TRACKING,
   SDKAppID: Number(environment.APP_IM_APP_ID),
   portalAppId: environment.APP_PORTAL_APP_ID,
 

@@ -40,7 +40,7 @@ export function useOrderVouchers(data: OrderSkuData, terms: OrderTerms, total: R
       const balances = { vor: pirnAvailableBalance, wexaVor: tobruAvailableBalance }
       const piece = data.skuData[0]?.arr[0]?.price || total.value
       vouchers.all = (['vor', 'wexaVor'] as const).map((kind) => {
-        const balance = decimalMath.multiply(balances[kind], '0.01')
+        const balance = decimalMath.round(decimalMath.multiply(balances[kind], '0.01'))
         const isOffered = balances[kind] > 0 && decimalMath.compare(balance, piece) >= 0
         return { kind, label: kinds[kind], balance, isOffered }
       })
