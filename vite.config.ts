@@ -32,7 +32,13 @@ export default defineConfig({
   optimizeDeps: { exclude: ['vant'] },
   test: {
     environment: 'happy-dom',
-    environmentOptions: { happyDOM: { url: 'http://localhost:5173/' } },
+    environmentOptions: {
+      // Foreign pages stay unloaded: there is no network.
+      happyDOM: {
+        url: 'http://localhost:5173/',
+        settings: { navigation: { disableChildFrameNavigation: true } },
+      },
+    },
     setupFiles: ['tests/setup.ts'],
     include: ['{src,backend,tests}/**/*.test.ts'],
     testTimeout: 15_000,
