@@ -1,6 +1,7 @@
 import { describe, expect, it, onTestFinished, vi } from 'vitest'
 import { tell, topPage, willChoose } from '@/kit'
 import type { OrderSkuData, OrderSkuShop } from '@/common/skuData'
+import { setStored } from '@/common/stored'
 import { createGoods } from '../../../backend/records/catalogue/goods'
 import { isUnpaid, linesOf, paidFor } from '../../../backend/records/orders'
 import { openApp } from '../../../tests/openApp'
@@ -398,4 +399,47 @@ it('warns who fetches the goods himself, and asks who comes', async () => {
   await at(success)
   expect(placed()).toMatchObject([{ pickUp: true, shops: [{ state: 4 }] }])
   expect(backend.orders.of(buyer)).toContain(placed()[0])
+})
+
+describe('goods with terms of their own', () => {
+  const elsewhere = '/pages_login/agree'
+
+  it('of a flash sale are ordered there, at its price and from its stock', async () => {
+    const { backend, services, tap, see, at } = await openApp(elsewhere, { as: 'shopper' })
+    const { flashSales } = backend
+    const item = flashSales.items.find((each) => flashSales.isRunning(each) && each.stock > 2)!
+    const data = chosen({ [item.goods.name]: 1 }, { productType: '2', activityTimeId: item.frame.id })
+    Object.assign(data.skuData[0]!.arr[0]!, { id: item.id, price: (item.price / 100).toFixed(2) })
+    setStored('skuData', data)
+    const { stock } = item
+
+    services.$common.routerJump(`${page}?goods_id=${item.id}`)
+    await at(page)
+    await see('暂无优惠券可用')
+    await tap('立即购买')
+    await tap('微信支付')
+    willChoose('支付')
+    await tap('去支付')
+    await see('订单生成中...')
+    await at(success)
+    expect(backend.orders.all[0]).toMatchObject({ kind: 3, channel: 1, shops: [{ state: 3 }] })
+    expect(paidFor(linesOf(backend.orders.all[0]!)).cash).toBe(item.price)
+    expect(item.stock).toBe(stock - 1)
+  })
+
+  it('of an anchor’s shelf are ordered from him, and paid once the order is ready', async () => {
+    const { tap, see, at, placed, asked } = await confirm(strawberries(), '?uid=77')
+    await tap('立即购买')
+    await tap('支付宝')
+    willChoose('支付')
+    await tap('去支付')
+    await see('订单生成中...')
+    await at(`${success}?payt=2&price=118.00`)
+    expect(Object.fromEntries(new URLSearchParams(asked('/createLiveOrder')[0]!.body))).toMatchObject({
+      anchorId: '77',
+      quantity: '2',
+      wlStatus: '0',
+    })
+    expect(placed()).toHaveLength(1)
+  })
 })
