@@ -1,4 +1,4 @@
-import { watch } from 'vue'
+import { onScopeDispose, watch } from 'vue'
 import { hasPrivacyConsent, layers, onShow, usePage } from '@/kit'
 
 type Open = () => Promise<unknown>
@@ -12,10 +12,13 @@ export function usePopupTurns(): ShowPopup {
   const page = usePage()
   const waiting = new Map<string, Open>()
   let shown: string | undefined
+  let closed = false
+  onScopeDispose(() => (closed = true))
 
   async function next() {
     const [first] = waiting
-    if (!first || shown || layers.length || page.place !== 'top' || !hasPrivacyConsent()) return
+    const isSeen = page.place === 'top' && !closed && !layers.length
+    if (!first || shown || !isSeen || !hasPrivacyConsent()) return
     const [name, open] = first
     waiting.delete(name)
     shown = name
