@@ -3,6 +3,7 @@ import { Hono } from 'hono'
 import { createCipher } from './cipher'
 import { map } from './map'
 import { pictures } from './pictures'
+import { sharePictures } from './sharePictures'
 import { skinPictures } from './skinPictures'
 import { createWorld } from './records/world'
 import * as servers from './servers'
@@ -54,6 +55,7 @@ export function createBackend(settings: Settings) {
     })
   })
   backend.route('/files/app', skinPictures)
+  backend.route('/files', sharePictures)
   backend.route('/files', pictures)
   backend.route('/switches', switches)
   for (const server of [backend, servers.meal]) {

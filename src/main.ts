@@ -3,7 +3,11 @@ import { followStatusBar } from './app/frame/statusBar'
 import { loadLikelyPages } from './app/routes'
 import { startApp } from './app/start'
 
-void startApp(document.querySelector('#app')!, location.pathname + location.search).then(() => {
+/** Links that people have shared name the page behind a "#". */
+const { pathname, search, hash } = location
+const address = hash.startsWith('#/') ? hash.slice(1) : pathname + search
+
+void startApp(document.querySelector('#app')!, address).then(() => {
   followHistory()
   // Once the first page has got what it needs.
   setTimeout(loadLikelyPages, 2000)

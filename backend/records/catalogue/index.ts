@@ -23,6 +23,8 @@ export function createCatalogue() {
         `id=${goods.named('椴树雪蜜')?.id}&salesmanId=1004&productType=3&shareIdentity=1&salesModeId=1`,
       ],
     ]),
+    /** What posters carry: 0 a mini-program code, 1 a QR code of the web site. */
+    shareChoice: 0,
     comments: createComments(now),
     flashSales: createFlashSales(goods, now),
     coupons: createCoupons(now),

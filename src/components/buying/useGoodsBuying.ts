@@ -38,6 +38,9 @@ export function useGoodsBuying(goods: Goods) {
   const skus = computed(() => skusOf(goods))
   const chosenId = ref<string>()
   const chosen = computed(() => skus.value.find(({ id }) => id === chosenId.value) ?? skus.value[0])
+  const lowestPrice = computed(() =>
+    skus.value.length ? Math.min(...skus.value.map(({ price }) => Number(price))).toFixed(2) : '',
+  )
   const quantity = ref(1)
   /** What the sheet with the specifications is open for. */
   const aim = ref<'cart' | 'order'>('order')
@@ -106,6 +109,7 @@ export function useGoodsBuying(goods: Goods) {
     goods,
     state,
     skus,
+    lowestPrice,
     chosen,
     quantity,
     aim,

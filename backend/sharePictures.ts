@@ -1,0 +1,64 @@
+import { Hono } from 'hono'
+import { emojiImage, image } from './pictures'
+import type { Variables } from './servers'
+
+/** Fixed pictures of share posters, and what shows when something has been collected. */
+
+const green = '#01b174'
+const letters = 'font-family="PingFang SC,Noto Sans CJK SC,sans-serif"'
+
+const svg = (width: number, height: number, content: string) =>
+  `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 ${width} ${height}" width="${width * 3}" height="${height * 3}">${content}</svg>`
+
+/** Stands beside a code, whose white field it has on the right. */
+const codeBand = (height: number, title: string, line: string) =>
+  svg(
+    262,
+    height,
+    `<rect x=".5" y=".5" width="261" height="${height - 1}" rx="10" fill="#f1fbf6" stroke="${green}" stroke-dasharray="4 3"/>
+<rect x="184" y="1" width="74" height="${height - 2}" rx="8" fill="#fff"/>
+<text x="14" y="${height / 2 - 6}" font-size="15" font-weight="600" fill="#333" ${letters}>${title}</text>
+<rect x="13" y="${height / 2 + 4}" width="${line.length * 11 + 18}" height="20" rx="10" fill="${green}"/>
+<text x="22" y="${height / 2 + 18}" font-size="11" fill="#fff" ${letters}>${line}</text>`,
+  )
+
+const drawings: Record<string, () => string> = {
+  /** The head of a poster of goods. */
+  '294fd428-ef86-4f0d-ab3c-763db783250a': () =>
+    svg(
+      84,
+      60,
+      `<text x="42" y="33" font-size="23" font-weight="800" fill="#fff" text-anchor="middle" font-family="Arial,sans-serif">Tavix</text>
+<text x="42" y="48" font-size="9" fill="#fff" opacity=".9" text-anchor="middle" ${letters}>农特优品 振兴乡村</text>`,
+    ),
+  '45140a38-4c96-4b92-bfb1-0a23332f8935': () => codeBand(76, '长按识别二维码', '查看商品详情'),
+  /** The head of a poster of a shop. */
+  '137e3381-1fff-4217-9e80-dd50f600401e': () =>
+    svg(
+      293,
+      206,
+      `<defs><linearGradient id="g" x2="1" y2="1"><stop stop-color="#2fd08f"/><stop offset="1" stop-color="${green}"/></linearGradient></defs>
+<rect width="293" height="206" fill="url(#g)"/><circle cx="250" cy="24" r="86" fill="#fff" opacity=".12"/><circle cx="24" cy="190" r="70" fill="#fff" opacity=".1"/>
+<text x="24" y="62" font-size="26" font-weight="700" fill="#fff" ${letters}>发现一家好店</text>
+<text x="24" y="88" font-size="13" fill="#fff" opacity=".9" ${letters}>产地直发 · 用心经营</text>${emojiImage('1f3ea', 186, 70, 92)}`,
+    ),
+  '8aa8498c-4a05-4f1b-8d5a-54622d03729c': () => codeBand(74, '长按识别二维码', '进店逛逛'),
+}
+
+const collected = (isCollected: boolean) =>
+  svg(
+    144,
+    138,
+    `<rect width="144" height="138" rx="18" fill="#000" opacity=".72"/>${emojiImage(isCollected ? '1f49d' : '1f494', 40, 20, 64)}
+<text x="72" y="114" font-size="15" fill="#fff" text-anchor="middle" ${letters}>${isCollected ? '收藏成功' : '已取消收藏'}</text>`,
+  )
+
+export const sharePictures = new Hono<{ Variables: Variables }>()
+
+sharePictures.get('/kelvo-one/:name{[-\\da-f]+\\.png}', async (c, next) => {
+  const draw = drawings[c.req.param('name').replace('.png', '')]
+  return draw ? image(draw()) : next()
+})
+sharePictures.get('/app/test/static/app-plus/:name{collections[AB]\\.png}', (c) =>
+  image(collected(c.req.param('name') === 'collectionsB.png')),
+)

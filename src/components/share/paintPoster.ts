@@ -1,0 +1,42 @@
+import { layPoster } from './layPoster'
+import type { PosterBox, PosterPart, PosterPicture } from './poster'
+
+/** How many points of the picture a px of the poster takes: phones show as many. */
+const scale = 3
+
+/** Paints a poster and gives the address of its picture. Fails when an essential picture does not come. */
+export async function paintPoster(poster: PosterBox) {
+  const wanted = picturesIn(poster)
+  const pictures = new Map(
+    await Promise.all(wanted.map(async (part) => [part.picture, await loadPicture(part)] as const)),
+  )
+  const canvas = document.createElement('canvas')
+  const context = canvas.getContext('2d')
+  if (!context) throw new Error('This phone cannot paint')
+  const { width, height, draw } = layPoster(context, poster, pictures)
+  canvas.width = width * scale
+  canvas.height = height * scale
+  context.scale(scale, scale)
+  draw(0, 0)
+  const file = await new Promise<Blob | null>((done) => canvas.toBlob(done))
+  if (!file) throw new Error('The poster could not be written')
+  return URL.createObjectURL(file)
+}
+
+const picturesIn = (part: PosterPart): PosterPicture[] =>
+  'picture' in part ? [part] : 'parts' in part ? part.parts.flatMap(picturesIn) : []
+
+async function loadPicture({ picture, essential }: PosterPicture) {
+  const image = new Image()
+  // The hosts of pictures allow it; without it the canvas could not be read again.
+  image.crossOrigin = 'anonymous'
+  image.src = picture
+  try {
+    await image.decode()
+    return image
+  } catch (error) {
+    if (essential) throw error
+    console.warn(`${picture} is missing on a poster`)
+    return undefined
+  }
+}

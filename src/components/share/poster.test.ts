@@ -1,0 +1,85 @@
+import { expect, it } from 'vitest'
+import { openApp } from '../../../tests/openApp'
+import { breakText, layPoster } from './layPoster'
+import type { PosterBox } from './poster'
+
+/** Every letter is as wide as it is high. */
+function pen() {
+  const drawn: [text: string, x: number, y: number][] = []
+  let size = 0
+  const context = {
+    set font(style: string) {
+      size = Number(/([\d.]+)px/.exec(style)?.[1])
+    },
+    measureText: (text: string) => ({ width: [...text].length * size }),
+    fillText: (text: string, x: number, y: number) => void drawn.push([text, x, Math.round(y)]),
+    beginPath() {},
+    roundRect() {},
+  }
+  return { drawn, context: context as unknown as CanvasRenderingContext2D }
+}
+
+it('moves what follows a long title down, and keeps what has a place of its own', () => {
+  const { context, drawn } = pen()
+  const poster = (title: string): PosterBox => ({
+    width: 120,
+    padding: 10,
+    gap: 5,
+    align: 'center',
+    parts: [
+      { text: title, size: 20, lines: 2 },
+      {
+        row: true,
+        gap: 4,
+        parts: [
+          { text: '甲', size: 10 },
+          { text: '乙', size: 10 },
+        ],
+      },
+      { text: '角', size: 10, at: [100, 0] },
+    ],
+  })
+  const short = layPoster(context, poster('短'), new Map())
+  const long = layPoster(context, poster('一二三四五六七八九十十一'), new Map())
+  expect([short.height, long.height]).toEqual([67, 95])
+  short.draw(0, 0)
+  long.draw(0, 0)
+  expect(drawn).toEqual([
+    ['短', 50, 24],
+    ['甲', 10, 50],
+    ['乙', 24, 50],
+    ['角', 100, 7],
+    ['一二三四五', 10, 24],
+    ['六七...', 10, 52],
+    ['甲', 10, 78],
+    ['乙', 24, 78],
+    ['角', 100, 7],
+  ])
+})
+
+it.each([
+  ['一二三', 1, ['一二三']],
+  ['一二三四五六', 1, ['一...']],
+  ['一二三四五六', 2, ['一二三四', '五六']],
+  ['一\n二', 3, ['一', '二']],
+  ['一二三🍎🍎', 1, ['一...']],
+])('breaks "%s" into %i lines at most', (text, most, lines) =>
+  expect(breakText(text, most, (line) => [...line].length <= 4)).toEqual(lines),
+)
+
+it('says so when a poster could not be made, and asks for its code again', async () => {
+  const { tap, see, pull, requests, gone } = await openApp('/pages_goods/detail?id=10001', { as: 'shopper' })
+  const asked = () => requests.filter(({ path }) => path.endsWith('/getXcxQRCode'))
+  await see('立即购买')
+  pull('断开网络')
+  await tap('分享')
+  await see('海报生成失败，点击重试')
+  await tap('分享海报')
+  await see('海报生成失败，请重试')
+  pull('网络恢复正常')
+  const before = asked().length
+  await tap('海报生成失败，点击重试')
+  await gone('生成中')
+  expect(asked().slice(before)).toHaveLength(1)
+  expect(new URLSearchParams(asked().at(-1)?.body).get('scene')).toBe('id=10001')
+})

@@ -1,0 +1,49 @@
+import { onScopeDispose, shallowReactive } from 'vue'
+import { savePicture, toast } from '@/kit'
+import { Told } from '@/common/reply'
+import { askPermission } from '../permission/askPermission'
+import type { PosterBox } from './poster'
+
+export type Poster = ReturnType<typeof usePoster>
+
+/**
+ * A poster that is painted when somebody first wants it. Whoever needs its picture waits for it; after a failure it
+ * is tried again.
+ *
+ *   const poster = usePoster(async () => ({ width: 300, parts: [...] }))
+ *   <share-sheet v-model:show="sharing" :poster="poster">
+ *     <share-action kind="poster" @click="poster.save()">分享海报</share-action>
+ *   </share-sheet>
+ */
+export function usePoster(design: () => Promise<PosterBox>) {
+  let painting: Promise<string | undefined> | undefined
+
+  async function begin() {
+    poster.failed = false
+    try {
+      const [{ paintPoster }, designed] = await Promise.all([import('./paintPoster'), design()])
+      return (poster.src = await paintPoster(designed))
+    } catch (error) {
+      if (!(error instanceof Told)) console.warn('The poster was not painted', error)
+      painting = undefined
+      poster.failed = true
+      return undefined
+    }
+  }
+
+  const poster = shallowReactive({
+    /** The address of its picture, once it is there. */
+    src: undefined as string | undefined,
+    failed: false,
+    paint: () => (painting ??= begin()),
+    /** Puts it into the phone's album. */
+    async save() {
+      const picture = await poster.paint()
+      if (!picture) return toast('海报生成失败，请重试')
+      if (!(await askPermission('WRITE_EXTERNAL_STORAGE'))) return
+      await toast((await savePicture(picture)) ? '已保存到相册' : '保存失败')
+    },
+  })
+  onScopeDispose(() => poster.src && URL.revokeObjectURL(poster.src))
+  return poster
+}
