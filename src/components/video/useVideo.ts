@@ -1,5 +1,5 @@
 import { shallowRef, watch, type Ref } from 'vue'
-import { onHide, onShow, usePage } from '@/kit'
+import { onHide, onShow } from '@/kit'
 
 /** The video that plays now: there is never a second one in the app, however each was started. */
 const playing = shallowRef<HTMLVideoElement>()
@@ -11,7 +11,7 @@ const playing = shallowRef<HTMLVideoElement>()
  *   <video ref="video" :src="address" playsinline />
  */
 export function useVideo(video: Readonly<Ref<HTMLVideoElement | null>>) {
-  const page = usePage()
+  let shown = false
   let goesOn = false
 
   watch(video, (element, _, onCleanup) => {
@@ -33,7 +33,7 @@ export function useVideo(video: Readonly<Ref<HTMLVideoElement | null>>) {
 
   async function play() {
     const element = video.value
-    if (!element || page.place !== 'top') return
+    if (!element || !shown) return
     try {
       await element.play()
     } catch (error) {
@@ -46,10 +46,12 @@ export function useVideo(video: Readonly<Ref<HTMLVideoElement | null>>) {
   const pause = () => video.value?.pause()
 
   onHide(() => {
+    shown = false
     goesOn = video.value?.paused === false
     pause()
   })
   onShow(() => {
+    shown = true
     if (goesOn) void play()
   })
 
