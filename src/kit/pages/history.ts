@@ -34,7 +34,7 @@ async function turn() {
   if (back === 1) pressBack()
   else if (back > 1) await navigateBack(back)
   // Forward, to a page that has been closed.
-  else await openPage(location.pathname + location.search)
+  else if (back < 0) await openPage(location.pathname + location.search)
   void follow()
 }
 
@@ -58,12 +58,15 @@ async function follow() {
   following = false
 }
 
+/** A foreign page in a frame has entries of its own: a step over one of them tells nothing and needs another. */
 function step(by: number) {
   return new Promise<void>((done) => {
     arrived = () => {
+      clearTimeout(silence)
       arrived = undefined
       done()
     }
+    const silence = setTimeout(arrived, 400)
     history.go(by)
   })
 }
