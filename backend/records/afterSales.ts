@@ -42,9 +42,10 @@ export function createAfterSales() {
   let last = 880_100
 
   return {
-    /** The newest first. */
     all,
-    of: (user: User) => all.filter(({ order }) => order.buyer === user),
+    /** A buyer's, the newest first. */
+    of: (user: User) =>
+      all.filter(({ order }) => order.buyer === user).toSorted((a, b) => b.appliedAt - a.appliedAt),
     byNumber: (number: unknown) => all.find((sale) => sale.number === number),
 
     /** Opens a case. Nothing when there is one already, or nothing that could go back. */

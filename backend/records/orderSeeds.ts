@@ -52,7 +52,7 @@ const seeds: Record<string, Seed[]> = {
     { goods: [['稻花香大米'], ['黄油曲奇', 2]], state: 0, ago: 3 * hour, channel: 2, note: '周末送货，谢谢' },
     { goods: [['法式碎花连衣裙', 1, 2]], state: 3, ago: 5 * hour },
     { goods: [['赣南脐橙', 2]], state: 3, ago: day, channel: 2 },
-    { goods: [['黑胡椒烤肠'], ['土鸡蛋'], ['湛江大虾']], state: 4, ago: 2 * day, channel: 2 },
+    { goods: [['黑胡椒烤肠'], ['散养土鸡蛋'], ['湛江大虾']], state: 4, ago: 2 * day, channel: 2 },
     { goods: [['草莓奶油蛋糕']], state: 4, ago: 1.2 * day, pickUp: true },
     { goods: [['降噪头戴耳机']], state: 4, ago: 3 * day, kind: 3, channel: 118 },
     {

@@ -11,8 +11,8 @@ export interface AppEvents {
   checkAddress: { address: AddressRecord }
   /** A paid order goes to another address; `address` is the new one as a text. */
   setAddress: { address: string }
-  /** A refund has been asked for. */
-  shippingState: { type: 1; id: string; data: 11 }
+  /** A member's order has been judged (6), or a refund asked for (11). */
+  shippingState: { type: 1; id: string; data: 6 | 11 }
   /** A member's order has a new state; `data` is its text. */
   SearchOnevent: { type: 1; id: string; data: string }
   /** The shop has shipped an order (1) or reviewed its refund (2). */

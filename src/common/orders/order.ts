@@ -1,8 +1,9 @@
 import type { OrderAddress } from '../api/address'
 import type { Yuan } from '../api/goods'
 import type { OrderRecord } from '../api/orderRecords'
-import type { MemberOrder, MemberOrderDetail } from '../api/orders'
+import type { MemberOrder, MemberOrderDetail, MemberOrderShop } from '../api/orders'
 import { decimalMath } from '../decimal'
+import { orderStateText, userOrderStatus } from './states'
 
 /**
  * An order as the app's pages know it, whichever reply it came with: each reply names the same things differently
@@ -15,6 +16,8 @@ export interface Order extends Amounts {
   orderNumber: string
   serialNumber: string
   orderStatus: number
+  /** The same in words, as a list tells it. */
+  status: string
   /** The buyer fetches the goods at the shop. */
   pickUp: boolean
   /** 0 ordinary, 1 service centre, 3 flash sale, 7 green sale, 8 quick sale. */
@@ -109,6 +112,7 @@ export function orderOfList(entry: MemberOrder): Order {
     orderNumber: entry.orderNumber,
     serialNumber: entry.serialNumber,
     orderStatus: entry.orderStatus,
+    status: statusIn(entry, shops[0]),
     pickUp: isOne(entry.wlStatus),
     isPubGoods,
     paymentChannel: Number(entry.paymentChannel),
@@ -154,6 +158,12 @@ export function orderOfList(entry: MemberOrder): Order {
   }
 }
 
+/** A paid order's shop tells how far it is. */
+function statusIn({ orderStatus }: MemberOrder, shop: MemberOrderShop | undefined) {
+  const text = orderStateText(userOrderStatus, orderStatus, shop?.wlStatus) ?? ''
+  return orderStatus === 0 || text === '待自提' ? text : shop?.status || text
+}
+
 /** The order on its own page; `isPubGoods` is the kind by which it was asked for. */
 export function orderOfDetail(detail: MemberOrderDetail, isPubGoods = detail.isPubGoods): Order {
   const { orderList, shippingState, orderNumber } = detail
@@ -163,6 +173,7 @@ export function orderOfDetail(detail: MemberOrderDetail, isPubGoods = detail.isP
     orderNumber,
     serialNumber: orderList[0]?.serialNumber ?? '',
     orderStatus: Number(shippingState),
+    status: '',
     pickUp,
     isPubGoods,
     paymentChannel: Number(detail.paymentChannel),
@@ -217,6 +228,7 @@ export function orderOfRecord(record: OrderRecord, isPubGoods: number): Order {
     orderNumber: record.orderMainNumber,
     serialNumber: record.orderNum || serialNumber,
     orderStatus,
+    status: '',
     pickUp,
     isPubGoods,
     paymentChannel: Number(record.paymentChannel),
@@ -263,6 +275,10 @@ export function orderOfRecord(record: OrderRecord, isPubGoods: number): Order {
     ],
   }
 }
+
+/** An address in one line. */
+export const placeOf = ({ province, city, county, detailed }: OrderAddress) =>
+  province + city + county + detailed
 
 /** What pick-up vouchers have paid: an order takes those of one kind. */
 export const vouchersOf = ({ wexaVor, totalVor }: Amounts) => (Number(wexaVor) ? wexaVor : totalVor)

@@ -1,0 +1,60 @@
+import type { Yuan } from '@/common/api/goods'
+import type { Order, OrderLine } from '@/common/orders/order'
+
+/** For what after-sales service is asked: a shop's whole order, or one line of it. */
+export interface AfterSaleApplication {
+  /** 1 for the whole order. */
+  refundType: 0 | 1
+  serialNumber: string
+  /** Of the order, or of the line. */
+  orderStatus: number
+  /** "1": the buyer fetches the goods. */
+  wlStatus: '0' | '1'
+  isPubGoods: number
+  ymOrderShopLists: {
+    shopId: string
+    shopName: string
+    serialNumber: string
+    orderId: string
+    ymOrderDetailList: {
+      orderDetailId: string
+      productImage: string
+      productName: string
+      groupName: string
+      price: Yuan
+      quantity: number
+      childOrderNumber: string
+    }[]
+  }[]
+}
+
+export function afterSaleApplication(order: Order, line?: OrderLine): AfterSaleApplication | undefined {
+  const shop = order.shops.find(({ lines }) => !line || lines.includes(line))
+  if (!shop) return undefined
+  const { shopId, shopName, serialNumber, orderId } = shop
+  const lines = line ? [line] : shop.lines
+  return {
+    refundType: line ? 0 : 1,
+    serialNumber,
+    orderStatus: line?.childOrderStatus ?? order.orderStatus,
+    wlStatus: order.pickUp ? '1' : '0',
+    isPubGoods: order.isPubGoods,
+    ymOrderShopLists: [
+      {
+        shopId,
+        shopName,
+        serialNumber,
+        orderId,
+        ymOrderDetailList: lines.map((each) => ({
+          orderDetailId: each.detailId,
+          productImage: each.productImage,
+          productName: each.productName,
+          groupName: each.groupName,
+          price: each.price,
+          quantity: each.quantity,
+          childOrderNumber: each.childOrderNumber,
+        })),
+      },
+    ],
+  }
+}

@@ -1,0 +1,36 @@
+export interface FilterMenu {
+  id: string
+  title: string
+  /** The first stands for all. */
+  options: { label: string; value: string | number }[]
+}
+
+/** What lists of orders are narrowed by. Servers read the choice of each shown menu by its place among them. */
+export interface OrderFilter {
+  selectTime: string | number
+  wlStatus: string | number
+  paymentType: string | number
+  orderType: string | number
+}
+export const fieldsByPlace = ['selectTime', 'wlStatus', 'paymentType', 'orderType'] as const
+
+export const noFilter = (): OrderFilter => ({ selectTime: '', wlStatus: '', paymentType: '', orderType: '' })
+
+const menu = (id: string, title: string, options: Record<string, number>): FilterMenu => ({
+  id,
+  title,
+  options: [
+    { label: '全部', value: '' },
+    ...Object.entries(options).map(([label, value]) => ({ label, value })),
+  ],
+})
+
+export const quickSale = 8
+export const greenSale = 7
+
+export const orderMenus = [
+  menu('time', '查询时间', { 当日: 1, 近七天: 2, 近一月: 3, 近三月: 4, 近半年: 5 }),
+  menu('shippingM', '配送方式', { 物流配送: 0, 到店自提: 1 }),
+  menu('paymentM', '支付方式', { 提货劵: 1, 现金: 2, '提货劵+现金': 3 }),
+  menu('orderTy', '订单类型', { 普通订单: 0, 服务中心订单: 1, 快消订单: quickSale, 绿销订单: greenSale }),
+]

@@ -1,0 +1,96 @@
+import { shallowReactive } from 'vue'
+import { addressOf, modal, toast } from '@/kit'
+import { useApi } from '@/common/api/endpoint'
+import { ordersApi } from '@/common/api/orders'
+import { decimalMath } from '@/common/decimal'
+import type { Order, OrderLine } from '@/common/orders/order'
+import type { OrderAction } from '@/common/orders/rules'
+import { useApp } from '@/common/services'
+import { usePayment } from '../payment/usePayment'
+import { useSubmit } from '../useSubmit'
+import { afterSaleApplication } from './afterSaleApplication'
+import { useLogistics } from './useLogistics'
+
+/**
+ * What a buyer does with his orders. `onChanged` hears of an order that has been given up or received.
+ *
+ *   const actions = useOrderActions(orders.reload)
+ *   <order-actions :actions="listActions(order)" :busy="actions.busy" @act="actions.run($event, order)" />
+ *   <order-popups :actions="actions" />
+ */
+export function useOrderActions(onChanged: (order: Order, action: 'cancel' | 'receive') => unknown) {
+  const { $common } = useApp()
+  const api = useApi(ordersApi)
+  const payment = usePayment(({ payt, price }) =>
+    $common.routerJump(addressOf('/pages_other/paySuccess', { payt, price }), 'redirectTo'),
+  )
+  const logistics = useLogistics()
+
+  const change = useSubmit(async (order: Order, action: 'cancel' | 'receive') => {
+    const content = action === 'cancel' ? '确定要取消此订单吗?' : '确定要确认收货吗?'
+    if (!(await modal({ title: '温馨提示', content }))) return
+    const reply =
+      action === 'cancel'
+        ? await api.cancelMemberOrders({ orderId: idsOf(order) })
+        : await api.confirmMemberReceipt({ orderId: order.shops[0]?.orderId ?? order.orderId })
+    if (!reply) return
+    void toast(reply.message || (action === 'receive' && reply.success ? '确认成功' : ''))
+    if (reply.success) await onChanged(order, action)
+  })
+
+  function pay({ totalAmount, orderNumber }: Order) {
+    if (!Number(totalAmount)) return toast('支付金额错误')
+    if (!orderNumber) return toast('订单编号错误')
+    const price = decimalMath.round(totalAmount)
+    return payment.open({ price, ordernum: orderNumber, orderType: 'memberOrder' })
+  }
+
+  /** Asks for after-sales service, for the whole order or for one line. */
+  function apply(order: Order, line?: OrderLine) {
+    const data = afterSaleApplication(order, line)
+    if (data) $common.routerJump('/pages_service/after_sales_serveice/refound', 'navigateTo', { data })
+  }
+
+  /** Opens a page that reads the order itself. */
+  const openFor = (path: string) => (order: Order) => {
+    const { orderId = order.orderId } = order.shops[0] ?? {}
+    const data = JSON.stringify({ orderId, isPubGoods: order.isPubGoods })
+    $common.routerJump(addressOf(path, { data }))
+  }
+  const evaluate = openFor('/pages_user/order/evaluation')
+
+  const runs: Record<OrderAction, (order: Order) => unknown> = {
+    cancel: (order) => change(order, 'cancel'),
+    receive: (order) => change(order, 'receive'),
+    pay,
+    logistics: (order) => logistics.open(order.shops[0]?.shipNumber ?? ''),
+    apply: (order) => apply(order),
+    case(order) {
+      const id = order.shops[0]?.lines.find((line) => line.afterSaleNo)?.afterSaleNo
+      $common.routerJump(addressOf('/pages_service/after_sales_serveice/sales_service_details', { id }))
+    },
+    refund: openFor('/pages_user/order/refund'),
+    pickUpCode: (order) => (actions.codeOf = order.orderId),
+    evaluate,
+    evaluation: evaluate,
+  }
+
+  const actions = shallowReactive({
+    run: (action: OrderAction, order: Order) => void runs[action](order),
+    apply,
+    get busy() {
+      return change.busy
+    },
+    payment,
+    logistics,
+    /** The order whose pick-up code shows. */
+    codeOf: undefined as string | undefined,
+    closeCode: () => void (actions.codeOf = undefined),
+  })
+  return actions
+}
+
+export type OrderActions = ReturnType<typeof useOrderActions>
+
+/** By which the parts of an order in all its shops are named. */
+export const idsOf = ({ shops }: Order) => `[${shops.map(({ orderId }) => orderId).join(',')}]`

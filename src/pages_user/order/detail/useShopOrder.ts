@@ -1,0 +1,63 @@
+import { computed } from 'vue'
+import { useKept, usePage } from '@/kit'
+import { useApi } from '@/common/api/endpoint'
+import { orderRecordApi } from '@/common/api/orderRecords'
+import type { Code } from '@/common/api/orders'
+import { handedRecord } from '@/common/handed'
+import { orderOfRecord } from '@/common/orders/order'
+import { useRecord } from '@/components/useRecord'
+
+/** What the list from which the order was opened knows of it. */
+interface Listed {
+  id?: string
+  orderId?: string
+  orderList?: { orderId: string }[]
+  orderStatus?: Code
+  isPubGoods?: Code
+  /** 2: goods that a franchise store has bought. */
+  isSharedGoods?: Code
+  isFirmOrder?: Code | boolean
+  /** The state in words. */
+  status?: string
+  currTabInd?: Code
+}
+
+/** In this tab of the list stand refunds, whose state the list knows better. */
+const refundTab = 4
+
+/** An order as its shop sees it. What the list has told outlives a reload. */
+export function useShopOrder() {
+  const api = useApi(orderRecordApi)
+  const { query, handed } = usePage()
+
+  const listed = useKept<Listed>('isSharedGoods')
+  const opened = handedRecord<Listed>(handed, query.data)
+  if (opened) {
+    const { orderStatus, isPubGoods, isSharedGoods, isFirmOrder, status, currTabInd } = opened
+    const unpaid = Number(orderStatus) === 0 ? opened.orderList?.[0]?.orderId : undefined
+    const id = unpaid ?? opened.orderId ?? opened.id
+    listed.value = { id, orderStatus, isPubGoods, isSharedGoods, isFirmOrder, status, currTabInd }
+  }
+
+  const record = useRecord(async () => {
+    const { id = '', isSharedGoods, currTabInd, orderStatus } = listed.value ?? {}
+    const reply = await api.queryOrderDetail({ id, isSharedGoods })
+    if (!reply?.data) return reply && { ...reply, message: '查询失败' }
+    return Number(currTabInd) === refundTab
+      ? { ...reply, data: { ...reply.data, orderStatus: Number(orderStatus) } }
+      : reply
+  })
+
+  return {
+    record,
+    order: computed(() => record.data && orderOfRecord(record.data, Number(listed.value?.isPubGoods ?? 0))),
+    /** Goods that a franchise store has bought for its stock. */
+    isShared: computed(() => Number(listed.value?.isSharedGoods) === 2),
+    isFirmOrder: Boolean(listed.value?.isFirmOrder),
+    status: computed(() => listed.value?.status ?? ''),
+    /** The goods have gone into the stock. */
+    markStored: () => void (listed.value = { ...listed.value, isSharedGoods: 2, status: '已入仓' }),
+  }
+}
+
+export type ShopOrder = ReturnType<typeof useShopOrder>

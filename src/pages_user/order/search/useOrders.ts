@@ -1,0 +1,54 @@
+import { computed, reactive } from 'vue'
+import { useApi } from '@/common/api/endpoint'
+import { ordersApi } from '@/common/api/orders'
+import { useEvent } from '@/common/eventBus'
+import { uniqueBy } from '@/common/lists'
+import { orderOfList } from '@/common/orders/order'
+import { noFilter } from '@/components/orders/filterMenus'
+import { usePagedList } from '@/components/usePagedList'
+
+/** The tabs of orders, with the state that each asks for. */
+export const orderTabs = [
+  { label: '全部', status: '', refund: 0 },
+  { label: '待付款', status: '0', refund: 0 },
+  { label: '待发货', status: '3', refund: 0 },
+  { label: '待收货', status: '4', refund: 0 },
+  { label: '待评价', status: '5', refund: 0 },
+  { label: '退款', status: '', refund: 1 },
+] as const
+
+/** The user's orders, by tab, kind and the name of goods. */
+export function useOrders() {
+  const api = useApi(ordersApi)
+  const wanted = reactive({ tab: 0, filter: noFilter(), goodsName: '' })
+
+  /** Where the next page begins; a late answer writes into one that is not read any more. */
+  let cursor: { lastOrderId: string; comparator?: string } = { lastOrderId: '' }
+
+  const list = usePagedList(async ({ pageNum: pageNo, pageSize }) => {
+    if (pageNo === 1) cursor = { comparator: cursor.comparator, lastOrderId: '' }
+    const own = cursor
+    const { status, refund } = orderTabs[wanted.tab] ?? orderTabs[0]
+    const { goodsName, filter } = wanted
+    // The only menu here stands in the first place, and so does its choice.
+    const sent = { pageNo, pageSize, status, refund, isPubGoods: filter.selectTime, goodsName, ...own }
+    const reply = await api.listYmOrderNew(sent)
+    if (!reply.success) return { ...reply, data: null }
+    const { lastOrderId, comparator, hasNextPage } = reply.data
+    Object.assign(own, { lastOrderId, comparator })
+    return { ...reply, data: { list: reply.data.list.map(orderOfList), hasNextPage } }
+  })
+
+  // Pages overlap when new orders have come in between.
+  const rows = computed(() => (wanted.tab === 0 ? list.rows : uniqueBy(list.rows, 'serialNumber')))
+
+  /** Texts that other pages have told, by the id of the order; the next answer of the server replaces them. */
+  useEvent('SearchOnevent', ({ id, data }) => {
+    const order = list.rows.find(({ orderId }) => orderId === id)
+    if (!order) return
+    if (wanted.tab === 0) order.status = data
+    else list.rows.splice(list.rows.indexOf(order), 1)
+  })
+
+  return { wanted, list, rows }
+}
