@@ -81,7 +81,10 @@ for (const path of ['/api/wxpayment/appPay', '/api/wxpayment/quickSaleAppPay'])
     signedIn,
     payable(
       (c) => form(c).orderId,
-      (c, order) => ok(c, weChatOrder(order)),
+      (c, order) => {
+        payBy(order, 1)
+        return ok(c, weChatOrder(order))
+      },
     ),
   )
 
@@ -90,7 +93,10 @@ mall.post(
   signedIn,
   payable(
     (c) => form(c).order_id,
-    (c, order) => ok(c, { payString: alipayOrder(order) }),
+    (c, order) => {
+      payBy(order, 2)
+      return ok(c, { payString: alipayOrder(order) })
+    },
   ),
 )
 
@@ -106,14 +112,22 @@ const handed: Record<number, (c: Call, order: Order) => string> = {
 }
 const codeOf = (channelId: unknown) => Number(String(channelId).slice(1))
 
+/** Notes by what the order is being paid; together with vouchers, some channels have codes of their own. */
+const withVouchers: Record<number, number> = { 1: 12, 2: 11, 117: 11 }
+function payBy(order: Order, code: number) {
+  const { lunvar, promotion } = paidFor(linesOf(order))
+  order.channel = (lunvar + promotion && withVouchers[code]) || code
+  return code
+}
+
 mall.post(
   '/api/mobile/payment/pay',
   signedIn,
   payable(
     (c) => form(c).orderNumber,
     (c, order) => {
-      order.channel = codeOf(form(c).channelId)
-      return ok(c, (handed[order.channel] ?? cashier)(c, order))
+      const code = payBy(order, codeOf(form(c).channelId))
+      return ok(c, (handed[code] ?? cashier)(c, order))
     },
   ),
 )
@@ -124,10 +138,10 @@ mall.post(
   payable(
     (c) => form(c).orderNo,
     (c, order) => {
-      order.channel = codeOf(form(c).channelId)
+      const code = payBy(order, codeOf(form(c).channelId))
       const { noncestr: nonceStr, timestamp: timeStamp, sign: paySign, ...rest } = weChatOrder(order)
-      if (order.channel === 1) return ok(c, { response: { ...rest, nonceStr, timeStamp, paySign } })
-      if (order.channel === 117) return ok(c, { response: { payString: alipayOrder(order) } })
+      if (code === 1) return ok(c, { response: { ...rest, nonceStr, timeStamp, paySign } })
+      if (code === 117) return ok(c, { response: { payString: alipayOrder(order) } })
       return ok(c, { response: cashier(c, order) })
     },
   ),

@@ -325,6 +325,7 @@ describe('what an order costs', () => {
     willChoose('支付')
     await tap('去支付')
     await at(`${success}?payt=2&price=33.20`)
+    expect(placed()).toMatchObject([{ channel: 11 }])
     expect(paidFor(linesOf(placed()[0]!))).toMatchObject({ promotion: 5_680, cash: 3_320 })
     expect(buyer.vouchers.promotion).toBe(0)
   })
