@@ -36,7 +36,10 @@ export default defineConfig({
       // Foreign pages stay unloaded: there is no network.
       happyDOM: {
         url: 'http://localhost:5173/',
-        settings: { navigation: { disableChildFrameNavigation: true } },
+        settings: {
+          navigation: { disableChildFrameNavigation: true },
+          device: { prefersReducedMotion: 'reduce' },
+        },
       },
     },
     setupFiles: ['tests/setup.ts'],

@@ -10,7 +10,7 @@ const address = hash.startsWith('#/') ? hash.slice(1) : pathname + search
 void startApp(document.querySelector('#app')!, address).then(() => {
   followHistory()
   // Once the first page has got what it needs.
-  setTimeout(loadLikelyPages, 2000)
+  setTimeout(loadLikelyPages, 3000)
 })
 void followBackKey()
 followStatusBar()

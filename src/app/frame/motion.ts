@@ -15,12 +15,15 @@ const elementOf = (page: Page | undefined) =>
 
 const below = (page: Page) => stack[stack.indexOf(page) - 1]
 
+export const canMove = () =>
+  'animate' in Element.prototype && !matchMedia('(prefers-reduced-motion: reduce)').matches
+
 /** A covered page is seen while it has this mark. */
 const moving = 'data-moving'
 
 async function animate(page: Page | undefined, frames: Keyframe[], fill: FillMode = 'none') {
   const element = elementOf(page)
-  if (!element?.animate || matchMedia('(prefers-reduced-motion: reduce)').matches) return
+  if (!element || !canMove()) return
   element.style.translate = ''
   element.toggleAttribute(moving, true)
   await element.animate(frames, { ...timing, fill }).finished
