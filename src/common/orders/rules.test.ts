@@ -46,6 +46,7 @@ function order({ shop: ofShop, line: ofLine, ...more }: Wish): Order {
     orderId: '1',
     orderNumber: '1',
     serialNumber: '1',
+    status: '',
     pickUp,
     isPubGoods: 0,
     paymentChannel: 1,
@@ -69,7 +70,13 @@ const pickUp = true
 describe('what may be done with an order', () => {
   it.each<[string, Wish, list: string, detail: string]>([
     ['to pay', { orderStatus: 0 }, 'cancel pay', 'cancel pay'],
-    ['to pay with a hosted cashier', { orderStatus: 0, paymentChannel: 110 }, 'cancel', 'cancel'],
+    [
+      'to pay by a bank, or with vouchers too',
+      { orderStatus: 0, paymentChannel: 11 },
+      'cancel pay',
+      'cancel pay',
+    ],
+    ['to pay at the counter', { orderStatus: 0, paymentChannel: 15 }, 'cancel', 'cancel'],
     ['to ship', { orderStatus: 3 }, 'apply', 'apply'],
     ['to ship, by vouchers', { orderStatus: 3, paymentChannel: 10 }, '', ''],
     ['to ship, green sale', { orderStatus: 3, isPubGoods: 7 }, '', ''],

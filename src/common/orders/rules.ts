@@ -23,8 +23,8 @@ const byVouchers = 10
 const centre = 5
 const withoutService = [6, 7, 8]
 const ordinary = [0, 3]
-/** What an order can be paid with once more. */
-const payableAgain = [1, 2, 104]
+/** At the shop's counter, or with vouchers alone: the app takes no money for such an order. */
+const paidElsewhere = [5, byVouchers, 15, 16, 101, 102, 103]
 
 const allowed = (actions: Record<string, boolean>) =>
   Object.keys(actions).filter((action) => actions[action]) as OrderAction[]
@@ -62,7 +62,7 @@ export function listActions(order: Order, now = Date.now()): OrderAction[] {
         isFresh))
   return allowed({
     cancel: state === 0,
-    pay: state === 0 && payableAgain.includes(paymentChannel),
+    pay: state === 0 && !paidElsewhere.includes(paymentChannel),
     logistics:
       state === 1 ||
       state === 12 ||
@@ -104,7 +104,7 @@ export function detailActions(
     evaluation: !readOnly && state === 6 && kind !== centre,
     apply: mayApply,
     cancel: !readOnly && state === 0,
-    pay: !readOnly && state === 0 && payableAgain.includes(paymentChannel),
+    pay: !readOnly && state === 0 && !paidElsewhere.includes(paymentChannel),
     receive: !readOnly && state === 4,
   })
 }
