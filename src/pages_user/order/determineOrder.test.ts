@@ -187,7 +187,7 @@ describe('an order is placed once and paid once', () => {
 
     pull('网络恢复正常')
     await tap('关闭')
-    await see('订单已提交，待支付')
+    await see('网络中断，订单待确认')
     expect((await see('增加')).closest('fieldset')!.disabled).toBe(true)
     await tap('继续支付')
     await tap('支付宝')
