@@ -1,6 +1,7 @@
 import { afterEach, describe, expect, it, vi } from 'vitest'
 import { openPage, topPage } from '@/kit'
 import { openServices } from '../../tests/openServices'
+import { createPageServices } from './services'
 import { appConfig } from './settings'
 import { getStored, setStored } from './stored'
 
@@ -61,11 +62,14 @@ describe('routerJump', () => {
   })
 
   it('holds an old version up, but for the tabs and login', async () => {
-    const { $common } = await openServices({ appVersonName: '4.3.0' })
+    const services = await openServices({ appVersonName: '4.3.0' })
+    const { $common } = services
     expect($common.routerJump('/pages_login/agree')).toBeUndefined()
     appConfig.SDKVN = '4.2.35'
     expect($common.routerJump('/pages_goods/detail')).toBe('update')
     expect($common.routerJump('/pages_login/index?type=add')).toBeUndefined()
+    const ofNativePage = createPageServices(services)
+    expect(ofNativePage.$common.routerJump('/pages_goods/detail')).toBeUndefined()
   })
 })
 

@@ -84,7 +84,7 @@ export const onUpdateNeeded = (run: () => void) => void (offerUpdate = run)
 export type Navigation = ReturnType<typeof createNavigation>
 
 /** Opens pages: one at a time, behind the version gate and the login gate. */
-export function createNavigation() {
+export function createNavigation(running: { SDKVN: string } = appConfig) {
   let current: Promise<unknown> | undefined
   let loginTimer: ReturnType<typeof setTimeout> | undefined
   /** Whom an ended sign-in has stopped, and where. */
@@ -105,7 +105,7 @@ export function createNavigation() {
   function routerJump(address: string, method: OpenMethod = 'navigateTo', options?: JumpOptions) {
     clearTimeout(loginTimer)
     const { path, query } = readAddress(address, topPage()?.route.path)
-    if (isVersionNewer(getStored('appVersonName'), appConfig.SDKVN) && !updateExemptPaths.includes(path)) {
+    if (isVersionNewer(getStored('appVersonName'), running.SDKVN) && !updateExemptPaths.includes(path)) {
       offerUpdate()
       return 'update'
     }

@@ -8,10 +8,10 @@ import { createStore } from './store'
 
 export type Services = ReturnType<typeof createServices>
 
-/** What the app offers its pages. */
-export function createServices() {
+/** What the app offers its pages. The running version is the one that an update would replace. */
+export function createServices(running?: { SDKVN: string }) {
   const $store = createStore()
-  const $common = createNavigation()
+  const $common = createNavigation(running)
   return {
     $store,
     $common,
@@ -21,6 +21,15 @@ export function createServices() {
     mealCouponPost: createMealRequest($common),
   }
 }
+
+/**
+ * A native-rendered page owns its services: no other page's navigation or loading flag touches it, and no update
+ * holds it up. It shares the app's store.
+ */
+export const createPageServices = ({ $store }: Services): Services => ({
+  ...createServices({ SDKVN: '' }),
+  $store,
+})
 
 export const servicesKey: InjectionKey<Services> = Symbol('services')
 
