@@ -231,7 +231,7 @@ export function trace({ orders, afterSales }: World, number: string): LogisticsT
   const parcel = orders.all
     .flatMap(({ shops }) => shops.flatMap(({ parcels }) => parcels))
     .find((each) => each.number === number)
-  if (parcel)
+  if (parcel?.journey.length)
     return {
       expName: parcel.courier,
       expPhone: parcel.phone,

@@ -1,0 +1,75 @@
+import { describe, expect, it } from 'vitest'
+import { willChoose } from '@/kit'
+import { openApp } from '../../../tests/openApp'
+
+const page = '/pages_user/order/detail'
+
+/** Opens the first order in this state that the shop has got, or has placed itself. */
+async function open(as: 'merchant' | 'franchise', state: number, listed: object = {}) {
+  const app = await openApp('/pages_login/agree', { as, stored: { playedPhone: { permissions: {} } } })
+  const isOwn = { merchant: { shopId: '501' }, franchise: { shopId: '516' } }[as]
+  const shop = app.backend.orders.all
+    .flatMap(({ shops }) => shops)
+    .find((each) => each.shopId === isOwn.shopId && each.state === state)!
+  app.services.$common.routerJump(page, 'navigateTo', { data: { id: shop.id, isPubGoods: 0, ...listed } })
+  await app.at(page)
+  await app.see('订单信息')
+  return { ...app, shop }
+}
+
+describe('an order on the page of its shop', () => {
+  it('waits to be sent, and is followed by the consignee’s phone', async () => {
+    const { tap, at, back, shop, pull, see, requests } = await open('merchant', 3)
+    await tap('去发货')
+    await at(`/pages_shop/myShop/utilities/userOrder/sendGoods?id=${shop.id}&type=1`)
+    pull('商家发货')
+    await back()
+    await see('更改物流')
+    await tap('查看物流')
+    await see('商家已发货，包裹等待揽收')
+    const asked = requests.findLast(({ path }) => path.endsWith('/getLogisticsByShipNumber'))
+    const phone = shop.address.consigneePhone.slice(-4)
+    expect(JSON.parse(asked!.body)).toEqual({ shipNumber: `${shop.parcels[0]!.number}:${phone}` })
+  })
+
+  it('shows a refund as the list of refunds knows it', async () => {
+    const { see } = await open('merchant', 5, { currTabInd: 4, orderStatus: 8 })
+    await see('申请退款')
+  })
+
+  it('goes into the stock of a franchise store only when the server agrees', async () => {
+    const { tap, see, gone, shop } = await open('franchise', 4, { isPubGoods: 2, isSharedGoods: 2 })
+    expect(document.body.textContent).not.toContain('复制信息')
+    shop.state = 3
+    await tap('确认收货')
+    await tap('确定')
+    await see('该订单不能确认收货')
+    shop.state = 4
+    await tap('确认收货')
+    await tap('确定')
+    await see('入仓成功')
+    await gone('确认收货')
+    expect(shop.state).toBe(5)
+  })
+
+  it('is handed over when the buyer’s code has been scanned', async () => {
+    const { tap, fill, back, services, at, see, gone, shop, backend } = await open('merchant', 3)
+    backend.orders.ofShop(shop.id)!.order.pickUp = true
+    shop.state = 4
+    await back()
+    services.$common.routerJump(page, 'navigateTo', { data: { id: shop.id } })
+    await see('待提货')
+
+    willChoose('允许')
+    for (const [code, leadsTo] of [
+      ['https://example.com', page],
+      [JSON.stringify({ orderId: shop.id }), `/pages_shop/myShop/scan/verifySell?orderId=${shop.id}`],
+    ] as const) {
+      await tap('核销')
+      await fill('二维码内容', code)
+      await tap(document.querySelector('.scanner button[type=submit]')!)
+      await gone('扫一扫')
+      await at(leadsTo)
+    }
+  })
+})

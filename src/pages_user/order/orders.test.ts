@@ -1,0 +1,303 @@
+import { fireEvent, within } from '@testing-library/vue'
+import { describe, expect, it, vi } from 'vitest'
+import { willChoose } from '@/kit'
+import { openApp } from '../../../tests/openApp'
+
+const list = '/pages_user/order/search'
+const granted = { playedPhone: { permissions: {} } }
+
+async function openOrders(query = '') {
+  const app = await openApp(list + query, { as: 'shopper', stored: granted })
+  const { page, see } = app
+  const orders = app.backend.orders
+  /** The shop's part of the shopper's order that holds these goods. */
+  const ordered = (goods: string) =>
+    orders
+      .of(app.backend.users.byId('1001')!)
+      .flatMap(({ shops }) => shops)
+      .find(({ lines }) => lines.some(({ name }) => name.includes(goods)))
+  /** Taps a button of the entry with these goods. */
+  async function act(goods: string, button: string) {
+    const entry = (await see(new RegExp(goods))).closest('li')!
+    await fireEvent.click(within(entry).getByText(button))
+  }
+  const names = () => [...page().querySelectorAll('h3')].map((name) => name.textContent)
+  const asked = (path: string) => app.requests.filter((request) => request.path.endsWith(path))
+  return { ...app, ordered, act, names, asked }
+}
+
+/** Takes pictures from the phone's album into a form. */
+async function addPictures({ tap }: Pick<Awaited<ReturnType<typeof openOrders>>, 'tap'>, ...names: string[]) {
+  willChoose('允许')
+  await tap('添加图片')
+  await tap('从相册选择')
+  const input = await vi.waitFor(() => {
+    const found = document.querySelector('input[type=file]')
+    if (!found) throw new Error('No album is open')
+    return found
+  })
+  const files = names.map((name) => new File([name], name, { type: 'image/png' }))
+  Object.defineProperty(input, 'files', { value: files })
+  await fireEvent.change(input)
+  await vi.waitFor(() =>
+    expect(document.querySelectorAll('[aria-label="删除图片"]')).toHaveLength(names.length),
+  )
+}
+
+describe('the list', () => {
+  it('searches by goods, page by page, and keeps its place when the buyer comes back', async () => {
+    const { backend, fill, tap, see, gone, reachBottom, names, at, back, page, asked } = await openOrders()
+    const buyer = backend.users.byId('1001')!
+    const address = backend.orders.of(buyer)[0]!.shops[0]!.address
+    const goods = backend.goods.named('赣南脐橙')!
+    const [sku] = goods.skus
+    const lines = [{ goods, sku: sku!, count: 1, price: 100, from: sku! }]
+    for (let count = 0; count < 12; count++)
+      backend.orders.place({ buyer, kind: 0, channel: 1, lines, address, at: Date.now() })
+
+    await fill('请输入商品名称', '脐橙')
+    await fireEvent.submit(page().querySelector('form')!)
+    await gone(/红颜草莓/)
+    await see(/赣南脐橙/)
+    await vi.waitFor(() => expect(names()).toHaveLength(10))
+    reachBottom()
+    await vi.waitFor(() => expect(names()).toHaveLength(13))
+    expect(new Set(names())).toEqual(new Set([goods.name]))
+
+    await tap(page().querySelectorAll('h3')[12]!)
+    await at('/pages_user/order/userDetail')
+    await back()
+    await at(list)
+    expect(names()).toHaveLength(13)
+    await tap('清除')
+    await vi.waitFor(() => expect(asked('/listYmOrderNew').at(-1)?.body).toContain('"goodsName":""'))
+  })
+
+  it('narrows the orders of a tab by their kind, and begins anew in the next tab', async () => {
+    const { tap, see, gone, names, asked, at, back } = await openOrders('?id=3')
+    await see(/降噪头戴耳机/)
+    await tap('订单类型')
+    await tap('服务中心订单')
+    await gone(/降噪头戴耳机/)
+    await see('提货券专享 坚果大礼包')
+    expect(names()).toHaveLength(1)
+
+    // These orders have a list of their own; this one stays as it is.
+    await tap('服务中心订单')
+    await tap('快消订单')
+    await at('/pages_user/order/quickConsumptionOrder')
+    await back()
+    await at(list)
+    expect(names()).toEqual(['提货券专享 坚果大礼包'])
+
+    await tap('退款')
+    await see(/布艺双人沙发/)
+    expect(JSON.parse(asked('/listYmOrderNew').at(-1)!.body)).toMatchObject({
+      status: '',
+      refund: 1,
+      isPubGoods: '',
+      lastOrderId: '',
+    })
+  })
+
+  it('gives up an order of several shops as a whole, and pays another once more', async () => {
+    const { act, tap, see, gone, ordered, backend, at, asked } = await openOrders('?id=1')
+    const rice = () => backend.goods.named('稻花香')!.skus[0]!.stock
+    const stock = rice()
+    const [first, second] = [ordered('稻花香')!, ordered('黄油曲奇')!]
+    await act('稻花香', '取消订单')
+    await act('稻花香', '取消订单')
+    await tap('确定')
+    await see('取消成功')
+    await gone(/稻花香/)
+    expect(rice()).toBe(stock + 1)
+    const sent = new URLSearchParams(asked('/cancelOrder')[0]!.body)
+    expect(sent.get('orderId')).toBe(`[${first.id},${second.id}]`)
+
+    await act('红颜草莓', '去付款')
+    await tap('支付宝')
+    willChoose('支付')
+    await tap('去支付')
+    await at('/pages_other/paySuccess?payt=2&price=79.00')
+    expect(ordered('红颜草莓')?.state).toBe(3)
+  })
+
+  it('tells where parcels are, and looks unknown ones up elsewhere', async () => {
+    const { act, see, tap, ordered, at } = await openOrders('?id=3')
+    const [parcel] = ordered('降噪头戴耳机')!.parcels
+    await act('降噪头戴耳机', '查看物流')
+    await see(parcel!.number)
+    await see(parcel!.journey[0]!.text)
+    await tap('关闭')
+    parcel!.journey = []
+    await act('降噪头戴耳机', '查看物流')
+    await at('/pages_user/order/webLogistics')
+  })
+})
+
+describe('the order’s own page', () => {
+  it('changes the address until the order is sent', async () => {
+    const { tap, see, gone, at, pass, ordered, pull } = await openOrders('?id=2')
+    await tap(/赣南脐橙/)
+    await tap('更换地址')
+    await at('/pages_other/address/changeAddress')
+    await tap('林小禾')
+    await tap('确认更换')
+    await tap('确认')
+    await pass(1000)
+    await at('/pages_user/order/userDetail')
+    await see(/政学路66号/)
+    expect(ordered('赣南脐橙')?.address.consigneeName).toBe('林小禾')
+
+    pull('商家发货')
+    await tap('联系商家')
+    await tap('申请售后')
+    await at('/pages_service/after_sales_serveice/refound')
+    await tap('取消退款')
+    await see('待收货')
+    await gone('更换地址')
+  })
+
+  it('confirms the receipt once, and lets the order be judged', async () => {
+    const { tap, see, at, pass, ordered, backend, asked, back, fill } = await openOrders('?id=3')
+    await tap(/降噪头戴耳机/)
+    await at('/pages_user/order/userDetail')
+    await tap('确认收货')
+    await tap('确定')
+    await see('确认收货成功')
+    expect(ordered('降噪头戴耳机')?.state).toBe(5)
+
+    await tap('去评价')
+    await tap('立即评价')
+    await see('请填写评价')
+    await tap('给4星')
+    await fill('请填写商品评价', '安静，舒服')
+    await addPictures({ tap }, 'a.png', 'b.png')
+    await tap('立即评价')
+    await tap('立即评价')
+    await see('评价成功')
+    await pass(500)
+    await at('/pages_user/order/evaluateOk')
+    expect(asked('/vrelorder/add')).toHaveLength(1)
+    const [comment] = backend.comments.of(backend.goods.named('降噪头戴耳机')!)
+    expect(comment).toMatchObject({ stars: 4, text: '安静，舒服', nickname: '林**满' })
+    expect(comment?.pictures).toHaveLength(2)
+
+    await back()
+    await tap('查看评价')
+    await see('安静，舒服')
+    await see('4星')
+    expect(document.querySelector('textarea')).toBeNull()
+  })
+
+  it('asks for the money of an older order, and keeps the form when that is refused', async () => {
+    const { act, tap, see, at, pass, ordered, fill, pull } = await openOrders('?id=2')
+    await tap(/白蜡木餐椅/)
+    await tap('去退款')
+    await tap('提交')
+    await see('请选择原因')
+    await tap('请选择申请原因')
+    await tap('质量问题')
+    await fill('请输入联系手机号码', '1380000000')
+    await tap('提交')
+    await see('号码格式错误')
+    await fill('请输入联系手机号码', '13800000001')
+    await tap('提交')
+    await see('请填写详细原因')
+    await fill('请填写详细描述', '椅腿有裂缝')
+    const order = ordered('白蜡木餐椅')!
+    order.state = 4
+    order.older = false
+    await tap('提交')
+    await see('请通过申请售后办理退款')
+    await pass(3000)
+    await at('/pages_user/order/refund')
+
+    Object.assign(order, { state: 3, older: true })
+    await tap('提交')
+    await see('退款申请已提交')
+    await pass(2500)
+    await at(list)
+    await tap('退款')
+    await act('白蜡木餐椅', '退款中')
+    expect(order.refundWish).toMatchObject({ reason: '质量问题', details: '椅腿有裂缝' })
+    pull('驳回退款')
+    expect(order.state).toBe(3)
+  })
+
+  it('says so when the order cannot be had, and asks again', async () => {
+    const { tap, see, pull } = await openOrders('?id=3')
+    await see(/降噪头戴耳机/)
+    pull('断开网络')
+    await tap(/降噪头戴耳机/)
+    await see('请求失败')
+    pull('网络恢复正常')
+    await tap('加载失败，点击重试')
+    await see('订单信息')
+  })
+})
+
+describe('after-sales service', () => {
+  it('takes goods back: applied for, agreed to, sent back, refunded', async () => {
+    const { act, tap, see, at, pass, ordered, pull, fill, asked, back } = await openOrders('?id=3')
+    await act('降噪头戴耳机', '申请售后')
+    await tap('确认退款')
+    await see('请上传凭证图片')
+    await addPictures({ tap }, 'a.png')
+    await tap('质量问题')
+    await tap('确认退款')
+    await tap('确认退款')
+    await see('申请成功')
+    await pass(2000)
+    await at(`${list}?id=0`)
+    expect(asked('/afterSale/apply')).toHaveLength(1)
+
+    await act('降噪头戴耳机', '售后详情')
+    await see('待审核')
+    pull('同意售后')
+    await back()
+    await act('降噪头戴耳机', '售后详情')
+    await see('待退货')
+    await see('5天00时00分')
+    await tap('填写物流单号')
+    await tap('确认')
+    await see('请选择物流')
+    await tap('顺丰速递')
+    await tap('确认')
+    await see('请填写物流单号')
+    await fill('请填写快递编号', 'SF100')
+    await tap('确认')
+    await see('已退货')
+    await tap('查看物流')
+    await see('寄件人已下单，等待快递员揽收')
+    await tap('关闭')
+
+    pull('同意售后')
+    pull('售后退款到账')
+    await back()
+    await tap('退款')
+    await act('降噪头戴耳机', '售后详情')
+    await see('已退款')
+    expect(ordered('降噪头戴耳机')?.state).toBe(7)
+  })
+
+  it('can be given up while nothing has been sent back', async () => {
+    const { tap, see, at, back, ordered, asked } = await openOrders('?id=6')
+    await tap(/烟台红富士苹果/)
+    await at('/pages_service/after_sales_serveice/sales_service_details')
+    await tap('取消退货退款')
+    await see('是否取消售后')
+    await tap('确认')
+    await see('已取消')
+    // A courier is named only with goods that are on their way.
+    expect(JSON.parse(asked('/updateStatus')[0]!.body)).toMatchObject({
+      status: 10,
+      deliveryName: '',
+      deliveryNo: '',
+    })
+    await back()
+    await tap('待评价')
+    await see(/烟台红富士苹果/)
+    expect(ordered('烟台红富士苹果')?.state).toBe(5)
+  })
+})
