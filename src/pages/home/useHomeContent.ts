@@ -1,8 +1,16 @@
-import { reactive, shallowRef, type ShallowRef } from 'vue'
+import { reactive, shallowRef, watch, type ShallowRef } from 'vue'
 import { toast } from '@/kit'
 import { useApi } from '@/common/api/endpoint'
 import { homeApi, type Company, type DecorationArea, type FlashSale, type HomeLink } from '@/common/api/home'
 import { Told, type ApiEnvelope } from '@/common/reply'
+import { getStored, setStored } from '@/common/stored'
+
+declare module '@/common/stored' {
+  interface Stored {
+    /** What the home tab showed last: it opens with that while the new answers are on their way. */
+    homeShown: { navigation?: HomeLink[]; banners?: HomeLink[]; areas?: DecorationArea[] }
+  }
+}
 
 type Answer<Data> = Promise<ApiEnvelope<Data | null> | undefined>
 
@@ -12,9 +20,13 @@ type Answer<Data> = Promise<ApiEnvelope<Data | null> | undefined>
  */
 export function useHomeContent() {
   const api = useApi(homeApi)
-  const navigation = shallowRef<HomeLink[]>()
-  const banners = shallowRef<HomeLink[]>()
-  const areas = shallowRef<DecorationArea[]>()
+  const shown = getStored('homeShown') || {}
+  const navigation = shallowRef(shown.navigation)
+  const banners = shallowRef(shown.banners)
+  const areas = shallowRef(shown.areas)
+  watch([navigation, banners, areas], ([navigation, banners, areas]) =>
+    setStored('homeShown', { navigation, banners, areas }),
+  )
   const companies = shallowRef<Company[]>([])
   const flashSale = shallowRef<FlashSale | null>()
 
