@@ -82,13 +82,13 @@ it('shows the latest notice until it has been read', async () => {
 })
 
 it('opens what a friend has shared by passphrase, once', async () => {
-  await navigator.clipboard.writeText(
-    buildPassphrase('发现一个宝藏商品，去看看吧！', '/pages_goods/detail?id=7'),
-  )
+  const address = '/pages_goods/detail?id=7'
+  await navigator.clipboard.writeText(buildPassphrase('发现一个宝藏商品，去看看吧！', address))
   const { see, tap, at, back, pass, gone } = await openApp('/pages/home', { as: 'shopper' })
   await see('好友分享给你的口令')
   await tap('查看详情')
-  await at('/pages_goods/detail?id=7')
+  await at(address)
+  await see('加入购物车')
   await back()
   await pass(500)
   await gone('好友分享给你的口令')
