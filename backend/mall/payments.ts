@@ -176,3 +176,11 @@ mall.post(
     (c, order) => ok(c, bankPage(cashier(c, order))),
   ),
 )
+
+/** The bills of daily life are paid elsewhere; the bank's page only says so. */
+mall.post('/api/recharge/dailyPayCreateOrder', signedIn, (c) =>
+  ok(c, {
+    signa:
+      '<!doctype html><meta charset="utf-8"><p style="padding:48px 24px">银联生活缴费（模拟）：订单已创建。',
+  }),
+)
