@@ -1,4 +1,4 @@
-import { fireEvent } from '@testing-library/vue'
+import { within } from '@testing-library/vue'
 import { expect, it } from 'vitest'
 import { tabBar } from '@/kit'
 import { getStored } from '@/common/stored'
@@ -12,10 +12,11 @@ async function openGoods(name: string, query = '', options: Parameters<typeof op
   if (!goods) throw new Error(`There are no goods "${name}"`)
   app.services.$common.routerJump(`/pages_goods/detail?id=${goods.id}${query}`)
   await app.see(goods.name)
+  await app.see('规格')
   return { ...app, goods }
 }
 
-/** Goods that a flash sale offers now, or in its next hours. */
+/** Goods that a flash sale offers now, or in a minute. */
 async function openFlashSale(place: 'now' | 'next') {
   const app = await openApp('/pages/home', shopper)
   const { items } = app.backend.flashSales
@@ -25,8 +26,10 @@ async function openFlashSale(place: 'now' | 'next') {
       stock && (place === 'now' ? frame.startsAt <= now && now < frame.endsAt : frame.startsAt > now),
   )
   if (!item) throw new Error('There is no such flash sale')
+  if (place === 'next') item.frame.startsAt = now + 60_000
   app.services.$common.routerJump(`/pages_goods/detail?id=${item.id}&t=2&d=1&m=${item.frame.id}`)
   await app.see(item.goods.name)
+  await app.see('规格')
   return { ...app, item }
 }
 
@@ -70,14 +73,25 @@ it('refuses quantities that nobody can have, and hands the right one over', asyn
 })
 
 it('leads a guest to sign in, and back to the goods', async () => {
-  const { tap, see, pass, at, goods } = await openGoods('红富士苹果', '&salesModeId=null', {})
+  const { tap, see, fill, pass, at, goods, page, stack } = await openGoods(
+    '红富士苹果',
+    '&salesModeId=null',
+    {},
+  )
   await tap('立即购买')
   await see('还未登录哦,请先登录!')
   await pass(2000)
   await at('/pages_login/index')
-  expect(getStored('sourceRouteObj')).toMatchObject({
-    url: `/pages_goods/detail?id=${goods.id}&salesModeId=null`,
-  })
+  await tap(/登录代表您已详细阅读/)
+  await tap('已阅读并同意')
+  await fill('请输入手机号', '13800000001')
+  await fill('请输入密码', 'tavix123')
+  await tap(within(page()).getByRole('button', { name: '登录' }))
+  const address = `/pages_goods/detail?id=${goods.id}&salesModeId=null`
+  await at(address)
+  expect(stack()).toEqual(['/pages/home', address])
+  await tap('立即购买')
+  await see('购买数量')
 })
 
 it.each([
@@ -151,7 +165,7 @@ it('shows comments page by page, and buys there what was chosen before', async (
   await see(`全部${Math.min(16, backend.comments.of(goods).length)}`)
   await tap('立即购买')
   await see(`已选:${goods.skus[2]!.name}`)
-  await fireEvent.click(page().querySelector('[role=dialog] .form-btn')!)
+  await tap(page().querySelector('[role=dialog] .form-btn')!)
   await at(`/pages_user/order/determineOrder?isPubGoods=0&productType=0&goods_id=${goods.id}`)
 })
 
