@@ -1,4 +1,4 @@
-import { computed, reactive, ref, watch } from 'vue'
+import { computed, reactive, ref } from 'vue'
 import { hideLoading, onUnload, showLoading, toast } from '@/kit'
 import { cartApi } from '@/common/api/cart'
 import { bindApi } from '@/common/api/endpoint'
@@ -8,6 +8,7 @@ import { decimalMath } from '@/common/decimal'
 import { useApp } from '@/common/services'
 import type { OrderSkuData, OrderSkuLine } from '@/common/skuData'
 import { dropStored, getStored, setStored } from '@/common/stored'
+import { validationRules } from '@/common/validationRules'
 import { useDeliveryAddress } from '../address/useDeliveryAddress'
 import { quantityFault } from '../buying/sku'
 import { orderedChannel, vouchersOnly } from '../payment/channels'
@@ -15,16 +16,14 @@ import { payBills, unifiedPay } from '../payment/payWays'
 import { useOrderOnce } from '../payment/useOrderOnce'
 import { usePayment, type PaySheetResult } from '../payment/usePayment'
 import { useSubmit } from '../useSubmit'
-import { amountsByShop, orderAmounts, piecesOf } from './amounts'
+import { piecesOf } from './amounts'
 import { linesToRemove, orderRequest, sendOrder, type OrderRequest } from './orderRequest'
 import { deliveryOf, orderTerms } from './orderTerms'
-import { useOrderCoupons } from './useOrderCoupons'
-import { useOrderVouchers } from './useOrderVouchers'
+import { useOrderPrice } from './useOrderPrice'
 
 export type OrderForm = ReturnType<typeof useOrderForm>
 
 const mostAtOnce = 1_000_000
-const phonePattern = /^1[2-9]\d{9}$/
 
 interface Ends {
   /** The pay sheet has ended. */
@@ -47,38 +46,15 @@ export function useOrderForm(handed: OrderSkuData, query: Record<string, string>
 
   /** 1 the buyer fetches the goods, 2 they are sent. */
   const side = ref<1 | 2>(offers.onlyByShop ? 1 : 2)
+  const isPickUp = computed(() => offers.onlyByShop || (offers.pickUp && side.value === 1))
   const remarks = ref('')
 
-  /** A franchise store's discount. Until it is known, nobody knows the price. */
-  const hasFactor = terms.isPurchase && terms.productType === 0
-  const factor = ref(hasFactor ? undefined : 1)
-  const loadFactor = useSubmit(async () => {
-    const reply = await api.queryPurchaseDiscount()
-    if (reply.success) factor.value = Number(reply.data?.discount) || 1
-  })
-
-  const byShop = computed(() => amountsByShop(data.skuData))
-  const coupons = useOrderCoupons(byShop, terms)
-  const total = computed(() => orderAmounts(data.skuData, { factor: factor.value }).total)
-  const vouchers = useOrderVouchers(data, terms, total)
-  /** An anchor's goods are ordered without them. */
-  const takesCoupons = computed(() => !terms.isPurchase && !terms.anchorId && !vouchers.areTaken)
-  watch(
-    () => JSON.stringify(byShop.value),
-    () => takesCoupons.value && void coupons.load(),
-  )
-  const amounts = computed(() =>
-    orderAmounts(data.skuData, {
-      factor: factor.value,
-      coupon: takesCoupons.value ? coupons.chosen : undefined,
-      voucher: vouchers.chosen?.balance,
-    }),
-  )
+  const price = useOrderPrice(data, terms)
 
   function setQuantity({ goodsid }: OrderSkuLine, quantity: number) {
     for (const line of data.skuData.flatMap(({ arr }) => arr))
       if (line.goodsid === goodsid) line.skuNum = quantity
-    vouchers.drop()
+    price.vouchers.drop()
     setStored('skuData', data)
   }
 
@@ -94,10 +70,11 @@ export function useOrderForm(handed: OrderSkuData, query: Record<string, string>
   })
 
   /** What is left to pay: of an order that has been placed, what it was placed for. */
-  const due = computed(() => order.wish?.due ?? amounts.value.due)
+  const due = computed(() => order.wish?.due ?? price.amounts.due)
 
   async function place(paymentChannel: number) {
-    const { chosen } = vouchers
+    const { amounts, coupons, takesCoupons } = price
+    const voucher = price.vouchers.chosen
     const bought = terms.isFromCart && getStored('removeIdData')
     const request = orderRequest({
       data,
@@ -106,9 +83,9 @@ export function useOrderForm(handed: OrderSkuData, query: Record<string, string>
       pickUp: isPickUp.value,
       contactOnly: side.value === 1,
       remarks: remarks.value,
-      voucher: chosen && { kind: chosen.kind, amount: amounts.value.byVoucher },
-      couponId: takesCoupons.value ? coupons.chosen?.id : undefined,
-      paymentChannel: orderedChannel(paymentChannel, chosen !== undefined),
+      voucher: voucher && { kind: voucher.kind, amount: amounts.byVoucher },
+      couponId: takesCoupons ? coupons.chosen?.id : undefined,
+      paymentChannel: orderedChannel(paymentChannel, voucher !== undefined),
     })
     showLoading('请稍等...')
     const ordernum = await order.place({ request, due: due.value }).finally(hideLoading)
@@ -124,19 +101,19 @@ export function useOrderForm(handed: OrderSkuData, query: Record<string, string>
   }
   onUnload(() => dropStored('removeIdData'))
 
-  const isPickUp = computed(() => offers.onlyByShop || (offers.pickUp && side.value === 1))
-
   /** Why the order cannot be placed as it stands. */
   function fault() {
     const { address } = delivery
     if (side.value === 1 && !address?.id) return '请选择收货地址'
     if (side.value === 2 && address?.name === '') return '请填写收货姓名'
-    if (side.value === 2 && !phonePattern.test(address?.phone ?? '')) return '收货地址信息异常，请重新选择'
+    if (side.value === 2 && !validationRules.phone.test(address?.phone ?? ''))
+      return '收货地址信息异常，请重新选择'
     for (const { skuNum, count } of data.skuData.flatMap(({ arr }) => arr)) {
       const wrong = quantityFault(skuNum, count)
       if (wrong) return wrong
     }
-    if (terms.isVoucherGoods) return vouchers.fault()
+    if (!Number(price.amounts.total)) return '商品价格异常，请重新选择'
+    if (terms.isVoucherGoods) return price.vouchers.fault()
     return decimalMath.compare(due.value, mostAtOnce) > 0 ? '单次支付金额已超过限额哦' : undefined
   }
 
@@ -152,15 +129,9 @@ export function useOrderForm(handed: OrderSkuData, query: Record<string, string>
       ...(order.ordernum ? { ordernum: order.ordernum } : { place }),
     })
 
-  /** Why the order cannot be placed now; nothing when all is well. */
-  async function refusal() {
-    if (factor.value === undefined) await loadFactor()
-    return factor.value === undefined ? '价格加载失败，请重试' : fault()
-  }
-
   const submit = useSubmit(async () => {
     if (!order.wish) {
-      const wrong = await refusal()
+      const wrong = (await price.isKnown()) ? fault() : '价格加载失败，请重试'
       if (wrong) return toast(wrong)
       if (terms.isFromCart) setStored('removeIdData', linesToRemove(data))
     }
@@ -178,10 +149,7 @@ export function useOrderForm(handed: OrderSkuData, query: Record<string, string>
       void openPayment()
       return payment.ask()
     }
-    if (hasFactor) void loadFactor()
-    await vouchers.load()
-    if (takesCoupons.value) await coupons.load()
-    return undefined
+    return price.load()
   })
 
   return reactive({
@@ -192,11 +160,7 @@ export function useOrderForm(handed: OrderSkuData, query: Record<string, string>
     side,
     isPickUp,
     remarks,
-    vouchers,
-    coupons,
-    takesCoupons,
-    factor,
-    amounts,
+    price,
     due,
     pieces: computed(() => piecesOf(data.skuData)),
     setQuantity,
