@@ -81,7 +81,7 @@ describe('what may be done with an order', () => {
     ['to ship, by vouchers', { orderStatus: 3, paymentChannel: 10 }, '', ''],
     ['to ship, green sale', { orderStatus: 3, isPubGoods: 7 }, '', ''],
     ['to ship, older', { orderStatus: 3, shop: { hasCases: false } }, '', 'refund'],
-    ['to ship, with a case', { orderStatus: 3, shop: { mainApplyAfterSale: true } }, 'case', ''],
+    ['to ship, with a case', { orderStatus: 3, shop: { mainApplyAfterSale: true } }, 'case', 'case'],
     ['sent', { orderStatus: 4 }, 'logistics apply receive', 'apply receive'],
     [
       'sent, not to be sent back',
@@ -105,9 +105,9 @@ describe('what may be done with an order', () => {
       'refunding, sent',
       { orderStatus: 11, shop: { shipNumber: 'SF1', mainApplyAfterSale: true } },
       'logistics case',
-      '',
+      'case',
     ],
-    ['case closed', { orderStatus: 12, shop: { mainApplyAfterSale: true } }, 'logistics case', ''],
+    ['case closed', { orderStatus: 12, shop: { mainApplyAfterSale: true } }, 'logistics case', 'case'],
   ])('%s', (_, wish, list, detail) => {
     expect(listActions(order(wish), now).join(' ')).toBe(list)
     expect(detailActions(order(wish), { now }).join(' ')).toBe(detail)

@@ -103,6 +103,7 @@ export function detailActions(
       !readOnly && state === (pickUp ? 4 : 3) && Number(order.totalAmount) > 0 && !hasCases && kind !== 7,
     evaluation: !readOnly && state === 6 && kind !== centre,
     apply: mayApply,
+    case: !readOnly && hasCase,
     cancel: !readOnly && state === 0,
     pay: !readOnly && state === 0 && !paidElsewhere.includes(paymentChannel),
     receive: !readOnly && state === 4,
