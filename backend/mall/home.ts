@@ -10,8 +10,6 @@ mall.post('/api/common/link/navigation', (c) =>
   ok(c, c.var.world.homeContent.navigation.slice(0, Number(form(c).count ?? 20))),
 )
 
-mall.post('/api/common/product/navigation', (c) => ok(c, [{ type_id: 0, name: '推荐' }]))
-
 /** Recommended goods. A step through the shelves puts all kinds of them side by side. */
 mall.post('/api/common/product/chtarrowYMGoods', (c) => {
   const { pageNum, pageSize } = form(c)

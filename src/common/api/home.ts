@@ -82,10 +82,6 @@ export const homeApi = {
   /** Links that the mall's office sets, by kind: 7 are the home tab's banners. */
   listLinks: mall2<HomeLink[], { type: number }>('/api/common/link/list'),
   listNavigation: mall2<HomeLink[], { type: '68'; count: '20' }>('/api/common/link/navigation'),
-  listGoodsTypes: mall2<{ type_id: number; name: string }[], { keycode: 'chanpingliu' }>(
-    '/api/common/product/navigation',
-    { withAuth: false },
-  ),
   listRecommendedGoods: mall2<
     ListPage<GoodsCardItem>,
     { cityName: string; pageNum: string; pageSize: '12'; salesMode: '7' }
