@@ -51,6 +51,7 @@ const seeds: Record<string, Seed[]> = {
     { goods: [['红颜草莓', 1, 1]], state: 0, ago: 12 * minute },
     { goods: [['稻花香大米'], ['黄油曲奇', 2]], state: 0, ago: 3 * hour, channel: 2, note: '周末送货，谢谢' },
     { goods: [['法式碎花连衣裙', 1, 2]], state: 3, ago: 5 * hour },
+    { goods: [['头层牛皮电动功能沙发'], ['六星骏枣', 12]], state: 3, ago: 9 * hour, channel: 110 },
     { goods: [['赣南脐橙', 2]], state: 3, ago: day, channel: 2 },
     { goods: [['黑胡椒烤肠'], ['散养土鸡蛋'], ['湛江大虾']], state: 4, ago: 2 * day, channel: 2 },
     { goods: [['草莓奶油蛋糕']], state: 4, ago: 1.2 * day, pickUp: true },

@@ -6,7 +6,8 @@ export interface PageRecord<Data = unknown> {
   /** Stays while it is asked for again, and when that fails. */
   data: Data | undefined
   readonly loading: boolean
-  readonly failed: boolean
+  /** No answer came, or one without the record. */
+  readonly failed: false | 'lost' | 'refused'
   load: () => Promise<void>
 }
 
@@ -22,7 +23,7 @@ export function useRecord<Data>(ask: () => Promise<ApiEnvelope<Data | null> | un
   const record = shallowReactive({
     data: undefined as Data | undefined,
     loading: false,
-    failed: false,
+    failed: false as PageRecord['failed'],
     async load() {
       const asked = ++run
       record.loading = true
@@ -32,7 +33,7 @@ export function useRecord<Data>(ask: () => Promise<ApiEnvelope<Data | null> | un
       })
       if (asked !== run) return
       record.loading = false
-      record.failed = !reply?.data
+      record.failed = !reply ? 'lost' : reply.data ? false : 'refused'
       if (reply?.data) record.data = reply.data
       else if (reply) void toast(reply.message || '查询失败')
     },
