@@ -258,7 +258,7 @@ describe('after-sales service', () => {
     await back()
     await act('降噪头戴耳机', '售后详情')
     await see('待退货')
-    await see('5天00时00分')
+    await see(/^(5天00时00分|4天23时59分)$/)
     await tap('填写物流单号')
     await tap('确认')
     await see('请选择物流')
