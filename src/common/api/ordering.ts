@@ -58,8 +58,8 @@ interface Placed {
   order_num: string
 }
 
-/** Places an order. Sent again with the same key, it gives the same order. */
-const placing =
+/** Places an order: for `useOrderOnce`. Sent again with the same key, it gives the same order. */
+export const placing =
   <Sent extends RequestData>(path: string, options?: MallOptions) =>
   ({ $http }: Services) =>
   async (order: Sent, onceKey: string) =>
