@@ -134,7 +134,8 @@ export interface LogisticsTrace {
   expName: string
   expPhone: string
   number: string
-  list: { time: string; status: string }[]
+  /** The latest first. */
+  list: { time: string; status: string }[] | null
 }
 
 export const ordersApi = {

@@ -1,0 +1,63 @@
+import { computed, shallowRef } from 'vue'
+import { onShow, usePage } from '@/kit'
+import { useApi } from '@/common/api/endpoint'
+import { ordersApi, type LogisticsTrace } from '@/common/api/orders'
+import { useEvent } from '@/common/eventBus'
+import { handedRecord } from '@/common/handed'
+import { orderOfDetail, type Order } from '@/common/orders/order'
+import { useRecord } from '@/components/useRecord'
+
+/** Which order to show; codes come as numbers or texts. */
+interface Asked {
+  /** Of its parts in all its shops. */
+  orderId?: string[]
+  orderList?: { orderId: string }[]
+  /** Its number, which names the order while its state is 10. */
+  orderNo?: string
+  orderStatus?: number | string
+  isPubGoods?: number
+  /** 1: nothing can be done here but ask for after-sales service. */
+  type?: number | string
+  /** The tab from which the order was opened; 5 are refunds, which know their state themselves. */
+  currTabInd?: number | string
+  shippingState?: number | string
+}
+
+const refundTab = 5
+
+/** The order that the page was opened for, and where its parcel is. */
+export function useOrder() {
+  const api = useApi(ordersApi)
+  const { query, handed } = usePage()
+  const asked = handedRecord<Asked>(handed, query.data) ?? {}
+  const { orderNo, isPubGoods = 0 } = asked
+  const ids = asked.orderId ?? asked.orderList?.map(({ orderId }) => orderId) ?? []
+  const told = Number(asked.currTabInd) === refundTab ? Number(asked.shippingState) : NaN
+
+  const record = useRecord(async () => {
+    const reply = await api.orderUserDetails({
+      orderId: `[${Number(asked.orderStatus) === 10 ? orderNo : ids.join(',')}]`,
+      isSharedGoods: isPubGoods,
+    })
+    if (!reply.data) return { ...reply, data: null, message: '查询失败' }
+    const order = orderOfDetail(reply.data, isPubGoods)
+    void follow(order)
+    return { ...reply, data: [7, 8, 11].includes(told) ? { ...order, orderStatus: told } : order }
+  })
+  const order = computed(() => record.data)
+
+  const trace = shallowRef<LogisticsTrace>()
+  async function follow({ pickUp, shops: [shop] }: Order) {
+    if (pickUp || !shop?.shipNumber) return
+    const reply = await api.getLogisticsByShipNumber({ shipNumber: shop.shipNumber }).catch(() => undefined)
+    trace.value = reply?.data ?? undefined
+  }
+
+  onShow(record.load)
+  useEvent('setAddress', record.load)
+  useEvent('shippingState', ({ id, data }) => {
+    if (record.data?.shops[0]?.orderId === id) record.data = { ...record.data, orderStatus: data }
+  })
+
+  return { record, order, trace, readOnly: Number(asked.type) === 1 }
+}
