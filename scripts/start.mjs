@@ -8,7 +8,7 @@ installPackages()
 if (changedAt('dist/index.html') < Math.max(...sources().map(changedAt))) {
   console.log('Building the app …')
   const { build } = await import('vite')
-  await build({ logLevel: 'warn' })
+  await build({ logLevel: 'error' })
 }
 
 const { register } = await import('tsx/esm/api')

@@ -2,6 +2,7 @@
  * Measures the built app as on a middling phone, whose processor is 4 times slower than this one, 9 Mbit/s and 60 ms
  * away from the servers. Prints the medians of several runs, each on a phone that has never seen the app.
  */
+import { availableParallelism, loadavg } from 'node:os'
 import type { Browser } from 'playwright-core'
 import { closeAdvertisements, openBrowser, openScreen } from './browser'
 import { serveApp } from './serve'
@@ -29,6 +30,7 @@ const lines: [what: string, value: number, aim: number, unit: string][] = [
   ['Style until then', median('style'), 30, 'KB'],
   ['Time until then', median('goods'), 1100, 'ms'],
   ['From a tap to the next page on the screen', median('tap'), 100, 'ms'],
+  ['From a tap to its content', median('content'), 400, 'ms'],
   ['Memory after 50 pages opened and closed', memory.after50, 30, 'MB'],
   ['of which the last 25 have added', memory.after50 - memory.after25, 0.3, 'MB'],
 ]
@@ -36,6 +38,9 @@ for (const [what, value, aim, unit] of lines) {
   const shown = value.toFixed(unit === 'ms' ? 0 : 1).padStart(8)
   console.log(`${value < aim ? '✓' : '✗'} ${what.padEnd(50)}${shown} ${unit}, aim ${aim}`)
 }
+
+if ((loadavg()[0] ?? 0) > availableParallelism() / 2)
+  console.log('This machine had other work as well: the times are too long.')
 
 /** Opens the home tab and taps the first goods. */
 async function start(browser: Browser) {
@@ -48,7 +53,11 @@ async function start(browser: Browser) {
 
   // Marks the moments at which the goods, and the page behind them, have been painted.
   await page.addInitScript(() => {
-    const awaited = { goods: '[data-goods]', next: '.page + .page' }
+    const awaited = {
+      goods: '[data-goods]',
+      next: '.page + .page',
+      content: '.page + .page .content > :not(.waiting)',
+    }
     for (const [mark, what] of Object.entries(awaited))
       new MutationObserver((_, observer) => {
         if (!document.querySelector(what)) return
@@ -61,7 +70,7 @@ async function start(browser: Browser) {
   await page.waitForFunction(() => performance.getEntriesByName('goods').length)
   await page.waitForLoadState('networkidle')
   await page.locator('[data-goods]').first().tap()
-  await page.waitForFunction(() => performance.getEntriesByName('next').length)
+  await page.waitForFunction(() => performance.getEntriesByName('content').length)
 
   const { marks, files } = await page.evaluate(() => ({
     marks: Object.fromEntries(
@@ -70,12 +79,12 @@ async function start(browser: Browser) {
     files: performance.getEntriesByType('resource').map((file) => file.toJSON() as PerformanceResourceTiming),
   }))
   await page.context().close()
-  const { goods = NaN, tap = NaN, next = NaN } = marks
+  const { goods = NaN, tap = NaN, next = NaN, content = NaN } = marks
   const weigh = (ending: string) =>
     files
       .filter(({ name, responseEnd }) => name.endsWith(ending) && responseEnd < goods)
       .reduce((sum, file) => sum + file.encodedBodySize / 1000, 0)
-  return { goods, tap: next - tap, script: weigh('.js'), style: weigh('.css') }
+  return { goods, tap: next - tap, content: content - tap, script: weigh('.js'), style: weigh('.css') }
 }
 
 /** Opens and closes the first goods 50 times, and weighs what stays in memory. */

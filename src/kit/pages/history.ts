@@ -19,13 +19,14 @@ let arrived: (() => void) | undefined
 
 export function followHistory() {
   const below = stateNow().slice(0, -1)
-  if (!history.state) history.replaceState([], '')
-  else if (below.length && !stack[0]?.route.isTab) {
+  if (below.length && !stack[0]?.route.isTab) {
     void layBelow(below)
     written = stack.map((page) => page.id)
   }
   addEventListener('popstate', () => (arrived ? arrived() : void turn()))
-  watch(stack, follow, { immediate: true })
+  watch(stack, follow)
+  // Browsers take their time for an entry, and the first page has better use for it.
+  setTimeout(follow, 500)
 }
 
 /** The person turned the pages with the browser's own buttons. */
