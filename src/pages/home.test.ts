@@ -118,12 +118,14 @@ it('leads where the tapped picture points', async () => {
   })
   await tap(third)
   await at('/pages_goods/classify/zone')
+  await see('宠物生活')
   await back()
   const [goods] = page().querySelectorAll('.flash-sale [data-goods]')
   if (goods) await tap(goods)
   // On sale now, in the time frame of the goods themselves.
   await at('/pages_goods/detail')
   expect(topPage()?.query).toMatchObject({ t: '2', d: '1' })
+  await see('立即购买')
 })
 
 it('asks a guest to sign in before it opens the live area', async () => {
