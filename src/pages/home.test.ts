@@ -128,6 +128,18 @@ it('leads where the tapped picture points', async () => {
   await see('立即购买')
 })
 
+it('shows the banners in turn, each with its picture', async () => {
+  const { see, page, pass, backend } = await openApp('/pages/home')
+  await see('鲜果节')
+  const shown = () =>
+    [...page().querySelectorAll('.banner-carousel .dots i')].findIndex((dot) => dot.className)
+  for (const turn of [...backend.homeContent.banners.keys(), 0]) {
+    await vi.waitFor(() => expect(shown()).toBe(turn))
+    expect(page().querySelectorAll('.banner-carousel button')[turn + 1]?.querySelector('img')).not.toBeNull()
+    await pass(3000)
+  }
+})
+
 it('asks a guest to sign in before it opens the live area', async () => {
   const { see, tap, pass, at } = await openApp('/pages/home')
   await tap('好物直播')
