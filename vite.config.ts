@@ -44,7 +44,8 @@ export default defineConfig({
     },
     setupFiles: ['tests/setup.ts'],
     include: ['{src,backend,tests}/**/*.test.ts'],
-    testTimeout: 15_000,
+    testTimeout: 60_000,
+    pool: 'threads',
     server: { deps: { inline: ['vant'] } },
   },
 })

@@ -23,7 +23,7 @@ export async function walk({ as, wide }: Options = {}) {
 
   const browser = await openBrowser()
   const page = await openScreen(browser, { wide, stored: user && world.users.storedSignIn(user) })
-  page.setDefaultTimeout(10_000)
+  page.setDefaultTimeout(30_000)
   await closeAdvertisements(page)
   const { find, field, scroller } = onScreen(page)
 

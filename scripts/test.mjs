@@ -11,8 +11,12 @@ installPackages()
 
 const total = { passed: 0, failed: 0 }
 
+const unitTests = tests('tests', 'vitest run')
+
 async function walkThroughTheApp() {
-  const [built, browser] = await Promise.all([check('build', 'vite build'), haveChromium()])
+  const [built, browser] = await Promise.all([check('build', 'vite build --logLevel warn'), haveChromium()])
+  // Both at once would be too much for the machine.
+  await unitTests
   if (built && browser) await tests('walk', 'vitest run --config e2e/vitest.config.ts')
 }
 
@@ -20,7 +24,6 @@ await Promise.all([
   check('types', 'npm run --silent types'),
   check('lint', 'eslint . --max-warnings 0'),
   check('format', 'prettier --check .'),
-  tests('tests', 'vitest run'),
   walkThroughTheApp(),
 ])
 console.log(`\n${total.passed} passed, ${total.failed} failed`)

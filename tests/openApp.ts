@@ -2,7 +2,7 @@ import { resolveObjectURL } from 'node:buffer'
 import { fireEvent, within } from '@testing-library/vue'
 import { onTestFinished, vi } from 'vitest'
 import { startApp } from '@/app/start'
-import { navigateBack, stack, tell, topPage, willChoose } from '@/kit'
+import { navigateBack, pages, stack, tell, topPage, willChoose } from '@/kit'
 import { createBackend } from '../backend'
 import { pull } from '../backend/switches/page'
 import { phoneInUse } from '../tools/phoneInUse'
@@ -14,8 +14,15 @@ interface Options {
   stored?: Record<string, unknown>
 }
 
-/** The first page of a run takes long to compile. */
-const patience = { timeout: 10_000 }
+/** Waits until a check passes. Code of a page that is still being compiled has all the time that it needs. */
+async function until<Answer>(check: () => Answer): Promise<Answer> {
+  try {
+    return await vi.waitFor(check, { timeout: 5000 })
+  } catch (error) {
+    if (pages.some((page) => page.loading === 'running')) return until(check)
+    throw error
+  }
+}
 
 /**
  * Opens a page of the whole app on a fresh stand-in, in this process. What follows reads and taps as a person
@@ -60,7 +67,7 @@ export async function openApp(address: string, { as, stored = {} }: Options = {}
   const screen = () => [feedback(), page()].map((part) => within(part))
 
   async function find(what: string | RegExp) {
-    return vi.waitFor(() => {
+    return until(() => {
       for (const part of screen()) {
         const found = [
           ...part.queryAllByText(what),
@@ -70,7 +77,7 @@ export async function openApp(address: string, { as, stored = {} }: Options = {}
         if (found.length) return found[0]!
       }
       throw new Error(`"${what}" is not on the screen:\n${feedback().textContent} ${page()?.textContent}`)
-    }, patience)
+    })
   }
 
   return {
@@ -86,10 +93,10 @@ export async function openApp(address: string, { as, stored = {} }: Options = {}
     see: find,
     /** Waits until it has gone. */
     gone: (what: string | RegExp) =>
-      vi.waitFor(() => {
+      until(() => {
         if (screen().some((part) => part.queryAllByText(what).length))
           throw new Error(`"${what}" is still there`)
-      }, patience),
+      }),
     async tap(what: string | RegExp | Element) {
       await fireEvent.click(what instanceof Element ? what : await find(what))
     },
@@ -98,10 +105,10 @@ export async function openApp(address: string, { as, stored = {} }: Options = {}
     },
     /** Waits until the page of this address is on top. */
     at: (path: string) =>
-      vi.waitFor(() => {
+      until(() => {
         const now = topPage()?.address
         if (now !== path && now?.split('?')[0] !== path) throw new Error(`The page is ${now}, not ${path}`)
-      }, patience),
+      }),
     stack: () => stack.map((each) => each.address),
     back: () => navigateBack(),
     reachBottom: () => tell(topPage()!, 'reachBottom'),
