@@ -27,12 +27,15 @@ export function usePullRefresh(
   onMounted(() => {
     const element = scroller.value
     if (!offered || !element) return
-    let start = 0
+    let start = { x: 0, y: 0 }
 
     const moved = (event: TouchEvent) => {
       if (!held.value) return
-      const distance = event.touches[0]!.clientY - start
-      if (element.scrollTop > 0 || distance < 0) held.value = false
+      const { clientX, clientY } = event.touches[0]!
+      const distance = clientY - start.y
+      // A finger that sets out sideways moves a strip on the page.
+      const isSideways = !pulled.value && Math.abs(clientX - start.x) > distance
+      if (element.scrollTop > 0 || distance < 0 || isSideways) held.value = false
       // The browser would take the finger for scrolling, and tell of it only now and then.
       else if (event.cancelable) event.preventDefault()
       pulled.value = held.value ? Math.min(furthest, distance * 0.45) : 0
@@ -47,7 +50,8 @@ export function usePullRefresh(
       'touchstart',
       (event) => {
         held.value = element.scrollTop <= 0 && !refreshing.value
-        start = event.touches[0]!.clientY
+        const { clientX: x, clientY: y } = event.touches[0]!
+        start = { x, y }
       },
       { passive: true },
     )
