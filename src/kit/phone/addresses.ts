@@ -1,5 +1,6 @@
 import { Capacitor } from '@capacitor/core'
 import { osName } from './os'
+import { play } from './play/play'
 
 /**
  * Opens an address outside the app: a web page, or another app whose scheme the caller allows ("alipays"). Answers
@@ -30,7 +31,6 @@ function schemeOf(address: string) {
 
 /** A browser does not tell whether another app has opened. */
 async function playApp(address: string) {
-  const { play } = await import('./play/play')
   const answers = { 打开: true, 未安装此应用: false }
   return play('打开其他应用', answers, { text: address, otherApp: true })
 }
@@ -41,7 +41,6 @@ export async function callPhone(number: string) {
   if (Capacitor.isNativePlatform()) await openAddress(address, ['tel'])
   else if (osName()) location.href = address
   else {
-    const { play } = await import('./play/play')
     await play('正在呼叫…', { 挂断: undefined }, { text: number, colour: '#ff3b30', otherApp: true })
   }
 }

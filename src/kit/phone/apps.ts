@@ -1,6 +1,7 @@
 import { Capacitor, registerPlugin } from '@capacitor/core'
 import { osName } from './os'
 import { playedApps } from './play/apps'
+import { play } from './play/play'
 
 export interface OtherApp {
   name: string
@@ -50,6 +51,5 @@ export async function launchApp(app: OtherApp, extras: Record<string, unknown> =
     await apps.launch({ packageName: app.android, extras })
     return true
   }
-  const { play } = await import('./play/play')
   return play(`打开“${app.name}”`, { 打开: true, 未安装此应用: false }, { otherApp: true })
 }

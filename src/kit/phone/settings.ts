@@ -1,4 +1,5 @@
 import { Capacitor } from '@capacitor/core'
+import { showLayer } from '../layers'
 import { inOtherApp } from './foreground'
 
 /** Opens this app's page in the phone's settings. */
@@ -17,6 +18,5 @@ async function open(page: 'ApplicationDetails' | 'AppNotification' | 'Location')
     await NativeSettings.open({ optionAndroid: AndroidSettings[page], optionIOS: IOSSettings.App })
     return
   }
-  const { showLayer } = await import('../layers')
   await inOtherApp(() => showLayer(() => import('./play/PhoneSettings.vue'), {}, undefined))
 }

@@ -1,10 +1,10 @@
 import { Capacitor, registerPlugin } from '@capacitor/core'
+import { play } from './play/play'
 
 /** Hands a text, a link or pictures to another app that the person chooses; answers whether he did. */
 export async function share(content: { title?: string; text?: string; url?: string; files?: string[] }) {
   try {
     if (!Capacitor.isNativePlatform() && !navigator.share) {
-      const { play } = await import('./play/play')
       const text = [content.title, content.text, content.url].filter(Boolean).join('\n')
       return await play('分享到其他应用', { 发送: true, 取消: false }, { text, otherApp: true })
     }
