@@ -26,7 +26,21 @@ export default defineConfig({
     compressed(),
   ],
   css: { postcss: { plugins: [rpxUnit()] } },
-  build: { target: 'es2022', chunkSizeWarningLimit: 1000 },
+  build: {
+    target: 'es2022',
+    chunkSizeWarningLimit: 1000,
+    rolldownOptions: {
+      output: {
+        codeSplitting: {
+          groups: [
+            { name: 'main', tags: ['$initial'], priority: 1 },
+            // Icons and the like, which many pages share: each in a file of its own would be dozens of requests.
+            { name: 'small', minShareCount: 5, maxModuleSize: 1500 },
+          ],
+        },
+      },
+    },
+  },
   server: { port: 5173 },
   // Its components turn up one by one, and each would have the page loaded anew while it is in use.
   optimizeDeps: { exclude: ['vant'] },
