@@ -18,9 +18,9 @@ export function useOrderCoupons(
   let run = 0
 
   const coupons = reactive({
-    /** By shop. */
-    usable: [] as ShopCouponGroup[],
-    unusable: [] as ShopCouponGroup[],
+    /** By shop, once they have come. */
+    usable: undefined as ShopCouponGroup[] | undefined,
+    unusable: undefined as ShopCouponGroup[] | undefined,
     chosen: undefined as ShopCoupon | undefined,
     /** A second tap on a coupon takes it back. */
     choose(coupon: ShopCoupon) {

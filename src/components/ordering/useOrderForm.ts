@@ -1,10 +1,12 @@
-import { computed, reactive, ref } from 'vue'
-import { hideLoading, onUnload, showLoading, toast } from '@/kit'
+import { computed, reactive } from 'vue'
+import { hideLoading, onUnload, showLoading, toast, useKept } from '@/kit'
+import type { AddressRecord } from '@/common/api/address'
 import { cartApi } from '@/common/api/cart'
 import { bindApi } from '@/common/api/endpoint'
 import { orderingApi } from '@/common/api/ordering'
 import { renewCartBadge } from '@/common/cartBadge'
 import { decimalMath } from '@/common/decimal'
+import { handedRecord } from '@/common/handed'
 import { useApp } from '@/common/services'
 import type { OrderSkuData, OrderSkuLine } from '@/common/skuData'
 import { dropStored, getStored, setStored } from '@/common/stored'
@@ -43,11 +45,13 @@ export function useOrderForm(handed: OrderSkuData, query: Record<string, string>
   const terms = orderTerms(data, query)
   const offers = deliveryOf(data)
   const delivery = useDeliveryAddress()
+  const given = handedRecord<AddressRecord>(undefined, query.address)
+  if (given?.payStatus === 1) delivery.address = given
 
   /** 1 the buyer fetches the goods, 2 they are sent. */
-  const side = ref<1 | 2>(offers.onlyByShop ? 1 : 2)
+  const side = useKept<1 | 2>('side', offers.onlyByShop ? 1 : 2)
   const isPickUp = computed(() => offers.onlyByShop || (offers.pickUp && side.value === 1))
-  const remarks = ref('')
+  const remarks = useKept('remarks', '')
 
   const price = useOrderPrice(data, terms)
 
@@ -129,9 +133,16 @@ export function useOrderForm(handed: OrderSkuData, query: Record<string, string>
       ...(order.ordernum ? { ordernum: order.ordernum } : { place }),
     })
 
+  /** Answers whether everything has come by which an order is judged. */
+  async function isKnown() {
+    const answers = await Promise.all([price.isKnown(), query.address ? true : delivery.isKnown()])
+    return !answers.includes(false)
+  }
+
   const submit = useSubmit(async () => {
     if (!order.wish) {
-      const wrong = (await price.isKnown()) ? fault() : '价格加载失败，请重试'
+      showLoading('请稍等...')
+      const wrong = (await isKnown().finally(hideLoading)) ? fault() : '订单信息加载失败，请重试'
       if (wrong) return toast(wrong)
       if (terms.isFromCart) setStored('removeIdData', linesToRemove(data))
     }
@@ -149,7 +160,7 @@ export function useOrderForm(handed: OrderSkuData, query: Record<string, string>
       void openPayment()
       return payment.ask()
     }
-    return price.load()
+    return isKnown()
   })
 
   return reactive({

@@ -2,7 +2,7 @@ import { computed, reactive, ref, watch } from 'vue'
 import { useApi } from '@/common/api/endpoint'
 import { orderingApi } from '@/common/api/ordering'
 import type { OrderSkuData } from '@/common/skuData'
-import { useSubmit } from '../useSubmit'
+import { untilKnown } from '@/common/untilKnown'
 import { amountsByShop, orderAmounts } from './amounts'
 import type { OrderTerms } from './orderTerms'
 import { useOrderCoupons } from './useOrderCoupons'
@@ -14,9 +14,11 @@ export function useOrderPrice(data: OrderSkuData, terms: OrderTerms) {
 
   /** A franchise store's discount. Until it is known, nobody knows the price. */
   const factor = ref(terms.isPurchase && terms.productType === 0 ? undefined : 1)
-  const loadFactor = useSubmit(async () => {
+  const knowsFactor = untilKnown(async () => {
+    if (factor.value !== undefined) return true
     const reply = await queryPurchaseDiscount()
     if (reply.success) factor.value = Number(reply.data?.discount) || 1
+    return reply.success
   })
 
   const byShop = computed(() => amountsByShop(data.skuData))
@@ -42,15 +44,12 @@ export function useOrderPrice(data: OrderSkuData, terms: OrderTerms) {
         voucher: vouchers.chosen?.balance,
       }),
     ),
-    async load() {
-      if (factor.value === undefined) void loadFactor()
-      await vouchers.load()
-      if (takesCoupons.value) await coupons.load()
-    },
-    /** Answers whether the price is known, asking again where it is not. */
-    async isKnown() {
-      if (factor.value === undefined) await loadFactor()
-      return factor.value !== undefined
-    },
+    /** Answers whether everything is known that makes the price; coupons may still come. */
+    isKnown: untilKnown(async () => {
+      const answers = await Promise.all([knowsFactor(), vouchers.isKnown()])
+      if (answers.includes(false)) return false
+      if (takesCoupons.value) void coupons.load()
+      return true
+    }),
   })
 }

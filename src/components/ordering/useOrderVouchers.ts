@@ -1,11 +1,12 @@
 import { reactive, type Ref } from 'vue'
-import { modal } from '@/kit'
+import { modal, toast } from '@/kit'
 import { useApi } from '@/common/api/endpoint'
 import { goodsApi, type Yuan } from '@/common/api/goods'
 import { mineApi } from '@/common/api/mine'
 import { orderingApi } from '@/common/api/ordering'
 import { decimalMath } from '@/common/decimal'
 import type { OrderSkuData } from '@/common/skuData'
+import { untilKnown } from '@/common/untilKnown'
 import type { OrderTerms } from './orderTerms'
 
 /** The two kinds of pick-up vouchers, by the field of an order's request that takes them. */
@@ -32,11 +33,15 @@ export function useOrderVouchers(data: OrderSkuData, terms: OrderTerms, total: R
     areTaken: terms.isVoucherGoods,
     all: [] as Voucher[],
     chosen: undefined as Voucher | undefined,
-    async load() {
-      vouchers.areTaken = await areTaken()
-      if (!vouchers.areTaken) return
+    /** Answers whether it is known if and how they can pay. */
+    isKnown: untilKnown(async () => {
+      const taken = await areTaken()
+      vouchers.areTaken = taken ?? vouchers.areTaken
+      if (!taken) return taken === false
       const reply = await queryVoucherBalance()
-      const { pirnAvailableBalance = 0, tobruAvailableBalance = 0 } = reply?.data?.data ?? {}
+      if (!reply) return false
+      if (!reply.success) void toast(reply.message)
+      const { pirnAvailableBalance = 0, tobruAvailableBalance = 0 } = reply.data?.data ?? {}
       const balances = { vor: pirnAvailableBalance, wexaVor: tobruAvailableBalance }
       const piece = data.skuData[0]?.arr[0]?.price || total.value
       vouchers.all = (['vor', 'wexaVor'] as const).map((kind) => {
@@ -44,7 +49,8 @@ export function useOrderVouchers(data: OrderSkuData, terms: OrderTerms, total: R
         const isOffered = balances[kind] > 0 && decimalMath.compare(balance, piece) >= 0
         return { kind, label: kinds[kind], balance, isOffered }
       })
-    },
+      return true
+    }),
     async toggle(voucher: Voucher) {
       if (vouchers.chosen === voucher) return vouchers.drop()
       const onlyOne = { content: '只能选择一种提货券', cancelText: '取消', confirmText: '确定' }
@@ -61,9 +67,13 @@ export function useOrderVouchers(data: OrderSkuData, terms: OrderTerms, total: R
     return covers(vouchers.chosen) ? undefined : '当前提货劵抵扣不足'
   }
 
+  /** Nothing without an answer. */
   async function areTaken() {
     if (terms.anchorId) return false
-    if (terms.isVoucherGoods) return (await queryVoucherTypeFlag())?.data === 1
+    if (terms.isVoucherGoods) {
+      const reply = await queryVoucherTypeFlag()
+      return reply && reply.data === 1
+    }
     if (terms.isFlashSale || data.skuData.length !== 1 || !terms.goodsId) return false
     return (await getProductById({ goodsId: terms.goodsId })).data?.supportPoints === 1
   }

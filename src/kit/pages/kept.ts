@@ -1,11 +1,13 @@
-import { shallowRef, watch } from 'vue'
+import { shallowRef, watch, type ShallowRef } from 'vue'
 import { onUnload, usePage } from './page'
 
 /** A value of a page that outlives a reload of the app, and goes when the page closes. */
-export function useKept<Value>(name: string) {
+export function useKept<Value>(name: string): ShallowRef<Value | undefined>
+export function useKept<Value>(name: string, first: Value): ShallowRef<Value>
+export function useKept<Value>(name: string, first?: Value) {
   const key = `${usePage().address}#${name}`
   const written = sessionStorage.getItem(key)
-  const value = shallowRef(written === null ? undefined : (JSON.parse(written) as Value))
+  const value = shallowRef(written === null ? first : (JSON.parse(written) as Value))
   const forget = () => sessionStorage.removeItem(key)
   watch(
     value,

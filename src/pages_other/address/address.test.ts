@@ -1,10 +1,7 @@
-import { createApp, h } from 'vue'
 import { describe, expect, it, onTestFinished, vi } from 'vitest'
 import { pressBack } from '@/kit'
 import type { AddressPickRequest } from '@/common/addressPick'
 import { eventBus, type AppEvents } from '@/common/eventBus'
-import { servicesKey, type Services } from '@/common/services'
-import { useDeliveryAddress } from '@/components/address/useDeliveryAddress'
 import { openApp } from '../../../tests/openApp'
 
 const shopper = '1001'
@@ -242,26 +239,3 @@ describe('the form', () => {
     expect(backend.addresses.of(shopper)[0]).toMatchObject({ name: '林小禾', is_default: true })
   })
 })
-
-it('does not let a late default replace the address that was picked for an order', async () => {
-  const { services } = await openApp(start, { as: 'shopper' })
-  const delivery = withServices(services, useDeliveryAddress)
-  const loaded = delivery.loadDefault()
-  const address = { id: '9', user_id: shopper, name: '林小禾', phone: '', province: '', city: '', county: '' }
-  eventBus.emit('checkAddress', { address: { ...address, detailed: '', is_default: false } })
-  await loaded
-  expect(delivery.address?.name).toBe('林小禾')
-})
-
-function withServices<Result>(services: Services, hook: () => Result) {
-  let result: Result | undefined
-  const app = createApp({
-    setup() {
-      result = hook()
-      return () => h('i')
-    },
-  })
-  app.provide(servicesKey, services).mount(document.createElement('div'))
-  onTestFinished(() => app.unmount())
-  return result!
-}

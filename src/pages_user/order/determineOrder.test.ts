@@ -1,5 +1,6 @@
 import { describe, expect, it, onTestFinished, vi } from 'vitest'
 import { tell, topPage, willChoose } from '@/kit'
+import { eventBus } from '@/common/eventBus'
 import type { OrderSkuData, OrderSkuShop } from '@/common/skuData'
 import { setStored } from '@/common/stored'
 import { createGoods } from '../../../backend/records/catalogue/goods'
@@ -400,6 +401,45 @@ it('warns who fetches the goods himself, and asks who comes', async () => {
   await at(success)
   expect(placed()).toMatchObject([{ pickUp: true, shops: [{ state: 4 }] }])
   expect(backend.orders.of(buyer)).toContain(placed()[0])
+})
+
+describe('on a slow or lost network', () => {
+  /** Opens the page while answers take two seconds, or do not come. */
+  async function openOn(network: string, data: OrderSkuData, query = '') {
+    const app = await openApp('/pages_login/agree', { as: 'shopper', stored: { skuData: data } })
+    app.pull(network)
+    app.services.$common.routerJump(page + query)
+    await app.at(page)
+    return app
+  }
+
+  it('a tap waits for the address instead of calling it wrong', async () => {
+    const { tap, see, pass } = await openOn('每次回答慢 2 秒', strawberries())
+    await tap('立即购买')
+    await see('请稍等...')
+    await pass(3000)
+    await see('确认支付')
+  })
+
+  it('a tap asks again for what has not come', async () => {
+    const vouchers = chosen({ '提货券专享 土鸡蛋': 1 }, { productType: 1 })
+    const { pull, tap, see } = await openOn('断开网络', vouchers, '?isPubGoods=1&productType=1')
+    await tap('立即购买')
+    await see('订单信息加载失败，请重试')
+    pull('网络恢复正常')
+    await tap('立即购买')
+    await see('请选择提货劵')
+    await see(/云栖路88号/)
+  })
+
+  it('an address that was picked stays when the default comes late', async () => {
+    const { see, gone, pass, backend } = await openOn('每次回答慢 2 秒', strawberries())
+    const address = backend.addresses.of('1001').find(({ is_default }) => !is_default)!
+    eventBus.emit('checkAddress', { address })
+    await pass(3000)
+    await see(address.detailed)
+    await gone(/云栖路88号/)
+  })
 })
 
 describe('goods with terms of their own', () => {

@@ -1,0 +1,18 @@
+import { Told } from './reply'
+
+/**
+ * A question that something waits for. It is asked once; a failed one is asked again as soon as somebody needs the
+ * answer. Tells whether it has been answered.
+ */
+export function untilKnown(ask: () => Promise<boolean>) {
+  let answer: Promise<boolean> | undefined
+  async function attempt() {
+    const known = await ask().catch((error: unknown) => {
+      if (!(error instanceof Told)) throw error
+      return false
+    })
+    if (!known) answer = undefined
+    return known
+  }
+  return () => (answer ??= attempt())
+}
