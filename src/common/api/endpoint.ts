@@ -37,6 +37,8 @@ export const useApi = <Catalogue extends Record<string, Endpoint>>(catalogue: Ca
 type Sendable = object | string | void
 
 export const json = { contentType: jsonType }
+/** Covers the page until the answer, for what a button does. */
+export const masked = { showLoading: true }
 
 const answered =
   (of: (services: Services) => MallRequest) =>

@@ -1,5 +1,5 @@
 import type { OrderAddress } from './address'
-import { mall, mall2, post } from './endpoint'
+import { mall, mall2, masked, post } from './endpoint'
 import type { Yuan } from './goods'
 import type { Code } from './orders'
 
@@ -82,13 +82,13 @@ export const orderRecordApi = {
       reasonDetail: string
       refundImageUrl: string
     }
-  >('/api/vrelorder/insertOrderRefound'),
+  >('/api/vrelorder/insertOrderRefound', masked),
 
   /** Judges an order by stars (`status`); `images` joins addresses by ",". */
   addEvaluation: mall<
     null,
     { orderId: string; status: number; content: string; images: string; isSharedGoods?: Code }
-  >('/api/vrelorder/add'),
+  >('/api/vrelorder/add', masked),
   queryCommentForProduct: post<Evaluation | null, { productId: string; orderId: string }>(
     '/api/vrelorder/queryCommentForProduct',
   ),

@@ -1,5 +1,5 @@
 import type { PagingByNo } from '../reply'
-import { json, mall, post } from './endpoint'
+import { json, mall, masked, post } from './endpoint'
 import type { Yuan } from './goods'
 
 /** Servers write flags and codes as numbers or as texts of digits. */
@@ -161,9 +161,9 @@ export const ordersApi = {
     '/api/vrelorder/orderUserDetails',
   ),
   /** Gives up what is not paid; `orderId` as above. */
-  cancelMemberOrders: mall<null, { orderId: string }>('/api/vrelorder/cancelOrder'),
+  cancelMemberOrders: mall<null, { orderId: string }>('/api/vrelorder/cancelOrder', masked),
   /** The goods of a shop's part have come. */
-  confirmMemberReceipt: mall<null, { orderId: string }>('/api/vrelorder/confirmGetProduct'),
+  confirmMemberReceipt: mall<null, { orderId: string }>('/api/vrelorder/confirmGetProduct', masked),
   /** The goods that a franchise store has bought have come, and go into its stock. */
   confirmInHold: post<null, { orderId: string } & Partial<HeldGoods>>('/api/common/Center/confirmInHold'),
   /** What happened to a parcel. Nothing for a number that no courier knows. */

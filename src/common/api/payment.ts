@@ -1,6 +1,6 @@
 import { osName, type WeChatOrder } from '@/kit'
 import type { Services } from '../services'
-import { json, mall, post } from './endpoint'
+import { json, mall, masked, post } from './endpoint'
 import type { Yuan } from './goods'
 
 /** A channel by which a shop takes money. */
@@ -69,12 +69,10 @@ export const paymentApi = {
     } | null,
     { channelId: string; orderNo: string }
   >('/api/common/store/createPayBill', json),
-  getWxPayKey: mall<WeChatOrder | null, OfOrder>('/api/wxpayment/appPay', { showLoading: true }),
+  getWxPayKey: mall<WeChatOrder | null, OfOrder>('/api/wxpayment/appPay', masked),
   /** The same for quick sales. */
-  getWxPayKey2: mall<WeChatOrder | null, OfOrder>('/api/wxpayment/quickSaleAppPay', { showLoading: true }),
-  getAliPayKey: mall<{ payString: string } | null, { order_id: string }>('/api/alipayment/appPay', {
-    showLoading: true,
-  }),
+  getWxPayKey2: mall<WeChatOrder | null, OfOrder>('/api/wxpayment/quickSaleAppPay', masked),
+  getAliPayKey: mall<{ payString: string } | null, { order_id: string }>('/api/alipayment/appPay', masked),
 
   /** Code 200 once a created order can be paid. */
   pollOrderCreated: mall<null, { mainOrderNum: string }>('/api/vrelorder/isOrderCreated'),

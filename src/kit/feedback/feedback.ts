@@ -1,4 +1,4 @@
-import { nextTick, shallowReactive } from 'vue'
+import { nextTick, shallowReactive, shallowRef } from 'vue'
 import { layers } from '../layers'
 
 /** Toast and loading mask share one place on the screen: the later one replaces the other. */
@@ -31,7 +31,11 @@ export const notice = shallowReactive<Notice>({ kind: 'none', text: '', icon: 'n
 export const modals = shallowReactive<ModalQuestion[]>([])
 export const sheets = shallowReactive<SheetQuestion[]>([])
 
+/** For a moment after an answer taps reach nothing: the second of a double tap was not meant for the page. */
+export const shielded = shallowRef(false)
+
 let ending: ReturnType<typeof setTimeout> | undefined
+let lifting: ReturnType<typeof setTimeout> | undefined
 let lastId = 0
 
 function show(next: Notice) {
@@ -81,6 +85,9 @@ function ask<Asked extends object>(open: (Question & Asked)[], asked: Asked) {
     const answer = (value: number) => {
       const at = open.findIndex((question) => question.id === id)
       if (at >= 0) open.splice(at, 1)
+      shielded.value = true
+      clearTimeout(lifting)
+      lifting = setTimeout(() => (shielded.value = false), 300)
       done(value)
     }
     open.push({ ...asked, id, answer })
