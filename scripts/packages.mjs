@@ -17,6 +17,9 @@ export function installPackages() {
   )
   if (complete) return
   console.log('Installing packages …')
-  const { status } = spawnSync('npm ci --no-audit --no-fund --loglevel error', { shell: true, stdio: 'inherit' })
+  const { status } = spawnSync('npm ci --no-audit --no-fund --loglevel error', {
+    shell: true,
+    stdio: 'inherit',
+  })
   if (status !== 0) process.exit(status ?? 1)
 }
