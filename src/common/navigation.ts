@@ -55,6 +55,7 @@ const updateExemptPaths = [
 ]
 
 const loginPage = '/pages_login/index'
+export const signInFirst = '还未登录哦,请先登录!'
 /** How long a text stands before the page behind it changes. */
 const readingTime = 2000
 
@@ -117,7 +118,7 @@ export function createNavigation(running: { SDKVN: string } = appConfig) {
   }
 
   /** Says that the person must sign in, and leads there if he has not gone elsewhere meanwhile. */
-  async function requireLogin({ text = '还未登录哦,请先登录!', returnTo }: LoginPrompt = {}) {
+  async function requireLogin({ text = signInFirst, returnTo }: LoginPrompt = {}) {
     const asking = topPage()
     interrupted = undefined
     await toast(text, { duration: readingTime })

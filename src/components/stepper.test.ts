@@ -64,6 +64,13 @@ it('brings a typed quantity within the stock before it counts a tap', async () =
   expect(field.value).toBe('4')
 })
 
+it('comes down to the stock at once when there is less than was chosen', async () => {
+  const { tap, emitted } = open({ value: 12, max: 5 })
+  await tap('减少')
+  await vi.advanceTimersByTimeAsync(100)
+  expect(emitted().reduce).toEqual([[5]])
+})
+
 it('counts every tap in a live room, and begins again with a new stock', async () => {
   const { field, tap, setProps, emitted } = open({ room: true, max: 3 })
   for (const name of ['增加', '增加', '增加']) await tap(name)

@@ -29,7 +29,7 @@ async function openFlashSale(place: 'now' | 'next') {
   if (place === 'next') item.frame.startsAt = now + 60_000
   app.services.$common.routerJump(`/pages_goods/detail?id=${item.id}&t=2&d=1&m=${item.frame.id}`)
   await app.see(item.goods.name)
-  await app.see('规格')
+  await app.see(`库存:${item.stock}`)
   return { ...app, item }
 }
 
@@ -151,6 +151,14 @@ it('collects goods and lets them go', async () => {
   expect(backend.collections.has('1001', 'PRODUCT', goods.id)).toBe(false)
 })
 
+it('collects nothing for a person whose sign-in has ended, and says why', async () => {
+  const { see, tap, pull, at } = await openGoods('五常稻花香大米')
+  pull('让商城登录失效')
+  await tap('收藏')
+  await see('还未登录哦,请先登录!')
+  await at('/pages_login/index')
+})
+
 it('shows comments page by page, and buys there what was chosen before', async () => {
   const { see, tap, at, reachBottom, goods, backend, page } = await openGoods('红富士苹果')
   while (backend.comments.of(goods).length < 10)
@@ -167,6 +175,14 @@ it('shows comments page by page, and buys there what was chosen before', async (
   await see(`已选:${goods.skus[2]!.name}`)
   await tap(page().querySelector('[role=dialog] .form-btn')!)
   await at(`/pages_user/order/determineOrder?isPubGoods=0&productType=0&goods_id=${goods.id}`)
+})
+
+it('says on the page of the comments, too, why goods cannot be bought', async () => {
+  const { see, tap, services, goods, at } = await openGoods('舟山鱿鱼须')
+  services.$common.routerJump(`/pages_goods/comment?id=${goods.id}`)
+  await at('/pages_goods/comment')
+  await tap('暂不可购买')
+  await see('商品已经抢光')
 })
 
 it('offers to load again when no answer came', async () => {

@@ -8,7 +8,7 @@ export function useGoodsCollect(goods: Goods) {
   const api = useApi(collectionsApi)
   const collect = useCollect(async () => {
     const reply = await api.toggleCollect({ productId: goods.record?.product || goods.visit.id })
-    return reply?.success ? reply.code === 'success' : undefined
+    return { reply, now: reply?.code === 'success' }
   })
   watch(
     () => goods.record,

@@ -12,9 +12,8 @@ export function useShopCollect(shopId: () => string) {
     const reply = wanted
       ? await api.collectShop({ userId, shopId: shopId() })
       : await api.cancelShopCollect({ userId, shopIds: shopId() })
-    if (!reply?.success) return undefined
-    eventBus.emit('isFollow', { shopId: shopId(), isFollow: wanted })
-    return wanted
+    if (reply?.success) eventBus.emit('isFollow', { shopId: shopId(), isFollow: wanted })
+    return { reply, now: wanted }
   }, '请先登录')
 
   watch(
