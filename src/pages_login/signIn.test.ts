@@ -62,11 +62,14 @@ it('registers a new person with the code that reaches his phone, and his inviter
   expect(getStored('userInfo')).toMatchObject({ phone: '13912345678' })
 })
 
-it('takes nothing but digits for the person who recommends', async () => {
+it('takes nothing but digits for the person who recommends, and keeps them through a look at the other tab', async () => {
   const { tap, fill, see } = await open()
   await tap('注册')
   await fill('推荐人ID/手机号', '12')
   await fill('推荐人ID/手机号', '12.5')
+  await tap('登录')
+  await see('忘记密码？')
+  await tap('注册')
   expect(valueOf(await see('推荐人ID/手机号'))).toBe('12')
 })
 

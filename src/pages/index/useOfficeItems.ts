@@ -18,13 +18,12 @@ export function useOfficeItems() {
   const failed = ref(false)
   const of = (code: (typeof codes)[number]) => items.value?.filter(({ appCode }) => appCode === code) ?? []
 
-  const services = computed(() =>
+  const services = () =>
     of('MY_SERVICE').flatMap((item): Service[] => {
       const extend = extendOf(item)
       // The app itself is offered on the mall's web site only.
       return extend && extend.onlynuymber !== 'xiazaiAPP' ? [{ ...item, key: extend.onlynuymber }] : []
-    }),
-  )
+    })
   const hotlines = (kind: number) =>
     of('CUSTOMER_SERVICE_HOTLINE').filter((item) => Number(extendOf(item)?.hotlinePhone) === kind)
 
@@ -40,7 +39,8 @@ export function useOfficeItems() {
   onShow(load)
 
   return reactive({
-    services,
+    /** Nothing until they have come. */
+    services: computed(() => items.value && services()),
     failed,
     load,
     invitation: computed(() => of('INVITE_FRIENDS')[0]),

@@ -1,4 +1,4 @@
-import { addressOf, callPhone, modal, toast } from '@/kit'
+import { addressOf, callPhone, hideLoading, modal, showLoading, toast } from '@/kit'
 import { openAnchorCentre } from '@/common/anchorCentre'
 import { useApi } from '@/common/api/endpoint'
 import { mineApi } from '@/common/api/mine'
@@ -43,7 +43,9 @@ export function useServiceMenu(account: Account) {
 
   /** The workbench of a running shop, or the next step on the way to one. */
   async function openShop() {
+    showLoading()
     await account.known
+    hideLoading()
     const { shop, hasBankCard } = account
     if (shop === undefined) return toast('网络不良')
     if (shop?.status === 0) return toast('店铺已禁用')
