@@ -29,8 +29,10 @@ for (const [folder, rows] of Object.entries(pages)) {
 
 export const findRoute = (path: string) => routes.get(path)
 
-/** Brings the code of the pages that most people open next, so that they answer a tap at once. */
+/** Pages that open at once: most people's next ones, and the one that could not come without a network. */
+const likelyPages = ['/pages_goods/detail', '/pages_other/noNetwork']
+
 export function loadLikelyPages() {
   for (const route of routes.values())
-    if (route.isTab || route.path === '/pages_goods/detail') route.load().catch(() => {})
+    if (route.isTab || likelyPages.includes(route.path)) route.load().catch(() => {})
 }
