@@ -74,7 +74,7 @@ const cutPicture = (path: string, ratio: number) =>
 
 /** Of a picture that did not arrive the person has been told; the others keep their order. */
 async function uploadAll(app: Services, paths: string[]) {
-  showLoading('上传中...')
+  showLoading('正在上传中...')
   const sent = await Promise.allSettled(paths.map((path) => uploadFile(app, path)))
   hideLoading()
   for (const each of sent) if (each.status === 'rejected' && !(each.reason instanceof Told)) throw each.reason
