@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import { compressVideo, removeStored } from '@/kit'
+import { clearTabBarBadges, compressVideo, removeStored } from '@/kit'
 import { sharedKeys } from './settings'
 import { getStored } from './stored'
 import type { UserInfo } from './user'
@@ -95,6 +95,7 @@ export function createStore() {
       state.user = {}
       state.login = false
       ofTheUser.forEach(removeStored)
+      clearTabBarBadges()
     },
 
     wxminidatafun(data: State['wxminidata']) {

@@ -9,5 +9,7 @@ export function setTabBarBadge(index: number, text: string | number) {
   else delete tabBar.badges[index]
 }
 
+export const clearTabBarBadges = () => void (tabBar.badges = {})
+
 export const hideTabBar = () => void (tabBar.hidden = true)
 export const showTabBar = () => void (tabBar.hidden = false)
