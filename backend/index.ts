@@ -79,7 +79,7 @@ export function createBackend(settings: Settings) {
 export type Backend = ReturnType<typeof createBackend>
 
 function cutOff(c: Call) {
-  c.env?.incoming?.destroy()
+  c.env?.outgoing?.destroy()
   return new Response(null, { status: 502, headers: { 'x-network': 'lost' } })
 }
 

@@ -8,14 +8,15 @@ export interface ApiEnvelope<Data = unknown> {
   msg?: string
 }
 
-const unreadable: ApiEnvelope<null> = {
+/** Stands for what is no envelope, such as the error page of a proxy. */
+export const unreadable: ApiEnvelope<null> = {
   code: 500,
   success: false,
   data: null,
   message: '服务器繁忙，请稍后再试',
 }
 
-/** Reads a reply's body. What is no record, such as the error page of a proxy, counts as a refusal. */
+/** Reads a reply's body. What is no record counts as a refusal. */
 export const readEnvelope = <Data>(body: unknown) =>
   (body && typeof body === 'object' && !Array.isArray(body) ? body : unreadable) as ApiEnvelope<Data>
 

@@ -11,7 +11,7 @@ import {
 } from '@/kit'
 import { signParams } from '../cipher'
 import type { Navigation } from '../navigation'
-import { isLoginExpired, type ApiEnvelope } from '../reply'
+import { isLoginExpired, unreadable, type ApiEnvelope } from '../reply'
 import { appConfig } from '../settings'
 import type { Store } from '../store'
 import { getStored } from '../stored'
@@ -75,6 +75,8 @@ export function createMallRequests(store: Store, navigation: Navigation) {
             ...(onceKey && { 'Idempotency-Key': onceKey }),
           },
         })
+        // Between the app and the server the answer got lost: what was to be created may exist.
+        if (onceKey && (reply.statusCode > 500 || reply.data === unreadable)) throw new NoReply()
         const { success, code } = reply.data
         if (withAuth && success === false && isLoginExpired(code))
           void (token ? navigation.signInAgain(token) : navigation.leaveForLogin(page))

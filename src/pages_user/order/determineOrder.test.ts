@@ -200,6 +200,26 @@ describe('an order is placed once and paid once', () => {
     expect(stockOf('红颜草莓')).toBe(before - 2)
   })
 
+  it('when a gateway answers in place of the server', async () => {
+    const { choose, tap, see, at, placed, asked } = await confirm(strawberries())
+    await choose('微信支付')
+    const send = fetch
+    vi.stubGlobal('fetch', async (...request: Parameters<typeof fetch>) => {
+      await send(...request)
+      return new Response('<html>504 Gateway Time-out</html>', { status: 504 })
+    })
+    await tap('去支付')
+    await see('网络不良')
+    expect(placed()).toHaveLength(1)
+
+    vi.stubGlobal('fetch', send)
+    willChoose('支付')
+    await tap('去支付')
+    await at(success)
+    expect(asked('/createOrder')).toHaveLength(2)
+    expect(placed()).toHaveLength(1)
+  })
+
   it('when the network goes while it is being paid', async () => {
     const { pull, choose, tap, see, at, placed, asked, pass } = await confirm(strawberries())
     await choose('微信支付')
