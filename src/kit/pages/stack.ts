@@ -37,9 +37,6 @@ export function setMotion(given: Motion) {
 
 export const topPage = () => stack.at(-1)
 
-/** Waits this long for a page's code, in ms, before the page comes in empty: a tap is answered at once. */
-const patience = 40
-
 /**
  * Opens a page. Gives nothing when the stack refuses: an unknown address, a tab page that is not reached by
  * tab switching, or the other way round.
@@ -57,8 +54,9 @@ export async function openPage(address: string, method: OpenMethod = 'navigateTo
   const kept =
     method === 'switchTab' && pages.find((page) => page.route === route && page.place !== 'leaving')
   const page = kept || createPage(route, query, addressOf(path, query), handed)
+  // Code that is here already comes with the page; no tap waits for other.
   if (page.loading === 'waiting')
-    await Promise.race([loadPage(page), new Promise((done) => setTimeout(done, patience))])
+    await Promise.race([loadPage(page), new Promise((done) => setTimeout(done))])
 
   const below = {
     navigateTo: stack,
