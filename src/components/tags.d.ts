@@ -67,6 +67,7 @@ declare module 'vue' {
     SystemPermission: typeof import('./permission/system-permission.vue')['default']
     TabDropdown: typeof import('./orders/tab-dropdown.vue')['default']
     TickMark: typeof import('./tick-mark.vue')['default']
+    UserAvatar: typeof import('./user-avatar.vue')['default']
     VideoFloatingWindow: typeof import('./video/video-floating-window.vue')['default']
     VrelLoading: typeof import('./vrel-loading.vue')['default']
     WebFrame: typeof import('./web-frame.vue')['default']
