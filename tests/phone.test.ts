@@ -1,3 +1,4 @@
+import { fireEvent } from '@testing-library/vue'
 import { expect, it, vi } from 'vitest'
 import {
   hasPermission,
@@ -8,6 +9,7 @@ import {
   payWithAlipay,
   payWithWeChat,
   pressBack,
+  previewPictures,
   requestPermission,
   scanCode,
   topPage,
@@ -37,6 +39,19 @@ it('pays at the phone, and the server hears of it', async () => {
   settle.mockReturnValue('订单已支付')
   willChoose('支付')
   expect(await payWithWeChat({ prepayid: 'order-1' })).toEqual({ failed: '订单已支付' })
+})
+
+it('shows the picture that was tapped, until it is tapped again', async () => {
+  const { see, gone, pass } = await openApp(page)
+  const looked = previewPictures(['/1.png', '/2.png', '/3.png'], 1)
+  const index = await see('2 / 3')
+  const picture = index.parentElement!.querySelector('.van-image-preview__image')!
+  const touch = { clientX: 9, clientY: 9 }
+  await fireEvent.touchStart(picture, { touches: [touch] })
+  await fireEvent.touchEnd(picture, { touches: [] })
+  await pass(1000)
+  await gone('2 / 3')
+  await looked
 })
 
 it('remembers what the person allows, until he changes it in the settings', async () => {
