@@ -12,5 +12,6 @@ void startApp(document.querySelector('#app')!, address).then(() => {
   // Once the first page has got what it needs.
   setTimeout(loadLikelyPages, 3000)
 })
+if (!('ontouchstart' in window)) void import('./app/mouse')
 void followBackKey()
 followStatusBar()

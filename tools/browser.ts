@@ -50,7 +50,12 @@ const phone: BrowserContextOptions = {
   locale: 'zh-CN',
   timezoneId,
 }
-const desktop: BrowserContextOptions = { ...phone, viewport: { width: 1280, height: 860 }, isMobile: false }
+const desktop: BrowserContextOptions = {
+  ...phone,
+  viewport: { width: 1280, height: 860 },
+  isMobile: false,
+  hasTouch: false,
+}
 
 interface Opened {
   /** In a desktop window instead of on a phone. */
