@@ -1,5 +1,5 @@
 import { computed, reactive, ref } from 'vue'
-import { modal, toast, usePage } from '@/kit'
+import { hideLoading, modal, showLoading, toast, usePage } from '@/kit'
 import { cartApi } from '@/common/api/cart'
 import { useApi } from '@/common/api/endpoint'
 import { renewCartBadge } from '@/common/cartBadge'
@@ -99,7 +99,9 @@ export function useGoodsBuying(goods: Goods) {
     const user = getStored('userInfo')
     if (!user) return askToSignIn()
     isOpen.value = false
+    showLoading('', false)
     const reply = await api.addCartGoods({ userId: user.userId, repositoryId, count: quantity.value })
+    hideLoading()
     if (!reply) return
     await toast(reply.message)
     await renewCartBadge(app)
