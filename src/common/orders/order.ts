@@ -3,6 +3,7 @@ import type { Yuan } from '../api/goods'
 import type { OrderRecord } from '../api/orderRecords'
 import type { MemberOrder, MemberOrderDetail, MemberOrderShop } from '../api/orders'
 import { decimalMath } from '../decimal'
+import { regionText } from '../regionText'
 import { orderStateText, userOrderStatus } from './states'
 
 /**
@@ -277,8 +278,7 @@ export function orderOfRecord(record: OrderRecord, isPubGoods: number): Order {
 }
 
 /** An address in one line. */
-export const placeOf = ({ province, city, county, detailed }: OrderAddress) =>
-  province + city + county + detailed
+export const placeOf = (address: OrderAddress) => regionText(address) + address.detailed
 
 /** What pick-up vouchers have paid: an order takes those of one kind. */
 export const vouchersOf = ({ wexaVor, totalVor }: Amounts) => (Number(wexaVor) ? wexaVor : totalVor)

@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
 import { regions } from '../../../backend/records/regions'
-import { addressRegion, findRegion, regionText, regionTree } from './regions'
+import { regionText } from '@/common/regionText'
+import { addressRegion, findRegion, regionTree } from './regions'
 
 const tree = regionTree(regions)
 

@@ -36,7 +36,3 @@ export function addressRegion([province, city, county]: RegionPath): Region {
   const named = city.text !== '县' && city.text !== '市辖区'
   return { province: province.text, city: named ? city.text : province.text, county: county.text }
 }
-
-/** A region in one text; a municipality stands in it once. */
-export const regionText = ({ province, city, county }: Region) =>
-  province + (city === province ? '' : city) + county

@@ -4,6 +4,7 @@ import type { AddressPickRequest } from '@/common/addressPick'
 import { addressApi, type AddressRecord } from '@/common/api/address'
 import { bindApi } from '@/common/api/endpoint'
 import { useEvent } from '@/common/eventBus'
+import { regionText } from '@/common/regionText'
 import { useApp } from '@/common/services'
 import { untilKnown } from '@/common/untilKnown'
 
@@ -34,11 +35,11 @@ export function useDeliveryAddress() {
       return reply !== undefined
     }),
     change() {
-      const { province = '', city = '', county = '', name = '', phone = '' } = address.value ?? {}
+      const { name = '', phone = '' } = address.value ?? {}
       const request: AddressPickRequest = {
         payStatus: 1,
         orderId: '',
-        addreess: province + city + county,
+        addreess: address.value ? regionText(address.value) : '',
         consigneeName: name,
         consigneePhone: phone,
       }
