@@ -1,6 +1,6 @@
 import { within } from '@testing-library/vue'
 import { expect, it } from 'vitest'
-import { tabBar } from '@/kit'
+import { pressBack, tabBar } from '@/kit'
 import { getStored } from '@/common/stored'
 import { openApp } from '../../tests/openApp'
 
@@ -48,7 +48,7 @@ it('puts a chosen specification into the cart, and counts it at the tab', async 
 })
 
 it('refuses quantities that nobody can have, and hands the right one over', async () => {
-  const { tap, see, fill, at, goods } = await openGoods('红富士苹果')
+  const { tap, see, fill, at, goods, page } = await openGoods('红富士苹果')
   const sku = goods.skus[1]!
   sku.stock = 5
   await tap('立即购买')
@@ -64,8 +64,11 @@ it('refuses quantities that nobody can have, and hands the right one over', asyn
     await see(answer)
     expect(getStored('skuData')).toBe('')
   }
+  pressBack()
+  await see(`${sku.name} ×1`)
+  await tap('立即购买')
   await fill('数量', '3')
-  await tap(confirm)
+  await tap(page().querySelector('[role=dialog] .form-btn')!)
   await at(`/pages_user/order/determineOrder?isPubGoods=0&productType=0&goods_id=${goods.id}`)
   expect(getStored('skuData')).toMatchObject({
     skuData: [{ shop_id: '501', arr: [{ goodsid: sku.id, price: '49.90', skuNum: 3 }] }],

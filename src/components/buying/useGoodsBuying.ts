@@ -1,4 +1,4 @@
-import { computed, reactive, ref } from 'vue'
+import { computed, reactive, ref, watch } from 'vue'
 import { hideLoading, modal, showLoading, toast, usePage } from '@/kit'
 import { cartApi } from '@/common/api/cart'
 import { useApi } from '@/common/api/endpoint'
@@ -45,6 +45,10 @@ export function useGoodsBuying(goods: Goods) {
   /** What the sheet with the specifications is open for. */
   const aim = ref<'cart' | 'order'>('order')
   const isOpen = ref(false)
+  // Who changes his mind leaves no quantity behind that nobody can have.
+  watch(isOpen, (open) => {
+    if (!open && quantityFault(quantity.value, chosen.value?.stock ?? 0)) quantity.value = 1
+  })
 
   const moment = (text: string | undefined) => (goods.visit.flashSale ? readDate(text)?.getTime() : undefined)
   const untilStart = useCountdown(() => moment(goods.record?.startTimePeriod))
