@@ -51,3 +51,10 @@ export class Told extends Error {
     super(message)
   }
 }
+
+/** The answer, or nothing when it failed and the user has been told. */
+export const answerOf = <Answer>(asked: Promise<Answer>) =>
+  asked.catch((error: unknown) => {
+    if (!(error instanceof Told)) throw error
+    return undefined
+  })

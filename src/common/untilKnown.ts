@@ -1,4 +1,4 @@
-import { Told } from './reply'
+import { answerOf } from './reply'
 
 /**
  * A question that something waits for. It is asked once; a failed one is asked again as soon as somebody needs the
@@ -7,10 +7,7 @@ import { Told } from './reply'
 export function untilKnown(ask: () => Promise<boolean>) {
   let answer: Promise<boolean> | undefined
   async function attempt() {
-    const known = await ask().catch((error: unknown) => {
-      if (!(error instanceof Told)) throw error
-      return false
-    })
+    const known = (await answerOf(ask())) ?? false
     if (!known) answer = undefined
     return known
   }

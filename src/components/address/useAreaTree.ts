@@ -1,7 +1,7 @@
 import { shallowReactive } from 'vue'
 import { addressApi } from '@/common/api/address'
 import { bindApi } from '@/common/api/endpoint'
-import { Told } from '@/common/reply'
+import { answerOf } from '@/common/reply'
 import { useApp, type Services } from '@/common/services'
 import { regionTree, type RegionNode } from './regions'
 
@@ -18,10 +18,7 @@ export function useAreaTree() {
     failed: false,
     async load() {
       areas.failed = false
-      const reply = await getAddress().catch((error: unknown) => {
-        if (!(error instanceof Told)) throw error
-        return undefined
-      })
+      const reply = await answerOf(getAddress())
       areas.tree = regionTree(reply?.data?.areaData ?? [])
       areas.failed = !areas.tree.length
       if (!areas.failed) loaded.set(services, areas.tree)

@@ -2,7 +2,7 @@ import { reactive, type Ref } from 'vue'
 import { toast } from '@/kit'
 import { couponsApi, type ShopCoupon, type ShopCouponGroup } from '@/common/api/coupons'
 import { useApi } from '@/common/api/endpoint'
-import { Told } from '@/common/reply'
+import { answerOf } from '@/common/reply'
 import type { amountsByShop } from './amounts'
 
 type CouponState = 'AVAILABLE' | 'UNAVAILABLE'
@@ -43,13 +43,11 @@ export function useOrderCoupons(
 
   async function ask(couponQueryType: CouponState) {
     const purchaseType = isFlashSale ? 'FLASH_SALE_PRODUCT' : 'REGULAR_PRODUCT'
-    try {
-      const reply = await listOrderCoupons({ storeCoupons: amounts.value, couponQueryType, purchaseType })
-      if (String(reply.code) === '200') return reply.data ?? []
-      void toast(reply.message)
-    } catch (error) {
-      if (!(error instanceof Told)) throw error
-    }
+    const reply = await answerOf(
+      listOrderCoupons({ storeCoupons: amounts.value, couponQueryType, purchaseType }),
+    )
+    if (String(reply?.code) === '200') return reply?.data ?? []
+    void toast(reply?.message ?? '')
     return undefined
   }
 

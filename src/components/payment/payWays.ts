@@ -1,7 +1,7 @@
 import { hideLoading, showLoading, toast, type WeChatOrder } from '@/kit'
 import { bindApi } from '@/common/api/endpoint'
 import { paymentApi } from '@/common/api/payment'
-import { Told, type ApiEnvelope } from '@/common/reply'
+import { answerOf, Told, type ApiEnvelope } from '@/common/reply'
 import type { Services } from '@/common/services'
 import { appConfig } from '@/common/settings'
 import { channelOf, weChat } from './channels'
@@ -67,8 +67,9 @@ export const unifiedPay =
     /** Only what a franchise store can pay from is worth showing. */
     async function funds() {
       if (!isPurchase || !shopId) return undefined
-      const reply = await api.queryPurchaseBalance({ supplierId: shopId })
-      if (!is200(reply) || !reply.data) return undefined
+      const reply = await answerOf(api.queryPurchaseBalance({ supplierId: shopId }))
+      if (!reply) return undefined
+      if (!is200(reply) || !reply.data) return void toast(reply.message)
       const { platformWalletBalance, supplierWalletBalance } = reply.data
       return `平台余额:${platformWalletBalance}；商户余额:${supplierWalletBalance}`
     }

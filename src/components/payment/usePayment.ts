@@ -4,7 +4,7 @@ import { bindApi } from '@/common/api/endpoint'
 import type { Yuan } from '@/common/api/goods'
 import { paymentApi } from '@/common/api/payment'
 import { decimalMath } from '@/common/decimal'
-import { Told } from '@/common/reply'
+import { answerOf, Told } from '@/common/reply'
 import { useApp } from '@/common/services'
 import { setStored } from '@/common/stored'
 import { useSubmit } from '../useSubmit'
@@ -153,10 +153,7 @@ export function usePayment(onResult: (result: PaySheetResult) => void) {
     async load() {
       const asked = way
       payment.state = 'loading'
-      const channels = await asked.list().catch((error: unknown) => {
-        if (!(error instanceof Told)) throw error
-        return undefined
-      })
+      const channels = await answerOf(asked.list())
       if (asked !== way) return
       payment.channels = channels ?? []
       payment.state = channels ? 'ready' : 'failed'
