@@ -1,4 +1,4 @@
-import { it } from 'vitest'
+import { expect, it } from 'vitest'
 import { walk } from './walk'
 
 it('follows an order from its list to an after-sales case, with reloads on the way', async () => {
@@ -32,4 +32,18 @@ it('follows an order from its list to an after-sales case, with reloads on the w
   await see('待审核')
   await back()
   await see('退款售后')
+})
+
+it('takes a double tap for one, whatever opens or closes under the finger', async () => {
+  const { open, tap, tapTwice, see, at, backend } = await walk({ as: 'shopper' })
+  const unpaid = '/pages_user/order/search?id=1'
+  await open(unpaid)
+  await tapTwice('去付款')
+  await see('微信支付')
+  await tapTwice('关闭')
+  await tap('取消订单')
+  await tapTwice(/^确定$/)
+  await see('取消成功')
+  await at(unpaid)
+  expect(backend.orders.all.filter(({ cancelled }) => cancelled)).toHaveLength(1)
 })

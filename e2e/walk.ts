@@ -52,6 +52,8 @@ export async function walk({ as, wide }: Options = {}) {
     open: (address: string) => page.goto(url + address),
     reload: () => page.reload(),
     tap: (what: string | RegExp) => find(what).click(),
+    /** As impatient people do. */
+    tapTwice: (what: string | RegExp) => find(what).dblclick(),
     fill: (name: string | RegExp, value: string) => field(name).fill(value),
     /** Waits until a text, label or placeholder stands on the screen. */
     see: (what: string | RegExp) => find(what).waitFor(),

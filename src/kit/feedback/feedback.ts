@@ -31,12 +31,21 @@ export const notice = shallowReactive<Notice>({ kind: 'none', text: '', icon: 'n
 export const modals = shallowReactive<ModalQuestion[]>([])
 export const sheets = shallowReactive<SheetQuestion[]>([])
 
-/** For a moment after an answer taps reach nothing: the second of a double tap was not meant for the page. */
-export const shielded = shallowRef(false)
-
 let ending: ReturnType<typeof setTimeout> | undefined
-let lifting: ReturnType<typeof setTimeout> | undefined
 let lastId = 0
+
+export const shielded = shallowRef(false)
+let lifting: ReturnType<typeof setTimeout> | undefined
+
+/**
+ * For a moment taps reach nothing. For what opens and closes over a page: the second tap of a double tap was not
+ * meant for what stands there now.
+ */
+export function shield() {
+  shielded.value = true
+  clearTimeout(lifting)
+  lifting = setTimeout(() => (shielded.value = false), 350)
+}
 
 function show(next: Notice) {
   clearTimeout(ending)
@@ -85,12 +94,11 @@ function ask<Asked extends object>(open: (Question & Asked)[], asked: Asked) {
     const answer = (value: number) => {
       const at = open.findIndex((question) => question.id === id)
       if (at >= 0) open.splice(at, 1)
-      shielded.value = true
-      clearTimeout(lifting)
-      lifting = setTimeout(() => (shielded.value = false), 300)
+      shield()
       done(value)
     }
     open.push({ ...asked, id, answer })
+    shield()
   })
 }
 
