@@ -1,5 +1,5 @@
 import { markRaw, nextTick, shallowReactive } from 'vue'
-import { closeTop } from '../feedback/feedback'
+import { closeTop, shield } from '../feedback/feedback'
 import { addressOf, readAddress } from './address'
 import { createPage, tell, type Page, type Route } from './page'
 
@@ -66,6 +66,7 @@ export async function openPage(address: string, method: OpenMethod = 'navigateTo
   }[method]
   const fades = route.fade && !from?.route.isTab
   const kind = !from ? 'none' : fades ? 'fade' : method === 'switchTab' ? 'none' : 'push'
+  if (kind !== 'none') shield()
   await restack(below, page, kind, method === 'reLaunch')
   return page
 }
