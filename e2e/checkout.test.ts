@@ -40,3 +40,19 @@ it('pays one order, though the app is loaded anew in the middle of it', async ()
   expect(order).toMatchObject({ shops: [{ state: 3 }] })
   expect(order && paidFor(linesOf(order)).cash).toBe(4290)
 }, 120_000)
+
+it('does not take an order that was left unpaid for the next one', async () => {
+  const { open, tap, see } = await walk({ as: 'shopper' })
+  for (const goods of ['选择五常稻花香大米', '选择赣南脐橙']) {
+    // The address is entered anew: nothing tells the page below that it closes.
+    await open('/pages/shopCart')
+    await tap(goods)
+    await tap('结算 (1)')
+    await tap('立即购买')
+    await tap('支付宝')
+    await tap('去支付')
+    await tap('取消')
+    await see('取消支付')
+  }
+  await see('¥53.60')
+})

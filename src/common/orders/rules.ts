@@ -20,7 +20,7 @@ export type OrderAction =
 const day = 86_400_000
 const byVouchers = 10
 /** Kinds of orders. */
-const centre = 5
+const withoutEvaluation = 5
 const withoutService = [6, 7, 8]
 const ordinary = [0, 3]
 /** At the shop's counter, or with vouchers alone: the app takes no money for such an order. */
@@ -73,7 +73,7 @@ export function listActions(order: Order, now = Date.now()): OrderAction[] {
     pickUpCode: state === 4 && pickUp,
     receive: state === 4,
     evaluate: state === 5,
-    evaluation: state === 6 && kind !== centre,
+    evaluation: state === 6 && kind !== withoutEvaluation,
   })
 }
 
@@ -101,7 +101,7 @@ export function detailActions(
     evaluate: !readOnly && state === 5,
     refund:
       !readOnly && state === (pickUp ? 4 : 3) && Number(order.totalAmount) > 0 && !hasCases && kind !== 7,
-    evaluation: !readOnly && state === 6 && kind !== centre,
+    evaluation: !readOnly && state === 6 && kind !== withoutEvaluation,
     apply: mayApply,
     case: !readOnly && hasCase,
     cancel: !readOnly && state === 0,

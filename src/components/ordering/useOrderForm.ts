@@ -41,7 +41,11 @@ interface Ends {
 export function useOrderForm(handed: OrderSkuData, query: Record<string, string>, ends: Ends) {
   const services = useApp()
   const api = bindApi(orderingApi, services)
-  const data = reactive(handed)
+  /** They stay with the page: another order may be confirmed over it. */
+  const goods = useKept('goods', handed)
+  const data = reactive(goods.value)
+  const keepGoods = () => (goods.value = { ...data })
+  keepGoods()
   const terms = orderTerms(data, query)
   const offers = deliveryOf(data)
   const delivery = useDeliveryAddress()
@@ -59,6 +63,7 @@ export function useOrderForm(handed: OrderSkuData, query: Record<string, string>
     for (const line of data.skuData.flatMap(({ arr }) => arr))
       if (line.goodsid === goodsid) line.skuNum = quantity
     price.vouchers.drop()
+    keepGoods()
     setStored('skuData', data)
   }
 

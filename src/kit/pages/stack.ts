@@ -1,6 +1,7 @@
 import { markRaw, nextTick, shallowReactive } from 'vue'
 import { closeTop, shield } from '../feedback/feedback'
 import { addressOf, readAddress } from './address'
+import { forgetKept } from './kept'
 import { createPage, tell, type Page, type Route } from './page'
 
 export type OpenMethod = 'navigateTo' | 'redirectTo' | 'reLaunch' | 'switchTab'
@@ -54,9 +55,8 @@ export async function openPage(address: string, method: OpenMethod = 'navigateTo
   const kept =
     method === 'switchTab' && pages.find((page) => page.route === route && page.place !== 'leaving')
   const page = kept || createPage(route, query, addressOf(path, query), handed)
-  // Code that is here already comes with the page; no tap waits for other.
-  if (page.loading === 'waiting')
-    await Promise.race([loadPage(page), new Promise((done) => setTimeout(done))])
+  // The first page may be one that stood here before a reload.
+  if (from && !kept) forgetKept(page.address)
 
   const below = {
     navigateTo: stack,
