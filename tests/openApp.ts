@@ -1,6 +1,7 @@
 import { resolveObjectURL } from 'node:buffer'
 import { fireEvent, within } from '@testing-library/vue'
 import { onTestFinished, vi } from 'vitest'
+import { nextTick } from 'vue'
 import { startApp } from '@/app/start'
 import { navigateBack, pages, stack, tell, topPage, willChoose } from '@/kit'
 import { createBackend } from '../backend'
@@ -56,6 +57,10 @@ export async function openApp(address: string, { as, stored = {} }: Options = {}
   willChoose()
   const root = document.body.appendChild(document.createElement('div'))
   const app = await startApp(root, address)
+  await until(() => {
+    if (topPage()?.loading === 'running') throw new Error(`${address} is still on its way`)
+  })
+  await nextTick()
   onTestFinished(() => {
     app.stop()
     root.remove()

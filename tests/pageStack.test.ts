@@ -193,7 +193,7 @@ it('resolves a relative address from the folder of the page', async () => {
   expect(topPage()?.address).toBe('/shop/about?from=index')
 })
 
-it('replaces the page that asked for it, though the person has gone back meanwhile', async () => {
+it('opens a page before its code has come, so that going back closes it', async () => {
   await open('/list')
   await open('/form')
   let arrive = () => {}
@@ -202,7 +202,7 @@ it('replaces the page that asked for it, though the person has gone back meanwhi
   await navigateBack()
   arrive()
   await opening
-  expect(paths()).toBe('/home /list /goods')
+  expect(paths()).toBe('/home /list')
 })
 
 it('lets a page take a back press over', async () => {

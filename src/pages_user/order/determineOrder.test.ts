@@ -455,6 +455,7 @@ describe('on a slow or lost network', () => {
   it('an address that was picked stays when the default comes late', async () => {
     const { see, gone, pass, backend } = await openOn('每次回答慢 2 秒', strawberries())
     const address = backend.addresses.of('1001').find(({ is_default }) => !is_default)!
+    await see('物流配送')
     eventBus.emit('checkAddress', { address })
     await pass(3000)
     await see(address.detailed)
