@@ -39,8 +39,8 @@ export function useOrderActions(onChanged: (order: Order, action: 'cancel' | 're
   })
 
   function pay({ totalAmount, orderNumber }: Order) {
-    if (!Number(totalAmount)) return toast('支付金额错误')
-    if (!orderNumber) return toast('订单编号错误')
+    if (!Number(totalAmount)) return toast('支付金额错误', { duration: 8000 })
+    if (!orderNumber) return toast('订单编号错误', { duration: 8000 })
     const price = decimalMath.round(totalAmount)
     return payment.open({ price, ordernum: orderNumber, orderType: 'memberOrder' })
   }
