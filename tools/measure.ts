@@ -62,7 +62,10 @@ async function start(browser: Browser) {
       new MutationObserver((_, observer) => {
         if (!document.querySelector(what)) return
         observer.disconnect()
-        requestAnimationFrame(() => setTimeout(() => performance.mark(mark)))
+        // A message comes right after the frame; a timer would wait for the page's own.
+        const { port1, port2 } = new MessageChannel()
+        port1.onmessage = () => performance.mark(mark)
+        requestAnimationFrame(() => port2.postMessage(undefined))
       }).observe(document, { childList: true, subtree: true })
     addEventListener('click', ({ timeStamp }) => performance.mark('tap', { startTime: timeStamp }), true)
   })
