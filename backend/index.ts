@@ -45,6 +45,8 @@ export function createBackend(settings: Settings) {
   backend.route('/servers/promotion', servers.promotion)
   backend.route('/servers/promotion-proxy', servers.promotionProxy)
   backend.route('/servers/agent', servers.agent)
+  backend.route('/servers/activity', servers.activity)
+  backend.route('/servers/service/center', servers.serviceCenter)
   backend.route('/servers/voucher/gwq/api', servers.voucherPartner)
   backend.route('/servers/platform', servers.platform)
   backend.route('/servers/map', map)

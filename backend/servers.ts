@@ -45,6 +45,8 @@ export const portal = server()
 export const promotion = server()
 export const promotionProxy = server()
 export const agent = server()
+export const activity = server()
+export const serviceCenter = server()
 export const voucherPartner = server()
 export const platform = server()
 /** One address for all operations: each is a path here, taken from the header `service`. */

@@ -6,6 +6,8 @@ interface ImportMetaEnv {
   readonly APP_URL: string
   readonly APP_AGENT_URL: string
   readonly APP_PING_URL: string
+  readonly APP_EMBEDDED_ACTIVITY_CENTER: string
+  readonly APP_NEW_SERVICECENTER: string
   readonly APP_NEW_VOR: string
   readonly APP_VOR_TOKEN: string
   readonly APP_PROMOTION: string

@@ -17,6 +17,8 @@ export const appConfig = {
   /** The agent programme. */
   agentUrl: environment.APP_AGENT_URL,
   agentUrlping: environment.APP_PING_URL,
+  embeddedActivityCenter: environment.APP_EMBEDDED_ACTIVITY_CENTER,
+  newServiceCenter: environment.APP_NEW_SERVICECENTER,
   /** The partner who issues shopping vouchers, and the token that he gave the mall. */
   newVor: environment.APP_NEW_VOR,
   vorToken: environment.APP_VOR_TOKEN,

@@ -12,6 +12,7 @@ export interface Stored {
   isLogin: boolean
   /** Sign-ins of the other servers. */
   promotionToken: string
+  syToken: string
   userMealCouponInfo: { token?: string }
   /** The promotion market's user. */
   user: Record<string, unknown>

@@ -19,6 +19,7 @@ import { ask } from './ask'
 const authorisation = {
   none: () => undefined,
   mall: () => getStored('token'),
+  agent: () => getStored('syToken'),
   partner: () => `Bearer ${appConfig.vorToken}`,
   /** Paths with "/common" are open to everyone. */
   promotion: (path: string) => (path.includes('/common') ? undefined : getStored('promotionToken')),
@@ -26,6 +27,7 @@ const authorisation = {
 
 interface Server {
   base: string
+  method?: 'GET'
   contentType: string
   auth: keyof typeof authorisation
   signed?: true
@@ -38,6 +40,16 @@ const servers = {
   scanOrderPost: { base: appConfig.scanUrl, contentType: formType, auth: 'mall', signed: true },
   postDornik: { base: appConfig.agentUrl, contentType: formType, auth: 'mall', patient: true },
   postDornikPing: { base: appConfig.agentUrlping, contentType: formType, auth: 'mall', patient: true },
+  postSY: { base: appConfig.agentUrl, contentType: jsonType, auth: 'agent' },
+  getSY: { base: appConfig.agentUrl, method: 'GET', contentType: jsonType, auth: 'agent' },
+  getDornik: {
+    base: appConfig.embeddedActivityCenter,
+    method: 'GET',
+    contentType: formType,
+    auth: 'none',
+    patient: true,
+  },
+  postServiceCenter: { base: appConfig.newServiceCenter, contentType: jsonType, auth: 'mall', signed: true },
   postVor: { base: appConfig.newVor, contentType: jsonType, auth: 'partner', signed: true },
   postZT: { base: appConfig.ztUrl, contentType: formType, auth: 'none' },
   promotionPost: { base: appConfig.promotion, contentType: jsonType, auth: 'promotion', signed: true },
@@ -86,7 +98,7 @@ export function createHttplive(navigation: Navigation) {
     try {
       const reply = await ask<Data>({
         url: server.base + path,
-        method: 'POST',
+        method: server.method ?? 'POST',
         data: data ?? {},
         contentType,
         timeout: server.patient || write ? long : short,
@@ -130,6 +142,10 @@ export function createHttplive(navigation: Navigation) {
     scanOrderPost: plain(servers.scanOrderPost),
     postDornik: plain(servers.postDornik),
     postDornikPing: plain(servers.postDornikPing),
+    postSY: plain(servers.postSY),
+    getSY: plain(servers.getSY),
+    getDornik: plain(servers.getDornik),
+    postServiceCenter: plain(servers.postServiceCenter),
     postVor: plain(servers.postVor),
 
     /** Gives the payload alone; a refusal is told and fails. */

@@ -78,6 +78,25 @@ describe('what is sent', () => {
     expect(asked[4]!.headers.get('service')).toBe('/queryShop/1')
   })
 
+  it('reaches the agents, the activity centre and the service centre', async () => {
+    const { httplive, asked } = await openServices({ ...signedIn, syToken: 'agent' })
+    await httplive.postSY('/member', { id: 1 })
+    await httplive.getSY('/member', { id: 1 })
+    await httplive.getDornik('/activity', { id: 1 })
+    await httplive.postServiceCenter('/account', { id: 1 })
+    const sent = asked.map(({ method, url, headers }) => [
+      `${method} ${new URL(url).pathname}${new URL(url).search}`,
+      headers.get('authorization'),
+      headers.has('x-signature'),
+    ])
+    expect(sent).toEqual([
+      ['POST /servers/agent/member', 'agent', false],
+      ['GET /servers/agent/member?id=1', 'agent', false],
+      ['GET /servers/activity/activity?id=1', null, false],
+      ['POST /servers/service/center/account', signedIn.token, true],
+    ])
+  })
+
   it('waits long for what creates or pays something', async () => {
     const waits = vi.spyOn(AbortSignal, 'timeout')
     const { httplive } = await openServices()
