@@ -7,9 +7,9 @@ it('lets a mouse do what fingers do: drag pictures, open one, swipe on and close
   const drag = async (distance: number) => {
     // What has just opened takes no touch for a moment.
     await page.locator('.mask.clear').waitFor({ state: 'hidden' })
-    await page.mouse.move(width / 2, height / 3)
+    await page.mouse.move((width - distance) / 2, height / 3)
     await page.mouse.down()
-    await page.mouse.move(width / 2 + distance, height / 3, { steps: 8 })
+    await page.mouse.move((width + distance) / 2, height / 3, { steps: 8 })
     await page.mouse.up()
   }
   await open(`/pages_goods/detail?id=${backend.goods.named('赣南脐橙')?.id}`)
@@ -18,7 +18,8 @@ it('lets a mouse do what fingers do: drag pictures, open one, swipe on and close
   await see('2/4')
   await tap('查看图片2')
   await see('2 / 4')
-  await drag(-150)
+  // Past its middle, so that a slow drag turns the page as well.
+  await drag(-300)
   await see('3 / 4')
   await page.mouse.click(width / 2, height / 2)
   await page.locator('.van-image-preview').waitFor({ state: 'hidden' })
