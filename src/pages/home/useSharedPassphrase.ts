@@ -17,6 +17,8 @@ declare module '@/common/stored' {
 export function useSharedPassphrase(popup: ShowPopup) {
   const app = useApp()
   let seen = ''
+  /** A guest has followed it: it shows once more when he has signed in. */
+  let waits = false
 
   onShow(() => {
     if (!hasPrivacyConsent()) return
@@ -38,15 +40,20 @@ export function useSharedPassphrase(popup: ShowPopup) {
   async function look() {
     const text = await readClipboard()
     const address = readPassphrase(text)
-    if (!address || text === seen) return
+    const isDue = text !== seen || (waits && isSignedIn())
+    if (!address || !isDue) return
     seen = text
+    waits = false
     popup('passphrase', () => show(text, address))
   }
 
   async function show(text: string, address: string) {
     const answer = await showLayer(() => import('./passphrase.vue'), { text }, 'away')
     if (answer === 'away') return
-    if (answer === 'open' && !isSignedIn()) return app.$common.requireLogin()
+    if (answer === 'open' && !isSignedIn()) {
+      waits = true
+      return app.$common.requireLogin()
+    }
     void copyText('')
     if (answer === 'close') return
     // The other pages belong to the live area, or greet a visitor by his live account.
