@@ -3,7 +3,7 @@ import { bindApi } from './api/endpoint'
 import { liveApi } from './api/live'
 import { liveAccountsApi } from './api/liveAccounts'
 import type { Services } from './services'
-import { getStored, setStored } from './stored'
+import { dropStored, getStored, setStored } from './stored'
 import type { LiveAccount, LiveAccountInfo } from './user'
 
 /**
@@ -26,24 +26,31 @@ function isFresh(stamp: 'geTvrelTokenUserInfoCacheTimeStamp' | 'getAccountByInfo
   return Boolean(user && at && user.dream?.phone === user.phone && Date.now() - at < validFor)
 }
 
-const nobody = { accessToken: '', userId: '', phone: '', accountId: '', accountName: '', accountAvatar: '' }
-
-/** Adds to the live account of the signed-in user, unless another has signed in since the question was asked. */
-function keep(userId: string, found: Partial<LiveAccount>) {
+/**
+ * Keeps what the portal knows of the user, and the account that it names for him, if any; unless another has signed
+ * in since the question was asked.
+ */
+function keep(
+  userId: string,
+  known: Omit<LiveAccount, keyof LiveAccountInfo>,
+  info?: LiveAccountInfo | null,
+) {
   const user = getStored('userInfo')
   if (!user || user.userId !== userId) return undefined
-  const dream: LiveAccount = { ...nobody, ...user.dream, ...found }
+  const { accountId = '', accountName = '', accountAvatar = '' } = info ?? {}
+  const dream: LiveAccount = {
+    ...known,
+    accountId,
+    accountName,
+    accountAvatar,
+    accountInfo: info ?? undefined,
+  }
   setStored('userInfo', { ...user, dream })
   setStored('accessToken', dream.accessToken)
-  if (dream.accountId) setStored('accountId', dream.accountId)
+  if (accountId) setStored('accountId', accountId)
+  else dropStored('accountId')
   return dream
 }
-
-const named = ({ accountId, accountName, accountAvatar }: LiveAccountInfo) => ({
-  accountId,
-  accountName,
-  accountAvatar,
-})
 
 async function exchange(services: Services) {
   const user = getStored('userInfo')
@@ -53,8 +60,7 @@ async function exchange(services: Services) {
   })
   if (reply && !reply.data) void toast('用户信息获取失败')
   if (!reply?.data) return undefined
-  const { accountInfo } = reply.data
-  return keep(user.userId, { ...reply.data, ...(accountInfo && named(accountInfo)) })
+  return keep(user.userId, reply.data, reply.data.accountInfo)
 }
 
 async function lookUp(services: Services) {
@@ -67,10 +73,9 @@ async function lookUp(services: Services) {
     phone: user.phone,
     kelvoUserId,
   })
-  const info = reply?.data
-  if (!info || !keep(user.userId, { ...named(info), accountInfo: info })) return undefined
-  setStored('getAccountByInfoCacheTimeStamp', Date.now())
-  return info
+  if (!reply || !keep(user.userId, user.dream, reply.data)) return undefined
+  if (reply.data) setStored('getAccountByInfoCacheTimeStamp', Date.now())
+  return reply.data ?? undefined
 }
 
 /**

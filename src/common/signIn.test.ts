@@ -1,8 +1,9 @@
 import { describe, expect, it, vi } from 'vitest'
 import { readCredential } from '@/kit'
 import { openServices } from '../../tests/openServices'
-import { exchangeLiveToken, openVirtualRoom } from './liveAccount'
+import { exchangeLiveToken, openVirtualRoom, renewLiveAccount } from './liveAccount'
 import { saveAccount } from './savedAccounts'
+import type { Services } from './services'
 import { recordSignIn, routeAfterLogin } from './signIn'
 import { getStored, setStored, type Stored } from './stored'
 import type { UserInfo } from './user'
@@ -118,6 +119,19 @@ describe('the live account', () => {
     await exchangeLiveToken(app, open)
     expect(open).not.toHaveBeenCalled()
     expect(app.notice()).toBe(said)
+  })
+
+  it('goes when the portal names it no longer', async () => {
+    const dream = { ...liveAccount, ...accountInfo }
+    const stored = { userInfo: { ...user, dream }, accountId: 'L1', token: user.token }
+    for (const renew of [(app: Services) => exchangeLiveToken(app, open), renewLiveAccount]) {
+      const app = await openServices(stored)
+      app.answer(ok({ ...liveAccount, accountInfo: null }), ok())
+      await renew(app)
+      expect(getStored('userInfo')).toMatchObject({ dream: { accessToken: 'live', accountId: '' } })
+      expect(getStored('userInfo')).not.toMatchObject({ dream: { accountInfo } })
+      expect(getStored('accountId')).toBe('')
+    }
   })
 
   it.each([
