@@ -15,7 +15,7 @@ export const signInApi = {
     '/api/common/passwordLogin',
     { withAuth: false },
   ),
-  logout: post<null>('/api/common/logout'),
+  logout: post<null>('/api/common/logout', { quiet: true }),
 
   sendSmsCode: mall2<null, SmsCodeRequest>('/api/common/sendSmsCode'),
   /** Finds who recommended the app, by his id or phone; gives him as `registerUser` names him. */

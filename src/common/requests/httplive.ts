@@ -69,6 +69,8 @@ export interface SendOptions {
   loading?: boolean
   /** The partner's operation, for `postVor`. */
   service?: string
+  /** Nobody waits for the answer: nothing is said when none comes. */
+  quiet?: boolean
   /** Names what the request creates: sent again with the same key, it finds that instead of creating another. */
   onceKey?: string
 }
@@ -91,7 +93,7 @@ const tipToast = (text: string) => void toast(text, { mask: true })
  */
 export function createHttplive(navigation: Navigation) {
   async function send<Data>(server: Server, path: string, data: RequestData, options: SendOptions = {}) {
-    const { contentType = server.contentType, write, loading, service, onceKey } = options
+    const { contentType = server.contentType, write, loading, quiet, service, onceKey } = options
     const signature = server.signed && signParams(data)
     const token = authorisation[server.auth](path)
     if (loading) showLoading('加载中...')
@@ -112,7 +114,7 @@ export function createHttplive(navigation: Navigation) {
       return reply.data
     } catch (error) {
       if (!(error instanceof NoReply)) throw error
-      tipToast('请求失败')
+      if (!quiet) tipToast('请求失败')
       throw new Told()
     } finally {
       if (loading) hideLoading()
