@@ -174,6 +174,10 @@ it('shows comments page by page, and buys there what was chosen before', async (
   await see('全部8')
   reachBottom()
   await see(`全部${Math.min(16, backend.comments.of(goods).length)}`)
+  const scroller = page().querySelector('.scroller')!
+  scroller.scrollTop = 300
+  await tap('最新')
+  expect(scroller.scrollTop).toBe(0)
   await tap('立即购买')
   await see(`已选:${goods.skus[2]!.name}`)
   await tap(page().querySelector('[role=dialog] .form-btn')!)
