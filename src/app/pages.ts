@@ -110,7 +110,7 @@ export const pages: Record<string, Record<string, PageStyle>> = {
   },
   pages_login: {
     index: { ownBar: true },
-    agree: { title: 'VozodIVA用户注册服务协议', text: 'black', background: '#fff' },
+    agree: { title: 'VozodIVA用户注册服务协议' },
     bindPlatform: { ownBar: true },
     codelogin: { title: '验证码登录', ownBar: true },
     byTelAndPsd: { title: '', ownBar: true },
