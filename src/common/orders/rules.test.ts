@@ -107,6 +107,12 @@ describe('what may be done with an order', () => {
       'logistics case',
       'case',
     ],
+    [
+      'refund asked for, flash sale',
+      { orderStatus: 8, isPubGoods: 3, shop: { mainApplyAfterSale: true } },
+      'case',
+      'case',
+    ],
     ['case closed', { orderStatus: 12, shop: { mainApplyAfterSale: true } }, 'logistics case', 'case'],
   ])('%s', (_, wish, list, detail) => {
     expect(listActions(order(wish), now).join(' ')).toBe(list)

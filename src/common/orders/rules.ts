@@ -89,14 +89,13 @@ export function detailActions(
 
   const mayApply =
     hasCases &&
+    !hasCase &&
     shop.lines.every(allowsWholeOrder) &&
-    ((state === 3 && !hasCase && paymentChannel !== byVouchers && !withoutService.includes(kind)) ||
+    ((state === 3 && paymentChannel !== byVouchers && !withoutService.includes(kind)) ||
       ((state === 4 || state === 5) &&
-        !hasCase &&
         ordinary.includes(kind) &&
         supportRefund &&
-        !isAfterSevenDays(order.confirmReceiptTime, now)) ||
-      (state === 8 && hasCase && kind !== 0 && kind !== 7))
+        !isAfterSevenDays(order.confirmReceiptTime, now)))
   return allowed({
     evaluate: !readOnly && state === 5,
     refund:

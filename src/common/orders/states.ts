@@ -15,7 +15,7 @@ export const userOrderStatus: CodeTable = {
 }
 
 /** The same on the order's own page. */
-export const bannerStates: CodeTable = { ...userOrderStatus, 1: '待确认', 8: '申请售后', 12: '' }
+export const bannerStates: CodeTable = { ...userOrderStatus, 1: '待确认', 8: '申请售后', 12: '售后关闭' }
 
 /** The same order as the shop sees it. */
 export const shopOrderStatus: CodeTable = {

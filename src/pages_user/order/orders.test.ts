@@ -1,6 +1,7 @@
 import { fireEvent, within } from '@testing-library/vue'
 import { describe, expect, it, vi } from 'vitest'
 import { willChoose } from '@/kit'
+import { refund } from '../../../backend/records/orders'
 import { openApp } from '../../../tests/openApp'
 
 const list = '/pages_user/order/search'
@@ -188,6 +189,30 @@ describe('the order’s own page', () => {
     await see('安静，舒服')
     await see('4星')
     expect(document.querySelector('textarea')).toBeNull()
+  })
+
+  it('shows an evaluation although the first goods had gone back before', async () => {
+    const { tap, act, see, at, ordered, fill, backend } = await openOrders('?id=4')
+    const shop = ordered('云感缓震跑鞋')!
+    const found = backend.orders.ofShop(shop.id)!
+    refund(found.order, shop, shop.lines.slice(0, 1))
+    await act('云感缓震跑鞋', '去评价')
+    await fill('请填写商品评价', '帽子很好看')
+    await tap('立即评价')
+    await at('/pages_user/order/evaluateOk')
+    await tap('返回')
+    await tap('全部')
+    await act('云感缓震跑鞋', '查看评价')
+    await see('帽子很好看')
+  })
+
+  it('says that its after-sales case is closed', async () => {
+    const { tap, see, page, reachBottom } = await openOrders()
+    await see(/水洗棒球帽/)
+    reachBottom()
+    await tap(/声波电动牙刷/)
+    await see('订单信息')
+    expect(page().querySelector('.state-banner h1')?.textContent).toBe('售后关闭')
   })
 
   it('asks for the money of an older order, and keeps the form when that is refused', async () => {
