@@ -31,12 +31,12 @@ export async function openServices(stored: Partial<Stored> = {}, page = '/pages/
     clearPages()
   })
 
-  /** What the servers say next, in order; the last answer holds. An error is a lost network. */
-  let answers: (Answer | Error)[] = [{ code: 200, success: true, data: null, message: '' }]
+  /** What the servers say next, in order; the last answer holds. An error is a lost network; some answers never come. */
+  let answers: (Answer | Error | Promise<never>)[] = [{ code: 200, success: true, data: null, message: '' }]
   const asked: Request[] = []
   vi.stubGlobal('fetch', async (url: string, init?: RequestInit) => {
     asked.push(new Request(new URL(url, location.href), init))
-    const answer = answers.length > 1 ? answers.shift()! : answers[0]!
+    const answer = await (answers.length > 1 ? answers.shift()! : answers[0]!)
     if (answer instanceof Error) throw answer
     return answer instanceof Response
       ? answer

@@ -58,8 +58,8 @@ async function exchange(services: Services) {
   const reply = await bindApi(liveAccountsApi, services).vrelTokenLogin({
     token: user.token.replace(/^Bearer /, ''),
   })
-  if (reply && !reply.data) void toast('用户信息获取失败')
-  if (!reply?.data) return undefined
+  if (!reply?.success) return undefined
+  if (!reply.data) return void toast('用户信息获取失败')
   return keep(user.userId, reply.data, reply.data.accountInfo)
 }
 
@@ -110,7 +110,7 @@ export const openVirtualRoom = (services: Services) =>
     const known = isFresh('getAccountByInfoCacheTimeStamp') || (await lookUp(services))
     const reply = known ? await bindApi(liveApi, services).getIsRunningVirtualByNo() : undefined
     hideLoading()
-    if (!reply) return
+    if (!reply?.success) return
     const { no, ownerId } = reply.data ?? {}
     services.$common.routerJump(
       no ? addressOf('/pages_live_app/live_room', { no, ownerId }) : '/pages_live_app/live_list',

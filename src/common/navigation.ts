@@ -137,18 +137,26 @@ export function createNavigation(running: { SDKVN: string } = appConfig) {
    */
   async function signInAgain(token: string) {
     while (current) await current
+    if (getStored('token') === token) await signIn()
+  }
+
+  /** Login opens above the page, which goes on afterwards. */
+  async function signIn() {
     const page = topPage()
-    if (!page || isLogin(page) || getStored('token') !== token) return
-    interrupted = { page, userId: storedUser()?.userId }
+    if (!page || isLogin(page)) return
+    // Where login has been closed, the page still belongs to whom it was opened for.
+    const former = interrupted?.page === page ? interrupted.userId : undefined
+    interrupted = { page, userId: storedUser()?.userId ?? former }
     dropStored('sourceRouteObj')
     await go(`${loginPage}?token=1`, 'navigateTo')
   }
 
-  /** After signing in again: back to the page that waits below. Answers whether there is one. */
+  /** After signing in: back to the page that waits below. Answers whether there is one. */
   function resume() {
     const at = interrupted ? stack.indexOf(interrupted.page) : -1
     const isBelowLogin = at >= 0 && isLogin(stack[at + 1])
-    const isSameUser = interrupted?.userId === storedUser()?.userId
+    // What a guest was looking at is anybody's.
+    const isSameUser = !interrupted?.userId || interrupted.userId === storedUser()?.userId
     interrupted = undefined
     if (!isBelowLogin || !isSameUser) return false
     void navigateBack(stack.length - 1 - at)
@@ -175,5 +183,5 @@ export function createNavigation(running: { SDKVN: string } = appConfig) {
     else void navigateBack()
   }
 
-  return { routerJump, repages, backOrHome, requireLogin, signInAgain, resume, leaveForLogin }
+  return { routerJump, repages, backOrHome, requireLogin, signIn, signInAgain, resume, leaveForLogin }
 }

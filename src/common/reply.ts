@@ -1,24 +1,28 @@
-/** The body of every server's reply. Some servers write the code as a text. */
+import type { HttpReply } from '@/kit'
+
+/** What every server answers. Some write the code as a text. */
 export interface ApiEnvelope<Data = unknown> {
   code: number | string
+  /** False is a refusal: `message` tells the user why. */
   success: boolean
   data: Data
-  /** A text for the user; some replies have it in `msg`. */
   message: string
-  msg?: string
 }
 
-/** Stands for what is no envelope, such as the error page of a proxy. */
-export const unreadable: ApiEnvelope<null> = {
-  code: 500,
-  success: false,
-  data: null,
-  message: '服务器繁忙，请稍后再试',
+/**
+ * The one place that tells an answer from none. A server has answered when its reply says whether it agrees: by
+ * `success`, or by its code where it knows no `success` (`byCode`). The error of a gateway, an empty body or a hotel's
+ * sign-in page is no answer: nobody knows what has become of the request.
+ */
+export function readEnvelope<Data>({ statusCode, data: body }: HttpReply, byCode = false) {
+  if (!body || typeof body !== 'object') return undefined
+  // Some replies have their text in `msg`.
+  const { success, code, data = null, message, msg, ...rest } = body as Record<string, unknown>
+  const agreed = typeof success === 'boolean' ? success : String(code) === '200'
+  const hasRefused = success === false || (byCode && code !== undefined && statusCode < 500)
+  if (!agreed && !hasRefused) return undefined
+  return { ...rest, code, success: agreed, data, message: String(message || msg || '') } as ApiEnvelope<Data>
 }
-
-/** Reads a reply's body. What is no record counts as a refusal. */
-export const readEnvelope = <Data>(body: unknown) =>
-  (body && typeof body === 'object' && !Array.isArray(body) ? body : unreadable) as ApiEnvelope<Data>
 
 /** Codes that end the sign-in. */
 const LoginExpiredCodes: unknown[] = [1011008, 1011004, 1011006]
@@ -58,3 +62,25 @@ export const answerOf = <Answer>(asked: Promise<Answer>) =>
     if (!(error instanceof Told)) throw error
     return undefined
   })
+
+/** Why something is not there that a page has asked for. */
+export interface Failure {
+  /** `lost`: no answer came. `signedOut`: the server gives it to signed-in users only. */
+  why: 'lost' | 'refused' | 'signedOut'
+  /** The server's words. */
+  words: string
+}
+
+/**
+ * For what shows an answer or else why there is none: gives the reply of a server that agrees, or the failure. All
+ * wrappers end here alike, whether they give nothing or fail.
+ */
+export async function heard<Data>(asked: Promise<ApiEnvelope<Data> | undefined>) {
+  const reply = await asked.catch((error: unknown) => {
+    if (!(error instanceof Told)) console.error(error)
+    return error instanceof Told ? error.reply : undefined
+  })
+  if (reply?.success) return { reply: reply as ApiEnvelope<Data> }
+  const why = !reply ? 'lost' : isLoginExpired(reply.code) ? 'signedOut' : 'refused'
+  return { failure: { why, words: reply?.message ?? '' } satisfies Failure as Failure }
+}

@@ -29,7 +29,7 @@ async function send(path: string, token: string, onProgress?: (percent: number) 
       headers: { Authorization: token },
       onProgress,
     })
-    return readEnvelope<{ fileUrl: string }[] | null>(reply.data)
+    return readEnvelope<{ fileUrl: string }[] | null>(reply)
   } catch (error) {
     if (!(error instanceof NoReply)) throw error
     return undefined

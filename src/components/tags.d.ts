@@ -15,6 +15,7 @@ declare module 'vue' {
     CollectButton: typeof import('./goods/collect-button.vue')['default']
     Dowloadup: typeof import('./dowloadup/dowloadup.vue')['default']
     FadingHeader: typeof import('./fading-header.vue')['default']
+    FailurePage: typeof import('./failure-page.vue')['default']
     FlashPrice: typeof import('./goods/flash-price.vue')['default']
     FootBar: typeof import('./foot-bar.vue')['default']
     GalleryVideo: typeof import('./goods/gallery-video.vue')['default']

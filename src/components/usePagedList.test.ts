@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { Told } from '@/common/reply'
+import { Told, type ListPage } from '@/common/reply'
 import { usePagedList } from './usePagedList'
 
 const page = (list: number[], hasNextPage = true) => ({
@@ -18,7 +18,7 @@ it('asks for a failed page again, and for one page at a time', async () => {
   })
   await Promise.all([list.reload(), list.next()])
   await list.next()
-  expect(list).toMatchObject({ rows: [1], failed: true })
+  expect(list).toMatchObject({ rows: [1], failed: { why: 'lost' } })
   await Promise.all([list.next(), list.next()])
   await list.next()
   await list.next()
@@ -54,16 +54,51 @@ it('brings all shown pages anew at once', async () => {
   expect(list.rows).toEqual(['1.2', '2.2', '3.2'])
 })
 
-it.each([
-  [{ list: [1], pages: 1 }, true],
-  [{ list: [1], isLastPage: false }, false],
-  [{ records: [1], total: 11 }, false],
-  [{ records: [], total: 11 }, true],
-  [{ rows: [1], totalPage: 1 }, true],
-  [[1, 2], true],
-  [null, true],
-])('knows from %o whether the list has ended', async (data, ended) => {
-  const list = usePagedList<number>(async () => ({ ...page([]), data }))
+it.each<[data: ListPage<number> | number[] | null, whole: boolean, ended: boolean]>([
+  [{ list: [1], pages: 1 }, false, true],
+  [{ list: [1], isLastPage: false }, false, false],
+  [{ records: [1], total: 11 }, false, false],
+  [{ records: [], total: 11 }, false, true],
+  [{ rows: [1], totalPage: 1 }, false, true],
+  [[1, 2], true, true],
+  [[1, 2], false, false],
+  [null, false, true],
+])('knows from %o, whole %s, whether the list has ended', async (data, whole, ended) => {
+  const list = usePagedList(async () => ({ ...page([]), data }), { whole, pageSize: 2 })
   await list.reload()
   expect(list.ended).toBe(ended)
+})
+
+// Nobody but the server knows how long its pages are, and this one does not tell.
+it.each([
+  [3, 10],
+  [12, 5],
+  [12, 10],
+  [10, 10],
+])('brings all of %i rows from a server that gives %i at most', async (count, most) => {
+  const all = Array.from({ length: count }, (_, at) => at)
+  const list = usePagedList(
+    async ({ pageNo, pageSize }) => {
+      const size = Math.min(pageSize, most)
+      return { ...page([]), data: all.slice((pageNo - 1) * size, pageNo * size) }
+    },
+    { by: 'pageNo', whole: false },
+  )
+  await list.reload()
+  expect(list.rows.length).toBeLessThanOrEqual(10)
+  while (!list.ended) await list.next()
+  expect(list.rows).toEqual(all)
+})
+
+it.each([
+  ['lost', undefined, ''],
+  ['refused', { ...page([]), success: false, message: '店铺已关闭' }, '店铺已关闭'],
+  ['signedOut', { ...page([]), success: false, code: 1011004, message: '请登录' }, '请登录'],
+])('tells why nothing came: %s', async (why, reply, words) => {
+  const list = usePagedList<number>(async () => reply)
+  await list.reload()
+  expect(list).toMatchObject({ rows: [], ended: false, failed: { why, words } })
+  const failing = usePagedList<number>(() => Promise.reject(new Told(words, reply)))
+  await failing.reload()
+  expect(failing.failed).toEqual({ why, words })
 })

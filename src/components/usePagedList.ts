@@ -1,15 +1,22 @@
 import { reactive, shallowReactive } from 'vue'
-import { Told, type ApiEnvelope, type ListPage, type Paging } from '@/common/reply'
+import { heard, type ApiEnvelope, type Failure, type ListPage } from '@/common/reply'
 
-type Reply<Row> = ApiEnvelope<ListPage<Row> | Row[] | null> | undefined
+/** The name that a server gives to the number of a page. */
+type PageName = 'pageNum' | 'pageNo'
+type PageOf<Name extends PageName> = Record<Name | 'pageSize', number>
+
+interface Options<Name extends PageName> {
+  by?: Name
+  pageSize?: number
+}
 
 export interface PagedList<Row = unknown> {
   rows: Row[]
   /** How many there are in all, where the server tells. */
   readonly total: number | undefined
   readonly loading: boolean
-  /** The last page that was asked for did not come. */
-  readonly failed: boolean
+  /** Why the last page that was asked for did not come. */
+  readonly failed: Failure | undefined
   /** There is no further page. */
   readonly ended: boolean
   next: () => Promise<void>
@@ -31,40 +38,60 @@ export interface PagedList<Row = unknown> {
  *   onReachBottom(orders.next)
  *   onPullDownRefresh(orders.reload)
  *   watch(tab, orders.restart)
+ *
+ * A server that counts its pages by `pageNo` takes `{ by: 'pageNo' }`. One that answers with nothing but rows does
+ * not tell whether these are all: `{ whole: true }` says that they are, `{ whole: false }` that they are a page.
  */
-export function usePagedList<Row>(load: (page: Paging) => Promise<Reply<Row>>, { pageSize = 10 } = {}) {
-  let pageNum = 1
+export function usePagedList<Row, Name extends PageName = 'pageNum'>(
+  load: (page: PageOf<Name>) => Promise<ApiEnvelope<ListPage<Row> | null> | undefined>,
+  options?: Options<Name>,
+): PagedList<Row>
+export function usePagedList<Row, Name extends PageName = 'pageNum'>(
+  load: (page: PageOf<Name>) => Promise<ApiEnvelope<ListPage<Row> | Row[] | null> | undefined>,
+  options: Options<Name> & { whole: boolean },
+): PagedList<Row>
+export function usePagedList<Row>(
+  load: (page: PageOf<PageName>) => Promise<ApiEnvelope<ListPage<Row> | Row[] | null> | undefined>,
+  { by = 'pageNum', pageSize = 10, whole }: Options<PageName> & { whole?: boolean } = {},
+): PagedList<Row> {
+  /** How many pages have come. */
+  let come = 0
+  /** How many rows a full page has: a server may give fewer than it was asked for. */
+  let size = pageSize
   let run = 0
 
   /** Brings the next page, or several that then show together. */
-  async function ask(count = 1) {
+  async function ask(count = 1): Promise<void> {
     const asked = run
-    let rows = pageNum === 1 ? [] : list.rows
+    let rows = come ? list.rows : []
+    let isUnsure = false
     list.loading = true
-    list.failed = false
-    for (let come = 0; come < count && !list.ended; come++) {
-      const reply = await load({ pageNum, pageSize }).catch((error: unknown) => {
-        if (!(error instanceof Told)) console.error(error)
-        return undefined
-      })
+    list.failed = undefined
+    for (let left = count; left > 0 && !list.ended; left--) {
+      const { reply, failure } = await heard(load({ [by]: come + 1, pageSize } as PageOf<PageName>))
       if (asked !== run) return
-      if (!reply || reply.success === false) {
-        list.failed = true
-        break
-      }
-      const page = readPage(reply.data, pageNum, pageSize)
+      list.failed = failure
+      if (!reply) break
+      const page = readPage(reply.data)
       rows = [...rows, ...page.rows]
+      come++
+      const isFull = page.rows.length >= size
+      const more = whole ? false : page.hasMore(come, rows.length)
+      isUnsure = more === undefined && !isFull && come === 1
+      if (come === 1) size = Math.min(size, page.rows.length)
       list.total = page.total
-      list.ended = page.ended
-      pageNum++
+      list.ended = !page.rows.length || !(more ?? (isFull || isUnsure))
     }
     list.loading = false
-    if (pageNum > 1) show(rows)
+    if (come) show(rows)
+    // The server has not said whether a first page that is not full is the last.
+    if (isUnsure && !list.ended && !list.failed) await ask()
   }
 
   function begin(count: number) {
     run++
-    pageNum = 1
+    come = 0
+    size = pageSize
     list.ended = false
     return ask(count)
   }
@@ -76,37 +103,39 @@ export function usePagedList<Row>(load: (page: Paging) => Promise<Reply<Row>>, {
     rows: [] as Row[],
     total: undefined as number | undefined,
     loading: false,
-    failed: false,
+    failed: undefined as Failure | undefined,
     ended: false,
     async next() {
       if (!list.loading && !list.ended) await ask()
     },
     reload: () => begin(1),
-    refresh: () => begin(Math.ceil(list.rows.length / pageSize) || 1),
+    refresh: () => begin(come || 1),
     async restart() {
       show([])
       list.total = undefined
       await list.reload()
     },
   })
-  return list as PagedList<Row>
+  return list
 }
 
-/** Servers send pages in three shapes, or the whole list at once. */
-function readPage<Row>(data: ListPage<Row> | Row[] | null, pageNum: number, pageSize: number) {
-  if (!data || Array.isArray(data)) return { rows: data ?? [], total: data?.length ?? 0, ended: true }
-  const rows = ('list' in data ? data.list : 'records' in data ? data.records : data.rows) ?? []
-  const { total } = data
-  const pages = 'totalPage' in data ? data.totalPage : 'pages' in data ? data.pages : undefined
-  const more =
-    'hasNextPage' in data && data.hasNextPage !== undefined
-      ? data.hasNextPage
-      : 'isLastPage' in data && data.isLastPage !== undefined
-        ? !data.isLastPage
-        : pages !== undefined
-          ? pageNum < pages
-          : total !== undefined
-            ? pageNum * pageSize < total
-            : rows.length >= pageSize
-  return { rows, total, ended: !more || !rows.length }
+/** Servers send pages in three shapes, and tell in several ways whether another follows, or not at all. */
+function readPage<Row>(data: ListPage<Row> | Row[] | null) {
+  const page = (Array.isArray(data) ? { list: data } : (data ?? {})) as {
+    [Field in 'list' | 'records' | 'rows']?: Row[] | null
+  } & { [Field in 'total' | 'pages' | 'totalPage']?: number | null } & {
+    [Field in 'hasNextPage' | 'isLastPage']?: boolean | null
+  }
+  const total = page.total ?? undefined
+  const pages = page.pages ?? page.totalPage
+  return {
+    rows: page.list ?? page.records ?? page.rows ?? [],
+    total,
+    hasMore(come: number, rows: number) {
+      if (page.hasNextPage != null) return page.hasNextPage
+      if (page.isLastPage != null) return !page.isLastPage
+      if (pages != null) return come < pages
+      return total === undefined ? undefined : rows < total
+    },
+  }
 }

@@ -1,13 +1,13 @@
 import { shallowReactive } from 'vue'
 import { toast } from '@/kit'
-import { Told, type ApiEnvelope } from '@/common/reply'
+import { heard, type ApiEnvelope, type Failure } from '@/common/reply'
 
 export interface PageRecord<Data = unknown> {
   /** Stays while it is asked for again, and when that fails. */
   data: Data | undefined
   readonly loading: boolean
-  /** No answer came, or one without the record. */
-  readonly failed: false | 'lost' | 'refused'
+  /** Why it did not come. */
+  readonly failed: Failure | undefined
   load: () => Promise<void>
 }
 
@@ -23,19 +23,17 @@ export function useRecord<Data>(ask: () => Promise<ApiEnvelope<Data | null> | un
   const record = shallowReactive({
     data: undefined as Data | undefined,
     loading: false,
-    failed: false as PageRecord['failed'],
+    failed: undefined as Failure | undefined,
     async load() {
       const asked = ++run
       record.loading = true
-      const reply = await ask().catch((error: unknown) => {
-        if (!(error instanceof Told)) console.error(error)
-        return undefined
-      })
+      const { reply, failure } = await heard(ask())
       if (asked !== run) return
       record.loading = false
-      record.failed = !reply ? 'lost' : reply.data ? false : 'refused'
+      // A server may agree and have no such record.
+      record.failed = failure ?? (reply.data ? undefined : { why: 'refused', words: reply.message })
       if (reply?.data) record.data = reply.data
-      else if (reply) void toast(reply.message || '查询失败')
+      else if (record.failed?.why === 'refused') void toast(record.failed.words || '查询失败')
     },
   })
   return record as PageRecord<Data>

@@ -38,20 +38,36 @@ export async function request({
 }: RequestOptions): Promise<HttpReply> {
   const inQuery = method.toUpperCase() === 'GET'
   const query = inQuery && data ? formBody(data) : ''
+  const address = query ? `${url}${url.includes('?') ? '&' : '?'}${query}` : url
+  const body = contentType.startsWith(jsonType) ? JSON.stringify(data ?? {}) : formBody(data)
+  return inTime(timeout, async (signal) =>
+    readReply(
+      await fetch(address, {
+        method: method.toUpperCase(),
+        headers: { 'Content-Type': contentType, ...headers },
+        body: inQuery ? undefined : body,
+        signal,
+      }),
+    ),
+  )
+}
+
+/** Waits no longer than that, also where `fetch` does not listen to its signal, as on phones. */
+export async function inTime<Answer>(timeout: number, work: (signal: AbortSignal) => Promise<Answer>) {
+  const stop = new AbortController()
+  let timer: ReturnType<typeof setTimeout> | undefined
+  const late = new Promise<never>((_, fail) => {
+    timer = setTimeout(() => {
+      fail(new Error(`No answer within ${timeout} ms`))
+      stop.abort()
+    }, timeout)
+  })
   try {
-    const response = await fetch(query ? `${url}${url.includes('?') ? '&' : '?'}${query}` : url, {
-      method: method.toUpperCase(),
-      headers: { 'Content-Type': contentType, ...headers },
-      body: inQuery
-        ? undefined
-        : contentType.startsWith(jsonType)
-          ? JSON.stringify(data ?? {})
-          : formBody(data),
-      signal: AbortSignal.timeout(timeout),
-    })
-    return await readReply(response)
+    return await Promise.race([work(stop.signal), late])
   } catch (error) {
     throw new NoReply(String(error), { cause: error })
+  } finally {
+    clearTimeout(timer)
   }
 }
 

@@ -54,7 +54,7 @@ const answered =
 export const mall = answered(({ $http }) => $http)
 /** The same, but no text says that no answer came: the page shows it. */
 export const mall2 = answered(({ $http2 }) => $http2)
-/** Live rooms and short videos. Nothing comes when the portal refused, either. */
+/** Live rooms and short videos. Of a refusal the user has been told. */
 export const portal = answered(({ $wxhttps }) => $wxhttps)
 
 const failing =

@@ -1,8 +1,13 @@
-import { request, type HttpReply, type RequestOptions } from '@/kit'
+import { NoReply, request, type HttpReply, type RequestOptions } from '@/kit'
 import { readEnvelope, type ApiEnvelope } from '../reply'
 
-/** Asks one of the business's servers: whatever came back can be read as an envelope. */
-export async function ask<Data>(options: RequestOptions): Promise<HttpReply<ApiEnvelope<Data>>> {
+/** Asks one of the business's servers. A reply that is no answer of its own fails like a lost one. */
+export async function ask<Data>(
+  options: RequestOptions,
+  byCode?: boolean,
+): Promise<HttpReply<ApiEnvelope<Data>>> {
   const reply = await request(options)
-  return { ...reply, data: readEnvelope<Data>(reply.data) }
+  const envelope = readEnvelope<Data>(reply, byCode)
+  if (!envelope) throw new NoReply(`HTTP ${reply.statusCode} without an answer from ${options.url}`)
+  return { ...reply, data: envelope }
 }

@@ -1,13 +1,4 @@
-import {
-  formType,
-  hideLoading,
-  jsonType,
-  NoReply,
-  showLoading,
-  toast,
-  topPage,
-  type RequestData,
-} from '@/kit'
+import { coverPage, formType, jsonType, NoReply, toast, topPage, type RequestData } from '@/kit'
 import { signParams } from '../cipher'
 import type { Navigation } from '../navigation'
 import { isLoginExpired, Told, type ApiEnvelope } from '../reply'
@@ -33,6 +24,8 @@ interface Server {
   signed?: true
   /** Waits long for every answer, not only for those to requests that create or pay something. */
   patient?: true
+  /** Its replies have no `success`. */
+  byCode?: true
 }
 
 const servers = {
@@ -51,7 +44,7 @@ const servers = {
   },
   postServiceCenter: { base: appConfig.newServiceCenter, contentType: jsonType, auth: 'mall', signed: true },
   postVor: { base: appConfig.newVor, contentType: jsonType, auth: 'partner', signed: true },
-  postZT: { base: appConfig.ztUrl, contentType: formType, auth: 'none' },
+  postZT: { base: appConfig.ztUrl, contentType: formType, auth: 'none', byCode: true },
   promotionPost: { base: appConfig.promotion, contentType: jsonType, auth: 'promotion', signed: true },
   promotionProxyPost: {
     base: appConfig.promotionProxy,
@@ -96,9 +89,9 @@ export function createHttplive(navigation: Navigation) {
     const { contentType = server.contentType, write, loading, quiet, service, onceKey } = options
     const signature = server.signed && signParams(data)
     const token = authorisation[server.auth](path)
-    if (loading) showLoading('加载中...')
+    const uncover = loading ? coverPage('加载中...') : undefined
     try {
-      const reply = await ask<Data>({
+      const asked = {
         url: server.base + path,
         method: server.method ?? 'POST',
         data: data ?? {},
@@ -110,14 +103,14 @@ export function createHttplive(navigation: Navigation) {
           ...(service && { service }),
           ...(onceKey && { 'Idempotency-Key': onceKey }),
         },
-      })
-      return reply.data
+      }
+      return (await ask<Data>(asked, server.byCode)).data
     } catch (error) {
       if (!(error instanceof NoReply)) throw error
       if (!quiet) tipToast('请求失败')
       throw new Told()
     } finally {
-      if (loading) hideLoading()
+      uncover?.()
     }
   }
 
@@ -138,7 +131,7 @@ export function createHttplive(navigation: Navigation) {
     async post<Data = unknown>(path: string, data?: RequestData, options?: SendOptions) {
       const token = getStored('token')
       const reply = await send<Data>(servers.post, path, data, options)
-      if (token && reply.success === false && isLoginExpired(reply.code)) void navigation.signInAgain(token)
+      if (token && !reply.success && isLoginExpired(reply.code)) void navigation.signInAgain(token)
       return reply
     },
     scanOrderPost: plain(servers.scanOrderPost),

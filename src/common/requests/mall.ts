@@ -1,9 +1,8 @@
 import {
+  coverPage,
   formType,
-  hideLoading,
   jsonType,
   NoReply,
-  showLoading as showMask,
   toast,
   topPage,
   type HttpReply,
@@ -11,7 +10,7 @@ import {
 } from '@/kit'
 import { signParams } from '../cipher'
 import type { Navigation } from '../navigation'
-import { isLoginExpired, unreadable, type ApiEnvelope } from '../reply'
+import { isLoginExpired, type ApiEnvelope } from '../reply'
 import { appConfig } from '../settings'
 import type { Store } from '../store'
 import { getStored } from '../stored'
@@ -61,7 +60,7 @@ export function createMallRequests(store: Store, navigation: Navigation) {
       const token = getStored('token')
       const page = topPage()
       const ended = loadingExemptPaths.includes(path) ? () => {} : store.beginRequest()
-      if (showLoading) showMask()
+      const uncover = showLoading ? coverPage() : undefined
       try {
         const reply = await ask<Data>({
           url: base + path,
@@ -75,10 +74,10 @@ export function createMallRequests(store: Store, navigation: Navigation) {
             ...(onceKey && { 'Idempotency-Key': onceKey }),
           },
         })
-        // Between the app and the server the answer got lost: what was to be created may exist.
-        if (onceKey && (reply.statusCode > 500 || reply.data === unreadable)) throw new NoReply()
         const { success, code } = reply.data
-        if (withAuth && success === false && isLoginExpired(code))
+        // Something broke while it was being created: it may exist.
+        if (onceKey && !success && reply.statusCode >= 500) throw new NoReply()
+        if (withAuth && !success && isLoginExpired(code))
           void (token ? navigation.signInAgain(token) : navigation.leaveForLogin(page))
         return reply
       } catch (error) {
@@ -87,7 +86,7 @@ export function createMallRequests(store: Store, navigation: Navigation) {
         void toast(failure)
         return undefined
       } finally {
-        if (showLoading) hideLoading()
+        uncover?.()
         ended()
       }
     }

@@ -1,4 +1,4 @@
-import { hideLoading, NoReply, showLoading as showMask, toast, topPage, type RequestData } from '@/kit'
+import { coverPage, NoReply, toast, topPage, type RequestData } from '@/kit'
 import type { Navigation } from '../navigation'
 import { Told } from '../reply'
 import { appConfig } from '../settings'
@@ -17,20 +17,20 @@ export interface MealOptions {
 export function createMealRequest(navigation: Navigation) {
   async function send<Data>(service: string, body: RequestData, contentType: string) {
     const signIn = getStored('userMealCouponInfo')
-    const { data } = await ask<Data>({
+    const options = {
       url: appConfig.couponUrl,
       method: 'POST',
       data: body ?? {},
       contentType,
       headers: { service, client_version: 'app', ...(signIn && { token: signIn.token ?? '' }) },
-    })
-    return data
+    }
+    return (await ask<Data>(options, true)).data
   }
 
   return async <Data = unknown>(service: string, body?: RequestData, options?: MealOptions | null) => {
     const { contentType = 'application/json; charset=UTF-8', showLoading = false } = options ?? {}
     const page = topPage()
-    if (showLoading) showMask()
+    const uncover = showLoading ? coverPage() : undefined
     try {
       const reply = await send<Data>(service, body, contentType)
       if (reply.success !== true) void toast(reply.message, { mask: true })
@@ -47,7 +47,7 @@ export function createMealRequest(navigation: Navigation) {
       void toast('请求失败')
       throw new Told()
     } finally {
-      if (showLoading) hideLoading()
+      uncover?.()
     }
   }
 }

@@ -1,13 +1,4 @@
-import {
-  hideLoading,
-  jsonType,
-  NoReply,
-  showLoading as showMask,
-  toast,
-  topPage,
-  type Page,
-  type RequestData,
-} from '@/kit'
+import { coverPage, jsonType, NoReply, toast, topPage, type Page, type RequestData } from '@/kit'
 import type { Navigation } from '../navigation'
 import { isLoginExpired, type ApiEnvelope } from '../reply'
 import { appConfig } from '../settings'
@@ -19,8 +10,8 @@ import { leaveWhenOffline } from './offline'
 const successCodes = ['200', '8100', '8011']
 
 /**
- * `$wxhttps`: the requests of live rooms and short videos. Gives the whole answer, or nothing when none came or
- * the portal refused: of that the user knows already.
+ * `$wxhttps`: the requests of live rooms and short videos. Gives the whole answer, or nothing when none came. Of a
+ * refusal the user knows already.
  */
 export function createPortalRequest(navigation: Navigation): MallRequest {
   async function refused({ code, message }: ApiEnvelope, page: Page | undefined) {
@@ -34,9 +25,9 @@ export function createPortalRequest(navigation: Navigation): MallRequest {
     const token = withAuth && (getStored('userInfo') || undefined)?.dream?.accessToken
     // Without a live account the portal would only refuse: pages get one first.
     if (withAuth && !token) return undefined
-    if (showLoading) showMask()
+    const uncover = showLoading ? coverPage() : undefined
     try {
-      const reply = await ask<Data>({
+      const asked = {
         url: appConfig.wxUrl + path,
         method,
         data,
@@ -48,15 +39,17 @@ export function createPortalRequest(navigation: Navigation): MallRequest {
           appId: appConfig.portalAppId,
           ...(token && { Authorization: `Bearer ${token}` }),
         },
-      })
-      if (successCodes.includes(String(reply.data.code))) return reply
-      void refused(reply.data, page)
+      }
+      const reply = await ask<Data>(asked, true)
+      const success = successCodes.includes(String(reply.data.code))
+      if (!success) void refused(reply.data, page)
+      return { ...reply, data: { ...reply.data, success } }
     } catch (error) {
       if (!(error instanceof NoReply)) throw error
       void leaveWhenOffline(navigation)
+      return undefined
     } finally {
-      if (showLoading) hideLoading()
+      uncover?.()
     }
-    return undefined
   }
 }

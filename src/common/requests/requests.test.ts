@@ -3,6 +3,7 @@ import { topPage } from '@/kit'
 import { openServices } from '../../../tests/openServices'
 import { signParams } from '../cipher'
 import { Told } from '../reply'
+import type { Services } from '../services'
 import { getStored, setStored } from '../stored'
 import type { UserInfo } from '../user'
 
@@ -97,13 +98,21 @@ describe('what is sent', () => {
     ])
   })
 
-  it('waits long for what creates or pays something', async () => {
-    const waits = vi.spyOn(AbortSignal, 'timeout')
-    const { httplive } = await openServices()
-    await httplive.promotionPost('/api/orders')
-    await httplive.promotionPost('/api/createOrder', {}, { write: true })
-    await httplive.post('/api/orders')
-    expect(waits.mock.calls.flat()).toEqual([6_000, 60_000, 60_000])
+  // On a phone nothing but the app's own clock ends a request.
+  it.each<[string, number, (services: Services) => Promise<unknown>]>([
+    ['promotion market', 6_000, ({ httplive }) => httplive.promotionPost('/api/orders')],
+    ['the same, creating', 60_000, ({ httplive }) => httplive.promotionPost('/api/a', {}, { write: true })],
+    ['mall', 60_000, ({ httplive }) => httplive.post('/api/orders')],
+    ['mall, masked', 60_000, ({ $http }) => $http('/api/a', 'POST', {}, { showLoading: true })],
+  ])('waits for the %s %i ms', async (_, patience, send) => {
+    const { answer, pass, ...services } = await openServices()
+    answer(new Promise<never>(() => {}))
+    const ended = vi.fn()
+    void send(services).then(ended, ended)
+    await pass(patience - 1)
+    expect(ended).not.toHaveBeenCalled()
+    await pass(1)
+    expect(ended).toHaveBeenCalled()
   })
 
   it('asks the portal nothing for a user without a live account', async () => {
@@ -171,7 +180,7 @@ describe('an ended sign-in', () => {
   it('of the portal is told, and leads to login after two seconds', async () => {
     const { $wxhttps, answer, notice, stack, pass } = await openServices(signedIn)
     answer({ ...expired, code: 1011006 })
-    expect(await $wxhttps('/portal/a')).toBeUndefined()
+    expect((await $wxhttps('/portal/a'))?.data.success).toBe(false)
     expect(notice()).toBe('登录已失效')
     await pass(1900)
     expect(stack()).toEqual(['/pages/home'])
@@ -223,26 +232,59 @@ describe('refusals', () => {
     const { $wxhttps, httplive, mealCouponPost, answer, notice } = await openServices(signedIn)
     answer({ ...ok, code, success, message: success ? '' : '商品已下架' })
     const asked = {
-      portal: async () => (await $wxhttps('/portal/a'))?.data.data,
+      portal: async () => {
+        const reply = (await $wxhttps('/portal/a'))!.data
+        return reply.success ? reply.data : Promise.reject(new Told())
+      },
       platform: () => httplive.postZT('/a'),
       meal: () => mealCouponPost('/a'),
     }[server]!()
     if (success) expect(await asked).toBe('payload')
-    else if (server === 'portal') expect(await asked).toBeUndefined()
     else await expect(asked).rejects.toThrow(Told)
     expect(notice()).toBe(success ? '' : '商品已下架')
   })
-
-  it.each(['<html>502 Bad Gateway</html>', 'null', '[]', ''])('stand for the body %j', async (body) => {
-    const { $http, httplive, $wxhttps, answer } = await openServices(signedIn)
-    answer(body)
-    expect((await $http('/api/a'))?.data).toMatchObject({ success: false, data: null })
-    expect((await httplive.post('/api/a')).success).toBe(false)
-    expect(await $wxhttps('/portal/a')).toBeUndefined()
-  })
 })
 
+/** The wrappers that give something, or nothing, and those that fail. */
+const wrappers: Record<string, (services: Services) => Promise<unknown>> = {
+  $http: ({ $http }) => $http('/a'),
+  $http2: ({ $http2 }) => $http2('/a'),
+  $wxhttps: ({ $wxhttps }) => $wxhttps('/a'),
+  mall: ({ httplive }) => httplive.post('/a'),
+  promotion: ({ httplive }) => httplive.promotionPost('/a'),
+  platform: ({ httplive }) => httplive.postZT('/a'),
+  meal: ({ mealCouponPost }) => mealCouponPost('/a'),
+}
+
 describe('without an answer', () => {
+  it.each(Object.keys(wrappers))('takes none of these for one: %s', async (name) => {
+    const services = await openServices(signedIn)
+    const gatewayError = JSON.stringify({ status: 500, error: 'Internal Server Error' })
+    for (const [status, body] of [
+      [200, '<html>酒店无线网络：请登录</html>'],
+      [200, ''],
+      [200, 'null'],
+      [200, '[]'],
+      [200, gatewayError],
+      [500, gatewayError],
+      [502, JSON.stringify({ code: 502, message: 'Bad Gateway' })],
+    ] as const) {
+      services.answer(new Response(body, { status }))
+      const reply = await wrappers[name]!(services).catch((error: unknown) => error)
+      if (name.startsWith('$')) expect(reply).toBeUndefined()
+      else expect(reply).toEqual(new Told('网络出错'))
+    }
+  })
+
+  it('of a server that broke while it created something, keeps its key; its refusals are refusals', async () => {
+    const { $http, answer } = await openServices(signedIn)
+    const refusal = JSON.stringify({ ...ok, code: 500, success: false })
+    answer(new Response(refusal, { status: 500 }), new Response(refusal, { status: 500 }), refusal)
+    expect(await $http('/api/order', 'POST', {}, { onceKey: 'a' })).toBeUndefined()
+    expect((await $http('/api/order', 'POST'))?.data.success).toBe(false)
+    expect((await $http('/api/order', 'POST', {}, { onceKey: 'a' }))?.data.success).toBe(false)
+  })
+
   it('gives nothing, or fails, once the user has been told', async () => {
     const { $http, $http2, httplive, mealCouponPost, answer, notice } = await openServices(signedIn)
     answer(lost)

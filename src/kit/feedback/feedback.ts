@@ -69,12 +69,36 @@ export async function toast(
   await nextTick()
 }
 
-export const showLoading = (text = '', mask = true) => show({ kind: 'loading', text, icon: 'none', mask })
-export const hideLoading = () => hide('loading')
+export const covers = shallowReactive<{ text: string; mask: boolean }[]>([])
+
+/** Covers the page until what it gives back is called. Of several covers each lasts for itself. */
+export function coverPage(text = '', mask = true) {
+  const cover = { text, mask }
+  covers.push(cover)
+  show({ kind: 'loading', icon: 'none', ...cover })
+  return () => {
+    const at = covers.indexOf(cover)
+    if (at < 0) return
+    covers.splice(at, 1)
+    hide('loading')
+  }
+}
+
+/** The same for a page that does one thing at a time. */
+let uncover = () => {}
+export function showLoading(text = '', mask = true) {
+  const former = uncover
+  uncover = coverPage(text, mask)
+  former()
+}
+export const hideLoading = () => uncover()
 export const hideToast = () => hide('toast')
 
 function hide(kind: Notice['kind']) {
-  if (notice.kind === kind) notice.kind = 'none'
+  if (notice.kind !== kind) return
+  const cover = covers.at(-1)
+  if (cover) show({ kind: 'loading', icon: 'none', ...cover })
+  else notice.kind = 'none'
 }
 
 /** Asks in a dialog; true when the person confirms. */
@@ -116,6 +140,7 @@ export function closeTop() {
 
 /** Takes everything off the screen, for a restart of the app. */
 export function clearFeedback() {
+  covers.splice(0)
   notice.kind = 'none'
   layers.splice(0)
   for (const question of [...modals, ...sheets]) question.answer(-1)

@@ -11,11 +11,12 @@ const everything: { id: ZoneId; name: string } = { id: null, name: '全部' }
 /** The news of the feed, all or those of one zone. */
 export function useNews() {
   const api = useApi(feedApi)
-  const found = usePagedList(() => api.listZones({ zoneType: 2 }))
+  const found = usePagedList(() => api.listZones({ zoneType: 2 }), { whole: true })
   const zones = computed(() => (found.rows.length ? uniqueBy([everything, ...found.rows], 'name') : []))
   const zoneId = ref<ZoneId>(null)
-  const list: PagedList<NewsItem> = usePagedList(({ pageNum: pageNo, pageSize }) =>
-    api.pageNews({ pageNo, pageSize, total: list.total ?? 0, zoneId: zoneId.value }),
+  const list: PagedList<NewsItem> = usePagedList(
+    (page) => api.pageNews({ ...page, total: list.total ?? 0, zoneId: zoneId.value }),
+    { by: 'pageNo' },
   )
 
   return reactive({

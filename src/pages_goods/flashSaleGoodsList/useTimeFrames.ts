@@ -9,18 +9,14 @@ import { usePagedList } from '@/components/usePagedList'
 /** The time frames of a flash sale that are not over, as the clock moves on. One of them is selected. */
 export function useTimeFrames(activityId: () => string) {
   const api = useApi(flashSalesApi)
-  const list = usePagedList<TimeFrame>(
-    async ({ pageNum: pageNo, pageSize }) => {
-      const { data, ...reply } = await api.listActivityTimeFrame({
-        activityId: activityId(),
-        pageNo,
-        pageSize,
-      })
+  const list = usePagedList(
+    async (page) => {
+      const { data, ...reply } = await api.listActivityTimeFrame({ activityId: activityId(), ...page })
       if (!reply.success) void toast(reply.message)
       // A sale without time frames comes itself.
-      return { ...reply, data: data && 'startTime' in data ? [data] : data }
+      return { ...reply, data: data && 'startTime' in data ? { list: [data], pages: 1 } : data }
     },
-    { pageSize: 5 },
+    { by: 'pageNo', pageSize: 5 },
   )
 
   const now = ref(Date.now())

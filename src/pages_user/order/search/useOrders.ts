@@ -25,19 +25,22 @@ export function useOrders() {
   /** Where the next page begins; a late answer writes into one that is not read any more. */
   let cursor: { lastOrderId: string; comparator?: string } = { lastOrderId: '' }
 
-  const list = usePagedList(async ({ pageNum: pageNo, pageSize }) => {
-    if (pageNo === 1) cursor = { comparator: cursor.comparator, lastOrderId: '' }
-    const own = cursor
-    const { status, refund } = orderTabs[wanted.tab] ?? orderTabs[0]
-    const { goodsName, filter } = wanted
-    // The only menu here stands in the first place, and so does its choice.
-    const sent = { pageNo, pageSize, status, refund, isPubGoods: filter.selectTime, goodsName, ...own }
-    const reply = await api.listYmOrderNew(sent)
-    if (!reply.success) return { ...reply, data: null }
-    const { lastOrderId, comparator, hasNextPage } = reply.data
-    Object.assign(own, { lastOrderId, comparator })
-    return { ...reply, data: { list: reply.data.list.map(orderOfList), hasNextPage } }
-  })
+  const list = usePagedList(
+    async (page) => {
+      if (page.pageNo === 1) cursor = { comparator: cursor.comparator, lastOrderId: '' }
+      const own = cursor
+      const { status, refund } = orderTabs[wanted.tab] ?? orderTabs[0]
+      const { goodsName, filter } = wanted
+      // The only menu here stands in the first place, and so does its choice.
+      const sent = { ...page, status, refund, isPubGoods: filter.selectTime, goodsName, ...own }
+      const reply = await api.listYmOrderNew(sent)
+      if (!reply.success) return { ...reply, data: null }
+      const { lastOrderId, comparator, hasNextPage } = reply.data
+      Object.assign(own, { lastOrderId, comparator })
+      return { ...reply, data: { list: reply.data.list.map(orderOfList), hasNextPage } }
+    },
+    { by: 'pageNo' },
+  )
 
   // Pages overlap when new orders have come in between.
   const rows = computed(() => (wanted.tab === 0 ? list.rows : uniqueBy(list.rows, 'serialNumber')))
