@@ -13,6 +13,8 @@ interface Options {
   as?: string
   /** What the phone has stored already. */
   stored?: Record<string, unknown>
+  /** What becomes of the servers' answers on their way. */
+  answers?: (answer: Response, path: string) => Response | Promise<Response>
 }
 
 /** Waits until a check passes. Code of a page that is still being compiled has all the time that it needs. */
@@ -29,7 +31,7 @@ async function until<Answer>(check: () => Answer): Promise<Answer> {
  * Opens a page of the whole app on a fresh stand-in, in this process. What follows reads and taps as a person
  * does: on the page that is on top, its popups and the app's notices.
  */
-export async function openApp(address: string, { as, stored = {} }: Options = {}) {
+export async function openApp(address: string, { as, stored = {}, answers }: Options = {}) {
   // Time runs, and `pass` lets it run ahead.
   vi.useFakeTimers({
     shouldAdvanceTime: true,
@@ -38,14 +40,21 @@ export async function openApp(address: string, { as, stored = {} }: Options = {}
   const backend = createBackend(import.meta.env)
   const { world } = backend
   const requests: { path: string; body: string }[] = []
+  let open = 0
   vi.stubGlobal('fetch', async (input: RequestInfo | URL, init?: RequestInit) => {
     const file = resolveObjectURL(String(input))
     if (file) return new Response(await file.arrayBuffer(), { headers: { 'content-type': file.type } })
     const request = new Request(new URL(String(input), location.href), init)
-    requests.push({ path: new URL(request.url).pathname, body: await request.clone().text() })
-    const reply = await backend.fetch(request)
-    if (reply.headers.has('x-network')) throw new TypeError('Failed to fetch')
-    return reply
+    const path = new URL(request.url).pathname
+    requests.push({ path, body: await request.clone().text() })
+    open++
+    try {
+      const reply = await backend.fetch(request)
+      if (reply.headers.has('x-network')) throw new TypeError('Failed to fetch')
+      return answers ? await answers(reply, path) : reply
+    } finally {
+      open--
+    }
   })
 
   localStorage.clear()
@@ -61,10 +70,11 @@ export async function openApp(address: string, { as, stored = {} }: Options = {}
     if (topPage()?.loading === 'running') throw new Error(`${address} is still on its way`)
   })
   await nextTick()
-  onTestFinished(() => {
+  const close = () => {
     app.stop()
     root.remove()
-  })
+  }
+  onTestFinished(close)
 
   /** The page on top, or the whole screen for what lies over the pages. */
   const page = () => document.querySelector<HTMLElement>(`[data-page="${topPage()?.id}"]`)!
@@ -120,5 +130,14 @@ export async function openApp(address: string, { as, stored = {} }: Options = {}
     pullDown: () => Promise.all(tell(topPage()!, 'pullDownRefresh')),
     /** Lets time run ahead. */
     pass: (time: number) => vi.advanceTimersByTimeAsync(time),
+    /** Lets time run until the servers have answered everything, and the page has had a moment for it. */
+    async settle() {
+      for (let quiet = 0; quiet < 3; quiet++) {
+        await vi.advanceTimersByTimeAsync(100)
+        if (open || pages.some((page) => page.loading === 'running')) quiet = 0
+      }
+      await nextTick()
+    },
+    close,
   }
 }

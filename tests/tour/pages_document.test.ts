@@ -1,0 +1,6 @@
+import { tour } from './tour'
+
+tour('pages_document', {
+  serviceAgreement: 'guest',
+  foodSafetyRegulations: 'guest',
+})

@@ -1,0 +1,9 @@
+import { tour } from './tour'
+
+tour('pages_goods', {
+  'comment?id=10001': 'guest',
+  'detail?id=10001': 'shopper',
+  'classify/zone': { as: 'guest', handed: () => ({ id: '101', name: '专区' }) },
+  flashSaleGoodsList: { as: 'guest', query: ({ flashSales }) => ({ activityId: flashSales.all[0]!.id }) },
+  ownPage: { as: 'guest', stored: () => ({ richText: '<p>活动规则</p>' }) },
+})

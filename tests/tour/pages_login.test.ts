@@ -1,0 +1,7 @@
+import { tour } from './tour'
+
+tour('pages_login', {
+  index: 'guest',
+  agree: 'guest',
+  retrieve: 'guest',
+})

@@ -1,0 +1,14 @@
+import { tour } from './tour'
+
+tour('pages_other', {
+  'address/changeAddress': {
+    as: 'shopper',
+    handed: () => ({ payStatus: 1, orderId: '', addreess: '', consigneeName: '', consigneePhone: '' }),
+  },
+  'address/manage': 'shopper',
+  'address/add': 'shopper',
+  'address/edit': { as: 'shopper', handed: ({ addresses }) => addresses.of('1001')[0] },
+  noNetwork: 'guest',
+  'AllwebView/AllwebView?url=https://example.com/': 'guest',
+  'paySuccess?payt=2&price=29.90': 'shopper',
+})

@@ -1,0 +1,10 @@
+import { refundWish } from './records'
+import { tour } from './tour'
+
+tour('pages_service', {
+  'after_sales_serveice/sales_service_details': {
+    as: 'shopper',
+    query: ({ afterSales }) => ({ id: afterSales.all[0]!.number }),
+  },
+  'after_sales_serveice/refound': { as: 'shopper', handed: (world) => refundWish(world) },
+})

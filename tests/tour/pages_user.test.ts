@@ -1,0 +1,32 @@
+import { chosenGoods, orderOf } from './records'
+import { tour } from './tour'
+
+tour('pages_user', {
+  'order/search': 'shopper',
+  'order/detail': {
+    as: 'merchant',
+    handed: (world) => ({ id: orderOf(world, 'merchant', 3).shop.id }),
+  },
+  'order/refund': {
+    as: 'shopper',
+    handed: (world) => ({ orderId: orderOf(world, 'shopper', 3).shop.id }),
+  },
+  'order/payH5': { as: 'shopper', stored: () => ({ kelvoAppPayUrl: 'https://cashier.example/pay' }) },
+  'order/webLogistics': 'shopper',
+  'order/evaluation': {
+    as: 'shopper',
+    handed: (world) => ({ orderId: orderOf(world, 'shopper', 5).shop.id }),
+  },
+  'order/evaluateOk': 'shopper',
+  'order/determineOrder': { as: 'shopper', stored: (world) => ({ skuData: chosenGoods(world) }) },
+  'order/userDetail': {
+    as: 'shopper',
+    handed: (world) => ({ orderId: [orderOf(world, 'shopper', 4).shop.id] }),
+  },
+  'WxDldApp/WxDldApp': 'shopper',
+  'unionPay/unionPay': {
+    as: 'shopper',
+    query: (world) => ({ orderId: orderOf(world, 'shopper', 0).order.number }),
+  },
+  'unionPay/lifeUnionPay?item={}': 'shopper',
+})

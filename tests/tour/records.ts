@@ -1,0 +1,55 @@
+import type { OrderState } from '../../backend/records/orders'
+import type { World } from '../../backend/records/world'
+import type { Visitor } from './row'
+
+/** Records for the rows of the tour. */
+
+/** The newest order in this state that a person has placed or got in his shop, and its part there. */
+export function orderOf({ orders, shops, users }: World, name: Visitor, state: OrderState) {
+  const person = users.all.find((user) => user.name === name)
+  const found = orders.all
+    .flatMap((order) => order.shops.map((shop) => ({ order, shop })))
+    .filter(({ order, shop }) =>
+      [order.buyer.userId, shops.byId(shop.shopId)?.ownerId].includes(person?.userId),
+    )
+    .find(({ shop }) => shop.state === state)
+  if (!found) throw new Error(`${name} has no order in the state ${state}`)
+  return found
+}
+
+/** Goods that have been chosen for ordering. */
+export function chosenGoods({ goods, shops }: World) {
+  const { id, name, shopId, delivery, skus } = goods.all[0]!
+  const { id: goodsid, name: g, picture: img, stock } = skus[0]!
+  const line = { goodsid, id, img, tit: name, g, price: '29.90', skuNum: 2, count: stock, is_one: 2 }
+  const shop = {
+    shop_id: shopId,
+    name: shops.byId(shopId)?.name,
+    address: '',
+    arr: [{ ...line, delivery_type: delivery }],
+  }
+  return { type: 1, productType: 0, skuData: [shop] }
+}
+
+/** An order for which after-sales service is asked. */
+export function refundWish(world: World) {
+  const { order, shop } = orderOf(world, 'shopper', 5)
+  const { serialNumber, id: orderId, shopId } = shop
+  const ymOrderDetailList = shop.lines.map((line) => ({
+    orderDetailId: line.id,
+    productImage: line.picture,
+    productName: line.name,
+    groupName: line.specification,
+    price: '29.90',
+    quantity: line.count,
+    childOrderNumber: line.number,
+  }))
+  return {
+    refundType: 1,
+    serialNumber,
+    orderStatus: shop.state,
+    wlStatus: order.pickUp ? '1' : '0',
+    isPubGoods: 0,
+    ymOrderShopLists: [{ shopId, shopName: '店铺', serialNumber, orderId, ymOrderDetailList }],
+  }
+}
