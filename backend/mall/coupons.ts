@@ -38,9 +38,7 @@ function byShop(c: Call, coupons: ShopCoupon[]) {
 }
 
 mall.post('/api/omryCoupons/getAllCoupons', (c) => {
-  const offered = c.var.world.coupons.all.filter(
-    (coupon) => coupon.shopId === String(form(c).id) && !isExpired(coupon),
-  )
+  const offered = c.var.world.coupons.all.filter(({ shopId }) => shopId === String(form(c).id))
   return ok(
     c,
     byShop(

@@ -1,4 +1,5 @@
 import { afterEach, expect, it, vi } from 'vitest'
+import type { FlashSale } from '../../src/common/api/home'
 import type { ApiEnvelope } from '../../src/common/reply'
 import { createBackend } from '..'
 
@@ -76,23 +77,24 @@ it('says of each line of the cart whether it can be bought', async () => {
   expect(new Set(states)).toEqual(new Set([1, 2, 3, 4, 5]))
 })
 
-it('lists flash sales until they are over', async () => {
-  vi.useFakeTimers({ now: new Date('2026-05-20T09:30:00'), toFake: ['Date'] })
+it('lists all flash sales of the day, and puts the running one on the home tab', async () => {
+  vi.useFakeTimers({ now: new Date('2026-05-20T09:59:58'), toFake: ['Date'] })
   const { ask } = openMall()
-  const frames = async () => {
-    const body = { activityId: '1', pageNo: 1, pageSize: 5 }
-    const { data } = await ask<{ list: { id: string; endTime: string }[]; total: number }>(
-      '/api/common/activity/listActivityTimeFrame',
-      body,
-    )
-    return data
+  const body = { activityId: '1', pageNo: 1, pageSize: 5 }
+  const { data } = await ask<{ list: { id: string; endTime: string }[]; total: number }>(
+    '/api/common/activity/listActivityTimeFrame',
+    body,
+  )
+  expect(data.total).toBeGreaterThan(5)
+  const [over, running, next] = data.list
+  expect(over?.endTime).toBe('2026-05-20 07:59:59')
+  const shown = async () => {
+    const { data } = await ask<FlashSale>('/api/common/activity/list')
+    return data.activityProductInfoList[0]?.timeFrameId
   }
-  const [running] = (await frames()).list
-  expect(running?.endTime).toBe('2026-05-20 11:00:00')
-  vi.setSystemTime(new Date('2026-05-20T11:00:00'))
-  const later = await frames()
-  expect(later.list[0]?.id).not.toBe(running?.id)
-  expect(later.total).toBeGreaterThan(5)
+  expect(await shown()).toBe(running?.id)
+  vi.setSystemTime(new Date('2026-05-20T10:00:00'))
+  expect(await shown()).toBe(next?.id)
 
   const whole = await ask('/api/common/activity/listActivityTimeFrame', { activityId: '2' })
   expect(whole.data).toMatchObject({ id: '2', type: 0 })

@@ -1,3 +1,4 @@
+import { isRunning } from '../records/catalogue/flashSales'
 import type { Goods } from '../records/catalogue/goods'
 import type { World } from '../records/world'
 import { addSwitches } from './page'
@@ -22,11 +23,17 @@ addSwitches('商品与活动', [
   { label: '海报用小程序码', run: (world) => void (world.shareChoice = 0) },
   { label: '海报用网页二维码', run: (world) => void (world.shareChoice = 1) },
   {
+    label: '首页展示全部装修版式',
+    run: ({ homeContent }) => void (homeContent.areas = homeContent.allAreas),
+  },
+  {
     label: '秒杀一分钟后结束',
     run(world) {
-      const now = Date.now()
-      const frames = world.flashSales.all.flatMap((sale) => sale.frames)
-      for (const frame of frames) if (frame.startsAt <= now && now < frame.endsAt) frame.endsAt = now + 60_000
+      const frames = world.flashSales.all[0]?.frames ?? []
+      const running = frames.findIndex(isRunning)
+      const [now, next] = [frames[running], frames[running + 1]]
+      if (now) now.endsAt = Date.now() + 60_000
+      if (now && next) next.startsAt = now.endsAt
     },
   },
 ])

@@ -1,8 +1,11 @@
 import { existsSync } from 'node:fs'
 import { afterEach, expect, it, vi } from 'vitest'
 import { findRoute } from '@/app/routes'
+import { readDate } from '@/common/dates'
+import { timeText } from '../../dates'
 import { createCatalogue } from '.'
-import { couponDiscount, type Coupon } from './coupons'
+import { couponDiscount, isExpired, type Coupon } from './coupons'
+import { isRunning } from './flashSales'
 import { returnStock, takeStock } from './stock'
 
 afterEach(() => vi.useRealTimers())
@@ -43,25 +46,41 @@ it.each([
   expect(couponDiscount(coupon, amount)).toBe(discount)
 })
 
-it.each(['00:05', '09:30', '22:40', '23:58'])(
-  'has one flash sale running at %s, and more to come',
-  (time) => {
-    vi.useFakeTimers({ now: new Date(`2026-05-20T${time}:00`) })
-    const { flashSales } = createCatalogue()
-    const frames = flashSales.all[0]?.frames ?? []
-    const now = Date.now()
-    const running = frames.filter(({ startsAt, endsAt }) => startsAt <= now && now < endsAt)
-    expect(running).toHaveLength(1)
-    expect(frames.some(({ endsAt }) => endsAt <= now)).toBe(true)
-    expect(frames.some(({ startsAt }) => startsAt > now)).toBe(true)
+it.each(['00:05', '09:30', '22:40', '23:58'])('lives on for days: at %s its sales run as ever', (time) => {
+  vi.useFakeTimers({ now: new Date('2026-05-20T13:00:00') })
+  const { flashSales, coupons, homeContent } = createCatalogue()
+  const first = flashSales.items[0]
+  vi.setSystemTime(new Date(`2026-06-19T${time}:00`))
 
-    const item = flashSales.items.find(({ frame }) => frame === running[0])
-    if (!item) throw new Error('The running sale has no goods')
-    expect(flashSales.isRunning(item)).toBe(true)
-    vi.setSystemTime(item.frame.endsAt)
-    expect(flashSales.isRunning(item)).toBe(false)
-  },
-)
+  const [daily, clearance] = flashSales.all
+  const frames = daily?.frames ?? []
+  const running = frames.filter((frame) => isRunning(frame))
+  expect(running).toHaveLength(1)
+  expect(frames.some(({ startsAt }) => startsAt > Date.now())).toBe(true)
+  expect(clearance?.frames.map(isRunning)).toEqual([true])
+  expect(coupons.all.filter(isExpired)).toEqual([])
+  expect(readDate(homeContent.ad.endTime)?.getTime()).toBeGreaterThan(Date.now())
+
+  const [item] = running[0]?.items ?? []
+  if (!item || !first) throw new Error('The sale has no goods')
+  // What is bought stays bought, and an order of an earlier sale still finds its goods.
+  item.stock--
+  expect(daily?.frames.flatMap(({ items }) => items)).toContain(item)
+  expect(flashSales.byId(first.id)).toBe(first)
+  vi.setSystemTime(item.frame.endsAt)
+  expect(flashSales.isRunning(item)).toBe(false)
+})
+
+it.each([
+  ['2026-05-20', '2026-05-23'],
+  ['2026-05-23', '2026-05-23'],
+  ['2026-05-24', '2026-05-23'],
+  ['2026-05-25', '2026-05-30'],
+])('of the weekend sale tells on %s that it begins on %s', (today, saturday) => {
+  vi.useFakeTimers({ now: new Date(`${today}T10:00:00`) })
+  const [frame] = createCatalogue().flashSales.all[2]?.frames ?? []
+  expect(frame && timeText(frame.startsAt)).toBe(`${saturday} 00:00:00`)
+})
 
 it('shows only pictures that exist, and links only to pages that exist', () => {
   const { goods, shops, homeContent, feed } = createCatalogue()

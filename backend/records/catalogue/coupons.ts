@@ -29,6 +29,7 @@ type Offer = [
   from: number,
   { off: number } | { percent: number },
   left?: number,
+  /** After these the shop issues it anew. */
   days?: number,
 ]
 
@@ -59,28 +60,41 @@ export function couponDiscount({ from, off, percent = 100 }: Coupon, amount: num
 }
 
 export function createCoupons(now: number) {
-  const all = offers.map(([shopId, from, offer, left = 1000, days], index): Coupon => ({
-    id: String(301 + index),
-    shopId,
-    from: from * 100,
-    ...('off' in offer ? { off: offer.off * 100 } : offer),
-    startsAt: now - 3 * day,
-    endsAt: days && now + days * day,
-    left,
-  }))
+  const issued: Coupon[] = []
+  function issue([shopId, from, offer, left = 1000, days]: Offer, startsAt: number) {
+    const coupon: Coupon = {
+      id: String(301 + issued.length),
+      shopId,
+      from: from * 100,
+      ...('off' in offer ? { off: offer.off * 100 } : offer),
+      startsAt,
+      endsAt: days && startsAt + days * day,
+      left,
+    }
+    issued.push(coupon)
+    return coupon
+  }
+  const current = offers.map((offer) => issue(offer, now - 3 * day))
+
   const held: HeldCoupon[] = []
   const hold = (userId: string, coupon: Coupon, used = false) =>
     held.push({ id: String(9001 + held.length), userId, coupon, used })
 
   const ended = { startsAt: now - 40 * day, endsAt: now - 10 * day }
-  for (const coupon of all.slice(0, 3)) hold('1001', coupon)
-  for (const coupon of all.slice(5, 7)) hold('1001', coupon, coupon.shopId === '505')
-  for (const coupon of all.slice(10, 11)) hold('1001', { ...coupon, ...ended, id: '399' })
+  for (const coupon of current.slice(0, 3)) hold('1001', coupon)
+  for (const coupon of current.slice(5, 7)) hold('1001', coupon, coupon.shopId === '505')
+  for (const coupon of current.slice(10, 11)) hold('1001', { ...coupon, ...ended, id: '399' })
 
   return {
-    all,
+    /** What shops offer now. */
+    get all() {
+      offers.forEach((offer, index) => {
+        if (isExpired(current[index]!)) current[index] = issue(offer, Date.now())
+      })
+      return current
+    },
     held,
-    byId: (id: string | undefined) => all.find((coupon) => coupon.id === id),
+    byId: (id: string | undefined) => issued.find((coupon) => coupon.id === id),
     /** A coupon of the user's own. */
     heldBy: (userId: string, id: string | undefined) =>
       held.find((each) => each.userId === userId && each.id === id),

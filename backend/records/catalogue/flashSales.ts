@@ -1,4 +1,4 @@
-import { day, hour } from '../../dates'
+import { day, hour, minute } from '../../dates'
 import type { createGoods, Goods, Sku } from './goods'
 import type { Stocked } from './stock'
 
@@ -6,12 +6,12 @@ export interface TimeFrame {
   id: string
   startsAt: number
   endsAt: number
+  items: FlashItem[]
 }
 
 /** Goods of a flash sale: they have a price and a stock of their own. */
 export interface FlashItem extends Stocked {
   id: string
-  saleId: string
   frame: TimeFrame
   goods: Goods
   sku: Sku
@@ -24,92 +24,122 @@ export interface FlashSale {
   name: string
   /** A sale without frames runs as a whole. */
   framed: boolean
-  frames: TimeFrame[]
+  /** What the clock says of it now: of a day's sale also the frames that are over, and those of tomorrow. */
+  readonly frames: TimeFrame[]
 }
 
-const favourites = [
-  '赤霞干红葡萄酒',
-  '红颜草莓',
-  '降噪头戴耳机',
-  '抱抱熊公仔',
-  '稻花香大米',
-  '云感缓震跑鞋',
-  '手工黄油曲奇',
-  '珐琅铸铁炖锅',
-  '丝绒雾面口红',
-  '三秒速开帐篷',
-  '明前龙井',
-  '声波电动牙刷',
-  '法式碎花连衣裙',
-]
+interface Plan {
+  id: string
+  name: string
+  framed: boolean
+  /** When its frames begin and end. */
+  times: (now: number) => [startsAt: number, endsAt: number][]
+  /** What is left of a price, in hundredths. */
+  part: number
+}
 
-/** One frame is over, one runs, the next follow today and on the coming days. */
-export function createFlashSales({ all, named }: ReturnType<typeof createGoods>, now: number) {
-  const items: FlashItem[] = []
-  const daily: FlashSale = { id: '1', name: '每日限时秒杀', framed: true, frames: framesAround(now) }
-  const weekend: FlashSale = {
+const midnight = (time: number, days = 0) => new Date(time).setHours(24 * days, 0, 0, 0)
+/** Each lasts until the next begins, and the last one to the end of the day. */
+const hours = [0, 8, 10, 12, 14, 16, 18, 20, 22]
+const lastSecond = (end: number) => end - 1000
+
+const plans: Plan[] = [
+  {
+    id: '1',
+    name: '每日限时秒杀',
+    framed: true,
+    times: (now) =>
+      [midnight(now), midnight(now, 1)].flatMap((today) =>
+        hours.map((from, index): [number, number] => [
+          today + from * hour,
+          lastSecond(today + (hours[index + 1] ?? 24) * hour),
+        ]),
+      ),
+    part: 70,
+  },
+  {
     id: '2',
     name: '清仓限时秒杀',
     framed: false,
-    frames: [{ id: '20', startsAt: now - day, endsAt: now + 3 * day }],
-  }
+    // Three days and three nights, over and over.
+    times(now) {
+      const gone = Math.round((midnight(now) - midnight(0)) / day) % 3
+      return [[midnight(now, -gone), lastSecond(midnight(now, 3 - gone))]]
+    },
+    part: 60,
+  },
+  {
+    id: '3',
+    name: '周末限时秒杀',
+    framed: false,
+    times(now) {
+      const weekday = new Date(now).getDay()
+      const saturday = weekday ? 6 - weekday : -1
+      return [[midnight(now, saturday), lastSecond(midnight(now, saturday + 2))]]
+    },
+    part: 50,
+  },
+]
 
-  function offer(sale: FlashSale, frame: TimeFrame, offered: Goods[], part: number) {
-    for (const [place, goods] of offered.entries()) {
-      const sku = goods.skus[0]
-      if (!sku) continue
-      const price = Math.floor((sku.price * part) / 10_000) * 100 - 10
-      const stock = place % 6 === 5 ? 0 : 3 + ((place * 37 + 25) % 90)
-      items.push({
-        id: `${frame.id}${100 + place}`,
-        saleId: sale.id,
-        frame,
-        goods,
-        sku,
-        price,
-        stock,
-        sold: 40 + place * 13,
-      })
-    }
-  }
-
-  const ordinary = all.filter(
+/** The flash sales of the day, whichever day that is. */
+export function createFlashSales({ all: goods }: ReturnType<typeof createGoods>) {
+  const ordinary = goods.filter(
     ({ state, productType, salesModeId, franchise }) =>
       state === 'selling' && productType === 0 && !salesModeId && !franchise,
   )
-  for (const [place, frame] of daily.frames.entries()) {
-    const isRunning = frame.startsAt <= now && now < frame.endsAt
-    const goods = isRunning
-      ? favourites.flatMap((name) => named(name) ?? [])
-      : ordinary.filter((_, index) => index % 17 === place)
-    offer(daily, frame, goods, 70)
+  /** Made when somebody first looks at them, and kept: what has been bought of them is gone. */
+  const frames = new Map<string, TimeFrame>()
+
+  function frameOf({ id: saleId, part }: Plan, [startsAt, endsAt]: [number, number]) {
+    const id = `${saleId}${startsAt / minute}`
+    const known = frames.get(id)
+    if (known) return known
+    const frame: TimeFrame = { id, startsAt, endsAt, items: [] }
+    // Each time other goods, from all shelves.
+    const turn = Math.floor(startsAt / hour) % 13
+    const offered = ordinary.filter((_, index) => index % 13 === turn)
+    frame.items = offered.map((goods, place) => offer(frame, goods, place, part))
+    frames.set(id, frame)
+    return frame
   }
-  for (const frame of weekend.frames)
-    offer(
-      weekend,
-      frame,
-      ordinary.filter((_, index) => index % 15 === 7),
-      60,
-    )
+
+  const all = plans.map((plan): FlashSale => ({
+    id: plan.id,
+    name: plan.name,
+    framed: plan.framed,
+    get frames() {
+      return plan.times(Date.now()).map((times) => frameOf(plan, times))
+    },
+  }))
+  const openFrames = () => all.flatMap((sale) => sale.frames)
 
   return {
     /** The first is on the home tab. */
-    all: [daily, weekend],
-    items,
-    byId: (id: string | undefined) => items.find((item) => item.id === id),
-    isRunning: ({ frame }: FlashItem) => frame.startsAt <= Date.now() && Date.now() < frame.endsAt,
+    all,
+    /** Also those of sales that are over. */
+    get items() {
+      openFrames()
+      return [...frames.values()].flatMap((frame) => frame.items)
+    },
+    byId(id: string | undefined) {
+      return this.items.find((item) => item.id === id)
+    },
+    isRunning: ({ frame }: FlashItem) => isRunning(frame),
   }
 }
 
-function framesAround(now: number): TimeFrame[] {
-  const midnight = new Date(now).setHours(24, 0, 0, 0)
-  const thisHour = now - (now % hour)
-  // It ends with the day at the latest, unless the day is nearly over.
-  const until = midnight - now > hour / 2 ? Math.min(thisHour + 2 * hour, midnight - 1000) : midnight + hour
-  const frame = (startsAt: number, endsAt: number) => ({ startsAt, endsAt })
-  const frames = [frame(thisHour - 3 * hour, thisHour - hour), frame(thisHour - hour, until)]
-  if (midnight - until > hour) frames.push(frame(until, Math.min(until + 3 * hour, midnight - 1000)))
-  for (const time of [8, 12, 16, 20, 32])
-    frames.push(frame(midnight + time * hour, midnight + (time + 3) * hour))
-  return frames.map((each, index) => ({ id: String(11 + index), ...each }))
+export const isRunning = ({ startsAt, endsAt }: TimeFrame) => startsAt <= Date.now() && Date.now() < endsAt
+
+function offer(frame: TimeFrame, goods: Goods, place: number, part: number): FlashItem {
+  const sku = goods.skus[0]
+  if (!sku) throw new Error(`There is nothing to buy of ${goods.name}`)
+  return {
+    id: `${frame.id}${10 + place}`,
+    frame,
+    goods,
+    sku,
+    price: Math.floor((sku.price * part) / 10_000) * 100 - 10,
+    stock: place % 6 === 5 ? 0 : 3 + ((place * 37 + 25) % 90),
+    sold: 40 + place * 13,
+  }
 }

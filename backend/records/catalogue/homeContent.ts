@@ -28,6 +28,7 @@ const zone = (name: string) => {
 const coupons = page('/pages/subPackage/home/receiveDiscountCoupons?shopId=501')
 const newGoods: Target = { type: '127', typeContent: '61' }
 const hotGoods: Target = { type: '127', typeContent: '62' }
+const flashSale = (id: string) => page(`/pages_goods/flashSaleGoodsList?activityId=${id}`)
 const website: Target = { type: '126', typeContent: 'https://www.example.com/' }
 
 const guide: Target = {
@@ -60,13 +61,13 @@ const homeLink = (id: number, title: string, image_url: string, to: Target): Hom
   cmd_android: 0,
 })
 
-export function createHomeContent({ named }: ReturnType<typeof createGoods>, now: number) {
+export function createHomeContent({ named }: ReturnType<typeof createGoods>) {
   const goods = (name: string): Target => ({ type: '124', typeContent: named(name)?.id })
 
   const banners = [
     ['鲜果节', '产地直采 · 坏果包赔', '🍓 🍊', category('时令水果')],
     ['新米上市', '五常稻花香 现磨现发', '🍚 🌾', goods('五常稻花香')],
-    ['清仓秒杀', '三天三夜 低至六折', '⏰ 🛍️', page('/pages_goods/flashSaleGoodsList?activityId=2')],
+    ['清仓秒杀', '三天三夜 低至六折', '⏰ 🛍️', flashSale('2')],
     ['一杯好茶', '云上茶事 明前新茶到店', '🍵 🫖', shop('507')],
     ['新人指南', '三步把好物带回家', '🎁 🧭', guide],
   ] as const
@@ -82,6 +83,46 @@ export function createHomeContent({ named }: ReturnType<typeof createGoods>, now
     ['区域特产', '🌶️', page('/pages/subPackage/home/pepper')],
     ['小程序', '📱', { type: '125', url: 'gh_000000000000', skip: 'pages/index/index' }],
   ] as const
+
+  /** One of each pattern. The first ones are on the home tab, each with one lead: the goods begin right below. */
+  const areas = [
+    area('box4', 346, 246, [
+      ['咖啡时光', '☕', goods('小粒咖啡豆'), '现烘现发', 512],
+      ['露营去', '⛺', shop('514'), '说走就走'],
+      ['毛球星球', '🐱', zone('宠物生活'), '主子驾到'],
+    ]),
+    area('box1', 702, 144, [['周末秒杀', '🎉', flashSale('3'), '周六零点 全场五折']]),
+    area('box6', 224, 88, [
+      ['买菜', '🥬', category('新鲜蔬菜')],
+      ['海鲜', '🦐', category('海鲜水产')],
+      ['鲜花', '🌷', category('绿植花艺')],
+    ]),
+    area('box5', 161, 248, [
+      ['下午茶', '🍰', shop('506'), '甜一下', 337],
+      ['护肤', '🌸', shop('511')],
+      ['好物', '🎁', zone('直供好物')],
+    ]),
+    area('box2', 341, 268, [
+      ['降噪耳机', '🎧', goods('降噪头戴耳机'), '戴上就安静'],
+      ['跑起来', '👟', goods('云感缓震跑鞋'), '脚下像踩着云'],
+    ]),
+    area('box8', 168, 273, [
+      ['热卖', '🔥', hotGoods],
+      ['上新', '🌱', newGoods],
+      ['小程序', '📱', { type: '125', typeContent: 'stand-in', skip: 'from=home' }],
+      ['加盟', '🤝', page('/pages_news/Franchise')],
+    ]),
+    area('box7', 224, 344, [
+      ['连衣裙', '👗', category('女装'), '风一吹就好看'],
+      ['四件套', '🛏️', goods('长绒棉四件套'), '越洗越软'],
+      ['口红', '💄', goods('丝绒雾面口红'), '显白不拔干'],
+    ]),
+    area('box3', 341, 512, [
+      ['沙发一整天', '🛋️', goods('布艺双人沙发'), '窝着不想起'],
+      ['绿意到家', '🪴', goods('琴叶榕'), '氧气满满'],
+    ]),
+    area('box1', 702, 144, [['认识Tavix', '🌏', website, '好物 · 好生活']]),
+  ].map((each, index): DecorationArea => ({ ...each, id: String(index + 1) }))
 
   return {
     banners: banners.map(([title, text, art, to], index) =>
@@ -105,51 +146,20 @@ export function createHomeContent({ named }: ReturnType<typeof createGoods>, now
       ),
     ],
 
-    areas: [
-      area('box6', 224, 88, [
-        ['买菜', '🥬', category('新鲜蔬菜')],
-        ['海鲜', '🦐', category('海鲜水产')],
-        ['鲜花', '🌷', category('绿植花艺')],
-      ]),
-      area('box4', 346, 246, [
-        ['咖啡时光', '☕', goods('小粒咖啡豆'), '现烘现发', 512],
-        ['露营去', '⛺', shop('514'), '说走就走'],
-        ['毛球星球', '🐱', zone('宠物生活'), '主子驾到'],
-      ]),
-      area('box5', 161, 248, [
-        ['下午茶', '🍰', shop('506'), '甜一下', 337],
-        ['护肤', '🌸', shop('511')],
-        ['好物', '🎁', zone('直供好物')],
-      ]),
-      area('box2', 341, 268, [
-        ['降噪耳机', '🎧', goods('降噪头戴耳机'), '戴上就安静'],
-        ['跑起来', '👟', goods('云感缓震跑鞋'), '脚下像踩着云'],
-      ]),
-      area('box8', 168, 273, [
-        ['热卖', '🔥', hotGoods],
-        ['上新', '🌱', newGoods],
-        ['小程序', '📱', { type: '125', typeContent: 'stand-in', skip: 'from=home' }],
-        ['加盟', '🤝', page('/pages_news/Franchise')],
-      ]),
-      area('box7', 224, 344, [
-        ['连衣裙', '👗', category('女装'), '风一吹就好看'],
-        ['四件套', '🛏️', goods('长绒棉四件套'), '越洗越软'],
-        ['口红', '💄', goods('丝绒雾面口红'), '显白不拔干'],
-      ]),
-      area('box3', 341, 512, [
-        ['沙发一整天', '🛋️', goods('布艺双人沙发'), '窝着不想起'],
-        ['绿意到家', '🪴', goods('琴叶榕'), '氧气满满'],
-      ]),
-      area('box1', 702, 144, [['认识Tavix', '🌏', website, '好物 · 好生活']]),
-    ].map((each, index): DecorationArea => ({ ...each, id: String(index + 1) })),
+    areas: areas.slice(0, 2),
+    allAreas: areas,
 
-    ad: {
-      id: '1',
-      img: picture.banner('满50减5', '大山鲜果行 优惠券免费领', '1f9e7,1f353', 1, 560, 720),
-      ...target(coupons),
-      startTime: timeText(now - day),
-      endTime: timeText(now + 7 * day),
-    } satisfies PopupAd,
+    /** A new one every day. */
+    get ad(): PopupAd {
+      const today = new Date().setHours(0, 0, 0, 0)
+      return {
+        id: '1',
+        img: picture.banner('满50减5', '大山鲜果行 优惠券免费领', '1f9e7,1f353', 1, 560, 720),
+        ...target(coupons),
+        startTime: timeText(today),
+        endTime: timeText(today + day),
+      }
+    },
   }
 }
 

@@ -26,11 +26,11 @@ export function createCatalogue() {
     /** What posters carry: 0 a mini-program code, 1 a QR code of the web site. */
     shareChoice: 0,
     comments: createComments(now),
-    flashSales: createFlashSales(goods, now),
+    flashSales: createFlashSales(goods),
     coupons: createCoupons(now),
     carts: createCarts(goods),
     collections: createCollections(goods),
-    homeContent: createHomeContent(goods, now),
+    homeContent: createHomeContent(goods),
     notices: createNotices(now),
     feed: createFeed(now),
   }
