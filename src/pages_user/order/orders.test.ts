@@ -40,9 +40,10 @@ async function addPictures({ tap }: Pick<Awaited<ReturnType<typeof openOrders>>,
   const files = names.map((name) => new File([name], name, { type: 'image/png' }))
   Object.defineProperty(input, 'files', { value: files })
   await fireEvent.change(input)
-  await vi.waitFor(() =>
-    expect(document.querySelectorAll('[aria-label="删除图片"]')).toHaveLength(names.length),
-  )
+  await vi.waitFor(() => {
+    expect(document.querySelectorAll('[aria-label="删除图片"]')).toHaveLength(names.length)
+    expect(document.querySelector('[aria-label="正在上传"]')).toBeNull()
+  })
 }
 
 describe('the list', () => {

@@ -1,0 +1,59 @@
+import { actionSheet, pickPictures, showLayer, type PermissionId, type PictureSource } from '@/kit'
+import { askPermission } from '../permission/askPermission'
+import type { Asking } from '../permission/permissionTexts'
+
+interface Choice {
+  /** How many may be chosen at once. */
+  count?: number
+  /** Without it the person chooses. */
+  source?: PictureSource
+  /** Each picture is cut to this shape, width by height. */
+  crop?: number
+  /** Who asks for the camera and the album. */
+  asking?: Asking
+}
+
+const permissions: Record<PictureSource, PermissionId> = {
+  camera: 'CAMERA',
+  album: 'WRITE_EXTERNAL_STORAGE',
+}
+
+let running = false
+
+/**
+ * A person chooses pictures: camera or album, permission, choice, cut. Gives their paths on this device, and none when
+ * he changes his mind.
+ *
+ *   const [path] = await choosePictures({ crop: 1 })
+ *   if (path) avatar.value = await uploadFile(app, path)
+ *
+ * The pictures of a form go up by themselves: see `usePictures`.
+ */
+export async function choosePictures(choice: Choice = {}) {
+  if (running) return []
+  running = true
+  try {
+    return await choose(choice)
+  } finally {
+    running = false
+  }
+}
+
+async function choose({ count = 1, source, crop, asking }: Choice) {
+  const from = source ?? (await selectCamera())
+  if (!from || !(await askPermission(permissions[from], asking))) return []
+  const paths: string[] = []
+  for (const { path } of await pickPictures({ source: from, count })) {
+    const cut = crop ? await cutPicture(path, crop) : path
+    if (cut) paths.push(cut)
+  }
+  return paths
+}
+
+async function selectCamera(): Promise<PictureSource | undefined> {
+  const choice = await actionSheet(['拍摄', '从相册选择'])
+  return choice === undefined ? undefined : choice === 0 ? 'camera' : 'album'
+}
+
+const cutPicture = (path: string, ratio: number) =>
+  showLayer(() => import('./picture-cutter.vue'), { path, ratio }, undefined)

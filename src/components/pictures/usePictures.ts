@@ -1,0 +1,65 @@
+import { shallowReactive } from 'vue'
+import { toast, type PictureSource } from '@/kit'
+import { Told } from '@/common/reply'
+import { useApp } from '@/common/services'
+import { uploadFile } from '@/common/uploads'
+import { choosePictures } from './choosePictures'
+
+/** A picture of a form, on its way to the mall or there. */
+export interface FormPicture {
+  /** On this device. */
+  path: string
+  /** Where it has arrived. */
+  address: string
+  state: 'sending' | 'sent' | 'failed'
+}
+
+export type Pictures = ReturnType<typeof usePictures>
+
+/**
+ * The pictures of a form. They go up while the person fills in the rest, and the form does not go out without them:
+ *
+ *   const pictures = usePictures({ max: 3 })
+ *   <picture-uploader :pictures="pictures" />
+ *
+ *   const addresses = pictures.addresses()
+ *   if (!addresses) return
+ */
+export function usePictures({ max = 9, source }: { max?: number; source?: PictureSource } = {}) {
+  const app = useApp()
+
+  async function send(picture: FormPicture) {
+    picture.state = 'sending'
+    try {
+      picture.address = await uploadFile(app, picture.path, { failure: '图片上传失败，请重试' })
+      picture.state = 'sent'
+    } catch (error) {
+      picture.state = 'failed'
+      if (!(error instanceof Told)) throw error
+    }
+  }
+
+  const pictures = shallowReactive({
+    max,
+    list: [] as FormPicture[],
+
+    async add() {
+      const paths = await choosePictures({ count: max - pictures.list.length, source })
+      const added = paths.map((path) => shallowReactive<FormPicture>({ path, address: '', state: 'sending' }))
+      pictures.list = [...pictures.list, ...added]
+      await Promise.all(added.map(send))
+    },
+    sendAgain: send,
+    remove: (picture: FormPicture) => void (pictures.list = pictures.list.filter((each) => each !== picture)),
+
+    /** Where all of them are. While one is missing the person is told, and nothing comes. */
+    addresses() {
+      const count = (state: FormPicture['state']) =>
+        pictures.list.filter((picture) => picture.state === state).length
+      if (count('sending')) return void toast(`还有 ${count('sending')} 张图片正在上传中，请稍后`)
+      if (count('failed')) return void toast('部分图片上传失败，请重新上传')
+      return pictures.list.map(({ address }) => address)
+    },
+  })
+  return pictures
+}
