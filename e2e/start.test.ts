@@ -9,3 +9,16 @@ it('begins with slides and leads to the home tab', async () => {
   await at('/pages/home')
   await see('首页')
 })
+
+it('says why it cannot start where nothing can be stored', async () => {
+  const { open, page } = await walk()
+  await page.addInitScript(() =>
+    Object.defineProperty(window, 'localStorage', {
+      get() {
+        throw new DOMException('Access is denied for this document.', 'SecurityError')
+      },
+    }),
+  )
+  await open('/')
+  await page.getByText('浏览器不允许本应用保存数据').waitFor()
+})

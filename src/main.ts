@@ -7,11 +7,22 @@ import { startApp } from './app/start'
 const { pathname, search, hash } = location
 const address = hash.startsWith('#/') ? hash.slice(1) : pathname + search
 
-void startApp(document.querySelector('#app')!, address).then(() => {
+async function start() {
+  // Older web views learn first what the language has learnt since.
+  if (!('toSorted' in Array.prototype)) await import('./app/olderPhones')
+  if (!('ontouchstart' in window)) void import('./app/mouse')
+  void followBackKey()
+  followStatusBar()
+  await startApp(document.querySelector('#app')!, address)
   followHistory()
   // Once the first page has got what it needs.
   setTimeout(loadLikelyPages, 3000)
+}
+
+start().catch((error: unknown) => {
+  const hint = document.querySelector<HTMLElement>('.starting p')
+  if (!hint || !(error instanceof DOMException && error.name === 'SecurityError')) throw error
+  hint.textContent =
+    '浏览器不允许本应用保存数据，因此无法打开。请在浏览器设置中允许 Cookie 和网站数据，然后刷新。'
+  hint.style.animation = 'none'
 })
-if (!('ontouchstart' in window)) void import('./app/mouse')
-void followBackKey()
-followStatusBar()

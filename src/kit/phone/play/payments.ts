@@ -35,6 +35,6 @@ export const playedPayments: PaymentsPlugin = {
   payWithUnionPay: ({ order }) => pay('云闪付', order, { colour: '#d7000f', icon: Card }),
   buyFromAppStore: async ({ productId }) => ({
     ...(await pay('App Store', productId, { colour: '#1c1c1e', icon: AppStore })),
-    receipt: `receipt-${crypto.randomUUID()}`,
+    receipt: `receipt-${Math.random()}`,
   }),
 }

@@ -15,7 +15,7 @@ export function playPush({ registered, received, opened }: PushEvents) {
     received()
     if (await showLayer(() => import('./NotificationBanner.vue'), data, false)) opened()
   }
-  const registration = playedPhone().registration || crypto.randomUUID()
+  const registration = playedPhone().registration || String(Math.random())
   setPlayedPhone({ registration })
   registered(registration)
   return () => line.close()

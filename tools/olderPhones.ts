@@ -1,0 +1,74 @@
+import type { AtRule, ChildNode, Declaration, Plugin, Rule } from 'postcss'
+
+/** The oldest web views that run the app: Android's by its version, an iPhone's by that of its system. */
+export const oldestWebView = 88
+export const oldestIos = 15
+
+/**
+ * Gives styles that the oldest web views do not know a simpler form as well: heights in `dvh`, mixed colours, and
+ * moves that are no `transform`.
+ */
+export const olderStyles = (): Plugin => ({
+  postcssPlugin: 'older-styles',
+  OnceExit(root, { atRule }) {
+    const add = (after: Rule | AtRule, condition: string, node: ChildNode) =>
+      after.after(atRule({ name: 'supports', params: condition, nodes: [node] }))
+
+    root.walkDecls((each) => {
+      if (each.value.includes('dvh')) each.cloneBefore({ value: each.value.replaceAll('dvh', 'vh') })
+    })
+
+    const rules: Rule[] = []
+    root.walkRules((rule) => void rules.push(rule))
+    for (const rule of rules) {
+      const mixed = declarations(rule).filter(({ value }) => value.includes('color-mix('))
+      if (mixed.length) {
+        const exact = rule.clone({ nodes: mixed.map((each) => each.clone()) })
+        for (const each of mixed) each.value = each.value.replace(colourMix, strongerColour)
+        add(rule, '(color: color-mix(in srgb, red, red))', exact)
+      }
+      if (!isFrame(rule) && declarations(rule).some(isMove)) add(rule, noMoves, transformed(rule, true))
+    }
+
+    const motions: AtRule[] = []
+    root.walkAtRules('keyframes', (motion) => void motions.push(motion))
+    for (const motion of motions) {
+      let moves = false
+      const older = motion.clone()
+      older.walkRules((frame) => {
+        moves ||= declarations(frame).some(isMove)
+        frame.replaceWith(transformed(frame, false))
+      })
+      if (moves) add(motion, noMoves, older)
+    }
+  },
+})
+
+const declarations = (rule: Rule) => rule.nodes.filter((node): node is Declaration => node.type === 'decl')
+
+const isFrame = ({ parent }: Rule) => parent?.type === 'atrule' && (parent as AtRule).name === 'keyframes'
+
+/** "color-mix(in srgb, COLOUR 30%, COLOUR)", where a colour may be a `var()`. */
+const colourMix =
+  /color-mix\(in srgb,\s*((?:[^(),%\s]|\([^()]*\))+)(?:\s+(\d+)%)?,\s*((?:[^(),%\s]|\([^()]*\))+)(?:\s+(\d+)%)?\)/g
+
+const strongerColour = (_: string, first: string, part: string | undefined, second: string, rest?: string) =>
+  Number(part ?? 100 - Number(rest ?? 50)) < 50 ? second : first
+
+const noMoves = 'not (translate: 0)'
+const isMove = ({ prop }: Declaration) => ['translate', 'rotate', 'scale'].includes(prop)
+
+/** The rule with its moves as one `transform`; with nothing else, when the rest stands already. */
+function transformed(rule: Rule, alone: boolean) {
+  const moves = declarations(rule).filter((each) => isMove(each) || each.prop === 'transform')
+  const value = moves
+    .filter((move) => move.value !== 'none')
+    .map((move) =>
+      isMove(move) ? `${move.prop}(${move.value.split(/\s+(?![^(]*\))/).join(', ')})` : move.value,
+    )
+    .join(' ')
+  const rest = alone ? [] : declarations(rule).filter((each) => !moves.includes(each))
+  const copy = rule.clone({ nodes: rest.map((each) => each.clone()) })
+  if (moves.length) copy.append({ prop: 'transform', value: value || 'none' })
+  return copy
+}
