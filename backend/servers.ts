@@ -63,7 +63,7 @@ export const okText = <Data>(c: Call, data?: Data, message = '操作成功') =>
   c.json({ code: '200', success: true, data: data ?? null, message } satisfies ApiEnvelope<Data | null>)
 
 export const refuse = (c: Call, message: string, code: number | string = 500) =>
-  c.json({ code, success: false, data: null, message } satisfies ApiEnvelope<null>)
+  c.json({ code, success: false, data: null, message } satisfies ApiEnvelope & { data: null })
 
 /** Knows the user when he is signed in, and lets guests through. */
 export const userOf = (c: Call) => c.var.world.users.byToken(c.req.header('authorization'))

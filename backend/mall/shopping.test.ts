@@ -1,6 +1,6 @@
 import { afterEach, expect, it, vi } from 'vitest'
 import type { FlashSale } from '../../src/common/api/home'
-import type { ApiEnvelope } from '../../src/common/reply'
+import type { Refusal } from '../../src/common/reply'
 import { createBackend } from '..'
 
 afterEach(() => vi.useRealTimers())
@@ -18,7 +18,7 @@ function openMall(name?: string) {
         headers: { 'content-type': 'application/json', authorization },
       }),
     )
-    return (await reply.json()) as ApiEnvelope<Data>
+    return (await reply.json()) as Refusal & { data: Data }
   }
   const goods = (text: string) => {
     const found = world.goods.named(text)

@@ -20,7 +20,7 @@ export async function openAnchorCentre(services: Services) {
   if (account.accountType === 1) return void routerJump('/pages_live_anchor/anchorCenter/index')
   const { accountId } = account
   const reply = await bindApi(liveAccountsApi, services).getAnchorRecord({ accountId })
-  if (!reply) return
+  if (!reply?.success) return
   const { verifyStatus = 0, verifyReason = '' } = reply.data ?? {}
   if (verifyStatus === 2) return void routerJump('/pages_live_anchor/anchorCenter/index')
   const data: AttestationParams = { verifyStatus, anchorType: 1, verifyReason, userType: 1 }

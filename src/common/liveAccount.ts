@@ -73,7 +73,7 @@ async function lookUp(services: Services) {
     phone: user.phone,
     kelvoUserId,
   })
-  if (!reply || !keep(user.userId, user.dream, reply.data)) return undefined
+  if (!reply?.success || !keep(user.userId, user.dream, reply.data)) return undefined
   if (reply.data) setStored('getAccountByInfoCacheTimeStamp', Date.now())
   return reply.data ?? undefined
 }

@@ -1,27 +1,38 @@
 import type { HttpReply } from '@/kit'
 
-/** What every server answers. Some write the code as a text. */
-export interface ApiEnvelope<Data = unknown> {
+interface Said {
+  /** Some servers write it as a text. */
   code: number | string
-  /** False is a refusal: `message` tells the user why. */
-  success: boolean
-  data: Data
   message: string
 }
+export interface Agreement<Data> extends Said {
+  success: true
+  data: Data
+}
+/** `message` tells the user why. */
+export interface Refusal extends Said {
+  success: false
+}
+/** What every server answers. Its data can be read once `success` has been: a refusal has none. */
+export type ApiEnvelope<Data = unknown> = Agreement<Data> | Refusal
 
 /**
  * The one place that tells an answer from none. A server has answered when its reply says whether it agrees: by
- * `success`, or by its code where it knows no `success` (`byCode`). The error of a gateway, an empty body or a hotel's
- * sign-in page is no answer: nobody knows what has become of the request.
+ * `success`, or by its code where it knows no `success` (`agreeing` are the codes that agree). The error of a gateway,
+ * an empty body or a hotel's sign-in page is no answer: nobody knows what has become of the request.
  */
-export function readEnvelope<Data>({ statusCode, data: body }: HttpReply, byCode = false) {
+export function readEnvelope<Data>({ statusCode, data: body }: HttpReply, agreeing?: readonly unknown[]) {
   if (!body || typeof body !== 'object') return undefined
   // Some replies have their text in `msg`.
-  const { success, code, data = null, message, msg, ...rest } = body as Record<string, unknown>
-  const agreed = typeof success === 'boolean' ? success : String(code) === '200'
-  const hasRefused = success === false || (byCode && code !== undefined && statusCode < 500)
-  if (!agreed && !hasRefused) return undefined
-  return { ...rest, code, success: agreed, data, message: String(message || msg || '') } as ApiEnvelope<Data>
+  const { success: said, code, data = null, message, msg, ...rest } = body as Record<string, unknown>
+  const success = agreeing
+    ? agreeing.includes(code)
+    : said === undefined
+      ? String(code) === '200'
+      : said === true
+  const hasRefused = said === false || (agreeing && code !== undefined && statusCode < 500)
+  if (!success && !hasRefused) return undefined
+  return { ...rest, code, success, data, message: String(message || msg || '') } as ApiEnvelope<Data>
 }
 
 /** Codes that end the sign-in. */
@@ -63,6 +74,9 @@ export const answerOf = <Answer>(asked: Promise<Answer>) =>
     return undefined
   })
 
+/** What every wrapper gives in the end. */
+export type Answer<Data> = Promise<ApiEnvelope<Data> | undefined>
+
 /** Why something is not there that a page has asked for. */
 export interface Failure {
   /** `lost`: no answer came. `signedOut`: the server gives it to signed-in users only. */
@@ -75,12 +89,15 @@ export interface Failure {
  * For what shows an answer or else why there is none: gives the reply of a server that agrees, or the failure. All
  * wrappers end here alike, whether they give nothing or fail.
  */
-export async function heard<Data>(asked: Promise<ApiEnvelope<Data> | undefined>) {
+export async function heard<Data>(asked: Answer<Data>) {
   const reply = await asked.catch((error: unknown) => {
     if (!(error instanceof Told)) console.error(error)
-    return error instanceof Told ? error.reply : undefined
+    return error instanceof Told ? (error.reply as ApiEnvelope<Data> | undefined) : undefined
   })
-  if (reply?.success) return { reply: reply as ApiEnvelope<Data> }
+  if (reply?.success) return { reply }
   const why = !reply ? 'lost' : isLoginExpired(reply.code) ? 'signedOut' : 'refused'
   return { failure: { why, words: reply?.message ?? '' } satisfies Failure as Failure }
 }
+
+/** For what does without: gives the data alone, or nothing when the server refused or did not answer. */
+export const dataOf = async <Data>(asked: Answer<Data>) => (await heard(asked)).reply?.data

@@ -18,7 +18,7 @@ export async function uploadFile(
 ) {
   const token = getStored('token')
   const reply = await send(path, token, onProgress)
-  const address = reply?.data?.[0]?.fileUrl
+  const address = reply?.success && reply.data?.[0]?.fileUrl
   if (address) return address
   const message = reply?.message || failure
   void toast(message)

@@ -31,9 +31,10 @@ export function useRecord<Data>(ask: () => Promise<ApiEnvelope<Data | null> | un
       if (asked !== run) return
       record.loading = false
       // A server may agree and have no such record.
-      record.failed = failure ?? (reply.data ? undefined : { why: 'refused', words: reply.message })
+      record.failed = reply?.data ? undefined : (failure ?? { why: 'refused', words: '查询失败' })
       if (reply?.data) record.data = reply.data
-      else if (record.failed?.why === 'refused') void toast(record.failed.words || '查询失败')
+      // The page shows why, unless it still shows what came before.
+      else if (record.data) void toast(record.failed?.words ?? '')
     },
   })
   return record as PageRecord<Data>

@@ -34,7 +34,7 @@ export const paymentApi = {
   /** The channels by which an order of `modeCode` can be paid: 1 of a franchise store, 2 of a member. */
   listPayTypes: (services: Services) => async (body: { modeCode: 1 | 2; payMode: 1 }) => {
     const reply = await listAll(services)(body)
-    if (osName() !== 'ios' || !Array.isArray(reply.data)) return reply
+    if (osName() !== 'ios' || !reply.success || !reply.data) return reply
     return { ...reply, data: reply.data.filter((type) => type.channelCode !== notOnIos) }
   },
   /** `usageScenario`: 1 a franchise store buys, 2 anybody else. */

@@ -24,8 +24,8 @@ interface Server {
   signed?: true
   /** Waits long for every answer, not only for those to requests that create or pay something. */
   patient?: true
-  /** Its replies have no `success`. */
-  byCode?: true
+  /** The codes by which it agrees, where its replies have no `success`. */
+  agreeing?: readonly unknown[]
 }
 
 const servers = {
@@ -44,7 +44,7 @@ const servers = {
   },
   postServiceCenter: { base: appConfig.newServiceCenter, contentType: jsonType, auth: 'mall', signed: true },
   postVor: { base: appConfig.newVor, contentType: jsonType, auth: 'partner', signed: true },
-  postZT: { base: appConfig.ztUrl, contentType: formType, auth: 'none', byCode: true },
+  postZT: { base: appConfig.ztUrl, contentType: formType, auth: 'none', agreeing: [200, '200'] },
   promotionPost: { base: appConfig.promotion, contentType: jsonType, auth: 'promotion', signed: true },
   promotionProxyPost: {
     base: appConfig.promotionProxy,
@@ -104,7 +104,7 @@ export function createHttplive(navigation: Navigation) {
           ...(onceKey && { 'Idempotency-Key': onceKey }),
         },
       }
-      return (await ask<Data>(asked, server.byCode)).data
+      return (await ask<Data>(asked, server.agreeing)).data
     } catch (error) {
       if (!(error instanceof NoReply)) throw error
       if (!quiet) tipToast('请求失败')
@@ -146,7 +146,7 @@ export function createHttplive(navigation: Navigation) {
     /** Gives the payload alone; a refusal is told and fails. */
     async postZT<Data = unknown>(path: string, data?: RequestData, options?: SendOptions) {
       const reply = await send<Data>(servers.postZT, path, data, options)
-      if (String(reply.code) === '200') return reply.data
+      if (reply.success) return reply.data
       tipToast(reply.message)
       throw new Told(reply.message, reply)
     },

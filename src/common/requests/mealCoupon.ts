@@ -24,7 +24,7 @@ export function createMealRequest(navigation: Navigation) {
       contentType,
       headers: { service, client_version: 'app', ...(signIn && { token: signIn.token ?? '' }) },
     }
-    return (await ask<Data>(options, true)).data
+    return (await ask<Data>(options, [200])).data
   }
 
   return async <Data = unknown>(service: string, body?: RequestData, options?: MealOptions | null) => {
@@ -33,8 +33,8 @@ export function createMealRequest(navigation: Navigation) {
     const uncover = showLoading ? coverPage() : undefined
     try {
       const reply = await send<Data>(service, body, contentType)
-      if (reply.success !== true) void toast(reply.message, { mask: true })
-      if (reply.code === 200) return reply.data
+      if (reply.success) return reply.data
+      void toast(reply.message, { mask: true })
       if (reply.code === 1011008) {
         setTimeout(() => {
           dropStored('userMealCouponInfo')

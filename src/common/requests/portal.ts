@@ -7,7 +7,7 @@ import { ask } from './ask'
 import type { MallOptions, MallRequest } from './mall'
 import { leaveWhenOffline } from './offline'
 
-const successCodes = ['200', '8100', '8011']
+const agreeing = [200, 8100, 8011, '200', '8100', '8011']
 
 /**
  * `$wxhttps`: the requests of live rooms and short videos. Gives the whole answer, or nothing when none came. Of a
@@ -40,10 +40,9 @@ export function createPortalRequest(navigation: Navigation): MallRequest {
           ...(token && { Authorization: `Bearer ${token}` }),
         },
       }
-      const reply = await ask<Data>(asked, true)
-      const success = successCodes.includes(String(reply.data.code))
-      if (!success) void refused(reply.data, page)
-      return { ...reply, data: { ...reply.data, success } }
+      const reply = await ask<Data>(asked, agreeing)
+      if (!reply.data.success) void refused(reply.data, page)
+      return reply
     } catch (error) {
       if (!(error instanceof NoReply)) throw error
       void leaveWhenOffline(navigation)

@@ -1,7 +1,7 @@
 import { shallowReactive } from 'vue'
 import { addressApi } from '@/common/api/address'
 import { bindApi } from '@/common/api/endpoint'
-import { answerOf } from '@/common/reply'
+import { dataOf } from '@/common/reply'
 import { useApp, type Services } from '@/common/services'
 import { regionTree, type RegionNode } from './regions'
 
@@ -18,8 +18,8 @@ export function useAreaTree() {
     failed: false,
     async load() {
       areas.failed = false
-      const reply = await answerOf(getAddress())
-      areas.tree = regionTree(reply?.data?.areaData ?? [])
+      const country = await dataOf(getAddress())
+      areas.tree = regionTree(country?.areaData ?? [])
       areas.failed = !areas.tree.length
       if (!areas.failed) loaded.set(services, areas.tree)
     },

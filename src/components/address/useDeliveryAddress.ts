@@ -30,9 +30,10 @@ export function useDeliveryAddress() {
       delivery.loading = true
       const reply = await queryDefaultAddress()
       delivery.loading = false
+      if (!reply?.success) return false
       // It may arrive after another has been picked.
-      address.value ??= reply?.data ?? undefined
-      return reply !== undefined
+      address.value ??= reply.data ?? undefined
+      return true
     }),
     change() {
       const { name = '', phone = '' } = address.value ?? {}

@@ -1,6 +1,7 @@
 import { osName, runningVersion, showLayer } from '@/kit'
 import { bindApi } from '@/common/api/endpoint'
 import { versionsApi } from '@/common/api/versions'
+import { dataOf } from '@/common/reply'
 import type { Services } from '@/common/services'
 import { isVersionNewer } from '@/common/versions'
 import { resourceUpdateCheck } from './resourceUpdateCheck'
@@ -10,10 +11,9 @@ import { resourceUpdateCheck } from './resourceUpdateCheck'
  * pictures of the running version come by themselves.
  */
 export async function getUpEditionInfo(services: Services) {
-  const reply = await bindApi(versionsApi, services).getNewestVersion({
-    app_type: osName() === 'ios' ? 1 : 0,
-  })
-  const newest = reply?.data
+  const newest = await dataOf(
+    bindApi(versionsApi, services).getNewestVersion({ app_type: osName() === 'ios' ? 1 : 0 }),
+  )
   if (!newest) return
   const running = await runningVersion()
   if (isVersionNewer(newest.appVersonName, running.name))

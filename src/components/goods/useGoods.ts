@@ -3,7 +3,7 @@ import { readQuery, toast, type Query } from '@/kit'
 import { useApi } from '@/common/api/endpoint'
 import { goodsApi, type GoodsRecord, type GoodsStock } from '@/common/api/goods'
 import { isSignedIn } from '@/common/navigation'
-import { Told } from '@/common/reply'
+import { dataOf, Told } from '@/common/reply'
 import type { Sku } from '../buying/sku'
 import { readVisit, type GoodsVisit } from './goodsVisit'
 
@@ -70,31 +70,32 @@ export function useGoods() {
   async function followShare(query: Query) {
     if (query.id || query.productType !== '3' || !query.scene) return query
     const reply = await api.getProductShareParams({ shareIdentity: query.scene })
-    if (!reply.data) void toast(reply.message)
-    return reply.data ? readQuery(reply.data) : undefined
+    if (reply.success && reply.data) return readQuery(reply.data)
+    return void toast(reply.message)
   }
 
   async function report(share: { salesmanId: string; shareIdentity: string; productId: string }) {
     const reply = await api.sellShare(share).catch(() => undefined)
-    if (reply && reply.code !== 200) void toast(reply.message)
+    if (reply?.success === false) void toast(reply.message)
   }
 
   async function loadRecord({ id, flashSale, isShared }: GoodsVisit) {
     const reply = flashSale
       ? await api.getActivityProductById({ goodsId: id, isToday: flashSale.isToday })
       : await api.queryGoodsDetailedTwos({ goods_id: id, isSharedGoods: Number(isShared) })
-    if (reply.code !== 200) void toast(reply.message)
-    goods.gone = !reply.data || reply.data.sold_out === 0
-    if (reply.data) goods.record = reply.data
+    if (!reply.success) void toast(reply.message)
+    const record = reply.success && reply.data
+    goods.gone = !record || record.sold_out === 0
+    if (record) goods.record = record
   }
 
   async function loadStock({ id, isShared }: GoodsVisit) {
     const [stock, points] = await Promise.all([
       api.queryGoodsSalesVolumes({ goods_id: id, isSharedGoods: Number(isShared) }),
-      isShared ? undefined : api.getProductById({ goodsId: id }),
+      isShared ? undefined : dataOf(api.getProductById({ goodsId: id })),
     ])
-    goods.supportsPoints = Boolean(points?.data?.supportPoints)
-    if (stock.data) goods.stock = stock.data
+    goods.supportsPoints = Boolean(points?.supportPoints)
+    if (stock.success && stock.data) goods.stock = stock.data
     else void toast(stock.message)
   }
 

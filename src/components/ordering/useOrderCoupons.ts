@@ -2,7 +2,7 @@ import { reactive, type Ref } from 'vue'
 import { toast } from '@/kit'
 import { couponsApi, type ShopCoupon, type ShopCouponGroup } from '@/common/api/coupons'
 import { useApi } from '@/common/api/endpoint'
-import { answerOf } from '@/common/reply'
+import { heard } from '@/common/reply'
 import type { amountsByShop } from './amounts'
 
 type CouponState = 'AVAILABLE' | 'UNAVAILABLE'
@@ -43,12 +43,11 @@ export function useOrderCoupons(
 
   async function ask(couponQueryType: CouponState) {
     const purchaseType = isFlashSale ? 'FLASH_SALE_PRODUCT' : 'REGULAR_PRODUCT'
-    const reply = await answerOf(
+    const { reply, failure } = await heard(
       listOrderCoupons({ storeCoupons: amounts.value, couponQueryType, purchaseType }),
     )
-    if (String(reply?.code) === '200') return reply?.data ?? []
-    void toast(reply?.message ?? '')
-    return undefined
+    if (reply) return reply.data ?? []
+    return void toast(failure.words)
   }
 
   return coupons

@@ -40,7 +40,11 @@ export function useOrderVouchers(data: OrderSkuData, terms: OrderTerms, total: R
       if (!taken) return taken === false
       const reply = await queryVoucherBalance()
       if (!reply) return false
-      if (!reply.success) void toast(reply.message)
+      if (!reply.success) {
+        void toast(reply.message)
+        // Other goods can be paid for without them.
+        return !terms.isVoucherGoods
+      }
       const { pirnAvailableBalance = 0, tobruAvailableBalance = 0 } = reply.data?.data ?? {}
       const balances = { vor: pirnAvailableBalance, wexaVor: tobruAvailableBalance }
       const piece = data.skuData[0]?.arr[0]?.price || total.value
@@ -72,10 +76,11 @@ export function useOrderVouchers(data: OrderSkuData, terms: OrderTerms, total: R
     if (terms.anchorId) return false
     if (terms.isVoucherGoods) {
       const reply = await queryVoucherTypeFlag()
-      return reply && reply.data === 1
+      return reply?.success ? reply.data === 1 : undefined
     }
     if (terms.isFlashSale || data.skuData.length !== 1 || !terms.goodsId) return false
-    return (await getProductById({ goodsId: terms.goodsId })).data?.supportPoints === 1
+    const reply = await getProductById({ goodsId: terms.goodsId })
+    return reply.success && reply.data?.supportPoints === 1
   }
   return Object.assign(vouchers, { fault })
 }

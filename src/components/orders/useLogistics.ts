@@ -23,7 +23,7 @@ export function useLogistics() {
     if (!shipNumber) return toast('暂无物流信息')
     showLoading('查询中...')
     const reply = await api.getLogisticsByShipNumber({ shipNumber }).finally(hideLoading)
-    if (Number(reply.code) !== 200) return toast(reply.message)
+    if (!reply.success) return toast(reply.message)
     if (reply.data) Object.assign(logistics, { trace: reply.data, show: true })
     else $common.routerJump(addressOf('/pages_user/order/webLogistics', { url: appConfig.parcelTrackingUrl }))
   })

@@ -32,15 +32,12 @@ export type PayWay = (services: Services) => {
 }
 
 /** Gives the data of a reply; a refusal is told and fails. */
-function accepted<Data>(reply: ApiEnvelope<Data> | undefined, isOk = reply?.success) {
+function accepted<Data>(reply: ApiEnvelope<Data> | undefined) {
   if (!reply) throw new Told()
-  if (!isOk || !reply.data) {
-    void toast(reply.message)
-    throw new Told(reply.message, reply)
-  }
-  return reply.data
+  if (reply.success && reply.data) return reply.data
+  void toast(reply.message)
+  throw new Told(reply.message, reply)
 }
-const is200 = (reply: ApiEnvelope) => String(reply.code) === '200'
 const isOffered = ({ code }: PayChannel) => code !== weChat || appConfig.wxPayIsAppId
 
 interface UnifiedPay {
@@ -69,7 +66,7 @@ export const unifiedPay =
       if (!isPurchase || !shopId) return undefined
       const reply = await answerOf(api.queryPurchaseBalance({ supplierId: shopId }))
       if (!reply) return undefined
-      if (!is200(reply) || !reply.data) return void toast(reply.message)
+      if (!reply.success || !reply.data) return void toast(reply.message)
       const { platformWalletBalance, supplierWalletBalance } = reply.data
       return `平台余额:${platformWalletBalance}；商户余额:${supplierWalletBalance}`
     }
@@ -81,7 +78,7 @@ export const unifiedPay =
           api.queryShopPayChannel({ paymentScenario, shopId, usageScenario }),
           funds(),
         ])
-        const rows = accepted(reply, is200(reply)).map((row): PayChannel => {
+        const rows = accepted(reply).map((row): PayChannel => {
           const { paymentChannelNo: code, paymentConfigId, paymentConfigType } = row
           return {
             code,
@@ -131,7 +128,7 @@ export const payBills =
         await new Promise((done) => setTimeout(done, aMoment))
         const reply = await api.pollOrderCreated({ mainOrderNum })
         hideLoading()
-        if (reply?.success && is200(reply)) return
+        if (reply?.success && Number(reply.code) === 200) return
       }
       const late = '订单生成中,请稍后再试'
       void toast(late)
@@ -140,7 +137,7 @@ export const payBills =
 
     async function bill(channel: PayChannel, ordernum: string) {
       const reply = await api.createPayBill({ channelId: channel.id, orderNo: ordernum })
-      const { response } = accepted(reply, is200(reply))
+      const { response } = accepted(reply)
       if (response) return response
       const nothing = '用户下单失败！请稍后再试'
       void toast(nothing)
@@ -150,7 +147,7 @@ export const payBills =
     return {
       async list() {
         const reply = await api.listPayTypes({ modeCode: isPurchase ? 1 : 2, payMode: 1 })
-        return accepted(reply, is200(reply))
+        return accepted(reply)
           .map((row): PayChannel => ({
             code: row.paymentChannel,
             id: row.payChannelId,

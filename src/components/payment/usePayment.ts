@@ -78,11 +78,11 @@ export function usePayment(onResult: (result: PaySheetResult) => void) {
   async function isPaid(patience = 1) {
     for (let asked = 1; ; asked++) {
       const reply = await queryUnionPayOrderState({ orderId: ordernum })
-      if (Number(reply?.code) !== 200) {
+      if (!reply?.success) {
         void toast(reply?.message ?? '')
         throw new Told()
       }
-      if (reply?.data === 1) return true
+      if (reply.data === 1) return true
       if (asked >= patience) return false
       await moments(1.5)
     }

@@ -2,7 +2,7 @@ import { reactive, shallowRef, watch, type ShallowRef } from 'vue'
 import { toast } from '@/kit'
 import { useApi } from '@/common/api/endpoint'
 import { homeApi, type Company, type DecorationArea, type FlashSale, type HomeLink } from '@/common/api/home'
-import { Told, type ApiEnvelope } from '@/common/reply'
+import { dataOf, type Answer } from '@/common/reply'
 import { getStored, setStored } from '@/common/stored'
 
 declare module '@/common/stored' {
@@ -11,8 +11,6 @@ declare module '@/common/stored' {
     homeShown: { navigation?: HomeLink[]; banners?: HomeLink[]; areas?: DecorationArea[] }
   }
 }
-
-type Answer<Data> = Promise<ApiEnvelope<Data | null> | undefined>
 
 /**
  * What the mall's office puts on the home tab. All parts are asked for at once, and each fills when its own
@@ -30,17 +28,7 @@ export function useHomeContent() {
   const companies = shallowRef<Company[]>([])
   const flashSale = shallowRef<FlashSale | null>()
 
-  async function dataOf<Data>(asked: Answer<Data>) {
-    try {
-      const reply = await asked
-      // Some servers say it with the code alone, as a text.
-      return reply && (reply.success || reply.code === '200') ? reply.data : undefined
-    } catch (error) {
-      if (!(error instanceof Told)) throw error
-      return undefined
-    }
-  }
-  async function fill<Row>(part: ShallowRef<Row[] | undefined>, asked: Answer<Row[]>) {
+  async function fill<Row>(part: ShallowRef<Row[] | undefined>, asked: Answer<Row[] | null>) {
     part.value = (await dataOf(asked)) ?? part.value ?? []
   }
 
@@ -64,7 +52,7 @@ export function useHomeContent() {
     },
     async askCompanies() {
       const reply = await api.listCompanies()
-      if (reply?.code === 200) companies.value = reply.data
+      if (reply?.success) companies.value = reply.data
       else if (reply) void toast(reply.message)
     },
   })

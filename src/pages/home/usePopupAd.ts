@@ -3,7 +3,7 @@ import { useApi } from '@/common/api/endpoint'
 import { homeApi, type PopupAd } from '@/common/api/home'
 import { readDate } from '@/common/dates'
 import { openLinkItem } from '@/common/links'
-import { Told } from '@/common/reply'
+import { dataOf } from '@/common/reply'
 import { useApp } from '@/common/services'
 import { getStored, setStored } from '@/common/stored'
 import type { ShowPopup } from './usePopupTurns'
@@ -15,12 +15,8 @@ export function usePopupAd(popup: ShowPopup) {
 
   onReady(async () => {
     if (getStored('hasCalledGetadpopup') === true) return
-    try {
-      const { code, data: ad } = await api.getPopupAd()
-      if (String(code) === '200' && ad && isRunning(ad)) setTimeout(() => popup('ad', () => show(ad)), 1000)
-    } catch (error) {
-      if (!(error instanceof Told)) throw error
-    }
+    const ad = await dataOf(api.getPopupAd())
+    if (ad && isRunning(ad)) setTimeout(() => popup('ad', () => show(ad)), 1000)
   })
 
   async function show(ad: PopupAd) {

@@ -3,6 +3,7 @@ import { hideLoading, onShow, showLayer, showLoading, toast } from '@/kit'
 import { useApi } from '@/common/api/endpoint'
 import { noticesApi, type Notice } from '@/common/api/notices'
 import { isSignedIn } from '@/common/navigation'
+import { dataOf } from '@/common/reply'
 import { useApp } from '@/common/services'
 import type { ShowPopup } from './usePopupTurns'
 
@@ -13,8 +14,7 @@ export function useUserNotice(popup: ShowPopup) {
   const unread = shallowRef<Notice>()
 
   onShow(async () => {
-    const reply = isSignedIn() ? await api.getNewUserNotice() : undefined
-    const notice = reply?.data ?? undefined
+    const notice = isSignedIn() ? await dataOf(api.getNewUserNotice()) : undefined
     unread.value = notice?.isRead === 0 ? notice : undefined
     if (notice && unread.value) popup('notice', () => show(notice))
   })
@@ -27,7 +27,7 @@ export function useUserNotice(popup: ShowPopup) {
     showLoading('加载中...')
     const reply = await api.readNotice({ noticeId: notice.id })
     hideLoading()
-    if (reply?.code === 200)
+    if (reply?.success)
       $common.routerJump('/pages/subPackage/home/notices/noticeDetail', 'navigateTo', { data: notice })
     else if (reply) void toast(reply.message)
   }

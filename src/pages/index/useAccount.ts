@@ -4,6 +4,7 @@ import { bankCardsApi } from '@/common/api/bankCards'
 import { useApi } from '@/common/api/endpoint'
 import { mineApi, type MyShop, type OrderCounts } from '@/common/api/mine'
 import { tryDecrypt } from '@/common/cipher'
+import { dataOf } from '@/common/reply'
 import { getStored } from '@/common/stored'
 import type { UserInfo } from '@/common/user'
 
@@ -56,8 +57,7 @@ export function useAccount() {
       if (reply?.success && isHis()) account.shop = reply.data || null
     }
     async function askBankCard() {
-      const reply = await api.bandingCardUser()
-      const card = reply.code === 200 ? tryDecrypt<{ bankCardCode?: string }>(reply.data) : undefined
+      const card = tryDecrypt<{ bankCardCode?: string }>(await dataOf(api.bandingCardUser()))
       if (isHis()) account.hasBankCard = Boolean(card?.bankCardCode)
     }
 

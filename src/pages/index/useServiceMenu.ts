@@ -3,6 +3,7 @@ import { openAnchorCentre } from '@/common/anchorCentre'
 import { useApi } from '@/common/api/endpoint'
 import { mineApi } from '@/common/api/mine'
 import { isSignedIn } from '@/common/navigation'
+import { dataOf } from '@/common/reply'
 import { useApp } from '@/common/services'
 import { askPermission } from '@/components/permission/askPermission'
 import { useSubmit } from '@/components/useSubmit'
@@ -56,8 +57,7 @@ export function useServiceMenu(account: Account) {
 
   async function callRightsHotline() {
     if (!(await askPermission('CALL_PHONE'))) return
-    const reply = await api.queryRightsHotline({ genre: 1 })
-    const phone = reply?.code === 200 ? reply.data[0]?.phone : undefined
+    const phone = (await dataOf(api.queryRightsHotline({ genre: 1 })))?.[0]?.phone
     if (phone && (await modal({ title: '即将为你拨打消费维权电话', content: phone }))) await callPhone(phone)
   }
 

@@ -1,5 +1,4 @@
 import { computed, reactive, ref } from 'vue'
-import { toast } from '@/kit'
 import { useApi } from '@/common/api/endpoint'
 import { flashSalesApi, type TimeFrame } from '@/common/api/flashSales'
 import { formatDate, readDate } from '@/common/dates'
@@ -11,8 +10,9 @@ export function useTimeFrames(activityId: () => string) {
   const api = useApi(flashSalesApi)
   const list = usePagedList(
     async (page) => {
-      const { data, ...reply } = await api.listActivityTimeFrame({ activityId: activityId(), ...page })
-      if (!reply.success) void toast(reply.message)
+      const reply = await api.listActivityTimeFrame({ activityId: activityId(), ...page })
+      if (!reply.success) return reply
+      const { data } = reply
       // A sale without time frames comes itself.
       return { ...reply, data: data && 'startTime' in data ? { list: [data], pages: 1 } : data }
     },

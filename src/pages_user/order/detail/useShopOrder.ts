@@ -42,8 +42,7 @@ export function useShopOrder() {
   const record = useRecord(async () => {
     const { id = '', isSharedGoods, currTabInd, orderStatus } = listed.value ?? {}
     const reply = await api.queryOrderDetail({ id, isSharedGoods })
-    if (!reply?.data) return reply && { ...reply, message: '查询失败' }
-    return Number(currTabInd) === refundTab
+    return reply?.success && reply.data && Number(currTabInd) === refundTab
       ? { ...reply, data: { ...reply.data, orderStatus: Number(orderStatus) } }
       : reply
   })

@@ -5,6 +5,7 @@ import { ordersApi, type LogisticsTrace } from '@/common/api/orders'
 import { useEvent } from '@/common/eventBus'
 import { handedRecord } from '@/common/handed'
 import { orderOfDetail, type Order } from '@/common/orders/order'
+import { dataOf } from '@/common/reply'
 import { useRecord } from '@/components/useRecord'
 
 /** Which order to show; codes come as numbers or texts. */
@@ -39,7 +40,7 @@ export function useOrder() {
       orderId: `[${Number(asked.orderStatus) === 10 ? orderNo : ids.join(',')}]`,
       isSharedGoods: isPubGoods,
     })
-    if (!reply.data) return { ...reply, data: null, message: '查询失败' }
+    if (!reply.success || !reply.data) return { ...reply, data: null }
     const order = orderOfDetail(reply.data, isPubGoods)
     void follow(order)
     return { ...reply, data: [7, 8, 11].includes(told) ? { ...order, orderStatus: told } : order }
@@ -49,8 +50,7 @@ export function useOrder() {
   const trace = shallowRef<LogisticsTrace>()
   async function follow({ pickUp, shops: [shop] }: Order) {
     if (pickUp || !shop?.shipNumber) return
-    const reply = await api.getLogisticsByShipNumber({ shipNumber: shop.shipNumber }).catch(() => undefined)
-    trace.value = reply?.data ?? undefined
+    trace.value = (await dataOf(api.getLogisticsByShipNumber({ shipNumber: shop.shipNumber }))) ?? undefined
   }
 
   onShow(record.load)
