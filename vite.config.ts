@@ -61,6 +61,8 @@ export default defineConfig({
     include: ['{src,backend,tests}/**/*.test.ts'],
     testTimeout: 60_000,
     pool: 'threads',
+    // Loading the app takes longer than most tests: the files of a worker share it.
+    isolate: false,
     server: { deps: { inline: ['vant'] } },
   },
 })

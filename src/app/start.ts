@@ -28,8 +28,9 @@ import './style.css'
 
 let stop = () => {}
 
-/** Starts the app at an address; without a known page in it, at the entry page. */
+/** Starts the app at an address, in place of the one that runs; without a known page in it, at the entry page. */
 export async function startApp(root: Element, address: string) {
+  stop()
   await openStorage()
   const services = createServices()
   setUpPages({ findRoute, home: homePage, onExitPress: pressToExit })
@@ -50,10 +51,7 @@ export async function startApp(root: Element, address: string) {
     clearPages()
     app.unmount()
   }
-  setRestart(() => {
-    stop()
-    void startApp(root, entryPage)
-  })
+  setRestart(() => void startApp(root, entryPage))
 
   const agreed = hasPrivacyConsent()
   if (!agreed) {

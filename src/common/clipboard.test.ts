@@ -3,10 +3,8 @@ import { modals } from '@/kit'
 import { openServices } from '../../tests/openServices'
 import { $checkAndSetStorage } from './clipboard'
 
-const copied = vi.hoisted(() => vi.fn(async () => true))
-vi.mock('@/kit/phone/clipboard', () => ({ copyText: copied }))
-
 it('explains the use of the clipboard until a person agrees', async () => {
+  const copied = vi.spyOn(navigator.clipboard, 'writeText').mockResolvedValue()
   const { notice } = await openServices()
   const answer = async (choice: number, copying: Promise<boolean>) => {
     modals[0]?.answer(choice)

@@ -3,11 +3,6 @@ import { setTabBarBadge, tabBar } from '@/kit'
 import { openServices } from '../../tests/openServices'
 import { getStored, type Stored } from './stored'
 
-const compressing = vi.hoisted(() => new Map<string, (result: { path: string; size: number }) => void>())
-vi.mock('@/kit/phone/compress', () => ({
-  compressVideo: (path: string) => new Promise((done) => compressing.set(path, done)),
-}))
-
 it('shows the loading view until every request has ended', async () => {
   const { $store } = await openServices()
   expect($store.state.showLoading).toBe(true)
@@ -47,14 +42,17 @@ it('forgets the sign-in of every server, and what the tabs count for the user', 
 
 it('publishes the video that was picked last', async () => {
   const { $store } = await openServices()
+  const reading = new Map<string, (file: Response) => void>()
+  vi.stubGlobal('fetch', (path: string) => new Promise((done) => reading.set(path, done)))
+  vi.spyOn(console, 'warn').mockReturnValue()
   const first = $store.compressVideopath({ tempFilePath: 'first', duration: 3, size: 30 })
   const second = $store.compressVideopath({ tempFilePath: 'second', duration: 12.9, size: 90 })
-  compressing.get('second')!({ path: 'second, smaller', size: 9 })
+  reading.get('second')!(new Response('a picture'))
   await second
-  compressing.get('first')!({ path: 'first, smaller', size: 3 })
+  reading.get('first')!(new Response('one'))
   await first
   expect($store.state.pushVideoInfo).toEqual({
-    tempFilePath: 'second, smaller',
+    tempFilePath: 'second',
     compressStatus: true,
     duration: 12,
     size: 90,

@@ -5,7 +5,6 @@ import { getStored } from '@/common/stored'
 import { openApp } from '../../../tests/openApp'
 
 // It has tests of its own, and much to load.
-vi.mock('@/pages_user/order/determineOrder.vue', () => ({ default: { render: () => '确认订单' } }))
 
 const until = (check: () => void) => vi.waitFor(check, { timeout: 10_000 })
 
