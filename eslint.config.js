@@ -1,16 +1,9 @@
 import pluginVue from 'eslint-plugin-vue'
 import { defineConfigWithVueTs, vueTsConfigs } from '@vue/eslint-config-typescript'
-
-/** Imports point one way: pages → components → common → kit. */
-const layer = (files, ...forbidden) => ({
-  files,
-  rules: {
-    'no-restricted-imports': ['error', { patterns: forbidden.map((group) => ({ group: [group] })) }],
-  },
-})
+import { layerRules } from './tools/layers.mjs'
 
 export default defineConfigWithVueTs(
-  { ignores: ['dist', 'node_modules', 'android', 'ios'] },
+  { ignores: ['dist', 'node_modules', 'android', 'ios', 'src/components/tags.d.ts'] },
   pluginVue.configs['flat/essential'],
   vueTsConfigs.recommended,
   {
@@ -20,8 +13,5 @@ export default defineConfigWithVueTs(
       'vue/no-v-html': 'error',
     },
   },
-  layer(['src/kit/**'], '@/common/*', '@/components/*', '@/pages*', '@/app/*'),
-  layer(['src/common/**'], '@/components/*', '@/pages*', '@/app/*'),
-  layer(['src/components/**'], '@/pages*', '@/app/*'),
-  layer(['src/pages*/**'], '@/pages*', '@/app/*'),
+  layerRules,
 )

@@ -38,7 +38,20 @@ type Middleware = MiddlewareHandler<Environment>
  *     return ok(c)
  *   })
  */
-const server = () => new Hono<Environment>()
+function server() {
+  const app = new Hono<Environment>()
+  const taken = new Set<string>()
+  for (const method of ['get', 'post'] as const) {
+    const add = app[method] as (path: string, ...handlers: Middleware[]) => typeof app
+    app[method] = ((path: string, ...handlers: Middleware[]) => {
+      const request = `${method.toUpperCase()} ${path}`
+      if (taken.has(request)) throw new Error(`${request} is answered already: grep backend/ for its path`)
+      taken.add(request)
+      return add(path, ...handlers)
+    }) as (typeof app)[typeof method]
+  }
+  return app
+}
 
 export const mall = server()
 export const portal = server()

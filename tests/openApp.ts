@@ -70,7 +70,9 @@ export async function openApp(address: string, { as, stored = {}, answers }: Opt
     if (topPage()?.loading === 'running') throw new Error(`${address} is still on its way`)
   })
   await nextTick()
-  const close = () => {
+  const close = async () => {
+    // Code that were cut off on its way would be lost to the tests that follow.
+    await vi.waitUntil(() => !pages.some((page) => page.loading === 'running'), 5000)
     app.stop()
     root.remove()
   }

@@ -1,10 +1,10 @@
-/** Writes the types of the tags that work on every page without an import. */
-import { readdirSync, writeFileSync } from 'node:fs'
+/** Writes the types of the tags that work on every page without an import: shared components and icons. */
+import { readdirSync, readFileSync, writeFileSync } from 'node:fs'
 
 const folder = new URL('../src/components/', import.meta.url)
 const pascal = (name) => name.replace(/(^|-)(\w)/g, (_, dash, letter) => letter.toUpperCase())
 
-const lines = readdirSync(folder, { recursive: true })
+const components = readdirSync(folder, { recursive: true })
   .filter((file) => file.endsWith('.vue'))
   .map(
     (file) =>
@@ -12,15 +12,22 @@ const lines = readdirSync(folder, { recursive: true })
   )
   .sort()
 
+const iconFile = new URL('../node_modules/@iconify-json/ph/icons.json', import.meta.url)
+const { icons } = JSON.parse(readFileSync(iconFile, 'utf8'))
+const iconNames = Object.keys(icons).map((name) => `'${name}'`)
+
 writeFileSync(
   new URL('tags.d.ts', folder),
-  `/** Written by tools/componentTags.mjs: every component of this folder by its tag, and those of the component library. */
+  `/** Written by tools/componentTags.mjs: the tags of this folder's components, of the component library and of the icons. */
 type Vant = typeof import('vant')
 type VantTags = { [Name in keyof Vant as \`Van\${Name}\`]: Vant[Name] }
 
+type Icon = ${iconNames.join('|')}
+type IconTags = { [Name in Icon as \`i-ph-\${Name}\`]: import('vue').FunctionalComponent<import('vue').SVGAttributes> }
+
 declare module 'vue' {
-  export interface GlobalComponents extends VantTags {
-${lines.join('\n')}
+  export interface GlobalComponents extends VantTags, IconTags {
+${components.join('\n')}
   }
 }
 

@@ -1,0 +1,68 @@
+/** Keeps imports pointing one way: pages → components → common → kit. `src/app` stands over all of them. */
+import { dirname, relative, resolve } from 'node:path'
+import { register } from 'tsx/esm/api'
+
+const unregister = register()
+const { pages } = await import('../src/app/pages.ts')
+await unregister()
+
+const source = new URL('../src', import.meta.url).pathname
+const layers = ['kit', 'common', 'components', 'pages', 'app']
+const declared = new Set(
+  Object.entries(pages).flatMap(([folder, rows]) => Object.keys(rows).map((page) => `${folder}/${page}.vue`)),
+)
+
+/** What a file of `src/` belongs to; all folders of pages are one layer. */
+const layerOf = (path) => layers.indexOf(path.split('/')[0].replace(/^pages.*/, 'pages'))
+
+/** The import's place below `src/`, or nothing when it leads elsewhere. */
+function placeOf(written, file) {
+  const path = written.startsWith('@/')
+    ? resolve(source, written.slice(2))
+    : written.startsWith('.') && resolve(dirname(file), written)
+  const place = path && relative(source, path)
+  return place && !place.startsWith('..') ? place : undefined
+}
+
+const rule = {
+  meta: {
+    type: 'problem',
+    schema: [],
+    messages: {
+      upwards:
+        '{{from}} cannot import from {{to}}: imports point one way, pages → components → common → kit. What both need belongs in {{from}}, or comes in as an argument.',
+      page: 'A page is not imported by another. What both need belongs in src/components or src/common; pages meet through routerJump, the store and eventBus.',
+      beside:
+        'This belongs to other pages. What pages of two folders share belongs in src/components or src/common.',
+    },
+  },
+  create(context) {
+    const file = context.filename
+    const own = relative(source, file)
+    const layer = layerOf(own)
+    if (own.startsWith('..') || layer < 0 || /\.test\.ts$/.test(file)) return {}
+
+    function check({ source: from }) {
+      const place = typeof from?.value === 'string' && placeOf(from.value, file)
+      if (!place) return
+      const target = layerOf(place)
+      const report = (messageId) =>
+        context.report({ node: from, messageId, data: { from: layers[layer], to: layers[target] } })
+      if (target > layer) report('upwards')
+      else if (layers[layer] !== 'pages' || target < layer) return
+      else if (declared.has(place)) report('page')
+      else if (place.split('/')[0] !== own.split('/')[0]) report('beside')
+    }
+    return {
+      ImportDeclaration: check,
+      ImportExpression: check,
+      ExportNamedDeclaration: check,
+      ExportAllDeclaration: check,
+    }
+  },
+}
+
+export const layerRules = {
+  plugins: { layers: { rules: { oneWay: rule } } },
+  rules: { 'layers/oneWay': 'error' },
+}
