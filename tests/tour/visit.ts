@@ -53,7 +53,7 @@ async function open(path: string, row: Row, answers: Answers) {
     throw new Error(`It still waits: ${text}`)
   if (!isAsking && !page().querySelector('button:not(:disabled), a[href]'))
     throw new Error(`There is no way on: ${text}`)
-  close()
+  await close()
 }
 
 /** What the app throws while something runs, and what it logs as an error that it has contained. */
