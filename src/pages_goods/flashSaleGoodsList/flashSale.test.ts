@@ -35,11 +35,28 @@ it('keeps the frame that somebody looks at when another ends', async () => {
   await see(goodsOf(0))
   await tap(page().querySelectorAll('[role=tab]')[2]!)
   await see(goodsOf(2))
-  const asked = requests.length
+  const asked = () => requests.filter(({ path }) => path.endsWith('/activity/product/list')).length
+  const before = asked()
   await endFirst()
   expect(selected()).toBe(hours[2])
   await see(goodsOf(2))
-  expect(requests).toHaveLength(asked)
+  expect(asked()).toBe(before)
+})
+
+it('reaches every time frame of an evening, however many are over', async () => {
+  vi.setSystemTime(new Date('2026-05-20T22:30:00'))
+  const { page, hours, selected } = await openSale('1')
+  const shown = () => [...page().querySelectorAll('[role=tab] b')].map((hour) => hour.textContent)
+  expect(selected()).toBe('22:00')
+  await vi.waitFor(() => expect(shown().slice(0, 6)).toEqual(hours.slice(0, 6)))
+})
+
+it('says when a sale begins that has not begun', async () => {
+  vi.setSystemTime(new Date('2026-05-20T10:00:00'))
+  const { see, page, goodsOf } = await openSale('3')
+  await see('5月23日 00:00 即将开抢')
+  await see(goodsOf(0))
+  expect(page().textContent).not.toContain('立即抢购')
 })
 
 it('shows a sale without time frames as a whole', async () => {

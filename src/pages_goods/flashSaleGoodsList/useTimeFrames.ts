@@ -1,9 +1,12 @@
-import { computed, reactive, ref } from 'vue'
+import { computed, reactive, ref, watch } from 'vue'
 import { useApi } from '@/common/api/endpoint'
 import { flashSalesApi, type TimeFrame } from '@/common/api/flashSales'
 import { formatDate, readDate } from '@/common/dates'
 import { useCountdown } from '@/components/useCountdown'
 import { usePagedList } from '@/components/usePagedList'
+
+/** As many as the strip shows at once, and a little more. */
+const pageSize = 5
 
 /** The time frames of a flash sale that are not over, as the clock moves on. One of them is selected. */
 export function useTimeFrames(activityId: () => string) {
@@ -16,13 +19,19 @@ export function useTimeFrames(activityId: () => string) {
       // A sale without time frames comes itself.
       return { ...reply, data: data && 'startTime' in data ? { list: [data], pages: 1 } : data }
     },
-    { by: 'pageNo', pageSize: 5 },
+    { by: 'pageNo', pageSize },
   )
 
   const now = ref(Date.now())
   const frames = computed(() =>
     list.rows.map((frame) => timed(frame, now.value)).filter(({ end }) => end > now.value),
   )
+  // Those that are over leave room for later ones.
+  watch(
+    () => frames.value.length < pageSize && !list.loading && !list.failed,
+    (hasRoom) => hasRoom && list.next(),
+  )
+
   const selectedId = ref<string>()
   const selected = computed(() => frames.value.find(({ id }) => id === selectedId.value) ?? frames.value[0])
 
@@ -53,7 +62,7 @@ function timed(frame: TimeFrame, now: number) {
     end,
     /** The sale has no time frames. */
     isWhole,
-    isRunning: isWhole || (start <= now && now < end),
+    isRunning: start <= now && now < end,
     isToday: (isWhole ? start : end) < endOfToday,
     timeStart: formatDate(start, 'hh:mm'),
   }
