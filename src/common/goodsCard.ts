@@ -20,6 +20,13 @@ export interface GoodsCardItem {
   productType?: number | string | null
 }
 
+/** What somebody has seen of goods before he opens their page: it begins with that. */
+export interface GoodsGlimpse {
+  picture?: string | null
+  name?: string
+  price?: number | string | null
+}
+
 export const goodsImage = (goods: GoodsCardItem) =>
   goods.image_url || goods.product_image_url || goods.imageUrl
 

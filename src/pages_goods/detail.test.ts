@@ -135,7 +135,7 @@ it('ends a flash sale while somebody looks at it', async () => {
 it('begins a flash sale while somebody waits for it', async () => {
   const { see, tap, pass, item } = await openFlashSale('next')
   await see('距开始')
-  await tap('等待开售...')
+  await tap('即将开抢')
   await see('等待当前商品开售...')
   await pass(item.frame.startsAt - Date.now() + 1000)
   await see('还剩')

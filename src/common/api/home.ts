@@ -91,5 +91,5 @@ export const homeApi = {
   // These three write their code as a text: "200".
   getFlashSale: post<FlashSale | null>('/api/common/activity/list', json),
   listDecorationAreas: post<DecorationArea[] | null>('/api/common/home/page/query/theme-area', json),
-  getPopupAd: post<PopupAd | null>('/api/common/home/page/ad/popup', json),
+  getPopupAd: post<PopupAd | null>('/api/common/home/page/ad/popup', { ...json, quiet: true }),
 }

@@ -1,13 +1,14 @@
 import type { Goods } from '../goods/useGoods'
 import { skusOf } from './goodsOrder'
 
-/** Whether goods can be had now. "loading": it is not known yet. */
-export type SaleState = 'loading' | 'open' | 'coming' | 'soldOut' | 'over'
+/** Whether goods can be had now. "loading" and "lost": it is not known yet, or was asked in vain. */
+export type SaleState = 'loading' | 'lost' | 'open' | 'coming' | 'soldOut' | 'over'
 
 /** `time` tells where in its hours a flash sale stands. */
 export function saleState(goods: Goods, time: 'before' | 'within' | 'after'): SaleState {
-  const { visit, record, stock } = goods
-  if (!record || !(visit.flashSale || stock)) return 'loading'
+  const { visit, record, stock, stockFailed } = goods
+  if (!record) return 'loading'
+  if (!visit.flashSale && !stock) return stockFailed ? 'lost' : 'loading'
   if (visit.flashSale && time !== 'within') return time === 'before' ? 'coming' : 'over'
   if (!visit.flashSale && !visit.isShared && record.can_buy === 0) return 'coming'
 

@@ -7,7 +7,7 @@ import { readDate } from '@/common/dates'
 import { isSignedIn } from '@/common/navigation'
 import { useApp } from '@/common/services'
 import { dropStored, getStored, setStored } from '@/common/stored'
-import type { Goods } from '../goods/useGoods'
+import type { LoadedGoods } from '../goods/useGoods'
 import { useCountdown } from '../useCountdown'
 import { useSubmit } from '../useSubmit'
 import { orderOf, skusOf } from './goodsOrder'
@@ -30,7 +30,7 @@ export type GoodsBuying = ReturnType<typeof useGoodsBuying>
  *   <buying-bar :buying="buying" />
  *   <bottom-sheet v-model:show="buying.isOpen" label="选择规格"><goods-sku-choice :buying="buying" /></bottom-sheet>
  */
-export function useGoodsBuying(goods: Goods) {
+export function useGoodsBuying(goods: LoadedGoods) {
   const app = useApp()
   const api = useApi(cartApi)
   const page = usePage()
@@ -59,9 +59,11 @@ export function useGoodsBuying(goods: Goods) {
   })
   /** Goods sold under other terms than the cart knows never go there. */
   const fitsCart = computed(() => {
-    const { isShared, anchorId, productType } = goods.visit
-    return !isShared && !goods.supportsPoints && !anchorId && productType !== '3'
+    const { isShared, anchorId, productType, flashSale } = goods.visit
+    return !flashSale && !isShared && !goods.supportsPoints && !anchorId && productType !== '3'
   })
+  /** What can be had of them is known. */
+  const isKnown = computed(() => state.value !== 'loading' && state.value !== 'lost')
 
   const askToSignIn = () => app.$common.requireLogin({ returnTo: { type: 'navigateTo', url: page.address } })
 
@@ -72,11 +74,12 @@ export function useGoodsBuying(goods: Goods) {
 
   async function openForCart() {
     const { visit, record } = goods
+    if (!isKnown.value) return
     if (visit.salesmanId && record?.productType === 3) return toast('该商品不能加入购物车！')
     if (visit.flashSale || !skus.value.some(({ stock }) => stock > 0)) return toast('当前商品已售罄!')
     if (!isSignedIn()) return askToSignIn()
     // The cart's goods are sent as parcels.
-    if (record?.delivery_type.split(',').includes('2')) return open('cart')
+    if (record?.delivery_type?.split(',').includes('2')) return open('cart')
     await modal({ content: '不支持加入购物车', showCancel: false, confirmText: '我已知悉' })
   }
 
@@ -123,6 +126,7 @@ export function useGoodsBuying(goods: Goods) {
     choose: (sku: Sku | undefined) => (chosenId.value = sku?.id),
     setQuantity: (wanted: number) => (quantity.value = wanted),
     fitsCart,
+    isKnown,
     untilStart,
     untilEnd,
     openForCart,

@@ -28,13 +28,15 @@ export interface GoodsVisit {
   startsWithCart: boolean
   /** The back gesture leads to the home tab. */
   leavesForHome: boolean
+  /** All of this as a query, for another page about the same goods. */
+  terms: Query
   /** The query that leads somebody else to the same goods. */
   shareQuery: string
 }
 
 /** Reads the query of a goods page. Codes have it as a whole in `scene`. */
-export function readVisit(query: Query): GoodsVisit {
-  const terms = query.scene ? { ...query, ...readQuery(query.scene) } : query
+export function readVisit({ scene, ...query }: Query): GoodsVisit {
+  const terms = scene ? { ...query, ...readQuery(scene) } : query
   const { id = '', t, d = '0', m = 'null', uid, salesmanId, shareIdentity, type } = terms
   return {
     id,
@@ -49,6 +51,7 @@ export function readVisit(query: Query): GoodsVisit {
     isOffer: type === '10',
     startsWithCart: 'showCat' in terms,
     leavesForHome: terms.typewx === '1',
+    terms,
     shareQuery: addressOf('', uid ? { id, uid } : t ? { id, t, d, m } : { id, salesmanId }).slice(1),
   }
 }

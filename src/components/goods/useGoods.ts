@@ -2,8 +2,9 @@ import { shallowReactive } from 'vue'
 import { readQuery, toast, type Query } from '@/kit'
 import { useApi } from '@/common/api/endpoint'
 import { goodsApi, type GoodsRecord, type GoodsStock } from '@/common/api/goods'
+import type { GoodsGlimpse } from '@/common/goodsCard'
 import { isSignedIn } from '@/common/navigation'
-import { dataOf, Told } from '@/common/reply'
+import { heard, type Failure } from '@/common/reply'
 import type { Sku } from '../buying/sku'
 import { readVisit, type GoodsVisit } from './goodsVisit'
 
@@ -13,13 +14,15 @@ export interface Goods {
   record?: GoodsRecord
   /** Specifications with their stock and price. A flash sale has them in the record. */
   stock?: GoodsStock
-  /** Can be paid for with points. */
-  supportsPoints: boolean
+  /** Can be paid for with points; undefined until that is known. */
+  supportsPoints?: boolean
+  /** The stock did not come. */
+  stockFailed?: boolean
 }
 
 /** Goods with what has been chosen of them, as one page hands them to another. */
 export interface GoodsInHand {
-  goods: Goods
+  goods: Pick<Goods, 'record' | 'stock' | 'supportsPoints'>
   sku: Sku | undefined
   quantity: number
 }
@@ -27,7 +30,7 @@ export interface GoodsInHand {
 export type LoadedGoods = ReturnType<typeof useGoods>
 
 /**
- * The goods that a page's query names. The servers' replies come in any order.
+ * The goods that a page's query names. Each answer fills its own place when it comes.
  *
  *   const goods = useGoods()
  *   onLoad(goods.load)
@@ -38,66 +41,84 @@ export function useGoods() {
 
   const goods = shallowReactive({
     visit: readVisit({}),
+    /** What the person has seen of them already. */
+    glimpse: {} as GoodsGlimpse,
     record: undefined as GoodsRecord | undefined,
     stock: undefined as GoodsStock | undefined,
-    supportsPoints: false,
+    stockFailed: false,
+    supportsPoints: undefined as boolean | undefined,
     /** They are not in the mall any more. */
     gone: false,
-    /** An answer did not come. */
-    failed: false,
+    /** Why there is nothing to show of them. */
+    failed: undefined as Failure | undefined,
 
+    /** Asks again when called again; what is there stays until the new answers have come. */
     async load(query: Query = asked) {
       asked = query
-      goods.failed = false
-      try {
-        const followed = await followShare(query)
-        goods.gone = !followed
-        if (!followed) return
-        const visit = readVisit(followed)
-        goods.visit = visit
-        const { salesmanId, shareIdentity, id } = visit
-        if (salesmanId && shareIdentity && isSignedIn())
-          void report({ salesmanId, shareIdentity, productId: id })
-        await Promise.all([loadRecord(visit), visit.flashSale || loadStock(visit)])
-      } catch (error) {
-        if (!(error instanceof Told)) throw error
-        goods.failed = true
-      }
+      goods.visit = readVisit(query)
+      goods.failed = undefined
+      goods.stockFailed = false
+      const followed = isShareKey(query) ? await followShare(query.scene) : query
+      if (!followed) return
+      asked = followed
+      const visit = (goods.visit = readVisit(followed))
+      const { salesmanId, shareIdentity, id } = visit
+      if (salesmanId && shareIdentity && isSignedIn())
+        void report({ salesmanId, shareIdentity, productId: id })
+      await Promise.all([loadRecord(visit), loadStock(visit), loadPoints(visit)])
     },
   })
 
-  /** A salesperson's code holds a key in place of the goods. */
-  async function followShare(query: Query) {
-    if (query.id || query.productType !== '3' || !query.scene) return query
-    const reply = await api.getProductShareParams({ shareIdentity: query.scene })
-    if (reply.success && reply.data) return readQuery(reply.data)
-    return void toast(reply.message)
+  async function followShare(shareIdentity = '') {
+    const { reply, failure } = await heard(api.getProductShareParams({ shareIdentity }))
+    if (reply?.data) return readQuery(reply.data)
+    miss(failure)
+    return undefined
   }
 
   async function report(share: { salesmanId: string; shareIdentity: string; productId: string }) {
-    const reply = await api.sellShare(share).catch(() => undefined)
-    if (reply?.success === false) void toast(reply.message)
+    const { failure } = await heard(api.sellShare(share))
+    if (failure?.words) void toast(failure.words)
   }
 
   async function loadRecord({ id, flashSale, isShared }: GoodsVisit) {
-    const reply = flashSale
-      ? await api.getActivityProductById({ goodsId: id, isToday: flashSale.isToday })
-      : await api.queryGoodsDetailedTwos({ goods_id: id, isSharedGoods: Number(isShared) })
-    if (!reply.success) void toast(reply.message)
-    const record = reply.success && reply.data
-    goods.gone = !record || record.sold_out === 0
-    if (record) goods.record = record
+    const { reply, failure } = await heard(
+      flashSale
+        ? api.getActivityProductById({ goodsId: id, isToday: flashSale.isToday })
+        : api.queryGoodsDetailedTwos({ goods_id: id, isSharedGoods: Number(isShared) }),
+    )
+    if (!reply?.data) return miss(failure)
+    goods.gone = reply.data.sold_out === 0
+    goods.record = reply.data
   }
 
-  async function loadStock({ id, isShared }: GoodsVisit) {
-    const [stock, points] = await Promise.all([
-      api.queryGoodsSalesVolumes({ goods_id: id, isSharedGoods: Number(isShared) }),
-      isShared ? undefined : dataOf(api.getProductById({ goodsId: id })),
-    ])
-    goods.supportsPoints = Boolean(points?.supportPoints)
-    if (stock.success && stock.data) goods.stock = stock.data
-    else void toast(stock.message)
+  /** Goods that the server does not give are gone; without an answer nobody can tell. */
+  function miss(failure: Failure | undefined) {
+    if (failure && failure.why !== 'refused') {
+      if (!goods.record) goods.failed = failure
+      return
+    }
+    goods.gone = true
+    if (failure) void toast(failure.words)
+  }
+
+  async function loadStock({ id, isShared, flashSale }: GoodsVisit) {
+    if (flashSale) return
+    const ask = api.queryGoodsSalesVolumes({ goods_id: id, isSharedGoods: Number(isShared) })
+    const { reply, failure } = await heard(ask)
+    if (reply?.data) goods.stock = reply.data
+    else goods.stockFailed = true
+    if (failure?.why === 'refused') void toast(failure.words)
+  }
+
+  async function loadPoints({ id, isShared, flashSale }: GoodsVisit) {
+    if (flashSale) return
+    const points = isShared ? undefined : await heard(api.getProductById({ goodsId: id }))
+    goods.supportsPoints = Boolean(points?.reply?.data?.supportPoints)
   }
 
   return goods
 }
+
+/** A salesperson's code holds a key in place of the goods. */
+const isShareKey = ({ id, productType, scene }: Query) => !id && productType === '3' && Boolean(scene)

@@ -2,7 +2,8 @@ import { reactive, shallowRef, watch, type ShallowRef } from 'vue'
 import { toast } from '@/kit'
 import { useApi } from '@/common/api/endpoint'
 import { homeApi, type Company, type DecorationArea, type FlashSale, type HomeLink } from '@/common/api/home'
-import { dataOf, type Answer } from '@/common/reply'
+import { readDate } from '@/common/dates'
+import { heard, type Answer } from '@/common/reply'
 import { getStored, setStored } from '@/common/stored'
 
 declare module '@/common/stored' {
@@ -29,7 +30,8 @@ export function useHomeContent() {
   const flashSale = shallowRef<FlashSale | null>()
 
   async function fill<Row>(part: ShallowRef<Row[] | undefined>, asked: Answer<Row[] | null>) {
-    part.value = (await dataOf(asked)) ?? part.value ?? []
+    const { reply } = await heard(asked)
+    part.value = (reply ? reply.data : part.value) ?? []
   }
 
   return reactive({
@@ -45,10 +47,10 @@ export function useHomeContent() {
         fill(banners, api.listLinks({ type: 7 })),
       ]),
     askAreas: () => fill(areas, api.listDecorationAreas()),
-    /** A sale without goods is none. */
     async askFlashSale() {
-      const sale = await dataOf(api.getFlashSale())
-      flashSale.value = sale?.activityProductInfoList?.length ? sale : null
+      const { reply } = await heard(api.getFlashSale())
+      const sale = reply ? reply.data : flashSale.value
+      flashSale.value = sale && isOn(sale) ? sale : null
     },
     async askCompanies() {
       const reply = await api.listCompanies()
@@ -56,4 +58,10 @@ export function useHomeContent() {
       else if (reply) void toast(reply.message)
     },
   })
+}
+
+/** A sale without goods is none, and so is one that has ended. */
+function isOn({ activityProductInfoList, countDown }: FlashSale) {
+  const end = readDate(countDown)
+  return Boolean(activityProductInfoList?.length) && !(end && end.getTime() <= Date.now())
 }
