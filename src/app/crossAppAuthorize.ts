@@ -35,8 +35,8 @@ export async function crossAppAuthorize({ $http }: Services) {
 
   showLoading('授权中...')
   const reply = await $http('/api/omryuser/vrelAuthorize', 'POST')
-  if (!reply) return
   hideLoading()
+  if (!reply) return
   void toast(reply.data.message)
   if (!reply.data.success) return
   await new Promise((done) => setTimeout(done, 1000))

@@ -163,10 +163,13 @@ export function createNavigation(running: { SDKVN: string } = appConfig) {
     return true
   }
 
-  /** A server has refused a page for want of a sign-in: login opens, unless the person has gone elsewhere. */
-  async function leaveForLogin(page: Page | undefined, method: 'navigateTo' | 'redirectTo' = 'redirectTo') {
+  /**
+   * A server has refused a page for want of a sign-in: login opens, unless the person has gone elsewhere or has
+   * closed it over this page before. Then the page offers it.
+   */
+  async function leaveForLogin(page: Page | undefined) {
     while (current) await current
-    if (topPage() === page && !isLogin(page)) await go(`${loginPage}?token=1`, method)
+    if (topPage() === page && interrupted?.page !== page) await signIn()
   }
 
   /** Goes back to a page of the stack instead of opening it again. */

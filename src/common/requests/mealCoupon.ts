@@ -38,7 +38,7 @@ export function createMealRequest(navigation: Navigation) {
       if (reply.code === 1011008) {
         setTimeout(() => {
           dropStored('userMealCouponInfo')
-          void navigation.leaveForLogin(page, 'navigateTo')
+          void navigation.leaveForLogin(page)
         }, 1000)
       }
       throw new Told(reply.message, reply)

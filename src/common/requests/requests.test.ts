@@ -1,5 +1,5 @@
 import { describe, expect, it, vi } from 'vitest'
-import { topPage } from '@/kit'
+import { navigateBack, topPage } from '@/kit'
 import { openServices } from '../../../tests/openServices'
 import { signParams } from '../cipher'
 import { Told } from '../reply'
@@ -167,14 +167,18 @@ describe('an ended sign-in', () => {
     expect(stack()).toEqual(['/pages/home'])
   })
 
-  it('replaces the page of a guest, who may stay after `apiPost`', async () => {
+  it('leads a guest to login once, who may stay after `apiPost`', async () => {
     const { $http, httplive, answer, stack, pass } = await openServices({}, '/pages_goods/detail')
     answer(expired)
     await httplive.post('/api/a')
     await pass(100)
     expect(stack()).toEqual(['/pages_goods/detail'])
     await $http('/api/a')
-    await vi.waitFor(() => expect(stack()).toEqual([login]))
+    await vi.waitFor(() => expect(stack()).toEqual(['/pages_goods/detail', login]))
+    await navigateBack()
+    await $http('/api/a')
+    await pass(100)
+    expect(stack()).toEqual(['/pages_goods/detail'])
   })
 
   it('of the portal is told, and leads to login after two seconds', async () => {
@@ -185,7 +189,7 @@ describe('an ended sign-in', () => {
     await pass(1900)
     expect(stack()).toEqual(['/pages/home'])
     await pass(200)
-    await vi.waitFor(() => expect(stack()).toEqual([login]))
+    await vi.waitFor(() => expect(stack()).toEqual(['/pages/home', login]))
   })
 
   it('of the promotion market is forgotten', async () => {
@@ -197,7 +201,7 @@ describe('an ended sign-in', () => {
     await expect(httplive.promotionPost('/api/orders')).rejects.toThrow(Told)
     expect(notice()).toBe('登录已失效')
     expect(getStored('promotionToken')).toBe('')
-    await vi.waitFor(() => expect(stack()).toEqual([login]))
+    await vi.waitFor(() => expect(stack()).toEqual(['/pages/home', login]))
   })
 
   it('of the meal coupons opens login above the page', async () => {
