@@ -1,4 +1,4 @@
-import { followBackKey, followHistory } from '@/kit'
+import { followBackKey, followHistory, pagesHere } from '@/kit'
 import { followStatusBar } from './app/frame/statusBar'
 import { loadLikelyPages } from './app/routes'
 import { startApp } from './app/start'
@@ -13,7 +13,7 @@ async function start() {
   if (!('ontouchstart' in window)) void import('./app/mouse')
   void followBackKey()
   followStatusBar()
-  await startApp(document.querySelector('#app')!, address)
+  await startApp(document.querySelector('#app')!, address, pagesHere())
   followHistory()
   // Once the first page has got what it needs.
   setTimeout(loadLikelyPages, 3000)

@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { createPageServices, type Services } from '@/common/services'
 import { openPage } from '@/kit'
 import { openApp } from './openApp'
 
@@ -10,13 +11,16 @@ async function signIn({ fill, tap, page }: Awaited<ReturnType<typeof openApp>>) 
   await tap(page().querySelector('.submit')!)
 }
 
-it('keeps what was typed while a person signs in again', async () => {
+it.each([
+  ['', (services: Services) => services],
+  [', also on a page with services of its own', createPageServices],
+])('keeps what was typed while a person signs in again%s', async (_, servicesOf) => {
   const form = '/pages_other/address/add'
   const app = await openApp(form, { as: 'shopper' })
   const { fill, see, at, pull, stack, services } = app
   await fill('请输入详细地址', '文三路 1 号')
   pull('让商城登录失效')
-  await services.$http('/api/shopcart/getCartCount', 'POST')
+  await servicesOf(services).$http('/api/shopcart/getCartCount', 'POST')
   await at('/pages_login/index')
 
   await signIn(app)

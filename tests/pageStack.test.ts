@@ -13,7 +13,9 @@ import {
   onShow,
   onUnload,
   openPage,
+  pages,
   pressBack,
+  reopenPages,
   setMotion,
   setUpPages,
   stack,
@@ -143,6 +145,12 @@ it.each<[how: string, move: () => Promise<unknown>, paths: string, heard: string
     ['goods hide', 'list unload', 'goods unload', 'cart load', 'cart show'],
   ],
   [
+    'brings a tab to the front that is to take the place of a page',
+    () => open('/cart', 'redirectTo'),
+    '/cart',
+    ['goods hide', 'list unload', 'goods unload', 'cart load', 'cart show'],
+  ],
+  [
     'begins anew',
     () => open('/home', 'reLaunch'),
     '/home',
@@ -172,6 +180,25 @@ it('opens the same page twice, each with its own query, record and state', async
   expect(await count()).toBe(1)
   await navigateBack()
   expect(await count()).toBe(3)
+})
+
+it('opens all pages again after a reload, each with the record that it was handed', async () => {
+  const record = { name: '苹果' }
+  await open('/list')
+  await open('/goods?id=7', 'navigateTo', record)
+  await open('/goods?id=7', 'navigateTo', '梨')
+  const entries = stack.map(({ id, address }) => ({ id, address }))
+  // Nothing is closed: the browser just forgets it.
+  for (const lost of [stack, pages]) lost.splice(0)
+  await reopenPages(entries)
+  expect(stack.map(({ address, handed }) => [address, handed])).toEqual([
+    ['/home', undefined],
+    ['/list', undefined],
+    ['/goods?id=7', record],
+    ['/goods?id=7', '梨'],
+  ])
+  await navigateBack()
+  expect(sessionStorage).toHaveLength(1)
 })
 
 it('keeps a tab page while another one, or a page in its place, is on the screen', async () => {

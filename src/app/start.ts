@@ -12,10 +12,12 @@ import {
   playLaunchArguments,
   playTextMessages,
   readAddress,
+  reopenPages,
   setMotion,
   setRestart,
   setUpPages,
   toast,
+  type Entry,
 } from '@/kit'
 import { createServices, servicesKey } from '@/common/services'
 import { wearSkin } from '@/common/skins'
@@ -28,8 +30,11 @@ import './style.css'
 
 let stop = () => {}
 
-/** Starts the app at an address, in place of the one that runs; without a known page in it, at the entry page. */
-export async function startApp(root: Element, address: string) {
+/**
+ * Starts the app at an address, in place of the one that runs; without a known page in it, at the entry page. After a
+ * reload, the pages that stood here go before.
+ */
+export async function startApp(root: Element, address: string, before: Entry[] = []) {
   stop()
   await openStorage()
   const services = createServices()
@@ -60,7 +65,8 @@ export async function startApp(root: Element, address: string) {
     // A phone shows no page before the person has answered.
     if (Capacitor.isNativePlatform()) await asked
   }
-  const opened = await openPage(path === '/' ? entryPage : address, 'reLaunch')
+  const opened =
+    (await reopenPages(before)) ?? (await openPage(path === '/' ? entryPage : address, 'reLaunch'))
   if (!opened) {
     await openPage(homePage, 'reLaunch')
     void toast('页面不存在')

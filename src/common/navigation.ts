@@ -82,14 +82,15 @@ let offerUpdate = () => {}
 /** What offers the newer version whenever a page waits for it. */
 export const onUpdateNeeded = (run: () => void) => void (offerUpdate = run)
 
+/** Whom an ended sign-in has stopped, and where: whichever page it was, the login page leads him back. */
+let interrupted: { page: Page; userId: string | undefined } | undefined
+
 export type Navigation = ReturnType<typeof createNavigation>
 
 /** Opens pages: one at a time, behind the version gate and the login gate. */
 export function createNavigation(running: { SDKVN: string } = appConfig) {
   let current: Promise<unknown> | undefined
   let loginTimer: ReturnType<typeof setTimeout> | undefined
-  /** Whom an ended sign-in has stopped, and where. */
-  let interrupted: { page: Page; userId: string | undefined } | undefined
 
   async function go(address: string, method: OpenMethod, { data, complete }: JumpOptions = {}) {
     const opening = openPage(address, method, data)

@@ -3,7 +3,7 @@ export * from './emitter'
 export * from './feedback/feedback'
 export * from './layers'
 export * from './pages/address'
-export * from './pages/kept'
+export { useKept } from './pages/kept'
 export {
   onBackPress,
   onBarButton,
@@ -31,10 +31,12 @@ export {
   openPage,
   pages,
   pressBack,
+  reopenPages,
   setMotion,
   setUpPages,
   stack,
   topPage,
+  type Entry,
   type Motion,
   type OpenMethod,
 } from './pages/stack'
@@ -75,4 +77,4 @@ export * from './phone/startScreen'
 export * from './phone/statusBar'
 export * from './phone/updates'
 export * from './phone/version'
-export { followHistory } from './pages/history'
+export { followHistory, pagesHere } from './pages/history'

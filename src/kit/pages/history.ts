@@ -1,16 +1,15 @@
 import { watch } from 'vue'
-import { layBelow, navigateBack, openPage, pressBack, stack } from './stack'
+import { navigateBack, openPage, pressBack, stack, type Entry } from './stack'
 
 /**
  * Keeps the browser's history alike to the page stack: an entry a page, and one below them that catches a back
- * press on the first page. An entry's state holds the addresses of the stack up to its page, so that a reload finds
- * them all.
+ * press on the first page. An entry's state holds the stack up to its page, so that a reload finds them all.
  *
  * The stack changes at once; the history follows one step at a time, since the browser answers a step only later.
  */
-const stateNow = () => (Array.isArray(history.state) ? (history.state as string[]) : [])
+export const pagesHere = () => (Array.isArray(history.state) ? (history.state as Entry[]) : [])
 /** The place in the stack of the page that the browser stands at; -1 below the first. */
-const place = () => stateNow().length - 1
+const place = () => pagesHere().length - 1
 
 /** The pages that have an entry. */
 let written: number[] = []
@@ -18,11 +17,7 @@ let following = false
 let arrived: (() => void) | undefined
 
 export function followHistory() {
-  const below = stateNow().slice(0, -1)
-  if (below.length && !stack[0]?.route.isTab) {
-    void layBelow(below)
-    written = stack.map((page) => page.id)
-  }
+  written = pagesHere().map(({ id }) => id)
   addEventListener('popstate', () => (arrived ? arrived() : void turn()))
   watch(stack, follow)
   // Browsers take their time for an entry, and the first page has better use for it.
@@ -50,9 +45,9 @@ async function follow() {
       if (place() === top) break
       await step(top - place())
     } else if (place() === next || place() === next - 1) {
-      const addresses = stack.slice(0, next + 1).map(({ address }) => address)
-      if (place() === next) history.replaceState(addresses, '', page.address)
-      else history.pushState(addresses, '', page.address)
+      const entries = stack.slice(0, next + 1).map(({ id, address }): Entry => ({ id, address }))
+      if (place() === next) history.replaceState(entries, '', page.address)
+      else history.pushState(entries, '', page.address)
       written = [...written.slice(0, next), page.id]
     } else await step(next - 1 - place())
   }

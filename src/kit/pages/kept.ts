@@ -1,28 +1,34 @@
 import { shallowRef, watch, type ShallowRef } from 'vue'
-import { onUnload, usePage } from './page'
+import { usePage } from './page'
 
-/**
- * A page that is opened begins with nothing. The app may have been left without closing an earlier one of the same
- * address.
- */
-export function forgetKept(address: string) {
-  for (const key of Object.keys(sessionStorage))
-    if (key.startsWith(`${address}#`)) sessionStorage.removeItem(key)
+/** What a page keeps over a reload of the app stands in the browser's session under the page's id, until it closes. */
+const placeOf = (page: number, name: string) => `page.${page}.${name}`
+
+export function readKept(page: number, name: string): unknown {
+  const written = sessionStorage.getItem(placeOf(page, name))
+  return written === null ? undefined : JSON.parse(written)
+}
+
+export function keep(page: number, name: string, value: unknown) {
+  try {
+    if (value === undefined) sessionStorage.removeItem(placeOf(page, name))
+    else sessionStorage.setItem(placeOf(page, name), JSON.stringify(value))
+  } catch (error) {
+    console.warn(`A reload will lose "${name}" of a page`, error)
+  }
+}
+
+export function forgetKept(page: number) {
+  for (const place of Object.keys(sessionStorage))
+    if (place.startsWith(placeOf(page, ''))) sessionStorage.removeItem(place)
 }
 
 /** A value of a page that outlives a reload of the app, and goes when the page closes. */
 export function useKept<Value>(name: string): ShallowRef<Value | undefined>
 export function useKept<Value>(name: string, first: Value): ShallowRef<Value>
 export function useKept<Value>(name: string, first?: Value) {
-  const key = `${usePage().address}#${name}`
-  const written = sessionStorage.getItem(key)
-  const value = shallowRef(written === null ? first : (JSON.parse(written) as Value))
-  const forget = () => sessionStorage.removeItem(key)
-  watch(
-    value,
-    (kept) => (kept === undefined ? forget() : sessionStorage.setItem(key, JSON.stringify(kept))),
-    { flush: 'sync' },
-  )
-  onUnload(forget)
+  const page = usePage()
+  const value = shallowRef((readKept(page.id, name) as Value | undefined) ?? first)
+  watch(value, (now) => page.place !== 'leaving' && keep(page.id, name, now), { flush: 'sync' })
   return value
 }

@@ -52,12 +52,13 @@ export interface BarChange {
 export type ScrollTo = (top: number, duration: number) => void
 
 export interface Page {
+  /** Also after a reload of the app. */
   readonly id: number
   readonly route: Route
   readonly query: Query
   /** The address with its query, as the browser shows it. */
   readonly address: string
-  /** Records that the opener handed over: they travel in memory and never stand in an address. */
+  /** Records that the opener handed over. They never stand in an address, and outlive a reload. */
   readonly handed: unknown
   /** Carries events between this page and the one that opened it. */
   readonly opener: Emitter
@@ -73,15 +74,13 @@ export interface Page {
   scrollTo: ScrollTo
 }
 
-let lastId = 0
+/** No run of the app gives an id that a former one has given. */
+let lastId = Date.now()
+export const nextPageId = () => ++lastId
 
-export function createPage(route: Route, query: Query, address: string, handed: unknown): Page {
+export function createPage(given: Pick<Page, 'id' | 'route' | 'query' | 'address' | 'handed'>): Page {
   return shallowReactive<Page>({
-    id: ++lastId,
-    route,
-    query,
-    address,
-    handed,
+    ...given,
     opener: createEmitter(),
     listeners: {
       show: new Set(),

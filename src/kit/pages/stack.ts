@@ -1,8 +1,8 @@
 import { markRaw, nextTick, shallowReactive } from 'vue'
 import { closeTop, shield } from '../feedback/feedback'
 import { addressOf, readAddress } from './address'
-import { forgetKept } from './kept'
-import { createPage, tell, type Page, type Route } from './page'
+import { forgetKept, keep, readKept } from './kept'
+import { createPage, nextPageId, tell, type Page, type Route } from './page'
 
 export type OpenMethod = 'navigateTo' | 'redirectTo' | 'reLaunch' | 'switchTab'
 
@@ -18,6 +18,9 @@ type MotionKind = 'push' | 'pop' | 'fade' | 'none'
 
 /** How a page comes and goes; the frame plays it. */
 export type Motion = (kind: MotionKind, upper: Page, lower: Page | undefined) => Promise<void>
+
+/** A page as the browser remembers it over a reload. */
+export type Entry = Pick<Page, 'id' | 'address'>
 
 let frame: Frame
 let play: Motion = async () => {}
@@ -39,35 +42,35 @@ export function setMotion(given: Motion) {
 export const topPage = () => stack.at(-1)
 
 /**
- * Opens a page. Gives nothing when the stack refuses: an unknown address, a tab page that is not reached by
- * tab switching, or the other way round.
+ * Opens a page. Gives nothing when the stack refuses: an unknown address, a tab page above another page, or another
+ * page among the tabs.
  */
 export async function openPage(address: string, method: OpenMethod = 'navigateTo', handed?: unknown) {
   const from = topPage()
   const { path, query } = readAddress(address, from?.route.path)
   const route = frame.findRoute(path)
+  // A tab page takes nobody's place: its tab comes to the front.
+  const how = method === 'redirectTo' && route?.isTab ? 'switchTab' : method
   // A relaunch reaches every page, tab pages included.
-  if (!route || (method !== 'reLaunch' && (method === 'switchTab') !== route.isTab)) {
+  if (!route || (how !== 'reLaunch' && (how === 'switchTab') !== route.isTab)) {
     console.warn(`${method} cannot open ${address}`)
     return undefined
   }
 
-  const kept =
-    method === 'switchTab' && pages.find((page) => page.route === route && page.place !== 'leaving')
-  const page = kept || createPage(route, query, addressOf(path, query), handed)
-  // The first page may be one that stood here before a reload.
-  if (from && !kept) forgetKept(page.address)
-
+  const living = how === 'switchTab' && pages.find((page) => page.route === route && page.place !== 'leaving')
+  const page =
+    living || createPage({ id: nextPageId(), route, query, address: addressOf(path, query), handed })
   const below = {
     navigateTo: stack,
     redirectTo: stack.filter((other) => other !== from),
     reLaunch: [],
     switchTab: [],
-  }[method]
+  }[how]
   const fades = route.fade && !from?.route.isTab
-  const kind = !from ? 'none' : fades ? 'fade' : method === 'switchTab' ? 'none' : 'push'
+  const kind = !from ? 'none' : fades ? 'fade' : how === 'switchTab' ? 'none' : 'push'
   if (kind !== 'none') shield()
-  await restack(below, page, kind, method === 'reLaunch')
+  if (handed !== undefined) keep(page.id, 'handed', handed)
+  await restack(below, page, kind, how === 'reLaunch')
   return page
 }
 
@@ -92,15 +95,16 @@ export function pressBack() {
   return true
 }
 
-/** Lays pages below the first one, as they stood before the app was loaded anew. */
-export async function layBelow(addresses: string[]) {
-  const top = topPage()
-  const below = addresses.flatMap((address) => {
+/** Opens the pages that stood here before the app was loaded anew, each with what it had kept. */
+export async function reopenPages(entries: Entry[]) {
+  const reopened = entries.flatMap(({ id, address }) => {
     const { path, query } = readAddress(address)
     const route = frame.findRoute(path)
-    return route ? createPage(route, query, address, undefined) : []
+    return route ? createPage({ id, route, query, address, handed: readKept(id, 'handed') }) : []
   })
-  if (top) await restack(below, top, 'none')
+  const top = reopened.pop()
+  if (top) await restack(reopened, top, 'none')
+  return top
 }
 
 /** Brings the page's code; called again when it failed. */
@@ -130,7 +134,7 @@ async function restack(below: Page[], top: Page, kind: MotionKind, anew = false)
   for (const page of gone) page.place = closed.includes(page) ? 'leaving' : 'resting'
 
   if (from && from !== top) tell(from, 'hide')
-  for (const page of closed) tell(page, 'unload')
+  for (const page of closed) close(page)
   // The components of a new page hear of it when they are mounted.
   if (from !== top) tell(top, 'show')
   if (top.loading === 'waiting') void loadPage(top)
@@ -144,6 +148,11 @@ async function restack(below: Page[], top: Page, kind: MotionKind, anew = false)
   void moved.then(() => closed.includes(from) && remove(from))
 }
 
+function close(page: Page) {
+  tell(page, 'unload')
+  forgetKept(page.id)
+}
+
 function remove(page: Page) {
   const at = pages.indexOf(page)
   if (at >= 0) pages.splice(at, 1)
@@ -152,5 +161,5 @@ function remove(page: Page) {
 /** Closes every page, for a restart of the app. */
 export function clearPages() {
   stack.splice(0)
-  for (const page of pages.splice(0)) tell(page, 'unload')
+  for (const page of pages.splice(0)) close(page)
 }

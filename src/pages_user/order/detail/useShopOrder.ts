@@ -25,23 +25,20 @@ interface Listed {
 /** In this tab of the list stand refunds, whose state the list knows better. */
 const refundTab = 4
 
-/** An order as its shop sees it. What the list has told outlives a reload. */
+/** What has not been paid for is known by its first order. */
+const idOf = ({ orderStatus, orderList, orderId, id = '' }: Listed) =>
+  (Number(orderStatus) === 0 && orderList?.[0]?.orderId) || (orderId ?? id)
+
+/** An order as its shop sees it. */
 export function useShopOrder() {
   const api = useApi(orderRecordApi)
   const { query, handed } = usePage()
 
-  const listed = useKept<Listed>('isSharedGoods')
-  const opened = handedRecord<Listed>(handed, query.data)
-  if (opened) {
-    const { orderStatus, isPubGoods, isSharedGoods, isFirmOrder, status, currTabInd } = opened
-    const unpaid = Number(orderStatus) === 0 ? opened.orderList?.[0]?.orderId : undefined
-    const id = unpaid ?? opened.orderId ?? opened.id
-    listed.value = { id, orderStatus, isPubGoods, isSharedGoods, isFirmOrder, status, currTabInd }
-  }
+  const listed = useKept('listed', handedRecord<Listed>(handed, query.data) ?? {})
 
   const record = useRecord(async () => {
-    const { id = '', isSharedGoods, currTabInd, orderStatus } = listed.value ?? {}
-    const reply = await api.queryOrderDetail({ id, isSharedGoods })
+    const { isSharedGoods, currTabInd, orderStatus } = listed.value
+    const reply = await api.queryOrderDetail({ id: idOf(listed.value), isSharedGoods })
     return reply?.success && reply.data && Number(currTabInd) === refundTab
       ? { ...reply, data: { ...reply.data, orderStatus: Number(orderStatus) } }
       : reply
@@ -49,11 +46,11 @@ export function useShopOrder() {
 
   return {
     record,
-    order: computed(() => record.data && orderOfRecord(record.data, Number(listed.value?.isPubGoods ?? 0))),
+    order: computed(() => record.data && orderOfRecord(record.data, Number(listed.value.isPubGoods ?? 0))),
     /** Goods that a franchise store has bought for its stock. */
-    isShared: computed(() => Number(listed.value?.isSharedGoods) === 2),
-    isFirmOrder: Boolean(listed.value?.isFirmOrder),
-    status: computed(() => listed.value?.status ?? ''),
+    isShared: computed(() => Number(listed.value.isSharedGoods) === 2),
+    isFirmOrder: Boolean(listed.value.isFirmOrder),
+    status: computed(() => listed.value.status ?? ''),
     /** The goods have gone into the stock. */
     markStored: () => void (listed.value = { ...listed.value, isSharedGoods: 2, status: '已入仓' }),
   }
