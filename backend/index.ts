@@ -2,6 +2,7 @@ import type { HttpBindings } from '@hono/node-server'
 import { Hono } from 'hono'
 import { createCipher } from './cipher'
 import { map } from './map'
+import { network } from './network'
 import { pictures } from './pictures'
 import { sharePictures } from './sharePictures'
 import { skinPictures } from './skinPictures'
@@ -28,16 +29,12 @@ export function createBackend(settings: Settings) {
     c.set('settings', settings)
     await next()
   })
+  backend.use('/servers/*', network)
   backend.use('/servers/*', async (c, next) => {
-    const { delay, lost } = world.conditions
-    if (delay) await new Promise((done) => setTimeout(done, delay))
-    if (lost === 'requests') return cutOff(c)
     await readBody(c)
     const signature = c.req.header('x-signature')
     if (signature && signature !== cipher.sign(c.var.body)) return servers.refuse(c, '签名错误', 401)
-    await next()
-    if (lost === 'answers') c.res = cutOff(c)
-    return undefined
+    return next()
   })
 
   backend.route('/servers/mall', servers.mall)
@@ -67,6 +64,7 @@ export function createBackend(settings: Settings) {
     })
     server.onError((error, c) => {
       console.error(error)
+      c.status(500)
       return servers.refuse(c, '系统繁忙，请稍后再试', 500)
     })
   }
@@ -79,11 +77,6 @@ export function createBackend(settings: Settings) {
 }
 
 export type Backend = ReturnType<typeof createBackend>
-
-function cutOff(c: Call) {
-  c.env?.outgoing?.destroy()
-  return new Response(null, { status: 502, headers: { 'x-network': 'lost' } })
-}
 
 async function readBody(c: Call) {
   const fields: Record<string, unknown> = { ...c.req.query() }

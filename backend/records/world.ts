@@ -1,3 +1,4 @@
+import type { NetworkState } from '../network'
 import { addressBooks, createAddresses } from './addresses'
 import { agreements } from './agreements'
 import { createCatalogue } from './catalogue'
@@ -21,7 +22,7 @@ export function createWorld() {
     /** How the network and the servers behave, set on the page of switches. */
     conditions: {
       delay: 0,
-      lost: 'nothing' as 'nothing' | 'requests' | 'answers',
+      network: 'fine' as NetworkState,
       promotionSuspended: false,
     },
     /** Uploaded files by their name. */

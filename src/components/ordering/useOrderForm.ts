@@ -1,5 +1,5 @@
 import { computed, reactive } from 'vue'
-import { hideLoading, onUnload, showLoading, toast, useKept } from '@/kit'
+import { hideLoading, onShow, onUnload, showLoading, toast, useKept } from '@/kit'
 import type { AddressRecord } from '@/common/api/address'
 import { cartApi } from '@/common/api/cart'
 import { bindApi } from '@/common/api/endpoint'
@@ -167,6 +167,9 @@ export function useOrderForm(handed: OrderSkuData, query: Record<string, string>
     }
     return isKnown()
   })
+
+  // Who comes back, such as from signing in, finds what had failed asked for again.
+  onShow(() => void (order.wish || isKnown()))
 
   return reactive({
     data,

@@ -200,19 +200,19 @@ describe('an order is placed once and paid once', () => {
     expect(stockOf('红颜草莓')).toBe(before - 2)
   })
 
-  it('when a gateway answers in place of the server', async () => {
-    const { choose, tap, see, at, placed, asked } = await confirm(strawberries())
+  it.each([
+    ['请求能到，回答变成 500', 1],
+    ['请求能到，回答是空的', 1],
+    ['酒店网络，尚未登录', 0],
+  ])('when something else answers in place of the server: %s', async (network, count) => {
+    const { pull, choose, tap, see, at, placed, asked } = await confirm(strawberries())
     await choose('微信支付')
-    const send = fetch
-    vi.stubGlobal('fetch', async (...request: Parameters<typeof fetch>) => {
-      await send(...request)
-      return new Response('<html>504 Gateway Time-out</html>', { status: 504 })
-    })
+    pull(network)
     await tap('去支付')
     await see('网络不良')
-    expect(placed()).toHaveLength(1)
+    expect(placed()).toHaveLength(count)
 
-    vi.stubGlobal('fetch', send)
+    pull('网络恢复正常')
     willChoose('支付')
     await tap('去支付')
     await at(success)
@@ -449,6 +449,21 @@ describe('on a slow or lost network', () => {
     pull('网络恢复正常')
     await tap('立即购买')
     await see('请选择提货劵')
+    await see(/云栖路88号/)
+  })
+
+  it('who signs in again finds his address', async () => {
+    const { backend, pull, services, at, back, see } = await openApp('/pages_login/agree', {
+      as: 'shopper',
+      stored: { skuData: strawberries() },
+    })
+    pull('让商城登录失效')
+    services.$common.routerJump(page)
+    await at('/pages_login/index')
+    const { token, userInfo } = backend.users.storedSignIn(backend.users.byId('1001')!)
+    setStored('token', token)
+    setStored('userInfo', userInfo)
+    await back()
     await see(/云栖路88号/)
   })
 

@@ -1,0 +1,37 @@
+import type { MiddlewareHandler } from 'hono'
+import type { Call, Environment } from './servers'
+
+/** What stands between the app and the servers, in place of a network that works. */
+export type NetworkState = keyof typeof spoil | 'fine'
+
+/** Each takes an answer's place. Some let the request reach the server first: what it asks for is done. */
+const spoil = {
+  gone: { arrives: false, answer: cutOff },
+  /** A hotel's network that waits for its guest to sign in. */
+  hotel: {
+    arrives: false,
+    answer: (c: Call) => c.html('<!doctype html><title>酒店无线网络</title><h1>欢迎入住，请先登录</h1>'),
+  },
+  losesAnswers: { arrives: true, answer: cutOff },
+  /** What a server says of a mistake that it made after its work. */
+  breaks: {
+    arrives: true,
+    answer: (c: Call) => c.json({ status: 500, error: 'Internal Server Error' }, 500),
+  },
+  empty: { arrives: true, answer: (c: Call) => c.body(null, 200) },
+}
+
+export const network: MiddlewareHandler<Environment> = async (c, next) => {
+  const { delay, network } = c.var.world.conditions
+  if (delay) await new Promise((done) => setTimeout(done, delay))
+  if (network === 'fine') return next()
+  const { arrives, answer } = spoil[network]
+  if (arrives) await next()
+  c.res = answer(c)
+  return undefined
+}
+
+function cutOff(c: Call) {
+  c.env?.outgoing?.destroy()
+  return new Response(null, { status: 502, headers: { 'x-network': 'lost' } })
+}

@@ -1,0 +1,46 @@
+import { expect, it, vi } from 'vitest'
+import { openPage } from '@/kit'
+import { openApp } from './openApp'
+
+/** Pages, with what they say when there is nothing. */
+const pages: [address: string, claim: RegExp, content: RegExp][] = [
+  ['/pages_user/order/search?id=1', /还没有订单/, /五常稻花香/],
+  ['/pages_user/order/search?id=5', /还没有订单|暂无数据/, /退款/],
+  ['/pages_goods/detail?id=10001', /下架/, /商品评价/],
+  ['/pages/shopCart', /空空如也/, /结算/],
+  ['/pages_other/address/manage', /暂无地址/, /默认/],
+  ['/pages/seeding', /暂无相关视频/, /农优资讯/],
+]
+
+it.each(pages)(
+  'of %s nothing is said to be missing when nobody has answered',
+  async (address, claim, content) => {
+    const { pull, see, tap, page } = await openApp('/pages_login/agree', { as: 'shopper' })
+    for (const network of ['酒店网络，尚未登录', '请求能到，回答变成 500', '请求能到，回答是空的']) {
+      pull(network)
+      await openPage(address, 'reLaunch')
+      await see('重新加载')
+      expect(page().textContent).not.toMatch(claim)
+    }
+    pull('网络恢复正常')
+    await tap('重新加载')
+    await see(content)
+  },
+)
+
+it('leads back from the page of a lost network to what was being done', async () => {
+  const form = '/pages_other/address/add'
+  const { pull, fill, tap, see, at, services } = await openApp(form, { as: 'shopper' })
+  await fill('请输入详细地址', '文三路 1 号')
+  pull('断开网络')
+  const onLine = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false)
+  await services.$http('/api/shopcart/getCartCount', 'POST')
+  await at('/pages_other/noNetwork')
+  await tap('刷新')
+  await see('当前无网络')
+  await tap('取消')
+  onLine.mockReturnValue(true)
+  await tap('刷新')
+  await at(form)
+  expect(await see('请输入详细地址')).toHaveProperty('value', '文三路 1 号')
+})
