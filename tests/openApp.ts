@@ -7,6 +7,7 @@ import { navigateBack, pages, stack, tell, topPage, willChoose } from '@/kit'
 import { createBackend } from '../backend'
 import { pull } from '../backend/switches/page'
 import { phoneInUse } from '../tools/phoneInUse'
+import { SentByFetch } from './sentByFetch'
 
 interface Options {
   /** One of the stand-in's people. */
@@ -56,6 +57,7 @@ export async function openApp(address: string, { as, stored = {}, answers }: Opt
       open--
     }
   })
+  vi.stubGlobal('XMLHttpRequest', SentByFetch)
 
   localStorage.clear()
   const user = as && world.users.all.find((person) => person.name === as)

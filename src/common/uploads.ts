@@ -1,11 +1,10 @@
-import { NoReply, toast, upload } from '@/kit'
+import { NoReply, toast, upload, type Transfer } from '@/kit'
 import { isLoginExpired, readEnvelope, Told } from './reply'
 import type { Services } from './services'
 import { appConfig } from './settings'
 import { getStored } from './stored'
 
-interface Sending {
-  onProgress?: (percent: number) => void
+interface Sending extends Pick<Transfer, 'onProgress' | 'signal'> {
   /** What the person reads when no answer comes. */
   failure?: string
 }
@@ -14,26 +13,26 @@ interface Sending {
 export async function uploadFile(
   { $common }: Services,
   path: string,
-  { onProgress, failure = '上传失败' }: Sending = {},
+  { failure = '上传失败', ...sending }: Sending = {},
 ) {
   const token = getStored('token')
-  const reply = await send(path, token, onProgress)
+  const reply = await send(path, token, sending)
   const address = reply?.success && reply.data?.[0]?.fileUrl
   if (address) return address
   const message = reply?.message || failure
-  void toast(message)
+  if (!sending.signal?.aborted) void toast(message)
   if (isLoginExpired(reply?.code)) void $common.signInAgain(token)
   throw new Told(message, reply)
 }
 
-async function send(path: string, token: string, onProgress?: (percent: number) => void) {
+async function send(path: string, token: string, sending: Sending) {
   try {
     const reply = await upload({
       url: `${appConfig.baseUrl}/api/common/fileInfo/newUpload`,
       path,
       name: 'files',
       headers: { Authorization: token },
-      onProgress,
+      ...sending,
     })
     return readEnvelope<{ fileUrl: string }[] | null>(reply)
   } catch (error) {

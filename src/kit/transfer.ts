@@ -1,94 +1,103 @@
-import { formFields, NoReply, parseBody, readReply, type HttpReply, type RequestData } from './request'
+import { Capacitor } from '@capacitor/core'
+import { fileNameOf, readFile } from './phone/files'
+import { formFields, NoReply, parseBody, type HttpReply, type RequestData } from './request'
 
-const defaultTimeout = 60_000
-
-export interface UploadOptions {
+/**
+ * Files of any size between this device and a server. An app sends and keeps them by their place on the phone, so
+ * that a long video never passes through the web view.
+ */
+export interface Transfer {
   url: string
-  /** Path of a file on this device, as a picker or a painter gave it. */
-  path: string
-  /** The form field that carries the file. */
-  name?: string
-  /** Name of the file in the form; servers look at its ending. */
-  fileName?: string
-  fields?: RequestData
   headers?: Record<string, string>
-  timeout?: number
   onProgress?: (percent: number) => void
+  /** Stops it. Like a lost network, that fails with `NoReply`. */
+  signal?: AbortSignal
 }
 
-/** Sends a file with form fields. The reply's body stays as the server wrote it when it is no JSON. */
-export async function upload(options: UploadOptions): Promise<HttpReply> {
-  const { url, path, name = 'file', fields, headers = {}, timeout = defaultTimeout, onProgress } = options
+export interface Upload extends Transfer {
+  /** The file, as a picker or a painter gave it. */
+  path: string
+  /** The form field that carries it. */
+  name?: string
+  fields?: RequestData
+}
+
+const ways = () => (Capacitor.isNativePlatform() ? import('./phone/transfer') : { send, receive })
+
+/** Sends a file with form fields. */
+export const upload = (file: Upload): Promise<HttpReply> =>
+  whileItMoves(file, async (...sending) => (await ways()).send(file, ...sending))
+
+/** Gives the path of the downloaded file on this device. */
+export const download = (file: Transfer): Promise<{ statusCode: number; path: string }> =>
+  whileItMoves(file, async (...receiving) => (await ways()).receive(file, ...receiving))
+
+/** How long nothing may move before a transfer counts as lost. */
+const patience = 60_000
+
+export type Moved = (done: number, total: number) => void
+
+async function whileItMoves<Answer>(
+  file: Transfer,
+  work: (moved: Moved, stop: AbortSignal) => Promise<Answer>,
+) {
+  const stop = new AbortController()
+  const end = () => stop.abort()
+  let timer = setTimeout(end, patience)
+  const moved = (done: number, total: number) => {
+    if (stop.signal.aborted) return
+    clearTimeout(timer)
+    timer = setTimeout(end, patience)
+    if (total > 0) file.onProgress?.(Math.min(100, Math.floor((done / total) * 100)))
+  }
+  const stopped = new Promise<never>((_, fail) =>
+    stop.signal.addEventListener('abort', () => fail(new Error('It was stopped, or nothing moved any more'))),
+  )
+  file.signal?.addEventListener('abort', end)
+  if (file.signal?.aborted) end()
+  try {
+    return await Promise.race([stopped, work(moved, stop.signal)])
+  } catch (error) {
+    throw new NoReply(`${file.url}: ${String(error)}`, { cause: error })
+  } finally {
+    clearTimeout(timer)
+    file.signal?.removeEventListener('abort', end)
+  }
+}
+
+async function send(upload: Upload, moved: Moved, stop: AbortSignal): Promise<HttpReply> {
+  const { path, name = 'file', fields } = upload
   const file = await readFile(path)
   const form = new FormData()
   for (const [key, value] of formFields(fields)) form.append(key, value)
-  form.append(name, file, options.fileName ?? fileNameOf(path, file.type))
+  form.append(name, file, fileNameOf(path, file.type))
+  const { status, responseText } = await ask('text', upload, moved, stop, form)
+  return { statusCode: status, headers: {}, data: parseBody(responseText) }
+}
 
-  if (!onProgress) {
-    try {
-      const signal = AbortSignal.timeout(timeout)
-      return await readReply(await fetch(url, { method: 'POST', headers, body: form, signal }))
-    } catch (error) {
-      throw new NoReply(`upload to ${url}`, { cause: error })
-    }
-  }
+async function receive(file: Transfer, moved: Moved, stop: AbortSignal) {
+  const { status, response } = await ask('blob', file, moved, stop)
+  return { statusCode: status, path: URL.createObjectURL(response as Blob) }
+}
 
-  // Only this older way tells how far an upload has come.
-  return new Promise((done, fail) => {
-    const sending = new XMLHttpRequest()
-    sending.open('POST', url)
-    sending.timeout = timeout
-    for (const [key, value] of Object.entries(headers)) sending.setRequestHeader(key, value)
-    sending.upload.onprogress = ({ loaded, total }) => onProgress(Math.floor((loaded / total) * 100))
-    sending.onload = () =>
-      done({ statusCode: sending.status, headers: {}, data: parseBody(sending.responseText) })
-    sending.onerror = sending.ontimeout = sending.onabort = () => fail(new NoReply(`upload to ${url}`))
-    sending.send(form)
+/** `fetch` does not tell how far an upload has come, and would keep a whole download in memory. */
+function ask(
+  answer: 'text' | 'blob',
+  { url, headers = {} }: Transfer,
+  moved: Moved,
+  stop: AbortSignal,
+  form?: FormData,
+) {
+  return new Promise<XMLHttpRequest>((done, fail) => {
+    const request = new XMLHttpRequest()
+    request.open(form ? 'POST' : 'GET', url)
+    request.responseType = answer
+    for (const [key, value] of Object.entries(headers)) request.setRequestHeader(key, value)
+    const moving = form ? request.upload : request
+    moving.onprogress = ({ loaded, total }) => moved(loaded, total)
+    request.onload = () => done(request)
+    request.onerror = () => fail(new Error('No network'))
+    stop.addEventListener('abort', () => request.abort())
+    request.send(form)
   })
-}
-
-async function readFile(path: string) {
-  try {
-    return await (await fetch(path)).blob()
-  } catch (error) {
-    throw new NoReply(`${path} cannot be read`, { cause: error })
-  }
-}
-
-function fileNameOf(path: string, type: string) {
-  const written = path.split(/[?#]/)[0]!.split('/').at(-1)!
-  return written.includes('.')
-    ? written
-    : `${written || 'file'}.${type.split('/')[1]?.split('+')[0] || 'bin'}`
-}
-
-export interface Download {
-  /** Path of the downloaded file on this device. */
-  done: Promise<{ statusCode: number; path: string }>
-  abort: () => void
-}
-
-export function download(url: string, onProgress?: (percent: number) => void): Download {
-  const stop = new AbortController()
-  return { done: receive(url, stop.signal, onProgress), abort: () => stop.abort() }
-}
-
-async function receive(url: string, signal: AbortSignal, onProgress?: (percent: number) => void) {
-  try {
-    const response = await fetch(url, { signal })
-    const total = Number(response.headers.get('content-length'))
-    const parts: BlobPart[] = []
-    let received = 0
-    for (const reader = response.body?.getReader(); reader;) {
-      const { done, value } = await reader.read()
-      if (done) break
-      parts.push(value)
-      received += value.length
-      if (total) onProgress?.(Math.min(100, Math.floor((received / total) * 100)))
-    }
-    const type = response.headers.get('content-type') ?? undefined
-    return { statusCode: response.status, path: URL.createObjectURL(new Blob(parts, { type })) }
-  } catch (error) {
-    throw new NoReply(`download of ${url}`, { cause: error })
-  }
 }

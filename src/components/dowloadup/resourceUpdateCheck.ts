@@ -15,7 +15,7 @@ export async function resourceUpdateCheck(services: Services, runningCode: strin
   )
   if (!offer || Number(runningCode) >= Number(offer.appVersionName)) return
   try {
-    await installResources(await downloadPackage(offer).done, String(offer.appVersionName))
+    await installResources(await downloadPackage(offer), String(offer.appVersionName))
   } catch (error) {
     console.warn(error)
     return

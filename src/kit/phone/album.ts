@@ -1,4 +1,5 @@
 import { Capacitor } from '@capacitor/core'
+import { placeOf, readFile, withFile } from './files'
 import { osName } from './os'
 
 /** Saves a picture to the phone's album (a browser downloads it); answers whether it is there. */
@@ -7,11 +8,14 @@ export const saveVideo = (path: string) => save(path, 'saveVideo')
 
 async function save(path: string, how: 'savePhoto' | 'saveVideo') {
   try {
-    const file = await (await fetch(path)).blob()
     if (Capacitor.isNativePlatform()) {
       const { Media } = await import('@capacitor-community/media')
-      await Media[how]({ path: await dataAddress(file), albumIdentifier: await ownAlbum() })
+      const albumIdentifier = await ownAlbum()
+      const keep = (place: string) => Media[how]({ path: place, albumIdentifier })
+      // The phone fetches what lies on a server itself.
+      await (/^https?:/.test(placeOf(path)) ? keep(path) : withFile(path, keep))
     } else {
+      const file = await readFile(path)
       const link = document.createElement('a')
       link.href = URL.createObjectURL(file)
       link.download = `${document.title}-${Date.now()}.${file.type.split('/')[1]?.split('+')[0] ?? 'jpeg'}`
@@ -23,15 +27,6 @@ async function save(path: string, how: 'savePhoto' | 'saveVideo') {
     console.warn(`${path} could not be saved`, error)
     return false
   }
-}
-
-function dataAddress(file: Blob) {
-  return new Promise<string>((done, fail) => {
-    const reader = new FileReader()
-    reader.onload = () => done(String(reader.result))
-    reader.onerror = () => fail(reader.error)
-    reader.readAsDataURL(file)
-  })
 }
 
 /** Android wants to know the album: the app keeps one of its own name. */

@@ -52,10 +52,23 @@ async function pickNative(source: PictureSource, count: number): Promise<PickedF
 export async function pickVideo({ source = 'album' }: { source?: PictureSource } = {}): Promise<
   PickedVideo | undefined
 > {
+  if (source === 'album' && Capacitor.isNativePlatform()) return pickVideoNative()
   const [file] = await pickFiles('video/*', source, 1)
   if (!file) return undefined
   const picked = describe(file)
   return { ...picked, ...(await measureVideo(picked.path)) }
+}
+
+async function pickVideoNative(): Promise<PickedVideo | undefined> {
+  const { FilePicker } = await import('@capawesome/capacitor-file-picker')
+  try {
+    const [file] = (await FilePicker.pickVideos({ limit: 1 })).files
+    if (!file) return undefined
+    const { path = '', name, size, mimeType: type, duration = 0, width = 0, height = 0 } = file
+    return { path: Capacitor.convertFileSrc(path), name, size, type, duration, width, height }
+  } catch {
+    return undefined
+  }
 }
 
 const describe = (file: File): PickedFile => ({

@@ -1,0 +1,59 @@
+import { Capacitor } from '@capacitor/core'
+import { FileTransfer, type FileTransferError } from '@capacitor/file-transfer'
+import { formFields, parseBody } from '../request'
+import type { Moved, Transfer, Upload } from '../transfer'
+import { fileNameOf, newName, withFile } from './files'
+
+/**
+ * The phone's plugin tells of all transfers at once: each is known by a mark in its address, which no server sees. A
+ * status that is no success counts as a failure there. It cannot be stopped: what comes after all is dropped.
+ */
+async function onPhone<Answer>(
+  address: string,
+  moved: Moved,
+  work: (url: string) => Promise<Answer>,
+): Promise<Answer | { statusCode: number; body: string }> {
+  const url = `${address}#${newName('')}`
+  const listener = await FileTransfer.addListener('progress', (state) => {
+    if (state.url === url) moved(state.bytes, state.contentLength)
+  })
+  try {
+    return await work(url)
+  } catch (error) {
+    const { httpStatus, body = '' } = (error as { data?: FileTransferError }).data ?? {}
+    if (!httpStatus) throw error
+    return { statusCode: httpStatus, body }
+  } finally {
+    void listener.remove()
+  }
+}
+
+export async function send({ url, path, name = 'file', fields, headers }: Upload, moved: Moved) {
+  const params = Object.fromEntries(formFields(fields))
+  const sendFrom = (place: string) =>
+    onPhone(url, moved, async (url) => {
+      const sent = await FileTransfer.uploadFile({
+        url,
+        path: place,
+        fileKey: name,
+        params,
+        headers,
+        progress: true,
+      })
+      return { statusCode: Number(sent.responseCode), body: sent.response ?? '' }
+    })
+  const { statusCode, body } = await withFile(path, sendFrom, () => moved(0, 0))
+  return { statusCode, headers: {}, data: parseBody(body) }
+}
+
+export async function receive({ url, headers }: Transfer, moved: Moved, stop: AbortSignal) {
+  const { Directory, Filesystem } = await import('@capacitor/filesystem')
+  const file = { directory: Directory.Cache, path: newName(fileNameOf(url)) }
+  const { uri } = await Filesystem.getUri(file)
+  const { statusCode } = await onPhone(url, moved, async (url) => {
+    await FileTransfer.downloadFile({ url, path: uri, headers, progress: true })
+    if (stop.aborted) await Filesystem.deleteFile(file)
+    return { statusCode: 200 }
+  })
+  return { statusCode, path: Capacitor.convertFileSrc(uri) }
+}

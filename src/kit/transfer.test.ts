@@ -1,0 +1,105 @@
+import { Capacitor } from '@capacitor/core'
+import { FileTransfer, type ProgressStatus } from '@capacitor/file-transfer'
+import { beforeEach, expect, it, vi } from 'vitest'
+import { download, upload } from './transfer'
+
+/** What a phone's plugins do with its files. */
+const phone = vi.hoisted(() => ({
+  written: new Map<string, string>(),
+  progress: new Set<(state: ProgressStatus) => void>(),
+}))
+vi.mock('@capacitor/filesystem', () => ({
+  Directory: { Cache: 'CACHE' },
+  Filesystem: {
+    getUri: async ({ path }: { path: string }) => ({ uri: `file:///cache/${path}` }),
+    async writeFile({ path }: { path: string }) {
+      phone.written.set(path, '')
+      return { uri: `file:///cache/${path}` }
+    },
+    async appendFile({ path, data }: { path: string; data: string }) {
+      phone.written.set(path, phone.written.get(path) + atob(data))
+    },
+    async deleteFile({ path }: { path: string }) {
+      phone.written.delete(path)
+    },
+  },
+}))
+vi.mock('@capacitor/file-transfer', () => ({
+  FileTransfer: {
+    uploadFile: vi.fn(),
+    downloadFile: vi.fn(),
+    async addListener(_: string, run: (state: ProgressStatus) => void) {
+      phone.progress.add(run)
+      return { remove: async () => phone.progress.delete(run) }
+    },
+  },
+}))
+
+const { uploadFile, downloadFile } = vi.mocked(FileTransfer)
+const url = 'https://mall.example/upload'
+
+beforeEach(() => {
+  vi.spyOn(Capacitor, 'isNativePlatform').mockReturnValue(true)
+  uploadFile.mockReset()
+  downloadFile.mockReset()
+})
+
+const accepted = { bytesSent: 1, responseCode: '200', response: '{"key":"7"}' }
+
+it('sends a file by its place on the phone, each with its own progress', async () => {
+  let answer = () => {}
+  uploadFile.mockImplementation(() => new Promise((done) => (answer = () => done(accepted))))
+  const told: string[] = []
+  const send = async (name: string) => {
+    const reply = upload({
+      url,
+      path: `https://localhost/_capacitor_file_/data/${name}.mp4`,
+      fields: { token: 't' },
+      onProgress: (percent) => told.push(`${name} ${percent}`),
+    })
+    await vi.waitFor(() => expect(uploadFile.mock.lastCall?.[0].path).toBe(`file:///data/${name}.mp4`))
+    return { reply }
+  }
+  await send('a')
+  const { reply } = await send('b')
+  uploadFile.mock.calls.forEach(([{ url }], index) => {
+    for (const tell of phone.progress)
+      tell({ type: 'upload', url, bytes: index + 1, contentLength: 4, lengthComputable: true })
+  })
+  expect(told).toEqual(['a 25', 'b 50'])
+  answer()
+  expect(await reply).toMatchObject({ statusCode: 200, data: { key: '7' } })
+  expect(uploadFile).toHaveBeenLastCalledWith(
+    expect.objectContaining({ fileKey: 'file', params: { token: 't' } }),
+  )
+})
+
+it('writes what only the web view holds to the phone in pieces, for as long as it is sent', async () => {
+  const picture = 'x'.repeat(2_500_000)
+  let sent = ''
+  uploadFile.mockImplementation(async ({ path }) => {
+    sent = phone.written.get(path.replace('file:///cache/', ''))!
+    return accepted
+  })
+  vi.stubGlobal('fetch', async () => new Response(picture, { headers: { 'content-type': 'image/jpeg' } }))
+  await upload({ url, path: 'blob:7' })
+  expect(sent === picture).toBe(true)
+  expect(phone.written.size).toBe(0)
+})
+
+it('gives what a server has refused, and fails when nothing moves or the person stops it', async () => {
+  const path = 'file:///data/a.mp4'
+  uploadFile.mockRejectedValue(Object.assign(new Error(), { data: { httpStatus: 413, body: '太大' } }))
+  expect(await upload({ url, path })).toMatchObject({ statusCode: 413, data: '太大' })
+
+  downloadFile.mockReturnValue(new Promise(() => {}))
+  const stop = new AbortController()
+  const stopped = download({ url, signal: stop.signal })
+  stop.abort()
+  await expect(stopped).rejects.toThrow('stopped')
+
+  vi.useFakeTimers()
+  const lost = expect(download({ url })).rejects.toThrow('nothing moved')
+  await vi.advanceTimersByTimeAsync(61_000)
+  await lost
+})

@@ -1,0 +1,32 @@
+/** Files go by the browser's older way, which tells how far they are. In a test it leads to the stand-in as well. */
+export class SentByFetch {
+  upload = {}
+  onload = () => {}
+  onerror = () => {}
+  responseType = ''
+  status = 0
+  response: Blob | undefined
+  responseText = ''
+  private asked: [method: string, url: string] = ['', '']
+  private headers: Record<string, string> = {}
+
+  open(...asked: [method: string, url: string]) {
+    this.asked = asked
+  }
+  setRequestHeader(name: string, value: string) {
+    this.headers[name] = value
+  }
+  abort() {}
+  async send(body?: FormData) {
+    const [method, url] = this.asked
+    try {
+      const reply = await fetch(url, { method, headers: this.headers, body })
+      this.status = reply.status
+      if (this.responseType === 'blob') this.response = await reply.blob()
+      else this.responseText = await reply.text()
+      this.onload()
+    } catch {
+      this.onerror()
+    }
+  }
+}
