@@ -1,30 +1,47 @@
 import type { AfterSaleRecord, AfterSaleType } from '../api/afterSales'
 import { readDate } from '../dates'
 
+/** What is given back, in words. */
+export const caseTypeText = (type: AfterSaleType) => (type === 0 ? '退货退款' : '仅退款')
+
 /** What a buyer can do with his case. */
 export type CaseMove = 'cancel' | 'escalate' | 'sendBack'
 
 interface CaseState {
   text: string
+  /** What the buyer can do, or what he waits for. */
+  next: string
   /** The mall looks into it. */
   isWithMall?: true
   moves?: CaseMove[]
 }
 
+const atMall: CaseState = {
+  text: '待审核',
+  next: '平台正在审核，请耐心等待',
+  isWithMall: true,
+  moves: ['cancel'],
+}
+const refused: CaseState = {
+  text: '拒绝退货退款',
+  next: '如有异议，可以申请平台介入',
+  moves: ['cancel', 'escalate'],
+}
+
 /** How far a case is, by the server's code. */
 export const caseStates: Record<number, CaseState | undefined> = {
-  0: { text: '待审核', moves: ['cancel'] },
-  1: { text: '拒绝退货退款', moves: ['cancel', 'escalate'] },
-  3: { text: '待审核', isWithMall: true, moves: ['cancel'] },
-  4: { text: '待退货', moves: ['cancel', 'sendBack'] },
-  5: { text: '已退货' },
-  6: { text: '待退款' },
-  7: { text: '拒绝退货退款', moves: ['cancel', 'escalate'] },
-  8: { text: '待审核', isWithMall: true, moves: ['cancel'] },
-  9: { text: '同意退款' },
-  10: { text: '已取消' },
-  11: { text: '已关闭' },
-  12: { text: '已退款' },
+  0: { text: '待审核', next: '商家正在审核，请耐心等待', moves: ['cancel'] },
+  1: refused,
+  3: atMall,
+  4: { text: '待退货', next: '请寄回商品，并填写物流单号', moves: ['cancel', 'sendBack'] },
+  5: { text: '已退货', next: '商家收到商品并确认后，会为您退款' },
+  6: { text: '待退款', next: '退款正在处理，请留意到账' },
+  7: refused,
+  8: atMall,
+  9: { text: '同意退款', next: '退款正在处理，请留意到账' },
+  10: { text: '已取消', next: '您已取消本次售后' },
+  11: { text: '已关闭', next: '本次售后已经结束' },
+  12: { text: '已退款', next: '退款已按原支付方式退回' },
 }
 
 /** The state into which a move brings a case. */

@@ -1,10 +1,18 @@
 import { describe, expect, it } from 'vitest'
 import type { Order, OrderLine, ShopOrder } from './order'
-import { detailActions, isAfterSevenDays, isOverSevenDays, listActions, mayApplyForLine } from './rules'
+import {
+  buyerActions,
+  buyerListActions,
+  isAfterSevenDays,
+  isOverSevenDays,
+  mayApplyForLine,
+  shopActions,
+} from './rules'
 
 const line: OrderLine = {
   detailId: '1',
   productId: '1',
+  repositoryId: '1',
   productImage: '',
   productName: '',
   groupName: '',
@@ -24,8 +32,6 @@ const shop: ShopOrder = {
   shopName: '',
   shopPhone: '',
   shopAddress: '',
-  orderStatus: 3,
-  pickUp: false,
   offline: false,
   shipNumber: '',
   emsName: '',
@@ -67,7 +73,7 @@ const now = new Date('2026-05-20T12:00:00').getTime()
 const lastWeek = '2026-05-13 11:59:59'
 const pickUp = true
 
-describe('what may be done with an order', () => {
+describe('what a buyer may do with an order', () => {
   it.each<[string, Wish, list: string, detail: string]>([
     ['to pay', { orderStatus: 0 }, 'cancel pay', 'cancel pay'],
     [
@@ -115,13 +121,13 @@ describe('what may be done with an order', () => {
     ],
     ['case closed', { orderStatus: 12, shop: { mainApplyAfterSale: true } }, 'logistics case', 'case'],
   ])('%s', (_, wish, list, detail) => {
-    expect(listActions(order(wish), now).join(' ')).toBe(list)
-    expect(detailActions(order(wish), { now }).join(' ')).toBe(detail)
+    expect(buyerListActions(order(wish), now).join(' ')).toBe(list)
+    expect(buyerActions(order(wish), { now }).join(' ')).toBe(detail)
   })
 
   it('leaves only after-sales service to a read-only page', () => {
-    expect(detailActions(order({ orderStatus: 5 }), { readOnly: true, now })).toEqual(['apply'])
-    expect(detailActions(order({ orderStatus: 0 }), { readOnly: true, now })).toEqual([])
+    expect(buyerActions(order({ orderStatus: 5 }), { readOnly: true, now })).toEqual(['apply'])
+    expect(buyerActions(order({ orderStatus: 0 }), { readOnly: true, now })).toEqual([])
   })
 
   it.each<[boolean, Wish]>([
@@ -148,4 +154,16 @@ it('counts seven days to the second', () => {
     expect(isLate('', now)).toBe(false)
     expect(isLate('null', now)).toBe(false)
   }
+})
+
+it.each<[string, Wish, sold: string, bought: string]>([
+  ['to pay', { orderStatus: 0 }, 'cancel settle', 'cancel settle'],
+  ['to ship', { orderStatus: 3 }, 'ship', ''],
+  ['sent', { orderStatus: 4 }, 'changeParcel logistics', 'logistics store'],
+  ['to fetch', { orderStatus: 4, pickUp }, 'writeOff', 'store'],
+  ['received', { orderStatus: 5 }, 'logistics', 'logistics'],
+  ['refunding', { orderStatus: 8 }, '', ''],
+])('lets a shop do what its order needs: %s', (_, wish, sold, bought) => {
+  expect(shopActions(order(wish)).join(' ')).toBe(sold)
+  expect(shopActions(order({ ...wish, isPubGoods: 2 }), { bought: true }).join(' ')).toBe(bought)
 })

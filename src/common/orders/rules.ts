@@ -1,8 +1,8 @@
 import { readDate } from '../dates'
-import type { Order, OrderLine } from './order'
+import { orderKinds, type Order, type OrderLine } from './order'
 
-/** What a buyer may do with his order. The list and the order's own page follow rules of their own. */
-export type OrderAction =
+/** What a buyer may do with his order. */
+export type BuyerAction =
   | 'cancel'
   | 'pay'
   | 'logistics'
@@ -17,17 +17,29 @@ export type OrderAction =
   | 'evaluate'
   | 'evaluation'
 
+/** What a shop does for an order, and a franchise store for what it has bought. */
+export type ShopAction =
+  | 'cancel'
+  /** Pay for a purchase. */
+  | 'settle'
+  | 'ship'
+  | 'changeParcel'
+  | 'logistics'
+  /** Hand the goods over to who shows the code. */
+  | 'writeOff'
+  /** Take what has been bought into the stock. */
+  | 'store'
+
 const day = 86_400_000
 const byVouchers = 10
-/** Kinds of orders. */
 const withoutEvaluation = 5
-const withoutService = [6, 7, 8]
-const ordinary = [0, 3]
+const withoutService: number[] = [6, orderKinds.greenSale, orderKinds.quickSale]
+const ordinary: number[] = [orderKinds.ordinary, orderKinds.flashSale]
 /** At the shop's counter, or with vouchers alone: the app takes no money for such an order. */
 const paidElsewhere = [5, byVouchers, 15, 16, 101, 102, 103]
 
-const allowed = (actions: Record<string, boolean>) =>
-  Object.keys(actions).filter((action) => actions[action]) as OrderAction[]
+const allowed = <Action extends string>(actions: Record<Action, boolean>) =>
+  (Object.keys(actions) as Action[]).filter((action) => actions[action])
 
 /** The list counts seven times 24 hours from the receipt. */
 export function isOverSevenDays(receipt: string, now = Date.now()) {
@@ -42,8 +54,8 @@ export function isAfterSevenDays(receipt: string, now = Date.now()) {
   return end !== undefined && now > end.getTime()
 }
 
-/** In the order in which the buttons stand under an entry of the list. */
-export function listActions(order: Order, now = Date.now()): OrderAction[] {
+/** The buttons under an entry of the buyer's list, in their order. It follows other rules than the order's own page. */
+export function buyerListActions(order: Order, now = Date.now()): BuyerAction[] {
   const { orderStatus: state, pickUp, isPubGoods: kind, paymentChannel } = order
   const [shop] = order.shops
   if (!shop) return []
@@ -77,11 +89,11 @@ export function listActions(order: Order, now = Date.now()): OrderAction[] {
   })
 }
 
-/** In the order in which the buttons stand at the foot of the order's page. */
-export function detailActions(
+/** The buttons at the foot of the buyer's page of an order, in their order. */
+export function buyerActions(
   order: Order,
   { readOnly = false, now = Date.now() }: { readOnly?: boolean; now?: number } = {},
-): OrderAction[] {
+): BuyerAction[] {
   const { orderStatus: state, pickUp, isPubGoods: kind, paymentChannel } = order
   const [shop] = order.shops
   if (!shop) return []
@@ -99,7 +111,11 @@ export function detailActions(
   return allowed({
     evaluate: !readOnly && state === 5,
     refund:
-      !readOnly && state === (pickUp ? 4 : 3) && Number(order.totalAmount) > 0 && !hasCases && kind !== 7,
+      !readOnly &&
+      state === (pickUp ? 4 : 3) &&
+      Number(order.totalAmount) > 0 &&
+      !hasCases &&
+      kind !== orderKinds.greenSale,
     evaluation: !readOnly && state === 6 && kind !== withoutEvaluation,
     apply: mayApply,
     case: !readOnly && hasCase,
@@ -124,7 +140,7 @@ export function mayApplyForLine(order: Order, line: OrderLine, now = Date.now())
   return (
     state === 5 &&
     productSupportRefund &&
-    order.isPubGoods === 0 &&
+    order.isPubGoods === orderKinds.ordinary &&
     !isAfterSevenDays(order.confirmReceiptTime, now)
   )
 }
@@ -132,3 +148,17 @@ export function mayApplyForLine(order: Order, line: OrderLine, now = Date.now())
 /** The goods can go elsewhere until they are sent. */
 export const mayChangeAddress = ({ orderStatus, pickUp }: Order) =>
   !pickUp && (orderStatus === 0 || orderStatus === 3)
+
+/** The buttons of an order on its shop's side, in their order. `bought`: this shop has placed it, with a supplier. */
+export function shopActions({ orderStatus: state, pickUp, isPubGoods }: Order, { bought = false } = {}) {
+  const sells = isPubGoods !== orderKinds.purchase
+  return allowed<ShopAction>({
+    writeOff: state === 4 && pickUp && sells,
+    changeParcel: state === 4 && !pickUp && sells,
+    logistics: [4, 5, 6].includes(state) && !pickUp,
+    ship: state === 3 && !pickUp && sells,
+    store: state === 4 && bought && !sells,
+    cancel: state === 0,
+    settle: state === 0,
+  })
+}

@@ -1,3 +1,5 @@
+import { orderKinds } from '@/common/orders/order'
+
 export interface FilterMenu {
   id: string
   title: string
@@ -25,12 +27,14 @@ const menu = (id: string, title: string, options: Record<string, number>): Filte
   ],
 })
 
-export const quickSale = 8
-export const greenSale = 7
-
 export const orderMenus = [
   menu('time', '查询时间', { 当日: 1, 近七天: 2, 近一月: 3, 近三月: 4, 近半年: 5 }),
   menu('shippingM', '配送方式', { 物流配送: 0, 到店自提: 1 }),
   menu('paymentM', '支付方式', { 提货劵: 1, 现金: 2, '提货劵+现金': 3 }),
-  menu('orderTy', '订单类型', { 普通订单: 0, 服务中心订单: 1, 快消订单: quickSale, 绿销订单: greenSale }),
+  menu('orderTy', '订单类型', {
+    普通订单: orderKinds.ordinary,
+    服务中心订单: orderKinds.serviceCentre,
+    快消订单: orderKinds.quickSale,
+    绿销订单: orderKinds.greenSale,
+  }),
 ]

@@ -19,7 +19,7 @@ async function openOrders(query = '') {
       .find(({ lines }) => lines.some(({ name }) => name.includes(goods)))
   /** Taps a button of the entry with these goods. */
   async function act(goods: string, button: string) {
-    const entry = (await see(new RegExp(goods))).closest('li')!
+    const entry = (await see(new RegExp(goods))).closest<HTMLElement>('.order-card')!
     await fireEvent.click(within(entry).getByText(button))
   }
   const names = () => [...page().querySelectorAll('h3')].map((name) => name.textContent)

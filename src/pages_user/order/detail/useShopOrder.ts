@@ -4,7 +4,8 @@ import { useApi } from '@/common/api/endpoint'
 import { orderRecordApi } from '@/common/api/orderRecords'
 import type { Code } from '@/common/api/orders'
 import { handedRecord } from '@/common/handed'
-import { orderOfRecord } from '@/common/orders/order'
+import { orderKinds } from '@/common/orders/order'
+import { orderOfRecord } from '@/common/orders/replies'
 import { useRecord } from '@/components/useRecord'
 
 /** What the list from which the order was opened knows of it. */
@@ -44,16 +45,20 @@ export function useShopOrder() {
       : reply
   })
 
+  const order = computed(() => {
+    const { isSharedGoods, isPubGoods } = listed.value
+    const kind = Number(isSharedGoods) === orderKinds.purchase ? isSharedGoods : isPubGoods
+    return record.data && orderOfRecord(record.data, Number(kind ?? orderKinds.ordinary))
+  })
+
   return {
     record,
-    order: computed(() => record.data && orderOfRecord(record.data, Number(listed.value.isPubGoods ?? 0))),
-    /** Goods that a franchise store has bought for its stock. */
-    isShared: computed(() => Number(listed.value.isSharedGoods) === 2),
-    isFirmOrder: Boolean(listed.value.isFirmOrder),
+    order,
+    /** By the store that looks at it: whoever sells the goods has other lists. */
+    bought: !listed.value.isFirmOrder,
     status: computed(() => listed.value.status ?? ''),
     /** The goods have gone into the stock. */
-    markStored: () => void (listed.value = { ...listed.value, isSharedGoods: 2, status: '已入仓' }),
+    markStored: () =>
+      void (listed.value = { ...listed.value, isSharedGoods: orderKinds.purchase, status: '已入仓' }),
   }
 }
-
-export type ShopOrder = ReturnType<typeof useShopOrder>

@@ -1,9 +1,18 @@
-import { afterSalesApi } from '@/common/api/afterSales'
+import { afterSalesApi, type AfterSaleSummary } from '@/common/api/afterSales'
 import { useApi } from '@/common/api/endpoint'
+import { orderOfCase } from '@/common/orders/replies'
 import { usePagedList } from '@/components/usePagedList'
 
-/** The user's after-sales cases. */
+const readCase = (sale: AfterSaleSummary) => ({ ...sale, order: orderOfCase(sale) })
+
+/** The user's after-sales cases, each with what it is about. */
 export function useAfterSales() {
   const api = useApi(afterSalesApi)
-  return usePagedList(api.listAfterSales, { by: 'pageNo', whole: false })
+  return usePagedList(
+    async (page) => {
+      const reply = await api.listAfterSales(page)
+      return reply.success ? { ...reply, data: (reply.data ?? []).map(readCase) } : reply
+    },
+    { by: 'pageNo', whole: false },
+  )
 }

@@ -3,18 +3,18 @@ import { useApi } from '@/common/api/endpoint'
 import { ordersApi } from '@/common/api/orders'
 import { useEvent } from '@/common/eventBus'
 import { uniqueBy } from '@/common/lists'
-import { orderOfList } from '@/common/orders/order'
+import { orderOfList } from '@/common/orders/replies'
 import { noFilter } from '@/components/orders/filterMenus'
 import { usePagedList } from '@/components/usePagedList'
 
 /** The tabs of orders, with the state that each asks for. */
 export const orderTabs = [
-  { label: '全部', status: '', refund: 0 },
-  { label: '待付款', status: '0', refund: 0 },
-  { label: '待发货', status: '3', refund: 0 },
-  { label: '待收货', status: '4', refund: 0 },
-  { label: '待评价', status: '5', refund: 0 },
-  { label: '退款', status: '', refund: 1 },
+  { text: '全部', status: '', refund: 0 },
+  { text: '待付款', status: '0', refund: 0 },
+  { text: '待发货', status: '3', refund: 0 },
+  { text: '待收货', status: '4', refund: 0 },
+  { text: '待评价', status: '5', refund: 0 },
+  { text: '退款', status: '', refund: 1 },
 ] as const
 
 /** The user's orders, by tab, kind and the name of goods. */
@@ -34,10 +34,10 @@ export function useOrders() {
       // The only menu here stands in the first place, and so does its choice.
       const sent = { ...page, status, refund, isPubGoods: filter.selectTime, goodsName, ...own }
       const reply = await api.listYmOrderNew(sent)
-      if (!reply.success) return { ...reply, data: null }
-      const { lastOrderId, comparator, hasNextPage } = reply.data
+      if (!reply.success) return reply
+      const { lastOrderId, comparator, hasNextPage, list: found } = reply.data
       Object.assign(own, { lastOrderId, comparator })
-      return { ...reply, data: { list: reply.data.list.map(orderOfList), hasNextPage } }
+      return { ...reply, data: { list: (found ?? []).map(orderOfList), hasNextPage } }
     },
     { by: 'pageNo' },
   )

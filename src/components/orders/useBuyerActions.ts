@@ -1,24 +1,25 @@
 import { shallowReactive } from 'vue'
-import { addressOf, modal, toast } from '@/kit'
+import { addressOf, toast } from '@/kit'
 import { useApi } from '@/common/api/endpoint'
 import { ordersApi } from '@/common/api/orders'
 import { decimalMath } from '@/common/decimal'
-import type { Order, OrderLine } from '@/common/orders/order'
-import type { OrderAction } from '@/common/orders/rules'
+import { idsOf, type Order, type OrderLine } from '@/common/orders/order'
+import type { BuyerAction } from '@/common/orders/rules'
 import { useApp } from '@/common/services'
 import { usePayment } from '../payment/usePayment'
 import { useSubmit } from '../useSubmit'
 import { afterSaleApplication } from './afterSaleApplication'
+import { changeOrder } from './changeOrder'
 import { useLogistics } from './useLogistics'
 
 /**
  * What a buyer does with his orders. `onChanged` hears of an order that has been given up or received.
  *
- *   const actions = useOrderActions(orders.reload)
- *   <order-actions :actions="listActions(order)" :busy="actions.busy" @act="actions.run($event, order)" />
+ *   const actions = useBuyerActions(orders.reload)
+ *   <order-actions :actions="buyerActions(order)" :busy="actions.busy" @act="actions.run($event, order)" />
  *   <order-popups :actions="actions" />
  */
-export function useOrderActions(onChanged: (order: Order, action: 'cancel' | 'receive') => unknown) {
+export function useBuyerActions(onChanged: (order: Order, action: 'cancel' | 'receive') => unknown) {
   const { $common } = useApp()
   const api = useApi(ordersApi)
   const payment = usePayment(({ payt, price }) =>
@@ -26,16 +27,14 @@ export function useOrderActions(onChanged: (order: Order, action: 'cancel' | 're
   )
   const logistics = useLogistics()
 
-  const change = useSubmit(async (order: Order, action: 'cancel' | 'receive') => {
-    const content = action === 'cancel' ? '确定要取消此订单吗?' : '确定要确认收货吗?'
-    if (!(await modal({ title: '温馨提示', content }))) return
-    const reply =
-      action === 'cancel'
-        ? await api.cancelMemberOrders({ orderId: idsOf(order) })
-        : await api.confirmMemberReceipt({ orderId: order.shops[0]?.orderId ?? order.orderId })
-    if (!reply) return
-    void toast(reply.message || (action === 'receive' && reply.success ? '确认成功' : ''))
-    if (reply.success) await onChanged(order, action)
+  const cancel = useSubmit(async (order: Order) => {
+    const give = () => api.cancelMemberOrders({ orderId: idsOf(order) })
+    if (await changeOrder('确定要取消此订单吗?', give)) await onChanged(order, 'cancel')
+  })
+  const receive = useSubmit(async (order: Order) => {
+    const { orderId } = order.shops[0] ?? order
+    const confirm = () => api.confirmMemberReceipt({ orderId })
+    if (await changeOrder('确定要确认收货吗?', confirm, '确认成功')) await onChanged(order, 'receive')
   })
 
   function pay({ totalAmount, orderNumber }: Order) {
@@ -53,15 +52,15 @@ export function useOrderActions(onChanged: (order: Order, action: 'cancel' | 're
 
   /** Opens a page that reads the order itself. */
   const openFor = (path: string) => (order: Order) => {
-    const { orderId = order.orderId } = order.shops[0] ?? {}
+    const { orderId } = order.shops[0] ?? order
     const data = JSON.stringify({ orderId, isPubGoods: order.isPubGoods })
     $common.routerJump(addressOf(path, { data }))
   }
   const evaluate = openFor('/pages_user/order/evaluation')
 
-  const runs: Record<OrderAction, (order: Order) => unknown> = {
-    cancel: (order) => change(order, 'cancel'),
-    receive: (order) => change(order, 'receive'),
+  const runs: Record<BuyerAction, (order: Order) => unknown> = {
+    cancel,
+    receive,
     pay,
     logistics: (order) => logistics.open(order.shops[0]?.shipNumber ?? ''),
     apply: (order) => apply(order),
@@ -76,10 +75,10 @@ export function useOrderActions(onChanged: (order: Order, action: 'cancel' | 're
   }
 
   const actions = shallowReactive({
-    run: (action: OrderAction, order: Order) => void runs[action](order),
+    run: (action: BuyerAction, order: Order) => void runs[action](order),
     apply,
     get busy() {
-      return change.busy
+      return cancel.busy || receive.busy
     },
     payment,
     logistics,
@@ -90,7 +89,4 @@ export function useOrderActions(onChanged: (order: Order, action: 'cancel' | 're
   return actions
 }
 
-export type OrderActions = ReturnType<typeof useOrderActions>
-
-/** By which the parts of an order in all its shops are named. */
-export const idsOf = ({ shops }: Order) => `[${shops.map(({ orderId }) => orderId).join(',')}]`
+export type BuyerActions = ReturnType<typeof useBuyerActions>

@@ -1,0 +1,79 @@
+import { addressOf } from '@/kit'
+import { useApi } from '@/common/api/endpoint'
+import { ordersApi } from '@/common/api/orders'
+import { idsOf, orderKinds, type Order } from '@/common/orders/order'
+import type { ShopAction } from '@/common/orders/rules'
+import { useApp } from '@/common/services'
+import { unifiedPay } from '../payment/payWays'
+import { usePayment } from '../payment/usePayment'
+import { useSubmit } from '../useSubmit'
+import { changeOrder } from './changeOrder'
+import { scanWriteOff } from './scanWriteOff'
+import { parcelKey, useLogistics } from './useLogistics'
+
+const purchaseOrders = '/pages_shop/myShop/franchiseStoreTools/purchasingOrder/index'
+
+/**
+ * What a shop does for its orders, and a franchise store for what it has bought. `onChanged` hears of an order that has
+ * been given up or taken into the stock.
+ *
+ *   const actions = useShopActions(orders.reload)
+ *   <order-actions :actions="shopActions(order)" :busy="actions.busy" @act="actions.run($event, order)" />
+ *   <pay-sheet :payment="actions.payment" />
+ *   <logistics-bullet :logistics="actions.logistics" />
+ */
+export function useShopActions(onChanged: (order: Order, action: 'cancel' | 'store') => unknown) {
+  const services = useApp()
+  const { $common } = services
+  const api = useApi(ordersApi)
+  const logistics = useLogistics()
+  const payment = usePayment(({ payt, price }) => {
+    const result = addressOf('/pages_other/paySuccess', { payt, price, redUrl: purchaseOrders })
+    $common.routerJump(result, 'redirectTo')
+  })
+
+  const cancel = useSubmit(async (order: Order) => {
+    const give = () => api.cancelMemberOrders({ orderId: idsOf(order) })
+    if (await changeOrder('确定要取消此订单吗?', give)) await onChanged(order, 'cancel')
+  })
+  const store = useSubmit(async (order: Order) => {
+    const [shop] = order.shops
+    const [line] = shop?.lines ?? []
+    if (!shop || !line) return
+    const { orderId, shopId } = shop
+    const { productId, repositoryId, groupName: productDetailGroupName, quantity: count } = line
+    const goods = { shopId, productId, repositoryId, productDetailGroupName, count }
+    const take = () => api.confirmInHold({ orderId, ...goods })
+    if (await changeOrder('确定要确认收货吗?', take)) await onChanged(order, 'store')
+  })
+
+  /** 1 sends the order, 2 changes its parcel. */
+  const ship = (type: 1 | 2) => (order: Order) =>
+    $common.routerJump(
+      addressOf('/pages_shop/myShop/utilities/userOrder/sendGoods', { id: order.orderId, type }),
+    )
+
+  const runs: Record<ShopAction, (order: Order) => unknown> = {
+    cancel,
+    settle({ orderNumber: ordernum, totalAmount: price, isPubGoods, shops: [shop] }) {
+      const isPurchase = isPubGoods === orderKinds.purchase
+      const way = unifiedPay({ shopId: shop?.shopId, isPurchase })
+      void payment.open({ ordernum, price, orderType: isPurchase ? 'firmOrder' : 'memberOrder', way })
+    },
+    ship: ship(1),
+    changeParcel: ship(2),
+    logistics: ({ address, shops: [shop] }) =>
+      logistics.open(parcelKey(shop?.shipNumber ?? '', address?.consigneePhone)),
+    writeOff: () => scanWriteOff(services),
+    store,
+  }
+
+  return {
+    run: (action: ShopAction, order: Order) => void runs[action](order),
+    get busy() {
+      return cancel.busy || store.busy
+    },
+    payment,
+    logistics,
+  }
+}
