@@ -32,7 +32,7 @@ export async function openServices(stored: Partial<Stored> = {}, page = '/pages/
   })
 
   /** What the servers say next, in order; the last answer holds. An error is a lost network; some answers never come. */
-  let answers: (Answer | Error | Promise<never>)[] = [{ code: 200, success: true, data: null, message: '' }]
+  let answers: (Answer | Error | Promise<Answer>)[] = [{ code: 200, success: true, data: null, message: '' }]
   const asked: Request[] = []
   vi.stubGlobal('fetch', async (url: string, init?: RequestInit) => {
     asked.push(new Request(new URL(url, location.href), init))

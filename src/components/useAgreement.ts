@@ -2,6 +2,7 @@ import { shallowReactive } from 'vue'
 import { toast } from '@/kit'
 import { agreementApi } from '@/common/api/agreements'
 import { useApi } from '@/common/api/endpoint'
+import { heard, type Failure } from '@/common/reply'
 
 export type ShownAgreement = ReturnType<typeof useAgreement>
 
@@ -20,16 +21,16 @@ export function useAgreement() {
     title: '',
     /** HTML. */
     content: '',
-    failed: false,
+    failed: undefined as Failure | undefined,
     /** Answers whether the text has come. */
     async load(agrId = wanted) {
       wanted = agrId
-      agreement.failed = false
-      const reply = await api.getAgreement({ agrId })
+      agreement.failed = undefined
+      const { reply, failure } = await heard(api.getAgreement({ agrId }))
       if (agrId !== wanted) return false
-      if (!reply?.success) {
-        agreement.failed = true
-        void toast(reply?.message ?? '网络不良')
+      if (!reply) {
+        agreement.failed = failure
+        void toast(failure.words || '网络不良')
         return false
       }
       agreement.title = reply.data.title

@@ -91,7 +91,7 @@ export function createHttplive(navigation: Navigation) {
     const token = authorisation[server.auth](path)
     const uncover = loading ? coverPage('加载中...') : undefined
     try {
-      const asked = {
+      const reply = await ask<Data>({
         url: server.base + path,
         method: server.method ?? 'POST',
         data: data ?? {},
@@ -101,10 +101,11 @@ export function createHttplive(navigation: Navigation) {
           ...(signature && { 'x-signature': signature }),
           ...(token && { Authorization: token }),
           ...(service && { service }),
-          ...(onceKey && { 'Idempotency-Key': onceKey }),
         },
-      }
-      return (await ask<Data>(asked, server.agreeing)).data
+        onceKey,
+        agreeing: server.agreeing,
+      })
+      return reply.data
     } catch (error) {
       if (!(error instanceof NoReply)) throw error
       if (!quiet) tipToast('请求失败')

@@ -71,12 +71,10 @@ export function createMallRequests(store: Store, navigation: Navigation) {
           headers: {
             ...(signature && { 'x-signature': signature }),
             ...(withAuth && { Authorization: token }),
-            ...(onceKey && { 'Idempotency-Key': onceKey }),
           },
+          onceKey,
         })
         const { success, code } = reply.data
-        // Something broke while it was being created: it may exist.
-        if (onceKey && !success && reply.statusCode >= 500) throw new NoReply()
         if (withAuth && !success && isLoginExpired(code))
           void (token ? navigation.signInAgain(token) : navigation.leaveForLogin(page))
         return reply

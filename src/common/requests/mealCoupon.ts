@@ -17,14 +17,15 @@ export interface MealOptions {
 export function createMealRequest(navigation: Navigation) {
   async function send<Data>(service: string, body: RequestData, contentType: string) {
     const signIn = getStored('userMealCouponInfo')
-    const options = {
+    const reply = await ask<Data>({
       url: appConfig.couponUrl,
       method: 'POST',
       data: body ?? {},
       contentType,
       headers: { service, client_version: 'app', ...(signIn && { token: signIn.token ?? '' }) },
-    }
-    return (await ask<Data>(options, [200])).data
+      agreeing: [200],
+    })
+    return reply.data
   }
 
   return async <Data = unknown>(service: string, body?: RequestData, options?: MealOptions | null) => {

@@ -27,7 +27,7 @@ export function createPortalRequest(navigation: Navigation): MallRequest {
     if (withAuth && !token) return undefined
     const uncover = showLoading ? coverPage() : undefined
     try {
-      const asked = {
+      const reply = await ask<Data>({
         url: appConfig.wxUrl + path,
         method,
         data,
@@ -39,8 +39,8 @@ export function createPortalRequest(navigation: Navigation): MallRequest {
           appId: appConfig.portalAppId,
           ...(token && { Authorization: `Bearer ${token}` }),
         },
-      }
-      const reply = await ask<Data>(asked, agreeing)
+        agreeing,
+      })
       if (!reply.data.success) void refused(reply.data, page)
       return reply
     } catch (error) {

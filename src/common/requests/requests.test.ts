@@ -1,5 +1,5 @@
 import { describe, expect, it, vi } from 'vitest'
-import { navigateBack, topPage } from '@/kit'
+import { navigateBack, notice, toast, topPage } from '@/kit'
 import { openServices } from '../../../tests/openServices'
 import { signParams } from '../cipher'
 import { Told } from '../reply'
@@ -247,6 +247,22 @@ describe('refusals', () => {
     else await expect(asked).rejects.toThrow(Told)
     expect(notice()).toBe(success ? '' : '商品已下架')
   })
+})
+
+it('keeps the page covered until the last of several requests has ended', async () => {
+  const { $http, httplive, answer, notice: said, pass } = await openServices()
+  let end = (_: object) => {}
+  answer(new Promise<object>((done) => (end = done)), { ...ok, message: '' })
+  const first = $http('/api/a', 'POST', {}, { showLoading: true })
+  await httplive.promotionPost('/api/b', {}, { loading: true })
+  expect(notice.kind).toBe('loading')
+  void toast('已保存')
+  expect(said()).toBe('已保存')
+  await pass(2000)
+  expect(notice.kind).toBe('loading')
+  end(ok)
+  await first
+  expect(notice.kind).toBe('none')
 })
 
 /** The wrappers that give something, or nothing, and those that fail. */

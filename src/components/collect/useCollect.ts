@@ -33,7 +33,7 @@ export function useCollect(
     const { reply, now } = await change(user.userId, !collected.value)
     // Of a lost network the person has been told, and login opens by itself.
     if (!reply) return
-    if (!reply.success) return toast(isLoginExpired(reply.code) ? signInText : '失败')
+    if (!reply.success) return toast(isLoginExpired(reply.code) ? signInText : reply.message || '失败')
     collected.value = now
     said.value = now ? '2' : '1'
     clearTimeout(hiding)

@@ -22,7 +22,7 @@ export function useShopCollect(shopId: () => string) {
       const user = getStored('userInfo')
       if (!id || !user) return
       const reply = await api.isShopCollected({ userId: user.userId, shopId: id })
-      if (id === shopId()) collect.collected = reply?.success === true
+      if (reply && id === shopId()) collect.collected = reply.success
     },
     { immediate: true },
   )

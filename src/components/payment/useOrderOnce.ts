@@ -19,7 +19,8 @@ export function useOrderOnce<Wish>(send: (wish: Wish, onceKey: string) => Promis
     const reply = await send(asked.wish, asked.key)
     if (!reply) throw new Told()
     if (!reply.success || !reply.data) {
-      attempt.value = undefined
+      // Of an order that was placed without a word of its number, the same request finds it.
+      if (!reply.success) attempt.value = undefined
       void toast(reply.message || '失败')
       throw new Told(reply.message, reply)
     }

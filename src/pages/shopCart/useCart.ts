@@ -3,6 +3,7 @@ import { hideLoading, showLoading, toast } from '@/kit'
 import { cartApi, type CartLine, type CartShop } from '@/common/api/cart'
 import { useApi } from '@/common/api/endpoint'
 import { renewCartBadge } from '@/common/cartBadge'
+import { heard, type Failure } from '@/common/reply'
 import { useApp } from '@/common/services'
 import { getStored } from '@/common/stored'
 import { linesToRemove } from './checkout'
@@ -16,8 +17,8 @@ export function useCart() {
     userId: '',
     /** Undefined until a list has come; the server may have none. */
     shops: undefined as CartShop[] | null | undefined,
-    /** The list did not come, and there is no former one to show. */
-    failed: false,
+    /** Why the list did not come, when there is no former one to show. */
+    failed: undefined as Failure | undefined,
   })
   /** Quantities that the server has not answered for yet, by line. */
   const wanted = new Map<string, number>()
@@ -32,15 +33,15 @@ export function useCart() {
     const { userId = '' } = getStored('userInfo') || {}
     if (userId !== cart.userId) cart.shops = undefined
     cart.userId = userId
-    cart.failed = false
+    cart.failed = undefined
     if (!userId) return
 
-    const reply = await api.getCartGoods({ selectedGids: '', userId })
+    const { reply, failure } = await heard(api.getCartGoods({ selectedGids: '', userId }))
     if (ask !== asked) return
-    if (reply?.success) {
+    if (reply) {
       cart.shops = reply.data
       for (const [id, count] of wanted) setShown(id, count)
-    } else cart.failed = !cart.shops
+    } else if (!cart.shops) cart.failed = failure
   }
 
   function setShown(id: string, count: number) {
