@@ -251,7 +251,7 @@ describe('refusals', () => {
 
 it('keeps the page covered until the last of several requests has ended', async () => {
   const { $http, httplive, answer, notice: said, pass } = await openServices()
-  let end = (_: object) => {}
+  let end: (reply: object) => void = () => {}
   answer(new Promise<object>((done) => (end = done)), { ...ok, message: '' })
   const first = $http('/api/a', 'POST', {}, { showLoading: true })
   await httplive.promotionPost('/api/b', {}, { loading: true })
