@@ -74,6 +74,11 @@ it('says what can no longer be bought, and leads on without it', async () => {
   await see('部分商品暂不可购买')
   expect(line('西州蜜瓜').isTicked()).toBe(false)
   expect(stack()).toEqual(['/pages/shopCart'])
+
+  // From now on, all means the others.
+  await tap('全选')
+  await tap('结算 (0)')
+  await tap('全选')
   await tap('结算 (8)')
   await at('/pages_user/order/determineOrder')
 })

@@ -2,8 +2,8 @@ import { computed, reactive } from 'vue'
 import type { CartLine, CartShop } from '@/common/api/cart'
 import { decimalMath, roundTo } from '@/common/decimal'
 
-/** Which lines of the cart are marked, to be bought or removed. */
-export function useMarks(all: () => CartShop[]) {
+/** Which lines of the cart are marked, to be bought or removed. A shop, or all, means those lines that `counts`. */
+export function useMarks(all: () => CartShop[], counts: (line: CartLine) => boolean) {
   const ids = reactive(new Set<string>())
   const has = ({ id }: CartLine) => ids.has(id)
 
@@ -14,15 +14,23 @@ export function useMarks(all: () => CartShop[]) {
   )
   const lines = computed(() => shops.value.flatMap(({ products }) => products))
 
+  const linesOf = (shops: CartShop[]) => shops.flatMap(({ products }) => products.filter(counts))
+  const hasAll = (shops: CartShop[]) => {
+    const meant = linesOf(shops)
+    return meant.length > 0 && meant.every(has)
+  }
+  function set(marked: CartLine[], on: boolean) {
+    for (const { id } of marked) {
+      if (on) ids.add(id)
+      else ids.delete(id)
+    }
+  }
+
   return reactive({
     has,
-    hasAll: (shop: CartShop) => shop.products.every(has),
-    set(marked: CartLine[], on: boolean) {
-      for (const { id } of marked) {
-        if (on) ids.add(id)
-        else ids.delete(id)
-      }
-    },
+    hasAll,
+    set,
+    toggleAll: (shops: CartShop[]) => set(linesOf(shops), !hasAll(shops)),
     clear: () => ids.clear(),
     lines,
     /** The shops of these lines, each with its marked ones alone. */
