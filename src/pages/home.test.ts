@@ -24,6 +24,28 @@ it('grows at its end, and asks again for a page that did not come', async () => 
   await gone('加载失败，点击重试')
 })
 
+it('shows its goods however late another part is', async () => {
+  const { see, page, gone } = await openApp('/pages/home', {
+    answers: async (answer, path) => {
+      if (path.endsWith('/activity/list')) await new Promise((done) => setTimeout(done, 20_000))
+      return answer
+    },
+  })
+  await see('赣南脐橙 当季现摘')
+  expect(goodsOf(page())).toHaveLength(12)
+  await gone('限时秒杀')
+})
+
+it('goes on to the next flash sale when one ends', async () => {
+  vi.setSystemTime(new Date('2026-05-20T09:59:00'))
+  const { see, pass, backend } = await openApp('/pages/home')
+  const [running, next] = backend.flashSales.all[0]!.frames.slice(1)
+  const priceOf = (frame: typeof next) => `￥${(frame!.items[0]!.price / 100).toFixed(2)}`
+  await see(priceOf(running))
+  await pass(63_000)
+  await see(priceOf(next))
+})
+
 it('says that nothing comes, and fills when the network is back', async () => {
   const { see, pull, tap, pullDown, gone } = await openApp('/pages/index')
   await see('我的')
