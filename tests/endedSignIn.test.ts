@@ -8,7 +8,7 @@ async function signIn({ fill, tap, page }: Awaited<ReturnType<typeof openApp>>) 
   await fill('请输入密码', 'tavix123')
   await tap('同意协议')
   await tap('已阅读并同意')
-  await tap(page().querySelector('.submit')!)
+  await tap(page().querySelector('.submit-button')!)
 }
 
 it.each([

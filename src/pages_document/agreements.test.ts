@@ -7,7 +7,7 @@ it('shows the text that a link names, and leads to the others', async () => {
   await see('快递公司')
   await tap('查看其它规则')
   await see('请选择你要查看的内容')
-  const offered = [...page().querySelectorAll('label')].map((label) => label.textContent?.trim())
+  const offered = [...page().querySelectorAll('[role="radio"]')].map((label) => label.textContent?.trim())
   expect(offered).toEqual([
     '《VozodIVA用户注册服务协议》',
     '《VozodIVA商家用户服务协议》',
