@@ -1,6 +1,7 @@
 import {
   askPrivacyConsent,
   clearBadge,
+  hasPhone,
   lockOrientation,
   modal,
   notificationState,
@@ -67,6 +68,7 @@ export async function askForConsent() {
 
 /** Push messages come only to a person who had agreed to the privacy policy before this start. */
 export async function receivePush(services: Services) {
+  if (!hasPhone()) return () => {}
   await lockOrientation('portrait-primary')
   const stop = await startPush({
     async registered(id) {

@@ -1,10 +1,12 @@
-import { hasPrivacyConsent, topPage } from '@/kit'
+import { hasPhone, hasPrivacyConsent, topPage } from '@/kit'
 import { onUpdateNeeded } from '@/common/navigation'
 import type { Services } from '@/common/services'
 import { entryPage, homePage } from './routes'
 
 /** Offers newer versions: at the home tab, once the slides at the start are over, and wherever a page waits for one. */
 export function offerUpdates(services: Services) {
+  // A browser has the newest pages as they are.
+  if (!hasPhone()) return
   let offering = false
   async function offer() {
     if (offering) return

@@ -1,10 +1,10 @@
-import { hideLoading, showLoading, toast, type WeChatOrder } from '@/kit'
+import { hasPhone, hideLoading, osName, showLoading, toast, type WeChatOrder } from '@/kit'
 import { bindApi } from '@/common/api/endpoint'
 import { paymentApi } from '@/common/api/payment'
 import { answerOf, Told, type ApiEnvelope } from '@/common/reply'
 import type { Services } from '@/common/services'
 import { appConfig } from '@/common/settings'
-import { channelOf, weChat } from './channels'
+import { channelOf, weChat, type Road } from './channels'
 
 /** A row of the pay sheet. */
 export interface PayChannel {
@@ -38,7 +38,14 @@ function accepted<Data>(reply: ApiEnvelope<Data> | undefined) {
   void toast(reply.message)
   throw new Told(reply.message, reply)
 }
-const isOffered = ({ code }: PayChannel) => code !== weChat || appConfig.wxPayIsAppId
+const isOffered = ({ code }: PayChannel) =>
+  (code !== weChat || appConfig.wxPayIsAppId) && isWithinReach(channelOf(code).road)
+
+/** A browser reaches no payment app but by a link, and that only on a phone. */
+function isWithinReach(road: Road | undefined) {
+  if (hasPhone()) return true
+  return road === 'link' ? osName() !== '' : road !== 'weChat' && road !== 'alipay' && road !== 'unionPay'
+}
 
 interface UnifiedPay {
   /** Whose channels are offered. */

@@ -1,6 +1,7 @@
 import { Capacitor } from '@capacitor/core'
 import { osName } from './os'
 import { play } from './play/play'
+import { isPlayed } from './play/standIn'
 
 /**
  * Opens an address outside the app: a web page, or another app whose scheme the caller allows ("alipays"). Answers
@@ -14,7 +15,7 @@ export async function openAddress(address: string, schemes: string[] = []) {
     const { AppLauncher } = await import('@capacitor/app-launcher')
     return (await AppLauncher.openUrl({ url: address })).completed
   }
-  if (!isPage) return playApp(address)
+  if (!isPage) return openApp(address)
   const opened = window.open(address)
   if (opened) opened.opener = null
   return opened !== null
@@ -29,17 +30,20 @@ function schemeOf(address: string) {
   }
 }
 
-/** A browser does not tell whether another app has opened. */
-async function playApp(address: string) {
+/** A browser does not tell whether another app has opened: on a phone it may have. */
+async function openApp(address: string) {
   const answers = { 打开: true, 未安装此应用: false }
-  return play('打开其他应用', answers, { text: address, otherApp: true })
+  if (isPlayed()) return play('打开其他应用', answers, { text: address, otherApp: true })
+  if (!osName()) return false
+  location.href = address
+  return true
 }
 
 /** Calls a number. Phones ask before they dial. */
 export async function callPhone(number: string) {
   const address = `tel:${number.replace(/[^\d+*#,]/g, '')}`
   if (Capacitor.isNativePlatform()) await openAddress(address, ['tel'])
-  else if (osName()) location.href = address
+  else if (osName() || !isPlayed()) location.href = address
   else {
     await play('正在呼叫…', { 挂断: undefined }, { text: number, colour: '#ff3b30', otherApp: true })
   }

@@ -2,6 +2,7 @@ import { Capacitor, registerPlugin } from '@capacitor/core'
 import { osName } from './os'
 import { playedApps } from './play/apps'
 import { play } from './play/play'
+import { hasPhone, played } from './play/standIn'
 
 export interface OtherApp {
   name: string
@@ -20,7 +21,7 @@ export interface AppsPlugin {
   launch(target: { packageName: string; extras: Record<string, unknown> }): Promise<void>
 }
 
-const apps = /* @__PURE__ */ registerPlugin<AppsPlugin>('Apps', { web: playedApps })
+const apps = /* @__PURE__ */ registerPlugin<AppsPlugin>('Apps', { web: played(async () => playedApps) })
 
 export async function launchArguments() {
   try {
@@ -33,9 +34,9 @@ export async function launchArguments() {
 
 export const clearLaunchArguments = () => apps.clearLaunchArguments()
 
-/** In a browser every app counts as installed; whether it opens is decided when it is launched. */
+/** A browser cannot tell. Where it plays the phone, every app counts as installed until it is launched. */
 export async function isAppInstalled(app: OtherApp) {
-  if (!Capacitor.isNativePlatform()) return true
+  if (!Capacitor.isNativePlatform()) return hasPhone()
   const { AppLauncher } = await import('@capacitor/app-launcher')
   return (await AppLauncher.canOpenUrl({ url: osName() === 'ios' ? app.ios : app.android })).value
 }

@@ -1,4 +1,5 @@
 import { registerPlugin } from '@capacitor/core'
+import { played } from './play/standIn'
 
 export type PaymentOutcome = 'paid' | 'cancelled' | { failed: string }
 
@@ -23,7 +24,7 @@ export interface PaymentResult {
 }
 
 const payments = /* @__PURE__ */ registerPlugin<PaymentsPlugin>('Payments', {
-  web: async () => (await import('./play/payments')).playedPayments,
+  web: played(async () => (await import('./play/payments')).playedPayments),
 })
 
 export const payWithWeChat = (order: WeChatOrder) => outcomeOf(payments.payWithWeChat(order))

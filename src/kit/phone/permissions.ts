@@ -2,6 +2,7 @@ import { Capacitor, type PermissionState } from '@capacitor/core'
 import { isLocationOn } from './location'
 import { osName } from './os'
 import { playedPhone } from './play/phone'
+import { hasPhone } from './play/standIn'
 
 /** What an app must ask for before it may use it. */
 export type PermissionId =
@@ -26,8 +27,8 @@ export async function requestPermission(id: PermissionId): Promise<PermissionAns
   return state === 'denied' ? 'refusedForGood' : 'refused'
 }
 
-/** An iPhone asks the person itself before each call. */
-const needsNone = (id: PermissionId) => id === 'CALL_PHONE' && osName() === 'ios'
+/** A browser asks the person itself, and an iPhone does so before each call. */
+const needsNone = (id: PermissionId) => !hasPhone() || (id === 'CALL_PHONE' && osName() === 'ios')
 
 type State = PermissionState | 'limited'
 /** Some of the pictures are enough: the person chose which. */

@@ -1,6 +1,7 @@
 import { Capacitor } from '@capacitor/core'
 import { showLayer } from '../layers'
 import { inOtherApp } from './foreground'
+import { isPlayed } from './play/standIn'
 
 let begin: () => void = () => {}
 
@@ -10,16 +11,15 @@ export const setRestart = (run: () => void) => void (begin = run)
 /** Starts the app anew, at its first page. */
 export const restartApp = () => begin()
 
-/** Ends the app. A browser plays the phone's home screen, where the app's icon starts it again. */
+/** Ends the app. A played phone shows its home screen, where the app's icon starts it again. */
 export async function quitApp() {
   const platform = Capacitor.getPlatform()
   if (platform === 'android') {
     const { App } = await import('@capacitor/app')
     return App.exitApp()
   }
-  // No app may end itself on an iPhone: there it starts anew, and asks again what the person has refused.
-  if (platform === 'web')
-    await inOtherApp(() => showLayer(() => import('./play/HomeScreen.vue'), {}, undefined))
+  // No app may end itself on an iPhone or in a browser: there it starts anew, and asks again what the person has refused.
+  if (isPlayed()) await inOtherApp(() => showLayer(() => import('./play/HomeScreen.vue'), {}, undefined))
   restartApp()
   // Whoever asked for the end belongs to the run that is over.
   await new Promise(() => {})

@@ -1,6 +1,8 @@
 import { Capacitor } from '@capacitor/core'
+import { toast } from '../feedback/feedback'
 import { showLayer } from '../layers'
 import { inOtherApp } from './foreground'
+import { isPlayed } from './play/standIn'
 
 /** Opens this app's page in the phone's settings. */
 export const openAppSettings = () => open('ApplicationDetails')
@@ -18,5 +20,6 @@ async function open(page: 'ApplicationDetails' | 'AppNotification' | 'Location')
     await NativeSettings.open({ optionAndroid: AndroidSettings[page], optionIOS: IOSSettings.App })
     return
   }
-  await inOtherApp(() => showLayer(() => import('./play/PhoneSettings.vue'), {}, undefined))
+  if (isPlayed()) await inOtherApp(() => showLayer(() => import('./play/PhoneSettings.vue'), {}, undefined))
+  else await toast('请在浏览器的设置中更改')
 }

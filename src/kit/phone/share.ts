@@ -1,10 +1,16 @@
-import { Capacitor, registerPlugin } from '@capacitor/core'
+import { registerPlugin } from '@capacitor/core'
+import { toast } from '../feedback/feedback'
 import { play } from './play/play'
+import { hasPhone, isPlayed, played } from './play/standIn'
 
 /** Hands a text, a link or pictures to another app that the person chooses; answers whether he did. */
 export async function share(content: { title?: string; text?: string; url?: string; files?: string[] }) {
+  if (!hasPhone() && !navigator.share) {
+    void toast('当前浏览器不支持分享')
+    return false
+  }
   try {
-    if (!Capacitor.isNativePlatform() && !navigator.share) {
+    if (isPlayed() && !navigator.share) {
       const text = [content.title, content.text, content.url].filter(Boolean).join('\n')
       return await play('分享到其他应用', { 发送: true, 取消: false }, { text, otherApp: true })
     }
@@ -37,7 +43,7 @@ export interface WeChatPlugin {
 }
 
 const weChat = /* @__PURE__ */ registerPlugin<WeChatPlugin>('WeChat', {
-  web: async () => (await import('./play/weChat')).playedWeChat,
+  web: played(async () => (await import('./play/weChat')).playedWeChat),
 })
 
 /** Shares to a chat or to the moments. */

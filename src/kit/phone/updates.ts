@@ -1,5 +1,6 @@
 import { registerPlugin } from '@capacitor/core'
 import { placeOf } from './files'
+import { played } from './play/standIn'
 
 /** Puts downloaded packages in their place. An app brings it as a plugin of its own (docs/phone.md). */
 export interface UpdatesPlugin {
@@ -10,7 +11,7 @@ export interface UpdatesPlugin {
 }
 
 const updates = /* @__PURE__ */ registerPlugin<UpdatesPlugin>('Updates', {
-  web: async () => (await import('./play/updates')).playedUpdates,
+  web: played(async () => (await import('./play/updates')).playedUpdates),
 })
 
 /** `path` is that of a download; `version` is the package's name, or its code for resources. */

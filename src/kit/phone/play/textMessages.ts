@@ -1,13 +1,13 @@
-import { Capacitor } from '@capacitor/core'
 import { showLayer } from '../../layers'
 import type { PushMessage } from './push'
+import { isPlayed } from './standIn'
 
 /**
  * No text message reaches a browser: the stand-in for the servers adds it to its answer, and the played phone shows
  * it. As on a phone, a tap writes the code into the field that waits for one.
  */
 export function playTextMessages() {
-  if (Capacitor.isNativePlatform()) return () => {}
+  if (!isPlayed()) return () => {}
   const ask = window.fetch
   window.fetch = async (...asked) => {
     const reply = await ask(...asked)

@@ -1,0 +1,26 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { getLocation, openAddress, payWithAlipay, shareToWeChat } from '@/kit'
+import { unifiedPay } from '@/components/payment/payWays'
+import { openApp } from './openApp'
+
+/** Before the mall's real servers a browser plays no phone. */
+beforeEach(() => {
+  vi.stubEnv('APP_BASE_URL', 'https://mall.example')
+  return () => vi.unstubAllEnvs()
+})
+
+it('offers only the payments that a browser can make, and says what it cannot do', async () => {
+  const { services } = await openApp('/pages_other/noNetwork', { as: 'shopper' })
+  const offered = await unifiedPay()(services).list()
+  expect(offered.map(({ name }) => name)).toEqual(['银行卡快捷支付'])
+
+  const lacking = { failed: '浏览器不支持此功能，请在App中使用' }
+  expect(await payWithAlipay('order-1')).toEqual(lacking)
+  expect(await shareToWeChat('chat', { kind: 'picture', picture: '' })).toEqual(lacking)
+  expect(await openAddress('weixin://pay', ['weixin'])).toBe(false)
+})
+
+it('places nobody where he is not', async () => {
+  await openApp('/pages_other/noNetwork')
+  expect(await getLocation()).toBeUndefined()
+})
