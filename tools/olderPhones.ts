@@ -12,7 +12,7 @@ export const olderStyles = (): Plugin => ({
   postcssPlugin: 'older-styles',
   OnceExit(root, { atRule }) {
     const add = (after: Rule | AtRule, condition: string, node: ChildNode) =>
-      after.after(atRule({ name: 'supports', params: condition, nodes: [node] }))
+      after.after(atRule({ name: 'supports', params: condition, nodes: [node], source: after.source }))
 
     root.walkDecls((each) => {
       if (each.value.includes('dvh')) each.cloneBefore({ value: each.value.replaceAll('dvh', 'vh') })
@@ -69,6 +69,6 @@ function transformed(rule: Rule, alone: boolean) {
     .join(' ')
   const rest = alone ? [] : declarations(rule).filter((each) => !moves.includes(each))
   const copy = rule.clone({ nodes: rest.map((each) => each.clone()) })
-  if (moves.length) copy.append({ prop: 'transform', value: value || 'none' })
+  if (moves.length) copy.append({ prop: 'transform', value: value || 'none', source: rule.source })
   return copy
 }
