@@ -6,6 +6,7 @@ import { network } from './network'
 import { pictures } from './pictures'
 import { sharePictures } from './sharePictures'
 import { skinPictures } from './skinPictures'
+import { passTime } from './records/passTime'
 import { createWorld } from './records/world'
 import * as servers from './servers'
 import type { Call, Environment } from './servers'
@@ -27,6 +28,7 @@ export function createBackend(settings: Settings) {
     c.set('world', world)
     c.set('cipher', cipher)
     c.set('settings', settings)
+    passTime(world)
     await next()
   })
   backend.use('/servers/*', network)

@@ -1,5 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import { agree, giveUp, payBack, refuse, sendBack, takeToMall, type AfterSale } from './afterSales'
+import { day } from '../dates'
+import { passTime } from './passTime'
 import { createWorld } from './world'
 
 /** An application for all lines of a received order of two, or for the first. */
@@ -9,7 +11,7 @@ function setUp(count = 2) {
   const [shop] = order.shops
   const lines = shop!.lines.slice(0, count)
   const application = { order, shop: shop!, lines, returns: true, reason: '其他', details: '', pictures: [] }
-  return { shop: shop!, lines, apply: () => world.afterSales.apply(application) }
+  return { world, shop: shop!, lines, apply: () => world.afterSales.apply(application) }
 }
 const goBack = (sale: AfterSale) => sendBack(sale, '顺丰速递', 'SF1')
 
@@ -24,6 +26,19 @@ describe('an after-sales case', () => {
     const sale = apply()!
     expect(shop.state).toBe(8)
     for (const move of moves) expect(move(sale)).toBe(true)
+    expect([sale.state, shop.state]).toEqual([state, ofOrder])
+  })
+
+  it.each([
+    ['closed when nothing is sent back in five days', [agree], 5, 11, 12],
+    ['left to the mall, however long that takes', [refuse, takeToMall], 30, 3, 8],
+  ] as const)('is %s', (_, moves, days, state, ofOrder) => {
+    const { world, shop, apply } = setUp()
+    const sale = apply()!
+    for (const move of moves) expect(move(sale)).toBe(true)
+    passTime(world, Date.now() + days * day - 1000)
+    expect([sale.state, shop.state]).not.toEqual([11, 12])
+    passTime(world, Date.now() + days * day)
     expect([sale.state, shop.state]).toEqual([state, ofOrder])
   })
 

@@ -101,8 +101,28 @@ export function refuse(sale: AfterSale, answer = '商品不符合退换条件', 
   sale.state = next
   sale.examinedAt = at
   sale.answer = answer
+  if (next === 11) close(sale)
+  return true
+}
+
+function close(sale: AfterSale) {
+  sale.state = 11
   // Goods that have not come yet still have to.
-  if (next === 11) mark(sale, sale.before === 5 ? 12 : sale.before)
+  mark(sale, sale.before === 5 ? 12 : sale.before)
+}
+
+/** Until when the buyer can answer; after that the case is closed. */
+function deadlineOf({ state, returns, examinedAt = 0 }: AfterSale) {
+  if (state !== 1 && state !== 4 && state !== 7) return undefined
+  return new Date(examinedAt).setDate(new Date(examinedAt).getDate() + (returns ? 5 : 1))
+}
+
+/** Closes a case to which the buyer has not answered in time. */
+export function lapse(sale: AfterSale, now = Date.now()) {
+  const deadline = deadlineOf(sale)
+  if (!deadline || now < deadline) return false
+  sale.answer = '您未在期限内处理，售后已关闭'
+  close(sale)
   return true
 }
 

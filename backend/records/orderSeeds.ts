@@ -15,7 +15,7 @@ import {
   type OrderState,
   type ShopOrder,
 } from './orders'
-import { lastStation, sendParcel } from './parcels'
+import { sendParcel, travel } from './parcels'
 import type { createUsers } from './users'
 
 interface Seed extends Partial<Pick<NewOrder, 'pickUp' | 'note' | 'older' | 'isPurchase' | 'channel'>> {
@@ -133,9 +133,14 @@ export function orderSeeds({ users, addresses, goods, comments }: Records) {
   }
 
   function proceed(order: Order, shop: ShopOrder, state: OrderState, sent: number) {
-    if (!order.pickUp) ship(shop, [sendParcel(sent, state === 4 ? 4 : lastStation)])
+    const received = Math.min(now - hour, sent + 3 * day)
+    if (!order.pickUp) {
+      const parcel = sendParcel(sent)
+      travel(parcel, state === 4 ? now : received)
+      ship(shop, [parcel])
+    }
     if (state === 4) return
-    receive(shop, Math.min(now - hour, sent + 3 * day))
+    receive(shop, received)
     const said = { stars: 5, text: '包装仔细，和图片一样，家里人都喜欢，会再来。' }
     const pictures = shop.lines.map((line) => line.picture)
     if (state === 6) judge({ goods, comments }, order, shop, { ...said, pictures })

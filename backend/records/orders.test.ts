@@ -1,6 +1,8 @@
 import { describe, expect, it } from 'vitest'
+import { day } from '../dates'
 import { askRefund, cancel, linesOf, paidFor, pay, receive, redirect, refund, ship } from './orders'
 import { sendParcel } from './parcels'
+import { passTime } from './passTime'
 import { createWorld } from './world'
 
 function setUp() {
@@ -127,5 +129,24 @@ describe('an order', () => {
     expect(receive(fruits)).toBe(true)
     expect(askRefund(fruits)).toBe(true)
     expect([fruits.state, grains.state]).toEqual([8, 3])
+  })
+
+  it('reaches its buyer in three days, and counts as received ten days later', () => {
+    const { world, place } = setUp()
+    const order = place({})
+    if (typeof order === 'string') throw new Error(order)
+    const [shop] = order.shops
+    if (!shop) throw new Error('no shop')
+    pay(order)
+    ship(shop, [sendParcel(0)])
+    const latest = (days: number) => {
+      passTime(world, days * day)
+      return [shop.parcels[0]?.journey[0]?.text, shop.state]
+    }
+    expect(latest(0.4)).toEqual(['商家已发货，包裹等待揽收', 4])
+    expect(latest(3)).toEqual(['包裹已签收，感谢使用', 4])
+    expect(latest(12)).toEqual(['包裹已签收，感谢使用', 4])
+    expect(latest(13)[1]).toBe(5)
+    expect(shop.receivedAt).toBe(13 * day)
   })
 })

@@ -26,17 +26,17 @@ const stations = [
   '快递员正在派送，请保持电话畅通',
   '包裹已签收，感谢使用',
 ]
-/** From this station on, the goods are at the buyer's door. */
-export const lastStation = stations.length
+/** From one to the next. */
+const leg = 12 * hour
 
 let lastNumber = 31_204_500
 
-/** A parcel that has passed so many stations since it left, one every few hours. */
-export function sendParcel(at: number, passed = 1): Parcel {
+/** A parcel leaves the shop. */
+export function sendParcel(at: number): Parcel {
   const number = ++lastNumber
   const [sign, courier, phone] = couriers[number % couriers.length] ?? couriers[0]
   const parcel: Parcel = { number: `${sign}${number}0018`, courier, phone, journey: [] }
-  for (let station = 0; station < passed; station++) moveParcel(parcel, at + station * 7 * hour)
+  moveParcel(parcel, at)
   return parcel
 }
 
@@ -46,3 +46,13 @@ export function moveParcel(parcel: Parcel, at = Date.now()) {
   if (text) parcel.journey.unshift({ at, text })
   return text !== undefined
 }
+
+/** A parcel that is on its way gets on by itself. */
+export function travel(parcel: Parcel, now = Date.now()) {
+  for (let last = parcel.journey[0]; last && last.at + leg <= now; last = parcel.journey[0])
+    if (!moveParcel(parcel, last.at + leg)) return
+}
+
+/** When it was handed to who gets it. */
+export const arrivalOf = ({ journey }: Parcel) =>
+  journey.length === stations.length ? journey[0]?.at : undefined

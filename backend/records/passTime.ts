@@ -1,0 +1,24 @@
+import { day } from '../dates'
+import { lapse } from './afterSales'
+import { receive, type ShopOrder } from './orders'
+import { arrivalOf, travel } from './parcels'
+import type { World } from './world'
+
+/** Who has had his goods for so long has received them, whether he says so or not. */
+const patience = 10 * day
+
+/** What comes about by itself, without anybody's doing. Servers look at the clock before they answer. */
+export function passTime({ orders, afterSales }: Pick<World, 'orders' | 'afterSales'>, now = Date.now()) {
+  for (const shop of orders.all.flatMap(({ shops }) => shops)) {
+    for (const parcel of shop.parcels) travel(parcel, now)
+    const arrival = arrivalIn(shop)
+    if (arrival && arrival + patience <= now) receive(shop, arrival + patience)
+  }
+  for (const sale of afterSales.all) lapse(sale, now)
+}
+
+/** When the last of its parcels has come. */
+function arrivalIn({ parcels }: ShopOrder) {
+  const arrivals = parcels.map(arrivalOf)
+  return arrivals.includes(undefined) ? undefined : Math.max(0, ...arrivals.map(Number))
+}
