@@ -74,9 +74,9 @@ const reader =
       Object.entries(known).filter(([field, value]) => isKnown(value, unknown[field as keyof Whole])),
     ),
   })
-const readLine = reader(unknownLine)
-const readShop = reader(unknownShop)
-const readOrder = reader(unknownOrder)
+export const readLine = reader(unknownLine)
+export const readShop = reader(unknownShop)
+export const readOrder = reader(unknownOrder)
 
 const isOne = (code: unknown) => String(code) === '1'
 const isOffline = ({ remark }: { remark?: string }) => remark === '线下订单'

@@ -1,5 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import type { Order, OrderLine, ShopOrder } from './order'
+import { readLine, readOrder, readShop } from './replies'
 import {
   buyerActions,
   buyerListActions,
@@ -9,64 +10,21 @@ import {
   shopActions,
 } from './rules'
 
-const line: OrderLine = {
-  detailId: '1',
-  productId: '1',
-  repositoryId: '1',
-  productImage: '',
-  productName: '',
-  groupName: '',
-  price: '10.00',
-  quantity: 1,
-  childOrderStatus: 3,
-  childOrderNumber: '',
-  pickUp: false,
-  productSupportRefund: true,
-  applyAfterSale: false,
-  afterSaleNo: '',
-}
-const shop: ShopOrder = {
-  orderId: '1',
-  serialNumber: '1',
-  shopId: '1',
-  shopName: '',
-  shopPhone: '',
-  shopAddress: '',
-  offline: false,
-  shipNumber: '',
-  emsName: '',
-  mainApplyAfterSale: false,
-  supportRefund: true,
-  hasCases: true,
-  lines: [line],
-}
-
 interface Wish extends Partial<Order> {
   shop?: Partial<ShopOrder>
   line?: Partial<OrderLine>
 }
-function order({ shop: ofShop, line: ofLine, ...more }: Wish): Order {
-  const orderStatus = more.orderStatus ?? 3
-  const pickUp = more.pickUp ?? false
-  return {
-    orderId: '1',
-    orderNumber: '1',
-    serialNumber: '1',
-    status: '',
-    pickUp,
-    isPubGoods: 0,
+/** Ordinary goods of one shop, on their way to the buyer unless wished otherwise, which he may send back. */
+function order({ shop, line, ...wish }: Wish) {
+  const { orderStatus = 3, pickUp = false } = wish
+  const goods = readLine({ childOrderStatus: orderStatus, pickUp, productSupportRefund: true, ...line })
+  return readOrder({
+    orderStatus,
     paymentChannel: 1,
     totalAmount: '10.00',
-    totalVor: 0,
-    wexaVor: 0,
-    couponAmount: 0,
-    createTime: '',
-    confirmReceiptTime: '',
-    buyerMessage: '',
-    ...more,
-    orderStatus,
-    shops: [{ ...shop, lines: [{ ...line, childOrderStatus: orderStatus, pickUp, ...ofLine }], ...ofShop }],
-  }
+    ...wish,
+    shops: [readShop({ supportRefund: true, hasCases: true, lines: [goods], ...shop })],
+  })
 }
 
 const now = new Date('2026-05-20T12:00:00').getTime()
