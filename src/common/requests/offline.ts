@@ -1,18 +1,18 @@
-import { networkType, onNetworkChange, stack } from '@/kit'
+import { networkType, onNetworkChange, type NetworkType } from '@/kit'
 import type { Navigation } from '../navigation'
 
-const noNetworkPage = '/pages_other/noNetwork'
 let watching = false
+/** Who has gone back from the no-network page looks on without a network, until it is lost anew. */
+let told = false
 
 /** Shows the no-network page when a request failed for want of a network, and from then on whenever it is lost. */
 export async function leaveWhenOffline(navigation: Navigation) {
-  const leave = () => {
-    if (!stack.some((page) => page.route.path === noNetworkPage)) navigation.routerJump(noNetworkPage)
+  const heed = (type: NetworkType) => {
+    if (type === 'none' && !told) navigation.routerJump('/pages_other/noNetwork')
+    told = type === 'none'
   }
-  if ((await networkType()) === 'none') leave()
+  heed(await networkType())
   if (watching) return
   watching = true
-  onNetworkChange((type) => {
-    if (type === 'none') leave()
-  })
+  onNetworkChange(heed)
 }

@@ -326,5 +326,10 @@ describe('without an answer', () => {
     await $http('/api/a')
     await pass(100)
     expect(stack()).toHaveLength(2)
+    // Who goes back all the same is not sent there again.
+    await navigateBack()
+    await $http('/api/a')
+    await pass(100)
+    expect(stack()).toEqual(['/pages/home'])
   })
 })
