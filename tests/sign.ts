@@ -1,0 +1,18 @@
+import { fireEvent } from '@testing-library/vue'
+import { vi } from 'vitest'
+
+/** Lets this process paint as a phone does: nothing can be seen, but every picture comes. */
+export function letPaint() {
+  const context = new Proxy({}, { get: () => () => ({ width: 0 }), set: () => true })
+  vi.spyOn(HTMLCanvasElement.prototype, 'getContext').mockReturnValue(context as never)
+  vi.spyOn(HTMLCanvasElement.prototype, 'toBlob').mockImplementation((done) =>
+    done(new Blob(['picture'], { type: 'image/png' })),
+  )
+}
+
+/** Draws a stroke on the signature pad that is open. Before it opens, `letPaint()`. */
+export async function sign() {
+  const paper = await vi.waitUntil(() => document.querySelector('.signature-pad canvas'))
+  await fireEvent.pointerDown(paper, { pointerId: 1, isPrimary: true, buttons: 1, clientX: 10, clientY: 10 })
+  await fireEvent.pointerUp(window, { pointerId: 1, isPrimary: true, clientX: 60, clientY: 60 })
+}
