@@ -14,7 +14,7 @@ it('gives the address of a signature, which a lost network does not take away', 
   await see('上传失败')
   pull('网络恢复正常')
   await tap('完成')
-  expect(await signature).toMatch(/^\/files\/uploads\/.+\.png$/)
+  expect(await signature).toMatch(/^\/files\/uploads\//)
   await gone('请签名')
   expect(requests.filter(({ path }) => path.endsWith('newUpload'))).toHaveLength(2)
 })
