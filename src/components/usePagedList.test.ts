@@ -69,6 +69,17 @@ it.each<[data: ListPage<number> | number[] | null, whole: boolean, ended: boolea
   expect(list.ended).toBe(ended)
 })
 
+it('is told what a server leaves open', async () => {
+  const rows = async () => ({ ...page([]), data: [1] })
+  // @ts-expect-error These rows may be all, or a page.
+  usePagedList(rows)
+  // @ts-expect-error This server counts its pages by `pageNo`.
+  usePagedList(({ pageNo }) => Promise.resolve(page([pageNo])))
+  const list = usePagedList(rows, { whole: true })
+  await list.reload()
+  expect(list).toMatchObject({ rows: [1], ended: true })
+})
+
 // Nobody but the server knows how long its pages are, and this one does not tell.
 it.each([
   [3, 10],
