@@ -1,4 +1,5 @@
-import { computed, reactive } from 'vue'
+import { computed } from 'vue'
+import { useKept } from '@/kit'
 import { useApi } from '@/common/api/endpoint'
 import { ordersApi } from '@/common/api/orders'
 import { useEvent } from '@/common/eventBus'
@@ -17,10 +18,10 @@ export const orderTabs = [
   { text: '退款', status: '', refund: 1 },
 ] as const
 
-/** The user's orders, by tab, kind and the name of goods. */
-export function useOrders() {
+/** The user's orders, by tab, kind and the name of goods: what is wanted outlives a reload. */
+export function useOrders(tab: number) {
   const api = useApi(ordersApi)
-  const wanted = reactive({ tab: 0, filter: noFilter(), goodsName: '' })
+  const wanted = useKept('wanted', { tab, filter: noFilter(), goodsName: '' })
 
   /** Where the next page begins; a late answer writes into one that is not read any more. */
   let cursor: { lastOrderId: string; comparator?: string } = { lastOrderId: '' }
@@ -29,8 +30,8 @@ export function useOrders() {
     async (page) => {
       if (page.pageNo === 1) cursor = { comparator: cursor.comparator, lastOrderId: '' }
       const own = cursor
-      const { status, refund } = orderTabs[wanted.tab] ?? orderTabs[0]
-      const { goodsName, filter } = wanted
+      const { status, refund } = orderTabs[wanted.value.tab] ?? orderTabs[0]
+      const { goodsName, filter } = wanted.value
       // The only menu here stands in the first place, and so does its choice.
       const sent = { ...page, status, refund, isPubGoods: filter.selectTime, goodsName, ...own }
       const reply = await api.listYmOrderNew(sent)
@@ -43,13 +44,13 @@ export function useOrders() {
   )
 
   // Pages overlap when new orders have come in between.
-  const rows = computed(() => (wanted.tab === 0 ? list.rows : uniqueBy(list.rows, 'serialNumber')))
+  const rows = computed(() => (wanted.value.tab === 0 ? list.rows : uniqueBy(list.rows, 'serialNumber')))
 
   /** Texts that other pages have told, by the id of the order; the next answer of the server replaces them. */
   useEvent('SearchOnevent', ({ id, data }) => {
     const order = list.rows.find(({ orderId }) => orderId === id)
     if (!order) return
-    if (wanted.tab === 0) order.status = data
+    if (wanted.value.tab === 0) order.status = data
     else list.rows.splice(list.rows.indexOf(order), 1)
   })
 
