@@ -33,7 +33,7 @@ it('shows a shopper what is his', async () => {
   await tap('首页')
   await at('/pages/home')
   await tap('我的')
-  await vi.waitFor(() => expect(shortcut('待收货')).toBe('2 待收货'))
+  await vi.waitFor(() => expect(shortcut('待收货')).toBe('2待收货'))
   if (waiting) backend.orders.all.push(...Array<typeof waiting>(98).fill(waiting))
   await tap('首页')
   await at('/pages/home')

@@ -41,7 +41,7 @@ it('filters the news by zone until they are refreshed', async () => {
   await gone(journey)
   await pullDown()
   await see(journey)
-  expect((await see('全部')).getAttribute('aria-pressed')).toBe('true')
+  expect((await see('全部')).getAttribute('aria-selected')).toBe('true')
   // The videos have kept their place meanwhile.
   await tap('农优视界')
   await see(apple)
