@@ -39,7 +39,7 @@ export function useCart() {
     const { reply, failure } = await heard(api.getCartGoods({ selectedGids: '', userId }))
     if (ask !== asked) return
     if (reply) {
-      cart.shops = reply.data
+      cart.shops = reply.data?.filter(({ products }) => products?.length) ?? null
       for (const [id, count] of wanted) setShown(id, count)
     } else if (!cart.shops) cart.failed = failure
   }
