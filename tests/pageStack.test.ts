@@ -71,6 +71,7 @@ function route(path: string, more: Partial<PageRoute> = {}): [string, PageRoute]
 
 beforeEach(async () => {
   heard = []
+  sessionStorage.clear()
   exitPress.mockClear()
   const routes = new Map([
     route('/home', { isTab: true }),
@@ -197,7 +198,10 @@ it('opens all pages again after a reload, each with the record that it was hande
     ['/goods?id=7', record],
     ['/goods?id=7', '梨'],
   ])
+  vi.useFakeTimers()
   await navigateBack()
+  expect(sessionStorage).toHaveLength(2)
+  await vi.advanceTimersByTimeAsync(1000)
   expect(sessionStorage).toHaveLength(1)
 })
 

@@ -134,7 +134,11 @@ async function restack(below: Page[], top: Page, kind: MotionKind, anew = false)
   for (const page of gone) page.place = closed.includes(page) ? 'leaving' : 'resting'
 
   if (from && from !== top) tell(from, 'hide')
-  for (const page of closed) close(page)
+  for (const page of closed) {
+    tell(page, 'unload')
+    // The browser writes its history a moment later: until then, a reload brings the page back as it was.
+    setTimeout(() => forgetKept(page.id), 1000)
+  }
   // The components of a new page hear of it when they are mounted.
   if (from !== top) tell(top, 'show')
   if (top.loading === 'waiting') void loadPage(top)
@@ -148,11 +152,6 @@ async function restack(below: Page[], top: Page, kind: MotionKind, anew = false)
   void moved.then(() => closed.includes(from) && remove(from))
 }
 
-function close(page: Page) {
-  tell(page, 'unload')
-  forgetKept(page.id)
-}
-
 function remove(page: Page) {
   const at = pages.indexOf(page)
   if (at >= 0) pages.splice(at, 1)
@@ -161,5 +160,8 @@ function remove(page: Page) {
 /** Closes every page, for a restart of the app. */
 export function clearPages() {
   stack.splice(0)
-  for (const page of pages.splice(0)) close(page)
+  for (const page of pages.splice(0)) {
+    tell(page, 'unload')
+    forgetKept(page.id)
+  }
 }
