@@ -25,11 +25,15 @@ function open(props: object) {
 
 it('counts a quick series of taps as one step, in the direction of the last', async () => {
   const { field, tap, emitted } = open({ value: 3 })
-  for (const name of ['增加', '增加', '减少']) await tap(name)
-  await vi.advanceTimersByTimeAsync(100)
+  for (const name of ['增加', '增加']) await tap(name)
+  expect(field.value).toBe('4')
+  expect(emitted().plus).toEqual([[4]])
+  await tap('减少')
   expect(field.value).toBe('2')
-  expect(emitted()).toMatchObject({ reduce: [[2]] })
-  expect(emitted().plus).toBeUndefined()
+  expect(emitted().reduce).toEqual([[2]])
+  await vi.advanceTimersByTimeAsync(101)
+  await tap('增加')
+  expect(field.value).toBe('3')
 })
 
 it.each([
