@@ -24,7 +24,8 @@ const ordering =
   (c: Call) => {
     const { world, user } = c.var
     const key = c.req.header('idempotency-key')
-    const placed = key && world.orders.byKey(user, key)
+    const placed = key ? world.orders.byKey(user, key) : undefined
+    if (placed?.cancelled) return refuse(c, '订单已取消，请重新下单')
     if (placed) return ok(c, { order_num: placed.number }, '下单成功')
 
     const sent = form<Sent>(c)
@@ -91,6 +92,8 @@ mall.post(
       const vouchers = { lunvar: fen(sent.vor), promotion: fen(sent.wexaVor) }
       const takesVouchers = lines.every(({ goods }) => goods.productType === 1 || goods.supportsPoints)
       if (!takesVouchers && vouchers.lunvar + vouchers.promotion) return '该商品不支持提货劵'
+      const isVoucherOnly = lines.some(({ goods }) => goods.productType === 1)
+      if (isVoucherOnly && Number(sent.paymentChannel) !== byVouchers) return '该商品只能用提货劵兑换'
       const isProgramme = isPurchase && lines.every(({ goods }) => goods.franchise)
       return {
         kind: Number(sent.isPubGoods) as OrderKind,
@@ -115,6 +118,7 @@ mall.post(
     (c, { repositoryId, quantity, wlStatus, buyerMessage }) => {
       const found = c.var.world.goods.bySku(repositoryId)
       if (!found) return '商品不存在或已下架'
+      if (found.goods.productType === 1) return '该商品只能用提货劵兑换'
       if (!isWhole(Number(quantity))) return '商品数量不能小于1'
       const lines = [line(found, Number(quantity))]
       return { kind: 0, channel: 1, lines, pickUp: wlStatus === '1', note: buyerMessage }

@@ -147,20 +147,17 @@ mall.post(
   ),
 )
 
+/** It takes a moment until all of the mall's services know an order. */
+const isKnown = (order: Order | undefined) => order !== undefined && Date.now() - order.createdAt > 800
+
 mall.post('/api/vrelorder/isOrderCreated', signedIn, (c) => {
   const order = c.var.world.orders.byNumber(form(c).mainOrderNum)
-  // Orders take a moment until they can be paid.
-  return c.json({
-    code: order && Date.now() - order.createdAt > 800 ? 200 : 500,
-    success: true,
-    data: null,
-    message: '',
-  })
+  return c.json({ code: isKnown(order) ? 200 : 500, success: true, data: null, message: '' })
 })
 
 mall.post('/api/common/unionPay/orderState', signedIn, (c) => {
   const order = c.var.world.orders.byNumber(form(c).orderId)
-  if (order?.buyer !== c.var.user) return refuse(c, '订单不存在')
+  if (order?.buyer !== c.var.user || !isKnown(order)) return refuse(c, '订单不存在')
   return ok(c, order.paidAt ? 1 : 0)
 })
 
