@@ -3,6 +3,7 @@ import { hideLoading, onShow, onUnload, showLoading, toast, useKept } from '@/ki
 import type { AddressRecord } from '@/common/api/address'
 import { cartApi } from '@/common/api/cart'
 import { bindApi } from '@/common/api/endpoint'
+import type { Yuan } from '@/common/api/goods'
 import { orderingApi } from '@/common/api/ordering'
 import { renewCartBadge } from '@/common/cartBadge'
 import { decimalMath } from '@/common/decimal'
@@ -19,6 +20,7 @@ import { useOrderOnce } from '../payment/useOrderOnce'
 import { usePayment, type PaySheetResult } from '../payment/usePayment'
 import { useSubmit } from '../useSubmit'
 import { piecesOf } from './amounts'
+import { orderEnd } from './orderEnd'
 import { linesToRemove, orderRequest, sendOrder, type OrderRequest } from './orderRequest'
 import { deliveryOf, orderTerms } from './orderTerms'
 import { useOrderPrice } from './useOrderPrice'
@@ -27,10 +29,16 @@ export type OrderForm = ReturnType<typeof useOrderForm>
 
 const mostAtOnce = 1_000_000
 
+/** What is asked for, and what is then left to pay. */
+interface Wish {
+  request: OrderRequest
+  due: Yuan
+}
+
 interface Ends {
   /** The pay sheet has ended. */
   onResult: (result: PaySheetResult) => void
-  /** Vouchers and coupons have paid for everything. */
+  /** Nothing is left to pay. */
   onOrdered: () => Promise<unknown> | void
 }
 
@@ -43,11 +51,9 @@ export function useOrderForm(handed: OrderSkuData, query: Record<string, string>
   const api = bindApi(orderingApi, services)
   /** They stay with the page: another order may be confirmed over it. */
   const goods = useKept('goods', handed)
-  const data = reactive(goods.value)
-  const keepGoods = () => (goods.value = { ...data })
-  keepGoods()
-  const terms = orderTerms(data, query)
-  const offers = deliveryOf(data)
+  goods.value = { ...goods.value }
+  const terms = orderTerms(goods.value, query)
+  const offers = deliveryOf(goods.value)
   const delivery = useDeliveryAddress()
   const given = handedRecord<AddressRecord>(undefined, query.address)
   if (given?.payStatus === 1) delivery.address = given
@@ -57,17 +63,18 @@ export function useOrderForm(handed: OrderSkuData, query: Record<string, string>
   const isPickUp = computed(() => offers.onlyByShop || (offers.pickUp && side.value === 1))
   const remarks = useKept('remarks', '')
 
-  const price = useOrderPrice(data, terms)
+  const price = useOrderPrice(goods, terms)
 
-  function setQuantity({ goodsid }: OrderSkuLine, quantity: number) {
-    for (const line of data.skuData.flatMap(({ arr }) => arr))
-      if (line.goodsid === goodsid) line.skuNum = quantity
-    price.vouchers.drop()
-    keepGoods()
-    setStored('skuData', data)
+  function setQuantity({ goodsid }: OrderSkuLine, skuNum: number) {
+    const skuData = goods.value.skuData.map((shop) => ({
+      ...shop,
+      arr: shop.arr.map((line) => (line.goodsid === goodsid ? { ...line, skuNum } : line)),
+    }))
+    goods.value = { ...goods.value, skuData }
+    setStored('skuData', goods.value)
   }
 
-  const order = useOrderOnce(async ({ request }: { request: OrderRequest; due: string }, onceKey) => {
+  const order = useOrderOnce(async ({ request }: Wish, onceKey) => {
     const reply = await sendOrder(api, request, onceKey)
     if (reply?.success && 'createFlashSaleOrder' in request) {
       // Such an order can be paid only after a moment.
@@ -81,28 +88,36 @@ export function useOrderForm(handed: OrderSkuData, query: Record<string, string>
   /** What is left to pay: of an order that has been placed, what it was placed for. */
   const due = computed(() => order.wish?.due ?? price.amounts.due)
 
-  async function place(paymentChannel: number) {
-    const { amounts, coupons, takesCoupons } = price
-    const voucher = price.vouchers.chosen
-    const bought = terms.isFromCart && getStored('removeIdData')
-    const request = orderRequest({
-      data,
+  /** The order as it stands now, by the channel that will pay it. */
+  function compose() {
+    const { amounts, coupons, takesCoupons, vouchers } = price
+    const { chosen } = vouchers
+    const wish = {
+      data: goods.value,
       terms,
       address: delivery.address,
       pickUp: isPickUp.value,
       contactOnly: side.value === 1,
       remarks: remarks.value,
-      voucher: voucher && { kind: voucher.kind, amount: amounts.byVoucher },
-      couponId: takesCoupons ? coupons.chosen?.id : undefined,
-      paymentChannel: orderedChannel(paymentChannel, voucher !== undefined),
+      voucher: chosen && { kind: chosen.kind, amount: amounts.byVoucher },
+      couponId: takesCoupons && Number(amounts.discount) ? coupons.chosen?.id : undefined,
+    }
+    return (channel: number): Wish => ({
+      request: orderRequest({ ...wish, paymentChannel: orderedChannel(channel, chosen !== undefined) }),
+      due: amounts.due,
     })
+  }
+
+  async function place(wish: Wish) {
+    if (terms.isFromCart) setStored('removeIdData', linesToRemove(goods.value))
     showLoading('请稍等...')
-    const ordernum = await order.place({ request, due: due.value }).finally(hideLoading)
-    if (bought) void emptyCart(JSON.stringify(bought))
+    const ordernum = await order.place(wish).finally(hideLoading)
+    if (terms.isFromCart) void emptyCart()
     return ordernum
   }
 
-  async function emptyCart(repositoryInfo: string) {
+  async function emptyCart() {
+    const repositoryInfo = JSON.stringify(getStored('removeIdData') || [])
     dropStored('removeIdData')
     const { userId = '' } = getStored('userInfo') || {}
     await bindApi(cartApi, services).removeCartGoods({ repositoryInfo, userId })
@@ -117,7 +132,7 @@ export function useOrderForm(handed: OrderSkuData, query: Record<string, string>
     if (side.value === 2 && address?.name === '') return '请填写收货姓名'
     if (side.value === 2 && !validationRules.phone.test(address?.phone ?? ''))
       return '收货地址信息异常，请重新选择'
-    for (const { skuNum, count } of data.skuData.flatMap(({ arr }) => arr)) {
+    for (const { skuNum, count } of goods.value.skuData.flatMap(({ arr }) => arr)) {
       const wrong = quantityFault(skuNum, count)
       if (wrong) return wrong
     }
@@ -127,15 +142,17 @@ export function useOrderForm(handed: OrderSkuData, query: Record<string, string>
   }
 
   const payment = usePayment(ends.onResult)
-  const openPayment = () =>
+  /** What the sheet shows is what is paid, whatever changes on the page meanwhile. */
+  const openPayment = (bill: { ordernum: string } | { place: (channel: number) => Promise<string> }) =>
     payment.open({
       price: due.value,
       orderType: terms.isFirmGood ? 'firmOrder' : 'memberOrder',
       way: (terms.anchorId ? payBills : unifiedPay)({
         isPurchase: terms.isPurchase,
-        shopId: data.skuData[0]?.shop_id,
+        isNew: !order.wish,
+        shopId: goods.value.skuData[0]?.shop_id,
       }),
-      ...(order.ordernum ? { ordernum: order.ordernum } : { place }),
+      ...bill,
     })
 
   /** Answers whether everything has come by which an order is judged. */
@@ -144,35 +161,63 @@ export function useOrderForm(handed: OrderSkuData, query: Record<string, string>
     return !answers.includes(false)
   }
 
-  const submit = useSubmit(async () => {
-    if (!order.wish) {
-      showLoading('请稍等...')
-      const wrong = (await isKnown().finally(hideLoading)) ? fault() : '订单信息加载失败，请重试'
-      if (wrong) return toast(wrong)
-      if (terms.isFromCart) setStored('removeIdData', linesToRemove(data))
+  /** Goes on with what has been asked for already. */
+  async function resume(wish: Wish) {
+    const { ordernum } = order
+    if (!Number(wish.due)) {
+      if (!ordernum) await place(wish)
+      return finish('下单成功')
     }
-    if (Number(due.value) > 0) return openPayment()
+    void openPayment(ordernum ? { ordernum } : { place: () => place(wish) })
+    return follow()
+  }
 
-    await place(vouchersOnly)
-    void toast('下单成功')
+  /** Meanwhile the order may have been paid elsewhere, or given up: then the page is free for another. */
+  async function follow() {
+    const end = order.ordernum && !terms.isPurchase && (await orderEnd(services, order.ordernum))
+    if (!end || payment.busy) return undefined
+    payment.close()
+    if (end === 'paid') return finish('订单已支付')
+    order.forget()
+    return toast('订单已取消，可重新下单')
+  }
+
+  function finish(text: string) {
+    void toast(text)
     // Until the page has changed, a tap orders nothing more.
     return ends.onOrdered()
+  }
+
+  const submit = useSubmit(async () => {
+    if (order.wish) return resume(order.wish)
+    showLoading('请稍等...')
+    const wrong = (await isKnown().finally(hideLoading)) ? fault() : '订单信息加载失败，请重试'
+    if (wrong) return toast(wrong)
+    const wishFor = compose()
+    if (Number(due.value)) return void openPayment({ place: (channel) => place(wishFor(channel)) })
+    await place(wishFor(vouchersOnly))
+    return finish('下单成功')
   })
 
   const load = useSubmit(async () => {
-    if (order.ordernum) {
-      // The app was loaded anew while this order was being paid.
-      void openPayment()
-      return payment.ask()
-    }
-    return isKnown()
+    const { ordernum } = order
+    if (!ordernum) return isKnown()
+    // The app was loaded anew while this order was being paid.
+    if (!Number(due.value)) return finish('下单成功')
+    void openPayment({ ordernum })
+    await payment.ask()
+    return payment.show && follow()
+  })
+
+  onShow(() => {
+    if (!payment.show && !load.busy) void follow()
   })
 
   // Who comes back, such as from signing in, finds what had failed asked for again.
   onShow(() => void (order.wish || isKnown()))
 
   return reactive({
-    data,
+    data: goods,
     terms,
     offers,
     delivery,
@@ -181,7 +226,7 @@ export function useOrderForm(handed: OrderSkuData, query: Record<string, string>
     remarks,
     price,
     due,
-    pieces: computed(() => piecesOf(data.skuData)),
+    pieces: computed(() => piecesOf(goods.value.skuData)),
     setQuantity,
     order,
     payment,

@@ -1,4 +1,4 @@
-import { computed, reactive, ref, watch } from 'vue'
+import { computed, reactive, ref, watch, type Ref } from 'vue'
 import { useApi } from '@/common/api/endpoint'
 import { orderingApi } from '@/common/api/ordering'
 import type { OrderSkuData } from '@/common/skuData'
@@ -9,7 +9,7 @@ import { useOrderCoupons } from './useOrderCoupons'
 import { useOrderVouchers } from './useOrderVouchers'
 
 /** What an order costs, by the quantities, the coupon and the voucher of the moment. */
-export function useOrderPrice(data: OrderSkuData, terms: OrderTerms) {
+export function useOrderPrice(goods: Ref<OrderSkuData>, terms: OrderTerms) {
   const { queryPurchaseDiscount } = useApi(orderingApi)
 
   /** A franchise store's discount. Until it is known, nobody knows the price. */
@@ -21,10 +21,10 @@ export function useOrderPrice(data: OrderSkuData, terms: OrderTerms) {
     return reply.success
   })
 
-  const byShop = computed(() => amountsByShop(data.skuData))
+  const byShop = computed(() => amountsByShop(goods.value.skuData))
   const coupons = useOrderCoupons(byShop, terms)
-  const total = computed(() => orderAmounts(data.skuData, { factor: factor.value }).total)
-  const vouchers = useOrderVouchers(data, terms, total)
+  const total = computed(() => orderAmounts(goods.value.skuData, { factor: factor.value }).total)
+  const vouchers = useOrderVouchers(goods, terms, total)
   /** An anchor's goods are ordered without them. */
   const takesCoupons = computed(() => !terms.isPurchase && !terms.anchorId && !vouchers.areTaken)
   watch(
@@ -38,7 +38,7 @@ export function useOrderPrice(data: OrderSkuData, terms: OrderTerms) {
     vouchers,
     takesCoupons,
     amounts: computed(() =>
-      orderAmounts(data.skuData, {
+      orderAmounts(goods.value.skuData, {
         factor: factor.value,
         coupon: takesCoupons.value ? coupons.chosen : undefined,
         voucher: vouchers.chosen?.balance,

@@ -1,5 +1,5 @@
-import { reactive, type Ref } from 'vue'
-import { modal, toast } from '@/kit'
+import { computed, reactive, type Ref } from 'vue'
+import { modal, toast, useKept } from '@/kit'
 import { useApi } from '@/common/api/endpoint'
 import { goodsApi, type Yuan } from '@/common/api/goods'
 import { mineApi } from '@/common/api/mine'
@@ -23,16 +23,24 @@ export interface Voucher {
 }
 
 /** The vouchers that can pay for an order, whole or in part. An order takes those of one kind. */
-export function useOrderVouchers(data: OrderSkuData, terms: OrderTerms, total: Ref<Yuan>) {
+export function useOrderVouchers(goods: Ref<OrderSkuData>, terms: OrderTerms, total: Ref<Yuan>) {
   const { queryVoucherTypeFlag } = useApi(orderingApi)
   const { getProductById } = useApi(goodsApi)
   const { queryVoucherBalance } = useApi(mineApi)
+
+  /** It holds for the amount that it was made for: whoever then orders more or less decides anew. */
+  const choice = useKept<{ kind: VoucherKind; total: Yuan }>('voucher')
 
   const vouchers = reactive({
     /** The goods can be paid with vouchers. */
     areTaken: terms.isVoucherGoods,
     all: [] as Voucher[],
-    chosen: undefined as Voucher | undefined,
+    chosen: computed((): Voucher | undefined => {
+      const { kind, total: amount } = choice.value ?? {}
+      return vouchers.all.find(
+        (voucher) => voucher.isOffered && voucher.kind === kind && amount === total.value,
+      )
+    }),
     /** Answers whether it is known if and how they can pay. */
     isKnown: untilKnown(async () => {
       const taken = await areTaken()
@@ -47,7 +55,7 @@ export function useOrderVouchers(data: OrderSkuData, terms: OrderTerms, total: R
       }
       const { pirnAvailableBalance = 0, tobruAvailableBalance = 0 } = reply.data?.data ?? {}
       const balances = { vor: pirnAvailableBalance, wexaVor: tobruAvailableBalance }
-      const piece = data.skuData[0]?.arr[0]?.price || total.value
+      const piece = goods.value.skuData[0]?.arr[0]?.price || total.value
       vouchers.all = (['vor', 'wexaVor'] as const).map((kind) => {
         const balance = decimalMath.round(decimalMath.multiply(balances[kind], '0.01'))
         const isOffered = balances[kind] > 0 && decimalMath.compare(balance, piece) >= 0
@@ -55,12 +63,12 @@ export function useOrderVouchers(data: OrderSkuData, terms: OrderTerms, total: R
       })
       return true
     }),
-    async toggle(voucher: Voucher) {
-      if (vouchers.chosen === voucher) return vouchers.drop()
+    async toggle({ kind }: Voucher) {
+      const { chosen } = vouchers
+      if (chosen?.kind === kind) return void (choice.value = undefined)
       const onlyOne = { content: '只能选择一种提货券', cancelText: '取消', confirmText: '确定' }
-      if (!vouchers.chosen || (await modal(onlyOne))) vouchers.chosen = voucher
+      if (!chosen || (await modal(onlyOne))) choice.value = { kind, total: total.value }
     },
-    drop: () => void (vouchers.chosen = undefined),
   })
 
   /** Why goods that cost nothing but vouchers cannot be had. */
@@ -78,7 +86,7 @@ export function useOrderVouchers(data: OrderSkuData, terms: OrderTerms, total: R
       const reply = await queryVoucherTypeFlag()
       return reply?.success ? reply.data === 1 : undefined
     }
-    if (terms.isFlashSale || data.skuData.length !== 1 || !terms.goodsId) return false
+    if (terms.isFlashSale || goods.value.skuData.length !== 1 || !terms.goodsId) return false
     const reply = await getProductById({ goodsId: terms.goodsId })
     return reply.success && reply.data?.supportPoints === 1
   }

@@ -38,8 +38,20 @@ function accepted<Data>(reply: ApiEnvelope<Data> | undefined) {
   void toast(reply.message)
   throw new Told(reply.message, reply)
 }
-const isOffered = ({ code }: PayChannel) =>
-  (code !== weChat || appConfig.wxPayIsAppId) && isWithinReach(channelOf(code).road)
+
+const fundsCode = 104
+
+interface Purchase {
+  /** A franchise store buys: it has channels of its own. */
+  isPurchase?: boolean
+  /** The order is still to be placed. Only then can a franchise store pay for it from its funds. */
+  isNew?: boolean
+}
+
+function isOffered({ code }: PayChannel, { isPurchase = false, isNew = false }: Purchase) {
+  if (code === fundsCode) return isPurchase && isNew
+  return (code !== weChat || appConfig.wxPayIsAppId) && isWithinReach(channelOf(code).road)
+}
 
 /** A browser reaches no payment app but by a link, and that only on a phone. */
 function isWithinReach(road: Road | undefined) {
@@ -47,30 +59,27 @@ function isWithinReach(road: Road | undefined) {
   return road === 'link' ? osName() !== '' : road !== 'weChat' && road !== 'alipay' && road !== 'unionPay'
 }
 
-interface UnifiedPay {
+interface UnifiedPay extends Purchase {
   /** Whose channels are offered. */
   shopId?: string
   /** 1 a member's order, 2 a quick sale, 3 a salesperson's order. */
   orderType?: 1 | 2 | 3
   /** 2 in the shops of live rooms. */
   paymentScenario?: 1 | 2
-  /** A franchise store buys: it has channels and funds of its own. */
-  isPurchase?: boolean
 }
 
 const fundsPage = '/pages_shop/myShop/franchiseStoreTools/payGoods/purchasePayment'
 const fundsPageCode = 130
-const fundsCode = 104
 
 /** The channels of a shop, and one request for the ticket of any of them. */
 export const unifiedPay =
-  ({ shopId, orderType = 1, paymentScenario = 1, isPurchase = false }: UnifiedPay = {}): PayWay =>
+  ({ shopId, orderType = 1, paymentScenario = 1, isPurchase, isNew }: UnifiedPay = {}): PayWay =>
   (services) => {
     const api = bindApi(paymentApi, services)
 
     /** Only what a franchise store can pay from is worth showing. */
     async function funds() {
-      if (!isPurchase || !shopId) return undefined
+      if (!isPurchase || !isNew || !shopId) return undefined
       const reply = await answerOf(api.queryPurchaseBalance({ supplierId: shopId }))
       if (!reply) return undefined
       if (!reply.success || !reply.data) return void toast(reply.message)
@@ -100,7 +109,7 @@ export const unifiedPay =
         })
         // The way to another page stands last.
         return rows
-          .filter((row) => isOffered(row) && (row.code !== fundsCode || isPurchase))
+          .filter((row) => isOffered(row, { isPurchase, isNew }))
           .sort((a, b) => Number(Boolean(a.page)) - Number(Boolean(b.page)))
       },
       async ticket({ code, id, paymentConfigId, paymentConfigType }, ordernum) {
@@ -117,15 +126,14 @@ export const unifiedPay =
 const aMoment = 1000
 const patience = 10
 
-interface PayBills {
-  isPurchase?: boolean
+interface PayBills extends Purchase {
   /** An order of goods scanned in a shop can be paid at once; others take a moment to be ready for Alipay. */
   isScanned?: boolean
 }
 
 /** The older list, and a bill for each payment. */
 export const payBills =
-  ({ isPurchase = false, isScanned = false }: PayBills = {}): PayWay =>
+  ({ isPurchase, isNew, isScanned = false }: PayBills = {}): PayWay =>
   (services) => {
     const api = bindApi(paymentApi, services)
 
@@ -163,7 +171,7 @@ export const payBills =
             paymentConfigId: '',
             paymentConfigType: '',
           }))
-          .filter((row) => isOffered(row) && (row.code !== fundsCode || isPurchase))
+          .filter((row) => isOffered(row, { isPurchase, isNew }))
       },
       async ticket(channel, ordernum) {
         const isAlipay = channelOf(channel.code).road === 'alipay'

@@ -38,6 +38,8 @@ export function useOrderOnce<Wish>(send: (wish: Wish, onceKey: string) => Promis
       return attempt.value?.ordernum
     },
     place,
+    /** It has been given up: another may be asked for. */
+    forget: () => void (attempt.value = undefined),
   }
 }
 

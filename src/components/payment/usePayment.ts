@@ -1,5 +1,5 @@
 import { shallowReactive } from 'vue'
-import { hideLoading, onShow, onUnload, showLoading, toast } from '@/kit'
+import { hideLoading, onShow, onUnload, showLoading, toast, useKept } from '@/kit'
 import { bindApi } from '@/common/api/endpoint'
 import type { Yuan } from '@/common/api/goods'
 import { paymentApi } from '@/common/api/payment'
@@ -30,14 +30,15 @@ export type Bill = {
 export interface PaySheetResult {
   /** 2 paid, 1 to be paid later. */
   type: 1 | 2
-  /** The code of what it was paid with. */
-  payt: number
+  /** The code of what it was paid with, where that is known. */
+  payt?: number
   price: Yuan
   ordernum: string
 }
 
 export type Payment = ReturnType<typeof usePayment>
 
+const notPossible = '暂不支持该支付方式，请选择其他方式'
 const moments = (count: number) => new Promise<void>((done) => setTimeout(done, count * 1000))
 
 /**
@@ -54,69 +55,71 @@ export function usePayment(onResult: (result: PaySheetResult) => void) {
   let bill: Bill | undefined
   let way = unifiedPay()(services)
   let ordernum = ''
-  /** The channel that was tried last. */
-  let payt = 0
+  /** With what an order is being paid, by its number, while nobody knows how that ended. */
+  const started = useKept<Record<string, number | undefined>>('payments', {})
+  const noteStart = (payt?: number) => (started.value = { ...started.value, [ordernum]: payt })
 
   /** Some payment services never answer when the person leaves them by hand. */
   let cameBack = () => {}
   const leftByHand = () => new Promise<void>((done) => (cameBack = done)).then(() => moments(5))
   onShow(() => {
     cameBack()
-    if (payment.inDoubt) void payment.ask()
+    // Whoever has closed the sheet sees on the page what has become of his order.
+    if (payment.show && payment.inDoubt) void payment.ask()
   })
   let isClosed = false
   onUnload(() => (isClosed = true))
 
-  function report(type: 1 | 2) {
+  function report(type: 1 | 2, payt = started.value[ordernum]) {
     if (!bill || isClosed) return
     payment.show = false
-    payment.inDoubt = false
     onResult({ type, payt, price: bill.price, ordernum })
   }
 
-  /** Whether the money has come in. A partner tells the mall only after a moment. */
-  async function isPaid(patience = 1) {
+  /**
+   * Whether the money has come in. A partner tells the mall only after a moment, and a server may not know an order
+   * that has just been placed: only where money may be on its way nothing goes on without its answer.
+   */
+  async function isPaid({ patience = 1, isNew = false } = {}) {
     for (let asked = 1; ; asked++) {
       const reply = await queryUnionPayOrderState({ orderId: ordernum })
-      if (!reply?.success) {
+      if (reply?.success && reply.data === 1) return true
+      if (reply ? !reply.success && payment.inDoubt : !isNew) {
         void toast(reply?.message ?? '')
         throw new Told()
       }
-      if (reply.data === 1) return true
       if (asked >= patience) return false
       await moments(1.5)
     }
   }
 
   async function pay(bill: Bill, channel: PayChannel) {
-    const { road, payt: reported = channel.code } = channelOf(channel.code)
+    const { road, payt = channel.code } = channelOf(channel.code)
     const isNew = !ordernum
-    if (!road || (road === 'funds' && !isNew)) return toast('暂不支持该支付方式，请选择其他方式')
-    if (!ordernum && 'place' in bill) ordernum = await bill.place(channel.code)
-    // An earlier payment may have gone through after all.
-    if (await isPaid()) {
-      payt ||= reported
-      return report(2)
-    }
-    payt = reported
-    if (road === 'later') return report(1)
+    if (!road || (road === 'funds' && !isNew)) return toast(notPossible)
+    if (isNew && 'place' in bill) ordernum = await bill.place(channel.code)
+    // Funds pay as the order is placed. An earlier payment may have gone through after all.
+    const isFromFunds = road === 'funds'
+    if (await isPaid({ isNew, patience: isFromFunds ? 3 : 1 }))
+      return report(2, isFromFunds ? payt : undefined)
+    if (isFromFunds) return toast(notPossible)
+    if (road === 'later') return report(1, payt)
     // Whoever has closed the sheet meanwhile does not want to pay now.
     if (!payment.show) return undefined
     if (road === 'bank') {
-      payment.inDoubt = true
+      noteStart(payt)
       return services.$common.routerJump(`/pages_user/unionPay/unionPay?orderId=${ordernum}`)
     }
 
     const ticket = await way.ticket(channel, ordernum)
     if (!payment.show) return undefined
-    payment.inDoubt = true
+    noteStart(payt)
     const end = await Promise.race([startPayment(services, channel.code, ticket), leftByHand()])
-    if (end === 'paid') return report(2)
     if (end === 'away') return undefined
-    if (await isPaid()) return report(2)
-    if (!end) return undefined
-    payment.inDoubt = false
-    return toast(end === 'cancelled' ? '取消支付' : end.failed)
+    const isOver = end !== undefined && end !== 'paid'
+    if (isOver) noteStart(undefined)
+    if (end === 'paid' || (await isPaid())) return report(2, payt)
+    return isOver && toast(end === 'cancelled' ? '取消支付' : end.failed)
   }
 
   /** One thing at a time: whatever pays or asks, further taps wait for its end. */
@@ -129,20 +132,17 @@ export function usePayment(onResult: (result: PaySheetResult) => void) {
     state: 'loading' as 'loading' | 'failed' | 'ready',
     chosen: undefined as PayChannel | undefined,
     /** A payment has been started, and nobody knows yet how it ended. */
-    inDoubt: false,
+    get inDoubt() {
+      return started.value[ordernum] !== undefined
+    },
     get busy() {
       return alone.busy
     },
 
     open(opened: Bill) {
       if (alone.busy) return toast('支付处理中，请稍候')
-      const number = 'ordernum' in opened ? opened.ordernum : ''
-      if (number !== ordernum) {
-        payment.inDoubt = false
-        payt = 0
-      }
       bill = opened
-      ordernum = number
+      ordernum = 'ordernum' in opened ? opened.ordernum : ''
       way = (opened.way ?? unifiedPay())(services)
       payment.price = opened.price
       payment.chosen = undefined
@@ -165,7 +165,8 @@ export function usePayment(onResult: (result: PaySheetResult) => void) {
     /** "去支付" */
     pay() {
       const { chosen, price } = payment
-      if (!bill) return
+      // A tap may still reach a sheet that is closing.
+      if (!bill || !payment.show) return
       if (!chosen) return toast('请选择支付方式')
       if (chosen.code === weChat && chosen.limit && decimalMath.compare(price, chosen.limit) > 0)
         return toast(`单次支付限额${chosen.limit}元`)
@@ -178,7 +179,7 @@ export function usePayment(onResult: (result: PaySheetResult) => void) {
       alone(async () => {
         showLoading('正在查询支付结果...')
         try {
-          if (await isPaid(3)) report(2)
+          if (await isPaid({ patience: 3 })) report(2)
         } finally {
           hideLoading()
         }
