@@ -55,6 +55,15 @@ export function createBackend(settings: Settings) {
       given: c.var,
     })
   })
+  backend.use('/files/*', async (c, next) => {
+    await next()
+    // A drawing can hold scripts: opened by itself, it is nobody's page.
+    c.header(
+      'content-security-policy',
+      "default-src 'none'; style-src 'unsafe-inline'; img-src data:; sandbox",
+    )
+    c.header('x-content-type-options', 'nosniff')
+  })
   backend.route('/files/app', skinPictures)
   backend.route('/files', sharePictures)
   backend.route('/files', pictures)

@@ -3,6 +3,7 @@ import { createRequire } from 'node:module'
 import { Hono } from 'hono'
 import { renderSVG } from 'uqr'
 import { photograph } from './photograph'
+import { sendFile } from './sendFile'
 import type { Variables } from './servers'
 import { videos } from './videos'
 
@@ -211,10 +212,16 @@ pictures.get('/pictures/:name{.+\\.svg}', (c) => {
 
 pictures.route('/videos', videos)
 
+/** People may upload anything: only what a page shows keeps its type, all else is a file to download. */
 pictures.get('/uploads/:name', async (c) => {
   const file = c.var.world.uploads.get(c.req.param('name'))
   if (!file) return c.notFound()
-  return new Response(await file.arrayBuffer(), { headers: { 'content-type': file.type } })
+  const isShown = /^(image|video|audio)\/[\w.-]+$/.test(file.type)
+  return sendFile(
+    c,
+    new Uint8Array(await file.arrayBuffer()),
+    isShown ? file.type : 'application/octet-stream',
+  )
 })
 
 pictures.get('/app/home/:name{\\w+\\.png}', (c) => {

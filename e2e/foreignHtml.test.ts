@@ -8,7 +8,7 @@ const richText = `<h2 onclick="${attack('click')}">活动规则</h2><script>${at
   <div style="position:fixed;inset:0 0 auto;height:50px;z-index:9999">盖住标题栏</div>`
 
 it('lets nothing in a served text act or lie over the page', async () => {
-  const { page, open, see, tap, at } = await walk()
+  const { page, open, see, tap, at } = await walk({ logs: /^Executing inline event handler violates/ })
   await page.addInitScript((text) => localStorage.setItem('mall.richText', JSON.stringify(text)), richText)
   await open('/pages_goods/ownPage')
   await tap('活动规则')
@@ -31,4 +31,42 @@ it('shows a web page in a frame that cannot reach the app', async () => {
   )
   await open(`/pages_other/AllwebView/AllwebView?url=${encodeURIComponent('https://example.com/?a=1')}`)
   await page.frameLocator('iframe').getByText('进不去').waitFor()
+})
+
+const bank = `<form action="https://bank.example/pay" method="post"><input type="hidden" name="order" value="7"></form>
+  <script>document.forms[0].submit()</script>`
+
+it("lets a bank's page be itself though it came as HTML, and open outside, where it has its cookies", async () => {
+  const { page, open, tap } = await walk({ as: 'shopper' })
+  await page.addInitScript((html) => {
+    if (self === top) localStorage.setItem('mall.unionPay_url', JSON.stringify(html))
+  }, bank)
+  await page.context().route('https://bank.example/**', (route) =>
+    route.fulfill({
+      contentType: 'text/html;charset=utf-8',
+      body: `<p id="answer"></p><script>
+        document.cookie = 'visit=1;SameSite=None;Secure'
+        answer.textContent = [origin, '${route.request().postData()}', document.cookie, opener].join(' ')
+      </script>`,
+    }),
+  )
+  await open('/pages_user/unionPay/unionPay?isOrder=true')
+  await page.frameLocator('iframe').getByText('https://bank.example order=7').waitFor()
+  const [outside] = await Promise.all([page.waitForEvent('popup'), tap(/在浏览器中打开/)])
+  await outside.getByText('https://bank.example order=7 visit=1').waitFor()
+})
+
+it('serves nothing that people have uploaded as a page of its own', async () => {
+  const { page, open, backend } = await walk()
+  const html = `<script>${attack('upload')}</script>`
+  backend.uploads.set('a.html', new File([html], 'a.html', { type: 'text/html' }))
+  backend.uploads.set('a.svg', new File([`<svg xmlns="http://www.w3.org/2000/svg">${html}</svg>`], 'a.svg'))
+  await open('/pages/home')
+  for (const name of ['a.html', 'a.svg'])
+    expect(
+      (await page.request.get(new URL(`/files/uploads/${name}`, page.url()).href)).headers(),
+    ).toMatchObject({
+      'content-type': 'application/octet-stream',
+      'x-content-type-options': 'nosniff',
+    })
 })

@@ -4,6 +4,7 @@ import { Hono } from 'hono'
 import { loadEnv } from 'vite'
 import { createBackend } from '../backend'
 import type { Settings } from '../backend/settings'
+import { headersOf } from './headers'
 
 const root = new URL('../dist', import.meta.url).pathname
 
@@ -19,7 +20,10 @@ export async function serveApp(port = 0) {
       root,
       path,
       precompressed: true,
-      onFound: (_, c) => c.header('cache-control', cacheControl),
+      onFound(_, c) {
+        c.header('cache-control', cacheControl)
+        for (const [name, value] of Object.entries(headersOf(c.req.path))) c.header(name, value)
+      },
     })
   // The names of these files change with their content.
   app.get('/assets/*', built('public, max-age=31536000, immutable'))

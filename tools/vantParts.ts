@@ -1,3 +1,4 @@
+import type { Plugin } from 'postcss'
 import type { ComponentResolverObject } from 'unplugin-vue-components'
 
 /**
@@ -11,5 +12,15 @@ export const vantParts = (): ComponentResolverObject => ({
     if (!name) return undefined
     const folder = `vant/es/${name.replace(/\B[A-Z]/g, '-$&').toLowerCase()}`
     return { name, from: `${folder}/index`, sideEffects: `${folder}/style/index` }
+  },
+})
+
+/** The library brings its icon font along, and names a foreign server for browsers too old to read it. */
+export const ownFont = (): Plugin => ({
+  postcssPlugin: 'own-font',
+  Declaration: {
+    src: (declaration) => {
+      declaration.value = declaration.value.replace(/,\s*url\(["']?\/\/[^)]*\)\s*format\([^)]*\)/, '')
+    },
   },
 })

@@ -161,9 +161,10 @@ mall.post('/api/common/unionPay/orderState', signedIn, (c) => {
   return ok(c, order.paidAt ? 1 : 0)
 })
 
-/** The bank's page comes as HTML, and leads to the cashier. */
+/** The bank's page comes as HTML: a form that sends itself to the cashier. */
 const bankPage = (address: string) =>
-  `<!doctype html><meta charset="utf-8"><meta http-equiv="refresh" content="0;url=${address}">正在前往银行…`
+  `<!doctype html><meta charset="utf-8"><form action="${address}" method="post">正在前往银行…</form>
+<script>document.forms[0].submit()</script>`
 
 mall.post(
   '/api/common/unionPay',

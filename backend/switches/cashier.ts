@@ -1,4 +1,6 @@
+import type { Context } from 'hono'
 import { minute } from '../dates'
+import type { Variables } from '../servers'
 import { switches } from './page'
 import { findBill } from './payments'
 
@@ -19,7 +21,7 @@ body{margin:0;padding:48px 24px;font:16px/1.6 system-ui,'PingFang SC','Noto Sans
 b{display:block;margin:8px 0 4px;font-size:40px}small{color:#888}form{display:grid;gap:12px;margin-top:40px}
 button{height:48px;border:0;border-radius:24px;background:#f0f1f3;font:inherit}button:first-child{background:#1d6ff2;color:#fff}</style>${body}</html>`
 
-switches.get('/cashier', (c) => {
+const choose = (c: Context<{ Variables: Variables }>) => {
   const order = c.req.query('order') ?? ''
   const bill = findBill(c.var.world, order)
   if (!bill) return c.html(page('<p>订单不存在</p>'), 404)
@@ -32,12 +34,13 @@ switches.get('/cashier', (c) => {
         `<form method="post">${choices.join('')}</form>`,
     ),
   )
-})
+}
+switches.get('/cashier', choose)
 
 switches.post('/cashier', async (c) => {
   const bill = findBill(c.var.world, c.req.query('order') ?? '')
-  const ending = String((await c.req.formData()).get('ending'))
-  if (!bill || !(ending in endings)) return c.notFound()
+  const ending = String((await c.req.parseBody()).ending)
+  if (!bill || !(ending in endings)) return choose(c)
   const [, said] = endings[ending as keyof typeof endings]
   if (ending === 'later') setTimeout(() => bill.settle('success'), minute / 4)
   const refused = ending === 'later' ? undefined : bill.settle(ending as 'success' | 'failed' | 'cancel')
