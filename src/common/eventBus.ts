@@ -1,6 +1,6 @@
 import { onScopeDispose } from 'vue'
 import { createEmitter } from '@/kit'
-import type { AddressRecord } from './api/address'
+import type { AddressForm, AddressRecord } from './api/address'
 
 /**
  * What pages tell each other, by name, with what they say. An area adds its own beside the code that owns them:
@@ -9,6 +9,8 @@ import type { AddressRecord } from './api/address'
 export interface AppEvents {
   /** An address has been chosen for an order that is being placed. */
   checkAddress: { address: AddressRecord }
+  /** The user has written a new address into his book. The server gives it its id. */
+  addressAdded: AddressForm
   /** A paid order goes to another address; `address` is the new one as a text. */
   setAddress: { address: string }
   /** A member's order has been judged (6), or a refund asked for (11). */

@@ -1,5 +1,6 @@
-import { addressApi } from '@/common/api/address'
+import { addressApi, type AddressForm, type AddressRecord } from '@/common/api/address'
 import { useApi } from '@/common/api/endpoint'
+import { useEvent } from '@/common/eventBus'
 import { getStored } from '@/common/stored'
 import { usePagedList } from '../usePagedList'
 
@@ -34,5 +35,21 @@ export function useAddressList({ pageSize = 10 } = {}) {
     found = text.trim()
     return reload()
   }
-  return { addresses, reload, find }
+
+  let written: AddressForm | undefined
+  useEvent('addressAdded', (form) => (written = form))
+
+  return {
+    addresses,
+    reload,
+    find,
+    /** The address that has been added since this was last asked, once the list holds it. */
+    takeAdded() {
+      const form = written
+      written = undefined
+      const isIt = (address: AddressRecord) =>
+        (['name', 'phone', 'county', 'detailed'] as const).every((field) => address[field] === form?.[field])
+      return addresses.rows.find(isIt)
+    },
+  }
 }

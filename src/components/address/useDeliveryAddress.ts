@@ -4,38 +4,71 @@ import type { AddressPickRequest } from '@/common/addressPick'
 import { addressApi, type AddressRecord } from '@/common/api/address'
 import { bindApi } from '@/common/api/endpoint'
 import { useEvent } from '@/common/eventBus'
+import { handedRecord } from '@/common/handed'
 import { regionText } from '@/common/regionText'
 import { useApp } from '@/common/services'
 import { untilKnown } from '@/common/untilKnown'
+import { useAddressList } from './useAddressList'
 
 /**
- * Where an order that is being placed goes: to the user's default address, until he picks another.
+ * Where an order that is being placed goes: to the user's default address, until he picks another. What he does in his
+ * address book meanwhile holds for the order too.
  *
  *   const delivery = useDeliveryAddress()
- *   onLoad(delivery.isKnown)
+ *   onShow(delivery.isKnown)
  *   <button @click="delivery.change">{{ delivery.address?.detailed ?? '点击选择地址' }}</button>
+ *
+ * `given` is the address that a link brings along, as JSON: nobody is then asked for another.
  */
-export function useDeliveryAddress() {
+export function useDeliveryAddress(given?: string) {
   const services = useApp()
   const { queryDefaultAddress } = bindApi(addressApi, services)
+  const book = useAddressList({ pageSize: 50 })
   const address = useKept<AddressRecord>('address')
-  useEvent('checkAddress', (picked) => (address.value = picked.address))
+  const linked = handedRecord<AddressRecord>(undefined, given)
+  if (linked?.payStatus === 1) address.value ??= linked
+
+  let isPicked = false
+  useEvent('checkAddress', (picked) => {
+    address.value = picked.address
+    isPicked = true
+  })
+
+  async function takeDefault() {
+    delivery.loading = true
+    const reply = await queryDefaultAddress()
+    delivery.loading = false
+    if (!reply?.success) return false
+    // It may arrive after another has been picked.
+    address.value ??= reply.data ?? undefined
+    return true
+  }
+
+  /** The address may have been changed there, or deleted; one that was added is meant for this order. */
+  async function readBook() {
+    const before = address.value
+    const { addresses } = book
+    const isHere = ({ id }: AddressRecord) => id === before?.id
+    await book.reload()
+    while (!addresses.ended && !addresses.failed && !addresses.rows.some(isHere)) await addresses.next()
+    if (addresses.failed) return false
+    if (address.value !== before) return true
+    const { rows } = addresses
+    const [added, found] = [book.takeAdded(), rows.find(isHere)]
+    address.value = (!isPicked && added) || (found ?? rows.find((each) => each.is_default) ?? rows[0])
+    return true
+  }
+
+  let ask = given ? async () => true : untilKnown(address.value ? readBook : takeDefault)
 
   const delivery = reactive({
     address,
     loading: false,
     /** Answers whether the address is known, if he has one. */
-    isKnown: untilKnown(async () => {
-      if (address.value) return true
-      delivery.loading = true
-      const reply = await queryDefaultAddress()
-      delivery.loading = false
-      if (!reply?.success) return false
-      // It may arrive after another has been picked.
-      address.value ??= reply.data ?? undefined
-      return true
-    }),
+    isKnown: () => ask(),
     change() {
+      isPicked = false
+      ask = untilKnown(readBook)
       const { name = '', phone = '' } = address.value ?? {}
       const request: AddressPickRequest = {
         payStatus: 1,

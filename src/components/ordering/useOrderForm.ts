@@ -1,13 +1,11 @@
 import { computed, reactive } from 'vue'
 import { hideLoading, onShow, onUnload, showLoading, toast, useKept } from '@/kit'
-import type { AddressRecord } from '@/common/api/address'
 import { cartApi } from '@/common/api/cart'
 import { bindApi } from '@/common/api/endpoint'
 import type { Yuan } from '@/common/api/goods'
 import { orderingApi } from '@/common/api/ordering'
 import { renewCartBadge } from '@/common/cartBadge'
 import { decimalMath } from '@/common/decimal'
-import { handedRecord } from '@/common/handed'
 import { useApp } from '@/common/services'
 import type { OrderSkuData, OrderSkuLine } from '@/common/skuData'
 import { dropStored, getStored, setStored } from '@/common/stored'
@@ -54,9 +52,7 @@ export function useOrderForm(handed: OrderSkuData, query: Record<string, string>
   goods.value = { ...goods.value }
   const terms = orderTerms(goods.value, query)
   const offers = deliveryOf(goods.value)
-  const delivery = useDeliveryAddress()
-  const given = handedRecord<AddressRecord>(undefined, query.address)
-  if (given?.payStatus === 1) delivery.address = given
+  const delivery = useDeliveryAddress(query.address)
 
   /** 1 the buyer fetches the goods, 2 they are sent. */
   const side = useKept<1 | 2>('side', offers.onlyByShop ? 1 : 2)
@@ -157,7 +153,7 @@ export function useOrderForm(handed: OrderSkuData, query: Record<string, string>
 
   /** Answers whether everything has come by which an order is judged. */
   async function isKnown() {
-    const answers = await Promise.all([price.isKnown(), query.address ? true : delivery.isKnown()])
+    const answers = await Promise.all([price.isKnown(), delivery.isKnown()])
     return !answers.includes(false)
   }
 
@@ -190,9 +186,11 @@ export function useOrderForm(handed: OrderSkuData, query: Record<string, string>
 
   const submit = useSubmit(async () => {
     if (order.wish) return resume(order.wish)
+    const shown = delivery.address
     showLoading('请稍等...')
     const wrong = (await isKnown().finally(hideLoading)) ? fault() : '订单信息加载失败，请重试'
     if (wrong) return toast(wrong)
+    if (shown && shown.id !== delivery.address?.id) return toast('收货地址有变化，请确认')
     const wishFor = compose()
     if (Number(due.value)) return void openPayment({ place: (channel) => place(wishFor(channel)) })
     await place(wishFor(vouchersOnly))
@@ -209,8 +207,10 @@ export function useOrderForm(handed: OrderSkuData, query: Record<string, string>
     return payment.show && follow()
   })
 
+  /** Whoever comes back may have been in his address book, or among his orders. */
   onShow(() => {
-    if (!payment.show && !load.busy) void follow()
+    if (payment.show || load.busy) return
+    void (order.wish ? follow() : isKnown())
   })
 
   // Who comes back, such as from signing in, finds what had failed asked for again.

@@ -478,6 +478,68 @@ it('warns who fetches the goods himself, and asks who comes', async () => {
   expect(backend.orders.of(buyer)).toContain(placed()[0])
 })
 
+describe('the address book, visited from the order', () => {
+  /** Writes an address in the form that is open, and waits for the list. */
+  async function write(
+    { tap, fill, see, page, pass, at }: Awaited<ReturnType<typeof confirm>>,
+    name: string,
+  ) {
+    const field = (placeholder: string) => page().querySelector(`[placeholder="${placeholder}"]`)!
+    await see('新增地址')
+    await fill(field('请输入收货人姓名'), name)
+    await fill(field('请输入联系电话'), '13500000007')
+    await tap('省市区')
+    for (const region of ['北京市', '市辖区', '朝阳区']) await tap(region)
+    await fill(field('请输入详细地址'), '望京街9号')
+    await tap('保存')
+    await see('新增成功')
+    await pass(1000)
+    await at('/pages_other/address/changeAddress')
+  }
+
+  it('changes what the order shows, without “确认更换”', async () => {
+    const app = await confirm(strawberries())
+    const { tap, see, gone, back, at, world, placed } = app
+    const book = () => world.addresses.of('1001')
+    const visit = async () => {
+      await tap(/林小满|赵一鸣|林小禾/)
+      await see('其他收货地址')
+    }
+    const comeBack = async () => {
+      await back()
+      await at(page)
+    }
+
+    await visit()
+    world.addresses.change(book()[0]!, { ...book()[0]!, detailed: '云栖路99号' })
+    await comeBack()
+    await see('云栖路99号')
+
+    await visit()
+    await tap('新增地址')
+    await write(app, '赵一鸣')
+    await comeBack()
+    await see('望京街9号')
+
+    // It stays, though another is the default, until it is deleted.
+    await visit()
+    await comeBack()
+    await see('望京街9号')
+    await visit()
+    world.addresses.remove('1001', [book().find(({ name }) => name === '赵一鸣')!.id])
+    await comeBack()
+    await gone('望京街9号')
+    await see('云栖路99号')
+
+    await tap('立即购买')
+    await tap('支付宝')
+    willChoose('支付')
+    await tap('去支付')
+    await at(success)
+    expect(placed()[0]!.shops[0]!.address.detailed).toBe('云栖路99号')
+  })
+})
+
 describe('on a slow or lost network', () => {
   /** Opens the page while answers take two seconds, or do not come. */
   async function openOn(network: string, data: OrderSkuData, query = '') {
@@ -520,6 +582,26 @@ describe('on a slow or lost network', () => {
     setStored('userInfo', userInfo)
     await back()
     await see(/云栖路88号/)
+  })
+
+  it('leads back to the order, with what was written there', async () => {
+    const { pull, choose, tap, fill, see, at, placed } = await confirm(strawberries())
+    await fill('建议填写内容已经和商家达成一致', '放门口')
+    await choose('微信支付')
+    const onLine = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false)
+    onTestFinished(() => onLine.mockRestore())
+    pull('断开网络')
+    await tap('去支付')
+    await at('/pages_other/noNetwork')
+    onLine.mockReturnValue(true)
+    pull('网络恢复正常')
+    await tap('刷新')
+    await at(page)
+    expect(await see('建议填写内容已经和商家达成一致')).toHaveProperty('value', '放门口')
+    willChoose('支付')
+    await tap('去支付')
+    await at(success)
+    expect(placed()).toMatchObject([{ note: '放门口' }])
   })
 
   it('an address that was picked stays when the default comes late', async () => {
