@@ -6,6 +6,7 @@ import { defineConfig } from 'vitest/config'
 import { compressed } from './tools/compressed.ts'
 import { headers } from './tools/headers.ts'
 import { oldestIos, oldestWebView, olderStyles } from './tools/olderPhones.ts'
+import { ownPlaces } from './tools/ownPlaces.ts'
 import { pageFiles } from './tools/pageFiles.ts'
 import { rpxUnit } from './tools/rpxUnit.ts'
 import { standInBackend } from './tools/standInBackend.ts'
@@ -15,7 +16,7 @@ export default defineConfig({
   envPrefix: 'APP_',
   resolve: { alias: { '@': new URL('./src', import.meta.url).pathname } },
   plugins: [
-    vue(),
+    vue({ template: { compilerOptions: { nodeTransforms: [ownPlaces] } } }),
     // Shared components work on every page by their tag; `<i-ph-heart />` is an icon.
     components({
       dirs: ['src/components'],

@@ -2,16 +2,24 @@ import { cleanup } from '@testing-library/vue'
 import { afterAll, afterEach, vi } from 'vitest'
 
 // A tag that no component answers to, and every other complaint of the framework, is a fault.
-const { warn } = console
+const { warn, error } = console
 console.warn = (...words: unknown[]) => {
   if (String(words[0]).startsWith('[Vue warn]')) throw new Error(words.map(String).join(' '))
   warn(...words)
 }
-afterAll(() => void (console.warn = warn))
+// So is what the app has contained and logged, but for the answers that tests have lost.
+const contained: unknown[] = []
+console.error = (...words: unknown[]) => {
+  contained.push(...words.filter((word) => word instanceof TypeError || word instanceof RangeError))
+  error(...words)
+}
+afterAll(() => void Object.assign(console, { warn, error }))
 
 afterEach(() => {
   cleanup()
   vi.restoreAllMocks()
   vi.useRealTimers()
   vi.unstubAllGlobals()
+  const [fault] = contained.splice(0)
+  if (fault) throw fault
 })

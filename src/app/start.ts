@@ -48,6 +48,8 @@ export async function startApp(root: Element, address: string, before: Entry[] =
 
   const app = createApp(App)
   app.provide(servicesKey, services)
+  // What cannot be drawn leaves its own place empty.
+  app.config.errorHandler = (error) => console.error(error)
   app.mount(root)
   stop = () => {
     stop = () => {}

@@ -23,3 +23,6 @@ export function numberPart(number: number | string, digits: number, part: 0 | 1)
   if (part === 0) return whole
   return digits ? `.${fraction.slice(0, digits).padEnd(digits, '0')}` : ''
 }
+
+/** Some servers count money in fen: 2990 is "29.90". */
+export const yuanOf = (fen: number | undefined) => (Number.isFinite(fen) ? (fen! / 100).toFixed(2) : '--')

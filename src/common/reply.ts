@@ -32,7 +32,26 @@ export function readEnvelope<Data>({ statusCode, data: body }: HttpReply, agreei
       : said === true
   const hasRefused = said === false || (agreeing && code !== undefined && statusCode < 500)
   if (!success && !hasRefused) return undefined
-  return { ...rest, code, success, data, message: String(message || msg || '') } as ApiEnvelope<Data>
+  return {
+    ...rest,
+    code,
+    success,
+    data: dropNulls(data),
+    message: String(message || msg || ''),
+  } as ApiEnvelope<Data>
+}
+
+/**
+ * What a server does not know it leaves out, or writes as null. Pages find it missing either way, so that their
+ * defaults hold for both: `const { lines = [] } = reply.data`.
+ */
+function dropNulls(value: unknown): unknown {
+  if (Array.isArray(value)) return value.filter((item) => item !== null).map(dropNulls)
+  if (typeof value === 'object' && value) {
+    const record = value as Record<string, unknown>
+    for (const key in record) record[key] = record[key] === null ? undefined : dropNulls(record[key])
+  }
+  return value
 }
 
 /** Codes that end the sign-in. */

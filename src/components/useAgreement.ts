@@ -28,9 +28,9 @@ export function useAgreement() {
       agreement.failed = undefined
       const { reply, failure } = await heard(api.getAgreement({ agrId }))
       if (agrId !== wanted) return false
-      if (!reply) {
-        agreement.failed = failure
-        void toast(failure.words || '网络不良')
+      if (!reply?.data) {
+        agreement.failed = failure ?? { why: 'refused', words: '' }
+        void toast(failure?.words || '网络不良')
         return false
       }
       agreement.title = reply.data.title

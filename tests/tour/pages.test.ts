@@ -2,7 +2,8 @@ import { tour } from './tour'
 
 tour('pages', {
   guideAd: 'guest',
-  home: 'shopper',
+  // The companies stand beside the flash sale, or not at all.
+  home: { as: 'shopper', except: 'with null for lists' },
   seeding: 'guest',
   shopCart: 'shopper',
   index: 'shopper',

@@ -8,5 +8,5 @@ export interface Agreement {
 }
 
 export const agreementApi = {
-  getAgreement: mall2<Agreement, { agrId: number }>('/api/common/agreement/getById'),
+  getAgreement: mall2<Agreement | null, { agrId: number }>('/api/common/agreement/getById'),
 }

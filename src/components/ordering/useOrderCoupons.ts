@@ -31,7 +31,7 @@ export function useOrderCoupons(
       const usable = await ask('AVAILABLE')
       if (asked !== run || !usable) return
       coupons.usable = usable
-      const all = usable.flatMap((group) => group.coupons)
+      const all = usable.flatMap((group) => group.coupons ?? [])
       coupons.chosen = all.find(({ id }) => id === coupons.chosen?.id)
     },
     async loadUnusable() {

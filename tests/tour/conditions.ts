@@ -1,0 +1,40 @@
+import { withDamagedRows, withoutFields, withoutLists, withoutRecords } from './damage'
+
+type Answers = (answer: Response, path: string) => Response | Promise<Response>
+
+/** Hands the payload of an answer on as this makes it. */
+const payload =
+  (change: (data: unknown) => unknown): Answers =>
+  async (answer) => {
+    const envelope = (await answer.json()) as { data: unknown }
+    return Response.json({ ...envelope, data: change(envelope.data) })
+  }
+
+/** What networks and servers do to the answers that a page waits for. */
+const conditions = {
+  /** All is well, but slow enough to see what stands there until then. */
+  async 'as it is'(answer, path) {
+    const { success, message } = (await answer.clone().json()) as { success?: boolean; message?: string }
+    if (success === false) console.error(`${path} refuses: ${message}`)
+    await new Promise((done) => setTimeout(done, 3000))
+    return answer
+  },
+  'with lost answers': () => Promise.reject(new TypeError('Failed to fetch')),
+  'with refusals': () =>
+    Response.json({ code: 500, success: false, data: null, message: '系统繁忙，请稍后再试' }),
+} satisfies Record<string, Answers>
+
+/** What is left of the records in them. */
+const damages = {
+  'without data': payload(() => null),
+  'without fields': payload(withoutFields),
+  'with null for lists': payload(withoutLists),
+  'with null for records': payload(withoutRecords),
+  'with damaged rows': payload(withDamagedRows),
+} satisfies Record<string, Answers>
+
+export type Condition = keyof typeof conditions | keyof typeof damages
+
+export const isDamage = (condition: Condition) => condition in damages
+
+export const allConditions = Object.entries({ ...conditions, ...damages }) as [Condition, Answers][]

@@ -1,0 +1,37 @@
+import type { ElementNode, NodeTransform, TemplateChildNode } from '@vue/compiler-core'
+
+const element = 1
+const directive = 7
+type Prop = ElementNode['props'][number]
+
+const isOneOf =
+  (...names: string[]) =>
+  (prop: Prop) =>
+    prop.type === directive && names.includes(prop.name)
+const isKey = (prop: Prop) =>
+  prop.type === directive && prop.name === 'bind' && prop.arg?.type === 4 && prop.arg.content === 'key'
+
+/**
+ * Puts every row of a `v-for` into an `<own-place>`. A component that cannot be drawn, for want of a field in a
+ * server's record, leaves its place empty: so such a row does not take the whole list away.
+ */
+export const ownPlaces: NodeTransform = (root) => {
+  if (root.type === 0) root.children = root.children.map(withOwnPlaces)
+}
+
+function withOwnPlaces(node: TemplateChildNode): TemplateChildNode {
+  if (node.type !== element) return node
+  node.children = node.children.map(withOwnPlaces)
+  const { props, tag } = node
+  if (!props.some(isOneOf('for')) || tag === 'slot' || props.some(isOneOf('slot', 'memo'))) return node
+
+  const isOuter = (prop: Prop) => isOneOf('for', 'if', 'else-if', 'else')(prop) || isKey(prop)
+  const row = { ...node, props: props.filter((prop) => !isOuter(prop)) }
+  const place = {
+    tag: 'own-place',
+    tagType: 1,
+    props: props.filter(isOuter),
+    children: tag === 'template' ? node.children : [row],
+  }
+  return { ...node, ...place, codegenNode: undefined } as TemplateChildNode
+}
