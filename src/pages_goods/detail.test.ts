@@ -125,6 +125,30 @@ it('refuses quantities that nobody can have, and hands the right one over', asyn
   })
 })
 
+it('sells voucher goods for vouchers, though the link knows nothing but their id', async () => {
+  const { tap, see, at, page, stack, back, services, goods } = await openGoods('提货券专享 土鸡蛋')
+  const buy = async () => {
+    await tap('立即购买')
+    await tap(
+      [...page().querySelectorAll('button')].findLast((each) => each.textContent?.includes('立即购买'))!,
+    )
+    await at('/pages_user/order/determineOrder')
+    expect(stack().at(-1)).toBe(
+      `/pages_user/order/determineOrder?isPubGoods=1&productType=1&goods_id=${goods.id}`,
+    )
+  }
+  await buy()
+  await see('使用农产品Lunvar提货券')
+  await tap('立即购买')
+  await see('请选择提货劵')
+
+  await back()
+  // As after a reload, or after signing in: the page has only its address.
+  services.$common.routerJump(`/pages_goods/comment?id=${goods.id}`)
+  await at('/pages_goods/comment')
+  await buy()
+})
+
 it('leads a guest to sign in, and back to the goods', async () => {
   const { tap, see, fill, pass, at, goods, page, stack } = await openGoods(
     '红富士苹果',

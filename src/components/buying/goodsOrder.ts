@@ -64,6 +64,6 @@ function confirmationOf(visit: GoodsVisit, chosen: SkuRecord | undefined) {
   if (!chosen) return addressOf(page, { goods_id })
   if (productType === '3')
     return addressOf('/pages_service/goodProductsZone/confirmOrder', { salesmanId, productType })
-  if (uid) return addressOf(page, { uid, goods_id })
+  if (uid && productType !== '1') return addressOf(page, { uid, goods_id })
   return addressOf(page, { isPubGoods: isOfShop ? 7 : Number(isShared), productType, goods_id })
 }

@@ -1,4 +1,5 @@
 import { addressOf, readQuery, type Query } from '@/kit'
+import type { GoodsRecord } from '@/common/api/goods'
 
 /** How somebody has come to goods: it decides on which terms they are sold to him. */
 export interface GoodsVisit {
@@ -53,6 +54,25 @@ export function readVisit({ scene, ...query }: Query): GoodsVisit {
     leavesForHome: terms.typewx === '1',
     terms,
     shareQuery: addressOf('', uid ? { id, uid } : t ? { id, t, d, m } : { id, salesmanId }).slice(1),
+  }
+}
+
+/**
+ * The goods themselves decide what they are sold for: a link may know nothing of it, or something else. Whose they are
+ * to sell, and the hours of a flash sale, belong to the link.
+ */
+export function settleVisit(
+  visit: GoodsVisit,
+  { productType }: Pick<GoodsRecord, 'productType'>,
+): GoodsVisit {
+  if (visit.flashSale || productType === undefined || productType === null) return visit
+  const isVoucher = Number(productType) === 1
+  return {
+    ...visit,
+    productType: String(productType),
+    // Goods for vouchers are shared ones, also in a shop's own list.
+    isShared: visit.isShared || isVoucher,
+    isOfShop: visit.isOfShop && !isVoucher,
   }
 }
 

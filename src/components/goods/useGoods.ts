@@ -6,7 +6,7 @@ import type { GoodsGlimpse } from '@/common/goodsCard'
 import { isSignedIn } from '@/common/navigation'
 import { heard, type Failure } from '@/common/reply'
 import type { Sku } from '../buying/sku'
-import { readVisit, type GoodsVisit } from './goodsVisit'
+import { readVisit, settleVisit, type GoodsVisit } from './goodsVisit'
 
 /** What is known of goods that somebody looks at. */
 export interface Goods {
@@ -89,6 +89,7 @@ export function useGoods() {
     )
     if (!reply?.data) return miss(failure)
     goods.gone = reply.data.sold_out === 0
+    goods.visit = settleVisit(goods.visit, reply.data)
     goods.record = reply.data
   }
 

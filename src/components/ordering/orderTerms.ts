@@ -18,19 +18,23 @@ export interface OrderTerms {
   goodsId: string | undefined
 }
 
-/** The address of the page that confirms the order goes before what the goods' page has handed over. */
+/**
+ * The address of the page that confirms the order goes before what the goods' page has handed over, except that goods
+ * for vouchers stay so, however the page was reached.
+ */
 export function orderTerms(data: OrderSkuData, query: Record<string, string>): OrderTerms {
-  const isPubGoods = query.isPubGoods ?? data.isPubGoods ?? 0
-  const productType = query.productType || data.productType
+  const isVoucherGoods = [query.productType, data.productType].some((type) => Number(type) === 1)
+  const productType = isVoucherGoods ? 1 : query.productType || data.productType
   return {
-    isPubGoods,
+    isPubGoods: isVoucherGoods ? 1 : (query.isPubGoods ?? data.isPubGoods ?? 0),
     productType: productType === undefined || productType === '' ? undefined : Number(productType),
     isPurchase: Boolean(query.redUrl),
     isFirmGood: data.isFirmGood ?? false,
     isFlashSale: String(data.productType) === '2',
-    isVoucherGoods: Number(isPubGoods) === 1 && Number(productType) === 1,
+    isVoucherGoods,
     isFromCart: data.type === 2,
-    anchorId: query.uid || undefined,
+    // An anchor's order takes no vouchers.
+    anchorId: (!isVoucherGoods && query.uid) || undefined,
     goodsId: query.goods_id,
   }
 }

@@ -13,6 +13,8 @@ export interface Shown {
   name: string
   picture: string
   price: string
+  /** Vouchers pay for these goods, not money. */
+  forVouchers?: boolean
 }
 
 /** One line of the poster; the rest of the name is left out. */
@@ -21,7 +23,13 @@ const short = (name: string) => {
   return letters.length > 17 ? `${letters.slice(0, 17).join('')}...` : name
 }
 
-export const goodsPoster = ({ name, picture, price }: Shown, code: PosterPart): PosterBox => ({
+function priceOf(price: string, forVouchers = false): PosterPart[] {
+  const figures = { text: price, size: 28, color: '#FE1C1D', weight: 600 }
+  const unit = (text: string, size: number) => ({ text, size, color: '#FE1C1D' })
+  return forVouchers ? [figures, unit('提货劵', 16)] : [unit('￥', 20), figures]
+}
+
+export const goodsPoster = ({ name, picture, price, forVouchers }: Shown, code: PosterPart): PosterBox => ({
   width: 293,
   height: 505,
   radius: 8,
@@ -31,14 +39,16 @@ export const goodsPoster = ({ name, picture, price }: Shown, code: PosterPart): 
     { at: [108, 0], picture: pictures.goodsHead, width: 84, height: 60 },
     { at: [0, 60], picture, width: 293, height: 273 },
     { at: [15, 340], text: short(name), size: 14 },
-    { at: [15, 372], text: '￥', size: 20, color: '#FE1C1D' },
-    { at: [32, 362], text: price, size: 28, color: '#FE1C1D', weight: 600 },
+    { at: [15, 362], row: true, align: 'end', gap: 2, parts: priceOf(price, forVouchers) },
     { at: [16, 409], picture: pictures.goodsCodeBand, width: 262, height: 76 },
     { ...code, at: [203, 413] },
   ],
 })
 
-export const shopPoster = ({ name, picture }: Omit<Shown, 'price'>, code: PosterPart): PosterBox => ({
+export const shopPoster = (
+  { name, picture }: Omit<Shown, 'price' | 'forVouchers'>,
+  code: PosterPart,
+): PosterBox => ({
   width: 293,
   height: 370,
   radius: 8,
