@@ -93,7 +93,3 @@ mall.post('/api/common/omryuser/bindInviter', signedIn, (c) => {
   user.inviterId = inviter.userId
   return ok(c, null, '绑定成功')
 })
-
-mall.post('/api/omryuser/realNameStatus', signedIn, (c) =>
-  c.var.user.verified ? ok(c) : refuse(c, '请先进行实名认证！', '0'),
-)

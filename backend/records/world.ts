@@ -1,8 +1,11 @@
 import type { NetworkState } from '../network'
 import { addressBooks, createAddresses } from './addresses'
 import { agreements } from './agreements'
+import { createBankCards } from './bankCards'
 import { createCatalogue } from './catalogue'
 import { configItems } from './configItems'
+import { createFaceChecks } from './faceChecks'
+import type { Feedback } from './feedback'
 import { orderSeeds } from './orderSeeds'
 import { payChannels } from './payChannels'
 import { people } from './people'
@@ -34,7 +37,10 @@ export function createWorld() {
     promotionSignIns: createSignIns(),
     mealSignIns: createSignIns(),
     smsCodes: createSmsCodes(),
+    faceChecks: createFaceChecks(),
+    bankCards: createBankCards(users),
     ...orderSeeds({ users, addresses, ...catalogue }),
+    feedback: [] as Feedback[],
     payChannels: payChannels(),
     agreements: agreements(),
     configItems: configItems(),

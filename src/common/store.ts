@@ -59,6 +59,7 @@ const ofTheUser = [
   // Changes of his bank card that he has read about
   'TavixBankAudit',
   'bankAudit',
+  'bankCardChange',
 ]
 
 export type State = ReturnType<typeof initialState>

@@ -28,6 +28,9 @@ export interface Stored {
   appVersonName: string
   /** Registration of this phone for push messages. */
   registrationID: string
+  /** The granted changes of his bank cards, in the mall and in the promotion market, that the user has read about. */
+  TavixBankAudit: string
+  bankAudit: string
   /** HTML that the rich-text page shows. */
   richText: string
 }

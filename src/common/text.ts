@@ -17,3 +17,7 @@ const alphabet = 'ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789
 /** A name for a guest, not a secret. */
 export const randomString = (length = 6) =>
   Array.from({ length }, () => alphabet.charAt(Math.floor(Math.random() * alphabet.length))).join('')
+
+/** A card's or an identity's number as others may see it: its first and last four characters. */
+export const maskedNumber = (number: string) =>
+  number.length > 8 ? `${number.slice(0, 4)}****${number.slice(-4)}` : number

@@ -1,10 +1,80 @@
 import type { PagingByNo } from '../reply'
-import { json, post } from './endpoint'
+import { json, mall, mall2, masked, post } from './endpoint'
+
+export interface Bank {
+  superBankCode: string
+  shortName: string
+}
+
+/** The card to which a person's money is paid out. */
+export interface BoundBankCard {
+  bank_name: string
+  open_branch_bank: string
+  bank_card_code: string
+  /** The one that the bank knows. */
+  phone: string
+  real_name: string
+  card_id: string
+}
+
+/** A card that shall take the place of the bound one. */
+interface CheckedCard {
+  bankCardNumber: string
+  bankName: string
+  idNumber: string
+  openBranch: string
+  phone: string
+  realName: string
+}
+
+export interface BankCardChangeRecord {
+  /** 1 in review, 2 approved, 3 refused. */
+  reviewStatus: number
+  createdTime: string
+  failedReason: string | null
+  oldBankName: string
+  oldOpenBranch: string
+  oldBankCardNumber: string
+  newBankName: string
+  newOpenBranch: string
+  newBankCardNumber: string
+}
+
+const question = { ...json, ...masked, timeout: 6000 }
 
 export const bankCardsApi = {
+  queryBankList: mall2<Bank[]>('/api/common/shop/queryBankList'),
+  /** A `BoundBankCard`, encrypted; nothing when there is none. */
+  queryBoundCard: mall2<string | null>('/api/shop/queryUnionPayCard'),
+  /** Each field travels encrypted. */
+  bindUnionPayWithCheckCorp: mall<
+    null,
+    Record<'acctOpenBranchName' | 'openBranchNank' | 'memberAcctNo' | 'mobile', string | undefined>
+  >('/api/shop/bindUnionPayWithCheckCorp'),
+
+  /** Another card in place of the bound one: who asks, which bank, whether the card is his. */
+  verifyIdentity: mall<null, { code: string; idNumber: string; phone: string; realName: string }>(
+    '/pa-member/identity-verify',
+    question,
+  ),
+  queryBankInfo: mall<{ bankName: string; bankId: string }, { bankCardNumber: string }>(
+    '/pa-member/query/bank-info',
+    question,
+  ),
+  listOpenBranches: mall<
+    { openBranchNameList: string[] },
+    { bankId: string; province: string; city: string }
+  >('/pa-member/query/open-branch/list', question),
+  checkBankCard: mall<null, CheckedCard>('/pa-member/update/bind-bank-card/check', question),
+  commitBankCard: mall<
+    null,
+    { applyReason: string; idCardPhoto: string; signedImage: string; param: CheckedCard }
+  >('/pa-member/commit', { ...json, ...masked }),
+  latestApplyRecord: mall2<BankCardChangeRecord | null>('/pa-member/query/latest/apply-record'),
+
   queryBankInfoList: post<unknown, object | void>('/api/query/omryBankInfoList', json),
   listBank: post<
-    { rows: { shortName: string; superBankCode: string }[]; totalPage: number },
+    { rows: Bank[]; totalPage: number },
     PagingByNo & { keyword: string; target: string; totalPage: number }
   >('/api/common/shop/listBank', json),
   /** Sends an SMS code; gives how often the card can still be changed today. */

@@ -9,6 +9,13 @@ export interface SmsCodeRequest {
   sign: string
 }
 
+export interface VerifiedIdentity {
+  realName: string
+  cardId: string
+  cardFrontImageUrl: string | null
+  cardBackImageUrl: string | null
+}
+
 export const signInApi = {
   /** Phone and password travel encrypted, and so does the user that comes back: read it with `$decryptData`. */
   passwordLogin: mall<string, { phone: string | undefined; pwd: string | undefined }>(
@@ -40,4 +47,15 @@ export const signInApi = {
 
   /** Code 200: verified; the text "0": not yet. */
   realNameStatus: mall<null, { id: UserInfo['userId'] }>('/api/omryuser/realNameStatus', json),
+  /** A `VerifiedIdentity`, encrypted. */
+  verifiedIdentity: mall<string, { id: UserInfo['userId'] }>('/api/faceAuthentication-info', json),
+  /** Allows a check of the face; gives its id. */
+  initFaceVerify: post<string, Record<string, unknown>>('/api/initFaceVerify', json),
+  describeFaceVerify: post<null, { certifyId: string; userId: UserInfo['userId'] }>(
+    '/api/describeFaceVerify',
+    json,
+  ),
+
+  /** Advertising by other parties: "1" on, "0" off. */
+  managementAD: post<null, { isClose: UserInfo['adManagement'] }>('/api/managementAD'),
 }

@@ -14,6 +14,13 @@ export interface FormPicture {
   state: 'sending' | 'sent' | 'failed'
 }
 
+interface Options {
+  max?: number
+  source?: PictureSource
+  /** Addresses of those that the form has had before. */
+  sent?: string[]
+}
+
 export type Pictures = ReturnType<typeof usePictures>
 
 /**
@@ -25,7 +32,7 @@ export type Pictures = ReturnType<typeof usePictures>
  *   const addresses = pictures.addresses()
  *   if (!addresses) return
  */
-export function usePictures({ max = 9, source }: { max?: number; source?: PictureSource } = {}) {
+export function usePictures({ max = 9, source, sent = [] }: Options = {}) {
   const app = useApp()
 
   async function send(picture: FormPicture) {
@@ -41,7 +48,7 @@ export function usePictures({ max = 9, source }: { max?: number; source?: Pictur
 
   const pictures = shallowReactive({
     max,
-    list: [] as FormPicture[],
+    list: sent.map((address): FormPicture => ({ path: address, address, state: 'sent' })),
 
     async add() {
       const paths = await choosePictures({ count: max - pictures.list.length, source })

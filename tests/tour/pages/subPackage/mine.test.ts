@@ -2,5 +2,7 @@ import { tour } from '../../tour'
 
 tour('pages/subPackage/mine', {
   'setting/index': 'shopper',
+  'setting/bindCard': 'promoter',
+  'setting/editBankCard': 'franchise',
   'setting/setColor': 'shopper',
 })

@@ -1,0 +1,47 @@
+import type { VerifiedIdentity } from '../../src/common/api/signIn'
+import { identityOf } from '../records/identities'
+import { form, mall, ok, refuse, signedIn } from '../servers'
+
+/** Who a user really is: proved once by his face. */
+
+mall.post('/api/omryuser/realNameStatus', signedIn, (c) =>
+  c.var.user.verified ? ok(c) : refuse(c, '请先进行实名认证！', '0'),
+)
+
+mall.post('/api/faceAuthentication-info', signedIn, (c) => {
+  const { user, cipher } = c.var
+  if (!user.verified) return refuse(c, '请先进行实名认证！')
+  const { realName, idNumber, front, back } = identityOf(user)
+  return ok(
+    c,
+    cipher.seal({
+      realName,
+      cardId: idNumber,
+      cardFrontImageUrl: front,
+      cardBackImageUrl: back,
+    } satisfies VerifiedIdentity),
+  )
+})
+
+mall.post('/api/initFaceVerify', signedIn, (c) => {
+  const { user, world } = c.var
+  const { userId, deviceType } = form(c)
+  if (userId !== user.userId) return refuse(c, '用户信息不匹配')
+  if (!deviceType) return refuse(c, '无法识别设备，请升级App后重试')
+  const certifyId = world.faceChecks.start(user)
+  return certifyId ? ok(c, certifyId) : refuse(c, '当天实人认证次数已用完，请明天再试')
+})
+
+mall.post('/api/describeFaceVerify', signedIn, (c) => {
+  const { user, world } = c.var
+  if (!world.faceChecks.hasPassed(user, form(c).certifyId)) return refuse(c, '实名认证未通过')
+  user.verified = true
+  return ok(c, null, '认证通过')
+})
+
+mall.post('/api/managementAD', signedIn, (c) => {
+  const { isClose } = form(c)
+  if (isClose !== '0' && isClose !== '1') return refuse(c, '参数错误')
+  c.var.user.adManagement = isClose
+  return ok(c)
+})

@@ -1,0 +1,69 @@
+import { day } from '../dates'
+import { cardsOf } from './banks'
+import type { User, createUsers } from './users'
+
+/** The card to which a person's money is paid out. */
+export interface BankCard {
+  bankName: string
+  branch: string
+  number: string
+  phone: string
+}
+
+/** He wants another one. Somebody of the mall looks at it. */
+export interface BankCardChange {
+  user: User
+  at: number
+  /** 1 in review, 2 approved, 3 refused. */
+  status: 1 | 2 | 3
+  reason?: string
+  before: BankCard
+  after: BankCard
+  idCardPhoto: string
+  signedImage: string
+}
+
+export function createBankCards(users: ReturnType<typeof createUsers>) {
+  const bound = new Map<User, BankCard>()
+  const changes: BankCardChange[] = []
+
+  const review = (status: 2 | 3, reason?: string) => {
+    const open = changes.filter((change) => change.status === 1)
+    for (const change of open) {
+      change.status = status
+      change.reason = reason
+      if (status === 2) bound.set(change.user, change.after)
+    }
+    return open.length
+  }
+
+  const records = {
+    changes,
+    of: (user: User) => bound.get(user),
+    bind: (user: User, card: BankCard) => void bound.set(user, card),
+    lastChange: (user: User) => changes.findLast((change) => change.user === user),
+    change: (change: Omit<BankCardChange, 'status' | 'before'>) =>
+      void changes.push({ ...change, status: 1, before: bound.get(change.user)! }),
+    /** Each decides on all that wait, and tells how many these were. */
+    approve: () => review(2),
+    refuse: (reason: string) => review(3, reason),
+  }
+
+  for (const [name, days, decide] of [
+    ['franchise', 9, records.approve],
+    ['promoter', 3, () => records.refuse('手持身份证照片不清晰，请重新上传')],
+    ['merchant', 1, () => {}],
+  ] as const) {
+    const user = users.all.find((person) => person.name === name)!
+    const [before, after] = cardsOf(user).map(({ bank, number, phone }) => ({
+      bankName: bank.name,
+      branch: `${bank.name}杭州湖滨支行`,
+      number,
+      phone,
+    }))
+    records.bind(user, before!)
+    records.change({ user, at: Date.now() - days * day, after: after!, idCardPhoto: '', signedImage: '' })
+    decide()
+  }
+  return records
+}

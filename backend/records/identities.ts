@@ -1,0 +1,30 @@
+import { picture } from '../pictures'
+import type { User } from './users'
+
+/** Who the state knows a person to be, whatever he calls himself in the mall. */
+export interface Identity {
+  realName: string
+  idNumber: string
+  front: string
+  back: string
+}
+
+const names: Record<string, string> = {
+  1001: '林小满',
+  1002: '周大山',
+  1003: '苏晚晴',
+  1004: '陈启明',
+  1005: '吴悠',
+}
+const others = ['王小明', '李思雨', '张子涵', '刘一诺', '赵雨桐']
+
+export function identityOf({ userId }: User): Identity {
+  const realName = names[userId] ?? others[Number(userId) % others.length]!
+  const idNumber = `31010419900${(Number(userId) % 9) + 1}15${userId.slice(-3)}X`
+  return {
+    realName,
+    idNumber,
+    front: picture.banner('居民身份证', `${realName} ${idNumber}`, '1faaa', 3, 856, 540),
+    back: picture.banner('中华人民共和国', '居民身份证 长期有效', '1f3db-fe0f', 1, 856, 540),
+  }
+}

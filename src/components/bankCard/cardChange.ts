@@ -1,0 +1,110 @@
+import { reactive, watch } from 'vue'
+import { toast } from '@/kit'
+import type { BankRegion } from '@/common/bankRegions'
+import { answerOf, type Answer } from '@/common/reply'
+
+/** Who changes his card, as the server knows him. */
+export interface CardHolder {
+  userId: string
+  realName: string
+  idNumber: string
+  /** Registered with the account; the code goes there. */
+  phone: string
+}
+
+export interface NewCard {
+  bankCardNumber: string
+  bankName: string
+  bankId: string
+  openBranch: string
+  /** The one that the bank knows. */
+  phone: string
+  region?: BankRegion
+}
+
+export interface CardChange {
+  idNumber: string
+  card: NewCard
+  /** Addresses of the holder's picture with his identity card, and of his signature. */
+  idCardPhoto: string
+  signedImage: string
+  applyReason: string
+}
+
+/** The requests of the server that keeps the card. */
+export interface CardChangeServer {
+  verifyIdentity: (identity: { code: string; idNumber: string }) => Answer<unknown>
+  findBank: (bankCardNumber: string) => Answer<{ bankName: string; bankId: string }>
+  listBranches: (card: NewCard, region: BankRegion) => Answer<string[]>
+  checkCard: (idNumber: string, card: NewCard) => Answer<unknown>
+  commit: (change: CardChange) => Answer<unknown>
+}
+
+interface CardDetails {
+  bank: string
+  branch: string
+  number: string
+}
+
+/** What became of a change. */
+export interface CardReview {
+  createdAt: string
+  /** Why it was refused. */
+  reason?: string | null
+  before: CardDetails
+  after: CardDetails
+}
+
+/** The new card while it is written down: its number tells the bank, bank and region the branches. */
+export function useNewCard(server: CardChangeServer, former: Partial<NewCard> = {}) {
+  const card = reactive<NewCard>({
+    bankCardNumber: '',
+    bankName: '',
+    bankId: '',
+    openBranch: '',
+    phone: '',
+    ...former,
+  })
+  const known = reactive({ branches: [] as string[], findBank })
+
+  /** Gives what a server knows, and tells the person why it knows nothing. */
+  async function learn<Data>(asked: Answer<Data>) {
+    const reply = await answerOf(asked)
+    if (reply?.success) return reply.data
+    if (reply) void toast(reply.message)
+    return undefined
+  }
+
+  let finding: Promise<void> | undefined
+  async function ask() {
+    const number = card.bankCardNumber
+    const bank = await learn(server.findBank(number))
+    if (bank && number === card.bankCardNumber)
+      Object.assign(card, { bankName: bank.bankName, bankId: bank.bankId })
+  }
+  /** When the number has been written, and before the card is checked. */
+  async function findBank() {
+    if (card.bankCardNumber && !card.bankId) await (finding ??= ask().finally(() => (finding = undefined)))
+  }
+
+  watch(
+    () => card.bankCardNumber,
+    () => Object.assign(card, { bankName: '', bankId: '', openBranch: '' }),
+  )
+  watch(
+    () => card.region,
+    () => (card.openBranch = ''),
+  )
+  watch(
+    [() => card.bankId, () => card.region],
+    async ([bankId, region]) => {
+      known.branches = []
+      if (!bankId || !region) return
+      const branches = await learn(server.listBranches(card, region))
+      if (branches && bankId === card.bankId && region === card.region) known.branches = branches
+    },
+    { immediate: true },
+  )
+
+  return { card, known }
+}

@@ -1,0 +1,56 @@
+import { faceMetaInfo, modal, toast, verifyFace, type FaceCheckCode } from '@/kit'
+import { answerOf, type Answer } from '@/common/reply'
+import { useSubmit } from './useSubmit'
+
+interface FaceCheck {
+  /** Asks a server to allow a check; it gives the check's id. Nothing comes when the person has been told why. */
+  start: (metaInfo: Record<string, unknown>) => Answer<string>
+  /** Has the server look up how the check ended. */
+  result: (certifyId: string) => Answer<unknown>
+  /** After the person has read how it ended. */
+  ended: (passed: boolean) => unknown
+  /** Other words for some outcomes. */
+  words?: Partial<Record<FaceCheckCode, string>>
+}
+
+const outcomes: Partial<Record<FaceCheckCode, string>> = {
+  1001: '系统错误！请重新验证~',
+  1003: '验证中断！请重新验证~',
+  2002: '网络错误！请重新验证~',
+  2003: '客户端设备时间错误!',
+  2006: '实名认证未通过',
+}
+
+/**
+ * Proves by his face that a person is who he says. The camera must have been allowed (`askPermission`).
+ *
+ *   const check = useFaceCheck({ start: api.initFaceVerify, result: …, ended: (passed) => … })
+ *   <button :disabled="check.busy" @click="check()">
+ */
+export function useFaceCheck({ start, result, ended, words }: FaceCheck) {
+  const tell = (content: string) => modal({ title: '温馨提示', content, showCancel: false })
+
+  return useSubmit(async () => {
+    const metaInfo = await faceMetaInfo().catch((error: Error) => void toast(error.message))
+    if (!metaInfo) return
+    const allowed = await start(metaInfo)
+    if (!allowed) return
+    if (!allowed.success) {
+      await modal({ content: allowed.message, showCancel: false, confirmText: '知道了' })
+      return ended(false)
+    }
+    const code = await verifyFace(allowed.data)
+    if (code !== 1000) {
+      await tell({ ...outcomes, ...words }[code] ?? `认证失败（${code}）`)
+      return ended(false)
+    }
+    // Whoever has passed need not do it again because an answer was lost.
+    const confirm = () => answerOf(result(allowed.data))
+    let confirmed = await confirm()
+    while (!confirmed && (await modal({ content: '网络不良，认证结果尚未确认', confirmText: '重试' })))
+      confirmed = await confirm()
+    if (!confirmed) return
+    await tell(confirmed.success ? '认证通过' : confirmed.message)
+    return ended(confirmed.success)
+  })
+}

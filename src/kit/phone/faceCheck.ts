@@ -1,0 +1,22 @@
+import { registerPlugin } from '@capacitor/core'
+import { played } from './play/standIn'
+
+/** Sees whether a living person is before the phone, and who. An app brings it as a plugin of its own (docs/phone.md). */
+export interface FaceCheckPlugin {
+  /** What the server needs to know of the phone before it allows a check. Passed on unchanged. */
+  getMetaInfo(): Promise<Record<string, unknown>>
+  /** Runs the check that the server has allowed under this id. */
+  verify(check: { certifyId: string }): Promise<{ retCode: FaceCheckCode | `${FaceCheckCode}` }>
+}
+
+/** 1000 passed, 1001 system error, 1003 broken off, 2002 no network, 2003 wrong clock, 2006 somebody else. */
+export type FaceCheckCode = 1000 | 1001 | 1003 | 2002 | 2003 | 2006
+
+const faceCheck = /* @__PURE__ */ registerPlugin<FaceCheckPlugin>('FaceCheck', {
+  web: played(async () => (await import('./play/faceCheck')).playedFaceCheck),
+})
+
+export const faceMetaInfo = () => faceCheck.getMetaInfo()
+
+export const verifyFace = async (certifyId: string) =>
+  Number((await faceCheck.verify({ certifyId })).retCode) as FaceCheckCode

@@ -1,0 +1,15 @@
+import { bankCardsApi, type BoundBankCard } from '@/common/api/bankCards'
+import { useApi } from '@/common/api/endpoint'
+import { tryDecrypt } from '@/common/cipher'
+import { useRecord } from '@/components/useRecord'
+
+/** The bank card to which the user's money is paid out, if there is one, and what became of its last change. */
+export function useBoundCard() {
+  const api = useApi(bankCardsApi)
+  return useRecord(async () => {
+    const [bound, latest] = await Promise.all([api.queryBoundCard(), api.latestApplyRecord()])
+    if (!bound?.success) return bound
+    if (!latest?.success) return latest
+    return { ...bound, data: { card: tryDecrypt<BoundBankCard>(bound.data), change: latest.data } }
+  })
+}
