@@ -3,6 +3,7 @@ import { afterEach, expect, it } from 'vitest'
 import { defineComponent, h } from 'vue'
 import { willChoose } from '@/kit'
 import { servicesKey } from '@/common/services'
+import { pickInAlbum } from '../../../tests/album'
 import { openApp } from '../../../tests/openApp'
 import PictureUploader from './picture-uploader.vue'
 import { usePictures, type Pictures } from './usePictures'
@@ -26,14 +27,7 @@ async function open() {
     willChoose('允许')
     await fireEvent.click(view.getByLabelText('添加图片'))
     await app.tap('从相册选择')
-    const input = await waitFor(() => {
-      const found = document.querySelector<HTMLInputElement>('input[type=file]')
-      if (!found) throw new Error('No album is open')
-      return found
-    })
-    const files = names.map((name) => new File([name], name, { type: 'image/png' }))
-    Object.defineProperty(input, 'files', { value: files })
-    await fireEvent.change(input)
+    await pickInAlbum(...names)
     await view.findByLabelText(`查看图片${pictures.list.length || 1}`)
   }
   const settled = () => waitFor(() => expect(view.queryByLabelText('正在上传')).toBeNull(), { timeout: 4000 })

@@ -2,6 +2,7 @@ import { fireEvent, within } from '@testing-library/vue'
 import { describe, expect, it, vi } from 'vitest'
 import { willChoose } from '@/kit'
 import { pay, refund } from '../../../backend/records/orders'
+import { addPictures } from '../../../tests/album'
 import { openApp } from '../../../tests/openApp'
 
 const list = '/pages_user/order/search'
@@ -25,25 +26,6 @@ async function openOrders(query = '') {
   const names = () => [...page().querySelectorAll('h3')].map((name) => name.textContent)
   const asked = (path: string) => app.requests.filter((request) => request.path.endsWith(path))
   return { ...app, ordered, act, names, asked }
-}
-
-/** Takes pictures from the phone's album into a form. */
-async function addPictures({ tap }: Pick<Awaited<ReturnType<typeof openOrders>>, 'tap'>, ...names: string[]) {
-  willChoose('允许')
-  await tap('添加图片')
-  await tap('从相册选择')
-  const input = await vi.waitFor(() => {
-    const found = document.querySelector('input[type=file]')
-    if (!found) throw new Error('No album is open')
-    return found
-  })
-  const files = names.map((name) => new File([name], name, { type: 'image/png' }))
-  Object.defineProperty(input, 'files', { value: files })
-  await fireEvent.change(input)
-  await vi.waitFor(() => {
-    expect(document.querySelectorAll('[aria-label="删除图片"]')).toHaveLength(names.length)
-    expect(document.querySelector('[aria-label="正在上传"]')).toBeNull()
-  })
 }
 
 describe('the list', () => {

@@ -4,5 +4,6 @@ tour('pages/subPackage/mine', {
   'setting/index': 'shopper',
   'setting/bindCard': 'promoter',
   'setting/editBankCard': 'franchise',
+  'setting/realNameVerify': 'shopper',
   'setting/setColor': 'shopper',
 })

@@ -1,6 +1,6 @@
 import { faceMetaInfo, modal, toast, verifyFace, type FaceCheckCode } from '@/kit'
 import { answerOf, type Answer } from '@/common/reply'
-import { useSubmit } from './useSubmit'
+import { useSubmit } from '../useSubmit'
 
 interface FaceCheck {
   /** Asks a server to allow a check; it gives the check's id. Nothing comes when the person has been told why. */
