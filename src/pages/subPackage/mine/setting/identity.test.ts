@@ -1,25 +1,42 @@
 import { expect, it } from 'vitest'
 import { willChoose } from '@/kit'
+import { cardsOf } from '../../../../../backend/records/banks'
 import { addPictures } from '../../../../../tests/album'
 import { openApp } from '../../../../../tests/openApp'
 import { letPaint, sign } from '../../../../../tests/sign'
-import { cardsOf } from '../../../../../backend/records/banks'
 
-const granted = { playedPhone: { permissions: { CAMERA: 'granted', WRITE_EXTERNAL_STORAGE: 'granted' } } }
+const settings = '/pages/subPackage/mine/setting/index'
+const bindCard = '/pages/subPackage/mine/setting/bindCard'
 
-async function open(as: string, page = 'index') {
-  const app = await openApp(`/pages/subPackage/mine/setting/${page}`, { as, stored: granted })
-  const user = app.backend.users.all.find(({ name }) => name === as)!
+async function open(as: string, page = settings) {
+  const app = await openApp(page, { as, stored: { playedPhone: { permissions: { CAMERA: 'granted' } } } })
+  const { tap, fill, see, backend } = app
+  const user = backend.users.all.find(({ name }) => name === as)!
   return {
     ...app,
     user,
     cards: cardsOf(user),
-    asked: (path: string) => app.requests.filter((request) => request.path.endsWith(path)),
+
+    /** The first step of a change: the code that reaches his phone. */
+    async prove() {
+      await tap('获取验证码')
+      await see('验证码已发送')
+      await fill('请输入验证码', backend.smsCodes.read(user.phone)!)
+      await tap('下一步')
+      await see('开户行名称')
+    },
+    /** The last step, once its picture is there. */
+    async pledge() {
+      await tap('承诺')
+      await tap('下一步')
+      await sign()
+      await tap('完成')
+    },
   }
 }
 
-it('lets somebody prove who he is, once the phone has seen that it is him, and bind a card of his own', async () => {
-  const { tap, see, fill, at, user, cards, backend } = await open('newcomer')
+it('lets somebody prove who he is once the phone has seen that it is him', async () => {
+  const { tap, see, at, user } = await open('newcomer')
   await tap('绑卡认证')
   await see('请先进行实名认证！')
 
@@ -27,15 +44,109 @@ it('lets somebody prove who he is, once the phone has seen that it is him, and b
   await tap('实名认证')
   await see('实名认证未通过')
   await tap('确定')
-  await at('/pages/subPackage/mine/setting/index')
+  await at(settings)
   expect(user.verified).toBeFalsy()
 
   willChoose('本人通过')
   await tap('实名认证')
   await see('认证通过')
   await tap('确定')
-  await at('/pages/subPackage/mine/setting/index')
+  await at(settings)
   await tap('实名认证')
   await see('吴悠')
   await see(/^3101\*{4}005X$/)
+})
+
+it('does not make anybody show his face again because an answer was lost', async () => {
+  const { tap, see, pull, user } = await open('newcomer')
+  await tap('实名认证')
+  await see('人脸识别')
+  pull('断开网络')
+  await tap('本人通过')
+  await see('网络不良，认证结果尚未确认')
+  pull('网络恢复正常')
+  await tap('重试')
+  await see('认证通过')
+  expect(user.verified).toBe(true)
+})
+
+it('binds a card that is his, with the phone that its bank knows', async () => {
+  const { tap, see, fill, user, cards, backend } = await open('shopper')
+  const [card] = cards
+  await tap('绑卡认证')
+  await tap('确认')
+  await see('请选择开户银行')
+  await tap('开户银行')
+  await fill('请输入搜索内容', card!.bank.shortName)
+  await tap('查询')
+  await tap(card!.bank.shortName)
+  await fill('请填写开户支行', '湖滨支行')
+  await fill('请输入银行卡号', card!.number.replace(/(.{4})/g, '$1 '))
+  await fill('请输入银行预留手机号码', '13900009999')
+  await tap('确认')
+  await see('银行预留手机号与银行卡不匹配')
+  await fill('请输入银行预留手机号码', card!.phone)
+  await tap('确认')
+  await see(`${card!.number.slice(0, 4)}****${card!.number.slice(-4)}`)
+  expect(backend.bankCards.of(user)).toMatchObject({ number: card!.number, branch: '湖滨支行' })
+})
+
+it('changes a card with papers and signature; after a refusal only what was wrong is done again', async () => {
+  const { tap, see, gone, fill, at, back, pull, pass, prove, pledge, user, cards, backend } =
+    await open('franchise')
+  letPaint()
+  const [card] = cards
+  await tap('绑卡认证')
+  await tap('更改')
+  await prove()
+
+  await fill('请输入银行卡号', card!.number)
+  await fill('请输入预留电话', card!.phone)
+  await tap('下一步')
+  await see('请选择开户所在地')
+  await tap('开户所在地')
+  await tap('浙江省')
+  await tap('确认')
+  await tap(`${card!.bank.name}杭州解放路支行`)
+  await tap('下一步')
+
+  await see('本人手持身份证照片')
+  await addPictures({ tap }, 'blurred.png')
+  await pledge()
+  await see('信息提交成功')
+  await tap('我知道了')
+  await at(bindCard)
+  await see(/^银行卡信息审核中/)
+  await gone('更改')
+  const before = backend.bankCards.of(user)
+
+  pull('驳回银行卡变更', '照片不清晰')
+  await back()
+  await tap('绑卡认证')
+  await see('银行卡信息审核未通过')
+  await tap('更改')
+  await see('上次未通过：照片不清晰')
+  await pass(60_000)
+  await prove()
+  await tap('下一步')
+  await tap('删除图片')
+  await see('添加图片')
+  await addPictures({ tap }, 'sharp.png')
+  await pledge()
+  await tap('我知道了')
+  expect(backend.bankCards.of(user)).toBe(before)
+
+  pull('通过银行卡变更')
+  await back()
+  await tap('绑卡认证')
+  await see('银行卡信息审核已通过')
+  await tap('查看')
+  await see('审核通过')
+  await tap('我知道了')
+  await gone('银行卡信息审核已通过')
+  await back()
+  await tap('绑卡认证')
+  await see(`${card!.bank.name}杭州解放路支行`)
+  await gone('银行卡信息审核已通过')
+  expect(backend.bankCards.of(user)).toMatchObject({ number: card!.number, phone: card!.phone })
 })
