@@ -1,6 +1,8 @@
 import { hasPhone, hideLoading, osName, showLoading, toast, type WeChatOrder } from '@/kit'
 import { bindApi } from '@/common/api/endpoint'
+import type { Yuan } from '@/common/api/goods'
 import { paymentApi } from '@/common/api/payment'
+import { decimalMath } from '@/common/decimal'
 import { answerOf, Told, type ApiEnvelope } from '@/common/reply'
 import type { Services } from '@/common/services'
 import { appConfig } from '@/common/settings'
@@ -16,6 +18,8 @@ export interface PayChannel {
   limit: number
   /** What it can be paid from. */
   balance?: string
+  /** The same in yuan, where it is known: it pays for nothing dearer. */
+  available?: Yuan
   /** Leads to a page of its own instead of being chosen. */
   page?: string
   paymentConfigId: string
@@ -84,13 +88,16 @@ export const unifiedPay =
       if (!reply) return undefined
       if (!reply.success || !reply.data) return void toast(reply.message)
       const { platformWalletBalance, supplierWalletBalance } = reply.data
-      return `平台余额:${platformWalletBalance}；商户余额:${supplierWalletBalance}`
+      return {
+        balance: `平台余额:${platformWalletBalance}；商户余额:${supplierWalletBalance}`,
+        available: decimalMath.add(platformWalletBalance, supplierWalletBalance),
+      }
     }
 
     return {
       async list() {
         const usageScenario = isPurchase ? 1 : 2
-        const [reply, balance] = await Promise.all([
+        const [reply, inFunds] = await Promise.all([
           api.queryShopPayChannel({ paymentScenario, shopId, usageScenario }),
           funds(),
         ])
@@ -101,7 +108,7 @@ export const unifiedPay =
             id: row.paymentChannelId,
             name: row.paymentChannelName,
             limit: orderType === 1 ? row.maxPaymentAmount : 0,
-            ...(code === fundsCode && { balance }),
+            ...(code === fundsCode && inFunds),
             ...(code === fundsPageCode && orderType === 1 && { page: `${fundsPage}?shopId=${shopId ?? ''}` }),
             paymentConfigId,
             paymentConfigType,

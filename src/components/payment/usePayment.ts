@@ -158,6 +158,8 @@ export function usePayment(onResult: (result: PaySheetResult) => void) {
       payment.channels = channels ?? []
       payment.state = channels ? 'ready' : 'failed'
     },
+    isTooShort: ({ available }: PayChannel) =>
+      available !== undefined && decimalMath.compare(available, payment.price) < 0,
     choose(channel: PayChannel) {
       if (channel.page) services.$common.routerJump(channel.page, 'redirectTo')
       else payment.chosen = channel
