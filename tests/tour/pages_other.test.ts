@@ -9,6 +9,8 @@ tour('pages_other', {
   'address/add': 'shopper',
   'address/edit': { as: 'shopper', handed: ({ addresses }) => addresses.of('1001')[0] },
   noNetwork: 'guest',
+  feedBack: 'guest',
+  feedBackSuccess: 'guest',
   'AllwebView/AllwebView?url=https://example.com/': 'guest',
   'paySuccess?payt=2&price=29.90': 'shopper',
 })

@@ -1,11 +1,8 @@
-import { addressOf, callPhone, hideLoading, modal, showLoading, toast } from '@/kit'
+import { addressOf, hideLoading, showLoading, toast } from '@/kit'
 import { openAnchorCentre } from '@/common/anchorCentre'
-import { useApi } from '@/common/api/endpoint'
-import { mineApi } from '@/common/api/mine'
 import { isSignedIn } from '@/common/navigation'
-import { dataOf } from '@/common/reply'
 import { useApp } from '@/common/services'
-import { askPermission } from '@/components/permission/askPermission'
+import { useRightsHotline } from '@/components/useRightsHotline'
 import { useSubmit } from '@/components/useSubmit'
 import type { Account } from './useAccount'
 import type { Service } from './useOfficeItems'
@@ -16,7 +13,6 @@ export const backToMine = { type: 'reLaunch', url: '/pages/index' } as const
 /** Opens the entries of the service menu: most are pages, some do more. */
 export function useServiceMenu(account: Account) {
   const app = useApp()
-  const api = useApi(mineApi)
   const { routerJump, requireLogin } = app.$common
 
   const special: Record<string, (service: Service) => unknown> = {
@@ -31,7 +27,7 @@ export function useServiceMenu(account: Account) {
     fenxiangyaoqing: signedIn(() =>
       routerJump(addressOf('/pages_user/my/h5Share', { id: account.user?.userId })),
     ),
-    xiaofeiweiquan: callRightsHotline,
+    xiaofeiweiquan: useRightsHotline(),
   }
 
   function signedIn(open: (service: Service) => unknown) {
@@ -53,12 +49,6 @@ export function useServiceMenu(account: Account) {
     if (shop?.businessCheckState === 2) return routerJump('/pages_shop/myShop/index')
     if (shop?.businessCheckState === 0) return toast('店铺停用')
     routerJump(hasBankCard ? '/pages_shop/settled/baseInfo' : '/pages_shop/settled/bindCard')
-  }
-
-  async function callRightsHotline() {
-    if (!(await askPermission('CALL_PHONE'))) return
-    const phone = (await dataOf(api.queryRightsHotline({ genre: 1 })))?.[0]?.phone
-    if (phone && (await modal({ title: '即将为你拨打消费维权电话', content: phone }))) await callPhone(phone)
   }
 
   return useSubmit(async (service: Service) => (special[String(service.key)] ?? openContent)(service))

@@ -1,0 +1,28 @@
+import { expect, it } from 'vitest'
+import { addPictures } from '../../../tests/album'
+import { openApp } from '../../../tests/openApp'
+
+it('tells the mall what is wrong, with pictures and a phone that can be called', async () => {
+  const { tap, fill, see, at, backend } = await openApp('/pages/subPackage/mine/feedBack/index', {
+    as: 'shopper',
+  })
+  await tap('商品问题')
+  await fill(/^请描述您使用Tavix/, '收到的橙子有坏果')
+  await see('8/50')
+  await tap('提交反馈')
+  await see('请输入联系方式')
+  await fill('请输入您的手机号', '10800000001')
+  await tap('提交反馈')
+  await see('联系方式格式不正确')
+  await fill('请输入您的手机号', '13800000001')
+  await addPictures({ tap }, 'one.png', 'two.png')
+  await tap('提交反馈')
+  await at('/pages/subPackage/mine/feedBack/success')
+  await see('反馈ID:1001')
+  expect(backend.feedback).toMatchObject([
+    { userId: '1001', type: '2', problem: '商品问题', details: '收到的橙子有坏果', phone: '13800000001' },
+  ])
+  expect(backend.feedback[0]?.pictures).toHaveLength(2)
+  await tap('确认')
+  await at('/pages/index')
+})

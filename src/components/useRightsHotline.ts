@@ -1,0 +1,15 @@
+import { callPhone, modal } from '@/kit'
+import { useApi } from '@/common/api/endpoint'
+import { mineApi } from '@/common/api/mine'
+import { dataOf } from '@/common/reply'
+import { askPermission } from './permission/askPermission'
+
+/** Calls those who help consumers with their rights. */
+export function useRightsHotline() {
+  const api = useApi(mineApi)
+  return async () => {
+    if (!(await askPermission('CALL_PHONE'))) return
+    const phone = (await dataOf(api.queryRightsHotline({ genre: 1 })))?.[0]?.phone
+    if (phone && (await modal({ title: '即将为你拨打消费维权电话', content: phone }))) await callPhone(phone)
+  }
+}
