@@ -11,6 +11,7 @@ tour('pages_other', {
   noNetwork: 'guest',
   feedBack: 'guest',
   feedBackSuccess: 'guest',
+  'searchStoreGoods?shopId=501': 'guest',
   'AllwebView/AllwebView?url=https://example.com/': 'guest',
   'paySuccess?payt=2&price=29.90': 'shopper',
 })

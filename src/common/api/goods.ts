@@ -110,6 +110,8 @@ export interface GoodsOrder {
   desc: 'asc' | 'desc'
 }
 
+type ShopGoodsQuery = GoodsOrder & { id: string; productName?: string }
+
 export const goodsApi = {
   queryGoodsDetailedTwos: post<GoodsRecord | null, { goods_id: string; isSharedGoods: number | string }>(
     '/api/common/product/queryGoodsDetailedTwos',
@@ -140,9 +142,16 @@ export const goodsApi = {
   queryGoodsName: post<ListPage<GoodsCardItem>, Paging & { goodsName: string }>(
     '/api/index/product/queryGoodsName',
   ),
+  /** The same, while somebody still types. */
+  suggestGoods: post<{ list: GoodsCardItem[] }, Paging & { goodsName: string }>(
+    '/api/index/product/queryGoodsName',
+    { quiet: true },
+  ),
   /** A page of a shop's goods, all or those of a name. */
-  queryShopGoods: post<ListPage<GoodsCardItem>, Paging & GoodsOrder & { id: string; productName?: string }>(
+  queryShopGoods: post<ListPage<GoodsCardItem>, Paging & ShopGoodsQuery>('/api/common/center/queryShopGoods'),
+  suggestShopGoods: post<{ list: GoodsCardItem[] }, Paging & ShopGoodsQuery>(
     '/api/common/center/queryShopGoods',
+    { quiet: true },
   ),
   /** A page of the goods of one product type. */
   queryGoodsType: mall2<ListPage<GoodsCardItem>, Paging & GoodsOrder & { id: string }>(

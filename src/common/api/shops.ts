@@ -73,9 +73,10 @@ export const shopsApi = {
   queryShop: mall<ShopFront[], { shopId: string }>('/api/common/shop/queryShop', { withAuth: false }),
   queryShopQualification: mall<string | null, { shopId: string }>('/api/shop/queryShopQualification'),
   listShopVideos: post<ShopVideos | null, { id: string }>('/api/common/mobile/product/shop-video-list', json),
-  searchShops: mall2<ListPage<ShopCard>, Paging & { userId: string; shopName: string; shopTypeId: 9 }>(
-    '/api/common/shop/searchShop',
-  ),
+  searchShops: mall2<
+    { list: ShopCard[]; hasNextPage: boolean },
+    Paging & { userId: string; shopName: string; shopTypeId: 9 }
+  >('/api/common/shop/searchShop'),
 
   /** Succeeds when the user has collected the shop. */
   isShopCollected: mall2<null, Collected>('/api/shop/isCollected'),

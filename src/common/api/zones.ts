@@ -34,7 +34,7 @@ export interface ThemeGoods {
 /** Zones and theme areas: shelves of goods that the mall puts together. */
 export const zonesApi = {
   /** Goods groups with their banner. */
-  selectAreaList: post<ListPage<{ id: string; detail_image: string }>, { type: number }>(
+  selectAreaList: post<{ list: { id: string; detail_image: string }[] }, { type: number }>(
     '/api/index/product/selectAreaList',
   ),
   listProductTypesByGroupId: post<ProductType[] | null, { id: string }>(

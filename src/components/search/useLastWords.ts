@@ -1,0 +1,34 @@
+import { reactive, ref } from 'vue'
+import { onShow } from '@/kit'
+import { dropStored, getStored, setStored, type Stored } from '@/common/stored'
+
+declare module '@/common/stored' {
+  interface Stored {
+    /** What has been searched for among goods and shops, the last first. */
+    searchGoodsOrShoprecord: string[]
+  }
+}
+
+/** The keys under which searches keep their last words. */
+export type LastWordsKey = {
+  [Key in keyof Stored]: Stored[Key] extends string[] ? Key : never
+}[keyof Stored]
+
+/** What has been searched for on this phone, the last first. Pages with the same key share it. */
+export function useLastWords(key: LastWordsKey) {
+  const read = () => getStored(key) || []
+  const all = ref(read())
+  onShow(() => (all.value = read()))
+  return reactive({
+    all,
+    add(words: string) {
+      if (!words.trim()) return
+      all.value = [words, ...read().filter((each) => each !== words)]
+      setStored(key, all.value)
+    },
+    clear() {
+      all.value = []
+      dropStored(key)
+    },
+  })
+}

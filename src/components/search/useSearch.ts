@@ -1,0 +1,56 @@
+import { onLoad, useKept } from '@/kit'
+import { goodsAddress, goodsImage, goodsName, type GoodsCardItem } from '@/common/goodsCard'
+import type { PagedList } from '../usePagedList'
+
+/** What is offered while a person still types: a tap opens it. */
+export interface Suggestion {
+  name: string
+  picture: string | null | undefined
+  to: string
+}
+
+interface Options<Row> {
+  /** `words` gives what is searched for. */
+  list: (words: () => string) => PagedList<Row>
+  suggest?: (words: string) => Promise<Suggestion[]>
+  /** What its first rows will look like. */
+  waiting?: 'rows' | 'tiles'
+}
+
+/** One of the things that a `<search-page>` finds. */
+export type Search<Row = unknown> = Pick<Options<Row>, 'suggest' | 'waiting'> & {
+  /** What is searched: "商品". */
+  readonly kind: string
+  /** What has been searched for last; nothing before the first search. */
+  readonly words: string | undefined
+  readonly list: PagedList<Row>
+  find: (words: string) => Promise<void>
+}
+
+/** What has been found is found again after a reload of the app. */
+export function useSearch<Row>(kind: string, { list: listOf, ...options }: Options<Row>): Search<Row> {
+  const words = useKept<string>(`words.${kind}`)
+  const list = listOf(() => words.value ?? '')
+  onLoad(() => {
+    if (words.value !== undefined) void list.reload()
+  })
+  return {
+    ...options,
+    kind,
+    get words() {
+      return words.value
+    },
+    list,
+    find(wanted) {
+      words.value = wanted
+      return list.restart()
+    },
+  }
+}
+
+export const suggestedGoods = (found: { list: GoodsCardItem[] } | undefined, where?: { ofShop: boolean }) =>
+  (found?.list ?? []).map((goods): Suggestion => ({
+    name: goodsName(goods),
+    picture: goodsImage(goods),
+    to: goodsAddress(goods, where),
+  }))

@@ -1,0 +1,16 @@
+import { useApi } from '@/common/api/endpoint'
+import { goodsApi } from '@/common/api/goods'
+import { getStored } from '@/common/stored'
+
+const sources = { goods: 2, shops: 3 } as const
+
+/** Tells the mall what people search for. */
+export function useSearchRecord() {
+  const api = useApi(goodsApi)
+  return (kind: keyof typeof sources, field: string) =>
+    void api.addSearchRecord({
+      field,
+      source: sources[kind],
+      userId: (getStored('userInfo') || undefined)?.userId ?? 0,
+    })
+}
