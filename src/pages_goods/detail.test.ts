@@ -1,13 +1,16 @@
 import { within } from '@testing-library/vue'
 import { expect, it } from 'vitest'
-import { pressBack, tabBar } from '@/kit'
+import { pressBack, tabBar, topPage } from '@/kit'
 import { getStored } from '@/common/stored'
 import { openApp } from '../../tests/openApp'
 
 const shopper = { as: 'shopper' }
 
+/** Where no advertisement comes in between, however slow the machine is. */
+const start = '/pages/seeding'
+
 async function openGoods(name: string, query = '', options: Parameters<typeof openApp>[1] = shopper) {
-  const app = await openApp('/pages/home', options)
+  const app = await openApp(start, options)
   const goods = app.backend.goods.named(name)
   if (!goods) throw new Error(`There are no goods "${name}"`)
   app.services.$common.routerJump(`/pages_goods/detail?id=${goods.id}${query}`)
@@ -18,7 +21,7 @@ async function openGoods(name: string, query = '', options: Parameters<typeof op
 
 /** Goods that a flash sale offers now, or in a minute. */
 async function openFlashSale(place: 'now' | 'next') {
-  const app = await openApp('/pages/home', shopper)
+  const app = await openApp(start, shopper)
   const { items } = app.backend.flashSales
   const now = Date.now()
   const item = items.find(
@@ -166,7 +169,7 @@ it('leads a guest to sign in, and back to the goods', async () => {
   await tap(within(page()).getByRole('button', { name: '登录' }))
   const address = `/pages_goods/detail?id=${goods.id}&salesModeId=null`
   await at(address)
-  expect(stack()).toEqual(['/pages/home', address])
+  expect(stack()).toEqual([start, address])
   await tap('立即购买')
   await see('购买数量')
 })
@@ -273,6 +276,32 @@ it('can buy on the page of the comments, however early that was opened', async (
   await tap('立即购买')
   await tap((await see('购买数量')).closest('[role=dialog]')!.querySelector('.form-btn')!)
   await at(`/pages_user/order/determineOrder?isPubGoods=1&productType=1&goods_id=${id}`)
+})
+
+it('keeps the terms of goods while they are asked for again', async () => {
+  let isLate = false
+  const { tap, see, at, back } = await openGoods('提货券专享 土鸡蛋', '', {
+    as: 'shopper',
+    answers: async (answer, path) => {
+      if (isLate && path.includes('/product/query')) await new Promise((done) => setTimeout(done, 60_000))
+      return answer
+    },
+  })
+  const buy = async () => {
+    await tap('立即购买')
+    await tap((await see('购买数量')).closest('[role=dialog]')!.querySelector('.form-btn')!)
+    await at('/pages_user/order/determineOrder')
+    expect(topPage()?.query).toMatchObject({ isPubGoods: '1', productType: '1' })
+  }
+  await see(/^库存:/)
+  isLate = true
+  await tap('查看更多')
+  await at('/pages_goods/comment')
+  await buy()
+  await back()
+  await back()
+  await at('/pages_goods/detail')
+  await buy()
 })
 
 it('says on the page of the comments, too, why goods cannot be bought', async () => {

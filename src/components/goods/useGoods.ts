@@ -55,19 +55,25 @@ export function useGoods() {
     /** Asks again when called again; what is there stays until the new answers have come. */
     async load(query: Query = asked) {
       asked = query
-      goods.visit = readVisit(query)
+      goods.visit = visitBy(query)
       goods.failed = undefined
       goods.stockFailed = false
       const followed = isShareKey(query) ? await followShare(query.scene) : query
       if (!followed) return
       asked = followed
-      const visit = (goods.visit = readVisit(followed))
+      const visit = (goods.visit = visitBy(followed))
       const { salesmanId, shareIdentity, id } = visit
       if (salesmanId && shareIdentity && isSignedIn())
         void report({ salesmanId, shareIdentity, productId: id })
       await Promise.all([loadRecord(visit), loadStock(visit), loadPoints(visit)])
     },
   })
+
+  /** What the record has settled holds while it is asked for again. */
+  function visitBy(query: Query) {
+    const visit = readVisit(query)
+    return goods.record ? settleVisit(visit, goods.record) : visit
+  }
 
   async function followShare(shareIdentity = '') {
     const { reply, failure } = await heard(api.getProductShareParams({ shareIdentity }))
