@@ -6,7 +6,7 @@ it('lets a mouse do what fingers do: drag pictures, open one, swipe on and close
   const { width, height } = page.viewportSize()!
   const drag = async (distance: number) => {
     // What has just opened takes no touch for a moment.
-    await page.locator('.mask.clear').waitFor({ state: 'hidden' })
+    await page.locator('.shield').waitFor({ state: 'hidden' })
     await page.mouse.move((width - distance) / 2, height / 3)
     await page.mouse.down()
     await page.mouse.move((width + distance) / 2, height / 3, { steps: 8 })

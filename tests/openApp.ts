@@ -85,7 +85,14 @@ export async function openApp(address: string, { as, stored = {}, answers }: Opt
   const feedback = () => document.querySelector<HTMLElement>('.feedback')!
   const screen = () => [feedback(), page()].map((part) => within(part))
 
-  async function find(what: string | RegExp) {
+  /** What lies below something else can be seen, and not touched. */
+  const isCovered = (element: Element) => element.closest('[inert]') !== null
+
+  /** It comes over the home tab whenever it likes. */
+  const closeAdvertisement = () =>
+    feedback().querySelector<HTMLElement>('.popup-frame > [aria-label="关闭"]')?.click()
+
+  async function find(what: string | RegExp, reachable = false) {
     return until(() => {
       for (const part of screen()) {
         const found = [
@@ -93,8 +100,10 @@ export async function openApp(address: string, { as, stored = {}, answers }: Opt
           ...part.queryAllByLabelText(what),
           ...part.queryAllByPlaceholderText(what),
         ]
-        if (found.length) return found[0]!
+        const free = found.find((element) => !isCovered(element))
+        if (free ?? (!reachable && found[0])) return free ?? found[0]!
       }
+      if (reachable) closeAdvertisement()
       throw new Error(`"${what}" is not on the screen:\n${feedback().textContent} ${page()?.textContent}`)
     })
   }
@@ -109,7 +118,7 @@ export async function openApp(address: string, { as, stored = {}, answers }: Opt
     pull: (label: string, value?: string) => pull(world, label, value),
     page,
     /** Waits until a text, label or placeholder stands on the screen. */
-    see: find,
+    see: (what: string | RegExp) => find(what),
     /** Waits until it has gone. */
     gone: (what: string | RegExp) =>
       until(() => {
@@ -117,10 +126,10 @@ export async function openApp(address: string, { as, stored = {}, answers }: Opt
           throw new Error(`"${what}" is still there`)
       }),
     async tap(what: string | RegExp | Element) {
-      await fireEvent.click(what instanceof Element ? what : await find(what))
+      await fireEvent.click(what instanceof Element ? what : await find(what, true))
     },
     async fill(field: string | RegExp | Element, value: string) {
-      await fireEvent.update(field instanceof Element ? field : await find(field), value)
+      await fireEvent.update(field instanceof Element ? field : await find(field, true), value)
     },
     /** Waits until the page of this address is on top. */
     at: (path: string) =>

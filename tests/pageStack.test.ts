@@ -108,7 +108,7 @@ async function open(...given: Parameters<typeof openPage>) {
 
 /** Counts up on the page on top, and tells how far it has come. */
 async function count() {
-  const button = document.querySelector<HTMLElement>('section:not([inert]) button')
+  const button = document.querySelector<HTMLElement>('.page--top button')
   await fireEvent.click(button!)
   return Number(button!.textContent?.split(' ')[1])
 }

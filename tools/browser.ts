@@ -90,7 +90,7 @@ export const closeAdvertisements = (page: Page) =>
 
 /** What a person sees: the page on top and the notices over it. The pages below and closing ones are inert. */
 export function onScreen(page: Page) {
-  const parts = page.locator('section.page:not([inert]), .feedback')
+  const parts = page.locator('.page--top, .feedback')
   return {
     find: (what: string | RegExp) =>
       parts
@@ -100,6 +100,6 @@ export function onScreen(page: Page) {
         .filter({ visible: true })
         .first(),
     field: (name: string | RegExp) => parts.getByPlaceholder(name).or(parts.getByLabel(name)).first(),
-    scroller: page.locator('section.page:not([inert]) > .scroller'),
+    scroller: page.locator('.page--top .scroller'),
   }
 }

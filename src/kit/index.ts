@@ -1,4 +1,6 @@
 /** The phone, as pages see it. */
+export * from './afterPaint'
+export * from './appName'
 export * from './emitter'
 export * from './feedback/feedback'
 export * from './layers'
@@ -26,6 +28,8 @@ export {
 } from './pages/page'
 export {
   clearPages,
+  closeOverlay,
+  inFront,
   loadPage,
   navigateBack,
   openPage,
@@ -44,6 +48,7 @@ export * from './request'
 export * from './rpx'
 export * from './storage'
 export * from './tabBar'
+export * from './vFront'
 export * from './transfer'
 export * from './phone/credentials'
 export * from './phone/addresses'
@@ -65,6 +70,7 @@ export * from './phone/os'
 export * from './phone/payments'
 export * from './phone/permissions'
 export * from './phone/pictures'
+export { banner } from './phone/play/banner'
 export * from './phone/play/play'
 export { hasPhone } from './phone/play/standIn'
 export { playLaunchArguments } from './phone/play/apps'

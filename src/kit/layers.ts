@@ -1,43 +1,75 @@
-import { markRaw, shallowReactive, type Component } from 'vue'
+import { markRaw, shallowReactive, shallowRef, type Component } from 'vue'
 
-/** Something that stands over all pages until it has been answered: a picture, a scanner, a screen of the phone. */
-export interface Layer {
+/** What lies over a page, or over all of them. */
+export interface Overlay {
+  /** The person wants it gone: a back press, Escape. Some stay until they have been answered. */
+  close: () => void
+}
+
+/** Lies over all pages until it has been answered: a question, a picture, a screen of the phone. */
+export interface Layer extends Overlay {
   id: number
   component: Component
   props: object
   answer: (value: never) => void
-  back: () => void
 }
 
+/** In the order of their coming. */
 export const layers = shallowReactive<Layer[]>([])
 let lastId = 0
+let run = 0
+
+/** Takes them all off the screen, and those that are still on their way: whoever waits for an answer is gone. */
+export function clearLayers() {
+  run++
+  layers.splice(0)
+}
+
+export const shielded = shallowRef(false)
+let lifting: ReturnType<typeof setTimeout> | undefined
+
+/**
+ * For a moment taps reach nothing. For what opens and closes over a page: the second tap of a double tap was not
+ * meant for what stands there now.
+ */
+export function shield() {
+  shielded.value = true
+  clearTimeout(lifting)
+  lifting = setTimeout(() => (shielded.value = false), 350)
+}
 
 /** A component that ends with the event `answer`. */
-type Answering<Props extends { onAnswer?: (value: never) => unknown }> = {
-  default: Component & (new (...args: never[]) => { $props: Props })
-}
+type Answering<Props extends { onAnswer?: (value: never) => unknown }> = Component &
+  (new (...args: never[]) => { $props: Props })
 type AnswerOf<Props> = Props extends { onAnswer?: (value: infer Answer) => unknown } ? Answer : never
 
-/** Loads the component, shows it, and gives its answer. A back press answers with `onBack`; without it, the layer stays. */
-export async function showLayer<Props extends { onAnswer?: (value: never) => unknown }>(
-  load: () => Promise<Answering<Props>>,
+/** Shows the component, and gives its answer. A back press answers with `onBack`; without it, the layer stays. */
+export function lay<Props extends { onAnswer?: (value: never) => unknown }>(
+  component: Answering<Props>,
   props: Omit<Props, 'onAnswer'>,
   ...onBack: [answer?: AnswerOf<Props>]
 ) {
-  const component = markRaw((await load()).default)
   return new Promise<AnswerOf<Props>>((done) => {
     const id = ++lastId
     const answer = (value: AnswerOf<Props>) => {
       const at = layers.findIndex((layer) => layer.id === id)
       if (at >= 0) layers.splice(at, 1)
+      shield()
       done(value)
     }
-    layers.push({
-      id,
-      component,
-      props,
-      answer,
-      back: () => onBack.length && answer(onBack[0] as AnswerOf<Props>),
-    })
+    const close = () => onBack.length && answer(onBack[0] as AnswerOf<Props>)
+    layers.push({ id, component: markRaw(component), props, answer, close })
+    shield()
   })
+}
+
+/** The same for a component that is not there yet. */
+export async function showLayer<Props extends { onAnswer?: (value: never) => unknown }>(
+  load: () => Promise<{ default: Answering<Props> }>,
+  props: Omit<Props, 'onAnswer'>,
+  ...onBack: [answer?: AnswerOf<Props>]
+) {
+  const asked = run
+  const { default: component } = await load()
+  return asked === run ? lay(component, props, ...onBack) : new Promise<never>(() => {})
 }

@@ -1,10 +1,36 @@
-import { watchEffect } from 'vue'
-import { setStatusBarText, topPage } from '@/kit'
-import type { PageRoute } from '../routes'
+import { Capacitor } from '@capacitor/core'
+import { setStatusBarText } from '@/kit'
 
-/** The clock and the signs beside it take the colour of the title below them. */
-export const followStatusBar = () =>
-  watchEffect(() => {
-    const page = topPage()
-    if (page) void setStatusBarText(page.bar.text ?? (page.route as PageRoute).style.text ?? 'white')
-  })
+/**
+ * The clock and the signs beside it stand over the page's header, whoever draws it: they take the colour of the words
+ * on the first ground that lies there.
+ */
+export function followStatusBar() {
+  if (!Capacitor.isNativePlatform()) return
+  let shown: string | undefined
+  let waiting: ReturnType<typeof setTimeout> | undefined
+
+  function look() {
+    waiting = undefined
+    const ground = document
+      .elementsFromPoint(innerWidth / 2, 2)
+      .find((element) => element.closest('.page--top .body') && isGround(element))
+    if (!ground) return
+    const colour = isLight(getComputedStyle(ground).color) ? 'white' : 'black'
+    if (colour !== shown) void setStatusBarText(colour)
+    shown = colour
+  }
+  const changed = new MutationObserver(() => (waiting ??= setTimeout(look, 300)))
+  changed.observe(document, { subtree: true, childList: true, attributes: true })
+}
+
+function isGround(element: Element) {
+  const { backgroundColor, backgroundImage } = getComputedStyle(element)
+  return element.matches('img, video') || backgroundImage !== 'none' || !/[,/] 0\)$/.test(backgroundColor)
+}
+
+/** "rgb(51, 51, 51)" or "color(srgb 0.2 0.2 0.2)" */
+function isLight(colour: string) {
+  const [red = 0, green = 0, blue = 0] = colour.match(/[\d.]+/g)?.map(Number) ?? []
+  return red + green + blue > (colour.startsWith('rgb') ? 382 : 1.5)
+}

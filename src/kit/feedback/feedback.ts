@@ -1,5 +1,8 @@
-import { nextTick, shallowReactive, shallowRef } from 'vue'
-import { layers } from '../layers'
+import { computed, nextTick, shallowReactive } from 'vue'
+import { clearLayers, lay, shielded } from '../layers'
+import { banner } from '../phone/play/banner'
+import ChoiceSheet from './ChoiceSheet.vue'
+import QuestionBox from './QuestionBox.vue'
 
 /** Toast and loading mask share one place on the screen: the later one replaces the other. */
 export interface Notice {
@@ -20,32 +23,9 @@ export interface ModalOptions {
   cancelColor?: string
 }
 
-interface Question {
-  id: number
-  answer: (value: number) => void
-}
-export type ModalQuestion = Question & ModalOptions
-export type SheetQuestion = Question & { title?: string; items: string[] }
-
 export const notice = shallowReactive<Notice>({ kind: 'none', text: '', icon: 'none', mask: false })
-export const modals = shallowReactive<ModalQuestion[]>([])
-export const sheets = shallowReactive<SheetQuestion[]>([])
 
 let ending: ReturnType<typeof setTimeout> | undefined
-let lastId = 0
-
-export const shielded = shallowRef(false)
-let lifting: ReturnType<typeof setTimeout> | undefined
-
-/**
- * For a moment taps reach nothing. For what opens and closes over a page: the second tap of a double tap was not
- * meant for what stands there now.
- */
-export function shield() {
-  shielded.value = true
-  clearTimeout(lifting)
-  lifting = setTimeout(() => (shielded.value = false), 350)
-}
 
 function show(next: Notice) {
   clearTimeout(ending)
@@ -101,47 +81,22 @@ function hide(kind: Notice['kind']) {
   else notice.kind = 'none'
 }
 
-/** Asks in a dialog; true when the person confirms. */
-export async function modal(options: ModalOptions) {
-  return (await ask(modals, options)) === 1
-}
+/** Neither taps nor the keys that tap reach anything. */
+export const masked = computed(
+  () => shielded.value || (notice.kind !== 'none' && notice.mask) || covers.some(({ mask }) => mask),
+)
+
+/** Asks in a dialog; true when the person confirms. A dialog that leaves no choice stays until then. */
+export const modal = (options: ModalOptions) =>
+  options.showCancel === false ? lay(QuestionBox, options) : lay(QuestionBox, options, false)
 
 /** Offers a list from below; gives the index of the choice, or nothing. */
-export async function actionSheet(items: string[], title?: string) {
-  const choice = await ask(sheets, { items, title })
-  return choice < 0 ? undefined : choice
-}
-
-function ask<Asked extends object>(open: (Question & Asked)[], asked: Asked) {
-  return new Promise<number>((done) => {
-    const id = ++lastId
-    const answer = (value: number) => {
-      const at = open.findIndex((question) => question.id === id)
-      if (at >= 0) open.splice(at, 1)
-      shield()
-      done(value)
-    }
-    open.push({ ...asked, id, answer })
-    shield()
-  })
-}
-
-/** A back press closes what lies on top. Answers whether anything lay over the pages. */
-export function closeTop() {
-  const [sheet, question, layer] = [sheets.at(-1), modals.at(-1), layers.at(-1)]
-  if (sheet) sheet.answer(-1)
-  else if (question) {
-    // One that leaves no choice stays.
-    if (question.showCancel !== false) question.answer(0)
-  } else if (layer) layer.back()
-  else return false
-  return true
-}
+export const actionSheet = (items: string[], title?: string) => lay(ChoiceSheet, { items, title }, undefined)
 
 /** Takes everything off the screen, for a restart of the app. */
 export function clearFeedback() {
   covers.splice(0)
   notice.kind = 'none'
-  layers.splice(0)
-  for (const question of [...modals, ...sheets]) question.answer(-1)
+  clearLayers()
+  banner.value = undefined
 }

@@ -8,6 +8,7 @@ import {
   type InjectionKey,
 } from 'vue'
 import { createEmitter, type Emitter } from '../emitter'
+import type { Overlay } from '../layers'
 import type { Query } from './address'
 
 /** What the page stack must know of a declared page. */
@@ -44,7 +45,6 @@ type Listeners = { [Name in keyof PageEvents]: Set<PageEvents[Name]> }
 /** The framework's bar, as the page has changed it. */
 export interface BarChange {
   title?: string
-  text?: 'black' | 'white'
   background?: string
 }
 
@@ -64,6 +64,8 @@ export interface Page {
   readonly opener: Emitter
   readonly listeners: Listeners
   readonly bar: BarChange
+  /** What lies over it, in the order of its coming. */
+  readonly overlays: Overlay[]
   /** The page's code. */
   component: Component | undefined
   loading: 'waiting' | 'running' | 'done' | 'failed'
@@ -94,6 +96,7 @@ export function createPage(given: Pick<Page, 'id' | 'route' | 'query' | 'address
       barButton: new Set(),
     },
     bar: shallowReactive<BarChange>({}),
+    overlays: shallowReactive<Overlay[]>([]),
     component: undefined,
     loading: 'waiting',
     place: 'top',

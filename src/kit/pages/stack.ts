@@ -1,5 +1,5 @@
-import { markRaw, nextTick, shallowReactive } from 'vue'
-import { closeTop, shield } from '../feedback/feedback'
+import { computed, markRaw, nextTick, shallowReactive } from 'vue'
+import { layers, shield, type Overlay } from '../layers'
 import { addressOf, readAddress } from './address'
 import { forgetKept, keep, readKept } from './kept'
 import { createPage, nextPageId, tell, type Page, type Route } from './page'
@@ -40,6 +40,17 @@ export function setMotion(given: Motion) {
 }
 
 export const topPage = () => stack.at(-1)
+
+/** What the person deals with: what lies over all pages, or over the top one, or this page itself. */
+export const inFront = computed(() => layers.at(-1) ?? topPage()?.overlays.at(-1) ?? topPage())
+
+/** Closes what lies over the page, if that lets itself be closed. Answers whether anything lay there. */
+export function closeOverlay() {
+  const front = inFront.value
+  if (!front || front === topPage()) return false
+  ;(front as Overlay).close()
+  return true
+}
 
 /**
  * Opens a page. Gives nothing when the stack refuses: an unknown address, a tab page above another page, or another
@@ -85,7 +96,7 @@ export async function navigateBack(steps = 1) {
 /** The back key, the browser's back button and the edge swipe. Answers whether a page went. */
 export function pressBack() {
   const page = topPage()
-  if (closeTop() || !page) return false
+  if (closeOverlay() || !page) return false
   if (tell(page, 'backPress').some((taken) => taken === true)) return false
   if (page.route.leavesApp) {
     frame.onExitPress()

@@ -1,4 +1,5 @@
 import { Capacitor } from '@capacitor/core'
+import { appName } from '../appName'
 import { placeOf, readFile, withFile } from './files'
 import { osName } from './os'
 
@@ -18,7 +19,7 @@ async function save(path: string, how: 'savePhoto' | 'saveVideo') {
       const file = await readFile(path)
       const link = document.createElement('a')
       link.href = URL.createObjectURL(file)
-      link.download = `${document.title}-${Date.now()}.${file.type.split('/')[1]?.split('+')[0] ?? 'jpeg'}`
+      link.download = `${appName}-${Date.now()}.${file.type.split('/')[1]?.split('+')[0] ?? 'jpeg'}`
       link.click()
       setTimeout(() => URL.revokeObjectURL(link.href), 60_000)
     }
@@ -33,10 +34,10 @@ async function save(path: string, how: 'savePhoto' | 'saveVideo') {
 async function ownAlbum() {
   if (osName() !== 'android') return undefined
   const { Media } = await import('@capacitor-community/media')
-  const name = document.title
-  const find = async () => (await Media.getAlbums()).albums.find((album) => album.name === name)?.identifier
+  const find = async () =>
+    (await Media.getAlbums()).albums.find((album) => album.name === appName)?.identifier
   const found = await find()
   if (found) return found
-  await Media.createAlbum({ name })
+  await Media.createAlbum({ name: appName })
   return find()
 }

@@ -1,4 +1,6 @@
 import { reactive } from 'vue'
+import { masked } from '../feedback/feedback'
+import { closeOverlay } from '../pages/stack'
 
 /** The phone's keyboard. It stands while a text field has the focus, also where the keys are real ones. */
 export const keyboard = reactive({
@@ -26,10 +28,17 @@ export function followKeyboard() {
     keyboard.open = takesText(relatedTarget)
     measure()
   }
+  const pressed = (event: KeyboardEvent) => {
+    const taps = event.key === 'Enter' || (event.key === ' ' && !takesText(event.target))
+    if (taps && masked.value) event.preventDefault()
+    else if (event.key === 'Escape') closeOverlay()
+  }
+  document.addEventListener('keydown', pressed)
   document.addEventListener('focusin', focused)
   document.addEventListener('focusout', left)
   window.visualViewport?.addEventListener('resize', measure)
   return () => {
+    document.removeEventListener('keydown', pressed)
     document.removeEventListener('focusin', focused)
     document.removeEventListener('focusout', left)
     window.visualViewport?.removeEventListener('resize', measure)

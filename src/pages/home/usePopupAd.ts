@@ -1,4 +1,4 @@
-import { onReady, showLayer } from '@/kit'
+import { lay, onReady } from '@/kit'
 import { useApi } from '@/common/api/endpoint'
 import { homeApi, type PopupAd } from '@/common/api/home'
 import { readDate } from '@/common/dates'
@@ -16,11 +16,13 @@ export function usePopupAd(popup: ShowPopup) {
   onReady(async () => {
     if (getStored('hasCalledGetadpopup') === true) return
     const ad = await dataOf(api.getPopupAd())
-    if (ad && isRunning(ad)) setTimeout(() => popup('ad', () => show(ad)), 1000)
+    if (!ad || !isRunning(ad)) return
+    const { default: Advertisement } = await import('./advertisement.vue')
+    const show = () => lay(Advertisement, { data: ad }, 'away')
+    setTimeout(() => popup('ad', async () => follow(ad, await show())), 1000)
   })
 
-  async function show(ad: PopupAd) {
-    const answer = await showLayer(() => import('./advertisement.vue'), { data: ad }, 'away')
+  async function follow(ad: PopupAd, answer: 'open' | 'close' | 'away') {
     if (answer !== 'away') setStored('hasCalledGetadpopup', true)
     if (answer === 'open') await openLinkItem(app, ad)
   }

@@ -1,5 +1,5 @@
 import { onScopeDispose, watch } from 'vue'
-import { hasPrivacyConsent, layers, onShow, usePage } from '@/kit'
+import { hasPrivacyConsent, inFront, usePage } from '@/kit'
 
 type Open = () => Promise<unknown>
 export type ShowPopup = (name: string, open: Open) => void
@@ -17,8 +17,7 @@ export function usePopupTurns(): ShowPopup {
 
   async function next() {
     const [first] = waiting
-    const isSeen = page.place === 'top' && !closed && !layers.length
-    if (!first || shown || !isSeen || !hasPrivacyConsent()) return
+    if (!first || shown || closed || inFront.value !== page || !hasPrivacyConsent()) return
     const [name, open] = first
     waiting.delete(name)
     shown = name
@@ -29,8 +28,7 @@ export function usePopupTurns(): ShowPopup {
       void next()
     }
   }
-  onShow(next)
-  watch([hasPrivacyConsent, () => layers.length], next)
+  watch([hasPrivacyConsent, inFront], next)
 
   return (name, open) => {
     if (name === shown) return

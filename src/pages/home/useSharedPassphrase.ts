@@ -1,4 +1,4 @@
-import { readClipboard, copyText, hasPrivacyConsent, modal, onShow, osName, showLayer } from '@/kit'
+import { readClipboard, copyText, hasPrivacyConsent, lay, modal, onShow, osName } from '@/kit'
 import { exchangeLiveToken } from '@/common/liveAccount'
 import { isSignedIn } from '@/common/navigation'
 import { readPassphrase } from '@/common/passphrase'
@@ -44,11 +44,11 @@ export function useSharedPassphrase(popup: ShowPopup) {
     if (!address || !isDue) return
     seen = text
     waits = false
-    popup('passphrase', () => show(text, address))
+    const { default: Passphrase } = await import('./passphrase.vue')
+    popup('passphrase', async () => follow(address, await lay(Passphrase, { text }, 'away')))
   }
 
-  async function show(text: string, address: string) {
-    const answer = await showLayer(() => import('./passphrase.vue'), { text }, 'away')
+  async function follow(address: string, answer: 'open' | 'close' | 'away') {
     if (answer === 'away') return
     if (answer === 'open' && !isSignedIn()) {
       waits = true

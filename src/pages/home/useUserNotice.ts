@@ -1,5 +1,5 @@
 import { shallowRef } from 'vue'
-import { hideLoading, onShow, showLayer, showLoading, toast } from '@/kit'
+import { hideLoading, lay, onShow, showLoading, toast } from '@/kit'
 import { useApi } from '@/common/api/endpoint'
 import { noticesApi, type Notice } from '@/common/api/notices'
 import { isSignedIn } from '@/common/navigation'
@@ -16,11 +16,13 @@ export function useUserNotice(popup: ShowPopup) {
   onShow(async () => {
     const notice = isSignedIn() ? await dataOf(api.getNewUserNotice()) : undefined
     unread.value = notice?.isRead === 0 ? notice : undefined
-    if (notice && unread.value) popup('notice', () => show(notice))
+    if (!notice || !unread.value) return
+    const { default: UserNotice } = await import('./user-notice.vue')
+    const show = () => lay(UserNotice, { text: notice.simpleInfo }, 'close')
+    popup('notice', async () => follow(notice, await show()))
   })
 
-  async function show(notice: Notice) {
-    const answer = await showLayer(() => import('./user-notice.vue'), { text: notice.simpleInfo }, 'close')
+  async function follow(notice: Notice, answer: 'open' | 'close') {
     unread.value = undefined
     if (answer === 'close') return void api.readNotice({ noticeId: notice.id })
 

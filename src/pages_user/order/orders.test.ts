@@ -161,6 +161,7 @@ describe('the order’s own page', () => {
 
     pull('商家发货')
     await tap('联系商家')
+    await tap('拒绝')
     await tap('申请售后')
     await at('/pages_service/after_sales_serveice/refound')
     await tap('取消退款')

@@ -1,3 +1,4 @@
+import { appName } from '../../appName'
 import type { PermissionAnswer, PermissionId } from '../permissions'
 import { playedPhone, setPlayedPhone } from './phone'
 import { play } from './play'
@@ -18,7 +19,7 @@ export async function askPlayedPermission(id: PermissionId): Promise<PermissionA
   const answer = await play<PermissionAnswer>(
     '权限请求',
     { 允许: 'granted', 拒绝且不再询问: 'refusedForGood', 拒绝: 'refused' },
-    { text: `要允许“${document.title}”${uses[id]}吗？` },
+    { text: `要允许“${appName}”${uses[id]}吗？` },
   )
   if (answer !== 'refused') setPlayedPhone({ permissions: { ...permissions, [id]: answer } })
   return answer

@@ -1,6 +1,7 @@
 import type { Component } from 'vue'
 import { showLayer } from '../../layers'
 import { inOtherApp } from '../foreground'
+import { needPhone } from './standIn'
 
 export interface PlayDetails {
   /** In yuan, shown large. */
@@ -30,6 +31,7 @@ export async function play<Outcome>(
   choices: Record<string, Outcome>,
   { otherApp = false, ...details }: PlayDetails = {},
 ): Promise<Outcome> {
+  needPhone()
   const chosen = () => choose(title, choices, details)
   return otherApp ? inOtherApp(chosen) : chosen()
 }

@@ -1,5 +1,5 @@
-import { showLayer } from '../../layers'
 import type { PushEvents } from '../push'
+import { showBanner } from './banner'
 import { playedPhone, setPlayedPhone } from './phone'
 
 export interface PushMessage {
@@ -13,7 +13,7 @@ export function playPush({ registered, received, opened }: PushEvents) {
   line.onmessage = async ({ data }: MessageEvent<PushMessage>) => {
     if (!playedPhone().notifications) return
     received()
-    if (await showLayer(() => import('./NotificationBanner.vue'), data, false)) opened()
+    if (await showBanner(data)) opened()
   }
   const registration = playedPhone().registration || String(Math.random())
   setPlayedPhone({ registration })

@@ -11,10 +11,14 @@ export const hasPhone = () => Capacitor.isNativePlatform() || import.meta.env.AP
 
 export const isPlayed = () => !Capacitor.isNativePlatform() && hasPhone()
 
+export function needPhone() {
+  if (!hasPhone()) throw new Error('浏览器不支持此功能，请在App中使用')
+}
+
 /** For `registerPlugin`: what plays the plugin in a browser, where that may be. */
 export const played =
   <Plugin>(load: () => Promise<Plugin>) =>
   async () => {
-    if (!hasPhone()) throw new Error('浏览器不支持此功能，请在App中使用')
+    needPhone()
     return load()
   }

@@ -1,4 +1,4 @@
-import { showLayer } from '../../layers'
+import { showBanner } from './banner'
 import type { PushMessage } from './push'
 import { isPlayed } from './standIn'
 
@@ -19,10 +19,8 @@ export function playTextMessages() {
 }
 
 async function receive(message: PushMessage) {
-  const tapped = await showLayer(() => import('./NotificationBanner.vue'), message, false)
-  const field = document.querySelector<HTMLInputElement>(
-    '.page:not([inert]) input[autocomplete="one-time-code"]',
-  )
+  const tapped = await showBanner(message)
+  const field = document.querySelector<HTMLInputElement>('.page--top input[autocomplete="one-time-code"]')
   const code = /\d{4,}/.exec(message.text)?.[0]
   if (!tapped || !field || !code) return
   field.value = code

@@ -1,0 +1,51 @@
+import { fireEvent } from '@testing-library/vue'
+import { expect, it, vi } from 'vitest'
+import { actionSheet, modal, pressBack } from '@/kit'
+import { openApp } from './openApp'
+
+const focused = () => document.activeElement?.textContent?.trim()
+const escape = () => fireEvent.keyDown(document.activeElement ?? document, { key: 'Escape' })
+
+it('holds the focus in what lies on top, and gives it back', async () => {
+  const { see, tap, gone, page } = await openApp('/pages_login/index')
+  const link = await see('忘记密码？')
+  link.focus()
+  await tap('同意协议')
+  const question = await see('阅读并同意以下协议')
+  await vi.waitFor(() => expect(document.activeElement?.contains(question)).toBe(true))
+  expect(link.closest('[inert]')).not.toBeNull()
+
+  // A question of the app comes over that of the page.
+  const sheet = actionSheet(['拍照', '从相册选择'])
+  await see('拍照')
+  await vi.waitFor(() => expect(question.closest('[inert]')).not.toBeNull())
+  await escape()
+  expect(await sheet).toBeUndefined()
+  await vi.waitFor(() => expect(document.activeElement?.contains(question)).toBe(true))
+
+  await escape()
+  await gone('阅读并同意以下协议')
+  await vi.waitFor(() => expect(focused()).toBe('忘记密码？'))
+  expect(page().querySelector('[inert]')).toBeNull()
+})
+
+it('closes one thing with each back press, and keeps what must be answered', async () => {
+  const { see, tap, at } = await openApp('/pages_login/index')
+  await tap('忘记密码？')
+  await at('/pages_login/retrieve')
+  const told = modal({ content: '请更新', showCancel: false })
+  expect(pressBack()).toBe(false)
+  await see('请更新')
+  await tap('确定')
+  expect(await told).toBe(true)
+  expect(pressBack()).toBe(true)
+  await at('/pages_login/index')
+})
+
+it('names the page in the document’s title', async () => {
+  const { tap, at } = await openApp('/pages/index', { as: 'shopper' })
+  expect(document.title).toBe('我的 - TavixAI智能商城')
+  await tap('购物车')
+  await at('/pages/shopCart')
+  await vi.waitFor(() => expect(document.title).toBe('购物车 - TavixAI智能商城'), 5000)
+})
