@@ -42,6 +42,13 @@ it('closes one thing with each back press, and keeps what must be answered', asy
   await at('/pages_login/index')
 })
 
+it('opens a choice from its row', async () => {
+  const { see } = await openApp('/pages_other/address/add', { as: 'shopper' })
+  const row = await see('请选择所在省市区')
+  await fireEvent.keyDown(row, { key: 'Enter' })
+  await see('浙江省')
+})
+
 it('names the page in the document’s title', async () => {
   const { tap, at } = await openApp('/pages/index', { as: 'shopper' })
   expect(document.title).toBe('我的 - TavixAI智能商城')

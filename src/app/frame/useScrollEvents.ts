@@ -35,13 +35,18 @@ export function useScrollEvents(page: Page, scroller: Part, content: Part, dista
     })
     grown.observe(whole)
 
-    const resized = () => {
-      if (page.place === 'top') tell(page, 'resize', { width: seen.clientWidth, height: seen.clientHeight })
-    }
-    addEventListener('resize', resized)
+    // The window, a turned phone, the keyboard: whatever leaves the page more or less room. It begins with what there is.
+    let known = ''
+    const resized = new ResizeObserver(() => {
+      const size = { width: seen.clientWidth, height: seen.clientHeight }
+      const now = `${size.width} × ${size.height}`
+      if (known && now !== known && page.place === 'top') tell(page, 'resize', size)
+      known = now
+    })
+    resized.observe(seen)
     onBeforeUnmount(() => {
       grown.disconnect()
-      removeEventListener('resize', resized)
+      resized.disconnect()
     })
   })
 }

@@ -11,8 +11,14 @@ export const keyboard = reactive({
 
 const takesText = (element: EventTarget | null) =>
   element instanceof HTMLTextAreaElement ||
-  (element instanceof HTMLInputElement && !['checkbox', 'radio', 'file', 'range'].includes(element.type)) ||
+  (element instanceof HTMLInputElement &&
+    !element.readOnly &&
+    !['checkbox', 'radio', 'file', 'range'].includes(element.type)) ||
   (element instanceof HTMLElement && element.isContentEditable)
+
+/** What is drawn as a button, and a field that cannot be written in but opens a choice. */
+const isActingButton = (element: EventTarget | null): element is HTMLElement =>
+  element instanceof HTMLElement && element.matches('[role=button]:not(button, a), input[readonly]')
 
 export function followKeyboard() {
   const measure = () => {
@@ -32,6 +38,10 @@ export function followKeyboard() {
     const taps = event.key === 'Enter' || (event.key === ' ' && !takesText(event.target))
     if (taps && masked.value) event.preventDefault()
     else if (event.key === 'Escape') closeOverlay()
+    else if (taps && isActingButton(event.target)) {
+      event.preventDefault()
+      event.target.click()
+    }
   }
   document.addEventListener('keydown', pressed)
   document.addEventListener('focusin', focused)

@@ -1,0 +1,23 @@
+import { expect, it } from 'vitest'
+import { walk } from './walk'
+
+it('goes through a form and its sheet with the keys of a computer', async () => {
+  const { page, open, see } = await walk({ as: 'shopper', wide: true })
+  const press = (key: string) => page.keyboard.press(key)
+  const focused = () => page.evaluate(() => document.activeElement?.textContent)
+  await open('/pages_other/address/add')
+  await page.getByPlaceholder('请输入联系电话').focus()
+  await press('Tab')
+  expect(await focused()).toBe('省市区')
+
+  await press('Enter')
+  await see('浙江省')
+  await page.locator('.page-overlay:focus').waitFor()
+  for (let tab = 0; tab < 60; tab++) {
+    await press('Tab')
+    expect(await page.locator('.page--top .body :focus').count()).toBe(0)
+  }
+  await press('Escape')
+  await page.locator('.page-overlay').waitFor({ state: 'detached' })
+  expect(await focused()).toBe('省市区')
+})
