@@ -2,7 +2,9 @@ import { existsSync } from 'node:fs'
 import { describe, expect, it } from 'vitest'
 import { pages } from '../../src/app/pages'
 import type { Row } from './row'
-import { visit } from './visit'
+
+/** The tests open a page in this process; the walk, which has no document, in a browser. */
+const { visit } = await (typeof document === 'undefined' ? import('../../e2e/visit') : import('./visit'))
 
 /**
  * Visits every built page of a folder. A row says who opens a page, and with which query:
