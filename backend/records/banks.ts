@@ -43,7 +43,11 @@ export function cardsOf(user: User) {
   return [id, id + 5].map((place, index) => {
     const issuer = banks[place % banks.length]!
     const phone = index ? `139${user.phone.slice(3)}` : user.phone
-    return { bank: issuer, number: `${issuer.prefix}020${String(id * 7919).padStart(10, '0')}`, phone }
+    return {
+      bank: issuer,
+      number: `${issuer.prefix}020${String(id * 7919 + index * 4321).padStart(10, '0')}`,
+      phone,
+    }
   })
 }
 

@@ -40,7 +40,9 @@ export interface BankCardChangeRecord {
   newBankCardNumber: string
 }
 
-const question = { ...json, ...masked, timeout: 6000 }
+/** What is looked up while a form is filled in covers nothing. */
+const lookUp = { ...json, timeout: 6000 }
+const check = { ...lookUp, ...masked }
 
 export const bankCardsApi = {
   queryBankList: mall2<Bank[]>('/api/common/shop/queryBankList'),
@@ -55,17 +57,17 @@ export const bankCardsApi = {
   /** Another card in place of the bound one: who asks, which bank, whether the card is his. */
   verifyIdentity: mall<null, { code: string; idNumber: string; phone: string; realName: string }>(
     '/pa-member/identity-verify',
-    question,
+    check,
   ),
   queryBankInfo: mall<{ bankName: string; bankId: string }, { bankCardNumber: string }>(
     '/pa-member/query/bank-info',
-    question,
+    lookUp,
   ),
   listOpenBranches: mall<
     { openBranchNameList: string[] },
     { bankId: string; province: string; city: string }
-  >('/pa-member/query/open-branch/list', question),
-  checkBankCard: mall<null, CheckedCard>('/pa-member/update/bind-bank-card/check', question),
+  >('/pa-member/query/open-branch/list', lookUp),
+  checkBankCard: mall<null, CheckedCard>('/pa-member/update/bind-bank-card/check', check),
   commitBankCard: mall<
     null,
     { applyReason: string; idCardPhoto: string; signedImage: string; param: CheckedCard }

@@ -27,7 +27,7 @@ async function open(as: string, page = settings) {
     },
     /** The last step, once its picture is there. */
     async pledge() {
-      await tap('承诺')
+      await tap(/^本人承诺/)
       await tap('下一步')
       await sign()
       await tap('完成')
