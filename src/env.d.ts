@@ -34,6 +34,9 @@ interface ImportMetaEnv {
   readonly APP_MINI_PROGRAM: string
   readonly APP_SITE: string
   readonly APP_WECHAT_SITE: string
+  readonly APP_WECHAT_AUTHORIZE: string
+  readonly APP_SERVICE_PHONE: string
+  readonly APP_FILING_NUMBER: string
   readonly APP_ARTICLE: string
   readonly APP_IM_APP_ID: string
   readonly APP_PARCEL_TRACKING: string

@@ -83,9 +83,7 @@ it('binds the phone to its user, and opens the orders from a notification', asyn
   const { see, tap, at, backend } = await openApp('/pages/seeding', { as: 'shopper' })
   await vi.waitFor(
     () =>
-      expect(backend.users.all.find(({ name }) => name === 'shopper')?.pushIds).toContain(
-        getStored('registrationID'),
-      ),
+      expect(backend.users.reachedOn(getStored('registrationID'))?.name).toBe('shopper'),
     patience,
   )
   const service = new BroadcastChannel('push')

@@ -27,6 +27,7 @@ mall.post('/api/common/passwordLogin', (c) => {
   const { users } = c.var.world
   const user = users.byPhone(opened(c, phone))
   if (!user) return refuse(c, '该手机号尚未注册')
+  if (!user.password) return refuse(c, '您还未设置密码，请使用验证码登录')
   if (user.password !== opened(c, pwd)) return refuse(c, '手机号或密码错误')
   return ok(c, c.var.cipher.seal(users.info(user, users.signIn(user))), '登录成功')
 })
@@ -75,7 +76,7 @@ mall.post('/api/common/omryuser/forgetPassword', (c) => {
 
 mall.post('/api/common/push/bind', signedIn, (c) => {
   const { registrationId } = form(c)
-  if (registrationId && !c.var.user.pushIds.includes(registrationId)) c.var.user.pushIds.push(registrationId)
+  if (registrationId) c.var.world.users.sendPushTo(registrationId, c.req.header('authorization'))
   return ok(c)
 })
 

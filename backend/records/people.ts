@@ -16,7 +16,6 @@ export const people = (): User[] => [
     adManagement: '1',
     verified: true,
     vouchers: { lunvar: 128_650, promotion: 5_680 },
-    pushIds: [],
   },
   {
     name: 'merchant',
@@ -38,7 +37,6 @@ export const people = (): User[] => [
       status: 1,
     },
     anchor: { accountType: 1, verifyStatus: 2, verifyReason: '' },
-    pushIds: [],
   },
   {
     name: 'franchise',
@@ -60,7 +58,6 @@ export const people = (): User[] => [
       businessCheckState: 2,
       status: 1,
     },
-    pushIds: [],
   },
   {
     name: 'promoter',
@@ -73,7 +70,6 @@ export const people = (): User[] => [
     adManagement: '0',
     verified: true,
     vouchers: { lunvar: 9_900, promotion: 45_000 },
-    pushIds: [],
   },
   {
     name: 'newcomer',
@@ -85,6 +81,5 @@ export const people = (): User[] => [
     avatar: picture.avatar('1f9d1-1f3fb', 4),
     adManagement: '1',
     vouchers: { lunvar: 0, promotion: 0 },
-    pushIds: [],
   },
 ]

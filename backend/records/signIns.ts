@@ -11,8 +11,8 @@ export function createSignIns() {
     },
     userOf: (token: string | undefined) => tokens.get(token ?? ''),
     end: (token: string | undefined) => void tokens.delete(token ?? ''),
-    endAllOf(user: User) {
-      for (const [token, owner] of tokens) if (owner === user) tokens.delete(token)
+    endAllOf(user: User, but?: string) {
+      for (const [token, owner] of tokens) if (owner === user && token !== but) tokens.delete(token)
     },
     endAll: () => tokens.clear(),
   }

@@ -11,6 +11,7 @@ export interface User {
   about?: string
   userId: string
   phone: string
+  /** Empty until he sets one: who came here by his phone alone has none. */
   password: string
   nickname: string
   avatar: string
@@ -30,8 +31,9 @@ export interface User {
   shop?: OwnShop
   /** What the live portal knows of him as an anchor. */
   anchor?: { accountType: 0 | 1; verifyStatus: number; verifyReason: string }
-  /** Phones that push messages reach him on. */
-  pushIds: string[]
+  /** His accounts with WeChat and Apple, by which he can sign in. */
+  weChat?: string
+  apple?: string
 }
 
 /** Accounts of the mall, and who is signed in. Tokens begin with the scheme that the app sends back with them. */
@@ -39,6 +41,8 @@ export function createUsers(seeds: User[]) {
   const all = [...seeds]
   const signIns = createSignIns()
   let lastId = 2000
+  /** By its id with the push service, a phone gets the messages of who is signed in there. */
+  const phones = new Map<string, string | undefined>()
 
   return {
     all,
@@ -56,15 +60,24 @@ export function createUsers(seeds: User[]) {
         adManagement: '1',
         inviterId,
         vouchers: { lunvar: 0, promotion: 0 },
-        pushIds: [],
       }
       all.push(user)
       return user
     },
-    setPassword(user: User, password: string) {
+    /** Ends every sign-in with the old one, but for the phone on which it was changed. */
+    setPassword(user: User, password: string, here?: string) {
       user.password = password
-      signIns.endAllOf(user)
+      signIns.endAllOf(user, here)
     },
+    /** The account is gone for good. Its phone may register anew. */
+    cancel(user: User) {
+      signIns.endAllOf(user)
+      all.splice(all.indexOf(user), 1)
+    },
+
+    sendPushTo: (registrationId: string, token: string | undefined) => void phones.set(registrationId, token),
+    /** Whose messages reach a phone. */
+    reachedOn: (registrationId: string) => signIns.userOf(phones.get(registrationId)),
 
     signIn: (user: User) => signIns.issue(user, 'Bearer '),
     signOut: signIns.end,

@@ -9,6 +9,7 @@ import type { Feedback } from './feedback'
 import { orderSeeds } from './orderSeeds'
 import { payChannels } from './payChannels'
 import { people } from './people'
+import { createOutsideAccounts } from './outsideAccounts'
 import { createReleases } from './releases'
 import { createSignIns } from './signIns'
 import { createSmsCodes } from './smsCodes'
@@ -37,6 +38,7 @@ export function createWorld() {
     promotionSignIns: createSignIns(),
     mealSignIns: createSignIns(),
     smsCodes: createSmsCodes(),
+    outsideAccounts: createOutsideAccounts(),
     faceChecks: createFaceChecks(),
     bankCards: createBankCards(users),
     ...orderSeeds({ users, addresses, ...catalogue }),

@@ -1,4 +1,4 @@
-import { saveCredential } from '@/kit'
+import { readCredential, removeCredential, saveCredential } from '@/kit'
 import { getStored, setStored } from './stored'
 import type { UserInfo } from './user'
 
@@ -11,15 +11,62 @@ declare module './stored' {
   }
 }
 
-/** Remembers an account with the password that has just served; an earlier entry gives way. */
-export async function saveAccount({ userId, nickname, avatar }: UserInfo, phone: string, password: string) {
-  const account = { userId, phone, nickname, avatar }
+export const mostAccounts = 5
+
+const entryOf = ({ userId, phone, nickname, avatar }: SavedAccount) => ({ userId, phone, nickname, avatar })
+
+/** Those that are saved, the signed-in one first. Passwords of any beyond the fifth are forgotten. */
+export function listAccounts(): SavedAccount[] {
+  const user = getStored('userInfo')
   const saved = getStored('accountArray') || []
-  const known = saved.some((each) => each.userId === userId)
+  const own = saved.find(({ userId }) => user && userId === user.userId) ?? (user && entryOf(user))
+  const others = saved.filter((account) => account !== own)
+  const accounts = own ? [own, ...others] : others
+  for (const { userId } of accounts.slice(mostAccounts)) forgetPassword(userId)
+  setStored('accountArray', accounts.slice(0, mostAccounts))
+  return accounts.slice(0, mostAccounts)
+}
+
+/** Remembers an account with the password that has just served; an earlier entry gives way. */
+export async function saveAccount(user: UserInfo, phone: string, password: string) {
+  const account = entryOf({ ...user, phone })
+  if (!renewAccount(account)) setStored('accountArray', [...(getStored('accountArray') || []), account])
+  await savePassword(user.userId, password)
+}
+
+/** He has set another one. */
+export async function renewPassword(userId: string, password: string) {
+  const saved = getStored('accountArray') || []
+  if (saved.some((account) => account.userId === userId)) await savePassword(userId, password)
+}
+
+/** Answers whether the account is one of them. */
+export function renewAccount(account: SavedAccount) {
+  const saved = getStored('accountArray') || []
+  const isSaved = saved.some(({ userId }) => userId === account.userId)
+  if (isSaved)
+    setStored(
+      'accountArray',
+      saved.map((each) => (each.userId === account.userId ? entryOf(account) : each)),
+    )
+  return isSaved
+}
+
+/** Without its password an account is still known here, but must be signed in to by hand. */
+const savePassword = (userId: string, password: string) =>
+  saveCredential(userId, password).catch((error: unknown) => console.warn(error))
+
+export const passwordOf = (userId: string) =>
+  readCredential(userId).catch((error: unknown) => void console.warn(error))
+
+const forgetPassword = (userId: string) =>
+  void removeCredential(userId).catch((error: unknown) => console.warn(error))
+
+export function forgetAccount(userId: string) {
+  const saved = getStored('accountArray') || []
   setStored(
     'accountArray',
-    known ? saved.map((each) => (each.userId === userId ? account : each)) : [...saved, account],
+    saved.filter((account) => account.userId !== userId),
   )
-  // Without its password the account is still known here, but must be signed in to by hand.
-  await saveCredential(userId, password).catch((error: unknown) => console.warn(error))
+  forgetPassword(userId)
 }

@@ -43,6 +43,12 @@ export const appConfig = {
   site: environment.APP_SITE,
   /** Where people get WeChat who do not have it. */
   weChatSite: environment.APP_WECHAT_SITE,
+  /** Where its own browser asks for its user. */
+  weChatAuthorize: environment.APP_WECHAT_AUTHORIZE,
+  /** Whom users call: digits alone. */
+  servicePhone: environment.APP_SERVICE_PHONE,
+  /** Under which the authorities know the web site. */
+  filingNumber: environment.APP_FILING_NUMBER,
   /** Tells how to get this app from within WeChat. */
   article: environment.APP_ARTICLE,
   /** Looks up parcels that the mall's couriers do not know. */

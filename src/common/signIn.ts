@@ -1,8 +1,11 @@
-import { addressOf } from '@/kit'
+import { addressOf, renewPages, toast } from '@/kit'
 import { bindApi } from './api/endpoint'
 import { signInApi } from './api/signIn'
+import { $encryptParamsText, tryDecrypt } from './cipher'
 import { renewLiveAccount } from './liveAccount'
 import { isSignedIn } from './navigation'
+import type { ApiEnvelope } from './reply'
+import { renewAccount } from './savedAccounts'
 import type { Services } from './services'
 import { dropStored, getStored, setStored } from './stored'
 import type { UserInfo } from './user'
@@ -22,14 +25,52 @@ export function forgetUser({ $store }: Services) {
   if (goods) setStored('skuData', goods)
 }
 
-/** Keeps the user that a server has let in, however he signed in. */
+/** Asks the mall to let somebody in by his password. */
+export async function askByPassword(
+  services: Services,
+  phone: string,
+  password: string,
+): Promise<ApiEnvelope<UserInfo> | undefined> {
+  const reply = await bindApi(signInApi, services).passwordLogin({
+    phone: $encryptParamsText(phone),
+    pwd: $encryptParamsText(password),
+  })
+  if (!reply?.success) return reply
+  const user = tryDecrypt<UserInfo>(reply.data)
+  return user
+    ? { ...reply, data: user }
+    : { code: reply.code, success: false, message: '登录失败，请稍后再试' }
+}
+
+/** The end of every way to sign in: keeps the user that the mall has let in, and leads on. */
+export async function signIn(services: Services, user: UserInfo) {
+  recordSignIn(services, user)
+  void toast('登录成功')
+  await routeAfterLogin(services)
+}
+
+/** Keeps the user that the mall has let in. Nothing stays of another who was here before, on no page. */
 export function recordSignIn(services: Services, user: UserInfo) {
   forgetUser(services)
+  const { formerUser } = services.$store.state
+  if (formerUser && formerUser !== user.userId) {
+    services.$store.forgetBegun()
+    void renewPages()
+  }
   setStored('userInfo', user)
   setStored('token', user.token)
   setStored('isLogin', true)
   services.$store.login()
   void bindPush(services)
+}
+
+/** The user has a new name or picture: every page shows it. */
+export function changeUser({ $store }: Services, change: Partial<UserInfo>) {
+  const user = getStored('userInfo')
+  if (!user) return
+  setStored('userInfo', { ...user, ...change })
+  renewAccount({ ...user, ...change })
+  $store.login()
 }
 
 /** Sends the user's push messages to this phone. */

@@ -17,15 +17,8 @@ export interface PushVideo {
 
 const noVideo: PushVideo = { tempFilePath: '', compressStatus: true, duration: 0, size: 0 }
 
-/** What screens share while the app runs. What must outlive it stands in storage. */
-const initialState = () => ({
-  /** Parameters of a launch or a scanned code: of an invitation, `type` and `uid`. */
-  wxminidata: {} as Record<string, string>,
-  /** A request to the mall is running. True until the first has ended, so that pages begin with their loading view. */
-  showLoading: true,
-  login: false,
-  user: {} as Partial<UserInfo> & Record<string, unknown>,
-  messageKey: sharedKeys.messageKey,
+/** What a user has begun, and goes on with on another page. */
+const begun = () => ({
   addSellerForm: {} as Record<string, unknown>,
   /** The goods being published. */
   publishGoodsForm: { goodsSpecFormat: [] } as Record<string, unknown>,
@@ -35,6 +28,20 @@ const initialState = () => ({
   shoppingCartsNumber: 0,
   /** The address chosen for an order. */
   detailedAddress: { id: '', province: '', city: '', county: '', detailed: '', name: '', phone: '' },
+})
+
+/** What screens share while the app runs. What must outlive it stands in storage. */
+const initialState = () => ({
+  ...begun(),
+  /** Parameters of a launch or a scanned code: of an invitation, `type` and `uid`. */
+  wxminidata: {} as Record<string, string>,
+  /** A request to the mall is running. True until the first has ended, so that pages begin with their loading view. */
+  showLoading: true,
+  login: false,
+  user: {} as Partial<UserInfo> & Record<string, unknown>,
+  messageKey: sharedKeys.messageKey,
+  /** Who was signed in last. Pages and what he has begun on them stay his while he signs in again. */
+  formerUser: '',
 })
 
 /** What the phone keeps of one user: an area that stores more of him names it here. */
@@ -94,11 +101,15 @@ export function createStore() {
     },
     /** Forgets the user, in the store and on the phone, in every server's sign-in. */
     unLogin() {
+      const user = getStored('userInfo')
+      if (user) state.formerUser = user.userId
       state.user = {}
       state.login = false
       ofTheUser.forEach(removeStored)
       clearTabBarBadges()
     },
+    /** For somebody else. */
+    forgetBegun: () => void Object.assign(state, begun()),
 
     wxminidatafun(data: State['wxminidata']) {
       state.wxminidata = data

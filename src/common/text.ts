@@ -21,3 +21,9 @@ export const randomString = (length = 6) =>
 /** A card's or an identity's number as others may see it: its first and last four characters. */
 export const maskedNumber = (number: string) =>
   number.length > 8 ? `${number.slice(0, 4)}****${number.slice(-4)}` : number
+
+/** A mobile number as others may see it. */
+export const maskedPhone = (phone: string) => phone.replace(/(\d{3})\d{4}(\d{4})/, '$1****$2')
+
+/** A hotline as people read it: 400-000-1688. */
+export const groupedPhone = (phone: string) => phone.replace(/(\d{3})(\d{3})(\d{4})/, '$1-$2-$3')

@@ -35,6 +35,7 @@ export {
   openPage,
   pages,
   pressBack,
+  renewPages,
   reopenPages,
   setMotion,
   setUpPages,
@@ -50,7 +51,9 @@ export * from './storage'
 export * from './tabBar'
 export * from './vFront'
 export * from './transfer'
+export * from './phone/accounts'
 export * from './phone/credentials'
+export * from './phone/device'
 export * from './phone/addresses'
 export * from './phone/album'
 export * from './phone/apps'

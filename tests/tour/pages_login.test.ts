@@ -4,4 +4,7 @@ tour('pages_login', {
   index: 'guest',
   agree: 'guest',
   retrieve: 'guest',
+  codelogin: 'guest',
+  bindPlatform: 'guest',
+  byTelAndPsd: 'guest',
 })

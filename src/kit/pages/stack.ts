@@ -118,6 +118,20 @@ export async function reopenPages(entries: Entry[]) {
   return top
 }
 
+/**
+ * Somebody else uses the app: the page on top stays, and nothing that the others showed. Tabs open anew when their
+ * turn comes, the rest closes.
+ */
+export async function renewPages() {
+  const top = topPage()
+  if (!top) return
+  const tabs = stack.filter((page) => page !== top && page.route.isTab)
+  const anew = tabs.map(({ route, query, address }) =>
+    createPage({ id: nextPageId(), route, query, address, handed: undefined }),
+  )
+  await restack(anew, top, 'none', true)
+}
+
 /** Brings the page's code; called again when it failed. */
 export async function loadPage(page: Page) {
   page.loading = 'running'

@@ -1,0 +1,81 @@
+import type { Order, OrderState } from '../records/orders'
+import { isUnpaid } from '../records/orders'
+import type { User } from '../records/users'
+import type { World } from '../records/world'
+import { form, mall, ok, refuse, signedIn } from '../servers'
+
+/** What a person changes of his own account, until he closes it. */
+
+mall.post('/api/omryuser/setPassword', signedIn, (c) => {
+  const { user, world, cipher } = c.var
+  const { code, phone = '', pwd = '' } = form(c)
+  if (cipher.open(phone) !== user.phone) return refuse(c, '手机号与注册手机号不一致')
+  const password = cipher.open(pwd)
+  if (password.length < 6) return refuse(c, '密码至少 6 位')
+  const complaint = world.smsCodes.complaint(user.phone, code)
+  if (complaint) return refuse(c, complaint)
+  world.smsCodes.spend(user.phone)
+  world.users.setPassword(user, password, c.req.header('authorization'))
+  return ok(c, null, '密码设置成功')
+})
+
+mall.post('/api/omryuser/updateUserAttr', signedIn, (c) => {
+  const { user } = c.var
+  const { attr, id, avatar, attrValue = '' } = form(c)
+  if (id !== user.userId) return refuse(c, '用户信息不匹配')
+  if (attr === 'avatar' && avatar) {
+    user.avatar = avatar
+    return ok(c, null, '头像已更新')
+  }
+  if (attr !== 'nikeName') return refuse(c, '参数错误')
+  if (!attrValue.trim()) return refuse(c, '昵称不可为空')
+  if (attrValue.length > 12) return refuse(c, '昵称最多12个字')
+  user.nickname = attrValue
+  return ok(c, null, '昵称已更新')
+})
+
+/** Neither waits for payment, nor is on its way, nor in dispute. */
+const open: OrderState[] = [1, 3, 4, 8, 11]
+const openOrders = (orders: Order[], isHis: (shopId: string) => boolean = () => true) =>
+  orders.flatMap((order) =>
+    order.shops.filter(({ shopId, state }) => isHis(shopId) && (isUnpaid(order) || open.includes(state))),
+  ).length
+
+function whyNotCancelled({ orders }: World, user: User) {
+  const bought = openOrders(orders.of(user))
+  if (bought) return `您还有 ${bought} 笔订单未完成`
+  const sold = openOrders(
+    orders.all.filter(({ cancelled }) => !cancelled),
+    (shopId) => shopId === user.shop?.ownShopId,
+  )
+  return sold ? `您的店铺还有 ${sold} 笔订单未完成` : undefined
+}
+
+mall.post('/api/omryuser/cancellationPreCheck', signedIn, (c) => {
+  const complaint = whyNotCancelled(c.var.world, c.var.user)
+  return complaint ? refuse(c, complaint) : ok(c)
+})
+
+/** Who has just proved that the account's phone is his. */
+const proved = new WeakSet<User>()
+
+mall.post('/api/omryuser/smsCodeCheck', signedIn, (c) => {
+  const { user, world } = c.var
+  const { password: code, phone } = form(c)
+  if (phone !== user.phone) return refuse(c, '手机号与注册手机号不一致')
+  const complaint = world.smsCodes.complaint(phone, code)
+  if (complaint) return refuse(c, complaint)
+  world.smsCodes.spend(phone)
+  proved.add(user)
+  return ok(c)
+})
+
+mall.post('/api/omryuser/logoutUser', signedIn, (c) => {
+  const { user, world } = c.var
+  if (!proved.has(user)) return refuse(c, '请先验证身份')
+  const complaint = whyNotCancelled(world, user)
+  if (complaint) return refuse(c, complaint)
+  world.users.cancel(user)
+  for (const server of [world.liveSignIns, world.promotionSignIns, world.mealSignIns]) server.endAllOf(user)
+  return ok(c, null, '账号已注销')
+})

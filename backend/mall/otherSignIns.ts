@@ -1,0 +1,93 @@
+import type { User } from '../records/users'
+import { form, mall, ok, refuse, type Call } from '../servers'
+
+/** Signing in without a password: by a text message, by WeChat and Apple, by the phone's own number. */
+
+const letIn = (c: Call, user: User) =>
+  ok(c, c.var.world.users.info(user, c.var.world.users.signIn(user)), '登录成功')
+
+/** Whose number it is. Somebody new is registered by the way: he has proved that it is his. */
+const ownerOf = ({ var: { world } }: Call, phone: string) =>
+  world.users.byPhone(phone) ?? world.users.register(phone, '')
+
+function codeComplaint({ var: { world } }: Call, phone: string | undefined, code: string | undefined) {
+  if (!/^1[2-9]\d{9}$/.test(phone ?? '')) return '手机号不正确'
+  return world.smsCodes.complaint(phone!, code)
+}
+
+/** Along with an account of WeChat that is new here, it binds that to the phone's owner. */
+mall.post('/api/common/smsLogin', (c) => {
+  const { phone = '', password: code, openId, nickname, avatar } = form(c)
+  const { users, smsCodes } = c.var.world
+  const complaint = codeComplaint(c, phone, code)
+  if (complaint) return refuse(c, complaint)
+  const isNew = !users.byPhone(phone)
+  const user = ownerOf(c, phone)
+  if (openId && user.weChat && user.weChat !== openId) return refuse(c, '该手机号已绑定其他微信号')
+  smsCodes.spend(phone)
+  if (openId) user.weChat = openId
+  if (openId && isNew)
+    Object.assign(user, { nickname: nickname || user.nickname, avatar: avatar || user.avatar })
+  return letIn(c, user)
+})
+
+mall.post('/api/common/thirdPartyLogin', (c) => {
+  const { openId, type } = form(c)
+  if (!openId || type !== '1') return refuse(c, '微信授权失败，请重试')
+  const user = c.var.world.users.all.find(({ weChat }) => weChat === openId)
+  return user ? letIn(c, user) : refuse(c, '首次使用微信登录，请绑定手机号', -1)
+})
+
+/** WeChat's own browser sends its user with a code. */
+mall.post('/api/common/webSignIn', (c) => {
+  const { outsideAccounts, users } = c.var.world
+  const openId = outsideAccounts.provenBy(form(c).code)
+  outsideAccounts.spend(form(c).code)
+  if (!openId) return refuse(c, '微信授权已失效，请重新登录')
+  const user = users.all.find(({ weChat }) => weChat === openId)
+  return user ? letIn(c, user) : refuse(c, '该微信号尚未绑定账号，请使用验证码登录')
+})
+
+mall.post('/oauth/apple/login', (c) => {
+  const { outsideAccounts, users } = c.var.world
+  const { userId, identityToken } = form(c)
+  const known = outsideAccounts.provenBy(identityToken)
+  outsideAccounts.spend(identityToken)
+  if (!known || known !== userId) return refuse(c, 'Apple授权已失效，请重新登录')
+  const user = users.all.find(({ apple }) => apple === known)
+  return user ? letIn(c, user) : ok(c, { needBind: true, uniqueNo: outsideAccounts.prove(known) })
+})
+
+/** `find` names the person to whom the Apple account will belong, or says why there is none. */
+const bindApple = (find: (c: Call, phone: string) => User | string) => (c: Call) => {
+  const { outsideAccounts, smsCodes } = c.var.world
+  const { oauthAccount, phone = '', code } = form(c)
+  const apple = outsideAccounts.provenBy(oauthAccount)
+  if (!apple) return refuse(c, 'Apple授权已失效，请重新登录')
+  const complaint = codeComplaint(c, phone, code)
+  if (complaint) return refuse(c, complaint)
+  const user = find(c, phone)
+  if (typeof user === 'string') return refuse(c, user)
+  if (user.apple) return refuse(c, '该账号已绑定其他Apple账号')
+  smsCodes.spend(phone)
+  outsideAccounts.spend(oauthAccount)
+  user.apple = apple
+  return ok(c, null, '绑定成功')
+}
+
+mall.post('/oauth/apple/bind', bindApple(ownerOf))
+mall.post(
+  '/oauth/apple/bindVrel',
+  bindApple((c, phone) => {
+    const user = c.var.world.users.byId(form(c).vrelId ?? '')
+    return user?.phone === phone ? user : '用户Id与手机号不匹配'
+  }),
+)
+
+mall.post('/api/common/autoPhoneLogin', (c) => {
+  const { outsideAccounts } = c.var.world
+  const { token } = form(c)
+  const phone = outsideAccounts.provenBy(token)
+  outsideAccounts.spend(token)
+  return phone ? letIn(c, ownerOf(c, phone)) : refuse(c, '本机号码校验失败，请使用其他方式登录')
+})

@@ -1,0 +1,24 @@
+import { picture } from '../pictures'
+
+/** The accounts with others of whoever holds the phone, and what these others vouch for: each proof holds once. */
+export function createOutsideAccounts() {
+  const proofs = new Map<string, string>()
+  let holder = 1
+
+  return {
+    /** The phone's number. */
+    number: '13800000001',
+    weChat: () => ({ openId: `wx${holder}`, nickname: '小鱼', avatar: picture.avatar('1f42c', holder) }),
+    apple: () => `apple${holder}`,
+    /** From now on somebody else is signed in to WeChat and Apple. */
+    change: () => void holder++,
+
+    prove(id: string) {
+      const proof = crypto.randomUUID()
+      proofs.set(proof, id)
+      return proof
+    },
+    provenBy: (proof: string | undefined) => proofs.get(proof ?? ''),
+    spend: (proof: string | undefined) => void proofs.delete(proof ?? ''),
+  }
+}

@@ -1,0 +1,5 @@
+/** Maker, model and system of this phone. */
+export async function deviceInfo() {
+  const { Device } = await import('@capacitor/device')
+  return Device.getInfo()
+}

@@ -1,0 +1,109 @@
+import { shallowReactive } from 'vue'
+import {
+  accountWays,
+  askAppleAccount,
+  askCarrierAccount,
+  askWeChatAccount,
+  deviceInfo,
+  modal,
+  toast,
+  type AccountWay,
+} from '@/kit'
+import { otherSignInsApi, type WeChatFields } from '@/common/api/account'
+import { useApi } from '@/common/api/endpoint'
+import { useApp } from '@/common/services'
+import { appConfig } from '@/common/settings'
+import { signIn } from '@/common/signIn'
+import { currentSkin } from '@/common/skins'
+import { useLeaveLater } from '@/components/useLeaveLater'
+import { useSubmit } from '@/components/useSubmit'
+import { isWeChatBrowser } from './weChatBrowser'
+
+/** What the page of the code is handed. */
+export interface CodeSignIn {
+  agreed: boolean
+  /** An account of WeChat that will belong to the phone's owner. */
+  weChat?: WeChatFields
+}
+
+/** WeChat has failed so often that its web page is worth a try. */
+const patience = 4
+
+/** Signs a person in by his accounts with others; `hasAgreed` asks for his consent where it is missing. */
+export function useOtherSignIns(hasAgreed: () => boolean) {
+  const app = useApp()
+  const { routerJump } = app.$common
+  const api = useApi(otherSignInsApi)
+  const later = useLeaveLater()
+  let failures = 0
+
+  /** One at a time, and none without consent. */
+  const start = useSubmit(async (way: () => Promise<unknown>) => hasAgreed() && way())
+
+  const others = shallowReactive({
+    /** Those that this phone has. */
+    ways: [] as AccountWay[],
+    byCode: (given?: WeChatFields) => {
+      const data: CodeSignIn = { agreed: Boolean(given), weChat: given }
+      routerJump('/pages_login/codelogin', 'redirectTo', { data })
+    },
+    byWeChat: () => start(byWeChat),
+    byApple: () => start(byApple),
+    byNumber: () => start(byNumber),
+  })
+  void accountWays().then((ways) => {
+    others.ways = isWeChatBrowser() ? [...new Set<AccountWay>(['weChat', ...ways])] : ways
+  })
+
+  async function byWeChat() {
+    if (isWeChatBrowser()) return routerJump('/pages_login/byTelAndPsd', 'redirectTo')
+    const account = await askWeChatAccount()
+    if (account === 'cancelled') return
+    if (account === 'failed') {
+      if (++failures > patience) routerJump('/pages_login/byTelAndPsd', 'redirectTo')
+      else void toast('登录失败')
+      return
+    }
+    const fields: WeChatFields = { ...account, type: '1' }
+    const reply = await api.thirdPartyLogin(fields)
+    if (!reply) return
+    if (reply.success) return signIn(app, reply.data)
+    void toast(reply.message)
+    if (Number(reply.code) === -1) await later(() => others.byCode(fields), 2000)
+  }
+
+  async function byApple() {
+    const account = await askAppleAccount()
+    if (account === 'cancelled') return
+    if (account === 'failed') return toast('登录失败')
+    const reply = await api.appleLogin({ platform: 'apple', ...account })
+    if (!reply) return
+    if (!reply.success) return toast(reply.message)
+    if (!reply.data.needBind) return signIn(app, reply.data)
+    routerJump('/pages_login/bindPlatform', 'navigateTo', { data: reply.data.uniqueNo })
+  }
+
+  async function byNumber() {
+    const account = await askCarrierAccount({
+      colour: currentSkin().themeColor,
+      terms: `${appConfig.site}pages_document/serviceAgreement?type=member`,
+    })
+    if (account === 'cancelled') return toast('已取消登录')
+    if (account === 'failed') {
+      const wantsCode = await modal({ title: '提示', content: '一键登录失败，是否使用其他方式登录？' })
+      return wantsCode && others.byCode()
+    }
+    const { manufacturer, model, osVersion } = await deviceInfo()
+    const reply = await api.autoPhoneLogin({
+      token: account.accessToken,
+      openId: account.openId,
+      equipment_type: `${manufacturer} ${model}`,
+      equipment_edition: osVersion,
+      app_edition: appConfig.SDKVN,
+    })
+    if (!reply) return
+    return reply.success ? signIn(app, reply.data) : toast(reply.message)
+  }
+
+  return others
+}
