@@ -2,6 +2,7 @@ import { chosenGoods, orderOf } from './records'
 import { tour } from './tour'
 
 tour('pages_user', {
+  'my/accountManage': 'shopper',
   'order/search': 'shopper',
   'order/detail': {
     as: 'merchant',

@@ -1,5 +1,6 @@
 import Apple from '~icons/ph/apple-logo-fill'
 import WeChat from '~icons/ph/wechat-logo-fill'
+import { appName } from '../../appName'
 import { showLayer } from '../../layers'
 import type { AccountsPlugin, AppleAccount, CarrierAccount, WeChatAccount } from '../accounts'
 import { osName } from '../os'
@@ -23,14 +24,14 @@ export const playedAccounts: AccountsPlugin = {
   }),
   askWeChat: () =>
     ask<WeChatAccount>('weChat', '微信登录', {
-      text: `“${document.title}”申请获取你的昵称和头像`,
+      text: `“${appName}”申请获取你的昵称和头像`,
       colour: '#07c160',
       icon: WeChat,
       otherApp: true,
     }),
   askApple: () =>
     ask<AppleAccount>('apple', '通过Apple登录', {
-      text: `使用你的Apple账户登录“${document.title}”`,
+      text: `使用你的Apple账户登录“${appName}”`,
       colour: '#1c1c1e',
       icon: Apple,
     }),
