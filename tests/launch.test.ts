@@ -82,8 +82,7 @@ it('offers notifications once to a person who declines', async () => {
 it('binds the phone to its user, and opens the orders from a notification', async () => {
   const { see, tap, at, backend } = await openApp('/pages/seeding', { as: 'shopper' })
   await vi.waitFor(
-    () =>
-      expect(backend.users.reachedOn(getStored('registrationID'))?.name).toBe('shopper'),
+    () => expect(backend.users.reachedOn(getStored('registrationID'))?.name).toBe('shopper'),
     patience,
   )
   const service = new BroadcastChannel('push')
