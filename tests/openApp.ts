@@ -74,7 +74,7 @@ export async function openApp(address: string, { as, stored = {}, answers }: Opt
   await nextTick()
   const close = async () => {
     // Code that were cut off on its way would be lost to the tests that follow.
-    await vi.waitUntil(() => !pages.some((page) => page.loading === 'running'), 5000)
+    await vi.dynamicImportSettled()
     app.stop()
     root.remove()
   }

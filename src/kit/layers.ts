@@ -23,6 +23,7 @@ let run = 0
 export function clearLayers() {
   run++
   layers.splice(0)
+  shielded.value = false
 }
 
 export const shielded = shallowRef(false)
