@@ -53,6 +53,18 @@ const collected = (isCollected: boolean) =>
 <text x="72" y="114" font-size="15" fill="#fff" text-anchor="middle" ${letters}>${isCollected ? '收藏成功' : '已取消收藏'}</text>`,
   )
 
+/** Lies over a shop's papers, so that nobody uses them elsewhere. */
+const papersMark = () =>
+  svg(
+    375,
+    375,
+    Array.from(
+      { length: 9 },
+      (_, index) =>
+        `<text x="${(index % 3) * 150 - 30}" y="${Math.floor(index / 3) * 125 + 75}" font-size="15" fill="#000" opacity=".14" transform="rotate(-24 ${(index % 3) * 150} ${Math.floor(index / 3) * 125 + 75})" ${letters}>仅供Tavix资质公示</text>`,
+    ).join(''),
+  )
+
 export const sharePictures = new Hono<{ Variables: Variables }>()
 
 sharePictures.get('/kelvo-one/:name{[-\\da-f]+\\.png}', async (c, next) => {
@@ -62,3 +74,4 @@ sharePictures.get('/kelvo-one/:name{[-\\da-f]+\\.png}', async (c, next) => {
 sharePictures.get('/app/test/static/app-plus/:name{collections[AB]\\.png}', (c) =>
   image(collected(c.req.param('name') === 'collectionsB.png')),
 )
+sharePictures.get('/kelvo-one/papersMark.png', () => image(papersMark()))

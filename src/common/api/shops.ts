@@ -54,6 +54,16 @@ export interface ShopVideos {
   videoUrl: string
 }
 
+/** All videos of a shop in the order in which they play: its own first. */
+export function shopVideos(found: ShopVideos | null | undefined) {
+  const nothing = { videoImg: '', productId: '', productName: '', productPrice: '', productCount: '' } as const
+  const own: GoodsVideoItem[] = found?.videoUrl
+    ? [{ ...nothing, aiVideoUrl: found.videoUrl, videoType: 'shop' }]
+    : []
+  const ofGoods = found?.shopProductVideoVos ?? []
+  return [...own, ...ofGoods.map((video): GoodsVideoItem => ({ ...video, videoType: 'goods' }))]
+}
+
 /** Goods of the voucher mall. */
 export interface PointGood {
   id: string

@@ -76,8 +76,8 @@ export function layPoster(context: CanvasRenderingContext2D, poster: PosterBox, 
     }
   }
 
-  /** Fills its box and is cut to it. A missing one leaves a soft ground. */
-  function layPicture({ picture, width, height, radius = 0 }: PosterPicture): Laid {
+  /** Fills its box and is cut to it, or stands whole in its middle. A missing one leaves a soft ground. */
+  function layPicture({ picture, width, height, radius = 0, whole }: PosterPicture): Laid {
     const image = pictures.get(picture)
     return {
       width,
@@ -87,7 +87,8 @@ export function layPoster(context: CanvasRenderingContext2D, poster: PosterBox, 
         outline(x, y, width, height, radius)
         context.clip()
         if (image) {
-          const scale = Math.max(width / image.naturalWidth, height / image.naturalHeight)
+          const fit = whole ? Math.min : Math.max
+          const scale = fit(width / image.naturalWidth, height / image.naturalHeight)
           const [w, h] = [image.naturalWidth * scale, image.naturalHeight * scale]
           context.drawImage(image, x + (width - w) / 2, y + (height - h) / 2, w, h)
         } else {

@@ -52,6 +52,8 @@ export interface PosterPicture {
   width: number
   height: number
   radius?: PosterRadius
+  /** Shows the whole picture, in place of filling its box. */
+  whole?: true
   /** Without it the poster is worth nothing. */
   essential?: true
 }

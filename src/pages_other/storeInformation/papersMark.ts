@@ -1,0 +1,4 @@
+import { $globalData } from '@/common/settings'
+
+/** Lies over every paper of a shop. */
+export const papersMark = `${$globalData.imgurlKelvoOne}papersMark.png`
