@@ -4,10 +4,10 @@ import { form, listPage, mall, ok, refuse, signedIn, userOf } from '../servers'
 import {
   comment,
   flashGoodsRecord,
+  findGoods,
   goodsCard,
   goodsRecord,
   goodsStock,
-  holds,
   listed,
   sorted,
 } from './goodsViews'
@@ -47,16 +47,15 @@ mall.post('/api/common/product/click', (c) => ok(c))
 
 mall.post('/api/index/product/queryGoodsName', (c) => {
   const { goodsName, pageNum, pageSize } = form(c)
-  const found = listed(c.var.world).filter(({ name }) => holds(name, goodsName))
-  return ok(c, listPage(found.map(goodsCard), pageNum, pageSize))
+  return ok(c, listPage(findGoods(listed(c.var.world), goodsName).map(goodsCard), pageNum, pageSize))
 })
 
 mall.post('/api/common/search/addRecord', (c) => ok(c))
 
 mall.post('/api/common/center/queryShopGoods', (c) => {
   const { id, productName, pageNum, pageSize, ...order } = form<Record<string, string> & GoodsOrder>(c)
-  const found = listed(c.var.world).filter(({ shopId, name }) => shopId === id && holds(name, productName))
-  return ok(c, listPage(sorted(found, order).map(goodsCard), pageNum, pageSize))
+  const ofShop = listed(c.var.world).filter(({ shopId }) => shopId === id)
+  return ok(c, listPage(sorted(findGoods(ofShop, productName), order).map(goodsCard), pageNum, pageSize))
 })
 
 mall.post('/api/common/productType/queryGoodsType', (c) => {

@@ -10,6 +10,7 @@ import type { GoodsCardItem } from '../../src/common/goodsCard'
 import { timeText } from '../dates'
 import type { Comment } from '../records/catalogue/comments'
 import type { FlashItem } from '../records/catalogue/flashSales'
+import { productTypes } from '../records/catalogue/categories'
 import { isListed, lowestPrice, soldOf, type Goods, type Sku } from '../records/catalogue/goods'
 import type { User } from '../records/users'
 import type { World } from '../records/world'
@@ -150,4 +151,28 @@ export function sorted(goods: Goods[], { type, desc }: Partial<GoodsOrder>) {
   return goods.toSorted((a, b) => direction * (value(a) - value(b)))
 }
 
-export const holds = (name: string, text = '') => name.toLowerCase().includes(text.trim().toLowerCase())
+/**
+ * Whether a text fits what somebody looks for: it holds every word, in any order. Words may be written together, as
+ * in "苹果烟台".
+ */
+export function holds(text: string, sought = '') {
+  const own = text.toLowerCase()
+  const halves = (word: string) => {
+    for (let at = 2; at <= word.length - 2; at++)
+      if (own.includes(word.slice(0, at)) && own.includes(word.slice(at))) return true
+    return false
+  }
+  const words = sought.trim().toLowerCase().split(/\s+/)
+  return words.every((word) => own.includes(word) || halves(word))
+}
+
+const typeNames = new Map(productTypes.map(({ id, name }) => [id, name]))
+
+/** Goods by part of their name, and after them those whose category fits: "水果" finds apples. */
+export function findGoods(goods: Goods[], sought?: string) {
+  const byName = goods.filter(({ name }) => holds(name, sought))
+  const byType = goods.filter(
+    ({ name, typeId }) => !holds(name, sought) && holds(`${name} ${typeNames.get(typeId)}`, sought),
+  )
+  return [...byName, ...byType]
+}

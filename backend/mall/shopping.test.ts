@@ -148,3 +148,15 @@ it('collects goods and lets them go, for the signed-in user alone', async () => 
   expect((await toggle()).code).not.toBe('success')
   expect((await openMall().ask('/api/product-collect/toggle', { productId })).code).toBe(1011004)
 })
+
+it.each([
+  ['红富士', '烟台红富士苹果'],
+  ['苹果 烟台', '烟台红富士苹果'],
+  ['苹果烟台', '烟台红富士苹果'],
+  ['t恤 重磅', '260克重磅纯棉T恤'],
+  ['女装', '法式碎花连衣裙'],
+])('finds goods by "%s"', async (goodsName, name) => {
+  const { ask } = openMall()
+  const { data } = await ask<{ list: { name: string }[] }>('/api/index/product/queryGoodsName', { goodsName })
+  expect(data.list[0]?.name).toContain(name)
+})

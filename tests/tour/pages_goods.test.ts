@@ -4,6 +4,8 @@ tour('pages_goods', {
   'comment?id=10001': 'guest',
   'detail?id=10001': 'shopper',
   'classify/zone': { as: 'guest', handed: () => ({ id: '101', name: '专区' }) },
+  HotSelling: 'guest',
+  UpNew: 'guest',
   flashSaleGoodsList: { as: 'guest', query: ({ flashSales }) => ({ activityId: flashSales.all[0]!.id }) },
   ownPage: { as: 'guest', stored: () => ({ richText: '<p>活动规则</p>' }) },
 })

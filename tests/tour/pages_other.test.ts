@@ -12,6 +12,8 @@ tour('pages_other', {
   feedBack: 'guest',
   feedBackSuccess: 'guest',
   'searchStoreGoods?shopId=501': 'guest',
+  'shop?shopId=501': 'shopper',
+  'storeInformation?shopId=501': 'shopper',
   'AllwebView/AllwebView?url=https://example.com/': 'guest',
   'paySuccess?payt=2&price=29.90': 'shopper',
 })

@@ -102,3 +102,15 @@ it('shows only pictures that exist, and links only to pages that exist', () => {
   ]
   expect(targets.filter(([type = '', id]) => ['122', '123', '124'].includes(type) && !id)).toEqual([])
 })
+
+it('has hundreds of goods in dozens of shops, and nothing twice', () => {
+  const { goods, shops } = createCatalogue()
+  expect(goods.all.length).toBeGreaterThan(400)
+  for (const values of [
+    goods.all.map(({ id }) => id),
+    goods.all.map(({ name }) => name),
+    shops.all.map(({ id }) => id),
+  ])
+    expect(new Set(values).size).toBe(values.length)
+  expect(shops.all.filter(({ id }) => !goods.all.some(({ shopId }) => shopId === id))).toEqual([])
+})

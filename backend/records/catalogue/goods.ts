@@ -1,5 +1,6 @@
 import { productTypes } from './categories'
 import { goodsTable } from './goodsTable'
+import { goodsOfRanges } from './ranges'
 import { readGoods } from './readGoods'
 import type { Stocked } from './stock'
 
@@ -47,7 +48,10 @@ export interface Goods {
   skus: Sku[]
 }
 
-const seeds = readGoods(goodsTable, productTypes)
+const seeds = [
+  ...readGoods(goodsTable, productTypes, 10_001),
+  ...readGoods(goodsOfRanges(), productTypes, 20_001),
+]
 
 export function createGoods() {
   const all = seeds.map((goods): Goods => ({ ...goods, skus: goods.skus.map((sku) => ({ ...sku })) }))

@@ -1,5 +1,5 @@
 /**
- * All goods of the mall, by shop and product type. A line reads
+ * The goods of the mall that are like no others, by shop and product type; `ranges.ts` has the rest. A line reads
  *
  *   picture name | what sells it | specifications with their prices | marks
  *

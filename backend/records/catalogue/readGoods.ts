@@ -27,7 +27,8 @@ const marks: Record<string, Partial<Goods>> = {
   film: {},
 }
 
-export function readGoods(table: Record<string, string>, types: ProductType[]) {
+/** Numbers the goods in their order, from the first id on. */
+export function readGoods(table: Record<string, string>, types: ProductType[], firstId: number) {
   let count = 0
   return Object.entries(table).flatMap(([shopId, lines]) => {
     let typeId = ''
@@ -35,7 +36,7 @@ export function readGoods(table: Record<string, string>, types: ProductType[]) {
       .trim()
       .split('\n')
       .flatMap((line) => {
-        if (!line.startsWith('#')) return readLine(line, 10_001 + count++, shopId, typeId)
+        if (!line.startsWith('#')) return readLine(line, firstId + count++, shopId, typeId)
         const type = types.find(({ name }) => name === line.slice(2))
         if (!type) throw new Error(`There is no product type "${line.slice(2)}"`)
         typeId = type.id

@@ -56,7 +56,13 @@ export interface ShopVideos {
 
 /** All videos of a shop in the order in which they play: its own first. */
 export function shopVideos(found: ShopVideos | null | undefined) {
-  const nothing = { videoImg: '', productId: '', productName: '', productPrice: '', productCount: '' } as const
+  const nothing = {
+    videoImg: '',
+    productId: '',
+    productName: '',
+    productPrice: '',
+    productCount: '',
+  } as const
   const own: GoodsVideoItem[] = found?.videoUrl
     ? [{ ...nothing, aiVideoUrl: found.videoUrl, videoType: 'shop' }]
     : []

@@ -109,6 +109,7 @@ it('offers goods and own words while somebody types, and drops what comes late',
   expect(page().textContent).not.toContain('红富士')
   await tap(/明前龙井/)
   await at('/pages_goods/detail')
+  await see('立即购买')
 })
 
 it('helps on when nothing fits', async () => {
