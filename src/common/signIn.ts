@@ -55,6 +55,7 @@ export function recordSignIn(services: Services, user: UserInfo) {
   const { formerUser } = services.$store.state
   if (formerUser && formerUser !== user.userId) {
     services.$store.forgetBegun()
+    dropStored('fromAddressSelected')
     void renewPages()
   }
   setStored('userInfo', user)

@@ -13,7 +13,13 @@ const two = [saved('1001', '林小满'), saved('1002', '周大山')]
 
 it('leaves nothing of the former user when the phone switches to another', async () => {
   await saveCredential('1002', 'tavix123')
-  const his = { promotionToken: 'p', userMealCouponInfo: { token: 'm' }, accessToken: 'l', accountId: 'L1' }
+  const his = {
+    fromAddressSelected: {},
+    promotionToken: 'p',
+    userMealCouponInfo: { token: 'm' },
+    accessToken: 'l',
+    accountId: 'L1',
+  }
   const { tap, see, at, back, settle, services, backend, page } = await openApp('/pages/shopCart', {
     as: 'shopper',
     stored: { ...his, accountArray: two },
