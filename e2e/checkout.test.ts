@@ -53,7 +53,7 @@ it('tells that an order is paid, though the app is loaded anew as the payment co
   await page.evaluate(() => {
     // The browser writes its history a moment after the app has changed the page.
     history.replaceState = () => {}
-    const paid = () => document.querySelector('.pay-success') && location.reload()
+    const paid = () => document.querySelector('.result-card') && location.reload()
     new MutationObserver(paid).observe(document.body, { childList: true, subtree: true })
   })
   await Promise.all([page.waitForEvent('load'), tap(/^支付$/)])

@@ -4,7 +4,7 @@ import { walk } from './walk'
 it('goes through a form and its sheet with the keys of a computer', async () => {
   const { page, open, see } = await walk({ as: 'shopper', wide: true })
   const press = (key: string) => page.keyboard.press(key)
-  const focused = () => page.evaluate(() => document.activeElement?.textContent)
+  const focused = () => page.evaluate(() => document.activeElement?.getAttribute('aria-label'))
   await open('/pages_other/address/add')
   await page.getByPlaceholder('请输入联系电话').focus()
   await press('Tab')
