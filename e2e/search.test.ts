@@ -1,0 +1,29 @@
+import { expect, it } from 'vitest'
+import { walk } from './walk'
+
+it('leads from a word to goods, and back to the same place among the results', async () => {
+  const { open, tap, see, fill, at, back, reload, scroll, page } = await walk({ as: 'shopper' })
+  await open('/pages/home')
+  await tap('赤霞干红葡萄酒')
+  await fill('请输入搜索内容', '茶')
+  await tap(/^搜索$/)
+  await see('明前龙井')
+
+  // Of the second page.
+  const result = page.locator('.page--top .found a').nth(9)
+  const place = () => page.locator('.page--top .scroller').evaluate(({ scrollTop }) => scrollTop)
+  await scroll(10_000)
+  await result.scrollIntoViewIfNeeded()
+  const before = await place()
+  expect(before).toBeGreaterThan(500)
+  await result.click()
+  await see('立即购买')
+  await back()
+  await at('/pages/subPackage/home/searchGoodsOrShop')
+  expect(await place()).toBe(before)
+
+  await reload()
+  await see('明前龙井')
+  await back()
+  await at('/pages/home')
+}, 60_000)
