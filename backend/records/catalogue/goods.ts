@@ -50,8 +50,14 @@ export interface Goods {
 
 const seeds = [
   ...readGoods(goodsTable, productTypes, 10_001),
-  ...readGoods(goodsOfRanges(), productTypes, 20_001),
+  ...readGoods(goodsOfRanges(), productTypes, 20_001).map(turned),
 ]
+
+/** Goods of one range begin with different pictures. */
+function turned(goods: Goods, place: number): Goods {
+  const first = place % goods.pictures.length
+  return { ...goods, pictures: [...goods.pictures.slice(first), ...goods.pictures.slice(0, first)] }
+}
 
 export function createGoods() {
   const all = seeds.map((goods): Goods => ({ ...goods, skus: goods.skus.map((sku) => ({ ...sku })) }))
