@@ -1,6 +1,7 @@
 import type { HttpBindings } from '@hono/node-server'
 import { Hono } from 'hono'
 import { createCipher } from './cipher'
+import { invitationPictures } from './invitationPictures'
 import { map } from './map'
 import { network } from './network'
 import { pictures } from './pictures'
@@ -66,6 +67,7 @@ export function createBackend(settings: Settings) {
   })
   backend.route('/files/app', skinPictures)
   backend.route('/files', sharePictures)
+  backend.route('/files', invitationPictures)
   backend.route('/files', pictures)
   backend.route('/switches', switches)
   for (const server of [backend, servers.meal]) {

@@ -33,6 +33,8 @@ interface ImportMetaEnv {
   readonly APP_WECHAT_APP_ID: string
   readonly APP_MINI_PROGRAM: string
   readonly APP_SITE: string
+  readonly APP_REGISTRATION: string
+  readonly APP_FRANCHISE: string
   readonly APP_WECHAT_SITE: string
   readonly APP_WECHAT_AUTHORIZE: string
   readonly APP_SERVICE_PHONE: string

@@ -1,5 +1,6 @@
+import { invitationPosters } from '../invitationPictures'
 import { picture } from '../pictures'
-import { form, mall, ok, refuse, type Call } from '../servers'
+import { form, mall, ok, refuse, signedIn, type Call } from '../servers'
 
 /** Codes for share posters. What a phone's camera reads from one opens its page in this app. */
 
@@ -16,3 +17,16 @@ function code(c: Call) {
 }
 mall.post('/api/common/xcx/getXcxQRCode', code)
 mall.post('/api/live/liveShareCode', code)
+
+/** Posters with which somebody invites his friends. Their code names him beside what the app has sent. */
+mall.post('/api/xcx/createXcxQRCode', signedIn, (c) => {
+  const { userId, page = '', scene } = form(c)
+  const { user } = c.var
+  if (userId !== user.userId) return refuse(c, '登录账号不一致')
+  const invitation = encodeURIComponent(`${scene}&uid=${userId}`)
+  const link = new URL(`/${page}?scene=${invitation}`, c.req.url).href
+  return ok(
+    c,
+    invitationPosters(user.nickname, link).map((pic) => ({ pic })),
+  )
+})

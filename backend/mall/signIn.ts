@@ -79,18 +79,3 @@ mall.post('/api/common/push/bind', signedIn, (c) => {
   if (registrationId) c.var.world.users.sendPushTo(registrationId, c.req.header('authorization'))
   return ok(c)
 })
-
-/** Accepted when the user has an inviter already. */
-mall.post('/api/common/omryuser/queryInviter', signedIn, (c) =>
-  c.var.user.inviterId ? ok(c, { userId: c.var.user.inviterId }) : refuse(c, '暂未绑定邀请人'),
-)
-
-mall.post('/api/common/omryuser/bindInviter', signedIn, (c) => {
-  const { relation_userId } = form(c)
-  const { user, world } = c.var
-  const inviter = world.users.byId(String(relation_userId))
-  if (!inviter || inviter === user) return refuse(c, '邀请人不存在')
-  if (user.inviterId) return refuse(c, '您已绑定邀请人')
-  user.inviterId = inviter.userId
-  return ok(c, null, '绑定成功')
-})

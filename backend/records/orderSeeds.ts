@@ -4,6 +4,7 @@ import { agree, createAfterSales, payBack, refuse, sendBack, takeToMall, type Af
 import type { createCatalogue } from './catalogue'
 import { returnStock } from './catalogue/stock'
 import { judge } from './evaluations'
+import { registerFriends } from './friends'
 import {
   createOrders,
   pay,
@@ -159,6 +160,8 @@ export function orderSeeds({ users, addresses, goods, comments }: Records) {
     moves.forEach((move, index) => move(sale, begun + (index + 1) * 5 * hour))
   }
 
+  for (const { userId, bought } of registerFriends(users, addresses))
+    for (const { goods, ago } of bought) order(userId, { goods: [[goods]], state: 5, ago })
   for (const [userId, wishes] of Object.entries(seeds))
     for (const wish of wishes.toReversed()) order(userId, wish)
   return { orders, afterSales }

@@ -8,13 +8,17 @@ import type { World } from './world'
 const patience = 10 * day
 
 /** What comes about by itself, without anybody's doing. Servers look at the clock before they answer. */
-export function passTime({ orders, afterSales }: Pick<World, 'orders' | 'afterSales'>, now = Date.now()) {
+export function passTime(
+  { orders, afterSales, members }: Pick<World, 'orders' | 'afterSales' | 'members'>,
+  now = Date.now(),
+) {
   for (const shop of orders.all.flatMap(({ shops }) => shops)) {
     for (const parcel of shop.parcels) travel(parcel, now)
     const arrival = arrivalIn(shop)
     if (arrival && arrival + patience <= now) receive(shop, arrival + patience)
   }
   for (const sale of afterSales.all) lapse(sale, now)
+  members.rise(now)
 }
 
 /** When the last of its parcels has come. */

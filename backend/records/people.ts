@@ -1,3 +1,4 @@
+import { day } from '../dates'
 import { picture } from '../pictures'
 import type { User } from './users'
 
@@ -50,6 +51,7 @@ export const people = (): User[] => [
     verified: true,
     bankCardCode: '6217000010098765432',
     vouchers: { lunvar: 865_000, promotion: 120_000 },
+    agent: { level: 2, since: Date.now() - 200 * day },
     purchaseFunds: { platform: 1_286_000, supplier: 320_050 },
     shop: {
       ownShopId: '502',
@@ -68,6 +70,8 @@ export const people = (): User[] => [
     nickname: '陈启明',
     avatar: picture.avatar('1f468-1f3fb-200d-1f4bc', 3),
     adManagement: '0',
+    inviterId: '1003',
+    invitedAt: Date.now() - 160 * day,
     verified: true,
     vouchers: { lunvar: 9_900, promotion: 45_000 },
   },

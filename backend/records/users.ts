@@ -1,5 +1,6 @@
 import type { UserInfo } from '../../src/common/user'
 import { picture } from '../pictures'
+import type { Level } from './members'
 import type { OwnShop } from './shops'
 import { createSignIns } from './signIns'
 
@@ -17,8 +18,11 @@ export interface User {
   avatar: string
   /** Advertising by other parties: on or off. */
   adManagement: '1' | '0'
-  /** Who brought him here. */
+  /** Who brought him here, and since when. */
   inviterId?: string
+  invitedAt?: number
+  /** How far he has come in the agent programme. */
+  agent?: { level: Level; since: number }
   /** His identity has been checked. */
   verified?: boolean
   /** The bank card that is bound to the account. */
@@ -50,7 +54,7 @@ export function createUsers(seeds: User[]) {
     byPhone: (phone: string) => all.find((user) => user.phone === phone),
     byToken: signIns.userOf,
 
-    register(phone: string, password: string, inviterId?: string) {
+    register(phone: string, password: string, inviterId?: string, at = Date.now()) {
       const user: User = {
         userId: String(++lastId),
         phone,
@@ -59,6 +63,7 @@ export function createUsers(seeds: User[]) {
         avatar: picture.avatar('1f423', lastId),
         adManagement: '1',
         inviterId,
+        invitedAt: inviterId ? at : undefined,
         vouchers: { lunvar: 0, promotion: 0 },
       }
       all.push(user)

@@ -6,6 +6,7 @@ import { createCatalogue } from './catalogue'
 import { configItems } from './configItems'
 import { createFaceChecks } from './faceChecks'
 import type { Feedback } from './feedback'
+import { createMembers } from './members'
 import { orderSeeds } from './orderSeeds'
 import { payChannels } from './payChannels'
 import { people } from './people'
@@ -22,6 +23,7 @@ export function createWorld() {
   const users = createUsers(people())
   const catalogue = createCatalogue()
   const addresses = createAddresses(addressBooks)
+  const { orders, afterSales } = orderSeeds({ users, addresses, ...catalogue })
   return {
     /** How the network and the servers behave, set on the page of switches. */
     conditions: {
@@ -41,7 +43,9 @@ export function createWorld() {
     outsideAccounts: createOutsideAccounts(),
     faceChecks: createFaceChecks(),
     bankCards: createBankCards(users),
-    ...orderSeeds({ users, addresses, ...catalogue }),
+    orders,
+    afterSales,
+    members: createMembers(users, orders),
     feedback: [] as Feedback[],
     payChannels: payChannels(),
     agreements: agreements(),

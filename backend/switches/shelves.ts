@@ -22,6 +22,7 @@ addSwitches('商品与活动', [
   change('商品上架', '已上架', (goods) => (goods.state = 'selling')),
   { label: '海报用小程序码', run: (world) => void (world.shareChoice = 0) },
   { label: '海报用网页二维码', run: (world) => void (world.shareChoice = 1) },
+  { label: '邀请用拉新链接', run: (world) => void (world.shareChoice = 3) },
   {
     label: '首页展示全部装修版式',
     run: ({ homeContent }) => void (homeContent.areas = homeContent.allAreas),

@@ -41,6 +41,9 @@ export const appConfig = {
   /** The mall's mini program in WeChat, and its web site. */
   miniProgram: environment.APP_MINI_PROGRAM,
   site: environment.APP_SITE,
+  /** Where people register who have been invited, and where they apply for a franchise store. */
+  registration: environment.APP_REGISTRATION,
+  franchise: environment.APP_FRANCHISE,
   /** Where people get WeChat who do not have it. */
   weChatSite: environment.APP_WECHAT_SITE,
   /** Where its own browser asks for its user. */

@@ -1,5 +1,6 @@
 import { addressOf, renewPages, toast } from '@/kit'
 import { bindApi } from './api/endpoint'
+import { invitersApi } from './api/inviters'
 import { signInApi } from './api/signIn'
 import { $encryptParamsText, tryDecrypt } from './cipher'
 import { renewLiveAccount } from './liveAccount'
@@ -104,7 +105,7 @@ async function acceptInvitation(services: Services) {
   const { type, uid } = services.$store.state.wxminidata
   const user = getStored('userInfo')
   if (type !== '1' || !uid || !user) return
-  const api = bindApi(signInApi, services)
+  const api = bindApi(invitersApi, services)
   const known = await api.queryInviterRelation({ user_id: user.userId })
   if (known?.success === false)
     await api.bindInviterRelation({ curr_userId: user.userId, relation_userId: Number(uid) })

@@ -39,12 +39,6 @@ export const signInApi = {
   /** Lets push messages to the signed-in user reach this phone. */
   bindRegistrationIDWithToken: mall<null, { registrationId: string }>('/api/common/push/bind'),
 
-  /** Succeeds when the user has an inviter. */
-  queryInviterRelation: mall<unknown, { user_id: string }>('/api/common/omryuser/queryInviter'),
-  bindInviterRelation: mall<null, { curr_userId: string; relation_userId: number }>(
-    '/api/common/omryuser/bindInviter',
-  ),
-
   /** Code 200: verified; the text "0": not yet. */
   realNameStatus: mall<null, { id: UserInfo['userId'] }>('/api/omryuser/realNameStatus', json),
   /** A `VerifiedIdentity`, encrypted. */

@@ -1,0 +1,164 @@
+import { timeText } from '../dates'
+import { cycleAt, cycleText, levelOf, type Cycle } from '../records/members'
+import type { User } from '../records/users'
+import { agent, form, listPage, ok, recordsPage, refuse, signedIn, type Call } from '../servers'
+
+/** What the agent programme shows its members of themselves and of the people whom they have brought here. */
+
+/** Members have ids of their own. */
+const idOf = ({ userId }: User) => `88${userId}`
+const yuan = (fen: number) => fen / 100
+const timeOf = (time: number | undefined) => (time ? timeText(time) : '')
+
+const memberOf = (user: User) => ({
+  id: idOf(user),
+  userId: user.userId,
+  phone: user.phone,
+  nickName: user.nickname,
+  avatar: user.avatar,
+  agent: levelOf(user),
+  cycTime: cycleText(cycleAt(Date.now())),
+})
+
+/** Some of these lists tell how many there are beside their data. */
+const withTotal = (c: Call, data: unknown, { pageNum, pageSize, total }: ReturnType<typeof listPage>) =>
+  c.json({ code: 200, success: true, msg: '操作成功', data, pageNum, pageSize, dataTol: total })
+
+agent.post('/dornik-agent/member/proxyWithoutLogin', signedIn, (c) =>
+  form(c).phone === c.var.user.phone ? ok(c, memberOf(c.var.user)) : refuse(c, '手机号与登录账号不一致'),
+)
+
+/** A question about somebody's own figures: he is asked for by either of his ids. */
+function own(path: string, answer: (c: Call, user: User) => Response) {
+  agent.post(path, signedIn, (c) => {
+    const { user } = c.var
+    const isHis = [idOf(user), user.userId].includes(String(form(c).userId))
+    return isHis ? answer(c, user) : refuse(c, '无权查看该会员')
+  })
+}
+
+own('/dornik-agent/member/rateOfProgress', (c, user) =>
+  ok(c, { tolMoney: yuan(c.var.world.members.spentByFansOf(user)) }),
+)
+own('/dornik-agent/member/memberValidNew', (c, user) =>
+  ok(c, { selfBuyStatus: c.var.world.members.isReached(user) }),
+)
+own('/dornik-agent/member/underlingAgentInfo', (c, user) =>
+  ok(c, { total: c.var.world.members.helpersOf(user).length }),
+)
+
+/** His direct members with what they have spent in this cycle, the most first. */
+function spenders({ var: { world } }: Call, user: User, wanted?: (fan: User) => boolean) {
+  const { fansOf, spentBy } = world.members
+  return fansOf(user)
+    .filter((fan) => wanted?.(fan) ?? true)
+    .map((fan) => ({ fan, spent: spentBy(fan) }))
+    .sort((a, b) => b.spent - a.spent)
+    .map(({ fan, spent }) => ({
+      userId: idOf(fan),
+      avatar: fan.avatar,
+      nickName: fan.nickname,
+      phone: fan.phone,
+      tolMoney: yuan(spent),
+    }))
+}
+
+own('/dornik-agent/member/queryDerictMemAll', (c, user) => {
+  const { pageNum, pageSize } = form(c)
+  const { fansOf, isReached } = c.var.world.members
+  const page = listPage(spenders(c, user), pageNum, pageSize)
+  const satisfyConNum = fansOf(user).filter((fan) => isReached(fan)).length
+  return withTotal(c, { records: page.list, satisfyConNum }, page)
+})
+
+for (const [path, reached] of [
+  ['queryDerictMemComplete', true],
+  ['queryDerictMemNoComplete', false],
+] as const) {
+  own(`/dornik-agent/member/${path}`, (c, user) => {
+    const { pageNum, pageSize } = form(c)
+    const wanted = (fan: User) => c.var.world.members.isReached(fan) === reached
+    return ok(c, recordsPage(spenders(c, user, wanted), pageNum, pageSize))
+  })
+}
+
+own('/dornik-agent/member/queryHistoryPaymentTolInfoByOne', (c, user) => {
+  const { pageNum, pageSize } = form(c)
+  const { cyclesOf, spentByFansOf } = c.var.world.members
+  const payment = (cycle: Cycle) => ({
+    cycleTime: cycleText(cycle),
+    totalMoney: yuan(spentByFansOf(user, cycle)).toFixed(2),
+  })
+  return ok(c, recordsPage(cyclesOf(user).map(payment), pageNum, pageSize))
+})
+
+own('/dornik-agent/member/queryFansTolInfo', (c, user) => {
+  const fans = c.var.world.members.fansOf(user)
+  /** Who came on the day that was so many days ago. */
+  const cameOn = (ago: number) => {
+    const midnight = (days: number) =>
+      new Date(new Date().setDate(new Date().getDate() - days)).setHours(0, 0, 0, 0)
+    return fans.filter(({ invitedAt = 0 }) => invitedAt >= midnight(ago) && invitedAt < midnight(ago - 1))
+      .length
+  }
+  return ok(c, { fansDirectTol: fans.length, fansTodayNew: cameOn(0), fansYesterDayNew: cameOn(1) })
+})
+
+own('/dornik-agent/member/queryFansDetails', (c, user) => {
+  const { pageNum, pageSize, orderBy, orderNum } = form(c)
+  const { fansOf } = c.var.world.members
+  const rankOf = (fan: User) => (Number(orderBy) === 2 ? fansOf(fan).length : (fan.invitedAt ?? 0))
+  const turn = Number(orderNum) === 2 ? 1 : -1
+  const fans = fansOf(user).sort((a, b) => turn * (rankOf(a) - rankOf(b)))
+  const page = listPage(fans, pageNum, pageSize)
+  const rows = page.list.map((fan) => ({
+    id: idOf(fan),
+    avatar: fan.avatar,
+    nickName: fan.nickname,
+    username: fan.phone,
+    phone: fan.phone,
+    createdAt: timeOf(fan.invitedAt),
+    lowerTotal: fansOf(fan).length,
+  }))
+  return withTotal(c, rows, page)
+})
+
+/** One of his fans. */
+agent.post('/dornik-agent/member/queryFansDetailsByone', signedIn, (c) => {
+  const { fansOf, spentBy } = c.var.world.members
+  const fan = fansOf(c.var.user).find((each) => idOf(each) === form(c).userId)
+  if (!fan) return refuse(c, '该用户不是您的粉丝')
+  return ok(c, {
+    ...memberOf(fan),
+    tolMoney: yuan(spentBy(fan)),
+    createdAt: timeOf(fan.invitedAt),
+    upTime: timeOf(fan.agent?.since),
+  })
+})
+
+own('/dornik-agent/member/queryUserByPhoneOrID', (c, user) => {
+  const { phone = '' } = form(c)
+  const fan = c.var.world.members.fansOf(user).find((each) => [each.phone, idOf(each)].includes(phone.trim()))
+  return ok(c, fan && { id: idOf(fan), nickName: fan.nickname, avatar: fan.avatar })
+})
+
+/** Those just below him, and above, who have reached the standard of this cycle, and who have not. */
+function qualified({ var: { world } }: Call, user: User, reached: boolean) {
+  const { fansOf, isReached } = world.members
+  return fansOf(user)
+    .filter((fan) => levelOf(fan) >= levelOf(user) - 1 && isReached(fan) === reached)
+    .map((fan) => ({ user_id: idOf(fan), phone: fan.phone, agent: levelOf(fan), qtys: '普通用户' }))
+}
+
+const sales = '/searched-api/api/common/v1/SalesOperations'
+own(`${sales}/queryAgentCondition`, (c, user) => {
+  const { from, to } = cycleAt(Date.now())
+  return ok(c, {
+    aimAgentHasConditionList: qualified(c, user, true),
+    startTime: timeText(from),
+    endTime: timeText(to - 1),
+  })
+})
+own(`${sales}/aimAgentHasNoCondition`, (c, user) =>
+  ok(c, { aimAgentHasNoConditionList: qualified(c, user, false) }),
+)

@@ -1,0 +1,34 @@
+import type { User } from '../records/users'
+import { form, mall, ok, refuse, signedIn } from '../servers'
+
+/** Who has brought whom here: bound once, and for good. */
+
+const shown = ({ userId, nickname, avatar, phone }: User) => ({ userId, nickname, avatar, phone })
+
+/** Accepted when the user has an inviter already. */
+mall.post('/api/common/omryuser/queryInviter', signedIn, (c) => {
+  const inviter = c.var.world.users.byId(c.var.user.inviterId ?? '')
+  return inviter ? ok(c, c.var.cipher.seal(shown(inviter))) : refuse(c, '暂未绑定邀请人')
+})
+
+mall.post('/api/common/omryuser/queryInviterCandidate', signedIn, (c) => {
+  const { userId = '' } = form(c)
+  const { users } = c.var.world
+  const found = users.byId(userId) ?? users.byPhone(userId)
+  if (!found) return refuse(c, '未查询到该用户')
+  return found === c.var.user ? refuse(c, '不能绑定自己') : ok(c, shown(found))
+})
+
+mall.post('/api/common/omryuser/bindInviter', signedIn, (c) => {
+  const { curr_userId, relation_userId } = form(c)
+  const { user, world } = c.var
+  const inviter = world.users.byId(String(relation_userId))
+  if (String(curr_userId) !== user.userId) return refuse(c, '登录账号不一致')
+  if (!inviter || inviter === user) return refuse(c, '邀请人不存在')
+  if (user.inviterId) return refuse(c, '您已绑定邀请人')
+  for (let above: User | undefined = inviter; above; above = world.users.byId(above.inviterId ?? ''))
+    if (above === user) return refuse(c, '不能绑定自己邀请来的用户')
+  user.inviterId = inviter.userId
+  user.invitedAt = Date.now()
+  return ok(c, null, '绑定成功')
+})

@@ -1,0 +1,76 @@
+import { day } from '../dates'
+import { picture } from '../pictures'
+import type { createAddresses } from './addresses'
+import { codePoints } from './catalogue/emoji'
+import { password } from './people'
+import type { createUsers } from './users'
+
+/**
+ * Whom people have brought here, a line each: who it is; who invited him, by id or name; how many days ago; what he
+ * has bought since, and how many days ago. The promoter lacks one friend for his next level.
+ */
+const friends = `
+👩🏻‍🎨 许知夏 | 1004 | 150 | 珐琅铸铁炖锅 12, 黄铜钢笔 100
+👨🏻‍🚀 方远 | 1004 | 141 | 云感缓震跑鞋 9
+👩🏻‍🎓 宋语桐 | 1004 | 120 | 木质轨道火车 50, 氨基酸洗手液 5
+👨🏻‍🔬 江牧野 | 1004 | 95 | 三秒速开帐篷 15
+👨🏻‍💻 梁小舟 | 1004 | 70 | 机械键盘 6
+👩🏻‍🌾 何晚秋 | 1004 | 60 | 手工黄油曲奇 3
+👨🏻‍🎤 罗一鸣 | 1004 | 52 | 强光手电筒 11
+👩🏻‍🍳 姚清欢 | 1004 | 45 | 郁金香鲜花束 8
+👦🏻 邓子墨 | 1004 | 38
+👧🏻 曹安然 | 1004 | 30 | 大蒜辣酱 14
+🧔🏻 彭亦凡 | 1004 | 26
+👵🏻 谢婉清 | 1004 | 21 | 木浆棉洗碗海绵 4
+👩🏻‍⚕️ 田雨薇 | 1004 | 16 | 自热煲仔饭 4
+👱🏻 顾南星 | 1004 | 11
+👨🏻‍🔧 石磊 | 1004 | 8 | 硅胶冰格 5
+👩🏻‍🏫 范小鱼 | 1004 | 4
+👩🏻‍💼 白露 | 1004 | 1
+🧑🏻‍🎨 孟晴 | 1004 | 0
+👩🏻 蒋芸 | 许知夏 | 80 | 丝绒雾面口红 7
+👨🏻 韩松 | 许知夏 | 44
+👩🏻‍🔬 沈意 | 许知夏 | 13
+👧🏻 冯琪 | 方远 | 31
+👩🏻‍🌾 唐果 | 1003 | 130 | 轻量双肩包 10
+👨🏻‍🍳 秦川 | 1003 | 66 | 四季食谱 13
+`
+
+/** Registers them all, and gives what each has bought. */
+export function registerFriends(
+  users: ReturnType<typeof createUsers>,
+  addresses: ReturnType<typeof createAddresses>,
+) {
+  const now = Date.now()
+  return friends
+    .trim()
+    .split('\n')
+    .map((line, index) => {
+      const [who = '', inviter = '', joined, bought = ''] = line.split(' | ')
+      const [emoji = '', nickname = ''] = who.split(' ')
+      const phone = `139100000${String(index + 1).padStart(2, '0')}`
+      const inviterId = users.all.find((user) => [user.userId, user.nickname].includes(inviter))?.userId
+      const user = users.register(phone, password, inviterId, now - Number(joined) * day)
+      Object.assign(user, { name: nickname, nickname, avatar: picture.avatar(codePoints(emoji), index) })
+      addresses.add(user.userId, homeOf(user))
+      return {
+        userId: user.userId,
+        bought: bought
+          .split(', ')
+          .filter(Boolean)
+          .map((each) => each.split(' '))
+          .map(([goods = '', ago]) => ({ goods, ago: Number(ago) * day })),
+      }
+    })
+}
+
+/** Where somebody lives who has been invented. */
+export const homeOf = ({ nickname, phone }: { nickname: string; phone: string }) => ({
+  name: nickname,
+  phone,
+  province: '广东省',
+  city: '深圳市',
+  county: '南山区',
+  detailed: '粤海街道海德三道199号',
+  is_default: true,
+})

@@ -1,0 +1,88 @@
+import { day, dayText } from '../dates'
+import { linesOf, paidFor, type createOrders } from './orders'
+import type { createUsers, User } from './users'
+
+/**
+ * The agent programme: who has brought whom here, and what comes of it. Everything is worked out from the users and
+ * their orders, so that all pages agree; only how far somebody has risen is kept, for nobody sinks again.
+ */
+export function createMembers(
+  users: ReturnType<typeof createUsers>,
+  orders: ReturnType<typeof createOrders>,
+) {
+  const fansOf = (user: User) => users.all.filter(({ inviterId }) => inviterId === user.userId)
+
+  /** What somebody has paid in a cycle for goods that he has kept, in fen. */
+  const spentBy = (user: User, cycle = cycleAt(Date.now())) =>
+    orders
+      .of(user)
+      .filter(({ isPurchase, paidAt = 0 }) => !isPurchase && paidAt >= cycle.from && paidAt < cycle.to)
+      .flatMap(linesOf)
+      .filter((line) => line.state !== 7)
+      .reduce((sum, line) => sum + paidFor([line]).cash, 0)
+  const isReached = (user: User, cycle?: Cycle) => spentBy(user, cycle) >= standard
+
+  /** The direct members who help somebody to his next level: those who have come as far as he. */
+  const helpersOf = (user: User) => {
+    const level = Math.min(Math.max(levelOf(user), 1), 2)
+    return fansOf(user).filter((fan) => levelOf(fan) >= level)
+  }
+
+  function rises(user: User, at: number) {
+    const level = levelOf(user)
+    if (level === 3 || !isReached(user, cycleAt(at))) return false
+    if (level > 0 && helpersOf(user).length < neededHelpers) return false
+    promote(user, at)
+    return true
+  }
+
+  const members = {
+    fansOf,
+    spentBy,
+    isReached,
+    helpersOf,
+    /** What his direct members have spent in a cycle. */
+    spentByFansOf: (user: User, cycle?: Cycle) =>
+      fansOf(user).reduce((sum, fan) => sum + spentBy(fan, cycle), 0),
+    /** The cycles since his first fan came, the newest first. */
+    cyclesOf(user: User, now = Date.now()) {
+      const first = Math.min(now, ...fansOf(user).map(({ invitedAt = now }) => invitedAt))
+      const cycles = [cycleAt(now)]
+      while (cycles.at(-1)!.from > first) cycles.push(cycleAt(cycles.at(-1)!.from - 1))
+      return cycles
+    },
+    /** Lets everybody rise who has met the conditions of his next level, and whom this helps in turn. */
+    rise(at = Date.now()) {
+      while (users.all.some((user) => rises(user, at)));
+    },
+  }
+  for (const at of orders.all.map(({ paidAt = 0 }) => paidAt).sort((a, b) => a - b)) if (at) members.rise(at)
+  return members
+}
+
+/** 1 community manager, 2 franchise store, 3 partner; 0 for everybody else. */
+export type Level = 0 | 1 | 2 | 3
+export const levelOf = ({ agent }: User): Level => agent?.level ?? 0
+
+export function promote(user: User, at = Date.now()) {
+  user.agent = { level: Math.min(levelOf(user) + 1, 3) as Level, since: at }
+}
+
+/** What somebody must spend in a cycle, in fen. */
+const standard = 10_000
+/** How many direct members must have come as far as he before somebody rises. */
+const neededHelpers = 6
+
+export interface Cycle {
+  from: number
+  to: number
+}
+const length = 30 * day
+/** The cycle that runs when the stand-in starts has begun twenty days ago. */
+const begun = new Date().setHours(0, 0, 0, 0) - 20 * day
+
+export function cycleAt(time: number): Cycle {
+  const from = begun + Math.floor((time - begun) / length) * length
+  return { from, to: from + length }
+}
+export const cycleText = ({ from, to }: Cycle) => `${dayText(from)}至${dayText(to - 1)}`

@@ -1,0 +1,29 @@
+import { watch } from 'vue'
+import { onLoad } from '@/kit'
+import { useApi } from '@/common/api/endpoint'
+import { membersApi, type AgentMember } from '@/common/api/members'
+import { isSignedIn, signInFirst } from '@/common/navigation'
+import { getStored } from '@/common/stored'
+import { useRecord } from '../useRecord'
+
+/**
+ * The signed-in user as a member of the agent programme. What a page asks about him waits until he is known:
+ *
+ *   const member = useMember(({ id }) => void fans.reload())
+ *   <record-state v-if="!member.data" :record="member" />
+ */
+export function useMember(whenKnown: (member: AgentMember) => unknown) {
+  const api = useApi(membersApi)
+  const member = useRecord<AgentMember>(async () => {
+    const user = getStored('userInfo')
+    // The programme knows him by his phone alone.
+    if (!user || !isSignedIn()) return { code: 1011004, success: false, message: signInFirst }
+    return api.proxyWithoutLogin({ phone: user.phone })
+  })
+  onLoad(() => member.load())
+  watch(
+    () => member.data,
+    (found) => found && whenKnown(found),
+  )
+  return member
+}
