@@ -25,7 +25,7 @@ mall.post('/api/common/omryuser/bindInviter', signedIn, (c) => {
   const inviter = world.users.byId(String(relation_userId))
   if (String(curr_userId) !== user.userId) return refuse(c, '登录账号不一致')
   if (!inviter || inviter === user) return refuse(c, '邀请人不存在')
-  if (user.inviterId) return refuse(c, '您已绑定邀请人')
+  if (world.users.byId(user.inviterId ?? '')) return refuse(c, '您已绑定邀请人')
   for (let above: User | undefined = inviter; above; above = world.users.byId(above.inviterId ?? ''))
     if (above === user) return refuse(c, '不能绑定自己邀请来的用户')
   user.inviterId = inviter.userId

@@ -35,6 +35,7 @@ export const configItems = (): ConfigItem[] => [
   service('我的粉丝', '1f46b', '/pages/subPackage/mine/fans/shareFans'),
   service('推广明细', '1f4ca', '/pages/subPackage/mine/vipUserDetail/index', 'yonghuxiangqing'),
   service('达标人数', '1f3af', '/pages/subPackage/mine/vipUserDetail/vipComplate'),
+  service('奖励达标', '1f3c6', '/pages/subPackage/mine/vipUserDetail/prxoy'),
   service('分享邀请', '1f48c', '', 'fenxiangyaoqing'),
   service('账号管理', '1f511', '/pages_user/my/accountManage'),
   service('申请加盟', '1f91d', '/pages/subPackage/mine/applyToJoin'),

@@ -20,7 +20,7 @@ addSwitches('商品与活动', [
   change('商品补货', '每个规格有100件', (goods) => goods.skus.forEach((sku) => (sku.stock = 100))),
   change('商品下架', '已下架', (goods) => (goods.state = 'off')),
   change('商品上架', '已上架', (goods) => (goods.state = 'selling')),
-  { label: '海报用小程序码', run: (world) => void (world.shareChoice = 0) },
+  { label: '海报用小程序码', run: (world) => void (world.shareChoice = 2) },
   { label: '海报用网页二维码', run: (world) => void (world.shareChoice = 1) },
   { label: '邀请用拉新链接', run: (world) => void (world.shareChoice = 3) },
   {

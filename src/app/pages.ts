@@ -68,7 +68,7 @@ export const pages: Record<string, Record<string, PageStyle>> = {
     'feedBack/index': { title: '意见反馈' },
     'feedBack/success': { title: '反馈成功' },
     applyToJoin: { title: '申请加盟' },
-    yunyinIntroduce: { title: '全球招募运营中心' },
+    yunyinIntroduce: { title: '全球招募运营中心', background: '#54ACFD' },
     'setting/index': { title: '设置' },
     'setting/password': { title: '设置密码' },
     'setting/realNameVerify': { title: '实名认证' },

@@ -12,6 +12,7 @@ export const buildPassphrase = (headline: string, address: string) =>
 
 /** The pages that the app shares in this way. Anyone can write such a text, so it opens no other page. */
 const sharedPages = [
+  '/pages/home',
   '/pages/subPackage/home/leafEatingGrass/franchise',
   '/pages_news/Franchise',
   '/pages_news/join',

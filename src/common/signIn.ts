@@ -1,8 +1,8 @@
 import { addressOf, renewPages, toast } from '@/kit'
 import { bindApi } from './api/endpoint'
-import { invitersApi } from './api/inviters'
 import { signInApi } from './api/signIn'
 import { $encryptParamsText, tryDecrypt } from './cipher'
+import { acceptInvitation } from './invitation'
 import { renewLiveAccount } from './liveAccount'
 import { isSignedIn } from './navigation'
 import type { ApiEnvelope } from './reply'
@@ -98,15 +98,4 @@ export async function routeAfterLogin(services: Services) {
   } else {
     $common.routerJump('/pages/home', 'switchTab')
   }
-}
-
-/** Binds the user to the person whose invitation opened the app, unless someone else has brought him here. */
-async function acceptInvitation(services: Services) {
-  const { type, uid } = services.$store.state.wxminidata
-  const user = getStored('userInfo')
-  if (type !== '1' || !uid || !user) return
-  const api = bindApi(invitersApi, services)
-  const known = await api.queryInviterRelation({ user_id: user.userId })
-  if (known?.success === false)
-    await api.bindInviterRelation({ curr_userId: user.userId, relation_userId: Number(uid) })
 }

@@ -3,6 +3,7 @@ import { tour } from './tour'
 
 tour('pages_user', {
   'my/accountManage': 'shopper',
+  'my/h5Share': 'promoter',
   'order/search': 'shopper',
   'order/detail': {
     as: 'merchant',

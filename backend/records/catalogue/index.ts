@@ -23,8 +23,8 @@ export function createCatalogue() {
         `id=${goods.named('椴树雪蜜')?.id}&salesmanId=1004&productType=3&shareIdentity=1&salesModeId=1`,
       ],
     ]),
-    /** What posters carry: 0 a mini-program code, 1 a QR code of the web site. */
-    shareChoice: 0,
+    /** How things are shared: 2 by codes and cards of the mini program, 1 by the web site, 3 by a page that greets new friends. */
+    shareChoice: 2,
     comments: createComments(now),
     flashSales: createFlashSales(goods),
     coupons: createCoupons(now),

@@ -15,7 +15,7 @@ export interface AgentMember {
   avatar: string
   agent?: AgentLevel
   /** The current cycle, in words. */
-  cycTime: string
+  cycTime?: string
 }
 
 /** What a direct member has spent in the cycle, in yuan. */

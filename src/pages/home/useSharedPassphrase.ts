@@ -1,4 +1,15 @@
-import { readClipboard, copyText, hasPrivacyConsent, lay, modal, onShow, osName } from '@/kit'
+import {
+  copyText,
+  hasPrivacyConsent,
+  lay,
+  modal,
+  onShow,
+  osName,
+  readAddress,
+  readClipboard,
+  toast,
+} from '@/kit'
+import { acceptInvitation } from '@/common/invitation'
 import { exchangeLiveToken } from '@/common/liveAccount'
 import { isSignedIn } from '@/common/navigation'
 import { readPassphrase } from '@/common/passphrase'
@@ -50,12 +61,17 @@ export function useSharedPassphrase(popup: ShowPopup) {
 
   async function follow(address: string, answer: 'open' | 'close' | 'away') {
     if (answer === 'away') return
+    const { path, query } = readAddress(address)
+    const invites = path === '/pages/home'
+    if (invites && answer === 'open') app.$store.wxminidatafun(query)
     if (answer === 'open' && !isSignedIn()) {
-      waits = true
+      // Signing in accepts an invitation.
+      waits = !invites
       return app.$common.requireLogin()
     }
     void copyText('')
     if (answer === 'close') return
+    if (invites) return toast((await acceptInvitation(app)) ?? '')
     // The other pages belong to the live area, or greet a visitor by his live account.
     if (/^\/pages_(goods|service)\//.test(address)) app.$common.routerJump(address)
     else await exchangeLiveToken(app, address)

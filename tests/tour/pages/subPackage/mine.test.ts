@@ -1,6 +1,16 @@
 import { tour } from '../../tour'
 
 tour('pages/subPackage/mine', {
+  share: 'promoter',
+  'vipUserDetail/index': 'promoter',
+  'vipUserDetail/prxoy': 'franchise',
+  'vipUserDetail/vipComplate': 'promoter',
+  'vipUserDetail/salesOperations': 'promoter',
+  'fans/shareFans': 'promoter',
+  'fans/shareFansDetail': { as: 'promoter', query: () => ({ uid: '882001' }) },
+  'fans/shareSearch': 'promoter',
+  applyToJoin: 'promoter',
+  yunyinIntroduce: 'guest',
   'feedBack/index': 'shopper',
   'feedBack/success': 'shopper',
   info: 'shopper',

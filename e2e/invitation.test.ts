@@ -1,0 +1,31 @@
+import decode from 'qr/decode.js'
+import sharp from 'sharp'
+import { expect, it } from 'vitest'
+import { walk } from './walk'
+
+it('makes a fan of the friend who registers by the code of a poster', async () => {
+  const { backend, page, open, tap, see, back } = await walk({ as: 'promoter' })
+  await open('/pages/index')
+  await tap('分享邀请')
+  const [download] = await Promise.all([page.waitForEvent('download'), tap('保存相册')])
+  await see('已保存到相册')
+  const { data, info } = await sharp(await download.path())
+    .ensureAlpha()
+    .raw()
+    .toBuffer({ resolveWithObject: true })
+
+  await page.goto(decode({ ...info, data }))
+  // The web page on which friends register is no part of the app.
+  await page.getByPlaceholder('请输入手机号').fill('13712345678')
+  await page.getByPlaceholder('请设置密码').fill('secret123')
+  await page.getByText('立即注册').click()
+  await page.getByText('注册成功').waitFor()
+  expect(backend.users.byPhone('13712345678')?.inviterId).toBe('1004')
+
+  await open('/pages/subPackage/mine/fans/shareFans')
+  await see('Tavix用户5678')
+  await tap('Tavix用户5678')
+  await see('普通用户')
+  await back()
+  await see('通讯录')
+})

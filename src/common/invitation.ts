@@ -1,0 +1,22 @@
+import { addressOf } from '@/kit'
+import { bindApi } from './api/endpoint'
+import { invitersApi } from './api/inviters'
+import type { Services } from './services'
+import { getStored } from './stored'
+
+/** The home tab remembers who has invited by the query with which it opens. */
+export const invitationOf = (userId: string) => addressOf('/pages/home', { type: '1', uid: userId })
+
+/**
+ * Binds the user to the person whose invitation opened the app, unless someone else has brought him here. Gives what
+ * the mall says to it.
+ */
+export async function acceptInvitation(services: Services) {
+  const { type, uid } = services.$store.state.wxminidata
+  const user = getStored('userInfo')
+  if (type !== '1' || !uid || !user) return undefined
+  const api = bindApi(invitersApi, services)
+  const known = await api.queryInviterRelation({ user_id: user.userId })
+  if (known?.success !== false) return known && '您已有邀请人'
+  return (await api.bindInviterRelation({ curr_userId: user.userId, relation_userId: Number(uid) }))?.message
+}

@@ -1,0 +1,109 @@
+import { within } from '@testing-library/vue'
+import { expect, it } from 'vitest'
+import { openPage } from '@/kit'
+import { recordSignIn, routeAfterLogin } from '@/common/signIn'
+import { openApp } from '../../../../tests/openApp'
+
+const fans = '/pages/subPackage/mine/fans/shareFans'
+const details = '/pages/subPackage/mine/vipUserDetail/index'
+
+async function open(as: string, page: string) {
+  const app = await openApp(page, { as, stored: { Clipboard: true } })
+  const { users } = app.backend
+  const person = (name: string) => users.all.find((user) => user.name === name)!
+  return {
+    ...app,
+    person,
+    /** Gives the phone to somebody else. */
+    signIn: (name: string) => recordSignIn(app.services, users.storedSignIn(person(name)).userInfo),
+  }
+}
+
+it('makes a fan of who follows the passphrase', async () => {
+  const { tap, see, signIn, person } = await open('promoter', '/pages/subPackage/mine/share')
+  await tap('复制口令')
+  await see('分享口令已复制')
+  signIn('shopper')
+  await openPage('/pages/home', 'reLaunch')
+  await see('好友分享给你的口令')
+  await tap('查看详情')
+  await see('绑定成功')
+  expect(person('shopper').inviterId).toBe('1004')
+})
+
+it('makes a fan of who signs in after he has opened the code of a poster', async () => {
+  const { see, page, settle, signIn, person, services } = await open(
+    'promoter',
+    '/pages/subPackage/mine/share',
+  )
+  const picture = within(await see('海报2')).getByRole('img', { hidden: true })
+  const code = new URL(new URL(picture.getAttribute('src')!, location.href).searchParams.get('link')!)
+  expect(page().textContent).toContain('-- 我的邀请ID: 1004 --')
+  await openPage(code.pathname + code.search, 'reLaunch')
+  await settle()
+  signIn('shopper')
+  await routeAfterLogin(services)
+  await expect.poll(() => person('shopper').inviterId).toBe('1004')
+})
+
+it('shows a new friend, what he buys, and the level to which he has helped', async () => {
+  const { see, tap, pull, page, back, backend } = await open('promoter', details)
+  await see('您已是社区经理，下一站加盟店')
+  await see('5/6位')
+
+  pull('好友接受邀请注册')
+  const friend = backend.users.all.at(-1)!
+  await openPage(fans, 'reLaunch')
+  await see(friend.nickname)
+  await see(`联系方式:${friend.phone}`)
+  expect(page().textContent).toMatch(/19\s*通讯录/)
+
+  pull('最新的粉丝下单')
+  await tap(friend.nickname)
+  await see('本期消费')
+  expect(page().textContent).toContain('128.00')
+  await back()
+
+  await openPage(details, 'reLaunch')
+  await see('您已是加盟店，下一站合伙人')
+  expect(page().textContent).toMatch(/本期达标好友5\/19/)
+  await openPage('/pages/subPackage/mine/vipUserDetail/vipComplate', 'reLaunch')
+  await see(friend.nickname)
+  expect(page().textContent).toMatch(/5\s*已达标人数\s*14\s*未达标人数/)
+  await openPage('/pages/subPackage/mine/vipUserDetail/prxoy', 'reLaunch')
+  await see('直属社区经理及以上奖励达标人数')
+  await tap('已达标人数说明')
+  await see(/^您当前身份为加盟店，.*社区经理及以上达标人数/)
+})
+
+it('binds an inviter once, and only somebody who can be one', async () => {
+  const { see, tap, fill, gone, person } = await open('newcomer', fans)
+  await tap('去绑定')
+  await tap('绑定')
+  await see('没有邀请人信息')
+  await fill('请输入邀请人ID或手机号', '13800009999')
+  await tap('查询')
+  await see('未查询到该用户')
+  await fill('请输入邀请人ID或手机号', '13800000004')
+  await tap('查询')
+  await see('陈启明')
+  await tap('绑定')
+  await see('是否确认绑定13800000004为你的邀请人?')
+  await tap('确定')
+  await see('绑定成功')
+  await see('所属门店')
+  await gone('去绑定')
+  expect(person('newcomer').inviterId).toBe('1004')
+})
+
+it('finds a fan when the person has typed his number', async () => {
+  const { see, tap, fill, at, requests } = await open('promoter', '/pages/subPackage/mine/fans/shareSearch')
+  const field = (await see('输入销售员手机号或ID')) as HTMLInputElement
+  const search = (words: string) => fill(field, words).then(() => field.dispatchEvent(new Event('blur')))
+  await search('')
+  await see('暂无数据')
+  expect(requests.some(({ path }) => path.endsWith('queryUserByPhoneOrID'))).toBe(false)
+  await search('13910000002')
+  await tap('方远')
+  await at('/pages/subPackage/mine/fans/shareFansDetail')
+})
