@@ -1,4 +1,5 @@
 import { Hono } from 'hono'
+import { html } from 'hono/html'
 import type { SelectedLocation } from '../src/common/place'
 import type { Environment } from './servers'
 
@@ -109,6 +110,25 @@ function find(words = '', from?: Spot): SelectedLocation[] {
 }
 
 export const map = new Hono<Environment>()
+
+/** Its web page, which anybody may open. */
+map.get('/marker', (c) =>
+  c.html(
+    html`<!doctype html>
+      <html lang="zh-CN">
+        <meta charset="utf-8" />
+        <meta name="viewport" content="width=device-width" />
+        <title>地图</title>
+        <body
+          style="margin: 0; padding: 40vh 24px 0; font: 16px/1.6 system-ui; text-align: center; background: #e9efe3"
+        >
+          📍<br /><b>${c.req.query('name')}</b><br /><small
+            >${c.req.query('position')} · 地图网站（模拟）</small
+          >
+        </body>
+      </html>`,
+  ),
+)
 
 map.use(async (c, next) => {
   if (c.req.query('key') !== c.var.settings.APP_MAP_KEY)

@@ -18,6 +18,7 @@ interface ImportMetaEnv {
   readonly APP_SCAN_URL: string
   readonly APP_MAP_URL: string
   readonly APP_MAP_KEY: string
+  readonly APP_MAP_MARKER: string
   readonly APP_IMAGES: string
   readonly APP_IMAGES_KELVO: string
   readonly APP_IMAGES_KELVO_ONE: string

@@ -1,9 +1,18 @@
-import { NoReply, request, type Coordinates } from '@/kit'
+import { getLocation, NoReply, request } from '@/kit'
 import type { SelectedLocation } from './place'
 import { appConfig } from './settings'
 
-/** A spot's longitude and latitude, as the map service writes them. */
-export const spotText = ({ longitude, latitude }: Coordinates) => `${longitude},${latitude}`
+/**
+ * Where the phone is, as the map service writes it: "longitude,latitude". Maps of China have coordinates of their own,
+ * which lie some hundred metres beside those of the satellites.
+ */
+export async function findPhone() {
+  const spot = await getLocation()
+  if (!spot) return undefined
+  const { default: gcoord } = await import('gcoord')
+  const onMap = gcoord.transform([spot.longitude, spot.latitude], gcoord.WGS84, gcoord.GCJ02)
+  return onMap.map((degrees) => degrees.toFixed(6)).join()
+}
 
 interface Address {
   formatted_address: string
@@ -12,8 +21,7 @@ interface Address {
 }
 
 /** Where a spot lies; nothing when the service does not know or answer. */
-export async function placeAt(spot: Coordinates): Promise<SelectedLocation | undefined> {
-  const location = spotText(spot)
+export async function placeAt(location: string): Promise<SelectedLocation | undefined> {
   const address = (await ask<{ regeocode?: Address }>('/v3/geocode/regeo', { location }))?.regeocode
   if (!address) return undefined
   const { province, city, district, township } = address.addressComponent
@@ -29,13 +37,13 @@ export async function placeAt(spot: Coordinates): Promise<SelectedLocation | und
   }
 }
 
-/** Places near a spot ("longitude,latitude"), or in the whole country for an empty one. */
+/** Places near a spot, or in the whole country for an empty one; nothing when the service does not answer. */
 export async function placesAround(location: string, keywords = '') {
   const reply = await ask<{ pois?: SelectedLocation[] }>(location ? '/v3/place/around' : '/v3/place/text', {
     location,
     keywords,
   })
-  return reply?.pois ?? []
+  return reply && (reply.pois ?? [])
 }
 
 async function ask<Answer>(path: string, query: Record<string, string>) {

@@ -32,6 +32,8 @@ export const appConfig = {
   /** The map service: finds places and tells where a spot lies. */
   mapUrl: environment.APP_MAP_URL,
   mapKey: environment.APP_MAP_KEY,
+  /** Its web page that marks a place, for phones without a map app. */
+  mapMarkerUrl: environment.APP_MAP_MARKER,
 
   // Names by which others know this app
   pnameVrelAnd: environment.APP_ANDROID_PACKAGE,
