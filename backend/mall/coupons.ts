@@ -37,8 +37,10 @@ function byShop(c: Call, coupons: ShopCoupon[]) {
   })
 }
 
+/** Without the id of a shop, what all of them hand out. */
 mall.post('/api/omryCoupons/getAllCoupons', (c) => {
-  const offered = c.var.world.coupons.all.filter(({ shopId }) => shopId === String(form(c).id))
+  const { id } = form(c)
+  const offered = c.var.world.coupons.all.filter(({ shopId }) => !id || shopId === String(id))
   return ok(
     c,
     byShop(
@@ -48,7 +50,10 @@ mall.post('/api/omryCoupons/getAllCoupons', (c) => {
   )
 })
 
+const isSomebodyElse = (c: Call) => String(form(c).userId) !== c.var.user.userId
+
 mall.post('/api/omryCoupons/userReceive', signedIn, (c) => {
+  if (isSomebodyElse(c)) return refuse(c, '用户与登录账号不符')
   const { coupons } = c.var.world
   const coupon = coupons.byId(String(form(c).couponId))
   const refusal = coupon ? coupons.receive(c.var.user.userId, coupon) : '优惠券不存在'
@@ -58,6 +63,7 @@ mall.post('/api/omryCoupons/userReceive', signedIn, (c) => {
 const ofUser = (c: Call) => c.var.world.coupons.held.filter(({ userId }) => userId === c.var.user.userId)
 
 mall.post('/api/omryCoupons/userCoupons', signedIn, (c) => {
+  if (isSomebodyElse(c)) return refuse(c, '用户与登录账号不符')
   const state = String(form(c).activeState ?? '-1')
   const found = ofUser(c)
     .map(held)

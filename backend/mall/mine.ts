@@ -15,11 +15,6 @@ mall.post('/api/vrelorder/ymOrderCount', signedIn, (c) =>
   ok(c, countOrders(c.var.world.orders.of(c.var.user).filter(({ isPurchase }) => !isPurchase))),
 )
 
-mall.post('/api/common/voucher/balance', signedIn, (c) => {
-  const { lunvar, promotion } = c.var.user.vouchers
-  return ok(c, { data: { pirnAvailableBalance: lunvar, tobruAvailableBalance: promotion } })
-})
-
 mall.post('/api/common/shop/queryMyShop', signedIn, (c) => ok(c, c.var.user.shop))
 
 mall.post('/api/bandingCard/user', signedIn, (c) => {

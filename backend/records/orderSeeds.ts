@@ -118,10 +118,11 @@ export function orderSeeds({ users, addresses, goods, comments }: Records) {
     })
     // What it uses up had been there.
     returnStock(lines)
-    buyer.vouchers.lunvar += vouchers?.lunvar ?? 0
-    buyer.vouchers.promotion += vouchers?.promotion ?? 0
-
     const at = now - ago
+    const given = { orderNumber: `G${at}`, goodsName: '会员购物礼', at: at - day }
+    buyer.vouchers.receive('lunvar', vouchers?.lunvar ?? 0, given)
+    buyer.vouchers.receive('promotion', vouchers?.promotion ?? 0, given)
+
     const address = { consigneeName, consigneePhone, province, city, county, detailed }
     const placed = orders.place({ kind: 0, channel: 1, ...wish, buyer, lines, address, vouchers, at })
     if (typeof placed === 'string') throw new Error(`${wanted}: ${placed}`)

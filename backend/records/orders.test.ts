@@ -29,7 +29,7 @@ function setUp() {
 
 /** Everything that an order can use up. */
 const usedBy = ({ buyer, held, line }: ReturnType<typeof setUp>) => ({
-  vouchers: { ...buyer.vouchers },
+  vouchers: { lunvar: buyer.vouchers.lunvar, promotion: buyer.vouchers.promotion },
   coupon: held.used,
   strawberries: line('丹东99红颜草莓').sku.stock,
   rice: line('稻花香').sku.stock,

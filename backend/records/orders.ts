@@ -191,8 +191,10 @@ export function createOrders() {
 
     const short = takeStock(wish.lines)
     if (short) return '库存不足'
-    buyer.vouchers.lunvar -= lunvar
-    buyer.vouchers.promotion -= promotion
+    const number = numbered(at)
+    const spent = { orderNumber: number, goodsName: wish.lines[0]?.goods.name ?? '', at }
+    buyer.vouchers.spend('lunvar', lunvar, spent)
+    buyer.vouchers.spend('promotion', promotion, spent)
     if (coupon) coupon.used = true
 
     const lines = wish.lines.map(({ goods, sku, count, price, from }, index) => {
@@ -216,7 +218,7 @@ export function createOrders() {
       return { shopId: goods.shopId, line }
     })
     const order: Order = {
-      number: numbered(at),
+      number,
       buyer,
       kind: wish.kind,
       isPurchase: wish.isPurchase ?? false,
@@ -328,8 +330,9 @@ export function refund(order: Order, shop: ShopOrder, lines = shop.lines) {
 function giveBack(order: Order, lines: OrderLine[]) {
   returnStock(takenBy(lines))
   const { lunvar, promotion } = paidFor(lines)
-  order.buyer.vouchers.lunvar += lunvar
-  order.buyer.vouchers.promotion += promotion
+  const returned = { orderNumber: order.number, goodsName: `退回：${lines[0]?.name}` }
+  order.buyer.vouchers.giveBack('lunvar', lunvar, returned)
+  order.buyer.vouchers.giveBack('promotion', promotion, returned)
   // A coupon comes back once nothing is left that it has made cheaper.
   const cheaper = linesOf(order).filter((line) => line.paid.coupon && line.state !== 7)
   if (order.coupon && cheaper.every((line) => lines.includes(line))) order.coupon.used = false

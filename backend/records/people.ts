@@ -1,11 +1,11 @@
 import { day } from '../dates'
 import { picture } from '../pictures'
-import type { User } from './users'
+import type { Person } from './users'
 
 /** People worth signing in as. Their password is for all the same. */
 export const password = 'tavix123'
 
-export const people = (): User[] => [
+export const people = (): Person[] => [
   {
     name: 'shopper',
     about: '买家：各种状态的订单、提货券',

@@ -3,6 +3,7 @@ import { picture } from '../pictures'
 import type { Level } from './members'
 import type { OwnShop } from './shops'
 import { createSignIns } from './signIns'
+import { createVouchers, type VoucherKind, type Vouchers } from './vouchers'
 
 /** A person with an account of the mall. */
 export interface User {
@@ -27,8 +28,7 @@ export interface User {
   verified?: boolean
   /** The bank card that is bound to the account. */
   bankCardCode?: string
-  /** What is left of his pick-up vouchers of the two kinds, in fen. */
-  vouchers: { lunvar: number; promotion: number }
+  vouchers: Vouchers
   /** What a franchise store can pay its suppliers with, in fen. */
   purchaseFunds?: { platform: number; supplier: number }
   /** His shop, or his application for one. */
@@ -40,9 +40,12 @@ export interface User {
   apple?: string
 }
 
+/** Somebody who has been here before, with what is left of his vouchers in fen. */
+export type Person = Omit<User, 'vouchers'> & { vouchers: Record<VoucherKind, number> }
+
 /** Accounts of the mall, and who is signed in. Tokens begin with the scheme that the app sends back with them. */
-export function createUsers(seeds: User[]) {
-  const all = [...seeds]
+export function createUsers(seeds: Person[]) {
+  const all = seeds.map((person): User => ({ ...person, vouchers: createVouchers(person.vouchers) }))
   const signIns = createSignIns()
   let lastId = 2000
   /** By its id with the push service, a phone gets the messages of who is signed in there. */
@@ -64,7 +67,7 @@ export function createUsers(seeds: User[]) {
         adManagement: '1',
         inviterId,
         invitedAt: inviterId ? at : undefined,
-        vouchers: { lunvar: 0, promotion: 0 },
+        vouchers: createVouchers(),
       }
       all.push(user)
       return user

@@ -25,7 +25,8 @@ const zone = (name: string) => {
   const { typeContent: id } = category(name)
   return page(`/pages_goods/classify/zone?name=${encodeURIComponent(JSON.stringify({ name, id }))}`)
 }
-const coupons = page('/pages/subPackage/home/receiveDiscountCoupons?shopId=501')
+const couponCentre = '/pages/subPackage/home/receiveDiscountCoupons'
+const coupons = page(`${couponCentre}?shopId=501`)
 const newGoods: Target = { type: '127', typeContent: '61' }
 const hotGoods: Target = { type: '127', typeContent: '62' }
 const flashSale = (id: string) => page(`/pages_goods/flashSaleGoodsList?activityId=${id}`)
@@ -73,7 +74,7 @@ export function createHomeContent({ named }: ReturnType<typeof createGoods>) {
   ] as const
   const navigation = [
     ['直播好物', '🎬', page('/pages_live_app/live_list', 'video')],
-    ['领券中心', '🧧', coupons],
+    ['领券中心', '🧧', page(couponCentre)],
     ['热卖榜单', '🔥', hotGoods],
     ['应季上新', '🌱', newGoods],
     ['餐饮美食', '🍜', page('', 'catering')],

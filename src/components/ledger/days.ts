@@ -1,0 +1,21 @@
+import { formatDate } from '@/common/dates'
+
+/** From one day to another, both included: "2026-05-01". */
+export interface Days {
+  from: string
+  to: string
+}
+
+export const dayOf = (time: Date | number) => formatDate(time, 'yyyy-MM-dd')
+export const today = (): Days => ({ from: dayOf(Date.now()), to: dayOf(Date.now()) })
+
+/** The days up to today since as long ago. */
+export function lastDays({ days = 0, months = 0 }): Days {
+  const date = new Date()
+  date.setMonth(date.getMonth() - months, date.getDate() - days)
+  return { from: dayOf(date), to: dayOf(Date.now()) }
+}
+
+/** First and last moment as servers want them; `between` stands between day and time. Empty texts without days. */
+export const momentsOf = (days: Days | undefined, between: ' ' | 'T') =>
+  days ? [`${days.from}${between}00:00:00`, `${days.to}${between}23:59:59`] as const : (['', ''] as const)

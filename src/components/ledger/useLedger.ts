@@ -1,0 +1,50 @@
+import { reactive, ref, watch } from 'vue'
+import { onLoad, onReachBottom, useKept } from '@/kit'
+import type { ApiEnvelope, ListPage, PagingByNo } from '@/common/reply'
+import { usePagedList, type PagedList } from '../usePagedList'
+import type { Days } from './days'
+
+/** What is asked for: the page of a tab, and between which days if somebody has chosen some. */
+export type LedgerPage = PagingByNo & { tab: number; days: Days | undefined }
+
+export interface Ledger<Row = unknown> {
+  readonly tab: number
+  readonly days: Days | undefined
+  readonly list: PagedList<Row>
+  /** Shows another tab, which begins without chosen days. */
+  open: (tab: number) => void
+  narrow: (days: Days | undefined) => void
+}
+
+/**
+ * What came into an account and what went out, by tab and day. `<ledger-view>` shows it:
+ *
+ *   const ledger = useLedger(({ tab, days, ...page }) => api.listRecords({ type: tab, ...page, … }))
+ *   <ledger-view :ledger="ledger" :tabs="['账户明细', '入账记录', '出账记录']" has-overview>
+ *     <ledger-entry v-for="entry in ledger.list.rows" :key="entry.id" :title="…" :amount="entry.balance" sign="+" />
+ *   </ledger-view>
+ */
+export function useLedger<Row>(
+  load: (page: LedgerPage) => Promise<ApiEnvelope<ListPage<Row> | Row[] | null> | undefined>,
+  { pageSize = 10 } = {},
+): Ledger<Row> {
+  const tab = useKept('ledger', 0)
+  const days = ref<Days>()
+  const list = usePagedList<Row, 'pageNo'>(
+    (page) => load({ ...page, tab: tab.value, days: days.value }),
+    { by: 'pageNo', pageSize, whole: false },
+  )
+  watch([tab, days], list.restart)
+  onLoad(() => void list.reload())
+  onReachBottom(() => void list.next())
+  return reactive({
+    tab,
+    days,
+    list,
+    open(chosen: number) {
+      tab.value = chosen
+      days.value = undefined
+    },
+    narrow: (chosen: Days | undefined) => void (days.value = chosen),
+  }) as Ledger<Row>
+}

@@ -1,0 +1,48 @@
+import { useApi } from '@/common/api/endpoint'
+import { voucherLists, type VoucherAccount, type VoucherEntry, type VoucherList } from '@/common/api/vouchers'
+import type { ApiEnvelope, ListPage } from '@/common/reply'
+import { getStored } from '@/common/stored'
+import { momentsOf, today } from '@/components/ledger/days'
+import { useLedger } from '@/components/ledger/useLedger'
+
+/** By the number that addresses give them. */
+export const voucherKinds = [
+  { title: '提货券(促销)', lists: 'promotion', balance: 'tobruAvailableBalance', logType: 1 },
+  { title: '提货券(Lunvar)', lists: 'lunvar', balance: 'pirnAvailableBalance', logType: 0 },
+] as const
+
+/** What is left by shop, or what has been received or spent. */
+export type VoucherRecord =
+  | ({ is: 'account' } & VoucherAccount)
+  | ({ is: 'received' | 'spent' } & VoucherEntry)
+
+/** Without chosen days, the records are those of today. */
+export function useVoucherLedger({ lists }: (typeof voucherKinds)[number]) {
+  const api = useApi(voucherLists[lists])
+  return useLedger<VoucherRecord>(
+    async ({ tab, days, ...page }) => {
+      const asked = { ...page, phone: (getStored('userInfo') || undefined)?.phone ?? '' }
+      const [from, to] = momentsOf(days ?? today(), 'T')
+      const dates = { beginTime: from, endTime: to }
+      if (tab === 0) return read('account', await api.listAccounts({ ...asked, ...dates }))
+      if (tab === 2) return read('spent', await api.listSpent({ ...asked, ...dates }))
+      return read(
+        'received',
+        await api.listReceived({ ...asked, arrivalBeginTime: from, arrivalEndTime: to }),
+      )
+    },
+    { pageSize: 100 },
+  )
+}
+
+/** A reply without a page holds the whole list. */
+function read<Row extends object, Is extends VoucherRecord['is']>(
+  is: Is,
+  reply: ApiEnvelope<VoucherList<Row>>,
+): ApiEnvelope<ListPage<Row & { is: Is }>> {
+  if (!reply.success) return reply
+  const { page, records, balanceDetailVo } = reply.data ?? {}
+  const list = (page ? page.records : (records ?? balanceDetailVo)) ?? []
+  const rows = list.map((row) => ({ ...row, is }))
+  return { ...reply, data: page ? { list: rows, total: page.total } : { list: rows, hasNextPage: false } }
+}
