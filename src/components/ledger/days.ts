@@ -18,4 +18,4 @@ export function lastDays({ days = 0, months = 0 }): Days {
 
 /** First and last moment as servers want them; `between` stands between day and time. Empty texts without days. */
 export const momentsOf = (days: Days | undefined, between: ' ' | 'T') =>
-  days ? [`${days.from}${between}00:00:00`, `${days.to}${between}23:59:59`] as const : (['', ''] as const)
+  days ? ([`${days.from}${between}00:00:00`, `${days.to}${between}23:59:59`] as const) : (['', ''] as const)

@@ -30,10 +30,11 @@ export function useLedger<Row>(
 ): Ledger<Row> {
   const tab = useKept('ledger', 0)
   const days = ref<Days>()
-  const list = usePagedList<Row, 'pageNo'>(
-    (page) => load({ ...page, tab: tab.value, days: days.value }),
-    { by: 'pageNo', pageSize, whole: false },
-  )
+  const list = usePagedList<Row, 'pageNo'>((page) => load({ ...page, tab: tab.value, days: days.value }), {
+    by: 'pageNo',
+    pageSize,
+    whole: false,
+  })
   watch([tab, days], list.restart)
   onLoad(() => void list.reload())
   onReachBottom(() => void list.next())

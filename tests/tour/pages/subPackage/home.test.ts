@@ -2,6 +2,7 @@ import { tour } from '../../tour'
 
 tour('pages/subPackage/home', {
   location: 'guest',
+  receiveDiscountCoupons: 'guest',
   searchGoodsOrShop: 'shopper',
   shopExperience: 'shopper',
   'seedingNav?id=1': 'guest',

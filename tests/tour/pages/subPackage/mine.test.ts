@@ -11,6 +11,8 @@ tour('pages/subPackage/mine', {
   'fans/shareSearch': 'promoter',
   applyToJoin: 'promoter',
   yunyinIntroduce: 'guest',
+  'countyCoupon?type=1': 'shopper',
+  myCoupons: 'shopper',
   'feedBack/index': 'shopper',
   'feedBack/success': 'shopper',
   info: 'shopper',

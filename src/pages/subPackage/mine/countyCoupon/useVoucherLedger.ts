@@ -13,8 +13,7 @@ export const voucherKinds = [
 
 /** What is left by shop, or what has been received or spent. */
 export type VoucherRecord =
-  | ({ is: 'account' } & VoucherAccount)
-  | ({ is: 'received' | 'spent' } & VoucherEntry)
+  ({ is: 'account' } & VoucherAccount) | ({ is: 'received' | 'spent' } & VoucherEntry)
 
 /** Without chosen days, the records are those of today. */
 export function useVoucherLedger({ lists }: (typeof voucherKinds)[number]) {

@@ -1,0 +1,6 @@
+import { tour } from './tour'
+
+tour('pages_coupon', {
+  'index?shopId=501': 'shopper',
+  myCoupon: 'shopper',
+})
