@@ -2,6 +2,7 @@ import { tour } from '../../tour'
 
 tour('pages/subPackage/home', {
   location: 'guest',
+  pointsMall: 'guest',
   receiveDiscountCoupons: 'guest',
   searchGoodsOrShop: 'shopper',
   shopExperience: 'shopper',
