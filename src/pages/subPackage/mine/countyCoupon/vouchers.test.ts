@@ -2,9 +2,12 @@ import { expect, it, vi } from 'vitest'
 import { openApp } from '../../../../../tests/openApp'
 
 it('spends vouchers in their mall, and tells from whose they were taken', async () => {
-  const { tap, see, gone, at, page, backend, services } = await openApp('/pages/subPackage/home/pointsMall', {
-    as: 'shopper',
-  })
+  const { tap, see, gone, at, pass, page, backend, services } = await openApp(
+    '/pages/subPackage/home/pointsMall',
+    {
+      as: 'shopper',
+    },
+  )
   const { vouchers } = backend.users.byId('1001')!
   const before = vouchers.lunvar
   await tap('提货券专享 山茶油')
@@ -14,11 +17,13 @@ it('spends vouchers in their mall, and tells from whose they were taken', async 
     [...page().querySelectorAll('button')].findLast((each) => each.textContent?.includes('立即购买'))!,
   )
   await at('/pages_user/order/determineOrder')
+  await tap('增加')
+  await pass(500)
   await tap('使用农产品Lunvar提货券')
-  await see('168.00')
+  await see('336.00')
   await tap('立即购买')
   await at('/pages_user/order/search')
-  expect(vouchers.lunvar).toBe(before - 16_800)
+  expect(vouchers.lunvar).toBe(before - 33_600)
 
   services.$common.routerJump('/pages/index', 'switchTab')
   const left = (vouchers.lunvar / 100).toFixed(2)
@@ -29,13 +34,13 @@ it('spends vouchers in their mall, and tells from whose they were taken', async 
   expect(shown.reduce((sum, amount) => sum + amount * 100, 0)).toBeCloseTo(vouchers.lunvar)
 
   await tap('消费记录')
-  await see('-168.00')
+  await see('-336.00')
   await tap('详情')
   await see('累计消费：')
   const parts = [...document.querySelectorAll('.message-box dd')].map((each) => Number(each.textContent))
   expect(parts.length).toBeGreaterThan(2)
-  expect(parts.slice(0, -1).reduce((sum, amount) => sum + amount, 0)).toBeCloseTo(-168)
-  expect(parts.at(-1)).toBe(168)
+  expect(parts.slice(0, -1).reduce((sum, amount) => sum + amount, 0)).toBeCloseTo(-336)
+  expect(parts.at(-1)).toBe(336)
   await tap('关闭')
 
   // Of another kind nothing has been spent.
@@ -43,7 +48,7 @@ it('spends vouchers in their mall, and tells from whose they were taken', async 
   await see('提货券(促销)')
   await tap('消费记录')
   await see('暂无数据')
-  await gone('-168.00')
+  await gone('-336.00')
 })
 
 it('lists the entries of the chosen days, from the first moment of one to the last of the other', async () => {
