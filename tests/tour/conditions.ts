@@ -1,6 +1,9 @@
 import { withDamagedRows, withoutFields, withoutLists, withoutRecords } from './damage'
 
-type Answers = (answer: Response, path: string) => Response | Promise<Response>
+/** What becomes of an answer to the question at `path`; `main` is the one that tells most of what the page shows. */
+type Answers = (answer: Response, path: string, main: string) => Response | Promise<Response>
+
+const lose = () => Promise.reject(new TypeError('Failed to fetch'))
 
 /** Hands the payload of an answer on as this makes it. */
 const payload =
@@ -19,7 +22,8 @@ const conditions = {
     await new Promise((done) => setTimeout(done, 3000))
     return answer
   },
-  'with lost answers': () => Promise.reject(new TypeError('Failed to fetch')),
+  'with lost answers': lose,
+  'with its main answer alone': (answer, path, main) => (path === main ? answer : lose()),
   'with refusals': () =>
     Response.json({ code: 500, success: false, data: null, message: '系统繁忙，请稍后再试' }),
 } satisfies Record<string, Answers>

@@ -15,15 +15,16 @@ export async function visit(path: string, row: Row) {
   const { as, query, handed, stored, except } = readRow(row)
   let [, answers] = allConditions[0]!
   let waits = 0
-  /** How often the answers have told each text. */
-  let told = new Map<string, number>()
+  /** All that the present answers tell, by the path of the question. */
+  let told: [path: string, text: string][] = []
+  let main = ''
   const app = await openApp('/pages_other/noNetwork', {
     as: as === 'guest' ? undefined : as,
     async answers(answer, path) {
       waits++
       try {
-        const given = await answers(answer, path)
-        for (const text of textsIn(await given.clone().json())) told.set(text, (told.get(text) ?? 0) + 1)
+        const given = await answers(answer, path, main)
+        for (const text of textsIn(await given.clone().json())) told.push([path, text])
         return given
       } finally {
         waits--
@@ -52,28 +53,41 @@ export async function visit(path: string, row: Row) {
   }
 
   const faults: string[] = []
-  let whole = { text: '', told }
+  /** What the page shows of the answers when all is well, with how often they tell each text. */
+  let whole: Map<string, number> | undefined
   for (const [condition, given] of allConditions) {
     if (condition === except) continue
     answers = given
-    told = new Map()
+    told = []
     const complain = (fault: string) => void faults.push(`${condition}: ${fault}`)
     const { thrown, contained, stop } = listen()
-    const text = await open(complain)
+    const shown = await open(complain)
     stop()
     thrown.forEach(complain)
     if (!isDamage(condition)) contained.forEach(complain)
 
-    if (!whole.text) whole = { text, told }
-    const lost = [...whole.told].filter(
-      ([each, times]) => whole.text.includes(each) && !text.includes(each) && (told.get(each) ?? 0) >= times,
+    const texts = count(told.map(([, text]) => text))
+    if (!whole) {
+      const seen = told.filter(([, text]) => shown.includes(text))
+      whole = count(seen.map(([, text]) => text))
+      main = most(count(seen.map(([path]) => path)))
+    }
+    const lost = [...whole].filter(
+      ([text, times]) => (texts.get(text) ?? 0) >= times && !shown.includes(text),
     )
     if (!lost.length) continue
-    complain(`It no longer shows ${lost.map(([each]) => each).join(', ')}`)
+    complain(`It no longer shows ${lost.map(([text]) => text).join(', ')}`)
     contained.forEach(complain)
   }
   expect(faults.join('\n\n')).toBe('')
 }
+
+function count(items: string[]) {
+  const times = new Map<string, number>()
+  for (const item of items) times.set(item, (times.get(item) ?? 0) + 1)
+  return times
+}
+const most = (times: Map<string, number>) => [...times].sort(([, a], [, b]) => b - a)[0]?.[0] ?? ''
 
 const isLoading = (page: HTMLElement) =>
   [...page.querySelectorAll('[role=status]')].some(

@@ -22,7 +22,8 @@ tour('pages/subPackage/mine', {
   'setting/cancellation/cancellationNotice': 'newcomer',
   'setting/cancellation/verification': 'newcomer',
   'setting/aboutWe': 'shopper',
-  'setting/bindCard': 'promoter',
+  // The answer with the card is encrypted, so that the tour takes another for the main one.
+  'setting/bindCard': { as: 'promoter', except: 'with its main answer alone' },
   'setting/editBankCard': 'franchise',
   'setting/realNameVerify': 'shopper',
   'setting/setColor': 'shopper',

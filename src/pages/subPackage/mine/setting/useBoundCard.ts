@@ -9,7 +9,8 @@ export function useBoundCard() {
   return useRecord(async () => {
     const [bound, latest] = await Promise.all([api.queryBoundCard(), api.latestApplyRecord()])
     if (!bound?.success) return bound
-    if (!latest?.success) return latest
-    return { ...bound, data: { card: tryDecrypt<BoundBankCard>(bound.data), change: latest.data } }
+    // Without an answer about the change, the card shows all the same; then nobody knows whether it can be changed.
+    const change = latest?.success ? latest.data : undefined
+    return { ...bound, data: { card: tryDecrypt<BoundBankCard>(bound.data), change } }
   })
 }
