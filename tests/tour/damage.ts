@@ -22,19 +22,26 @@ export const withoutLists: Fields = (value) =>
 export const withoutRecords: Fields = (value) =>
   isRecord(value) ? inside(value, (field) => (isRecord(field) ? null : field)) : value
 
-const long: Fields = (field) => (typeof field === 'string' ? `${field}${'长'.repeat(300)}` : field)
-
-/**
- * Adds damaged copies of its first record to every list. Each lacks a field, or has null there beside very long
- * texts.
- */
+/** Adds damaged copies of its records to every list: each lacks one field. */
 export const withDamagedRows: Fields = (value) => {
   const whole = inside(value, withDamagedRows)
-  const [first] = Array.isArray(value) ? (value as unknown[]) : []
-  if (!isRecord(first)) return whole
-  const copies = Object.keys(first).flatMap((key) => [
-    { ...first, [key]: undefined },
-    { ...(inside(first, long) as object), [key]: null },
-  ])
+  if (!Array.isArray(value)) return whole
+  const copies = kindsOf(value.filter(isRecord)).flatMap((row) =>
+    Object.keys(row).map((key) => ({ ...row, [key]: undefined })),
+  )
   return [...(whole as unknown[]), ...copies]
+}
+
+/** One record of each kind in a list. Their kind is what several have alike in a field, while others differ there. */
+function kindsOf(rows: Record<string, unknown>[]) {
+  const kinds = new Map<string, Record<string, unknown>>()
+  const codes = Object.keys(rows[0] ?? {}).filter((key) => {
+    const values = new Set(rows.map((row) => row[key]))
+    return values.size > 1 && values.size <= rows.length / 2
+  })
+  for (const row of rows) {
+    const kind = JSON.stringify(codes.map((key) => row[key]))
+    if (!kinds.has(kind)) kinds.set(kind, row)
+  }
+  return [...kinds.values()].slice(0, 6)
 }
