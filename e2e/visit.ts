@@ -69,7 +69,7 @@ export async function visit(path: string, row: Row) {
   expect(faults.join('\n\n')).toBe('')
 }
 
-/** Waits until the page stands there, with all that it has asked for. */
+/** Waits until the page stands there, with all that it has asked for; at most 20 s. */
 async function settle(phone: Page) {
   const open = new Set<Request>()
   const begin = (request: Request) => request.resourceType() !== 'media' && open.add(request)
@@ -78,9 +78,10 @@ async function settle(phone: Page) {
   await phone.locator('section.page:not([inert]) .content > *').first().waitFor()
   const waiting = phone.locator('.waiting-shapes:visible')
   const question = phone.getByRole('alertdialog')
-  for (let quiet = 0; quiet < 4; quiet++) {
+  for (let times = 0, quiet = 0; times < 200 && quiet < 4; times++) {
     await phone.waitForTimeout(100)
-    if (open.size || ((await waiting.count()) && !(await question.count()))) quiet = 0
+    const isBusy = open.size || ((await waiting.count()) && !(await question.count()))
+    quiet = isBusy ? 0 : quiet + 1
   }
 }
 

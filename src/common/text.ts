@@ -2,7 +2,7 @@
 const width = (letter: string) => (letter.charCodeAt(0) > 255 ? 2 : 1)
 
 /** The room that a text takes: 2 for each Chinese character, 1 for each Latin one. */
-export const displayWidth = (text: string) => [...text].reduce((sum, letter) => sum + width(letter), 0)
+export const displayWidth = (text = '') => [...text].reduce((sum, letter) => sum + width(letter), 0)
 
 /** Cuts a text to a display width; the suffix shows that something is gone. */
 export function truncateByWidth(text: string, limit: number, suffix = '…') {

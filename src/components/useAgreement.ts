@@ -28,7 +28,7 @@ export function useAgreement() {
       agreement.failed = undefined
       const { reply, failure } = await heard(api.getAgreement({ agrId }))
       if (agrId !== wanted) return false
-      if (!reply?.data) {
+      if (!reply?.data?.content) {
         agreement.failed = failure ?? { why: 'refused', words: '' }
         void toast(failure?.words || '网络不良')
         return false

@@ -41,12 +41,14 @@ export async function visit(path: string, row: Row) {
     if (waits && app.page().querySelector('.blank-page'))
       complain('It says that there is nothing before it can know')
     await app.settle()
+    // What is not there after that will never come.
+    for (let times = 0; times < 10 && isLoading(app.page()); times++) await app.pass(500)
 
     const page = app.page()
     const text = page.textContent
     if (/NaN|undefined|null|\[object/.test(text)) complain(`It shows what is no text: ${text}`)
     // A question over the page waits for the person.
-    if (layers.length) return text
+    if (layers.length || page.querySelector('[role=alertdialog]')) return text
     if (notice.kind === 'loading' || isLoading(page)) complain(`It loads for ever: ${text}`)
     if (!page.querySelector('button:not(:disabled), a[href]')) complain(`There is no way on: ${text}`)
     return text
@@ -92,7 +94,7 @@ const most = (times: Map<string, number>) => [...times].sort(([, a], [, b]) => b
 const isLoading = (page: HTMLElement) =>
   [...page.querySelectorAll('[role=status]')].some(
     (sign) =>
-      /加载中|生成中/.test(`${sign.ariaLabel} ${sign.textContent}`) &&
+      /加载中|生成中/.test(`${sign.getAttribute('aria-label')} ${sign.textContent}`) &&
       !sign.closest('[style*="display: none"]'),
   )
 

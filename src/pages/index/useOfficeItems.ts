@@ -30,7 +30,7 @@ export function useOfficeItems() {
   async function load() {
     failed.value = false
     const reply = await api.listByCode({ code: [...codes] })
-    if (reply?.success) items.value = reply.data
+    if (reply?.success) items.value = reply.data ?? []
     else {
       failed.value = true
       if (reply) void toast(reply.message)
