@@ -1,3 +1,4 @@
+import { userEvent } from '@testing-library/user-event'
 import { fireEvent } from '@testing-library/vue'
 import { expect, it, vi } from 'vitest'
 import { actionSheet, modal, pressBack } from '@/kit'
@@ -45,7 +46,8 @@ it('closes one thing with each back press, and keeps what must be answered', asy
 it('opens a choice from its row', async () => {
   const { see } = await openApp('/pages_other/address/add', { as: 'shopper' })
   const row = await see('请选择所在省市区')
-  await fireEvent.keyDown(row, { key: 'Enter' })
+  row.focus()
+  await userEvent.setup({ delay: null }).keyboard('{Enter}')
   await see('浙江省')
 })
 
