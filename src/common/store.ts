@@ -40,6 +40,8 @@ const initialState = () => ({
   login: false,
   user: {} as Partial<UserInfo> & Record<string, unknown>,
   messageKey: sharedKeys.messageKey,
+  /** When the next SMS code may be sent to a number, whichever page asks for it. */
+  nextCodes: {} as Record<string, number>,
   /** Who was signed in last. Pages and what he has begun on them stay his while he signs in again. */
   formerUser: '',
 })
@@ -125,6 +127,9 @@ export function createStore() {
         record = record[step] as Record<string, unknown>
       }
       record[last] = data
+    },
+    delayNextCode(mobile: string, until: number) {
+      state.nextCodes[mobile] = until
     },
     setPushVideo,
     /** Begins to compress a picked video; the publishing page waits for `pushVideoInfo`. */

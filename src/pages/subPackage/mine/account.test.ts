@@ -128,7 +128,7 @@ it('closes an account for good, for whom the code on its phone has proved', asyn
 it('calls the mall from the page about it', async () => {
   const { tap, see } = await openApp(setting('aboutWe'), { as: 'shopper' })
   await see(/当前版本：/)
-  await tap('拨打客服电话')
+  await tap(/拨打客服电话/)
   await see('正在呼叫…')
   await see('4000001688')
   await tap('挂断')
