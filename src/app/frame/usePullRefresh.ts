@@ -49,7 +49,7 @@ export function usePullRefresh(
     element.addEventListener(
       'touchstart',
       (event) => {
-        held.value = element.scrollTop <= 0 && !refreshing.value
+        held.value = !refreshing.value && isAtTop(event.target, element)
         const { clientX: x, clientY: y } = event.touches[0]!
         start = { x, y }
       },
@@ -61,4 +61,12 @@ export function usePullRefresh(
   })
 
   return { pulled, held, refreshing }
+}
+
+/** A list within the page that has been scrolled takes the finger itself. */
+function isAtTop(target: EventTarget | null, scroller: Element) {
+  let element = target instanceof Element ? target : scroller
+  while (element !== scroller && element.scrollTop <= 0 && element.parentElement)
+    element = element.parentElement
+  return element.scrollTop <= 0
 }
