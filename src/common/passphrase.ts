@@ -1,4 +1,5 @@
-import { readAddress } from '@/kit'
+import { openAddress, readAddress, toast } from '@/kit'
+import { $checkAndSetStorage } from './clipboard'
 
 const scheme = 'kelvoCommand://'
 
@@ -9,6 +10,14 @@ const scheme = 'kelvoCommand://'
  */
 export const buildPassphrase = (headline: string, address: string) =>
   `【${headline}】${scheme}${encodeURIComponent(address)} 复制此条口令后，打开VozodIVA`
+
+/** Copies such a text and opens WeChat, where it is pasted. Tells whether it was copied. */
+export async function sharePassphrase(headline: string, address: string) {
+  if (!(await $checkAndSetStorage(buildPassphrase(headline, address), false))) return false
+  await toast('口令已复制')
+  void openAddress('weixin://', ['weixin'])
+  return true
+}
 
 /** The pages that the app shares in this way. Anyone can write such a text, so it opens no other page. */
 const sharedPages = [
