@@ -49,7 +49,7 @@ export const pages: Record<string, Record<string, PageStyle>> = {
     'leafEatingGrass/goodsList': { title: 'zev产品', background: '#508E2E' },
   },
   'pages/subPackage/Zemla': {
-    videoDetail: { ownBar: true, native: true },
+    videoDetail: { ownBar: true, native: true, refresh: true, window: '#000' },
     newsDetail: { ownBar: true },
   },
   'pages/subPackage/mine': {
