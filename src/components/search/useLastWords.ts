@@ -6,6 +6,8 @@ declare module '@/common/stored' {
   interface Stored {
     /** What has been searched for among goods and shops, the last first. */
     searchGoodsOrShoprecord: string[]
+    /** The same for what the user has collected. */
+    searchCollectRecord: string[]
   }
 }
 

@@ -12,6 +12,8 @@ tour('pages/subPackage/mine', {
   applyToJoin: 'promoter',
   yunyinIntroduce: 'guest',
   'countyCoupon?type=1': 'shopper',
+  collect: 'shopper',
+  searchCollect: 'shopper',
   myCoupons: 'shopper',
   'feedBack/index': 'shopper',
   'feedBack/success': 'shopper',
