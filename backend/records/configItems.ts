@@ -1,5 +1,6 @@
 import type { ConfigItem } from '../../src/common/api/configItems'
 import { picture } from '../pictures'
+import { articles } from './articles'
 
 const service = (name: string, emoji: string, content: string, onlynuymber = ''): ConfigItem => ({
   appCode: 'MY_SERVICE',
@@ -57,6 +58,8 @@ export const configItems = (): ConfigItem[] => [
     typeContent: '',
     description: '',
   },
+
+  ...articles,
 
   hotline(10, '全国客服热线', '400-000-1688,400-000-1699'),
   hotline(20, '合规监督', '021-0000-1688'),

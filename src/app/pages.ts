@@ -36,7 +36,7 @@ export const pages: Record<string, Record<string, PageStyle>> = {
   'pages/subPackage/home': {
     location: { title: '选择地址' },
     'notices/index': { title: '消息中心', background: '#FFFFFF' },
-    'notices/noticeDetail': { title: '消息详情', background: '#FFFFFF' },
+    'notices/noticeDetail': { title: '消息详情' },
     searchGoodsOrShop: { ownBar: true },
     bestCountryside: { title: '最美乡村' },
     pepper: { ownBar: true },

@@ -1,16 +1,16 @@
 import { shallowRef } from 'vue'
-import { hideLoading, lay, onShow, showLoading, toast } from '@/kit'
+import { lay, onShow } from '@/kit'
 import { useApi } from '@/common/api/endpoint'
 import { noticesApi, type Notice } from '@/common/api/notices'
 import { isSignedIn } from '@/common/navigation'
 import { dataOf } from '@/common/reply'
-import { useApp } from '@/common/services'
+import { useNoticeOpening } from '@/components/notices/useNoticeOpening'
 import type { ShowPopup } from './usePopupTurns'
 
 /** The latest notice for new users, until it has been read. It shows itself each time the tab does. */
 export function useUserNotice(popup: ShowPopup) {
   const api = useApi(noticesApi)
-  const { $common } = useApp()
+  const open = useNoticeOpening()
   const unread = shallowRef<Notice>()
 
   onShow(async () => {
@@ -22,16 +22,10 @@ export function useUserNotice(popup: ShowPopup) {
     popup('notice', async () => follow(notice, await show()))
   })
 
-  async function follow(notice: Notice, answer: 'open' | 'close') {
+  function follow(notice: Notice, answer: 'open' | 'close') {
     unread.value = undefined
-    if (answer === 'close') return void api.readNotice({ noticeId: notice.id })
-
-    showLoading('加载中...')
-    const reply = await api.readNotice({ noticeId: notice.id })
-    hideLoading()
-    if (reply?.success)
-      $common.routerJump('/pages/subPackage/home/notices/noticeDetail', 'navigateTo', { data: notice })
-    else if (reply) void toast(reply.message)
+    if (answer === 'open') void open(notice)
+    else void api.readNotice({ noticeId: notice.id })
   }
 
   return unread

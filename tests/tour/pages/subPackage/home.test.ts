@@ -4,6 +4,13 @@ tour('pages/subPackage/home', {
   location: 'guest',
   pointsMall: 'guest',
   receiveDiscountCoupons: 'guest',
+  'notices/index': 'newcomer',
+  'notices/noticeDetail': {
+    as: 'shopper',
+    handed: () => ({ title: '春节不打烊', ctime: '2026-01-20 16:16', infos: '<p>照常发货</p>' }),
+  },
+  bestCountryside: 'guest',
+  pepper: 'guest',
   searchGoodsOrShop: 'shopper',
   shopExperience: 'shopper',
   'seedingNav?id=1': 'guest',

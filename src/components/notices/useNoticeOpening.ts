@@ -1,0 +1,19 @@
+import { hideLoading, showLoading, toast } from '@/kit'
+import { useApi } from '@/common/api/endpoint'
+import { noticesApi, type Notice } from '@/common/api/notices'
+import { useApp } from '@/common/services'
+import { useSubmit } from '../useSubmit'
+
+/** Opens a notice of the mall, which counts as read from then on. */
+export function useNoticeOpening() {
+  const api = useApi(noticesApi)
+  const { $common } = useApp()
+  return useSubmit(async (notice: Notice) => {
+    showLoading('加载中...')
+    const reply = await api.readNotice({ noticeId: notice.id })
+    hideLoading()
+    if (reply?.success)
+      $common.routerJump('/pages/subPackage/home/notices/noticeDetail', 'navigateTo', { data: notice })
+    else if (reply) void toast(reply.message)
+  })
+}
