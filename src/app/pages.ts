@@ -417,8 +417,8 @@ export const pages: Record<string, Record<string, PageStyle>> = {
     purchaseOrderDetail: { title: '' },
   },
   pages_goods_video: {
-    single_video: { title: '普通商品视频', ownBar: true },
-    multi_video: { title: '普通商品视频', ownBar: true, native: true },
+    single_video: { title: '普通商品视频', ownBar: true, window: '#000' },
+    multi_video: { title: '普通商品视频', ownBar: true, native: true, refresh: true, window: '#000' },
     detail: { ownBar: true },
   },
 }

@@ -1,9 +1,11 @@
+import { purchaseOffer } from './records'
 import { tour } from './tour'
 
 tour('pages_goods', {
   'comment?id=10001': 'guest',
   'detail?id=10001': 'shopper',
   'classify/zone': { as: 'guest', handed: () => ({ id: '101', name: '专区' }) },
+  shopdetail: { as: 'franchise', handed: purchaseOffer },
   HotSelling: 'guest',
   UpNew: 'guest',
   flashSaleGoodsList: { as: 'guest', query: ({ flashSales }) => ({ activityId: flashSales.all[0]!.id }) },

@@ -53,3 +53,40 @@ export function refundWish(world: World) {
     ymOrderShopLists: [{ shopId, shopName: '店铺', serialNumber, orderId, ymOrderDetailList }],
   }
 }
+
+/** Goods that a supplier offers to franchise stores. */
+export function purchaseOffer({ goods, shops }: World) {
+  const { id, name, shopId, delivery, skus, pictures } = goods.all.find(({ franchise }) => franchise)!
+  const shop = shops.byId(shopId)
+  return {
+    goods_id: id,
+    id,
+    name,
+    image_url: pictures[0],
+    deliveryType: delivery,
+    shop_id: shopId,
+    shop_name: shop?.name,
+    shop_address: shop?.address,
+    repository: skus.map((sku) => ({
+      id: sku.id,
+      product_detail_group_name: sku.name,
+      cost_price: (sku.cost / 100).toFixed(2),
+      count: sku.stock,
+      product_image_url: sku.picture,
+    })),
+  }
+}
+
+/** A film in which somebody presents goods. */
+export function goodsFilm({ goods }: World) {
+  const { id, name, video, pictures, skus } = goods.all.find((each) => each.video)!
+  return {
+    aiVideoUrl: video,
+    videoImg: pictures[0],
+    productId: id,
+    productName: name,
+    productPrice: '29.90',
+    productCount: skus[0]!.stock,
+    videoType: 'goods',
+  }
+}

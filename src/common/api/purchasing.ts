@@ -1,5 +1,25 @@
 import type { ListPage, Paging } from '../reply'
 import { json, post } from './endpoint'
+import type { SkuRecord } from './goods'
+
+/** A supplier's goods, as a franchise store finds them. */
+export interface PurchaseGoods {
+  /** By which they are asked for. */
+  goods_id: string
+  /** By which they are ordered. */
+  id: string
+  name: string
+  image_url: string
+  /** As in a goods record's `delivery_type`. */
+  deliveryType: string
+  shop_id: string
+  shop_name: string
+  shop_address: string
+  repository: Pick<
+    SkuRecord,
+    'id' | 'product_detail_group_name' | 'cost_price' | 'count' | 'product_image_url'
+  >[]
+}
 
 /** A franchise store buys its stock here. */
 export const purchasingApi = {

@@ -30,7 +30,7 @@ export type GoodsBuying = ReturnType<typeof useGoodsBuying>
  *   <buying-bar :buying="buying" />
  *   <bottom-sheet v-model:show="buying.isOpen" label="选择规格"><goods-sku-choice :buying="buying" /></bottom-sheet>
  */
-export function useGoodsBuying(goods: LoadedGoods) {
+export function useGoodsBuying(goods: LoadedGoods, { onAdded }: { onAdded?: () => unknown } = {}) {
   const app = useApp()
   const api = useApi(cartApi)
   const page = usePage()
@@ -72,15 +72,20 @@ export function useGoodsBuying(goods: LoadedGoods) {
     isOpen.value = true
   }
 
-  async function openForCart() {
+  /** Says why, when they may not go into the cart. */
+  async function mayFillCart() {
     const { visit, record } = goods
-    if (!isKnown.value) return
-    if (visit.salesmanId && record?.productType === 3) return toast('该商品不能加入购物车！')
-    if (visit.flashSale || !skus.value.some(({ stock }) => stock > 0)) return toast('当前商品已售罄!')
-    if (!isSignedIn()) return askToSignIn()
+    if (!isKnown.value) return false
+    if (visit.salesmanId && record?.productType === 3) void toast('该商品不能加入购物车！')
+    else if (visit.flashSale || !skus.value.some(({ stock }) => stock > 0)) void toast('当前商品已售罄!')
+    else if (!isSignedIn()) void askToSignIn()
     // The cart's goods are sent as parcels.
-    if (record?.delivery_type?.split(',').includes('2')) return open('cart')
-    await modal({ content: '不支持加入购物车', showCancel: false, confirmText: '我已知悉' })
+    else if (record?.delivery_type?.split(',').includes('2')) return true
+    else await modal({ content: '不支持加入购物车', showCancel: false, confirmText: '我已知悉' })
+    return false
+  }
+  async function openForCart() {
+    if (await mayFillCart()) open('cart')
   }
 
   function openForOrder() {
@@ -104,7 +109,7 @@ export function useGoodsBuying(goods: LoadedGoods) {
 
   async function addToCart({ id: repositoryId }: Sku) {
     const user = getStored('userInfo')
-    if (!user) return askToSignIn()
+    if (!(await mayFillCart()) || !user) return
     isOpen.value = false
     showLoading('', false)
     const reply = await api.addCartGoods({ userId: user.userId, repositoryId, count: quantity.value })
@@ -112,6 +117,7 @@ export function useGoodsBuying(goods: LoadedGoods) {
     if (!reply) return
     await toast(reply.message)
     await renewCartBadge(app)
+    if (reply.success) await onAdded?.()
   }
 
   return reactive({

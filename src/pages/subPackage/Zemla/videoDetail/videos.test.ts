@@ -1,0 +1,60 @@
+import { expect, it } from 'vitest'
+import { willChoose } from '@/kit'
+import { openApp } from '../../../../../tests/openApp'
+import { swipe } from '../../../../../tests/swipe'
+
+const apple = '苹果树下的一天，跟着果农去摘果'
+const detail = '/pages/subPackage/Zemla/videoDetail'
+
+it('likes a video once for two quick taps, and tells the feed', async () => {
+  const { tap, see, at, back, backend, requests } = await openApp('/pages/seeding', { as: 'shopper' })
+  const video = backend.feed.videos[1]!
+  video.likes = 9999
+  await tap(video.title)
+  await at(detail)
+  const button = await see('点赞')
+  await Promise.all([tap(button), tap(button)])
+  await see('1.00w')
+  expect(requests.filter(({ path }) => path.endsWith('/video/like'))).toHaveLength(1)
+  expect(video.likes).toBe(10_000)
+
+  willChoose('发送')
+  await tap('分享')
+  await see(String(video.shares))
+  await back()
+  await see('1.00w')
+})
+
+it('lets a guest sign in, and come back to his video', async () => {
+  const { tap, see, at, pass, stack } = await openApp('/pages/seeding')
+  await tap(apple)
+  await at(detail)
+  await tap('点赞')
+  await see('您还未登录哟，请登录后操作')
+  await pass(2000)
+  await at('/pages_login/index')
+  expect(stack()).toContain(detail)
+})
+
+it('goes on through all pages of the feed, past one that did not come', async () => {
+  const { see, tap, pull, page, backend, settle } = await openApp(detail, { as: 'shopper' })
+  const { videos } = backend.feed
+  await see(videos[0]!.title)
+  const next = async () => {
+    await swipe(page())
+    await settle()
+  }
+  pull('断开网络')
+  for (let step = 0; step < 6; step++) await next()
+  await see('加载失败，点击重试')
+  pull('网络恢复正常')
+  await tap('加载失败，点击重试')
+  await see(videos[6]!.title)
+
+  for (const { title } of videos.slice(7)) {
+    await next()
+    await see(title)
+    expect(page().querySelectorAll('video').length).toBeLessThanOrEqual(3)
+  }
+  await see('暂无更多数据')
+})

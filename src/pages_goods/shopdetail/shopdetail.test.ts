@@ -1,0 +1,25 @@
+import { expect, it } from 'vitest'
+import { getStored } from '@/common/stored'
+import { openApp } from '../../../tests/openApp'
+import { purchaseOffer } from '../../../tests/tour/records'
+
+it('hands what a franchise store buys over to its order', async () => {
+  const { see, tap, fill, at, services, backend } = await openApp('/pages/seeding', { as: 'franchise' })
+  const offer = purchaseOffer(backend)
+  const [first, second] = offer.repository
+  second!.count = 8
+  services.$common.routerJump('/pages_goods/shopdetail', 'navigateTo', { data: offer })
+  await see('宝贝详情')
+  await tap('立即购买')
+  await see(`库存:${first!.count - 1}件`)
+  await tap(second!.product_detail_group_name)
+  await fill('数量', '3')
+  await see('库存:5件')
+  await tap('确认进货')
+  await at('/pages_user/order/determineOrder')
+  expect(getStored('skuData')).toMatchObject({
+    isPubGoods: '2',
+    isFirmGood: true,
+    skuData: [{ arr: [{ goodsid: second!.id, price: second!.cost_price, count: 8, skuNum: 3 }] }],
+  })
+})

@@ -1,0 +1,9 @@
+import { goodsFilm } from './records'
+import { tour } from './tour'
+
+tour('pages_goods_video', {
+  single_video: { as: 'shopper', stored: (world) => ({ goodsVideo: goodsFilm(world) }) },
+  'multi_video?shopId=501': 'shopper',
+  // The open choice of specifications comes with another answer.
+  'detail?id=10001&skuShow=1': { as: 'shopper', except: 'with its main answer alone' },
+})
