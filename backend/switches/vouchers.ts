@@ -1,4 +1,10 @@
+import { linesOf, paidFor, type Order } from '../records/orders'
 import { addSwitches } from './page'
+
+const isPaidWithMoney = (order: Order) => {
+  const { cash, lunvar } = paidFor(linesOf(order))
+  return order.paidAt && cash && !lunvar
+}
 
 /** What shops give people for their purchases. */
 addSwitches('提货券', [
@@ -8,7 +14,7 @@ addSwitches('提货券', [
     run({ users, orders }, phone) {
       const user = users.byPhone(phone)
       if (!user) return `没有手机号为“${phone}”的用户`
-      const order = orders.of(user).find(({ paidAt }) => paidAt)
+      const order = orders.of(user).find(isPaidWithMoney)
       const [shop] = order?.shops ?? []
       if (!order || !shop) return `${user.nickname}还没有付过款的订单`
       const goodsName = shop.lines[0]?.name ?? ''

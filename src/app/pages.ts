@@ -79,7 +79,7 @@ export const pages: Record<string, Record<string, PageStyle>> = {
     'setting/cancellation/verification': { title: '注销申请' },
     'setting/setColor': { title: '主题换肤' },
     'setting/aboutWe': { title: '关于我们' },
-    myCoupons: { title: '我的优惠券', background: '#FFA028' },
+    myCoupons: { title: '我的优惠券' },
   },
   pages_one: {
     seeding: { ownBar: true },
@@ -351,7 +351,7 @@ export const pages: Record<string, Record<string, PageStyle>> = {
   },
   pages_coupon: {
     index: { ownBar: true },
-    myCoupon: { title: '我的优惠券', background: '#FFA028' },
+    myCoupon: { title: '我的优惠券' },
   },
   pages_live_anchor: {
     'livereport/index': { title: '举报评论', background: '#fff' },
