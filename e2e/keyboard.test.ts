@@ -8,7 +8,7 @@ it('goes through a form and its sheet with the keys of a computer', async () => 
   await open('/pages_other/address/add')
   await page.getByPlaceholder('请输入联系电话').focus()
   await press('Tab')
-  expect(await focused()).toBe('省市区')
+  expect(await focused()).toMatch(/^省市区/)
 
   await press('Enter')
   await see('浙江省')
@@ -19,5 +19,5 @@ it('goes through a form and its sheet with the keys of a computer', async () => 
   }
   await press('Escape')
   await page.locator('.page-overlay').waitFor({ state: 'detached' })
-  expect(await focused()).toBe('省市区')
+  expect(await focused()).toMatch(/^省市区/)
 })

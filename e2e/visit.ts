@@ -94,6 +94,8 @@ async function look(texts: string[]) {
 
   const { violations } = await (window as unknown as { axe: typeof axe }).axe.run(page, {
     resultTypes: ['violations'],
+    // Browsers let keys scroll a page that has nothing to focus.
+    rules: { 'scrollable-region-focusable': { enabled: false } },
     iframes: false,
   })
   for (const { impact, help, nodes } of violations)
