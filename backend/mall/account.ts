@@ -41,12 +41,13 @@ const openOrders = (orders: Order[], isHis: (shopId: string) => boolean = () => 
     order.shops.filter(({ shopId, state }) => isHis(shopId) && (isUnpaid(order) || open.includes(state))),
   ).length
 
-function whyNotCancelled({ orders }: World, user: User) {
+function whyNotCancelled({ orders, shops }: World, user: User) {
   const bought = openOrders(orders.of(user))
   if (bought) return `您还有 ${bought} 笔订单未完成`
+  const shop = shops.ofOwner(user.userId)
   const sold = openOrders(
     orders.all.filter(({ cancelled }) => !cancelled),
-    (shopId) => shopId === user.shop?.ownShopId,
+    (shopId) => shopId === shop?.id,
   )
   return sold ? `您的店铺还有 ${sold} 笔订单未完成` : undefined
 }
@@ -75,6 +76,8 @@ mall.post('/api/omryuser/logoutUser', signedIn, (c) => {
   if (!proved.has(user)) return refuse(c, '请先验证身份')
   const complaint = whyNotCancelled(world, user)
   if (complaint) return refuse(c, complaint)
+  const shop = world.shops.ofOwner(user.userId)
+  if (shop) shop.state = 4
   world.users.cancel(user)
   for (const server of [world.liveSignIns, world.promotionSignIns, world.mealSignIns]) server.endAllOf(user)
   return ok(c, null, '账号已注销')

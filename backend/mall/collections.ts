@@ -1,6 +1,7 @@
 import type { CollectEntry } from '../../src/common/api/collections'
 import type { Collected } from '../records/catalogue/collections'
 import { isListed, lowestPrice, soldOf } from '../records/catalogue/goods'
+import { shopAddress } from '../records/catalogue/shops'
 import { form, listPage, mall, ok, refuse, signedIn, type Call } from '../servers'
 import { holds, yuan } from './goodsViews'
 
@@ -32,7 +33,7 @@ function entry(c: Call, { id, type, targetId }: Collected): CollectEntry | undef
     shopId: shop.id,
     shopName: shop.name,
     shopLogo: shop.logo,
-    shopAddress: shop.address,
+    shopAddress: shopAddress(shop),
     collectCount: others + collections.countOf(type, targetId),
     isInvalid: product ? isListed(product) : true,
     ...(product && {

@@ -1,4 +1,5 @@
 import type { ExperienceStore } from '../../src/common/api/experience'
+import { isOpen, shopAddress } from '../records/catalogue/shops'
 import { mall, ok } from '../servers'
 
 /** People can visit the shops where they can also fetch what they have bought. */
@@ -6,13 +7,13 @@ mall.post('/vrelSysConfig/storeExperience', (c) =>
   ok(
     c,
     c.var.world.shops.all
-      .filter(({ delivery }) => delivery.includes('1'))
-      .map(({ logo, name, address, longitude, latitude }): ExperienceStore => ({
-        shopImages: logo,
-        shopName: name,
-        shopAddr: address,
-        lng: longitude,
-        lat: latitude,
+      .filter((shop) => isOpen(shop) && shop.delivery.includes('1'))
+      .map((shop): ExperienceStore => ({
+        shopImages: shop.logo,
+        shopName: shop.name,
+        shopAddr: shopAddress(shop),
+        lng: shop.longitude,
+        lat: shop.latitude,
       })),
   ),
 )

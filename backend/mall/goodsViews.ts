@@ -12,6 +12,7 @@ import type { Comment } from '../records/catalogue/comments'
 import type { FlashItem } from '../records/catalogue/flashSales'
 import { productTypes } from '../records/catalogue/categories'
 import { isListed, lowestPrice, soldOf, type Goods, type Sku } from '../records/catalogue/goods'
+import { shopAddress } from '../records/catalogue/shops'
 import type { User } from '../records/users'
 import type { World } from '../records/world'
 
@@ -39,7 +40,7 @@ function goodsShop(world: World, { shopId }: Goods): GoodsShop {
   return {
     id: shopId,
     name: shop?.name ?? '',
-    address: shop?.address ?? '',
+    address: shopAddress(shop),
     phone: shop?.phone ?? '',
     logoUrl: shop?.logo ?? '',
   }

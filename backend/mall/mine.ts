@@ -15,8 +15,6 @@ mall.post('/api/vrelorder/ymOrderCount', signedIn, (c) =>
   ok(c, countOrders(c.var.world.orders.of(c.var.user).filter(({ isPurchase }) => !isPurchase))),
 )
 
-mall.post('/api/common/shop/queryMyShop', signedIn, (c) => ok(c, c.var.user.shop))
-
 mall.post('/api/bandingCard/user', signedIn, (c) => {
   const { bankCardCode } = c.var.user
   return ok(c, bankCardCode && c.var.cipher.seal({ bankCardCode }))

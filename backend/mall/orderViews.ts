@@ -2,6 +2,7 @@ import type { AfterSaleRecord, AfterSaleSummary } from '../../src/common/api/aft
 import type { OrderRecord } from '../../src/common/api/orderRecords'
 import type { LogisticsTrace, MemberOrder, MemberOrderDetail } from '../../src/common/api/orders'
 import { timeText } from '../dates'
+import { shopAddress } from '../records/catalogue/shops'
 import type { AfterSale } from '../records/afterSales'
 import { isUnpaid, paidFor, stateTexts, type Order, type OrderLine, type ShopOrder } from '../records/orders'
 import type { World } from '../records/world'
@@ -98,7 +99,7 @@ export function memberOrderDetail(world: World, order: Order, shops: [ShopOrder,
     createTime: timeText(order.createdAt),
     confirmReceiptTime: optionalTime(first.receivedAt),
     buyerMessage: order.note,
-    shopAddress: place?.address ?? '',
+    shopAddress: shopAddress(place),
     shopLatitude: place?.latitude ?? '',
     shopLongitude: place?.longitude ?? '',
     orderList: shops.map((shop) => {
@@ -107,7 +108,7 @@ export function memberOrderDetail(world: World, order: Order, shops: [ShopOrder,
         shopId: shop.shopId,
         shopName: seller?.name ?? '',
         shopPhone: seller?.phone ?? '',
-        shopAddress: seller?.address ?? '',
+        shopAddress: shopAddress(seller),
         orderId: shop.id,
         serialNumber: shop.serialNumber,
         shipNumber: shipNumber(shop),
@@ -170,7 +171,7 @@ export function orderRecord(world: World, order: Order, shop: ShopOrder): OrderR
     shopId: shop.shopId,
     shopName: seller?.name ?? '',
     shopPhone: seller?.phone ?? '',
-    shopAddress: seller?.address ?? '',
+    shopAddress: shopAddress(seller),
     orderNum: shop.serialNumber,
     serialNumber: shop.serialNumber,
     orderMainNumber: order.number,
@@ -217,7 +218,7 @@ export function afterSaleRecord(world: World, sale: AfterSale): AfterSaleRecord 
     afterSaleDetails: sale.details,
     shopName: seller?.name ?? '',
     shopPhone: seller?.phone ?? '',
-    deliveryAddr: seller?.address ?? '',
+    deliveryAddr: shopAddress(seller),
     deliveryNo: sale.parcel?.number ?? '',
     totalAmount,
     refundGoodsExamineTime: sale.returns ? optionalTime(sale.examinedAt) : '',

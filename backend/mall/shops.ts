@@ -6,22 +6,21 @@ import type {
   ShopFront,
   ShopQualification,
 } from '../../src/common/api/shops'
-import { picture } from '../pictures'
 import { isListed, lowestPrice, soldOf, stockOf } from '../records/catalogue/goods'
-import type { Shop } from '../records/catalogue/shops'
+import { isOpen, shopAddress, type Shop } from '../records/catalogue/shops'
 import { form, listPage, mall, ok, refuse, signedIn, type Call } from '../servers'
 import { holds, sorted, yuan } from './goodsViews'
 
 /** Shops as shoppers see them, and who has collected them. */
 
-const shopFront = ({ id, logo, name, address, phone, rating, hours }: Shop): ShopFront => ({
-  id,
-  logoUrl: logo,
-  name,
-  address,
-  phone,
-  score: rating,
-  businessHours: hours,
+const shopFront = (shop: Shop): ShopFront => ({
+  id: shop.id,
+  logoUrl: shop.logo,
+  name: shop.name,
+  address: shopAddress(shop),
+  phone: shop.phone,
+  score: shop.rating,
+  businessHours: shop.hours,
 })
 
 mall.post('/api/common/shop/queryShop', (c) => {
@@ -32,8 +31,7 @@ mall.post('/api/common/shop/queryShop', (c) => {
 mall.post('/api/shop/queryShopQualification', signedIn, (c) => {
   const shop = c.var.world.shops.byId(form(c).shopId)
   if (!shop) return refuse(c, '店铺不存在')
-  const sellsFood = Number(shop.id) < 508
-  const licence = (title: string, emoji: string) => picture.story(title, shop.companyName, emoji, 7)
+  const { papers } = shop
   return ok(
     c,
     c.var.cipher.seal({
@@ -41,22 +39,27 @@ mall.post('/api/shop/queryShopQualification', signedIn, (c) => {
       companyName: shop.companyName,
       shopName: shop.name,
       realName: shop.realName,
-      businessImageUrl: licence('营业执照', '1f3db-fe0f'),
-      foodBusinessLicenseUrl: sellsFood ? licence('食品经营许可证', '1f9fe') : '',
-      foodProductionLicenseUrl: '',
-      productReportUrl: licence('产品检验报告', '1f50e'),
-      otherQualification: sellsFood ? licence('绿色食品认证', '1f331') : '',
+      businessImageUrl: papers.businessImageUrl ?? '',
+      foodBusinessLicenseUrl: papers.foodBusinessLicenseUrl ?? '',
+      foodProductionLicenseUrl: papers.foodProductionLicenseUrl ?? '',
+      productReportUrl: papers.productReportUrl ?? '',
+      otherQualification: papers.otherQualification ?? '',
     } satisfies ShopQualification),
   )
 })
 
 mall.post('/api/common/shop/searchShop', (c) => {
   const { shopName, pageNum, pageSize } = form(c)
-  const found = c.var.world.shops.all.filter(({ name }) => holds(name, shopName))
+  const found = c.var.world.shops.all.filter((shop) => isOpen(shop) && holds(shop.name, shopName))
   return ok(
     c,
     listPage(
-      found.map(({ id, name, address, logo }): ShopCard => ({ id, name, address, avatar: logo })),
+      found.map((shop): ShopCard => ({
+        id: shop.id,
+        name: shop.name,
+        address: shopAddress(shop),
+        avatar: shop.logo,
+      })),
       pageNum,
       pageSize,
     ),

@@ -30,13 +30,6 @@ export const people = (): Person[] => [
     verified: true,
     bankCardCode: '6222020200112233445',
     vouchers: { lunvar: 30_000, promotion: 0 },
-    shop: {
-      ownShopId: '501',
-      companyName: '大山鲜果行',
-      storeType: 1,
-      businessCheckState: 2,
-      status: 1,
-    },
     anchor: { accountType: 1, verifyStatus: 2, verifyReason: '' },
   },
   {
@@ -53,13 +46,6 @@ export const people = (): Person[] => [
     vouchers: { lunvar: 865_000, promotion: 120_000 },
     agent: { level: 2, since: Date.now() - 200 * day },
     purchaseFunds: { platform: 1_286_000, supplier: 320_050 },
-    shop: {
-      ownShopId: '502',
-      companyName: 'Tavix加盟店（湖滨路）',
-      storeType: 2,
-      businessCheckState: 2,
-      status: 1,
-    },
   },
   {
     name: 'promoter',

@@ -1,7 +1,7 @@
 import type { UserInfo } from '../../src/common/user'
 import { picture } from '../pictures'
+import type { createShops } from './catalogue/shops'
 import type { Level } from './members'
-import type { OwnShop } from './shops'
 import { createSignIns } from './signIns'
 import { createVouchers, type VoucherKind, type Vouchers } from './vouchers'
 
@@ -31,8 +31,6 @@ export interface User {
   vouchers: Vouchers
   /** What a franchise store can pay its suppliers with, in fen. */
   purchaseFunds?: { platform: number; supplier: number }
-  /** His shop, or his application for one. */
-  shop?: OwnShop
   /** What the live portal knows of him as an anchor. */
   anchor?: { accountType: 0 | 1; verifyStatus: number; verifyReason: string }
   /** His accounts with WeChat and Apple, by which he can sign in. */
@@ -44,7 +42,7 @@ export interface User {
 export type Person = Omit<User, 'vouchers'> & { vouchers: Record<VoucherKind, number> }
 
 /** Accounts of the mall, and who is signed in. Tokens begin with the scheme that the app sends back with them. */
-export function createUsers(seeds: Person[]) {
+export function createUsers(seeds: Person[], shops: ReturnType<typeof createShops>) {
   const all = seeds.map((person): User => ({ ...person, vouchers: createVouchers(person.vouchers) }))
   const signIns = createSignIns()
   let lastId = 2000
@@ -94,8 +92,8 @@ export function createUsers(seeds: Person[]) {
 
     /** The record that a sign-in answers with. */
     info(user: User, token: string): UserInfo {
-      const { userId, phone, nickname, avatar, adManagement, shop } = user
-      return { userId, token, phone, nickname, avatar, adManagement, shopId: shop?.ownShopId }
+      const { userId, phone, nickname, avatar, adManagement } = user
+      return { userId, token, phone, nickname, avatar, adManagement, shopId: shops.ofOwner(userId)?.id }
     },
     /** What the app keeps on the phone after a sign-in. */
     storedSignIn(user: User) {

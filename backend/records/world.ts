@@ -20,8 +20,8 @@ export type World = ReturnType<typeof createWorld>
 
 /** Everything that the servers know. One record serves all views of it. */
 export function createWorld() {
-  const users = createUsers(people())
   const catalogue = createCatalogue()
+  const users = createUsers(people(), catalogue.shops)
   const addresses = createAddresses(addressBooks)
   const { orders, afterSales } = orderSeeds({ users, addresses, ...catalogue })
   return {

@@ -1,3 +1,4 @@
+import { shopAddress } from '../../backend/records/catalogue/shops'
 import type { OrderState } from '../../backend/records/orders'
 import type { World } from '../../backend/records/world'
 import type { Visitor } from './row'
@@ -66,7 +67,7 @@ export function purchaseOffer({ goods, shops }: World) {
     deliveryType: delivery,
     shop_id: shopId,
     shop_name: shop?.name,
-    shop_address: shop?.address,
+    shop_address: shopAddress(shop),
     repository: skus.map((sku) => ({
       id: sku.id,
       product_detail_group_name: sku.name,

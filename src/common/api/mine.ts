@@ -1,14 +1,5 @@
 import { mall2 } from './endpoint'
 
-/** A user's own shop, or his application for one. */
-export interface MyShop {
-  ownShopId: string
-  /** 0 stopped, 1 in review, 2 approved, 3 refused, 4 cancelled. */
-  businessCheckState: number
-  /** 0 disabled, 1 normal. */
-  status: number
-}
-
 /** Orders that wait for something, by what they wait for. */
 export interface OrderCounts {
   unPaid?: number
@@ -25,7 +16,6 @@ export const mineApi = {
   queryVoucherBalance: mall2<{
     data?: { pirnAvailableBalance?: number; tobruAvailableBalance?: number }
   } | null>('/api/common/voucher/balance'),
-  queryMyShop: mall2<MyShop | null>('/api/common/shop/queryMyShop'),
   /** Where consumers find help with their rights: `genre` 1. */
   queryRightsHotline: mall2<{ phone: string }[], { genre: 1 }>('/api/common/hotline/list'),
 }

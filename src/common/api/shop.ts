@@ -1,7 +1,90 @@
-import { json, post } from './endpoint'
+import { json, mall, mall2, masked, post } from './endpoint'
+
+/** Pictures of a shop's papers; of one kind, several are joined by commas. */
+export interface ShopPapers {
+  businessImageUrl?: string
+  idCardFrontImageUrl?: string
+  idCardBackImageUrl?: string
+  idCardHandImageUrl?: string
+  foodBusinessLicenseUrl?: string
+  foodProductionLicenseUrl?: string
+  productReportUrl?: string
+  /** Of those who serve meals. */
+  healthCertificate?: string
+  otherQualification?: string
+}
+
+/** A user's own shop, or his application for one. */
+export interface MyShop extends Partial<Omit<ShopPapers, 'otherQualification'>> {
+  id: string
+  ownShopId: string
+  /** 0 stopped, 1 in review, 2 approved, 3 refused, 4 cancelled. */
+  businessCheckState: number
+  /** Why it has been refused. */
+  denyBecause?: string | null
+  /** 0 disabled, 1 normal. */
+  status: number
+  /** 1 merchant shop, 2 franchise store, 3 factory. */
+  storeType?: number
+  /** 2: no franchise store any more. */
+  storeStatus?: number | null
+  /** A factory has the supplier's tools with 0 and 1. */
+  isDisplay?: number | null
+  /** 1 once a franchise store has signed its agreement with the supplier. */
+  franchiseSigned?: number | null
+  /** 0 merchant, 4 serves meals. */
+  omryShopType?: number
+  shopBusinessReflections?: { businessId: string; businessName: string; businessType: string }[] | null
+
+  /** The shop's name. */
+  companyName?: string
+  /** The company's. */
+  corporateName?: string
+  computerImageUrl?: string
+  shopPhone?: string
+  phone?: string
+  province?: string
+  city?: string
+  /** The county. */
+  country?: string
+  /** Street and house. */
+  otherAddress?: string
+  wxCode?: string | null
+  realName?: string
+  idCardNumber?: string
+  businessStartTime?: string
+  businessEndTime?: string
+  other_qualification?: string | null
+
+  /** The shop's own page has these names for the same. */
+  company_name?: string
+  logo_url?: string
+  other_address?: string
+  real_name?: string
+  id_card_number?: string
+  business_image_url?: string
+  id_card_front_image_url?: string
+  id_card_back_image_url?: string
+  id_card_hand_image_url?: string
+  /** The region in older records, which lack the one above. */
+  pro_name?: string
+  city_name?: string
+  district_name?: string
+}
+
+type ShopChange =
+  | { computerImageUrl: string }
+  | { phone: string }
+  | { otherAddress: string; province: string; city: string; country: string }
 
 /** A merchant's own shop. */
 export const shopApi = {
+  /** Nothing for who has never applied for one. */
+  queryMyShop: mall2<MyShop | null>('/api/common/shop/queryMyShop'),
+  updateShopInfo: mall<null, { id: string; userId: string } & ShopChange>(
+    '/api/common/shop/updateShopInfo',
+    masked,
+  ),
   /** Puts goods on the shelf (`soldOut` 1) or takes them off (0). */
   goodShelf: post<
     null,

@@ -2,7 +2,8 @@ import { shallowReactive } from 'vue'
 import { onShow } from '@/kit'
 import { bankCardsApi } from '@/common/api/bankCards'
 import { useApi } from '@/common/api/endpoint'
-import { mineApi, type MyShop, type OrderCounts } from '@/common/api/mine'
+import { mineApi, type OrderCounts } from '@/common/api/mine'
+import { shopApi, type MyShop } from '@/common/api/shop'
 import { tryDecrypt } from '@/common/cipher'
 import { dataOf } from '@/common/reply'
 import { getStored } from '@/common/stored'
@@ -23,7 +24,7 @@ export type Account = ReturnType<typeof useAccount>
 
 /** The person whom the tab shows, and what is his; asked for again each time the tab shows. */
 export function useAccount() {
-  const api = useApi({ ...mineApi, ...bankCardsApi })
+  const api = useApi({ ...mineApi, ...shopApi, ...bankCardsApi })
   const account = shallowReactive({ user: undefined as UserInfo | undefined, load, ...nothing() })
   onShow(load)
 

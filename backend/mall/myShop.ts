@@ -1,0 +1,75 @@
+import type { MyShop } from '../../src/common/api/shop'
+import type { Shop } from '../records/catalogue/shops'
+import { form, mall, ok, refuse, signedIn } from '../servers'
+
+/** A shop as its owner sees it, and what he changes of it. Shoppers see the same record. */
+
+function myShop(shop: Shop): MyShop {
+  const { id, name, logo, phone, street, province, city, county, realName, idCardNumber, papers } = shop
+  const [businessStartTime = '', businessEndTime = ''] = shop.hours.split('-')
+  const { otherQualification, ...pictures } = papers
+  return {
+    id,
+    ownShopId: id,
+    businessCheckState: shop.state,
+    denyBecause: shop.refusal,
+    status: shop.disabled ? 0 : 1,
+    storeType: shop.storeType,
+    storeStatus: shop.storeType === 2 ? 1 : null,
+    isDisplay: shop.storeType === 3 ? 1 : null,
+    franchiseSigned: shop.agreementSigned ? 1 : 0,
+    omryShopType: shop.catering ? 4 : 0,
+    shopBusinessReflections: shop.categories.map((each) => ({
+      businessId: each.id,
+      businessName: each.name,
+      businessType: '1',
+    })),
+    companyName: name,
+    company_name: name,
+    corporateName: shop.companyName,
+    computerImageUrl: logo,
+    logo_url: logo,
+    shopPhone: phone,
+    phone,
+    province,
+    city,
+    country: county,
+    otherAddress: street,
+    other_address: street,
+    wxCode: shop.weChat,
+    realName,
+    real_name: realName,
+    idCardNumber,
+    id_card_number: idCardNumber,
+    businessStartTime,
+    businessEndTime,
+    ...pictures,
+    business_image_url: papers.businessImageUrl,
+    id_card_front_image_url: papers.idCardFrontImageUrl,
+    id_card_back_image_url: papers.idCardBackImageUrl,
+    id_card_hand_image_url: papers.idCardHandImageUrl,
+    other_qualification: otherQualification ?? '',
+  }
+}
+
+mall.post('/api/common/shop/queryMyShop', signedIn, (c) => {
+  const shop = c.var.world.shops.ofOwner(c.var.user.userId)
+  return ok(c, shop && myShop(shop))
+})
+
+mall.post('/api/common/shop/updateShopInfo', signedIn, (c) => {
+  const { user, world } = c.var
+  const { id, computerImageUrl, phone, otherAddress, province, city, country } = form(c)
+  const shop = world.shops.ofOwner(user.userId)
+  if (!shop || shop.id !== id) return refuse(c, '店铺不存在')
+  if (phone) {
+    if (!/^1[3-9]\d{9}$/.test(phone)) return refuse(c, '请输入正确的手机号码')
+    shop.phone = phone
+  }
+  if (otherAddress !== undefined) {
+    if (!otherAddress.trim() || !province || !city || !country) return refuse(c, '请填写完整的店铺地址')
+    Object.assign(shop, { street: otherAddress, province, city, county: country })
+  }
+  if (computerImageUrl) shop.logo = computerImageUrl
+  return ok(c, null, '修改成功')
+})
