@@ -38,6 +38,8 @@ export interface CardChangeServer {
   listBranches: (card: NewCard, region: BankRegion) => Answer<string[]>
   checkCard: (idNumber: string, card: NewCard) => Answer<unknown>
   commit: (change: CardChange) => Answer<unknown>
+  /** Whether a change waits for its review. */
+  isWaiting: () => Promise<boolean>
 }
 
 interface CardDetails {
@@ -75,16 +77,20 @@ export function useNewCard(server: CardChangeServer, former: Partial<NewCard> = 
     return undefined
   }
 
-  let finding: Promise<void> | undefined
-  async function ask() {
-    const number = card.bankCardNumber
+  /** The number whose bank is being looked up. */
+  let finding: { number: string; found: Promise<void> } | undefined
+  async function ask(number: string) {
     const bank = await learn(server.findBank(number))
-    if (bank && number === card.bankCardNumber)
-      Object.assign(card, { bankName: bank.bankName, bankId: bank.bankId })
+    if (number !== card.bankCardNumber) return
+    finding = undefined
+    if (bank) Object.assign(card, { bankName: bank.bankName, bankId: bank.bankId })
   }
   /** When the number has been written, and before the card is checked. */
   async function findBank() {
-    if (card.bankCardNumber && !card.bankId) await (finding ??= ask().finally(() => (finding = undefined)))
+    const number = card.bankCardNumber
+    if (!number || card.bankId) return
+    if (finding?.number !== number) finding = { number, found: ask(number) }
+    await finding.found
   }
 
   watch(
