@@ -68,7 +68,8 @@ export async function startApp(root: Element, address: string, before: Entry[] =
     if (Capacitor.isNativePlatform()) await asked
   }
   const opened =
-    (await reopenPages(before)) ?? (await openPage(path === '/' ? entryPage : address, 'reLaunch'))
+    (await reopenPages(before)) ??
+    (await openPage(path === '/' ? entryPage : services.$common.entranceOf(address), 'reLaunch'))
   if (!opened) {
     await openPage(homePage, 'reLaunch')
     void toast('页面不存在')

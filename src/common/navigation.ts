@@ -75,7 +75,7 @@ export interface LoginPrompt {
 const storedUser = () => getStored('userInfo') || undefined
 export const isSignedIn = () => Boolean(storedUser()?.userId)
 
-const isLogin = (page: Page | undefined) => page?.route.path.startsWith('/pages_login/') === true
+export const isLogin = (page: Page | undefined) => page?.route.path.startsWith('/pages_login/') === true
 
 let offerUpdate = () => {}
 
@@ -116,6 +116,14 @@ export function createNavigation(running: { SDKVN: string } = appConfig) {
       return
     }
     if (!current) void go(address, method, options)
+  }
+
+  /** Where a link to this address begins: before a page that needs a signed-in user stands login, which leads on. */
+  function entranceOf(address: string) {
+    const { path, query } = readAddress(address)
+    if (!loginRequiredPattern.test(path) || isSignedIn()) return address
+    setStored('sourceRouteObj', { type: 'redirectTo', url: addressOf(path, query) })
+    return loginPage
   }
 
   /** Says that the person must sign in, and leads there if he has not gone elsewhere meanwhile. */
@@ -187,5 +195,15 @@ export function createNavigation(running: { SDKVN: string } = appConfig) {
     else void navigateBack()
   }
 
-  return { routerJump, repages, backOrHome, requireLogin, signIn, signInAgain, resume, leaveForLogin }
+  return {
+    routerJump,
+    entranceOf,
+    repages,
+    backOrHome,
+    requireLogin,
+    signIn,
+    signInAgain,
+    resume,
+    leaveForLogin,
+  }
 }

@@ -1,10 +1,10 @@
-import { addressOf, renewPages, toast } from '@/kit'
+import { addressOf, renewPages, stack, toast } from '@/kit'
 import { bindApi } from './api/endpoint'
 import { signInApi } from './api/signIn'
 import { $encryptParamsText, tryDecrypt } from './cipher'
 import { acceptInvitation } from './invitation'
 import { renewLiveAccount } from './liveAccount'
-import { isSignedIn } from './navigation'
+import { isLogin, isSignedIn } from './navigation'
 import type { ApiEnvelope } from './reply'
 import { renewAccount } from './savedAccounts'
 import type { Services } from './services'
@@ -45,6 +45,8 @@ export async function askByPassword(
 
 /** The end of every way to sign in: keeps the user that the mall has let in, and leads on. */
 export async function signIn(services: Services, user: UserInfo) {
+  // Who has closed the login page meanwhile has changed his mind.
+  if (!stack.some(isLogin)) return
   recordSignIn(services, user)
   void toast('登录成功')
   await routeAfterLogin(services)

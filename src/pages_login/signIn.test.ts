@@ -40,6 +40,28 @@ it('leads a guest who wants his orders to them once he has signed in', async () 
   expect(getStored('sourceRouteObj')).toBe('')
 })
 
+it('leads who follows a link to his own pages there by way of login', async () => {
+  const { at, agree, signIn, stack } = await open('/pages/subPackage/mine/setting/password', {})
+  expect(stack()).toEqual(['/pages_login/index'])
+  await agree()
+  await signIn()
+  await at('/pages/subPackage/mine/setting/password')
+})
+
+it('lets nobody in who has closed the page before the answer came', async () => {
+  const { services, at, agree, signIn, back, pull, pass, settle, stack } = await open('/pages/seeding')
+  services.$common.routerJump('/pages_login/index')
+  await at('/pages_login/index')
+  await agree()
+  pull('每次回答慢 2 秒')
+  await signIn()
+  await back()
+  await pass(2000)
+  await settle()
+  expect(stack()).toEqual(['/pages/seeding'])
+  expect(getStored('token')).toBe('')
+})
+
 it('shows a passphrase again that a guest had to sign in for', async () => {
   await navigator.clipboard.writeText(buildPassphrase('去看看吧！', '/pages_goods/detail?id=7'))
   const { tap, see, pass, at, agree, signIn } = await open('/pages/home')

@@ -80,7 +80,8 @@ export function useOtherSignIns(hasAgreed: () => boolean) {
     if (!reply) return
     if (!reply.success) return toast(reply.message)
     if (!reply.data.needBind) return signIn(app, reply.data)
-    routerJump('/pages_login/bindPlatform', 'navigateTo', { data: reply.data.uniqueNo })
+    const { uniqueNo: data } = reply.data
+    await later(() => routerJump('/pages_login/bindPlatform', 'navigateTo', { data }), 0)
   }
 
   async function byNumber() {

@@ -1,4 +1,4 @@
-import { faceMetaInfo, modal, toast, verifyFace, type FaceCheckCode } from '@/kit'
+import { faceMetaInfo, modal, toast, usePage, verifyFace, type FaceCheckCode } from '@/kit'
 import { answerOf, type Answer } from '@/common/reply'
 import { useSubmit } from '../useSubmit'
 
@@ -28,21 +28,25 @@ const outcomes: Partial<Record<FaceCheckCode, string>> = {
  *   <button :disabled="check.busy" @click="check()">
  */
 export function useFaceCheck({ start, result, ended, words }: FaceCheck) {
+  const page = usePage()
+  /** Whoever has left meanwhile looks at something else. */
+  const isHere = () => page.place === 'top'
+  const end = (passed: boolean) => isHere() && ended(passed)
   const tell = (content: string) => modal({ title: '温馨提示', content, showCancel: false })
 
   return useSubmit(async () => {
     const metaInfo = await faceMetaInfo().catch((error: Error) => void toast(error.message))
     if (!metaInfo) return
     const allowed = await start(metaInfo)
-    if (!allowed) return
+    if (!allowed || !isHere()) return
     if (!allowed.success) {
       await modal({ content: allowed.message, showCancel: false, confirmText: '知道了' })
-      return ended(false)
+      return end(false)
     }
     const code = await verifyFace(allowed.data)
     if (code !== 1000) {
       await tell({ ...outcomes, ...words }[code] ?? `认证失败（${code}）`)
-      return ended(false)
+      return end(false)
     }
     // Whoever has passed need not do it again because an answer was lost.
     const confirm = () => answerOf(result(allowed.data))
@@ -51,6 +55,6 @@ export function useFaceCheck({ start, result, ended, words }: FaceCheck) {
       confirmed = await confirm()
     if (!confirmed) return
     await tell(confirmed.success ? '认证通过' : confirmed.message)
-    return ended(confirmed.success)
+    return end(confirmed.success)
   })
 }

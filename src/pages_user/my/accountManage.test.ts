@@ -76,6 +76,24 @@ it('keeps the user when the other account has a new password, and forgets an acc
   expect(getStored('accountArray')).toEqual([expect.objectContaining({ userId: '1001' })])
 })
 
+it('leaves the account of whoever goes back before the switch has been answered', async () => {
+  await saveCredential('1002', 'tavix123')
+  const { tap, at, back, see, pull, pass, settle } = await openApp('/pages/index', {
+    as: 'shopper',
+    stored: { accountArray: two },
+  })
+  await tap('账号管理')
+  await at('/pages_user/my/accountManage')
+  pull('每次回答慢 2 秒')
+  await tap('切换')
+  await see('切换中')
+  await back()
+  await pass(2000)
+  await settle()
+  expect(getStored('userInfo')).toMatchObject({ userId: '1001' })
+  await see('林小满')
+})
+
 it('takes five accounts at the most', async () => {
   const five = ['1001', '1002', '1003', '1004', '1005', '1006'].map((id) => saved(id, `账号${id}`))
   const { tap, see, stack } = await openApp('/pages_user/my/accountManage', {

@@ -93,7 +93,7 @@ it('says so when no answer comes, and opens no question', async () => {
 
 it('closes an account for good, for whom the code on its phone has proved', async () => {
   const accountArray = [{ userId: '1005', phone: '13800000005', nickname: '吴悠', avatar: '' }]
-  const { tap, see, fill, at, pass, backend } = await openApp(setting('index'), {
+  const { tap, see, fill, at, pass, backend, stack } = await openApp(setting('index'), {
     as: 'newcomer',
     stored: { accountArray },
   })
@@ -121,6 +121,8 @@ it('closes an account for good, for whom the code on its phone has proved', asyn
   await see('您的帐号已注销')
   expect(backend.users.byId('1005')).toBeUndefined()
   expect([getStored('userInfo'), getStored('token'), getStored('accountArray')]).toEqual(['', '', []])
+  // A back press leads to nothing that belonged to it.
+  expect(stack()).toEqual([setting('cancellation/verification')])
   await pass(3000)
   await at('/pages_login/index')
 })
