@@ -13,7 +13,7 @@ export const isWeChatBrowser = () => /micromessenger/i.test(navigator.userAgent)
 
 /** Sends the person to WeChat's own page, which sends him back to this address with a code. */
 export function authorizeInWeChat() {
-  const state = crypto.randomUUID()
+  const state = [...crypto.getRandomValues(new Uint32Array(4))].join('')
   setStored('weChatState', state)
   const asked = new URLSearchParams({
     appid: appConfig.wxwebappid,
@@ -25,8 +25,9 @@ export function authorizeInWeChat() {
   location.assign(`${appConfig.weChatAuthorize}?${asked}#wechat_redirect`)
 }
 
-export function isOwnState(state: string | undefined) {
-  const own = getStored('weChatState')
+/** What went along when this browser sent the person to WeChat. It serves once. */
+export function takeState() {
+  const state = getStored('weChatState')
   dropStored('weChatState')
-  return Boolean(own) && own === state
+  return state
 }
