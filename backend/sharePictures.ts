@@ -74,4 +74,30 @@ sharePictures.get('/kelvo-one/:name{[-\\da-f]+\\.png}', async (c, next) => {
 sharePictures.get('/app/test/static/app-plus/:name{collections[AB]\\.png}', (c) =>
   image(collected(c.req.param('name') === 'collectionsB.png')),
 )
+/** The head of the form with which people apply for a franchise store. */
+sharePictures.get('/app/franchise/join.png', () =>
+  image(
+    svg(
+      375,
+      220,
+      `<defs><linearGradient id="g" x2="1" y2="1"><stop stop-color="#ffe7c2"/><stop offset="1" stop-color="#ffc078"/></linearGradient></defs>
+<rect width="375" height="220" fill="url(#g)"/><circle cx="300" cy="130" r="96" fill="#fff" opacity=".35"/>
+<text x="24" y="112" font-size="28" font-weight="800" fill="#5c3310" ${letters}>加入zev</text>
+<text x="24" y="142" font-size="14" fill="#7a4a1c" ${letters}>留下信息，客服会尽快联系你</text>${emojiImage('1f3ea', 232, 66, 124)}`,
+    ),
+  ),
+)
+
+/** Stands below the poster of the franchise, with room for the code. Each of its two pages has its own. */
+const franchiseBand = (deep: string, pale: string) =>
+  svg(
+    267,
+    83,
+    `<rect width="267" height="83" rx="10" fill="${pale}"/><rect x="187" y="5" width="72" height="72" rx="8" fill="#fff"/>
+<text x="14" y="36" font-size="16" font-weight="700" fill="${deep}" ${letters}>和我一起开家好店</text>
+<text x="14" y="58" font-size="11" fill="${deep}" ${letters}>长按识别二维码 了解加盟</text>`,
+  )
+sharePictures.get('/kelvo-one/franchiseA.png', () => image(franchiseBand('#2f6b1c', '#e4f5dc')))
+sharePictures.get('/kelvo-one/franchiseB.png', () => image(franchiseBand('#8a4a10', '#ffefd9')))
+
 sharePictures.get('/kelvo-one/papersMark.png', () => image(papersMark()))

@@ -5,6 +5,7 @@ import { createBankCards } from './bankCards'
 import { createCatalogue } from './catalogue'
 import { configItems } from './configItems'
 import { createFaceChecks } from './faceChecks'
+import { franchiseApplications } from './franchiseApplications'
 import type { Feedback } from './feedback'
 import { createMembers } from './members'
 import { orderSeeds } from './orderSeeds'
@@ -47,6 +48,7 @@ export function createWorld() {
     afterSales,
     members: createMembers(users, orders),
     feedback: [] as Feedback[],
+    franchiseApplications: franchiseApplications(),
     payChannels: payChannels(),
     agreements: agreements(),
     configItems: configItems(),

@@ -12,9 +12,9 @@ export const buildPassphrase = (headline: string, address: string) =>
   `【${headline}】${scheme}${encodeURIComponent(address)} 复制此条口令后，打开VozodIVA`
 
 /** Copies such a text and opens WeChat, where it is pasted. Tells whether it was copied. */
-export async function sharePassphrase(headline: string, address: string) {
+export async function sharePassphrase(headline: string, address: string, copied = '口令已复制') {
   if (!(await $checkAndSetStorage(buildPassphrase(headline, address), false))) return false
-  await toast('口令已复制')
+  await toast(copied)
   void openAddress('weixin://', ['weixin'])
   return true
 }

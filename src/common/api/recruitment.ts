@@ -30,6 +30,22 @@ export interface AttractInvestEntry {
   area: string
 }
 
+export interface AttractInvestApplication {
+  userName: string
+  phone: string
+  province: string
+  city: string
+  area: string
+  areaId?: string
+  /** 1 owner of a company, 2 self-employed, 3 employee, 4 anything else. */
+  occupationType: 1 | 2 | 3 | 4
+  nameInfo: string
+  address: string
+  description: string
+  /** What for, as the button says that leads to the form. */
+  type?: string
+}
+
 /** The pages on which the mall looks for new franchise stores. */
 export const recruitmentApi = {
   getFranchiseTopicDetails: post<FranchiseTopic | null>('/api/common/mobile/franchise-topic/details', json),
@@ -41,5 +57,5 @@ export const recruitmentApi = {
     '/api/common/mobile/attract-invest/page',
     json,
   ),
-  applyAttractInvest: post<null, object>('/api/mobile/attract-invest/apply', json),
+  applyAttractInvest: post<null, AttractInvestApplication>('/api/mobile/attract-invest/apply', json),
 }

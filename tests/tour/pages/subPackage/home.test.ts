@@ -13,5 +13,9 @@ tour('pages/subPackage/home', {
   pepper: 'guest',
   searchGoodsOrShop: 'shopper',
   shopExperience: 'shopper',
+  // The topic decides whether others may see who has applied.
+  'leafEatingGrass/franchise': { as: 'guest', except: 'with its main answer alone' },
+  'leafEatingGrass/join': 'shopper',
+  'leafEatingGrass/goodsList': 'guest',
   'seedingNav?id=1': 'guest',
 })

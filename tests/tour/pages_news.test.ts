@@ -1,0 +1,8 @@
+import { tour } from './tour'
+
+tour('pages_news', {
+  // The topic decides whether others may see who has applied.
+  'Franchise?id=0': { as: 'shopper', except: 'with its main answer alone' },
+  'join?type=1': 'shopper',
+  goodsList: 'guest',
+})
