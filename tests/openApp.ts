@@ -3,7 +3,7 @@ import { fireEvent, within } from '@testing-library/vue'
 import { onTestFinished, vi } from 'vitest'
 import { nextTick } from 'vue'
 import { startApp } from '@/app/start'
-import { navigateBack, pages, stack, tell, topPage, willChoose } from '@/kit'
+import { navigateBack, pages, stack, tell, topPage, willChoose, type Page } from '@/kit'
 import { createBackend } from '../backend'
 import { pull } from '../backend/switches/page'
 import { phoneInUse } from '../tools/phoneInUse'
@@ -18,12 +18,15 @@ interface Options {
   answers?: (answer: Response, path: string) => Response | Promise<Response>
 }
 
+const isOnItsWay = ({ loading, place }: Page) =>
+  loading === 'running' || (loading === 'waiting' && place === 'top')
+
 /** Waits until a check passes. Code of a page that is still being compiled has all the time that it needs. */
 async function until<Answer>(check: () => Answer): Promise<Answer> {
   try {
     return await vi.waitFor(check, { timeout: 5000 })
   } catch (error) {
-    if (pages.some((page) => page.loading === 'running')) return until(check)
+    if (pages.some(isOnItsWay)) return until(check)
     throw error
   }
 }
@@ -69,7 +72,7 @@ export async function openApp(address: string, { as, stored = {}, answers }: Opt
   const root = document.body.appendChild(document.createElement('div'))
   const app = await startApp(root, address)
   await until(() => {
-    if (topPage()?.loading === 'running') throw new Error(`${address} is still on its way`)
+    if (pages.some(isOnItsWay)) throw new Error(`${address} is still on its way`)
   })
   await nextTick()
   const close = async () => {
@@ -147,7 +150,7 @@ export async function openApp(address: string, { as, stored = {}, answers }: Opt
     async settle() {
       for (let quiet = 0; quiet < 3; quiet++) {
         await vi.advanceTimersByTimeAsync(100)
-        if (open || pages.some((page) => page.loading === 'running')) quiet = 0
+        if (open || pages.some(isOnItsWay)) quiet = 0
       }
       await nextTick()
     },

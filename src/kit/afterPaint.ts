@@ -1,2 +1,12 @@
 /** For what can wait until the screen has answered a tap. */
-export const afterPaint = (run: () => void) => void requestAnimationFrame(() => setTimeout(run))
+export function afterPaint(run: () => void) {
+  const frame = requestAnimationFrame(() => {
+    clearTimeout(late)
+    setTimeout(run)
+  })
+  // Nothing is painted of a hidden app.
+  const late = setTimeout(() => {
+    cancelAnimationFrame(frame)
+    run()
+  }, 500)
+}

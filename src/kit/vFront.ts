@@ -7,6 +7,7 @@ const left = new WeakMap<Element, Element | null>()
 function bring(element: HTMLElement, toFront: boolean) {
   if (!toFront) left.set(element, document.activeElement)
   afterPaint(() => {
+    element.tabIndex = -1
     element.toggleAttribute('inert', !toFront)
     if (!toFront || element.contains(document.activeElement)) return
     const before = left.get(element)
@@ -20,10 +21,7 @@ function bring(element: HTMLElement, toFront: boolean) {
  * it was: `<div v-front="inFront === page">`.
  */
 export const vFront: ObjectDirective<HTMLElement, boolean> = {
-  mounted(element, { value }) {
-    element.tabIndex = -1
-    bring(element, value)
-  },
+  mounted: (element, { value }) => bring(element, value),
   updated(element, { value, oldValue }) {
     if (value !== oldValue) bring(element, value)
   },

@@ -1,4 +1,5 @@
 import { watch } from 'vue'
+import { afterPaint } from '../afterPaint'
 import { navigateBack, openPage, pressBack, stack, type Entry } from './stack'
 
 /**
@@ -19,7 +20,7 @@ let arrived: (() => void) | undefined
 export function followHistory() {
   written = pagesHere().map(({ id }) => id)
   addEventListener('popstate', () => (arrived ? arrived() : void turn()))
-  watch(stack, follow)
+  watch(stack, () => afterPaint(follow))
   // Browsers take their time for an entry, and the first page has better use for it.
   setTimeout(follow, 500)
 }

@@ -132,7 +132,7 @@ export async function renewPages() {
   await restack(anew, top, 'none', true)
 }
 
-/** Brings the page's code; called again when it failed. */
+/** Brings the page's code. The frame asks for it, and again when it failed. */
 export async function loadPage(page: Page) {
   page.loading = 'running'
   try {
@@ -166,7 +166,6 @@ async function restack(below: Page[], top: Page, kind: MotionKind, anew = false)
   }
   // The components of a new page hear of it when they are mounted.
   if (from !== top) tell(top, 'show')
-  if (top.loading === 'waiting') void loadPage(top)
 
   // Of the closed pages only the one that was on top is still seen, while it moves.
   for (const page of closed) if (page !== from) remove(page)
