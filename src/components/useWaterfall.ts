@@ -2,7 +2,6 @@ import { computed, shallowReactive, watch } from 'vue'
 
 /** Width by height of pictures that have been measured, by address. */
 const ratios = shallowReactive(new Map<string, number>())
-const asked = new Set<string>()
 
 const usual = 3 / 4
 const [tallest, widest] = [0.6, 1.5]
@@ -10,8 +9,6 @@ const [tallest, widest] = [0.6, 1.5]
 const patience = 1000
 
 function measure(address: string) {
-  if (asked.has(address)) return
-  asked.add(address)
   const picture = new Image()
   const settle = () => {
     if (ratios.has(address)) return
@@ -39,7 +36,13 @@ export function useWaterfall<Item>(
     text: (item: Item) => number
   },
 ) {
-  watch(items, (now) => now.forEach((item) => measure(card.picture(item))), { immediate: true })
+  const asked = new Set<string>()
+  function ask(address: string) {
+    if (asked.has(address) || ratios.has(address)) return
+    asked.add(address)
+    measure(address)
+  }
+  watch(items, (now) => now.forEach((item) => ask(card.picture(item))), { immediate: true })
 
   return computed(() => {
     const columns: { item: Item; ratio: number }[][] = [[], []]
