@@ -9,6 +9,8 @@ it('leads through five videos by finger, and plays one at a time', async () => {
   async function flick() {
     const send = (type: 'touchStart' | 'touchMove' | 'touchEnd', y?: number) =>
       touch.send('Input.dispatchTouchEvent', { type, touchPoints: y === undefined ? [] : [{ x: 200, y }] })
+    // What has just opened takes no touch for a moment.
+    await page.locator('.shield').waitFor({ state: 'hidden' })
     await send('touchStart', 600)
     for (let y = 560; y >= 320; y -= 40) await send('touchMove', y)
     await send('touchEnd')
