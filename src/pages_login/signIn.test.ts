@@ -82,7 +82,7 @@ it('shows a passphrase again that a guest had to sign in for', async () => {
 it('registers a new person with the code that reaches his phone, and his inviter', async () => {
   const { tap, see, fill, agree, signIn, button, at, backend } = await open()
   await tap('注册')
-  await fill('请输入手机号', '13912345678')
+  await fill('请输入手机号', '139 1234-5678')
   await tap('获取验证码')
   await tap(await see(/【TavixAI】验证码 \d{6}/))
   const [code] = backend.smsCodes.all()
