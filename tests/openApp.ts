@@ -3,7 +3,7 @@ import { fireEvent, within } from '@testing-library/vue'
 import { onTestFinished, vi } from 'vitest'
 import { nextTick } from 'vue'
 import { startApp } from '@/app/start'
-import { navigateBack, pages, stack, tell, topPage, willChoose, type Page } from '@/kit'
+import { navigateBack, pages, stack, store, tell, topPage, willChoose, type Page } from '@/kit'
 import { createBackend } from '../backend'
 import { pull } from '../backend/switches/page'
 import { phoneInUse } from '../tools/phoneInUse'
@@ -111,6 +111,12 @@ export async function openApp(address: string, { as, stored = {}, answers }: Opt
     })
   }
 
+  const at = (path: string) =>
+    until(() => {
+      const now = topPage()?.address
+      if (now !== path && now?.split('?')[0] !== path) throw new Error(`The page is ${now}, not ${path}`)
+    })
+
   return {
     /** The stand-in's records. */
     backend: world,
@@ -135,11 +141,17 @@ export async function openApp(address: string, { as, stored = {}, answers }: Opt
       await fireEvent.update(field instanceof Element ? field : await find(field, true), value)
     },
     /** Waits until the page of this address is on top. */
-    at: (path: string) =>
-      until(() => {
-        const now = topPage()?.address
-        if (now !== path && now?.split('?')[0] !== path) throw new Error(`The page is ${now}, not ${path}`)
-      }),
+    at,
+    /** Hands the phone to another of the stand-in's people, who opens a page. */
+    async handTo(name: string, address: string, stored: Record<string, unknown> = {}) {
+      const next = world.users.all.find((person) => person.name === name)!
+      app.services.$store.unLogin()
+      for (const [key, value] of Object.entries({ ...world.users.storedSignIn(next), ...stored }))
+        store(key, value)
+      app.services.$store.login()
+      app.services.$common.routerJump(address, 'reLaunch')
+      await at(address)
+    },
     stack: () => stack.map((each) => each.address),
     back: () => navigateBack(),
     reachBottom: () => tell(topPage()!, 'reachBottom'),

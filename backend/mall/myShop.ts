@@ -1,5 +1,6 @@
 import type { MyShop } from '../../src/common/api/shop'
 import type { Shop } from '../records/catalogue/shops'
+import type { User } from '../records/users'
 import { form, mall, ok, refuse, signedIn } from '../servers'
 
 /** A shop as its owner sees it, and what he changes of it. Shoppers see the same record. */
@@ -57,6 +58,19 @@ mall.post('/api/common/shop/queryMyShop', signedIn, (c) => {
   return ok(c, shop && myShop(shop))
 })
 
+/** Phones that people have just proved to be theirs. */
+const proved = new WeakMap<User, Set<string>>()
+
+mall.post('/api/common/shop/checkSmsCode', signedIn, (c) => {
+  const { user, world } = c.var
+  const { phone = '', password: code } = form(c)
+  const complaint = world.smsCodes.complaint(phone, code)
+  if (complaint) return refuse(c, complaint)
+  world.smsCodes.spend(phone)
+  proved.set(user, new Set([...(proved.get(user) ?? []), phone]))
+  return ok(c)
+})
+
 mall.post('/api/common/shop/updateShopInfo', signedIn, (c) => {
   const { user, world } = c.var
   const { id, computerImageUrl, phone, otherAddress, province, city, country } = form(c)
@@ -64,6 +78,9 @@ mall.post('/api/common/shop/updateShopInfo', signedIn, (c) => {
   if (!shop || shop.id !== id) return refuse(c, '店铺不存在')
   if (phone) {
     if (!/^1[3-9]\d{9}$/.test(phone)) return refuse(c, '请输入正确的手机号码')
+    if (![shop.phone, phone].every((each) => proved.get(user)?.has(each)))
+      return refuse(c, '请先验证手机号码')
+    proved.delete(user)
     shop.phone = phone
   }
   if (otherAddress !== undefined) {

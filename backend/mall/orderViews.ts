@@ -119,6 +119,7 @@ export function memberOrderDetail(world: World, order: Order, shops: [ShopOrder,
         isPubGoods: order.kind,
         ...amounts(shop.lines),
         couponAmount: deductions(shop.lines),
+        refundDenyReason: shop.refundRefusal,
         orderDetailList: shop.lines.map((line) => ({
           detailId: line.id,
           productId: line.goodsId,

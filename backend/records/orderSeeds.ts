@@ -6,6 +6,7 @@ import { returnStock } from './catalogue/stock'
 import { judge } from './evaluations'
 import { registerFriends } from './friends'
 import {
+  askRefund,
   createOrders,
   pay,
   receive,
@@ -28,6 +29,8 @@ interface Seed extends Partial<Pick<NewOrder, 'pickUp' | 'note' | 'older' | 'isP
   kind?: OrderKind
   /** Vouchers that paid for it, in fen. */
   vouchers?: { lunvar: number; promotion: number }
+  /** Why he wants his money back, of an order without after-sales cases. */
+  refund?: string
   /** How far its after-sales case is. */
   afterSale?: keyof typeof afterSaleMoves
 }
@@ -89,6 +92,9 @@ const seeds: Record<string, Seed[]> = {
   ],
   1004: [
     { goods: [['海南椰青', 2]], state: 3, ago: 2 * hour, note: '请发最新鲜的' },
+    { goods: [['红颜草莓', 2]], state: 4, ago: 4 * hour, pickUp: true },
+    { goods: [['烟台红富士苹果']], state: 3, ago: 30 * hour, older: true, refund: '多拍,拍错,不想要' },
+    { goods: [['高山蓝莓']], state: 4, ago: 2.5 * day, channel: 2, older: true, refund: '描述不符' },
     { goods: [['高山蓝莓', 1, 1]], state: 5, ago: 7 * day, channel: 2 },
   ],
 }
@@ -104,7 +110,7 @@ export function orderSeeds({ users, addresses, goods, comments }: Records) {
   const afterSales = createAfterSales()
   const now = Date.now()
 
-  function order(userId: string, { state, ago, goods: wanted, vouchers, afterSale, ...wish }: Seed) {
+  function order(userId: string, { state, ago, goods: wanted, vouchers, afterSale, refund, ...wish }: Seed) {
     const buyer = users.byId(userId)
     const home = addresses.of(userId)[0]
     if (!buyer || !home) throw new Error(`${userId} cannot order`)
@@ -130,6 +136,7 @@ export function orderSeeds({ users, addresses, goods, comments }: Records) {
     pay(placed, placed.channel, at + 2 * minute)
     for (const shop of placed.shops) {
       if (state !== 3) proceed(placed, shop, state, at + 4 * hour)
+      if (refund) wantBack(shop, refund)
       if (afterSale) dispute(placed, shop, afterSaleMoves[afterSale])
     }
   }
@@ -146,6 +153,13 @@ export function orderSeeds({ users, addresses, goods, comments }: Records) {
     const said = { stars: 5, text: '包装仔细，和图片一样，家里人都喜欢，会再来。' }
     const pictures = shop.lines.map((line) => line.picture)
     if (state === 6) judge({ goods, comments }, order, shop, { ...said, pictures })
+  }
+
+  function wantBack(shop: ShopOrder, reason: string) {
+    askRefund(shop)
+    const details = '和家里人买重了，麻烦商家处理一下，谢谢。'
+    const pictures = shop.lines.map((line) => line.picture).join(',')
+    shop.refundWish = { reason, details, phone: shop.address.consigneePhone, pictures, at: now - hour }
   }
 
   /** Steps of a case are a few hours apart; the last has just been. */

@@ -74,6 +74,9 @@ export interface ShopOrder {
   older: boolean
   /** What was said then; the addresses of the pictures are joined by ",". */
   refundWish?: { reason: string; details: string; phone: string; pictures: string; at: number }
+  /** Why the shop has refused it. */
+  refundRefusal?: string
+  refundedAt?: number
 }
 
 export interface OrderLine {
@@ -289,6 +292,13 @@ export function ship(shop: ShopOrder, parcels: Parcel[]) {
   return true
 }
 
+/** The parcels' numbers were wrong, or others have taken their place. */
+export function changeParcels(shop: ShopOrder, parcels: Parcel[]) {
+  if (shop.state !== 4 || !shop.parcels.length) return false
+  shop.parcels = parcels
+  return true
+}
+
 /** The goods have arrived, or have been fetched. */
 export function receive(shop: ShopOrder, at = Date.now()) {
   if (shop.state !== 4) return false
@@ -311,9 +321,10 @@ export function askRefund(shop: ShopOrder, state: 8 | 11 = 8) {
   return true
 }
 
-export function refuseRefund(shop: ShopOrder) {
+export function refuseRefund(shop: ShopOrder, reason?: string) {
   if (shop.state !== 8 && shop.state !== 11) return false
   shop.state = shop.before ?? 3
+  shop.refundRefusal = reason
   return true
 }
 
@@ -324,6 +335,7 @@ export function refund(order: Order, shop: ShopOrder, lines = shop.lines) {
   giveBack(order, kept)
   for (const line of kept) line.state = 7
   if (shop.lines.every((line) => line.state === 7)) shop.state = 7
+  shop.refundedAt = Date.now()
   return true
 }
 

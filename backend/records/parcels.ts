@@ -9,12 +9,18 @@ export interface Parcel {
   journey: { at: number; text: string }[]
 }
 
-const couriers = [
-  ['SF', '顺丰速运', '95338'],
-  ['ZT', '中通快递', '95311'],
-  ['YT', '圆通速递', '95554'],
-  ['JD', '京东物流', '950616'],
+export const couriers = [
+  { id: '1', sign: 'SF', name: '顺丰速运', phone: '95338' },
+  { id: '2', sign: 'ZT', name: '中通快递', phone: '95311' },
+  { id: '3', sign: 'YT', name: '圆通速递', phone: '95554' },
+  { id: '4', sign: 'JD', name: '京东物流', phone: '950616' },
+  { id: '5', sign: 'YD', name: '韵达快递', phone: '95546' },
+  { id: '6', sign: 'ST', name: '申通快递', phone: '95543' },
+  { id: '7', sign: 'JT', name: '极兔速递', phone: '956025' },
+  { id: '8', sign: 'DB', name: '德邦快递', phone: '95353' },
+  { id: '9', sign: 'EMS', name: '中国邮政EMS', phone: '11183' },
 ] as const
+type Courier = (typeof couriers)[number]
 
 /** What happens to a parcel on its way, in this order. */
 const stations = [
@@ -34,8 +40,13 @@ let lastNumber = 31_204_500
 /** A parcel leaves the shop. */
 export function sendParcel(at: number): Parcel {
   const number = ++lastNumber
-  const [sign, courier, phone] = couriers[number % couriers.length] ?? couriers[0]
-  const parcel: Parcel = { number: `${sign}${number}0018`, courier, phone, journey: [] }
+  const courier = couriers[number % 4] ?? couriers[0]
+  return handOver(courier, `${courier.sign}${number}0018`, at)
+}
+
+/** A courier gets a parcel with the number that stands on it. */
+export function handOver({ name, phone }: Courier, number: string, at = Date.now()) {
+  const parcel: Parcel = { number, courier: name, phone, journey: [] }
   moveParcel(parcel, at)
   return parcel
 }

@@ -46,6 +46,8 @@ export const appConfig = {
   /** Where people register who have been invited, and where they apply for a franchise store. */
   registration: environment.APP_REGISTRATION,
   franchise: environment.APP_FRANCHISE,
+  /** Where merchants run their shop at a computer. */
+  merchantSite: environment.APP_MERCHANT_SITE,
   /** Where people get WeChat who do not have it. */
   weChatSite: environment.APP_WECHAT_SITE,
   /** Where its own browser asks for its user. */

@@ -65,6 +65,14 @@ const ofTheUser = [
   'geTvrelTokenUserInfoCacheTimeStamp',
   'getAccountByInfoCacheTimeStamp',
   'anchorInfo',
+  // His shop, and the goods that he was changing
+  'storeInfo',
+  'shopType',
+  'shopUpdateId',
+  'lastCourier',
+  'productIdMoon',
+  'productIdOneTwo',
+  'reason',
   // Changes of his bank card that he has read about
   'TavixBankAudit',
   'bankAudit',

@@ -94,7 +94,9 @@ const table = `
 539 🔌 极客杂货 | 东莞极客电子有限公司 | 郭极 | 广东省 东莞市 长安镇 电子路25号 | 113.80,22.81 | 2
 540 🧩 积木星球 | 深圳星球文创有限公司 | 季木 | 广东省 深圳市 龙华区 文创路13号 | 114.03,22.65 | 1,2
 `
+/** Who runs them, and the phones that he answers. */
 const owners: Record<string, string> = { 501: '1002', 502: '1003' }
+const phones: Record<string, string> = { 501: '13800000002', 502: '13800000003' }
 const kinds: Record<string, Shop['storeType']> = { 502: 2, 516: 3 }
 const films: Record<string, Film> = { 501: 'orchard', 504: 'harbour', 508: 'home' }
 
@@ -162,7 +164,7 @@ export const shopSeeds = table
       categories: sellsFood ? [{ id: '2', name: '食品生鲜' }] : [{ id: '10', name: '日用百货' }],
       name,
       logo: picture.avatar(codePoints(sign), index),
-      phone: `400-000-1${id}`,
+      phone: phones[id] ?? `400-000-1${id}`,
       province,
       city,
       county,

@@ -72,7 +72,8 @@ export interface MyShop extends Partial<Omit<ShopPapers, 'otherQualification'>> 
   district_name?: string
 }
 
-type ShopChange =
+/** What an owner changes of his running shop. */
+export type ShopChange =
   | { computerImageUrl: string }
   | { phone: string }
   | { otherAddress: string; province: string; city: string; country: string }
@@ -81,6 +82,8 @@ type ShopChange =
 export const shopApi = {
   /** Nothing for who has never applied for one. */
   queryMyShop: mall2<MyShop | null>('/api/common/shop/queryMyShop'),
+  /** Proves by the code that it has got that a phone is his: the shop's present one, and the next. */
+  checkSmsCode: mall2<null, { phone: string; password: string }>('/api/common/shop/checkSmsCode'),
   updateShopInfo: mall<null, { id: string; userId: string } & ShopChange>(
     '/api/common/shop/updateShopInfo',
     masked,

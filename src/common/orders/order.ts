@@ -58,6 +58,8 @@ export interface ShopOrder {
   supportRefund: boolean
   /** Refunds go through after-sales cases; an older order asks for them directly. */
   hasCases: boolean
+  /** Why the shop has refused the last refund. */
+  refundRefusal: string
   lines: OrderLine[]
 }
 
@@ -106,6 +108,10 @@ export const totalOf = ({ price, quantity }: Pick<OrderLine, 'price' | 'quantity
 /** An address in one line. */
 export const placeOf = (address: OrderAddress) => regionText(address) + address.detailed
 
+/** Who gets an order, to be copied onto a parcel. */
+export const consigneeText = ({ address }: Order) =>
+  address ? `姓名:${address.consigneeName}  电话:${address.consigneePhone}  地址:${placeOf(address)}` : ''
+
 /** Where the goods of an order go, or where they are fetched. */
 export function destinationOf({ pickUp, address, shops: [shop] }: Order) {
   if (pickUp) return shop?.shopAddress ?? ''
@@ -118,6 +124,9 @@ export const vouchersOf = ({ wexaVor, totalVor }: Amounts) => (Number(wexaVor) ?
 /** The price of the goods, however it was met. */
 export const priceOf = ({ totalAmount, totalVor, wexaVor, couponAmount }: Amounts) =>
   decimalMath.round(sumOf([totalAmount, totalVor, wexaVor, couponAmount]))
+
+export const piecesOf = ({ shops }: Pick<Order, 'shops'>) =>
+  shops.flatMap(({ lines }) => lines).reduce((sum, { quantity }) => sum + Number(quantity), 0)
 
 /** By which the parts of an order in all its shops are named. */
 export const idsOf = ({ shops }: Order) => `[${shops.map(({ orderId }) => orderId).join(',')}]`

@@ -3,8 +3,9 @@ import type { AfterSaleProduct, AfterSaleSummary } from '../api/afterSales'
 import type { Yuan } from '../api/goods'
 import type { OrderRecord } from '../api/orderRecords'
 import type { MemberOrder, MemberOrderDetail, MemberOrderShop } from '../api/orders'
+import type { ShopOrderEntry } from '../api/shopOrders'
 import { orderKinds, sumOf, type Order, type OrderLine, type ShopOrder } from './order'
-import { orderStateText, userOrderStatus } from './states'
+import { orderStateText, shopListStates, userOrderStatus } from './states'
 
 /**
  * Orders as the servers send them, read into the one that pages know. A reply names what it knows: all else, and what
@@ -39,6 +40,7 @@ const unknownShop: ShopOrder = {
   mainApplyAfterSale: false,
   supportRefund: false,
   hasCases: false,
+  refundRefusal: '',
   lines: [],
 }
 const unknownOrder: Order = {
@@ -188,6 +190,7 @@ export function orderOfDetail(detail: MemberOrderDetail, isPubGoods = detail.isP
         mainApplyAfterSale: isOne(shop.mainApplyAfterSale),
         supportRefund: isOne(shop.supportRefund),
         hasCases: Boolean(shop.version),
+        refundRefusal: shop.refundDenyReason,
         lines: (shop.orderDetailList ?? []).map((line) =>
           readLine({
             detailId: line.detailId,
@@ -253,6 +256,53 @@ export function orderOfRecord(record: OrderRecord, isPubGoods: number): Order {
             quantity: line.quantity,
             childOrderStatus: line.orderStatus,
             pickUp,
+          }),
+        ),
+      }),
+    ],
+  })
+}
+
+/** An entry in the list of the shop that sells the goods. */
+export function orderOfShopList(entry: ShopOrderEntry): Order {
+  const { id: orderId, shippingState: orderStatus, isPubGoods, version, wlStatus } = entry
+  const goods = entry.orderList?.[0] ?? entry
+  return readOrder({
+    orderId,
+    serialNumber: entry.serialNumber,
+    orderStatus,
+    status: orderStateText(shopListStates, orderStatus, wlStatus),
+    pickUp: isOne(wlStatus),
+    isPubGoods,
+    totalAmount: goods.totalAmount,
+    totalVor: goods.totalVor,
+    createTime: goods.orderCreateTime ?? entry.payTime,
+    confirmReceiptTime: entry.orderConfirmReceiptTime ?? goods.orderDetailList?.[0]?.orderConfirmReceiptTime,
+    address: {
+      consigneeName: known(entry.consigneeName),
+      consigneePhone: known(entry.consigneePhone),
+      province: '',
+      city: '',
+      county: '',
+      detailed: '',
+    },
+    shops: [
+      readShop({
+        orderId,
+        serialNumber: entry.serialNumber,
+        offline: entry.remark === '线下订单',
+        shipNumber: entry.shipNumber,
+        hasCases: Boolean(version),
+        lines: (goods.orderDetailList ?? []).map((line) =>
+          readLine({
+            detailId: line.id ?? line.productId ?? line.orderDetailId,
+            productId: line.productId,
+            productImage: line.goodImageUrl ?? line.productImageUrl,
+            productName: line.productName,
+            groupName: line.groupName ?? line.productDetailGroupName,
+            price: line.cost_price ?? (isPubGoods === orderKinds.flashSale ? line.vrel : null) ?? line.price,
+            quantity: line.quantity,
+            childOrderStatus: orderStatus,
           }),
         ),
       }),

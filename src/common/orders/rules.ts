@@ -29,6 +29,9 @@ export type ShopAction =
   | 'writeOff'
   /** Take what has been bought into the stock. */
   | 'store'
+  /** Decide on a refund that is no after-sales case. */
+  | 'refuseRefund'
+  | 'agreeRefund'
 
 const day = 86_400_000
 const byVouchers = 10
@@ -149,10 +152,23 @@ export function mayApplyForLine(order: Order, line: OrderLine, now = Date.now())
 export const mayChangeAddress = ({ orderStatus, pickUp }: Order) =>
   !pickUp && (orderStatus === 0 || orderStatus === 3)
 
-/** The buttons of an order on its shop's side, in their order. `bought`: this shop has placed it, with a supplier. */
+/** The buttons of an order in its shop's list, in their order. */
+export function shopListActions({ orderStatus: state, pickUp, shops }: Order) {
+  const decides = state === 8 && !shops[0]?.hasCases
+  return allowed<Exclude<ShopAction, 'cancel' | 'settle' | 'store'>>({
+    ship: state === 3,
+    writeOff: state === 4 && pickUp,
+    changeParcel: state === 4 && !pickUp,
+    logistics: [4, 5, 6].includes(state) && !pickUp,
+    refuseRefund: decides,
+    agreeRefund: decides,
+  })
+}
+
+/** The buttons of an order on its shop's page of it, in their order. `bought`: this shop has placed it, with a supplier. */
 export function shopActions({ orderStatus: state, pickUp, isPubGoods }: Order, { bought = false } = {}) {
   const sells = isPubGoods !== orderKinds.purchase
-  return allowed<ShopAction>({
+  return allowed<Exclude<ShopAction, 'refuseRefund' | 'agreeRefund'>>({
     writeOff: state === 4 && pickUp && sells,
     changeParcel: state === 4 && !pickUp && sells,
     logistics: [4, 5, 6].includes(state) && !pickUp,

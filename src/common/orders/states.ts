@@ -44,18 +44,20 @@ export const lineStates: CodeTable = {
   12: '售后关闭',
 }
 
-/** The order and its lines on the shop's own page of it. */
+/** The order in its shop's list, and a line of it on the order's own page. */
+export const shopListStates: CodeTable = {
+  ...lineStates,
+  1: '待上级确认',
+  8: '申请退款',
+  12: '售后已关闭',
+}
+
+/** The order on its shop's own page. */
 export const shopDetailStates: CodeTable = {
   ...lineStates,
   1: '待确认',
   2: '已付现金',
   8: '申请退款',
-}
-export const shopDetailLineStates: CodeTable = {
-  ...lineStates,
-  1: '待上级确认',
-  8: '申请退款',
-  12: '售后已关闭',
 }
 
 /** An order that the buyer fetches himself. */

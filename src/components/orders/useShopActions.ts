@@ -1,7 +1,8 @@
 import { addressOf } from '@/kit'
 import { useApi } from '@/common/api/endpoint'
 import { ordersApi } from '@/common/api/orders'
-import { idsOf, orderKinds, type Order } from '@/common/orders/order'
+import { shopOrdersApi } from '@/common/api/shopOrders'
+import { idsOf, orderKinds, piecesOf, type Order } from '@/common/orders/order'
 import type { ShopAction } from '@/common/orders/rules'
 import { useApp } from '@/common/services'
 import { unifiedPay } from '../payment/payWays'
@@ -15,17 +16,19 @@ const purchaseOrders = '/pages_shop/myShop/franchiseStoreTools/purchasingOrder/i
 
 /**
  * What a shop does for its orders, and a franchise store for what it has bought. `onChanged` hears of an order that has
- * been given up or taken into the stock.
+ * been given up, taken into the stock or refunded.
  *
  *   const actions = useShopActions(orders.reload)
  *   <order-actions :actions="shopActions(order)" :busy="actions.busy" @act="actions.run($event, order)" />
  *   <pay-sheet :payment="actions.payment" />
  *   <logistics-bullet :logistics="actions.logistics" />
  */
-export function useShopActions(onChanged: (order: Order, action: 'cancel' | 'store') => unknown) {
+export function useShopActions(
+  onChanged: (order: Order, action: 'cancel' | 'store' | 'agreeRefund') => unknown,
+) {
   const services = useApp()
   const { $common } = services
-  const api = useApi(ordersApi)
+  const api = useApi({ ...ordersApi, ...shopOrdersApi })
   const logistics = useLogistics()
   const payment = usePayment(({ payt, price }) => {
     const result = addressOf('/pages_other/paySuccess', { payt, price, redUrl: purchaseOrders })
@@ -47,6 +50,12 @@ export function useShopActions(onChanged: (order: Order, action: 'cancel' | 'sto
     if (await changeOrder('确定要确认收货吗?', take)) await onChanged(order, 'store')
   })
 
+  const agreeRefund = useSubmit(async (order: Order) => {
+    const quantity = piecesOf(order)
+    const agree = () => api.auditOrderRefund({ id: order.orderId, result: 1, quantity })
+    if (await changeOrder('确认退款？', agree)) await onChanged(order, 'agreeRefund')
+  })
+
   /** 1 sends the order, 2 changes its parcel. */
   const ship = (type: 1 | 2) => (order: Order) =>
     $common.routerJump(
@@ -66,12 +75,17 @@ export function useShopActions(onChanged: (order: Order, action: 'cancel' | 'sto
       logistics.open(parcelKey(shop?.shipNumber ?? '', address?.consigneePhone)),
     writeOff: () => scanWriteOff(services),
     store,
+    agreeRefund,
+    refuseRefund: (order) =>
+      $common.routerJump(
+        addressOf('/pages_shop/myShop/utilities/userOrder/applyRefund', { id: order.orderId }),
+      ),
   }
 
   return {
     run: (action: ShopAction, order: Order) => void runs[action](order),
     get busy() {
-      return cancel.busy || store.busy
+      return cancel.busy || store.busy || agreeRefund.busy
     },
     payment,
     logistics,

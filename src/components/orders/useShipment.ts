@@ -1,0 +1,71 @@
+import { computed, reactive } from 'vue'
+import { toast, useKept } from '@/kit'
+import { useApi } from '@/common/api/endpoint'
+import { shopOrdersApi } from '@/common/api/shopOrders'
+import { dataOf } from '@/common/reply'
+import { getStored, setStored } from '@/common/stored'
+import { useSubmit } from '../useSubmit'
+
+declare module '@/common/stored' {
+  interface Stored {
+    /** With whom the shop has sent its last parcel: most send all with one. */
+    lastCourier: string
+  }
+}
+
+export type Shipment = ReturnType<typeof useShipment>
+
+/**
+ * How an order is sent: with which courier, under which numbers. What has been typed outlives a reload.
+ *
+ *   const shipment = useShipment({ orderId, isSent: false }, (message) => leaveLater(navigateBack))
+ *   onLoad(shipment.load)
+ *   <ship-form :shipment="shipment" />
+ *   <button class="form-btn" :disabled="shipment.submit.busy" @click="shipment.submit()">提交</button>
+ */
+export function useShipment(
+  { orderId, isSent }: { orderId: string; /** Its parcels get other numbers. */ isSent: boolean },
+  onDone: (message: string) => unknown,
+) {
+  const api = useApi(shopOrdersApi)
+  const form = useKept('shipment', { courier: isSent ? '' : getStored('lastCourier'), numbers: '' })
+  const found = reactive({ couriers: [] as { value: string; text: string }[], failed: false })
+
+  async function load() {
+    found.failed = false
+    const asksFormer = isSent && !form.value.numbers
+    const [couriers, former] = await Promise.all([
+      dataOf(api.listLogisticsCompanies()),
+      asksFormer ? dataOf(api.queryShipNumber({ orderId })) : undefined,
+    ])
+    found.couriers = (couriers ?? []).map(({ id, name }) => ({ value: String(id), text: name }))
+    found.failed = !couriers || (asksFormer && !former)
+    if (!former) return
+    const { id, emsName, shipNumber } = former
+    const courier =
+      found.couriers.find(({ text }) => text === emsName) ??
+      found.couriers.find(({ value }) => value === String(id))
+    form.value = { courier: courier?.value ?? '', numbers: shipNumber ?? '' }
+  }
+
+  const courier = computed(() => found.couriers.find(({ value }) => value === form.value.courier))
+
+  const submit = useSubmit(async () => {
+    const emsNum = form.value.numbers.trim()
+    if (!courier.value) return toast('请选择物流')
+    if (!emsNum) return toast('请填写单号')
+    const { value: emsId } = courier.value
+    const reply = isSent
+      ? await api.updateOrderLogistics({ emsId, emsNum, orderDetailId: orderId })
+      : await api.deliverOrder({ emsId, emsNum, orderId })
+    if (!reply) return
+    void toast(reply.message)
+    if (!reply.success) return
+    setStored('lastCourier', emsId)
+    await onDone(reply.message)
+  })
+
+  const write = (change: Partial<typeof form.value>) => void (form.value = { ...form.value, ...change })
+
+  return reactive({ form, found, courier, write, load, submit })
+}

@@ -1,0 +1,52 @@
+import { toast } from '@/kit'
+import { useApi } from '@/common/api/endpoint'
+import { shopApi, type MyShop, type ShopChange } from '@/common/api/shop'
+import { getStored, setStored } from '@/common/stored'
+import { useRecord } from '../useRecord'
+
+declare module '@/common/stored' {
+  interface Stored {
+    /** What other pages of the shop read of it: its owner's papers stay with the server. */
+    storeInfo: Pick<MyShop, 'id' | 'ownShopId' | 'companyName' | 'storeType' | 'omryShopType'>
+    /** 1 merchant shop, 2 franchise store, 3 factory. */
+    shopType: number
+    /** Under which the shop's record is changed. */
+    shopUpdateId: string
+  }
+}
+
+/**
+ * The shop of the signed-in user. What its other pages need of it is kept on the phone.
+ *
+ *   const shop = useMyShop()
+ *   onShow(shop.load)
+ */
+export function useMyShop() {
+  const api = useApi(shopApi)
+  return useRecord(async () => {
+    const reply = await api.queryMyShop()
+    if (reply?.success && reply.data) {
+      const { id, ownShopId, companyName, storeType, omryShopType } = reply.data
+      setStored('storeInfo', { id, ownShopId, companyName, storeType, omryShopType })
+      setStored('shopType', Number(storeType))
+      setStored('shopUpdateId', id)
+    }
+    return reply
+  })
+}
+
+/**
+ * Changes something that shoppers see of the shop, and tells what came of it. Answers whether it has changed.
+ *
+ *   const change = useShopChange()
+ *   if (await change({ phone })) …
+ */
+export function useShopChange() {
+  const api = useApi(shopApi)
+  return async (change: ShopChange) => {
+    const userId = (getStored('userInfo') || undefined)?.userId ?? ''
+    const reply = await api.updateShopInfo({ id: getStored('shopUpdateId'), userId, ...change })
+    if (reply) void toast(reply.message)
+    return Boolean(reply?.success)
+  }
+}

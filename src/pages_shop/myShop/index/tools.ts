@@ -1,0 +1,91 @@
+import type { Component } from 'vue'
+import Publish from '~icons/ph/plus-square-duotone'
+import Goods from '~icons/ph/package-duotone'
+import Orders from '~icons/ph/receipt-duotone'
+import Specifications from '~icons/ph/sliders-horizontal-duotone'
+import Shop from '~icons/ph/storefront-duotone'
+import Wallet from '~icons/ph/wallet-duotone'
+import Apply from '~icons/ph/handshake-duotone'
+import Factory from '~icons/ph/factory-duotone'
+import Purchase from '~icons/ph/shopping-cart-simple-duotone'
+import Purchases from '~icons/ph/clipboard-text-duotone'
+import Stock from '~icons/ph/warehouse-duotone'
+import VoucherOrders from '~icons/ph/ticket-duotone'
+import Vouchers from '~icons/ph/coins-duotone'
+import Sales from '~icons/ph/chart-line-up-duotone'
+import Promote from '~icons/ph/megaphone-duotone'
+import Account from '~icons/ph/bank-duotone'
+import Papers from '~icons/ph/file-plus-duotone'
+import Salespeople from '~icons/ph/users-three-duotone'
+import Sign from '~icons/ph/signature-duotone'
+import Supply from '~icons/ph/truck-duotone'
+import { addressOf } from '@/kit'
+import type { MyShop } from '@/common/api/shop'
+
+export interface Tool {
+  text: string
+  icon: Component
+  /** The page that it opens; without one the workbench does something itself. */
+  to?: string
+}
+
+const page = (path: string, query: Record<string, unknown> = {}) =>
+  addressOf(`/pages_shop/myShop/${path}`, query as Record<string, string>)
+
+export const signAgreement = ({ franchiseSigned }: Partial<MyShop>) =>
+  page('utilities/storeApplication/index', { isSigned: franchiseSigned, isSupple: 1 })
+
+/** The tools of a shop, by its kind; each group has a title. */
+export function toolsOf(shop: Partial<MyShop>) {
+  const { storeType, storeStatus, isDisplay, ownShopId: shopId, franchiseSigned: isSigned } = shop
+  const kind = Number(storeType)
+
+  const common: Tool[] = [
+    { text: '发布商品', icon: Publish, to: page('utilities/publishGood/step_1') },
+    { text: '商品管理', icon: Goods, to: page('utilities/manageGood', { newShopType: 0 }) },
+    { text: '用户订单', icon: Orders, to: page('utilities/userOrder/all') },
+    { text: '规格管理', icon: Specifications, to: page('utilities/specification/manage') },
+    { text: '店铺信息', icon: Shop, to: page('info') },
+    { text: '我的账户', icon: Wallet, to: page('utilities/integral/index', { walletType: 'ORDINARY' }) },
+  ]
+  if (kind === 1) {
+    const to = page('utilities/storeApplication/index', { isSigned, isSupple: 0 })
+    common.push({ text: '加盟店申请', icon: Apply, to })
+  }
+  if (kind !== 2) {
+    const to = page('utilities/manufacturers/index', { shopId })
+    common.push({ text: kind === 3 ? '厂家信息' : '成为厂家', icon: Factory, to })
+  }
+
+  const store: Tool[] = [
+    { text: '我要进货', icon: Purchase, to: page('franchiseStoreTools/purchaseGoods/index') },
+    { text: '进货订单', icon: Purchases, to: page('franchiseStoreTools/purchasingOrder/index') },
+    { text: '进货商品', icon: Stock, to: page('franchiseStoreTools/stockGoods/index') },
+    { text: '提货券订单', icon: VoucherOrders, to: page('franchiseStoreTools/scorecardOrder/index') },
+    { text: '提货券账户', icon: Vouchers, to: page('utilities/integral/index', { walletType: 'SCORECARD' }) },
+    { text: '销售明细', icon: Sales },
+    { text: '宣传销售', icon: Promote, to: page('franchiseStoreTools/promoteSales/inviteAchievements') },
+    { text: '货款账户', icon: Account, to: page('franchiseStoreTools/goodsAccount') },
+    { text: '资料补充', icon: Papers, to: page('franchiseStoreTools/supplementaryInformation', { shopId }) },
+    { text: '销售员订单', icon: Salespeople, to: page('franchiseStoreTools/salespersonOrder/index') },
+    { text: '协议补签', icon: Sign, to: signAgreement(shop) },
+  ]
+  const supplier: Tool[] = [
+    { text: '供货商品', icon: Goods, to: page('supplierTools/supplierShop') },
+    { text: '供货订单', icon: Supply, to: page('supplierTools/supplierOrder') },
+  ]
+
+  const supplies = kind === 3 && isDisplay != null && [0, 1].includes(Number(isDisplay))
+  return [
+    { title: '常用工具', tools: common },
+    ...(kind === 2 && Number(storeStatus) !== 2 ? [{ title: '加盟店工具', tools: store }] : []),
+    ...(supplies ? [{ title: '供应商工具', tools: supplier }] : []),
+  ]
+}
+
+/** How business goes, by what was sold. */
+export const salesPages = [
+  { text: '提货券订单业绩', to: page('franchiseStoreTools/salesDetail/integral') },
+  { text: '提货券订单收入业绩', to: page('franchiseStoreTools/salesDetail/integralIncom') },
+  { text: '促销活动业绩', to: page('franchiseStoreTools/salesDetail/salesPromotion') },
+]

@@ -1,0 +1,68 @@
+import { computed } from 'vue'
+import { useKept } from '@/kit'
+import { useApi } from '@/common/api/endpoint'
+import { shopOrdersApi, type ShopOrderEntry } from '@/common/api/shopOrders'
+import { useEvent } from '@/common/eventBus'
+import { uniqueBy } from '@/common/lists'
+import { orderOfShopList } from '@/common/orders/replies'
+import { noFilter, type OrderFilter } from '@/components/orders/filterMenus'
+import { usePagedList } from '@/components/usePagedList'
+
+/** The tabs of the list, with the state that each asks for. */
+export const shopOrderTabs = [
+  { text: '全部', status: '' },
+  { text: '待处理', status: 3 },
+  { text: '已发货', status: 4 },
+  { text: '已完成', status: 5 },
+  { text: '退款', status: 8 },
+] as const
+
+/** The time that matters in an order's state. */
+function timeIn(entry: ShopOrderEntry) {
+  const { shippingState: state, version, orderList, payTime } = entry
+  const [first] = orderList ?? []
+  const receipt = entry.orderConfirmReceiptTime || first?.orderDetailList?.[0]?.orderConfirmReceiptTime
+  if ([0, 3, 4].includes(state) && !version)
+    return `下单时间：${(first ?? entry).orderCreateTime ?? payTime ?? ''}`
+  if (state === 5 || state === 6) return `收货时间：${receipt ?? ''}`
+  if (state === 8 && !version) return `退款申请时间：${entry.orderRefundTime ?? ''}`
+  return state === 7 ? `完成时间：${entry.financeCheckTime ?? ''}` : ''
+}
+
+/** Leaves out what the service centre sells, until something else is chosen. */
+export const ordinary = (): OrderFilter => ({ ...noFilter(), orderType: 0 })
+
+/** The orders of the user's shop, by tab, filter and words: what is wanted outlives a reload. */
+export function useShopOrders() {
+  const api = useApi(shopOrdersApi)
+  const wanted = useKept('wanted', { tab: 0, filter: ordinary(), words: '' })
+
+  const list = usePagedList(async (page) => {
+    const { tab, filter, words } = wanted.value
+    const { status } = shopOrderTabs[tab] ?? shopOrderTabs[0]
+    const reply = await api.shopOrderList({ ...page, ...filter, status, options: words })
+    if (!reply?.success) return reply
+    const { list: found, isLastPage = true } = reply.data ?? {}
+    return {
+      ...reply,
+      data: {
+        list: (found ?? []).map((entry) => ({ ...orderOfShopList(entry), time: timeIn(entry) })),
+        isLastPage,
+      },
+    }
+  })
+  /** Pages overlap when new orders have come in between. */
+  const rows = computed(() => uniqueBy(list.rows, 'orderId'))
+
+  /** What another page has done with an order shows at once; the next answer of the server replaces it. */
+  useEvent('SearchOneventAll', (said) => {
+    const order = list.rows.find(({ orderId }) => orderId === said.id)
+    if (!order) return
+    const isRefused = said.type === 2 && said.data === 2
+    if (wanted.value.tab || isRefused) list.rows.splice(list.rows.indexOf(order), 1)
+    else if (said.type === 1) Object.assign(order, { orderStatus: 4, status: '待收货' })
+    else Object.assign(order, { orderStatus: 11, status: '退款中' })
+  })
+
+  return { wanted, list, rows }
+}

@@ -1,0 +1,27 @@
+import { orderOf } from './records'
+import { tour } from './tour'
+
+tour('pages_shop', {
+  'myShop/index': 'merchant',
+  'myShop/info': 'merchant',
+  'myShop/editShopInfo/servicePhone?phone=13800000002': 'merchant',
+  'myShop/editShopInfo/sendMsg?phone=13800000002': 'merchant',
+  'myShop/editShopInfo/editorPhone': { as: 'merchant', handed: () => ({ proved: true }) },
+  'myShop/editShopInfo/savePos': {
+    as: 'merchant',
+    handed: () => ({ province: '山东省', city: '烟台市', county: '栖霞市', street: '果都路18号' }),
+  },
+  'myShop/utilities/userOrder/all': 'merchant',
+  'myShop/utilities/userOrder/sendGoods': {
+    as: 'merchant',
+    query: (world) => ({ id: orderOf(world, 'merchant', 4).shop.id, type: '2' }),
+  },
+  'myShop/utilities/userOrder/applyRefund': {
+    as: 'merchant',
+    query: (world) => ({ id: orderOf(world, 'merchant', 8).shop.id }),
+  },
+  'myShop/scan/verifySell': {
+    as: 'merchant',
+    query: (world) => ({ orderId: orderOf(world, 'merchant', 4).shop.id }),
+  },
+})
