@@ -35,7 +35,7 @@ declare module '@/common/stored' {
 /** Runs once, before the first page, and keeps it waiting for nothing. */
 export function launch(services: Services) {
   void followVersion()
-  if (!getStored('themeSkin') || !getStored('skin')) keepSkin(currentSkin())
+  keepSkin(currentSkin())
   dropStored('user')
   setStored('hasCalledGetadpopup', false)
   onForeground(() => show(services))

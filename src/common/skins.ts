@@ -138,8 +138,11 @@ export function keepSkin(skin: ThemeSkin) {
   setStored('skin', skinStyle(skin))
 }
 
-export const currentSkin = () => getStored('themeSkin') || themeSkins[0]
+/** The one whose name is stored, as this version of the app has it. */
+export function currentSkin() {
+  const { theme } = getStored('themeSkin') || themeSkins[0]
+  return themeSkins.find((skin) => skin.theme === theme) ?? themeSkins[0]
+}
 
 /** Dresses the whole document, so that popups outside a page have the colours too. */
-export const wearSkin = () =>
-  document.documentElement.setAttribute('style', getStored('skin') || skinStyle(themeSkins[0]))
+export const wearSkin = () => document.documentElement.setAttribute('style', skinStyle(currentSkin()))
