@@ -19,6 +19,17 @@ declare module './stored' {
   }
 }
 
+const degreesOf = (spot: string) => {
+  const [east = NaN, north = NaN] = spot.split(',').map(Number)
+  return { east, north }
+}
+
+/** How far two spots lie apart, each written as "longitude,latitude". */
+export function metresBetween(one: string, other: string) {
+  const [a, b] = [degreesOf(one), degreesOf(other)]
+  return 111_320 * Math.hypot((b.east - a.east) * Math.cos((a.north * Math.PI) / 180), b.north - a.north)
+}
+
 /** The place as one line. */
 export const placeText = ({ pname, cityname, adname, address, name }: Partial<SelectedLocation>) =>
   [pname, cityname, adname, address, name].join('')

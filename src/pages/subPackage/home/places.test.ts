@@ -13,6 +13,9 @@ it('finds who wants to be found, and shows home around him', async () => {
   await at('/pages/home')
   await see(/^浙江省杭州市..区..街道./)
   expect(getStored('location')).toMatchObject({ cityname: '杭州市', distance: '' })
+  await see('附近门店')
+  const store = await see('浙江省杭州市西湖区龙井路88号')
+  expect(store.closest('button')?.textContent).toMatch(/^云上茶事.*\d\.\dkm$/)
 })
 
 it('finds another place in the chosen city, and begins there the next time', async () => {
