@@ -18,7 +18,10 @@ export type LastWordsKey = {
 
 /** What has been searched for on this phone, the last first. Pages with the same key share it. */
 export function useLastWords(key: LastWordsKey) {
-  const read = () => getStored(key) || []
+  const read = () => {
+    const kept = getStored(key)
+    return Array.isArray(kept) ? kept : []
+  }
   const all = ref(read())
   onShow(() => (all.value = read()))
   return reactive({

@@ -41,9 +41,11 @@ export function useSearch<Row>(kind: string, { list: listOf, ...options }: Optio
       return words.value
     },
     list,
-    find(wanted) {
+    async find(wanted) {
+      // A second quick tap asks for nothing new.
+      if (list.loading && words.value === wanted) return
       words.value = wanted
-      return list.restart()
+      await list.restart()
     },
   }
 }
