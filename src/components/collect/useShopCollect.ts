@@ -16,18 +16,23 @@ export function useShopCollect(shopId: () => string) {
     return { reply, now: wanted }
   }, '请先登录')
 
+  /** Since the server was asked: its answer comes too late. */
+  let hasChanged = false
   watch(
     shopId,
     async (id) => {
       const user = getStored('userInfo')
       if (!id || !user) return
+      hasChanged = false
       const reply = await api.isShopCollected({ userId: user.userId, shopId: id })
-      if (reply && id === shopId()) collect.collected = reply.success
+      if (reply && id === shopId() && !hasChanged) collect.collected = reply.success
     },
     { immediate: true },
   )
   useEvent('isFollow', (told) => {
-    if (told.shopId === shopId()) collect.collected = told.isFollow
+    if (told.shopId !== shopId()) return
+    hasChanged = true
+    collect.collected = told.isFollow
   })
   return collect
 }
