@@ -4,7 +4,8 @@ import type {
   MemberOrderRequest,
 } from '../../src/common/api/ordering'
 import type { Goods, Sku } from '../records/catalogue/goods'
-import { cancel, linesOf, paidFor, pay, type NewOrder, type OrderKind } from '../records/orders'
+import type { NewOrder, OrderKind } from '../records/orders'
+import type { User } from '../records/users'
 import { form, mall, ok, refuse, signedIn, type Call } from '../servers'
 
 /** Placing orders. A request that is repeated with its key gives the order that the first one has placed. */
@@ -36,22 +37,19 @@ const ordering =
     const { name: consigneeName, phone: consigneePhone, province, city, county, detailed } = home
     const address = { consigneeName, consigneePhone, province, city, county, detailed }
 
-    const order = world.orders.place({ ...wish, buyer: user, address, key })
+    const payAtOnce = paysAtOnce[wish.channel]?.(user)
+    const order = world.orders.place({ ...wish, buyer: user, address, key, payAtOnce })
     if (typeof order === 'string') return refuse(c, order)
-    const due = paidFor(linesOf(order)).cash
-    if (order.channel === byVouchers || order.channel === byFunds) {
-      const refusal = order.channel === byFunds ? spendFunds(user, due) : due && '提货劵余额不足'
-      if (refusal) {
-        cancel(order)
-        delete order.key
-        return refuse(c, refusal)
-      }
-      pay(order)
-    }
     return ok(c, { order_num: order.number }, '下单成功')
   }
 
-function spendFunds({ purchaseFunds: funds }: Call['var']['user'], amount: number) {
+/** By channel: vouchers have to cover the whole order, funds pay what is left. */
+const paysAtOnce: Record<number, (user: User) => NewOrder['payAtOnce']> = {
+  [byVouchers]: () => (due) => (due ? '提货劵余额不足' : undefined),
+  [byFunds]: (user) => (due) => spendFunds(user, due),
+}
+
+function spendFunds({ purchaseFunds: funds }: User, amount: number) {
   if (!funds || funds.platform + funds.supplier < amount) return '货款余额不足'
   const fromPlatform = Math.min(funds.platform, amount)
   funds.platform -= fromPlatform
@@ -90,6 +88,7 @@ mall.post(
       const coupon = world.coupons.heldBy(user.userId, sent.userCouponsId)
       if (sent.userCouponsId && !coupon) return '优惠券不存在'
       const vouchers = { lunvar: fen(sent.vor), promotion: fen(sent.wexaVor) }
+      if (!(vouchers.lunvar >= 0 && vouchers.promotion >= 0)) return '提货劵金额有误'
       const takesVouchers = lines.every(({ goods }) => goods.productType === 1 || goods.supportsPoints)
       if (!takesVouchers && vouchers.lunvar + vouchers.promotion) return '该商品不支持提货劵'
       const isVoucherOnly = lines.some(({ goods }) => goods.productType === 1)

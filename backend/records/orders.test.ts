@@ -71,6 +71,25 @@ describe('an order', () => {
     expect(usedBy(set)).toEqual(before)
   })
 
+  it('takes nothing, and leaves no trace, when it cannot be paid at once', () => {
+    const set = setUp()
+    const { world, buyer, line, place } = set
+    const [before, entries, orders] = [
+      usedBy(set),
+      buyer.vouchers.of('lunvar').length,
+      world.orders.all.length,
+    ]
+    const payAtOnce = (due: number) => (due ? '余额不足' : undefined)
+    const short = place({ lines: [line('稻花香', 3)], vouchers: { lunvar: 1_000, promotion: 0 }, payAtOnce })
+    expect(short).toBe('余额不足')
+    expect(usedBy(set)).toEqual(before)
+    expect(buyer.vouchers.of('lunvar')).toHaveLength(entries)
+    expect(world.orders.all).toHaveLength(orders)
+
+    const covered = place({ vouchers: { lunvar: 100_000, promotion: 0 }, payAtOnce })
+    expect(covered).toMatchObject({ paidAt: expect.any(Number) as number, shops: [{ state: 3 }] })
+  })
+
   it('gives back line by line what it is refunded, the coupon with the last line that it made cheaper', () => {
     const set = setUp()
     const { held, line, place } = set

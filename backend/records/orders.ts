@@ -1,5 +1,5 @@
 import type { OrderAddress } from '../../src/common/api/address'
-import { couponDiscount, type HeldCoupon } from './catalogue/coupons'
+import { couponDiscount, isExpired, type HeldCoupon } from './catalogue/coupons'
 import type { Goods, Sku } from './catalogue/goods'
 import { returnStock, takeStock, type Stocked } from './catalogue/stock'
 import type { Parcel } from './parcels'
@@ -128,6 +128,8 @@ export interface NewOrder {
   isPurchase?: boolean
   /** The part of the price that a franchise store pays: 0.95. */
   factor?: number
+  /** Pays what is due as the order is placed, or tells why not: then there is no order. */
+  payAtOnce?: (due: number) => string | undefined
   at?: number
   older?: boolean
   key?: string
@@ -176,7 +178,7 @@ export function createOrders() {
     const ofCoupon = wish.lines.map(({ goods }) => goods.shopId === coupon?.coupon.shopId)
     const offered = prices.filter((_, index) => ofCoupon[index])
     const off = coupon ? couponDiscount(coupon.coupon, sum(offered)) : 0
-    if (coupon && (coupon.used || !off)) return '优惠券不可用'
+    if (coupon && (coupon.used || isExpired(coupon.coupon) || !off)) return '优惠券不可用'
     const coupons = spread(
       off,
       prices.map((price, index) => (ofCoupon[index] ? price : 0)),
@@ -194,6 +196,11 @@ export function createOrders() {
 
     const short = takeStock(wish.lines)
     if (short) return '库存不足'
+    const refusal = wish.payAtOnce?.(sum(due) - lunvar - promotion)
+    if (refusal) {
+      returnStock(wish.lines)
+      return refusal
+    }
     const number = numbered(at)
     const spent = { orderNumber: number, goodsName: wish.lines[0]?.goods.name ?? '', at }
     buyer.vouchers.spend('lunvar', lunvar, spent)
@@ -244,6 +251,7 @@ export function createOrders() {
       })),
     }
     all.unshift(order)
+    if (wish.payAtOnce) pay(order)
     return order
   }
 

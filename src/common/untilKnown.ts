@@ -2,7 +2,7 @@ import { answerOf } from './reply'
 
 /**
  * A question that something waits for. It is asked once; a failed one is asked again as soon as somebody needs the
- * answer. Tells whether it has been answered.
+ * answer. Tells whether it has been answered. `renew` asks again for what may have changed since.
  */
 export function untilKnown(ask: () => Promise<boolean>) {
   let answer: Promise<boolean> | undefined
@@ -11,5 +11,7 @@ export function untilKnown(ask: () => Promise<boolean>) {
     if (!known) answer = undefined
     return known
   }
-  return () => (answer ??= attempt())
+  return Object.assign(() => (answer ??= attempt()), {
+    renew: () => (answer = answer ? answer.then(attempt) : attempt()),
+  })
 }

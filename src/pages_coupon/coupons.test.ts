@@ -55,6 +55,19 @@ it('receives a coupon, holds it, and uses it up in an order', async () => {
   await vi.waitFor(() => expect(page().textContent).toContain('已抢光'))
 })
 
+it('calls no coupon gone when it was the sign-in that has ended', async () => {
+  const { tap, at, see, back, gone, backend } = await openApp('/pages_coupon/index?shopId=501', {
+    as: 'promoter',
+  })
+  await see('满50元减5元')
+  backend.users.endSignIns()
+  await tap('立即领')
+  await at('/pages_login/index')
+  await back()
+  await see('满50元减5元')
+  await gone('优惠券悄悄溜走啦')
+})
+
 it('sends a guest to sign in at once, and asks nothing for him', async () => {
   const { tap, at, see, requests } = await openApp('/pages/subPackage/home/receiveDiscountCoupons')
   await tap('立即领')

@@ -107,7 +107,11 @@ export function useOrderForm(handed: OrderSkuData, query: Record<string, string>
   async function place(wish: Wish) {
     if (terms.isFromCart) setStored('removeIdData', linesToRemove(goods.value))
     showLoading('请稍等...')
-    const ordernum = await order.place(wish).finally(hideLoading)
+    const ordernum = await order.place(wish).finally(() => {
+      hideLoading()
+      // Refused: what it would have taken may be gone.
+      if (!order.wish) void price.renew()
+    })
     if (terms.isFromCart) void emptyCart()
     return ordernum
   }
@@ -210,7 +214,7 @@ export function useOrderForm(handed: OrderSkuData, query: Record<string, string>
   /** Whoever comes back may have been in his address book, or among his orders. */
   onShow(() => {
     if (payment.show || load.busy) return
-    void (order.wish ? follow() : isKnown())
+    void (order.wish ? follow() : price.renew())
   })
 
   // Who comes back, such as from signing in, finds what had failed asked for again.

@@ -32,6 +32,13 @@ export function useOrderPrice(goods: Ref<OrderSkuData>, terms: OrderTerms) {
     () => takesCoupons.value && void coupons.load(),
   )
 
+  const isKnown = untilKnown(async () => {
+    const answers = await Promise.all([knowsFactor(), vouchers.isKnown()])
+    if (answers.includes(false)) return false
+    if (takesCoupons.value) void coupons.load()
+    return true
+  })
+
   return reactive({
     factor,
     coupons,
@@ -45,11 +52,11 @@ export function useOrderPrice(goods: Ref<OrderSkuData>, terms: OrderTerms) {
       }),
     ),
     /** Answers whether everything is known that makes the price; coupons may still come. */
-    isKnown: untilKnown(async () => {
-      const answers = await Promise.all([knowsFactor(), vouchers.isKnown()])
-      if (answers.includes(false)) return false
-      if (takesCoupons.value) void coupons.load()
-      return true
-    }),
+    isKnown,
+    /** Another order may have used up vouchers and coupons meanwhile. */
+    renew() {
+      void vouchers.isKnown.renew()
+      return isKnown.renew()
+    },
   })
 }

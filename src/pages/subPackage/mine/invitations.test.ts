@@ -7,8 +7,8 @@ import { openApp } from '../../../../tests/openApp'
 const fans = '/pages/subPackage/mine/fans/shareFans'
 const details = '/pages/subPackage/mine/vipUserDetail/index'
 
-async function open(as: string, page: string) {
-  const app = await openApp(page, { as, stored: { Clipboard: true } })
+async function open(as: string, page: string, answers?: (answer: Response, path: string) => Response) {
+  const app = await openApp(page, { as, stored: { Clipboard: true }, answers })
   const { users } = app.backend
   const person = (name: string) => users.all.find((user) => user.name === name)!
   return {
@@ -95,6 +95,21 @@ it('binds an inviter once, and only somebody who can be one', async () => {
   await see('所属门店')
   await gone('去绑定')
   expect(person('newcomer').inviterId).toBe('1004')
+})
+
+it('shows who has been bound, also when the answer to it was lost', async () => {
+  const { see, tap, fill, gone } = await open('newcomer', fans, (answer, path) => {
+    if (path.endsWith('/bindInviter')) throw new TypeError('Failed to fetch')
+    return answer
+  })
+  await tap('去绑定')
+  await fill('请输入邀请人ID或手机号', '1004')
+  await tap('查询')
+  await see('陈启明')
+  await tap('绑定')
+  await tap('确定')
+  await see('所属门店')
+  await gone('绑定邀请人')
 })
 
 it('finds a fan when the person has typed his number', async () => {
