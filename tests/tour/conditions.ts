@@ -5,6 +5,9 @@ type Answers = (answer: Response, path: string, main: string) => Response | Prom
 
 const lose = () => Promise.reject(new TypeError('Failed to fetch'))
 
+const refuse = (code: number, message: string) => () =>
+  Response.json({ code, success: false, data: null, message })
+
 /** Hands the payload of an answer on as this makes it. */
 const payload =
   (change: (data: unknown) => unknown): Answers =>
@@ -24,8 +27,8 @@ const conditions = {
   },
   'with lost answers': lose,
   'with its main answer alone': (answer, path, main) => (path === main ? answer : lose()),
-  'with refusals': () =>
-    Response.json({ code: 500, success: false, data: null, message: '系统繁忙，请稍后再试' }),
+  'with refusals': refuse(500, '系统繁忙，请稍后再试'),
+  'after the sign-in has ended': refuse(1011004, '登录已过期，请重新登录'),
 } satisfies Record<string, Answers>
 
 /** What is left of the records in them. */
