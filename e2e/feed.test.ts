@@ -13,8 +13,9 @@ it('leads through five videos by finger, and plays one at a time', async () => {
       touch.send('Input.dispatchTouchEvent', { type, touchPoints: y === undefined ? [] : [{ x: 200, y }] })
     // What has just opened takes no touch for a moment.
     await page.locator('.shield').waitFor({ state: 'hidden' })
-    await send('touchStart', 600)
-    for (let y = 560; y >= 320; y -= 40) await send('touchMove', y)
+    // Over more than half the screen: on a slow machine no finger is quick.
+    await send('touchStart', 740)
+    for (let y = 700; y >= 220; y -= 40) await send('touchMove', y)
     await send('touchEnd')
   }
   const plays = (title: string) =>
