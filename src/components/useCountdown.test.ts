@@ -1,6 +1,6 @@
 import { cleanup, render } from '@testing-library/vue'
 import { afterEach, expect, it, vi } from 'vitest'
-import { defineComponent, ref } from 'vue'
+import { defineComponent, nextTick, ref } from 'vue'
 import { pageKey, tell, topPage } from '@/kit'
 import { openApp } from '../../tests/openApp'
 import { useCountdown } from './useCountdown'
@@ -33,6 +33,11 @@ it('counts down and reports the end once', async () => {
   await pass(3000)
   expect(text()).toContain('00:00:00')
   expect(onEnd).toHaveBeenCalledTimes(1)
+
+  await pass(500)
+  end.value = Date.now() + 60_000
+  await nextTick()
+  expect(text()).toContain('00:01:00')
 })
 
 it('rests while the page is hidden, and reports what ended meanwhile', async () => {

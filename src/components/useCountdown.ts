@@ -52,6 +52,8 @@ export function useCountdown(end: MaybeRefOrGetter<number | undefined>, onEnd?: 
 
   tick()
   const until = computed(() => toValue(end))
+  // A minute that has just begun has 60 seconds, not a second more since the clock has ticked.
+  watch(until, tick, { flush: 'sync' })
   const total = computed(() => Math.max(0, Math.ceil(((until.value ?? 0) - now.value) / 1000)))
 
   let told: number | undefined

@@ -85,12 +85,14 @@ export function useNewCard(server: CardChangeServer, former: Partial<NewCard> = 
     finding = undefined
     if (bank) Object.assign(card, { bankName: bank.bankName, bankId: bank.bankId })
   }
-  /** When the number has been written, and before the card is checked. */
+  /** When the number has been written, and before the card is checked. Answers whether the bank is known. */
   async function findBank() {
     const number = card.bankCardNumber
-    if (!number || card.bankId) return
-    if (finding?.number !== number) finding = { number, found: ask(number) }
-    await finding.found
+    if (number && !card.bankId) {
+      if (finding?.number !== number) finding = { number, found: ask(number) }
+      await finding.found
+    }
+    return Boolean(card.bankId)
   }
 
   watch(

@@ -129,6 +129,9 @@ it('changes a card with papers and signature; after a refusal only what was wron
   await tap('更改')
   await prove()
 
+  await fill('请输入银行卡号', '1234')
+  await tap('下一步')
+  await see('未识别到该银行卡，请核对卡号')
   await fill('请输入银行卡号', card!.number)
   await fill('请输入预留电话', card!.phone)
   await tap('下一步')
