@@ -100,4 +100,16 @@ const franchiseBand = (deep: string, pale: string) =>
 sharePictures.get('/kelvo-one/franchiseA.png', () => image(franchiseBand('#2f6b1c', '#e4f5dc')))
 sharePictures.get('/kelvo-one/franchiseB.png', () => image(franchiseBand('#8a4a10', '#ffefd9')))
 
+/** The head of a poster of an article. */
+const newsHead = () =>
+  svg(
+    316,
+    100,
+    `<defs><linearGradient id="g" x2="1" y2="1"><stop stop-color="#3fd89a"/><stop offset="1" stop-color="${green}"/></linearGradient></defs>
+<rect width="316" height="100" fill="url(#g)"/><circle cx="262" cy="20" r="70" fill="#fff" opacity=".14"/>
+<text x="18" y="50" font-size="24" font-weight="700" fill="#fff" ${letters}>农优资讯</text>
+<text x="18" y="74" font-size="12" fill="#fff" opacity=".92" ${letters}>发现一个宝藏资讯，分享给你</text>${emojiImage('1f4f0', 224, 16, 68)}`,
+  )
+
+sharePictures.get('/kelvo-one/newsHead.png', () => image(newsHead()))
 sharePictures.get('/kelvo-one/papersMark.png', () => image(papersMark()))

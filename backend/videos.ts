@@ -3,7 +3,19 @@ import { Hono } from 'hono'
 import { sendFile } from './sendFile'
 
 /** Short videos, upright and without sound; `tools/film.ts` makes them. */
-export type Film = 'orchard' | 'field' | 'harbour' | 'tea' | 'home' | 'play'
+export type Film =
+  | 'orchard'
+  | 'field'
+  | 'harbour'
+  | 'tea'
+  | 'home'
+  | 'play'
+  | 'kitchen'
+  | 'pasture'
+  | 'forest'
+  | 'garden'
+  | 'craft'
+  | 'winter'
 
 export const video = (film: Film) => `/files/videos/${film}.mp4`
 

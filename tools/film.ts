@@ -1,6 +1,7 @@
 /**
  * Films the short videos that the stand-in's shops and feed show: things that float over a soft ground, in a loop
- * of six seconds. Run it after a change here, with `npx tsx tools/film.ts`; the films are part of the repository.
+ * of six seconds. Run it after a change here, with `npx tsx tools/film.ts` and the names of the films that are new;
+ * they are part of the repository.
  */
 import { readFileSync, writeFileSync } from 'node:fs'
 import { openBrowser } from './browser.ts'
@@ -11,6 +12,12 @@ const films: Record<string, { ground: [string, string]; things: string[] }> = {
   harbour: { ground: ['#e6f2ff', '#9fcbfb'], things: ['1f990', '1f41f', '1f980', '26f5'] },
   tea: { ground: ['#eaf7e4', '#a9dc96'], things: ['1f375', '1fad6', '1f33f', '1f343'] },
   home: { ground: ['#f3ecff', '#c8aff5'], things: ['1f6cb-fe0f', '1fab4', '1f56f-fe0f', '2615'] },
+  kitchen: { ground: ['#fff1e0', '#ffc58f'], things: ['1f35a', '1f372', '1f35e', '1f954'] },
+  pasture: { ground: ['#edf8e1', '#b5dd84'], things: ['1f411', '1f404', '1f95b', '1f33f'] },
+  forest: { ground: ['#e3f5ee', '#8ccdb3'], things: ['1f344', '1f332', '1f33f', '1f43f-fe0f'] },
+  garden: { ground: ['#fff8d6', '#ffdc73'], things: ['1f33b', '1f41d', '1f36f', '1f337'] },
+  craft: { ground: ['#f6efe8', '#d9bfa3'], things: ['1f9f6', '1fad6', '1f3fa', '1f9f5'] },
+  winter: { ground: ['#eaf6ff', '#a9d4f2'], things: ['26c4', '1f9ca', '1f360', '1f9e3'] },
   play: { ground: ['#fdeef5', '#f7b0d0'], things: ['1f9f8', '1f431', '26bd', '1f388'] },
 }
 
@@ -23,7 +30,9 @@ const browser = await openBrowser()
 const page = await browser.newPage()
 // tsx wraps named functions in this.
 await page.evaluate('globalThis.__name = (named) => named')
+const wanted = process.argv.slice(2)
 for (const [name, { ground, things }] of Object.entries(films)) {
+  if (wanted.length && !wanted.includes(name)) continue
   const film = await page.evaluate(record, { ground, pictures: things.map(picture) })
   writeFileSync(`backend/videos/${name}.mp4`, Buffer.from(film, 'base64'))
   console.log(`backend/videos/${name}.mp4`)

@@ -65,7 +65,7 @@ mall.post('/api/common/intelligence/getIntelligence', (c) => {
     createdTime: timeText(found.at).replace(' ', 'T'),
     updatedTime: null,
     text: found.text,
-    name: found.title,
+    name: '农优资讯 · 聚集着你最关心的内容',
     ownerPhoto: found.avatar,
     ownerName: found.author,
   } satisfies NewsArticle)

@@ -43,6 +43,11 @@ export interface ContentZone {
 export const feedApi = {
   listZones: post<ContentZone[] | null, { zoneType: 2 }>('/api/common/zone/list', json),
   pageVideos: post<ListPage<MallVideo>, PagingByNo & { total: number }>('/api/common/video/page', json),
+  /** The same, while somebody watches: what does not come is said where it is missing. */
+  pageNextVideos: post<ListPage<MallVideo>, PagingByNo & { total: number }>('/api/common/video/page', {
+    ...json,
+    quiet: true,
+  }),
   pageNews: post<ListPage<NewsItem>, PagingByNo & { total: number; zoneId: string | null }>(
     '/api/common/intelligence/page',
     json,
