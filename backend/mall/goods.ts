@@ -1,5 +1,4 @@
 import type { GoodsOrder } from '../../src/common/api/goods'
-import { isListed } from '../records/catalogue/goods'
 import { form, listPage, mall, ok, refuse, signedIn, userOf } from '../servers'
 import {
   comment,
@@ -10,6 +9,7 @@ import {
   goodsStock,
   listed,
   sorted,
+  onShelves,
 } from './goodsViews'
 
 /** Goods: their own page, their comments, and the lists that find them. */
@@ -60,7 +60,7 @@ mall.post('/api/common/center/queryShopGoods', (c) => {
 
 mall.post('/api/common/productType/queryGoodsType', (c) => {
   const { id, pageNum, pageSize, ...order } = form<Record<string, string> & GoodsOrder>(c)
-  const found = c.var.world.goods.all.filter((goods) => isListed(goods) && goods.typeId === id)
+  const found = onShelves(c.var.world).filter(({ typeId }) => typeId === id)
   return ok(c, listPage(sorted(found, order).map(goodsCard), pageNum, pageSize))
 })
 

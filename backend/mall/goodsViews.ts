@@ -12,7 +12,7 @@ import type { Comment } from '../records/catalogue/comments'
 import type { FlashItem } from '../records/catalogue/flashSales'
 import { productTypes } from '../records/catalogue/categories'
 import { isListed, lowestPrice, soldOf, type Goods, type Sku } from '../records/catalogue/goods'
-import { shopAddress } from '../records/catalogue/shops'
+import { isOpen, shopAddress } from '../records/catalogue/shops'
 import type { User } from '../records/users'
 import type { World } from '../records/world'
 
@@ -140,9 +140,14 @@ export const comment = ({ id, avatar, nickname, stars, text, pictures, at }: Com
   create_time: timeText(at).slice(0, 16),
 })
 
-/** What lists may show: goods on sale or soon, but not those that a salesperson has to recommend. */
-export const listed = ({ goods }: World) =>
-  goods.all.filter((each) => isListed(each) && each.productType !== 3)
+/** Goods on sale or soon, in shops that are open. */
+export function onShelves({ goods, shops }: World) {
+  const open = new Set(shops.all.filter(isOpen).map(({ id }) => id))
+  return goods.all.filter((each) => isListed(each) && open.has(each.shopId))
+}
+
+/** What lists may show: not what a salesperson has to recommend. */
+export const listed = (world: World) => onShelves(world).filter(({ productType }) => productType !== 3)
 
 /** Sorts as a list's tabs ask. "all" keeps the mall's own order. */
 export function sorted(goods: Goods[], { type, desc }: Partial<GoodsOrder>) {

@@ -4,6 +4,7 @@ import type {
   MemberOrderRequest,
 } from '../../src/common/api/ordering'
 import type { Goods, Sku } from '../records/catalogue/goods'
+import { isOpen } from '../records/catalogue/shops'
 import type { NewOrder, OrderKind } from '../records/orders'
 import type { User } from '../records/users'
 import { form, mall, ok, refuse, signedIn, type Call } from '../servers'
@@ -84,6 +85,10 @@ mall.post(
       if (!lines.every(({ count }) => isWhole(count))) return '商品数量不能小于1'
       const gone = lines.find(({ goods }) => goods.state !== 'selling')
       if (gone) return `${gone.goods.name}已下架`
+      const closed = lines
+        .map(({ goods }) => world.shops.byId(goods.shopId))
+        .find((shop) => shop && !isOpen(shop))
+      if (closed) return `${closed.name}已停止营业`
 
       const coupon = world.coupons.heldBy(user.userId, sent.userCouponsId)
       if (sent.userCouponsId && !coupon) return '优惠券不存在'

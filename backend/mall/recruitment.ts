@@ -5,10 +5,10 @@ import type {
   FranchiseTopicProduct,
 } from '../../src/common/api/recruitment'
 import { picture } from '../pictures'
-import { isListed, lowestPrice, soldOf } from '../records/catalogue/goods'
+import { lowestPrice, soldOf } from '../records/catalogue/goods'
 import type { FranchiseApplication } from '../records/franchiseApplications'
 import { form, listPage, mall, ok, recordsPage, refuse } from '../servers'
-import { yuan } from './goodsViews'
+import { onShelves, yuan } from './goodsViews'
 
 /** The mall looks for people who run a franchise store. */
 
@@ -36,7 +36,7 @@ mall.post('/api/common/mobile/franchise-topic/details', (c) => ok(c, topic))
 
 mall.post('/api/common/mobile/franchise-topic/products', (c) => {
   const { pageNo, pageSize } = form(c)
-  const ofStores = c.var.world.goods.all.filter((each) => stocked.includes(each.shopId) && isListed(each))
+  const ofStores = onShelves(c.var.world).filter(({ shopId }) => stocked.includes(shopId))
   return ok(
     c,
     listPage(ofStores, pageNo, pageSize).list.map((each): FranchiseTopicProduct => ({

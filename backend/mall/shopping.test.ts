@@ -160,3 +160,20 @@ it.each([
   const { data } = await ask<{ list: { name: string }[] }>('/api/index/product/queryGoodsName', { goodsName })
   expect(data.list[0]?.name).toContain(name)
 })
+
+it('sells nothing of a shop that the mall has closed', async () => {
+  const { ask, goods, world } = openMall('shopper')
+  const { id, shopId, sku } = goods('烟台红富士苹果')
+  const find = () => ask<{ list: { id: string }[] }>('/api/common/center/queryShopGoods', { id: shopId })
+  const order = () =>
+    ask('/api/vrelorder/createOrder', {
+      goodsList: JSON.stringify([{ goodsId: sku.id, quantity: 1 }]),
+      shippingAddressId: world.addresses.of('1001')[0]!.id,
+    })
+  expect((await find()).data.list.map((each) => each.id)).toContain(id)
+  world.shops.byId(shopId)!.disabled = true
+  expect((await find()).data.list).toEqual([])
+  expect((await order()).message).toBe('大山鲜果行已停止营业')
+  world.shops.byId(shopId)!.disabled = false
+  expect((await order()).success).toBe(true)
+})

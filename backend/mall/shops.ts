@@ -9,7 +9,7 @@ import type {
 import { isListed, lowestPrice, soldOf, stockOf } from '../records/catalogue/goods'
 import { isOpen, shopAddress, type Shop } from '../records/catalogue/shops'
 import { form, listPage, mall, ok, refuse, signedIn, type Call } from '../servers'
-import { holds, sorted, yuan } from './goodsViews'
+import { holds, onShelves, sorted, yuan } from './goodsViews'
 
 /** Shops as shoppers see them, and who has collected them. */
 
@@ -115,8 +115,8 @@ mall.post('/api/queryPointsMall', (c) => {
 
 mall.post('/api/center/pageIntegralGoods', (c) => {
   const { id, productType, pageNum, pageSize, ...order } = form<Record<string, string> & GoodsOrder>(c)
-  const found = c.var.world.goods.all.filter(
-    (each) => isListed(each) && each.shopId === id && each.productType === Number(productType),
+  const found = onShelves(c.var.world).filter(
+    (each) => each.shopId === id && each.productType === Number(productType),
   )
   const rows = sorted(found, order).map((each): PointGood => ({
     id: each.id,

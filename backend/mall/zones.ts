@@ -1,9 +1,9 @@
 import type { CategoryGoods, ProductType, ThemeGoods } from '../../src/common/api/zones'
 import { picture } from '../pictures'
 import { productGroups } from '../records/catalogue/categories'
-import { isListed, lowestPrice, soldOf, type Goods } from '../records/catalogue/goods'
+import { lowestPrice, soldOf, type Goods } from '../records/catalogue/goods'
 import { form, listPage, mall, ok, okText } from '../servers'
-import { yuan } from './goodsViews'
+import { onShelves, yuan } from './goodsViews'
 
 /** Goods by group and type, and the theme areas of new and of hot-selling goods. */
 
@@ -28,9 +28,7 @@ mall.post('/api/common/mobile/product-type/listByGroupId', (c) => ok(c, typesOf(
 
 mall.post('/api/common/mobile/product/listByType', (c) => {
   const { productTypeId, pageNo, pageSize } = form(c)
-  const found = c.var.world.goods.all.filter(
-    (goods) => isListed(goods) && goods.typeId === String(productTypeId),
-  )
+  const found = onShelves(c.var.world).filter(({ typeId }) => typeId === String(productTypeId))
   const rows = found.map((goods): CategoryGoods => ({
     id: `${goods.typeId}-${goods.id}`,
     productId: goods.id,
