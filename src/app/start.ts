@@ -19,6 +19,7 @@ import {
   toast,
   type Entry,
 } from '@/kit'
+import { followPullNewLink } from '@/common/invitation'
 import { createServices, servicesKey } from '@/common/services'
 import { wearSkin } from '@/common/skins'
 import App from './App.vue'
@@ -69,7 +70,10 @@ export async function startApp(root: Element, address: string, before: Entry[] =
   }
   const opened =
     (await reopenPages(before)) ??
-    (await openPage(path === '/' ? entryPage : services.$common.entranceOf(address), 'reLaunch'))
+    (await openPage(
+      path === '/' ? entryPage : services.$common.entranceOf(followPullNewLink(address)),
+      'reLaunch',
+    ))
   if (!opened) {
     await openPage(homePage, 'reLaunch')
     void toast('页面不存在')

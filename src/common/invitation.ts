@@ -1,4 +1,4 @@
-import { addressOf } from '@/kit'
+import { addressOf, readAddress } from '@/kit'
 import { bindApi } from './api/endpoint'
 import { invitersApi } from './api/inviters'
 import type { Services } from './services'
@@ -6,6 +6,16 @@ import { getStored } from './stored'
 
 /** The home tab remembers who has invited by the query with which it opens. */
 export const invitationOf = (userId: string) => addressOf('/pages/home', { type: '1', uid: userId })
+
+/** Where the mall's office wants friends to be invited by a link of its own. */
+const pullNewPage = '/platforms/h5/pull_new/pull_new'
+export const pullNewLinkOf = (userId: string) => addressOf(pullNewPage, { ids: userId })
+
+/** Whoever follows that link is invited as by any other. */
+export function followPullNewLink(address: string) {
+  const { path, query } = readAddress(address)
+  return path === pullNewPage ? invitationOf(query.ids ?? '') : address
+}
 
 /**
  * Binds the user to the person whose invitation opened the app, unless someone else has brought him here. Gives what

@@ -47,6 +47,14 @@ it('makes a fan of who signs in after he has opened the code of a poster', async
   await expect.poll(() => person('shopper').inviterId).toBe('1004')
 })
 
+it('makes a fan of who signs in after he has followed the link of the office', async () => {
+  const { at, settle, person, services } = await open('shopper', '/platforms/h5/pull_new/pull_new?ids=1004')
+  await at('/pages/home')
+  await settle()
+  await routeAfterLogin(services)
+  await expect.poll(() => person('shopper').inviterId).toBe('1004')
+})
+
 it('shows a new friend, what he buys, and the level to which he has helped', async () => {
   const { see, tap, pull, page, back, backend } = await open('promoter', details)
   await see('您已是社区经理，下一站加盟店')
