@@ -55,11 +55,22 @@ it('receives a coupon, holds it, and uses it up in an order', async () => {
   await vi.waitFor(() => expect(page().textContent).toContain('已抢光'))
 })
 
-it('calls no coupon gone when it was the sign-in that has ended', async () => {
+it('calls no coupon gone that has been received, nor when the sign-in has ended', async () => {
+  let isLost = true
   const { tap, at, see, back, gone, backend } = await openApp('/pages_coupon/index?shopId=501', {
     as: 'promoter',
+    answers(answer, path) {
+      if (isLost && path.endsWith('/userReceive')) throw new TypeError('Failed to fetch')
+      return answer
+    },
   })
-  await see('满50元减5元')
+  await tap('立即领')
+  await see('请求失败')
+  isLost = false
+  await tap('立即领')
+  await see('您已领取过该优惠券')
+  await gone('优惠券悄悄溜走啦')
+
   backend.users.endSignIns()
   await tap('立即领')
   await at('/pages_login/index')
