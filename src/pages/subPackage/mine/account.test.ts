@@ -127,6 +127,31 @@ it('closes an account for good, for whom the code on its phone has proved', asyn
   await at('/pages_login/index')
 })
 
+it('knows an account for closed although the answer was lost', async () => {
+  const { tap, see, fill, at, pull, pass, backend } = await openApp(setting('cancellation/verification'), {
+    as: 'newcomer',
+  })
+  const confirm = async () => {
+    await see('您如果注销账户后会：')
+    await tap(within(document.querySelector<HTMLElement>('.feedback')!).getByText('确定'))
+  }
+  await tap('获取验证码')
+  await see(/^\d+s后获取验证码$/)
+  await fill('请输入验证码', backend.smsCodes.read('13800000005')!)
+  await tap('确定')
+  await see('您如果注销账户后会：')
+  pull('请求能到，回答丢失')
+  await confirm()
+  await see('网络不良')
+  pull('网络恢复正常')
+  await pass(400)
+  await tap('确定')
+  await confirm()
+  await see('您的帐号已注销')
+  await at('/pages_login/index')
+  expect(getStored('userInfo')).toBe('')
+})
+
 it('calls the mall from the page about it', async () => {
   const { tap, see } = await openApp(setting('aboutWe'), { as: 'shopper' })
   await see(/当前版本：/)
