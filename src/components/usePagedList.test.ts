@@ -26,6 +26,20 @@ it('asks for a failed page again, and for one page at a time', async () => {
   expect(list).toMatchObject({ rows: [1, 2, 3], ended: true })
 })
 
+it('asks for a first page that failed only when it is told to', async () => {
+  let isLost = true
+  const list = usePagedList<number>(async () => {
+    if (isLost) throw new Told()
+    return page([1])
+  })
+  await list.reload()
+  isLost = false
+  await list.next()
+  expect(list).toMatchObject({ rows: [], failed: { why: 'lost' } })
+  await list.reload()
+  expect(list).toMatchObject({ rows: [1], failed: undefined })
+})
+
 it('drops what was asked for an earlier tab', async () => {
   const answers: ((rows: number[]) => void)[] = []
   const list = usePagedList<number>(() => new Promise((done) => answers.push((rows) => done(page(rows)))))

@@ -106,7 +106,9 @@ export function usePagedList<Row>(
     failed: undefined as Failure | undefined,
     ended: false,
     async next() {
-      if (!list.loading && !list.ended) await ask()
+      // A page without rows is always at its end: it would ask for ever what has failed. There `reload` tries again.
+      const hasNothing = list.failed && !list.rows.length
+      if (!list.loading && !list.ended && !hasNothing) await ask()
     },
     reload: () => begin(1),
     refresh: () => begin(come || 1),

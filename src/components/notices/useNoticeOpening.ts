@@ -1,4 +1,4 @@
-import { hideLoading, showLoading, toast } from '@/kit'
+import { hideLoading, showLoading, toast, usePage } from '@/kit'
 import { useApi } from '@/common/api/endpoint'
 import { noticesApi, type Notice } from '@/common/api/notices'
 import { useApp } from '@/common/services'
@@ -8,10 +8,13 @@ import { useSubmit } from '../useSubmit'
 export function useNoticeOpening() {
   const api = useApi(noticesApi)
   const { $common } = useApp()
+  const page = usePage()
   return useSubmit(async (notice: Notice) => {
     showLoading('加载中...')
     const reply = await api.readNotice({ noticeId: notice.id })
     hideLoading()
+    // Who has left meanwhile stays where he is.
+    if (page.place !== 'top') return
     if (reply?.success)
       $common.routerJump('/pages/subPackage/home/notices/noticeDetail', 'navigateTo', { data: notice })
     else if (reply) void toast(reply.message)

@@ -53,6 +53,7 @@ it('keeps the last words, whole however few are shown, and forgets them when ask
 
 it('finds goods page by page, and a person coming back from one finds his place', async () => {
   const { search, see, names, reachBottom, tap, at, back, told } = await openSearch([], { as: 'shopper' })
+  reachBottom()
   await search('茶')
   await vi.waitFor(() => expect(names()).toHaveLength(8))
   reachBottom()
