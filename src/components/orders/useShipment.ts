@@ -18,14 +18,14 @@ export type Shipment = ReturnType<typeof useShipment>
 /**
  * How an order is sent: with which courier, under which numbers. What has been typed outlives a reload.
  *
- *   const shipment = useShipment({ orderId, isSent: false }, (message) => leaveLater(navigateBack))
+ *   const shipment = useShipment({ orderId, isSent: false }, () => leaveLater(navigateBack))
  *   onLoad(shipment.load)
  *   <ship-form :shipment="shipment" />
  *   <button class="form-btn" :disabled="shipment.submit.busy" @click="shipment.submit()">提交</button>
  */
 export function useShipment(
   { orderId, isSent }: { orderId: string; /** Its parcels get other numbers. */ isSent: boolean },
-  onDone: (message: string) => unknown,
+  onDone: () => unknown,
 ) {
   const api = useApi(shopOrdersApi)
   const form = useKept('shipment', { courier: isSent ? '' : getStored('lastCourier'), numbers: '' })
@@ -50,6 +50,13 @@ export function useShipment(
 
   const courier = computed(() => found.couriers.find(({ value }) => value === form.value.courier))
 
+  /** An answer was lost: the shipment may have been written down all the same. */
+  let isUnsure = false
+  async function isWritten(emsNum: string) {
+    const now = await dataOf(api.queryShipNumber({ orderId }))
+    return now?.shipNumber === emsNum && now.emsName === courier.value?.text
+  }
+
   const submit = useSubmit(async () => {
     const emsNum = form.value.numbers.trim()
     if (!courier.value) return toast('请选择物流')
@@ -58,11 +65,13 @@ export function useShipment(
     const reply = isSent
       ? await api.updateOrderLogistics({ emsId, emsNum, orderDetailId: orderId })
       : await api.deliverOrder({ emsId, emsNum, orderId })
-    if (!reply) return
-    void toast(reply.message)
-    if (!reply.success) return
+    isUnsure ||= !reply
+    const isDone = reply?.success || (isUnsure && (await isWritten(emsNum)))
+    if (isDone && !reply?.success) void toast(isSent ? '修改成功' : '发货成功')
+    else if (reply) void toast(reply.message)
+    if (!isDone) return
     setStored('lastCourier', emsId)
-    await onDone(reply.message)
+    await onDone()
   })
 
   const write = (change: Partial<typeof form.value>) => void (form.value = { ...form.value, ...change })

@@ -114,6 +114,35 @@ it('sends one order, corrects its number, and hands another over by its code', a
   expect(stock()).toBe(before - 3)
 })
 
+it('finds an order by its buyer, and sends it once though the answer was lost', async () => {
+  const { world, manage, tap, see, fill, page, at, pull, gone, requests } = await openShop()
+  const waiting = () => [...page().querySelectorAll('.order-card')].length
+  await manage()
+  await tap('待处理')
+  await gone('待自提')
+  const field = await see(/请输入商品名称/)
+  await fill(field, '13800000004')
+  await fireEvent.submit(field.closest('form')!)
+  await vi.waitFor(() => expect(waiting()).toBe(1))
+  await tap('发货')
+  await tap(/^选择物流公司/)
+  await tap('顺丰速运')
+  await fill(/请输入快递单号/, 'SF0099887766')
+  pull('请求能到，回答丢失')
+  await tap('提交')
+  await see('网络不良')
+  pull('网络恢复正常')
+  await tap('提交')
+  await see('发货成功')
+  await at(orders)
+  await vi.waitFor(() => expect(waiting()).toBe(0))
+  expect(requests.filter(({ path }) => path.endsWith('/order/deliver'))).toHaveLength(2)
+  const sent = world.orders.all
+    .flatMap(({ shops }) => shops)
+    .filter(({ parcels }) => parcels[0]?.number === 'SF0099887766')
+  expect(sent).toHaveLength(1)
+})
+
 it('agrees to one refund and refuses another, and the buyer reads why', async () => {
   const { buyAndRegret, stock, manage, act, tap, see, fill, at, pass, handTo, entry } = await openShop()
   const before = stock()
