@@ -9,6 +9,8 @@ const unavailable: Record<Exclude<Goods['state'], 'selling'>, CanBuy> = {
   coming: 0,
   expired: 2,
   off: 3,
+  review: 3,
+  refused: 3,
   stopped: 4,
 }
 

@@ -11,7 +11,7 @@ import { timeText } from '../dates'
 import type { Comment } from '../records/catalogue/comments'
 import type { FlashItem } from '../records/catalogue/flashSales'
 import { productTypes } from '../records/catalogue/categories'
-import { isListed, lowestPrice, soldOf, type Goods, type Sku } from '../records/catalogue/goods'
+import { isListed, isShelved, lowestPrice, soldOf, type Goods, type Sku } from '../records/catalogue/goods'
 import { isOpen, shopAddress } from '../records/catalogue/shops'
 import type { User } from '../records/users'
 import type { World } from '../records/world'
@@ -72,7 +72,7 @@ export function goodsRecord(world: World, goods: Goods, user?: User): GoodsRecor
     name: goods.name,
     productImages: first ? [first, ...film(goods), ...others.slice(0, -1)] : [],
     productImg: goods.pictures.at(-1) ?? '',
-    sold_out: flag(goods.state !== 'off' && goods.state !== 'expired'),
+    sold_out: flag(isShelved(goods)),
     can_buy: canBuy(goods),
     productType: goods.productType,
   }

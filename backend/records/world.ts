@@ -15,6 +15,7 @@ import { createOutsideAccounts } from './outsideAccounts'
 import { createReleases } from './releases'
 import { createSignIns } from './signIns'
 import { createSmsCodes } from './smsCodes'
+import { createSpecifications } from './specifications'
 import { createUsers } from './users'
 
 export type World = ReturnType<typeof createWorld>
@@ -44,6 +45,7 @@ export function createWorld() {
     outsideAccounts: createOutsideAccounts(),
     faceChecks: createFaceChecks(),
     bankCards: createBankCards(users),
+    specifications: createSpecifications(),
     orders,
     afterSales,
     members: createMembers(users, orders),

@@ -1,5 +1,6 @@
 import { reactive } from 'vue'
 import { clearTabBarBadges, compressVideo, removeStored } from '@/kit'
+import type { GoodsForm } from './goodsForm'
 import { sharedKeys } from './settings'
 import { getStored } from './stored'
 import type { UserInfo } from './user'
@@ -20,8 +21,8 @@ const noVideo: PushVideo = { tempFilePath: '', compressStatus: true, duration: 0
 /** What a user has begun, and goes on with on another page. */
 const begun = () => ({
   addSellerForm: {} as Record<string, unknown>,
-  /** The goods being published. */
-  publishGoodsForm: { goodsSpecFormat: [] } as Record<string, unknown>,
+  /** The goods being published or changed: see `useGoodsForm`. */
+  publishGoodsForm: {} as Record<string, GoodsForm>,
   /** The compressed video that waits to be published. */
   pushVideoInfo: noVideo,
   /** Lines in a franchise store's purchase cart. */
@@ -65,14 +66,11 @@ const ofTheUser = [
   'geTvrelTokenUserInfoCacheTimeStamp',
   'getAccountByInfoCacheTimeStamp',
   'anchorInfo',
-  // His shop, and the goods that he was changing
+  // His shop
   'storeInfo',
   'shopType',
   'shopUpdateId',
   'lastCourier',
-  'productIdMoon',
-  'productIdOneTwo',
-  'reason',
   // Changes of his bank card that he has read about
   'TavixBankAudit',
   'bankAudit',

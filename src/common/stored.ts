@@ -31,10 +31,6 @@ export interface Stored {
   /** The granted changes of his bank cards, in the mall and in the promotion market, that the user has read about. */
   TavixBankAudit: string
   bankAudit: string
-  /** Goods that are being changed, by the step that reads them, and why they were refused. */
-  productIdMoon: Record<string, unknown>
-  productIdOneTwo: Record<string, unknown>
-  reason: string
   /** HTML that the rich-text page shows. */
   richText: string
 }

@@ -20,6 +20,11 @@ tour('pages_shop', {
     as: 'merchant',
     query: (world) => ({ id: orderOf(world, 'merchant', 8).shop.id }),
   },
+  'myShop/utilities/manageGood': 'merchant',
+  'myShop/utilities/publishGood/operateCount': {
+    as: 'merchant',
+    query: ({ goods }) => ({ productId: goods.named('烟台红富士苹果')!.id }),
+  },
   'myShop/scan/verifySell': {
     as: 'merchant',
     query: (world) => ({ orderId: orderOf(world, 'merchant', 4).shop.id }),

@@ -93,7 +93,7 @@ export function createComments(now: number) {
 }
 
 function writeComments(goods: Goods, now: number): Comment[] {
-  if (goods.state === 'coming') return []
+  if (goods.state === 'coming' || goods.listedAt >= now) return []
   const random = numbersFrom(Number(goods.id))
   const subject = subjects[Number(goods.typeId.slice(0, -2)) - 1] ?? 'food'
   const texts = [...(about[subject] ?? []), ...always]

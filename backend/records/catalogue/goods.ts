@@ -1,5 +1,6 @@
+import type { GoodsSpecification } from '../../../src/common/api/merchantGoods'
 import { productTypes } from './categories'
-import { goodsTable } from './goodsTable'
+import { goodsInReview, goodsTable } from './goodsTable'
 import { goodsOfRanges } from './ranges'
 import { readGoods } from './readGoods'
 import type { Stocked } from './stock'
@@ -11,6 +12,8 @@ export interface Sku extends Stocked {
   price: number
   /** What a franchise store pays for it. */
   cost: number
+  /** What it costs elsewhere, where that differs from its goods. */
+  marketPrice?: number
   picture: string
 }
 
@@ -35,7 +38,14 @@ export interface Goods {
   salesModeId?: 1 | 4
   /** Belongs to the programme for franchise stores. */
   franchise: boolean
-  state: 'selling' | 'coming' | 'off' | 'stopped' | 'expired'
+  /** What a shop has sent in waits for the mall's review before it is on the shelf. */
+  state: 'selling' | 'coming' | 'off' | 'stopped' | 'expired' | 'review' | 'refused'
+  /** Why the mall has refused it. */
+  refusal?: string
+  /** Once it is on the shelf, it is shown and not sold yet. */
+  startsLater?: boolean
+  /** What its SKUs combine; of one kind where it is missing. */
+  specifications?: GoodsSpecification[]
   /** 1 pick-up at the shop, 2 parcel, 3 courier in the same city. */
   delivery: string
   /** The fewest pieces of an order. */
@@ -51,6 +61,7 @@ export interface Goods {
 const seeds = [
   ...readGoods(goodsTable, productTypes, 10_001),
   ...readGoods(goodsOfRanges(), productTypes, 20_001).map(turned),
+  ...readGoods(goodsInReview, productTypes, 29_001),
 ]
 
 /** Goods of one range begin with different pictures. */
@@ -61,8 +72,16 @@ function turned(goods: Goods, place: number): Goods {
 
 export function createGoods() {
   const all = seeds.map((goods): Goods => ({ ...goods, skus: goods.skus.map((sku) => ({ ...sku })) }))
+  let lastId = 30_000
   return {
     all,
+    /** A shop brings new goods; the newest stand first. */
+    add(told: Omit<Goods, 'id'>) {
+      const goods: Goods = { ...told, id: String(++lastId) }
+      all.unshift(goods)
+      return goods
+    },
+    remove: (goods: Goods) => void all.splice(all.indexOf(goods), 1),
     byId: (id: string | undefined) => all.find((goods) => goods.id === id),
     /** The first goods whose name holds this text. */
     named: (text: string) => all.find((goods) => goods.name.includes(text)),
@@ -80,4 +99,7 @@ export function createGoods() {
 export const stockOf = (goods: Goods) => goods.skus.reduce((sum, sku) => sum + sku.stock, 0)
 export const soldOf = (goods: Goods) => goods.skus.reduce((sum, sku) => sum + sku.sold, 0)
 export const lowestPrice = (goods: Goods) => Math.min(...goods.skus.map((sku) => sku.price))
+/** On the shelf, so that everybody can open its page. */
+export const isShelved = ({ state }: Goods) =>
+  state === 'selling' || state === 'coming' || state === 'stopped'
 export const isListed = (goods: Goods) => goods.state === 'selling' || goods.state === 'coming'

@@ -1,3 +1,12 @@
+/** What shops have sent in last, and the mall's reviewer has not let through. */
+export const goodsInReview: Record<string, string> = {
+  501: `
+# 时令水果
+🥭 攀枝花凯特大芒果 | 树上挂熟，个大核小 | 5斤 45.80, 9斤 75.80 | refused
+🍊 爱媛果冻橙 | 吸着吃的橙子 | 5斤 39.80, 9斤 65.80 | review
+`,
+}
+
 /**
  * The goods of the mall that are like no others, by shop and product type; `ranges.ts` has the rest. A line reads
  *

@@ -1,0 +1,231 @@
+import type {
+  GoodsForEdit,
+  GoodsGroup,
+  GoodsSpecification,
+  GoodsSubmission,
+  MerchantGoods,
+  ShelfState,
+  SkuValues,
+} from '../../src/common/api/merchantGoods'
+import { productGroups, productTypes } from '../records/catalogue/categories'
+import { isShelved, type Goods, type Sku } from '../records/catalogue/goods'
+import { form, listPage, mall, ok, refuse, signedIn, type Call } from '../servers'
+import { yuan } from './goodsViews'
+
+/** What a merchant does with the goods of his shop: shoppers find the same record. */
+
+const unknown = '商品不存在'
+const shopOf = (c: Call) => c.var.world.shops.ofOwner(c.var.user.userId)
+const ownGoods = (c: Call) => c.var.world.goods.all.filter(({ shopId }) => shopId === shopOf(c)?.id)
+const ownOne = (c: Call, id: string | undefined) => ownGoods(c).find((goods) => goods.id === id)
+const isBought = ({ salesModeId }: Goods) => salesModeId === 4
+
+const shelfState = (goods: Goods): ShelfState =>
+  goods.state === 'review' ? 2 : goods.state === 'refused' ? 3 : isShelved(goods) ? 1 : 0
+
+mall.post('/api/shop/queryYMProductList', signedIn, (c) => {
+  const { pageNum, pageSize } = form(c)
+  const newestFirst = ownGoods(c).sort((a, b) => b.listedAt - a.listedAt)
+  const rows = newestFirst.map((goods): MerchantGoods => ({
+    productId: goods.id,
+    name: goods.name,
+    image_url: goods.pictures.join(','),
+    sold_out: shelfState(goods),
+    salesModeId: goods.salesModeId ?? null,
+    productRepositories: goods.skus.map(({ stock, price }) => ({ count: stock, price: yuan(price) })),
+    deliveryType: goods.delivery,
+    reason: goods.refusal ?? null,
+  }))
+  return ok(c, listPage(rows, pageNum, pageSize))
+})
+
+mall.post('/api/common/Center/shelvesGoods', signedIn, (c) => {
+  const { productId, ...asked } = form(c)
+  const shelf = Number(asked.shelf)
+  const goods = ownOne(c, productId)
+  if (!goods) return refuse(c, unknown)
+  if (shelf === 0) {
+    if (!isShelved(goods)) return refuse(c, '商品不在上架中')
+    goods.state = 'off'
+    return ok(c, null, '下架成功')
+  }
+  if (goods.state !== 'off') return refuse(c, '商品不在下架中')
+  if (shelf === 1 && !isBought(goods)) return refuse(c, '商品需审核后上架')
+  goods.state = shelf === 1 ? 'selling' : 'review'
+  return ok(c, null, shelf === 1 ? '上架成功' : '已提交审核')
+})
+
+mall.post('/api/productSpec/deleteProduct', signedIn, (c) => {
+  const goods = ownOne(c, form(c).id)
+  if (!goods) return refuse(c, unknown)
+  if (goods.state !== 'off') return refuse(c, '请先下架商品')
+  c.var.world.goods.remove(goods)
+  return ok(c, null, '删除成功')
+})
+
+mall.post('/api/editDeliveryType', signedIn, (c) => {
+  const { productId, deliveryType } = form(c)
+  const goods = ownOne(c, productId)
+  if (!goods) return refuse(c, unknown)
+  if (!isDelivery(deliveryType)) return refuse(c, '请选择配送方式')
+  goods.delivery = deliveryType
+  return ok(c, null, '修改成功')
+})
+
+const isDelivery = (ways: string | undefined): ways is string => /^[12](,[12])?$/.test(ways ?? '')
+
+/** Goods whose specifications nobody has told are of one kind. */
+const specificationsOf = ({ specifications, skus }: Goods): GoodsSpecification[] =>
+  specifications ?? [
+    {
+      spec_name: '规格',
+      spec_Id: '',
+      type: 'text',
+      value: skus.map(({ name }) => ({ spec_value_Id: '', spec_value_name: name })),
+    },
+  ]
+
+mall.post('/api/center/queryGoodsForEdit', signedIn, (c) => {
+  const goods = ownOne(c, form(c).productId)
+  if (!goods) return refuse(c, unknown)
+  return ok(c, {
+    productTypeId: goods.typeId,
+    productTypeParentId: productTypes.find(({ id }) => id === goods.typeId)?.groupId ?? '',
+    name: goods.name,
+    image_url: goods.pictures.join(','),
+    detail: goods.detail,
+    deliveryType: goods.delivery,
+    supportNoReasonRefund: goods.refundable ? 1 : 0,
+    canBuy: goods.startsLater ? 0 : 1,
+    reason: goods.refusal ?? null,
+    goodsSpecFormat: specificationsOf(goods),
+    repositoryList: goods.skus.map((sku) => ({
+      repositoryId: sku.id,
+      productName: sku.name,
+      cost_price: yuan(sku.cost),
+      price: yuan(sku.price),
+      personal_price: yuan(sku.marketPrice ?? goods.marketPrice),
+      count: sku.stock,
+    })),
+  } satisfies GoodsForEdit)
+})
+
+const mostPieces = 100_000
+
+mall.post('/api/repository/updateCount', signedIn, (c) => {
+  const { productId, repositoryDetails = [] } = form<{
+    productId: string
+    repositoryDetails: { repositoryId: string; count: number }[]
+  }>(c)
+  const goods = ownOne(c, productId)
+  if (!goods) return refuse(c, unknown)
+  const changes = repositoryDetails.map(({ repositoryId, count }) => {
+    const sku = goods.skus.find(({ id }) => id === repositoryId)
+    return sku && { sku, stock: sku.stock + count }
+  })
+  if (changes.some((change) => !change)) return refuse(c, '商品规格已变更，请刷新后重试')
+  if (changes.some((change) => !(change!.stock >= 0 && change!.stock <= mostPieces)))
+    return refuse(c, '库存已变化，请刷新后重试')
+  for (const change of changes) change!.sku.stock = change!.stock
+  return ok(c, null, '库存设置成功')
+})
+
+/** Vouchers, direct sale and the franchise have goods of their own, which no merchant publishes. */
+const openGroups = productGroups.filter(({ name }) => name !== '特色专区')
+
+mall.post('/api/common/productRelease/selectProductType', (c) =>
+  ok(
+    c,
+    openGroups.map(({ id, name, types }): GoodsGroup => ({
+      classify: { id, name },
+      children: types.map((type) => ({ id: type.id, name: type.name })),
+    })),
+  ),
+)
+
+type SentSku = SkuValues & { productName: string }
+const fen = (price: string) => Math.round(Number(price) * 100)
+const isPrice = (price: string) => /^\d+(\.\d\d?)?$/.test(price)
+
+/** What is sent in, read and checked; a text tells what is wrong with it. */
+function readGoods(c: Call) {
+  const sent = form<Record<keyof GoodsSubmission, string>>(c)
+  const { name = '', image_url: images = '', detail = '', deliveryType, productTypeId = '' } = sent
+  const pictures = images.split(',').filter(Boolean)
+  const specifications = JSON.parse(sent.goodsSpecFormat ?? '[]') as GoodsSpecification[]
+  const rows = JSON.parse(sent.repositoryList ?? '[]') as SentSku[]
+  const isWhole = ({ cost_price, price, personal_price, count }: SentSku) =>
+    [cost_price, price, personal_price].every(isPrice) && Number(count) > 0 && Number(count) <= mostPieces
+
+  if (!productTypes.some(({ id }) => id === productTypeId)) return '请选择商品分类'
+  if (!name.trim() || name.length > 64) return '请输入商品名称'
+  if (!pictures.length || pictures.length > 5) return '请上传商品图片'
+  if (!detail) return '请添加商品详情'
+  if (!isDelivery(deliveryType)) return '请选择配送方式'
+  if (!rows.length || !rows.every(isWhole)) return '您有未填写的规格参数或填写正确的规格参数'
+  return {
+    goods: {
+      typeId: productTypeId,
+      name: name.trim(),
+      pictures,
+      detail,
+      delivery: deliveryType,
+      refundable: sent.supportNoReasonRefund === '1',
+      startsLater: sent.canBuy === '0',
+      marketPrice: fen(rows[0]!.personal_price),
+      specifications,
+      state: 'review',
+      refusal: undefined,
+    } satisfies Partial<Goods>,
+    rows,
+  }
+}
+
+/** A SKU that was there before keeps its id and its sales: it may lie in carts. */
+function skusOf(rows: SentSku[], goodsId: string, picture: string, former: Sku[] = []) {
+  let last = Math.max(0, ...former.map(({ id }) => Number(id.slice(goodsId.length))))
+  return rows.map((row): Sku => {
+    const same = former.find(({ name }) => name === row.productName)
+    return {
+      id: same?.id ?? `${goodsId}${String(++last).padStart(2, '0')}`,
+      name: row.productName,
+      price: fen(row.price),
+      cost: fen(row.cost_price),
+      marketPrice: fen(row.personal_price),
+      stock: Number(row.count),
+      sold: same?.sold ?? 0,
+      picture,
+    }
+  })
+}
+
+mall.post('/api/center/addProduct', signedIn, (c) => {
+  const shop = shopOf(c)
+  if (!shop) return refuse(c, '店铺不存在')
+  const sent = readGoods(c)
+  if (typeof sent === 'string') return refuse(c, sent)
+  const goods = c.var.world.goods.add({
+    ...sent.goods,
+    shopId: shop.id,
+    point: '',
+    productType: 0,
+    franchise: false,
+    minimum: 1,
+    supportsPoints: false,
+    listedAt: Date.now(),
+    skus: [],
+  })
+  goods.skus = skusOf(sent.rows, goods.id, goods.pictures[0]!)
+  return ok(c, null, '已提交审核')
+})
+
+mall.post('/api/center/updateGoods', signedIn, (c) => {
+  const goods = ownOne(c, form(c).productId)
+  if (!goods) return refuse(c, unknown)
+  if (goods.state !== 'off' && goods.state !== 'refused') return refuse(c, '请先下架商品再编辑')
+  const sent = readGoods(c)
+  if (typeof sent === 'string') return refuse(c, sent)
+  Object.assign(goods, sent.goods)
+  goods.skus = skusOf(sent.rows, goods.id, goods.pictures[0]!, goods.skus)
+  return ok(c, null, '已提交审核')
+})

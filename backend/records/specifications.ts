@@ -1,0 +1,31 @@
+export interface StoredSpecification {
+  id: string
+  shopId: string
+  name: string
+  values: { id: string; name: string }[]
+}
+
+/** What shops keep for goods to come. */
+export function createSpecifications() {
+  let lastId = 700
+  const values = (names: string[]) => names.map((name) => ({ id: String(++lastId), name }))
+  const all: StoredSpecification[] = []
+  const add = (shopId: string, name: string, names: string[]) =>
+    void all.unshift({ id: String(++lastId), shopId, name, values: values(names) })
+  add('501', '包装', ['简装', '礼盒装'])
+  add('501', '净重', ['3斤', '5斤', '9斤'])
+  add('501', '果径', ['中果', '大果', '特大果'])
+  return {
+    all,
+    add,
+    /** Values that stay keep their id. */
+    change(specification: StoredSpecification, name: string, names: string[]) {
+      const former = specification.values
+      specification.name = name
+      specification.values = names.map(
+        (each) => former.find((value) => value.name === each) ?? values([each])[0]!,
+      )
+    },
+    remove: (specification: StoredSpecification) => void all.splice(all.indexOf(specification), 1),
+  }
+}

@@ -1,0 +1,41 @@
+import type { ListPage, Paging } from '../reply'
+import { mall, mall2, masked } from './endpoint'
+
+export interface ShopSpecification {
+  id: string
+  specName: string
+  /** The names of its values, joined by ",". */
+  spec_value_name: string
+}
+
+export interface StoredValue {
+  spec_value_id: string
+  spec_value_name: string
+}
+
+/** Specifications that a shop keeps, so that nobody types them for each of its goods. */
+export const specificationsApi = {
+  selectProductSpec: mall2<ListPage<ShopSpecification>, Paging & { shopId: string; specName: string }>(
+    '/api/productSpec/selectProductSpec',
+  ),
+  /** All of them, for who publishes goods. */
+  queryProductSpecParent: mall2<{ id: string; spec_name: string }[], { shopId: string }>(
+    '/api/productSpec/queryProductSpecParent',
+  ),
+  queryProductSpecSubclass: mall2<StoredValue[], { parentIdId: string }>(
+    '/api/productSpec/queryProductSpecSubclass',
+  ),
+  addProductSpec: mall<null, { shopId: string; specName: string; specValueName: string }>(
+    '/api/productSpec/addProductSpec',
+    masked,
+  ),
+  updateProductSpec: mall<null, { specId: string; specName: string; specValueName: string }>(
+    '/api/productSpec/updateProductSpec',
+    masked,
+  ),
+  deleteProductSpecValueName: mall<null, { specValueNameId: string }>(
+    '/api/productSpec/deleteProductSpecValueName',
+    masked,
+  ),
+  deleteProductSpec: mall<null, { id: string }>('/api/productSpec/deleteProductSpec', masked),
+}
