@@ -19,7 +19,7 @@ export function followPullNewLink(address: string) {
 
 /**
  * Binds the user to the person whose invitation opened the app, unless someone else has brought him here. Gives what
- * the mall says to it.
+ * the mall says to it. An invitation is for one: who uses the phone after him has not been invited.
  */
 export async function acceptInvitation(services: Services) {
   const { type, uid } = services.$store.state.wxminidata
@@ -27,6 +27,10 @@ export async function acceptInvitation(services: Services) {
   if (type !== '1' || !uid || !user) return undefined
   const api = bindApi(invitersApi, services)
   const known = await api.queryInviterRelation({ user_id: user.userId })
-  if (known?.success !== false) return known && '您已有邀请人'
-  return (await api.bindInviterRelation({ curr_userId: user.userId, relation_userId: Number(uid) }))?.message
+  const reply =
+    known?.success === false
+      ? await api.bindInviterRelation({ curr_userId: user.userId, relation_userId: Number(uid) })
+      : known && { message: '您已有邀请人' }
+  if (reply) services.$store.wxminidatafun({})
+  return reply?.message
 }

@@ -126,8 +126,8 @@ export async function renewPages() {
   const top = topPage()
   if (!top) return
   const tabs = stack.filter((page) => page !== top && page.route.isTab)
-  const anew = tabs.map(({ route, query, address }) =>
-    createPage({ id: nextPageId(), route, query, address, handed: undefined }),
+  const anew = tabs.map(({ route }) =>
+    createPage({ id: nextPageId(), route, query: {}, address: route.path, handed: undefined }),
   )
   await restack(anew, top, 'none', true)
 }

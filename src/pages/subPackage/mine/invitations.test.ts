@@ -45,6 +45,13 @@ it('makes a fan of who signs in after he has opened the code of a poster', async
   signIn('shopper')
   await routeAfterLogin(services)
   await expect.poll(() => person('shopper').inviterId).toBe('1004')
+
+  // The next who uses the phone has not been invited.
+  await settle()
+  signIn('newcomer')
+  await routeAfterLogin(services)
+  await settle()
+  expect(person('newcomer').inviterId).toBeUndefined()
 })
 
 it('makes a fan of who signs in after he has followed the link of the office', async () => {
