@@ -3,14 +3,17 @@ import { useApi } from '@/common/api/endpoint'
 import { feedApi, type MallVideo } from '@/common/api/feed'
 import { shareCard } from '@/common/miniProgram'
 import { isSignedIn } from '@/common/navigation'
-import { isLoginExpired, type ApiEnvelope } from '@/common/reply'
+import { answerOf, isLoginExpired, type ApiEnvelope } from '@/common/reply'
 import { useApp } from '@/common/services'
 import { keepVideoChange } from '@/common/videoChanges'
 import { useLeaveLater } from '@/components/useLeaveLater'
 import { useSubmit } from '@/components/useSubmit'
 
-/** Liking and sharing a video. The feed hears of it. */
-export function useReactions() {
+/**
+ * Liking and sharing a video. The feed hears of it. `shown` finds the record that is on the screen: the list may have
+ * come anew while a server was asked.
+ */
+export function useReactions(shown: (id: string) => MallVideo | undefined) {
   const { $common } = useApp()
   const api = useApi(feedApi)
   const leaveLater = useLeaveLater()
@@ -26,17 +29,32 @@ export function useReactions() {
     return false
   }
 
-  function change(video: MallVideo, to: Partial<MallVideo>) {
-    Object.assign(video, to)
+  function change(former: MallVideo, to: (video: MallVideo) => Partial<MallVideo>) {
+    const video = shown(String(former.id)) ?? former
+    Object.assign(video, to(video))
     keepVideoChange({ ...video, id: String(video.id) })
   }
+  const setLiked = (video: MallVideo, hasUserLiked: boolean) =>
+    change(video, ({ hasUserLiked: before, likeNum }) => ({
+      hasUserLiked,
+      likeNum: likeNum + Number(hasUserLiked) - Number(Boolean(before)),
+    }))
 
-  const like = useSubmit(async (video: MallVideo) => {
-    const hasUserLiked = !video.hasUserLiked
-    const reply = await (hasUserLiked ? api.likeVideo : api.cancelLikeVideo)({ videoId: video.id })
-    if (await hasAgreed(reply))
-      change(video, { hasUserLiked, likeNum: video.likeNum + (hasUserLiked ? 1 : -1) })
-  })
+  /** Videos whose server has not answered yet. */
+  const asked = new Set<string>()
+  /** The heart answers the finger at once, and turns back where the server does not agree. */
+  async function like(video: MallVideo) {
+    const id = String(video.id)
+    if (asked.has(id)) return
+    asked.add(id)
+    const likes = !video.hasUserLiked
+    if (isSignedIn()) setLiked(video, likes)
+    const reply = await answerOf((likes ? api.likeVideo : api.cancelLikeVideo)({ videoId: id }))
+    asked.delete(id)
+    if (reply?.success) setLiked(video, likes)
+    else if (isSignedIn()) setLiked(video, !likes)
+    if (reply) await hasAgreed(reply)
+  }
 
   const share = useSubmit(async (video: MallVideo) => {
     if (!(await hasAgreed(await api.shareVideo({ videoId: video.id })))) return
@@ -44,7 +62,7 @@ export function useReactions() {
     const picture = await compressPicture(video.frontImage, { quality: 20, scale: 50 })
     const path = addressOf('pages/subPackage/Zemla/videoDetail', { videoData: JSON.stringify(video) })
     if ((await shareCard(video.title, picture, path)) === 'shared')
-      change(video, { shareNum: video.shareNum + 1 })
+      change(video, ({ shareNum }) => ({ shareNum: shareNum + 1 }))
     else void toast('分享失败')
   })
 

@@ -7,7 +7,9 @@ const apple = '苹果树下的一天，跟着果农去摘果'
 const detail = '/pages/subPackage/Zemla/videoDetail'
 
 it('likes a video once for two quick taps, and tells the feed', async () => {
-  const { tap, see, at, back, backend, requests } = await openApp('/pages/seeding', { as: 'shopper' })
+  const { tap, see, at, back, backend, requests, settle } = await openApp('/pages/seeding', {
+    as: 'shopper',
+  })
   const video = backend.feed.videos[1]!
   video.likes = 9999
   await tap(video.title)
@@ -15,6 +17,7 @@ it('likes a video once for two quick taps, and tells the feed', async () => {
   const button = await see('点赞')
   await Promise.all([tap(button), tap(button)])
   await see('1.00w')
+  await settle()
   expect(requests.filter(({ path }) => path.endsWith('/video/like'))).toHaveLength(1)
   expect(video.likes).toBe(10_000)
 
@@ -34,6 +37,22 @@ it('lets a guest sign in, and come back to his video', async () => {
   await pass(2000)
   await at('/pages_login/index')
   expect(stack()).toContain(detail)
+})
+
+it('shows a like at once, and takes it back where it did not arrive', async () => {
+  const { tap, see, at, pull, page, backend, settle } = await openApp('/pages/seeding', { as: 'shopper' })
+  const [, second] = backend.feed.videos
+  await tap(second!.title)
+  await at(detail)
+  await see('点赞')
+  await settle()
+  const heart = () => page().querySelector('li:not([inert]) [aria-pressed]')!
+  const before = heart().textContent
+  pull('断开网络')
+  await tap('点赞')
+  await see('请求失败')
+  expect(heart().textContent).toBe(before)
+  expect(heart().getAttribute('aria-pressed')).toBe('false')
 })
 
 it('goes on through all pages of the feed, past one that did not come', async () => {
