@@ -2,8 +2,8 @@ import { expect, it, vi } from 'vitest'
 import { willChoose } from '@/kit'
 import { openApp } from '../../tests/openApp'
 
-async function openZone(address: string) {
-  const app = await openApp(address, { as: 'shopper' })
+async function openZone(address: string, options: Parameters<typeof openApp>[1] = {}) {
+  const app = await openApp(address, { as: 'shopper', ...options })
   return {
     ...app,
     names: () => [...app.page().querySelectorAll('h3')].map((name) => name.textContent),
@@ -47,6 +47,22 @@ it('sorts new goods by the day when they came, also further down', async () => {
   ])
   await tap('数码家电')
   await gone('排序')
+})
+
+it('shows new goods of the chosen type alone, however late its own types come', async () => {
+  const { see, tap, names, page, reachBottom } = await openZone('/pages_goods/UpNew', {
+    async answers(answer, path) {
+      if (path.endsWith('/theme-area-type')) await new Promise((done) => setTimeout(done, 1000))
+      return answer
+    },
+  })
+  await see(/人付款/)
+  const before = names()
+  await tap(page().querySelectorAll('.tab-row:not(.pills) button')[3]!)
+  reachBottom()
+  expect(names()).toEqual([])
+  await see(/人付款/)
+  expect(names().filter((name) => before.includes(name))).toEqual([])
 })
 
 it('leafs through the goods of a zone by category', async () => {

@@ -73,3 +73,18 @@ it('is found by the code of its poster, and shows its papers to signed-in users'
   await back()
   await at('/pages_other/searchStoreGoods')
 })
+
+it('stays collected when it is told late how it was before', async () => {
+  const { see, tap, pass } = await openApp(address, {
+    as: 'shopper',
+    async answers(answer, path) {
+      if (path.endsWith('/isCollected')) await new Promise((done) => setTimeout(done, 5000))
+      return answer
+    },
+  })
+  await see('山海鲜生')
+  await tap('收藏')
+  await see('已收藏')
+  await pass(6000)
+  await see('已收藏')
+})
