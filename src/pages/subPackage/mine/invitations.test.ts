@@ -1,5 +1,6 @@
 import { within } from '@testing-library/vue'
 import { expect, it } from 'vitest'
+import { nextTick } from 'vue'
 import { openPage } from '@/kit'
 import { recordSignIn, routeAfterLogin } from '@/common/signIn'
 import { openApp } from '../../../../tests/openApp'
@@ -135,6 +136,10 @@ it('finds a fan when the person has typed his number', async () => {
   await see('暂无数据')
   expect(requests.some(({ path }) => path.endsWith('queryUserByPhoneOrID'))).toBe(false)
   await search('13910000002')
-  await tap('方远')
+  const friend = await see('方远')
+  field.dispatchEvent(new Event('blur'))
+  await nextTick()
+  expect(friend.isConnected).toBe(true)
+  await tap(friend)
   await at('/pages/subPackage/mine/fans/shareFansDetail')
 })
