@@ -15,7 +15,11 @@ export function useNews() {
   const zones = computed(() => (found.rows.length ? uniqueBy([everything, ...found.rows], 'name') : []))
   const zoneId = ref<ZoneId>(null)
   const list: PagedList<NewsItem> = usePagedList(
-    (page) => api.pageNews({ ...page, total: list.total ?? 0, zoneId: zoneId.value }),
+    (page) => {
+      // Who asks again for the news wants the zones too.
+      if (found.failed) void found.reload()
+      return api.pageNews({ ...page, total: list.total ?? 0, zoneId: zoneId.value })
+    },
     { by: 'pageNo' },
   )
 

@@ -51,8 +51,7 @@ export function useReactions(shown: (id: string) => MallVideo | undefined) {
     if (isSignedIn()) setLiked(video, likes)
     const reply = await answerOf((likes ? api.likeVideo : api.cancelLikeVideo)({ videoId: id }))
     asked.delete(id)
-    if (reply?.success) setLiked(video, likes)
-    else if (isSignedIn()) setLiked(video, !likes)
+    setLiked(video, reply?.success ? likes : !likes)
     if (reply) await hasAgreed(reply)
   }
 
