@@ -43,3 +43,9 @@ export function skusOf([first, second]: GoodsSpecification[]) {
 }
 
 export const noValues = (): SkuValues => ({ cost_price: '', price: '', personal_price: '', count: '' })
+
+/** The fields that a form and the mall's record have in common. */
+export function basicsOf(goods: GoodsBasics): GoodsBasics {
+  const { productTypeId, name, image_url, detail, deliveryType, supportNoReasonRefund, canBuy } = goods
+  return { productTypeId, name, image_url, detail, deliveryType, supportNoReasonRefund, canBuy }
+}

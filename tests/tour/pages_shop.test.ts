@@ -21,6 +21,12 @@ tour('pages_shop', {
     query: (world) => ({ id: orderOf(world, 'merchant', 8).shop.id }),
   },
   'myShop/utilities/manageGood': 'merchant',
+  'myShop/utilities/publishGood/step_1': 'merchant',
+  'myShop/utilities/publishGood/step_2': 'merchant',
+  'myShop/utilities/publishGood/addDetail': 'merchant',
+  'myShop/utilities/publishGood/step_3_1': 'merchant',
+  'myShop/utilities/publishGood/step_3_2': 'merchant',
+  'myShop/utilities/publishGood/step_4': 'merchant',
   'myShop/utilities/publishGood/operateCount': {
     as: 'merchant',
     query: ({ goods }) => ({ productId: goods.named('烟台红富士苹果')!.id }),

@@ -132,6 +132,17 @@ export async function renewPages() {
   await restack(anew, top, 'none', true)
 }
 
+/** Closes pages below the one on top that have done their work, so that nobody goes back to them. */
+export async function closeBelow(isOver: (page: Page) => boolean) {
+  const top = topPage()
+  if (top)
+    await restack(
+      stack.slice(0, -1).filter((page) => !isOver(page)),
+      top,
+      'none',
+    )
+}
+
 /** Brings the page's code. The frame asks for it, and again when it failed. */
 export async function loadPage(page: Page) {
   page.loading = 'running'

@@ -1,0 +1,8 @@
+/** HTML from elsewhere, without anything in it that could act or dress the app. */
+export async function safeHtml(html: string | null | undefined) {
+  const { default: purify } = await import('dompurify')
+  return purify.sanitize(html ?? '', {
+    FORBID_TAGS: ['style', 'form', 'input', 'button', 'select', 'textarea'],
+    FORBID_ATTR: ['id', 'class', 'name'],
+  })
+}

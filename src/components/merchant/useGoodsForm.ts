@@ -1,0 +1,46 @@
+import { reactive, watch } from 'vue'
+import { usePage } from '@/kit'
+import type { GoodsForEdit } from '@/common/api/merchantGoods'
+import { basicsOf, newForm } from '@/common/goodsForm'
+import { useApp } from '@/common/services'
+import { getStored, setStored } from '@/common/stored'
+
+/**
+ * The goods that a merchant publishes, or those of the page's `id` that he changes. All steps write the same form. It
+ * stays on the phone until the mall has taken it, so that nobody types anything twice.
+ */
+export function useGoodsForm() {
+  const { $store } = useApp()
+  const { id = '' } = usePage().query
+  const userId = (getStored('userInfo') || undefined)?.userId ?? ''
+  const key = `${userId}:${id}`
+  const forms = $store.state.publishGoodsForm
+  const stored = () => getStored('publishGoodsForm') || {}
+  const form = (forms[key] ??= reactive({ ...newForm(), ...stored()[key] }))
+  watch(form, () => setStored('publishGoodsForm', { ...stored(), [key]: form }), { flush: 'sync' })
+
+  return {
+    id,
+    form,
+    /** Takes over the goods to be changed, unless their change has begun already. */
+    begin(goods: GoodsForEdit) {
+      const former = JSON.stringify(goods)
+      if (form.former === former) return
+      const skus = (goods.repositoryList || []).map(
+        ({ productName, cost_price, price, personal_price, count }) =>
+          [productName, { cost_price, price, personal_price, count: String(count) }] as const,
+      )
+      Object.assign(form, newForm(), {
+        ...basicsOf(goods),
+        goodsSpecFormat: goods.goodsSpecFormat || [],
+        skus: Object.fromEntries(skus),
+        former,
+      })
+    },
+    /** The mall has taken the goods. The next ones begin with what a shop's goods have in common. */
+    finish() {
+      const { productTypeId, deliveryType, supportNoReasonRefund } = form
+      Object.assign(form, newForm(), id ? {} : { productTypeId, deliveryType, supportNoReasonRefund })
+    },
+  }
+}
