@@ -39,9 +39,10 @@ export async function visit(path: string, row: Row) {
       setStored(key as keyof Stored, value as never)
     await openPage(addressOf(path, query?.(app.backend)), 'reLaunch', handed?.(app.backend))
     await app.pass(1000)
-    if (waits && app.page().querySelector('.blank-page'))
-      complain('It says that there is nothing before it can know')
+    const blank = () => app.page().querySelector('.blank-page')?.textContent
+    const early = waits ? blank() : undefined
     await app.settle()
+    if (early && early !== blank()) complain('It says that there is nothing before it can know')
     // What is not there after that will never come.
     for (let times = 0; times < 10 && isLoading(app.page()); times++) await app.pass(500)
 
