@@ -36,6 +36,7 @@ interface ImportMetaEnv {
   readonly APP_SITE: string
   readonly APP_REGISTRATION: string
   readonly APP_FRANCHISE: string
+  readonly APP_PAYEE_PAGE: string
   readonly APP_WECHAT_SITE: string
   readonly APP_WECHAT_AUTHORIZE: string
   readonly APP_SERVICE_PHONE: string

@@ -38,7 +38,9 @@ mall.post('/api/omryuser/updateUserAttr', signedIn, (c) => {
 const open: OrderState[] = [1, 3, 4, 8, 11]
 const openOrders = (orders: Order[], isHis: (shopId: string) => boolean = () => true) =>
   orders.flatMap((order) =>
-    order.shops.filter(({ shopId, state }) => isHis(shopId) && (isUnpaid(order) || open.includes(state))),
+    order.shops.filter(
+      ({ shopId, state }) => isHis(shopId) && ((isUnpaid(order) && !order.offline) || open.includes(state)),
+    ),
   ).length
 
 function whyNotCancelled({ orders, shops }: World, user: User) {

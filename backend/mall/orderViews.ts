@@ -17,6 +17,8 @@ const optionalTime = (at: number | undefined) => (at ? timeText(at) : '')
 /** The buyer of an order without after-sales cases reads that his refund is on its way as soon as he has asked. */
 const stateFor = (shop: ShopOrder) => (shop.older && shop.state === 8 ? 11 : shop.state)
 
+export const remarkOf = ({ offline }: Order) => (offline ? '线下订单' : '')
+
 /** How lines were paid, as all replies name it. */
 function amounts(lines: OrderLine[]) {
   const { cash, lunvar, promotion } = paidFor(lines)
@@ -150,7 +152,7 @@ export function orderRecord(world: World, order: Order, shop: ShopOrder): OrderR
     shippingState: shop.state,
     wlStatus: flag(order.pickUp),
     type: order.kind === flashSale ? 3 : 1,
-    remark: '',
+    remark: remarkOf(order),
     items: shop.lines.map((line) => ({
       detailId: line.id,
       productId: line.goodsId,

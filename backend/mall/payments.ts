@@ -2,6 +2,7 @@ import type { PayTypeEntry, ShopPayChannel } from '../../src/common/api/payment'
 import { isUnpaid, linesOf, paidFor, pay, type Order } from '../records/orders'
 import { form, mall, ok, okText, refuse, signedIn, type Call } from '../servers'
 import { addBills } from '../switches/payments'
+import { isOwnSale } from './counter'
 import { yuan } from './goodsViews'
 
 /** Taking money for orders. Each channel is handed something else; in all of it stands the order's number. */
@@ -157,7 +158,8 @@ mall.post('/api/vrelorder/isOrderCreated', signedIn, (c) => {
 
 mall.post('/api/common/unionPay/orderState', signedIn, (c) => {
   const order = c.var.world.orders.byNumber(form(c).orderId)
-  if (order?.buyer !== c.var.user || !isKnown(order)) return refuse(c, '订单不存在')
+  const isTheirs = order && (order.offline ? isOwnSale(c, order) : order.buyer === c.var.user)
+  if (!isTheirs || !isKnown(order)) return refuse(c, '订单不存在')
   return ok(c, order.paidAt ? 1 : 0)
 })
 

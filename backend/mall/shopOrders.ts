@@ -16,6 +16,7 @@ import {
 import { couriers, handOver } from '../records/parcels'
 import { form, mall, ok, refuse, signedIn, type Call } from '../servers'
 import { yuan } from './goodsViews'
+import { remarkOf } from './orderViews'
 
 /** What a shop does with the orders of its buyers: they see the same record. */
 
@@ -56,7 +57,7 @@ const entry = ({ order, shop }: Sold): ShopOrderEntry => ({
   consigneeName: shop.address.consigneeName,
   consigneePhone: shop.address.consigneePhone,
   isPubGoods: order.kind,
-  remark: '',
+  remark: remarkOf(order),
   payTime: timeOf(order.paidAt),
   orderConfirmReceiptTime: timeOf(shop.receivedAt),
   orderRefundTime: timeOf(shop.refundWish?.at),

@@ -16,6 +16,8 @@ export interface Order {
   kind: OrderKind
   /** Of a franchise store that buys from a supplier. */
   isPurchase: boolean
+  /** Taken at the shop's own counter: nobody knows the buyer, and he leaves with the goods. */
+  offline: boolean
   /** The code of what it was to be paid with, and has been paid with in the end. */
   channel: number
   /** The buyer fetches the goods at the shop; else parcels bring them. */
@@ -118,7 +120,13 @@ export interface NewOrder {
   buyer: User
   kind: OrderKind
   channel: number
-  lines: { goods: Goods; sku: Sku; count: number; price: number; from: Stocked }[]
+  lines: {
+    goods: Pick<Goods, 'id' | 'shopId' | 'name' | 'refundable'>
+    sku: Pick<Sku, 'id' | 'name' | 'picture'>
+    count: number
+    price: number
+    from: Stocked
+  }[]
   address: OrderAddress
   pickUp?: boolean
   note?: string
@@ -126,6 +134,7 @@ export interface NewOrder {
   vouchers?: { lunvar: number; promotion: number }
   coupon?: HeldCoupon
   isPurchase?: boolean
+  offline?: boolean
   /** The part of the price that a franchise store pays: 0.95. */
   factor?: number
   /** Pays what is due as the order is placed, or tells why not: then there is no order. */
@@ -232,6 +241,7 @@ export function createOrders() {
       buyer,
       kind: wish.kind,
       isPurchase: wish.isPurchase ?? false,
+      offline: wish.offline ?? false,
       channel: wish.channel,
       pickUp: wish.pickUp ?? false,
       note: wish.note ?? '',
@@ -281,7 +291,10 @@ export function pay(order: Order, channel = order.channel, at = Date.now()) {
   if (!isUnpaid(order)) return false
   order.channel = channel
   order.paidAt = at
-  for (const shop of order.shops) shop.state = order.pickUp ? 4 : 3
+  for (const shop of order.shops) {
+    shop.state = order.pickUp ? 4 : 3
+    if (order.offline) receive(shop, at)
+  }
   return true
 }
 

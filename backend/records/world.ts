@@ -3,6 +3,7 @@ import { addressBooks, createAddresses } from './addresses'
 import { agreements } from './agreements'
 import { createBankCards } from './bankCards'
 import { createCatalogue } from './catalogue'
+import { createCounter } from './counter'
 import { configItems } from './configItems'
 import { createFaceChecks } from './faceChecks'
 import { franchiseApplications } from './franchiseApplications'
@@ -47,6 +48,7 @@ export function createWorld() {
     bankCards: createBankCards(users),
     specifications: createSpecifications(),
     orders,
+    counter: createCounter(),
     afterSales,
     members: createMembers(users, orders),
     feedback: [] as Feedback[],

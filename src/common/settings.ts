@@ -48,6 +48,8 @@ export const appConfig = {
   franchise: environment.APP_FRANCHISE,
   /** Where merchants run their shop at a computer. */
   merchantSite: environment.APP_MERCHANT_SITE,
+  /** Where customers pay a shop whose code they have scanned. */
+  payeePage: environment.APP_PAYEE_PAGE,
   /** Where people get WeChat who do not have it. */
   weChatSite: environment.APP_WECHAT_SITE,
   /** Where its own browser asks for its user. */

@@ -31,6 +31,8 @@ tour('pages_shop', {
     as: 'merchant',
     query: ({ goods }) => ({ productId: goods.named('烟台红富士苹果')!.id }),
   },
+  'myShop/scan/sellerRecord': 'merchant',
+  'myShop/scan/collectionCode': { as: 'merchant', query: () => ({ Shopname: '大山鲜果行' }) },
   'myShop/scan/verifySell': {
     as: 'merchant',
     query: (world) => ({ orderId: orderOf(world, 'merchant', 4).shop.id }),

@@ -1,0 +1,53 @@
+import type { CounterOrderRequest, ScanPayment } from '../../src/common/api/counter'
+import { isOpen, shopAddress } from '../records/catalogue/shops'
+import { counterSale } from '../records/counter'
+import { linesOf, paidFor, type Order } from '../records/orders'
+import { form, mall, ok, refuse, signedIn, type Call } from '../servers'
+import { yuan } from './goodsViews'
+
+/** A shop's own counter: what is sold there, and the customer's money, taken by the code on his phone. */
+
+/** Whether an order was taken at the counter of the user's own shop. */
+export const isOwnSale = (c: Call, { offline, shops }: Order) =>
+  offline && shops[0]?.shopId === c.var.world.shops.ofOwner(c.var.user.userId)?.id
+
+mall.post('/api/common/shop/getShopInfo', (c) => {
+  const shop = c.var.world.shops.byId(form(c).shopId)
+  return shop ? ok(c, { name: shop.name, address: shopAddress(shop) }) : refuse(c, '店铺不存在')
+})
+
+mall.post('/api/common/vrelorder/createYmOrder', signedIn, (c) => {
+  const { world, user } = c.var
+  const {
+    amount = '',
+    buyerMessage,
+    paymentChannel,
+    shopId,
+  } = form<Record<keyof CounterOrderRequest, string>>(c)
+  const shop = world.shops.ofOwner(user.userId)
+  if (!shop || shop.id !== shopId) return refuse(c, '店铺不存在')
+  if (!isOpen(shop)) return refuse(c, '店铺已停止营业')
+  const key = c.req.header('idempotency-key')
+  const placed = key ? world.orders.all.find((order) => order.key === key && isOwnSale(c, order)) : undefined
+  if (placed) return ok(c, { order_num: placed.number }, '下单成功')
+  const price = Math.round(Number(amount) * 100)
+  if (!/^\d+\.\d\d$/.test(amount) || !price) return refuse(c, '金额有误')
+  const order = world.orders.place(
+    counterSale(shop, price, { channel: Number(paymentChannel), note: buyerMessage, key }),
+  )
+  return typeof order === 'string' ? refuse(c, order) : ok(c, { order_num: order.number }, '下单成功')
+})
+
+/** How the codes begin that customers show, by what they pay with. */
+const codes: Record<string, RegExp> = { 1: /^1[0-5]\d{16}$/, 2: /^(2[5-9]|30)\d{14,22}$/ }
+
+mall.post('/api/common/vrelorder/createMicroPayBusScan', signedIn, (c) => {
+  const { world } = c.var
+  const sent = form<Record<keyof ScanPayment, string>>(c)
+  const order = world.orders.byNumber(sent.out_trade_no)
+  if (!order || !isOwnSale(c, order)) return refuse(c, '订单不存在')
+  if (sent.total_fee !== yuan(paidFor(linesOf(order)).cash)) return refuse(c, '金额与订单不符')
+  if (!codes[sent.payType ?? '']?.test(sent.authCode ?? '')) return refuse(c, '付款码无效，请顾客刷新后重试')
+  const refusal = world.counter.charge(order, Number(sent.payType))
+  return refusal ? refuse(c, refusal) : ok(c, null, '收款成功')
+})

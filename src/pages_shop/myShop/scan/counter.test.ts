@@ -1,0 +1,90 @@
+import { expect, it } from 'vitest'
+import { openApp } from '../../../../tests/openApp'
+
+const weChatCode = '134567890123456789'
+const granted = { playedPhone: { permissions: { CAMERA: 'granted' } } }
+
+/** The merchant at the counter of his shop, with a customer who shows his phone. */
+async function openCounter(answers?: NonNullable<Parameters<typeof openApp>[1]>['answers']) {
+  const app = await openApp('/pages_shop/myShop/scan/sellerRecord', {
+    as: 'merchant',
+    stored: granted,
+    answers,
+  })
+  const { backend: world, tap, fill, see, gone, page } = app
+  const sales = () => world.orders.all.filter(({ offline }) => offline)
+  async function scan(code = weChatCode) {
+    await fill('二维码内容', code)
+    await tap(document.querySelector('.scanner button[type=submit]')!)
+    await gone('扫一扫')
+  }
+  /** The bar above the page says the same as its button. */
+  const confirm = () => tap(page().querySelector('.foot-bar button')!)
+  async function charge(amount: string) {
+    await fill('0.00', amount)
+    await confirm()
+    await see('选择收款方式')
+    await tap('微信收款')
+    await tap('确认收款')
+    await scan()
+  }
+  return { ...app, world, sales, scan, confirm, charge }
+}
+
+it('takes money at the counter, and the sale stands among the orders of the shop', async () => {
+  const { tap, fill, see, at, sales, scan, confirm } = await openCounter()
+  await see('大山鲜果行')
+  await confirm()
+  await see('请输入商品金额')
+  await fill('0.00', '0')
+  await confirm()
+  await see('输入金额不得小于0.01')
+  await fill('0.00', '12.5')
+  await confirm()
+  await tap('确认收款')
+  await see('请选择支付方式')
+  expect(sales()).toHaveLength(0)
+
+  await tap('微信收款')
+  const button = await see('确认收款')
+  await Promise.all([tap(button), tap(button)])
+  await scan()
+  await see('订单收款成功')
+  expect(sales()).toMatchObject([{ channel: 1, shops: [{ state: 5, lines: [{ price: 1250 }] }] }])
+
+  await tap('查看详情')
+  await at('/pages_shop/myShop/utilities/userOrder/all')
+  await see('店内商品')
+  await see('店内订单')
+})
+
+it('tells of a customer who pays late, and charges nobody twice', async () => {
+  const { tap, see, pull, pass, sales, charge, scan } = await openCounter()
+  pull('扫码后拒绝付款')
+  await charge('30')
+  await see('顾客取消了支付')
+  await pass(6000)
+  await see('订单收款失败')
+
+  pull('扫码后迟迟不输密码')
+  await tap('重新收款')
+  await scan()
+  await see('等待顾客输入支付密码')
+  await see('正在确认收款结果')
+  pull('输入密码付款')
+  await pass(4000)
+  await see('订单收款成功')
+  expect(sales()).toMatchObject([{ channel: 1, shops: [{ state: 5 }] }])
+})
+
+it('finds the money although the answer was lost', async () => {
+  let lost = 0
+  const { see, sales, charge, requests } = await openCounter((answer, path) => {
+    if (!path.endsWith('createMicroPayBusScan') || lost++) return answer
+    throw new TypeError('Failed to fetch')
+  })
+  await charge('8.80')
+  await see('订单收款成功')
+  expect(sales()).toHaveLength(1)
+  expect(requests.filter(({ path }) => path.endsWith('createMicroPayBusScan'))).toHaveLength(1)
+})

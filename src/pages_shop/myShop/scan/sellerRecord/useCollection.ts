@@ -1,0 +1,121 @@
+import { shallowReactive } from 'vue'
+import { modal, onUnload, scanCode, toast, useKept } from '@/kit'
+import { counterApi, type CounterChannel } from '@/common/api/counter'
+import { useApi } from '@/common/api/endpoint'
+import { paymentApi } from '@/common/api/payment'
+import { getStored } from '@/common/stored'
+import { useOrderOnce } from '@/components/payment/useOrderOnce'
+import { askPermission } from '@/components/permission/askPermission'
+import { useSubmit } from '@/components/useSubmit'
+
+interface Sale {
+  amount: string
+  remark: string
+}
+
+const isSame = (a: Sale, b: Sale) => a.amount === b.amount && a.remark === b.remark
+const aMoment = () => new Promise<void>((done) => setTimeout(done, 2000))
+
+/**
+ * Takes a customer's money by the code on his phone. A sale is one order, however often its payment is tried: each
+ * new try first asks whether an earlier one has gone through.
+ */
+export function useCollection() {
+  const api = useApi({ ...counterApi, ...paymentApi })
+  const order = useOrderOnce(({ amount, remark, channel }: Sale & { channel: CounterChannel }, key) =>
+    api.createCounterOrder(
+      {
+        amount,
+        buyerMessage: remark,
+        paymentChannel: channel,
+        sellGroupType: 16,
+        wlStatus: 1,
+        shopId: (getStored('userInfo') || undefined)?.shopId ?? '',
+        userId: 0,
+        orderSource: 'KELVO_APP',
+      },
+      key,
+    ),
+  )
+  /** The customer has been asked for the money of the present order. */
+  const asked = useKept('asked', false)
+  let watch = 0
+  onUnload(() => watch++)
+
+  const result = shallowReactive({
+    show: false,
+    /** `unknown`: the servers do not say. */
+    state: 'asking' as 'asking' | 'paid' | 'failed' | 'unknown',
+    amount: '',
+    /** What the payment service has said. */
+    reason: '',
+  })
+
+  function forget() {
+    order.forget()
+    asked.value = false
+  }
+  function collected() {
+    Object.assign(result, { show: true, state: 'paid', amount: order.wish?.amount, reason: '' })
+    forget()
+  }
+
+  /** Whether the money has come in; nothing when the servers do not say. */
+  async function isPaid(orderId: string) {
+    const reply = await api.queryUnionPayOrderState({ orderId })
+    return reply?.success ? reply.data === 1 : undefined
+  }
+
+  /** The customer may still be typing his password: the sheet tells as soon as he has paid. */
+  async function followUp(orderId: string, reason: string) {
+    const own = ++watch
+    Object.assign(result, { show: true, state: 'asking', amount: order.wish?.amount, reason })
+    for (let count = 1; result.show; count++) {
+      const paid = await isPaid(orderId)
+      if (own !== watch) return
+      if (paid) return collected()
+      if (count >= 3) result.state = paid === undefined ? 'unknown' : 'failed'
+      if (result.state === 'unknown') return
+      await aMoment()
+      if (own !== watch) return
+    }
+  }
+
+  /** Goes on with the order that has been begun for the same sale. Answers whether there is still money to take. */
+  async function isOpen(sale: Sale) {
+    const { wish, ordernum } = order
+    if (!wish) return true
+    if (asked.value && ordernum) {
+      const paid = await isPaid(ordernum)
+      if (paid) collected()
+      else if (paid === undefined) void toast('暂时查不到上一笔收款的结果，请稍后再试')
+      if (paid !== false) return false
+      if (!isSame(wish, sale)) {
+        const content = `上一笔￥${wish.amount}还没有收到。如顾客正在付款，请等他取消后再收新的金额。`
+        if (!(await modal({ title: '重新收款', content }))) return false
+      }
+    }
+    if (!isSame(wish, sale)) forget()
+    return true
+  }
+
+  const collect = useSubmit(async (sale: Sale, channel: CounterChannel) => {
+    watch++
+    if (!(await isOpen(sale))) return
+    const ordernum = await order.place({ ...sale, channel })
+    const authCode = (await askPermission('CAMERA')) && (await scanCode())
+    if (!authCode) return
+    asked.value = true
+    const reply = await api.takeScanPayment({
+      authCode,
+      customStr: sale.remark,
+      goodsName: '线下商品',
+      out_trade_no: ordernum,
+      payType: channel,
+      total_fee: sale.amount,
+    })
+    if (reply?.success) collected()
+    else void followUp(ordernum, reply?.message ?? '')
+  })
+  return { collect, result }
+}
