@@ -21,6 +21,16 @@ tour('pages_shop', {
     query: (world) => ({ id: orderOf(world, 'merchant', 8).shop.id }),
   },
   'myShop/utilities/manageGood': 'merchant',
+  'myShop/utilities/specification/manage': 'merchant',
+  'myShop/utilities/specification/add': 'merchant',
+  'myShop/utilities/specification/edit': {
+    as: 'merchant',
+    handed: ({ specifications }) => ({
+      id: specifications.all[0]!.id,
+      specName: '果径',
+      spec_value_name: '中果,大果,特大果',
+    }),
+  },
   'myShop/utilities/publishGood/step_1': 'merchant',
   'myShop/utilities/publishGood/step_2': 'merchant',
   'myShop/utilities/publishGood/addDetail': 'merchant',
