@@ -56,6 +56,8 @@ export interface OrderSkuData {
   salesmanId?: string
   channel?: number
   isDefaultFranchise?: number
+  /** The order in which they have been ordered: whoever comes upon them again goes on with it. */
+  ordered?: unknown
 }
 
 declare module './stored' {

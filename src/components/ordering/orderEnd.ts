@@ -4,20 +4,28 @@ import { paymentApi } from '@/common/api/payment'
 import { answerOf } from '@/common/reply'
 import type { Services } from '@/common/services'
 
+const unpaid = { status: '0', refund: 0, isPubGoods: '', goodsName: '', lastOrderId: '' } as const
+
 /**
  * How the wait for a member's payment has ended elsewhere: his order has been paid, or it is not among those any more
  * that wait for it. Nothing while it waits, and while the servers do not tell.
  */
 export async function orderEnd(services: Services, ordernum: string) {
+  const end = await look(services, ordernum)
+  if (end !== 'cancelled') return end
+  // Whoever takes a living order for a cancelled one orders twice, and lists learn of new orders late.
+  await new Promise((done) => setTimeout(done, 2000))
+  return look(services, ordernum)
+}
+
+async function look(services: Services, ordernum: string) {
   const { queryUnionPayOrderState } = bindApi(paymentApi, services)
   const { listYmOrderNew } = bindApi(ordersApi, services)
+  const list = await answerOf(listYmOrderNew({ pageNo: 1, pageSize: 50, ...unpaid }))
+  // Asked last: an order that has left the list because it was paid is known to be so.
   const state = await queryUnionPayOrderState({ orderId: ordernum })
-  // They may not know so young an order.
   if (!state?.success) return undefined
   if (state.data === 1) return 'paid'
-
-  const unpaid = { status: '0', refund: 0, isPubGoods: '', goodsName: '', lastOrderId: '' } as const
-  const reply = await answerOf(listYmOrderNew({ pageNo: 1, pageSize: 50, ...unpaid }))
-  if (!reply?.success || reply.data.hasNextPage) return undefined
-  return reply.data.list.some(({ orderNumber }) => String(orderNumber) === ordernum) ? undefined : 'cancelled'
+  if (!list?.success || list.data.hasNextPage) return undefined
+  return list.data.list.some(({ orderNumber }) => String(orderNumber) === ordernum) ? undefined : 'cancelled'
 }

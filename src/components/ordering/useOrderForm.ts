@@ -1,4 +1,4 @@
-import { computed, reactive } from 'vue'
+import { computed, reactive, watch } from 'vue'
 import { hideLoading, onShow, onUnload, showLoading, toast, useKept } from '@/kit'
 import { cartApi } from '@/common/api/cart'
 import { bindApi } from '@/common/api/endpoint'
@@ -14,7 +14,7 @@ import { useDeliveryAddress } from '../address/useDeliveryAddress'
 import { quantityFault } from '../buying/sku'
 import { orderedChannel, vouchersOnly } from '../payment/channels'
 import { payBills, unifiedPay } from '../payment/payWays'
-import { useOrderOnce } from '../payment/useOrderOnce'
+import { useOrderOnce, type OrderAttempt } from '../payment/useOrderOnce'
 import { usePayment, type PaySheetResult } from '../payment/usePayment'
 import { useSubmit } from '../useSubmit'
 import { piecesOf } from './amounts'
@@ -47,8 +47,10 @@ interface Ends {
 export function useOrderForm(handed: OrderSkuData, query: Record<string, string>, ends: Ends) {
   const services = useApp()
   const api = bindApi(orderingApi, services)
+  const { ordered, ...chosen } = handed
   /** They stay with the page: another order may be confirmed over it. */
-  const goods = useKept('goods', handed)
+  const goods = useKept<OrderSkuData>('goods', chosen)
+  const isOpenedAnew = goods.value === chosen
   goods.value = { ...goods.value }
   const terms = orderTerms(goods.value, query)
   const offers = deliveryOf(goods.value)
@@ -70,7 +72,7 @@ export function useOrderForm(handed: OrderSkuData, query: Record<string, string>
     setStored('skuData', goods.value)
   }
 
-  const order = useOrderOnce(async ({ request }: Wish, onceKey) => {
+  async function send({ request }: Wish, onceKey: string) {
     const reply = await sendOrder(api, request, onceKey)
     if (reply?.success && 'createFlashSaleOrder' in request) {
       // Such an order can be paid only after a moment.
@@ -79,7 +81,19 @@ export function useOrderForm(handed: OrderSkuData, query: Record<string, string>
       hideLoading()
     }
     return reply
-  })
+  }
+  const order = useOrderOnce(send, isOpenedAnew ? (ordered as OrderAttempt<Wish> | undefined) : undefined)
+  // A browser can lose its history as the page closes, and open this one anew: the goods are not for sale twice.
+  watch(
+    order.attempt,
+    (attempt) => {
+      const { skuData } = getStored('skuData') || {}
+      // Other goods may have been chosen meanwhile.
+      if (JSON.stringify(skuData) === JSON.stringify(goods.value.skuData))
+        setStored('skuData', { ...goods.value, ordered: attempt })
+    },
+    { flush: 'sync' },
+  )
 
   /** What is left to pay: of an order that has been placed, what it was placed for. */
   const due = computed(() => order.wish?.due ?? price.amounts.due)
@@ -152,6 +166,7 @@ export function useOrderForm(handed: OrderSkuData, query: Record<string, string>
         isNew: !order.wish,
         shopId: goods.value.skuData[0]?.shop_id,
       }),
+      onRefused: follow,
       ...bill,
     })
 
@@ -207,7 +222,7 @@ export function useOrderForm(handed: OrderSkuData, query: Record<string, string>
     // The app was loaded anew while this order was being paid.
     if (!Number(due.value)) return finish('下单成功')
     void openPayment({ ordernum })
-    await payment.ask()
+    if (payment.inDoubt) await payment.ask()
     return payment.show && follow()
   })
 

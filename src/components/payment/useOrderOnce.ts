@@ -1,6 +1,12 @@
 import { toast, useKept } from '@/kit'
 import { Told, type ApiEnvelope } from '@/common/reply'
 
+/** An order that has been asked for, with its number once the server has given one. */
+export interface OrderAttempt<Wish = unknown> {
+  key: string
+  wish: Wish
+  ordernum?: string
+}
 type Placed = ApiEnvelope<{ order_num: string } | null> | undefined
 
 /**
@@ -8,8 +14,12 @@ type Placed = ApiEnvelope<{ order_num: string } | null> | undefined
  * request is sent again with the same key, by which the server finds the order that it may have placed already. A
  * reload of the app keeps it.
  */
-export function useOrderOnce<Wish>(send: (wish: Wish, onceKey: string) => Promise<Placed>) {
-  const attempt = useKept<{ key: string; wish: Wish; ordernum?: string }>('order')
+export function useOrderOnce<Wish>(
+  send: (wish: Wish, onceKey: string) => Promise<Placed>,
+  /** One to go on with, where the page has none of its own. */
+  earlier?: OrderAttempt<Wish>,
+) {
+  const attempt = useKept<OrderAttempt<Wish> | undefined>('order', earlier)
 
   async function place(wish: Wish) {
     const { ordernum } = attempt.value ?? {}
@@ -29,6 +39,7 @@ export function useOrderOnce<Wish>(send: (wish: Wish, onceKey: string) => Promis
   }
 
   return {
+    attempt,
     /** What has been asked for. It may exist: nothing of it can be changed any more. */
     get wish() {
       return attempt.value?.wish

@@ -25,6 +25,8 @@ export type Bill = {
   orderType: 'memberOrder' | 'firmOrder' | 'storeOrder' | 'fastOrder'
   /** The shop's channels, unless given. */
   way?: PayWay
+  /** The servers take no money for the order: it may have been paid or given up elsewhere. */
+  onRefused?: () => unknown
 } & ({ ordernum: string } | { place: (paymentChannel: number) => Promise<string> })
 
 export interface PaySheetResult {
@@ -111,7 +113,10 @@ export function usePayment(onResult: (result: PaySheetResult) => void) {
       return services.$common.routerJump(`/pages_user/unionPay/unionPay?orderId=${ordernum}`)
     }
 
-    const ticket = await way.ticket(channel, ordernum)
+    const ticket = await way.ticket(channel, ordernum).catch((error: unknown) => {
+      if (error instanceof Told && error.reply) void bill.onRefused?.()
+      throw error
+    })
     if (!payment.show) return undefined
     noteStart(payt)
     const end = await Promise.race([startPayment(services, channel.code, ticket), leftByHand()])

@@ -241,16 +241,32 @@ describe('an order is placed once and paid once', () => {
     willChoose('取消', '支付')
     await tap('去支付')
     await see('取消支付')
-    await tap('关闭')
     await pass(1000)
     cancel(placed()[0]!)
-    await tap('继续支付')
+    await tap('去支付')
     await see('订单已取消，可重新下单')
     await tap('减少')
     await choose('微信支付')
     await tap('去支付')
     await at(`${success}?payt=1&price=59.00`)
     expect(placed().map(({ cancelled }) => cancelled)).toEqual([false, true])
+  })
+
+  it('and its goods are not offered anew to who comes upon its page once more', async () => {
+    const { choose, tap, see, at, placed, services, pass, page: screen } = await confirm(strawberries())
+    await choose('支付宝')
+    willChoose('支付')
+    await tap('去支付')
+    await at(success)
+    await pass(1000)
+    services.$common.routerJump(page)
+    await at(page)
+    await see('继续支付')
+    expect(screen().textContent).not.toContain('立即购买')
+    await see('订单已支付')
+    await pass(2000)
+    await at('/pages_user/order/search')
+    expect(placed()).toHaveLength(1)
   })
 
   it('and paid elsewhere, it is not offered for payment again', async () => {
@@ -261,7 +277,13 @@ describe('an order is placed once and paid once', () => {
     await see('取消支付')
     await tap('关闭')
     await pass(1000)
-    pay(placed()[0]!)
+    // The money comes in just while the app asks what has become of the order.
+    const send = fetch
+    vi.stubGlobal('fetch', async (...request: Parameters<typeof fetch>) => {
+      const reply = await send(...request)
+      pay(placed()[0]!)
+      return reply
+    })
     tell(topPage()!, 'show')
     await see('订单已支付')
     await pass(2000)
