@@ -25,6 +25,6 @@ export function identityOf({ userId }: User): Identity {
     realName,
     idNumber,
     front: picture.banner('居民身份证', realName, '1faaa', 3, 856, 540),
-    back: picture.banner('中华人民共和国', '居民身份证 长期有效', '1f3db-fe0f', 1, 856, 540),
+    back: picture.banner('国徽面', '居民身份证 长期有效', '1f3db-fe0f', 1, 856, 540),
   }
 }

@@ -134,7 +134,7 @@ function papersOf(companyName: string, realName: string, sellsFood: boolean): Sh
   return {
     businessImageUrl: licence('营业执照', '1f3db-fe0f'),
     idCardFrontImageUrl: card('居民身份证', realName, '1faaa'),
-    idCardBackImageUrl: card('中华人民共和国', '居民身份证 长期有效', '1f3db-fe0f'),
+    idCardBackImageUrl: card('国徽面', '居民身份证 长期有效', '1f3db-fe0f'),
     idCardHandImageUrl: card('手持身份证', realName, '1f64b'),
     productReportUrl: licence('产品检验报告', '1f50e'),
     ...(sellsFood && {
