@@ -1,7 +1,11 @@
-import { pay, type NewOrder, type Order } from './orders'
-import type { Shop } from './catalogue/shops'
+import { day, minute } from '../dates'
+import type { createShops, Shop } from './catalogue/shops'
+import { pay, type createOrders, type NewOrder, type Order } from './orders'
 import type { User } from './users'
 import { createVouchers } from './vouchers'
+
+type Orders = ReturnType<typeof createOrders>
+type Shops = ReturnType<typeof createShops>
 
 /** Buys at counters without an account of the mall. */
 const somebody: User = {
@@ -37,6 +41,35 @@ export const counterSale = (
     },
   ],
 })
+
+/** What the franchise store took in vouchers before: how many days ago, of which kind, in fen, and who led the customer. */
+const earlier = [
+  [0, 'lunvar', 8_600, '1004'],
+  [2, 'promotion', 12_800, '1004'],
+  [9, 'lunvar', 26_400, '1002'],
+  [33, 'lunvar', 41_200, '1004'],
+  [41, 'promotion', 9_900, '1002'],
+  [66, 'lunvar', 18_800, '1002'],
+  [98, 'lunvar', 52_300, '1004'],
+  [130, 'promotion', 30_500, '1004'],
+  [171, 'lunvar', 23_900, '1002'],
+  [402, 'lunvar', 64_000, '1004'],
+] as const
+
+export function seedCounterSales(orders: Orders, shops: Shops) {
+  const store = shops.byId('502')!
+  for (const [ago, kind, price, inviterId] of earlier) {
+    const at = Date.now() - ago * day - 5 * minute
+    const vouchers = { lunvar: 0, promotion: 0, [kind]: price }
+    const buyer = { ...somebody, inviterId, vouchers: createVouchers(vouchers) }
+    const sale = counterSale(store, price, { channel: 10, note: '' })
+    const order = orders.place({ ...sale, buyer, vouchers, at })
+    if (typeof order === 'string') throw new Error(order)
+    pay(order, 10, at)
+    // The newest stand first.
+    orders.all.push(...orders.all.splice(0, 1))
+  }
+}
 
 /** What customers do on their phones once the shop has scanned their payment code. */
 export function createCounter() {

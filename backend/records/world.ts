@@ -3,7 +3,7 @@ import { addressBooks, createAddresses } from './addresses'
 import { agreements } from './agreements'
 import { createBankCards } from './bankCards'
 import { createCatalogue } from './catalogue'
-import { createCounter } from './counter'
+import { createCounter, seedCounterSales } from './counter'
 import { configItems } from './configItems'
 import { createFaceChecks } from './faceChecks'
 import { franchiseApplications } from './franchiseApplications'
@@ -27,6 +27,7 @@ export function createWorld() {
   const users = createUsers(people(), catalogue.shops)
   const addresses = createAddresses(addressBooks)
   const { orders, afterSales } = orderSeeds({ users, addresses, ...catalogue })
+  seedCounterSales(orders, catalogue.shops)
   return {
     /** How the network and the servers behave, set on the page of switches. */
     conditions: {

@@ -41,6 +41,10 @@ tour('pages_shop', {
     as: 'merchant',
     query: ({ goods }) => ({ productId: goods.named('烟台红富士苹果')!.id }),
   },
+  'myShop/franchiseStoreTools/salesDetail/integral': 'franchise',
+  'myShop/franchiseStoreTools/salesDetail/integralIncom': 'franchise',
+  'myShop/franchiseStoreTools/salesDetail/salesPromotion': 'franchise',
+  'myShop/franchiseStoreTools/salesDetail/teamLeader': 'franchise',
   'myShop/scan/sellerRecord': 'merchant',
   'myShop/scan/collectionCode': { as: 'merchant', query: () => ({ Shopname: '大山鲜果行' }) },
   'myShop/scan/verifySell': {

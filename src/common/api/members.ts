@@ -65,11 +65,11 @@ type Level = Own & { agent: AgentLevel | undefined }
 type Page = Own & Paging
 
 /** Some lists tell beside their data how many there are. */
-const counted =
-  <Row, More extends object, Sent extends object>(path: string) =>
+export const counted =
+  <Row, More extends object, Sent extends object>(path: string, server = agent) =>
   (services: Services) =>
   async (body: Sent) => {
-    const ask = agent<Row[] | ({ records?: Row[] } & More) | null, Sent>(path)(services)
+    const ask = server<Row[] | ({ records?: Row[] } & More) | null, Sent>(path)(services)
     const reply = (await ask(body)) as Awaited<ReturnType<typeof ask>> & { dataTol?: number }
     if (!reply.success) return reply
     const data = Array.isArray(reply.data) ? { records: reply.data } : reply.data

@@ -95,5 +95,4 @@ export const shopApi = {
   >('/api/goods/goodShelf', json),
   /** Opens (1) or stops (0) the sale of one specification. */
   salesSetup: post<null, { canBuy: 0 | 1; repositoryId: string }>('/api/goods/salesSetup', json),
-  appIncomeList: post<unknown, object>('/api/appAchievement/appIncomeList', json),
 }

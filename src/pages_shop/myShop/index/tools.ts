@@ -82,10 +82,3 @@ export function toolsOf(shop: Partial<MyShop>) {
     ...(supplies ? [{ title: '供应商工具', tools: supplier }] : []),
   ]
 }
-
-/** How business goes, by what was sold. */
-export const salesPages = [
-  { text: '提货券订单业绩', to: page('franchiseStoreTools/salesDetail/integral') },
-  { text: '提货券订单收入业绩', to: page('franchiseStoreTools/salesDetail/integralIncom') },
-  { text: '促销活动业绩', to: page('franchiseStoreTools/salesDetail/salesPromotion') },
-]

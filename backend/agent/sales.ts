@@ -1,0 +1,65 @@
+import type { PromotionSales } from '../../src/common/api/sales'
+import { cycleAt, cycleText, levelOf, type Cycle } from '../records/members'
+import { riseSince, voucherSales } from '../records/sales'
+import type { User } from '../records/users'
+import type { VoucherKind } from '../records/vouchers'
+import { agent, form, listPage, promotionProxy, refuse, signedIn, type Call } from '../servers'
+
+/** What a store has sold in the cycles of the agent programme. Each of its two servers knows one kind of vouchers. */
+
+const before = ({ from }: Cycle) => cycleAt(from - 1)
+
+function sales(c: Call, cycle: Cycle, kind: VoucherKind, isCounted?: (buyer: User) => boolean) {
+  const { orders, shops } = c.var.world
+  const shopId = shops.ofOwner(c.var.user.userId)?.id ?? ''
+  const soldIn = (each: Cycle) => voucherSales(orders.all, shopId, each, [kind], isCounted)
+  const sold = soldIn(cycle)
+  return {
+    cycleTime: cycleText(cycle),
+    tradeMoney: (sold / 100).toFixed(2),
+    eqPreTradeMoney: riseSince(soldIn(before(cycle)), sold),
+  }
+}
+const hasSales = ({ tradeMoney }: PromotionSales) => Number(tradeMoney) > 0
+
+function byCycle(c: Call, kind: VoucherKind) {
+  const year = new Date(new Date().getFullYear(), 0, 1).getTime()
+  const rows: PromotionSales[] = []
+  for (let cycle = cycleAt(Date.now()); cycle.to > year; cycle = before(cycle))
+    rows.push(sales(c, cycle, kind))
+  return rows.filter(hasSales)
+}
+
+/** In this cycle, by who has brought the buyers here. */
+const byLeader = (c: Call, kind: VoucherKind) =>
+  c.var.world.users.all
+    .filter((user) => levelOf(user) > 0)
+    .map(({ userId, nickname: realName, phone }): PromotionSales => ({
+      ...sales(c, cycleAt(Date.now()), kind, (buyer) => buyer.inviterId === userId),
+      realName,
+      phone,
+    }))
+    .filter(hasSales)
+
+for (const [server, base, kind] of [
+  [agent, '/dornik-agent', 'lunvar'],
+  [promotionProxy, '/wexa-agent', 'promotion'],
+] as const)
+  for (const [path, read] of [
+    ['queryBuPromotionAch', byCycle],
+    ['queryBuTeamPromotionAch', byLeader],
+  ] as const)
+    server.post(`${base}/business/${path}`, signedIn, (c) => {
+      const { businessUserId, pageNum: page, pageSize: size } = form(c)
+      if (businessUserId !== c.var.user.userId) return refuse(c, '无权查看该店铺的业绩')
+      const { list, pageNum, pageSize, total } = listPage(read(c, kind), page, size)
+      return c.json({
+        code: 200,
+        success: true,
+        msg: '操作成功',
+        data: list,
+        pageNum,
+        pageSize,
+        dataTol: total,
+      })
+    })

@@ -1,0 +1,53 @@
+import type { VoucherSales } from '../../src/common/api/sales'
+import { timeText } from '../dates'
+import { riseSince, voucherSales } from '../records/sales'
+import { form, listPage, mall, ok, refuse, signedIn } from '../servers'
+import { yuan } from './goodsViews'
+
+/** What the mall pays a store for the vouchers that it has taken. */
+const share = 0.9
+
+/** Days, months or years: where the one begins that lies so many after that of a date. */
+const steps: Record<string, (date: Date, by: number) => Date> = {
+  1: (date, by) => new Date(date.getFullYear(), date.getMonth(), date.getDate() + by),
+  2: (date, by) => new Date(date.getFullYear(), date.getMonth() + by, 1),
+  3: (date, by) => new Date(date.getFullYear() + by, 0, 1),
+}
+
+/** "2026" and "2026.05.20 00:00:00" */
+function dateIn(text = '') {
+  const [year = NaN, month = 1, date = 1] = (text.trim().split(/\s+/)[0] ?? '').split('.').map(Number)
+  return new Date(year, month - 1, date)
+}
+
+mall.post('/api/appAchievement/appIncomeList', signedIn, (c) => {
+  const { world, user } = c.var
+  const sent = form(c)
+  const shop = world.shops.ofOwner(user.userId)
+  if (!shop || shop.id !== sent.shopId) return refuse(c, '店铺不存在')
+  const begin = dateIn(sent.statisticalBeginTime)
+  const end = dateIn(sent.statisticalEndTime)
+  const step = steps[String(sent.statisticalType)]
+  if (!step || Number.isNaN(begin.getTime()) || Number.isNaN(end.getTime())) return refuse(c, '统计时间有误')
+
+  const soldIn = (from: Date) =>
+    voucherSales(world.orders.all, shop.id, { from: from.getTime(), to: step(from, 1).getTime() })
+  const first = Math.min(...world.orders.all.map(({ createdAt }) => createdAt))
+  const rows: VoucherSales[] = []
+  for (
+    let from = step(end, 0);
+    from >= step(begin, 0) && step(from, 1).getTime() > first;
+    from = step(from, -1)
+  ) {
+    const sold = soldIn(from)
+    if (!sold) continue
+    rows.push({
+      statisticalTime: timeText(from.getTime()),
+      gwqTotalAmount: yuan(sold),
+      totalRevenueFranchiseStores: yuan(Math.round(sold * share)),
+      turnoverRateRise: riseSince(soldIn(step(from, -1)), sold),
+    })
+  }
+  const { list, pages, pageNum } = listPage(rows, sent.pageNo, sent.pageSize)
+  return ok(c, { list, isLastPage: Number(pageNum) >= pages })
+})
