@@ -11,7 +11,7 @@ export interface GoodsForm extends GoodsBasics {
 declare module './stored' {
   interface Stored {
     /** Goods being published or changed, by their merchant and their id. */
-    publishGoodsForm: Record<string, GoodsForm>
+    publishGoodsForm: Record<string, GoodsForm | undefined>
   }
 }
 

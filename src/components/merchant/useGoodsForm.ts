@@ -41,6 +41,7 @@ export function useGoodsForm() {
     finish() {
       const { productTypeId, deliveryType, supportNoReasonRefund } = form
       Object.assign(form, newForm(), id ? {} : { productTypeId, deliveryType, supportNoReasonRefund })
+      if (id) setStored('publishGoodsForm', { ...stored(), [key]: undefined })
     },
   }
 }
