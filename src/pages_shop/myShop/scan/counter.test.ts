@@ -12,7 +12,7 @@ async function openCounter(answers?: NonNullable<Parameters<typeof openApp>[1]>[
     answers,
   })
   const { backend: world, tap, fill, see, gone, page } = app
-  const sales = () => world.orders.all.filter(({ offline }) => offline)
+  const sales = () => world.orders.all.filter(({ offline, shops }) => offline && shops[0]!.shopId === '501')
   async function scan(code = weChatCode) {
     await fill('二维码内容', code)
     await tap(document.querySelector('.scanner button[type=submit]')!)
