@@ -51,11 +51,10 @@ async function start(browser: Browser) {
   await tools.send('Network.enable')
   await tools.send('Network.emulateNetworkConditions', slowNetwork)
 
-  // Marks the moments at which the goods, and the page behind them, have been painted.
+  // Marks the moments at which the goods, and the content of the page behind them, have been painted.
   await page.addInitScript(() => {
     const awaited = {
       goods: '[data-goods]',
-      next: '.page + .page',
       content: '.page + .page .content > :not(.waiting)',
     }
     for (const [mark, what] of Object.entries(awaited))
@@ -67,13 +66,21 @@ async function start(browser: Browser) {
         port1.onmessage = () => performance.mark(mark)
         requestAnimationFrame(() => port2.postMessage(undefined))
       }).observe(document, { childList: true, subtree: true })
-    addEventListener('click', ({ timeStamp }) => performance.mark('tap', { startTime: timeStamp }), true)
+    // The next page is there in the first frame after the tap. The browser tells when it has shown that.
+    new PerformanceObserver((taps) => {
+      const tap = taps.getEntriesByName('click')[0]
+      if (!tap || !document.querySelector('.page + .page')) return
+      performance.mark('tap', { startTime: tap.startTime })
+      performance.mark('next', { startTime: tap.startTime + tap.duration })
+    }).observe({ type: 'event', durationThreshold: 16 } as PerformanceObserverInit)
   })
   await page.goto(`${url}/pages/home`)
   await page.waitForFunction(() => performance.getEntriesByName('goods').length)
   await page.waitForLoadState('networkidle')
   await page.locator('[data-goods]').first().tap()
-  await page.waitForFunction(() => performance.getEntriesByName('content').length)
+  await page.waitForFunction(() =>
+    ['next', 'content'].every((mark) => performance.getEntriesByName(mark).length),
+  )
 
   const { marks, files } = await page.evaluate(() => ({
     marks: Object.fromEntries(
