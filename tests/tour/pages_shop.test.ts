@@ -46,6 +46,10 @@ tour('pages_shop', {
   'myShop/franchiseStoreTools/salesDetail/salesPromotion': 'franchise',
   'myShop/franchiseStoreTools/salesDetail/teamLeader': 'franchise',
   'myShop/scan/sellerRecord': 'merchant',
+  'myShop/scan/recordDetail': {
+    as: 'franchise',
+    query: ({ orders }) => ({ orderId: orders.all.find(({ offline }) => offline)!.shops[0]!.id }),
+  },
   'myShop/scan/collectionCode': { as: 'merchant', query: () => ({ Shopname: '大山鲜果行' }) },
   'myShop/scan/verifySell': {
     as: 'merchant',

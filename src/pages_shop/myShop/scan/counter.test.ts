@@ -55,7 +55,10 @@ it('takes money at the counter, and the sale stands among the orders of the shop
   await tap('查看详情')
   await at('/pages_shop/myShop/utilities/userOrder/all')
   await see('店内商品')
-  await see('店内订单')
+  await tap('店内订单')
+  await tap('账单详情')
+  await see('收款成功')
+  await see('微信')
 })
 
 it('tells of a customer who pays late, and charges nobody twice', async () => {
