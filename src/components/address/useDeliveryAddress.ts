@@ -50,7 +50,11 @@ export function useDeliveryAddress(given?: string) {
     const { addresses } = book
     const isHere = ({ id }: AddressRecord) => id === before?.id
     await book.reload()
-    while (!addresses.ended && !addresses.failed && !addresses.rows.some(isHere)) await addresses.next()
+    while (!addresses.ended && !addresses.failed && !addresses.rows.some(isHere)) {
+      // The book is being read once more: that reading counts.
+      if (addresses.loading) return false
+      await addresses.next()
+    }
     if (addresses.failed) return false
     if (address.value !== before) return true
     const { rows } = addresses

@@ -582,6 +582,22 @@ describe('the address book, visited from the order', () => {
   })
 })
 
+it('reads the address book anew for who visits it again before the first answer', async () => {
+  const { pull, tap, see, back, at, pass, world } = await confirm(strawberries())
+  pull('每次回答慢 2 秒')
+  for (let visit = 0; visit < 2; visit++) {
+    await tap(/云栖路88号/)
+    await at('/pages_other/address/changeAddress')
+    await back()
+    await at(page)
+    await pass(500)
+  }
+  const [home] = world.addresses.of('1001')
+  world.addresses.change(home!, { ...home!, detailed: '云栖路99号' })
+  await pass(3000)
+  await see('云栖路99号')
+})
+
 describe('on a slow or lost network', () => {
   /** Opens the page while answers take two seconds, or do not come. */
   async function openOn(network: string, data: OrderSkuData, query = '') {
