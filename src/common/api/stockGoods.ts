@@ -1,0 +1,42 @@
+import { json, post } from './endpoint'
+import type { Yuan } from './goods'
+import type { Code } from './orders'
+
+/** Goods between suppliers and franchise stores: what a supplier offers to them, and what a store has bought. */
+export interface StockGoods {
+  id: string
+  name: string
+  image_url?: string
+  imageUrl?: string
+  /** 1 for pick-up vouchers, 3 of the quick sale, 0 all others. */
+  productType: Code
+  /** 1 while it is on the shelf. */
+  soldOut: Code
+  /** 1 pick-up at the shop, 2 parcel; both are joined by ",". */
+  deliveryType?: string | null
+  price: Yuan
+  /** What stores pay for it. */
+  costPrice?: Yuan
+  repository: StockSpecification[] | null
+}
+
+export interface StockSpecification {
+  id: string
+  product_detail_group_name: string
+  count: number
+  price: Yuan
+  cost_price?: Yuan
+  /** 0 once its sale has been stopped. */
+  can_buy: 0 | 1
+}
+
+/** What both do with their goods. */
+export const stockGoodsApi = {
+  /** Puts goods on the shelf (1) or takes them off: those that one supplies, or those that one has bought. */
+  goodShelf: post<
+    null,
+    { productId: string; soldOut: 0 | 1; goodsType: 'supply' | 'shared'; productType?: Code }
+  >('/api/goods/goodShelf', json),
+  /** Stops the sale of one specification (0), or goes on with it. */
+  salesSetup: post<null, { repositoryId: string; canBuy: 0 | 1 }>('/api/goods/salesSetup', json),
+}
