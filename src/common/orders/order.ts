@@ -22,6 +22,7 @@ export interface Order extends Amounts {
   isPubGoods: number
   paymentChannel: number
   createTime: string
+  payTime: string
   /** Empty before the goods have come. */
   confirmReceiptTime: string
   buyerMessage: string
@@ -70,6 +71,8 @@ export interface OrderLine {
   repositoryId: string
   productImage: string
   productName: string
+  /** Words before its name, on how it is sold: "提货券". */
+  tags: readonly string[]
   groupName: string
   /** Of a piece; of a flash sale, what it cost there. */
   price: Yuan

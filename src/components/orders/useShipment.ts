@@ -31,9 +31,12 @@ export function useShipment(
   const form = useKept('shipment', { courier: isSent ? '' : getStored('lastCourier'), numbers: '' })
   const found = reactive({ couriers: [] as { value: string; text: string }[], failed: false })
 
+  /** Whoever changes the parcels has to see them: what he sends takes their place. */
+  let knowsFormer = !isSent || form.value.numbers !== ''
+
   async function load() {
     found.failed = false
-    const asksFormer = isSent && !form.value.numbers
+    const asksFormer = !knowsFormer
     const [couriers, former] = await Promise.all([
       dataOf(api.listLogisticsCompanies()),
       asksFormer ? dataOf(api.queryShipNumber({ orderId })) : undefined,
@@ -41,6 +44,7 @@ export function useShipment(
     found.couriers = (couriers ?? []).map(({ id, name }) => ({ value: String(id), text: name }))
     found.failed = !couriers || (asksFormer && !former)
     if (!former) return
+    knowsFormer = true
     const { id, emsName, shipNumber } = former
     const courier =
       found.couriers.find(({ text }) => text === emsName) ??
@@ -58,6 +62,10 @@ export function useShipment(
   }
 
   const submit = useSubmit(async () => {
+    if (!knowsFormer) {
+      await load()
+      return toast(knowsFormer ? '请核对物流单号' : '加载失败，请稍后重试')
+    }
     const emsNum = form.value.numbers.trim()
     if (!courier.value) return toast('请选择物流')
     if (!emsNum) return toast('请填写单号')

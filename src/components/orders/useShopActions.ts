@@ -25,6 +25,8 @@ const purchaseOrders = '/pages_shop/myShop/franchiseStoreTools/purchasingOrder/i
  */
 export function useShopActions(
   onChanged: (order: Order, action: 'cancel' | 'store' | 'agreeRefund') => unknown,
+  /** Opens the page that sends an order (1) or changes its parcels (2), where that is not the merchant's. */
+  openShipping?: (order: Order, type: 1 | 2) => unknown,
 ) {
   const services = useApp()
   const { $common } = services
@@ -56,11 +58,11 @@ export function useShopActions(
     if (await changeOrder('确认退款？', agree)) await onChanged(order, 'agreeRefund')
   })
 
-  /** 1 sends the order, 2 changes its parcel. */
-  const ship = (type: 1 | 2) => (order: Order) =>
-    $common.routerJump(
-      addressOf('/pages_shop/myShop/utilities/userOrder/sendGoods', { id: order.orderId, type }),
-    )
+  const ship = (type: 1 | 2) => (order: Order) => {
+    const page = '/pages_shop/myShop/utilities/userOrder/sendGoods'
+    if (openShipping) openShipping(order, type)
+    else $common.routerJump(addressOf(page, { id: order.orderId, type }))
+  }
 
   const runs: Record<ShopAction, (order: Order) => unknown> = {
     cancel,
