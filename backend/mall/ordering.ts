@@ -5,6 +5,7 @@ import type {
 } from '../../src/common/api/ordering'
 import type { Goods, Sku } from '../records/catalogue/goods'
 import { isOpen } from '../records/catalogue/shops'
+import { stockUp } from '../records/catalogue/storeStock'
 import type { NewOrder, OrderKind } from '../records/orders'
 import type { User } from '../records/users'
 import { form, mall, ok, refuse, signedIn, type Call } from '../servers'
@@ -83,8 +84,14 @@ mall.post(
       })
       if (!lines.length || lines.length < wanted.length) return '商品不存在或已下架'
       if (!lines.every(({ count }) => isWhole(count))) return '商品数量不能小于1'
-      const gone = lines.find(({ goods }) => goods.state !== 'selling')
+      const gone = lines.find(({ goods }) => goods.state !== 'selling' || (goods.forStores && !isPurchase))
       if (gone) return `${gone.goods.name}已下架`
+      const stopped = lines.find(({ sku }) => sku.stopped)
+      if (stopped) return `${stopped.goods.name}已停售`
+      const few = lines.find(({ goods, count }) => isPurchase && count < goods.minimum)
+      if (few) return `${few.goods.name}最少购买${few.goods.minimum}件`
+      const store = isPurchase ? world.shops.ofOwner(user.userId) : undefined
+      if (isPurchase && store?.storeType !== 2) return '只有加盟店可以进货'
       const closed = lines
         .map(({ goods }) => world.shops.byId(goods.shopId))
         .find((shop) => shop && !isOpen(shop))
@@ -96,7 +103,7 @@ mall.post(
       if (!(vouchers.lunvar >= 0 && vouchers.promotion >= 0)) return '提货劵金额有误'
       const takesVouchers = lines.every(({ goods }) => goods.productType === 1 || goods.supportsPoints)
       if (!takesVouchers && vouchers.lunvar + vouchers.promotion) return '该商品不支持提货劵'
-      const isVoucherOnly = lines.some(({ goods }) => goods.productType === 1)
+      const isVoucherOnly = !isPurchase && lines.some(({ goods }) => goods.productType === 1)
       if (isVoucherOnly && Number(sent.paymentChannel) !== byVouchers) return '该商品只能用提货劵兑换'
       const isProgramme = isPurchase && lines.every(({ goods }) => goods.franchise)
       return {
@@ -108,6 +115,7 @@ mall.post(
         vouchers,
         coupon,
         isPurchase,
+        stockUp: store && stockUp(world.goods, store.id),
         factor: isProgramme && user.purchaseFunds ? purchaseFactor : 1,
       }
     },

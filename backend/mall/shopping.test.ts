@@ -2,6 +2,8 @@ import { afterEach, expect, it, vi } from 'vitest'
 import type { FlashSale } from '../../src/common/api/home'
 import type { Refusal } from '../../src/common/reply'
 import { createBackend } from '..'
+import { stockOfStore } from '../records/catalogue/storeStock'
+import { pay, receive, ship } from '../records/orders'
 
 afterEach(() => vi.useRealTimers())
 
@@ -176,4 +178,31 @@ it('sells nothing of a shop that the mall has closed', async () => {
   expect((await order()).message).toBe('大山鲜果行已停止营业')
   world.shops.byId(shopId)!.disabled = false
   expect((await order()).success).toBe(true)
+})
+
+it('fills the stock of a franchise store with what has arrived', async () => {
+  const { ask, goods, world } = openMall('franchise')
+  const rice = goods('门店直供 五常大米')
+  const [address] = world.addresses.of('1003')
+  const buy = async (quantity: number) =>
+    ask<{ order_num: string }>('/api/vrelorder/createOrder', {
+      remark: '5',
+      isPubGoods: '2',
+      paymentChannel: '1',
+      wlStatus: '0',
+      shippingAddressId: address?.id,
+      goodsList: JSON.stringify([{ goodsId: rice.sku.id, quantity }]),
+    })
+  expect((await buy(4)).message).toContain('最少购买5件')
+  const { order_num: number } = (await buy(6)).data
+  const order = world.orders.byNumber(number)!
+  const own = () =>
+    stockOfStore(world.goods, '502').find(({ suppliedBy }) => suppliedBy?.goodsId === rice.id)!
+  const before = own().skus[0]!.stock
+
+  pay(order)
+  ship(order.shops[0]!, [])
+  expect(own().skus[0]!.stock).toBe(before)
+  expect([receive(order.shops[0]!), receive(order.shops[0]!)]).toEqual([true, false])
+  expect(own().skus[0]!.stock).toBe(before + 6)
 })

@@ -3,6 +3,7 @@ import type { createAddresses } from './addresses'
 import { agree, createAfterSales, payBack, refuse, sendBack, takeToMall, type AfterSale } from './afterSales'
 import type { createCatalogue } from './catalogue'
 import { returnStock } from './catalogue/stock'
+import { stockUp } from './catalogue/storeStock'
 import { judge } from './evaluations'
 import { registerFriends } from './friends'
 import {
@@ -105,7 +106,7 @@ type Records = ReturnType<typeof createCatalogue> & {
 }
 
 /** The orders and their after-sales cases as if all had been placed, paid and sent like those to come. */
-export function orderSeeds({ users, addresses, goods, comments }: Records) {
+export function orderSeeds({ users, addresses, goods, shops, comments }: Records) {
   const orders = createOrders()
   const afterSales = createAfterSales()
   const now = Date.now()
@@ -130,7 +131,18 @@ export function orderSeeds({ users, addresses, goods, comments }: Records) {
     buyer.vouchers.receive('promotion', vouchers?.promotion ?? 0, given)
 
     const address = { consigneeName, consigneePhone, province, city, county, detailed }
-    const placed = orders.place({ kind: 0, channel: 1, ...wish, buyer, lines, address, vouchers, at })
+    const store = wish.isPurchase ? shops.ofOwner(userId) : undefined
+    const placed = orders.place({
+      kind: 0,
+      channel: 1,
+      ...wish,
+      buyer,
+      lines,
+      address,
+      vouchers,
+      stockUp: store && stockUp(goods, store.id),
+      at,
+    })
     if (typeof placed === 'string') throw new Error(`${wanted}: ${placed}`)
     if (state === 0) return
     pay(placed, placed.channel, at + 2 * minute)

@@ -79,6 +79,8 @@ export interface ShopOrder {
   /** Why the shop has refused it. */
   refundRefusal?: string
   refundedAt?: number
+  /** Takes what has arrived into the stock of the franchise store that has bought it. */
+  stockUp?: (lines: OrderLine[]) => void
 }
 
 export interface OrderLine {
@@ -135,6 +137,8 @@ export interface NewOrder {
   coupon?: HeldCoupon
   isPurchase?: boolean
   offline?: boolean
+  /** Where a franchise store keeps what it buys. */
+  stockUp?: ShopOrder['stockUp']
   /** The part of the price that a franchise store pays: 0.95. */
   factor?: number
   /** Pays what is due as the order is placed, or tells why not: then there is no order. */
@@ -258,6 +262,7 @@ export function createOrders() {
         address: wish.address,
         parcels: [],
         older: wish.older ?? false,
+        stockUp: wish.stockUp,
       })),
     }
     all.unshift(order)
@@ -325,6 +330,7 @@ export function receive(shop: ShopOrder, at = Date.now()) {
   if (shop.state !== 4) return false
   shop.state = 5
   shop.receivedAt = at
+  shop.stockUp?.(shop.lines.filter((line) => line.state !== 7))
   return true
 }
 

@@ -72,4 +72,17 @@ export const people = (): Person[] => [
     adManagement: '1',
     vouchers: { lunvar: 0, promotion: 0 },
   },
+  {
+    name: 'supplier',
+    about: '供应商：供货商品、加盟店的进货订单',
+    userId: '1006',
+    phone: '13800000006',
+    password,
+    nickname: '何丰收',
+    avatar: picture.avatar('1f468-1f3fb-200d-1f3ed', 6),
+    adManagement: '1',
+    verified: true,
+    bankCardCode: '6228480010011223344',
+    vouchers: { lunvar: 0, promotion: 0 },
+  },
 ]

@@ -1,3 +1,4 @@
+import { supplyKind } from '../../backend/records/catalogue/goods'
 import { shopAddress } from '../../backend/records/catalogue/shops'
 import type { OrderState } from '../../backend/records/orders'
 import type { World } from '../../backend/records/world'
@@ -57,7 +58,9 @@ export function refundWish(world: World) {
 
 /** Goods that a supplier offers to franchise stores. */
 export function purchaseOffer({ goods, shops }: World) {
-  const { id, name, shopId, delivery, skus, pictures } = goods.all.find(({ franchise }) => franchise)!
+  const { id, name, shopId, delivery, skus, pictures } = goods.all.find(
+    (each) => supplyKind(each) === 'green',
+  )!
   const shop = shops.byId(shopId)
   return {
     goods_id: id,

@@ -15,6 +15,8 @@ export interface Sku extends Stocked {
   /** What it costs elsewhere, where that differs from its goods. */
   marketPrice?: number
   picture: string
+  /** Its sale is stopped, while the others of its goods go on. */
+  stopped?: boolean
 }
 
 export interface Goods {
@@ -38,6 +40,10 @@ export interface Goods {
   salesModeId?: 1 | 4
   /** Belongs to the programme for franchise stores. */
   franchise: boolean
+  /** Only franchise stores can buy it. */
+  forStores?: boolean
+  /** Where a franchise store has bought what it sells here. */
+  suppliedBy?: { shopId: string; goodsId: string }
   /** What a shop has sent in waits for the mall's review before it is on the shelf. */
   state: 'selling' | 'coming' | 'off' | 'stopped' | 'expired' | 'review' | 'refused'
   /** Why the mall has refused it. */
@@ -58,16 +64,33 @@ export interface Goods {
   skus: Sku[]
 }
 
+const table = readGoods(goodsTable, productTypes, 10_001)
+
 const seeds = [
-  ...readGoods(goodsTable, productTypes, 10_001),
+  ...table,
   ...readGoods(goodsOfRanges(), productTypes, 20_001).map(turned),
   ...readGoods(goodsInReview, productTypes, 29_001),
+  ...table.filter(({ productType }) => productType === 1).map(supplied),
 ]
 
 /** Goods of one range begin with different pictures. */
 function turned(goods: Goods, place: number): Goods {
   const first = place % goods.pictures.length
   return { ...goods, pictures: [...goods.pictures.slice(first), ...goods.pictures.slice(0, first)] }
+}
+
+/** What the franchise store sells for vouchers, it has bought of two suppliers, who offer it to all stores. */
+function supplied(goods: Goods, place: number): Goods {
+  const id = String(28_001 + place)
+  const shopId = place % 3 ? '516' : '525'
+  goods.suppliedBy = { shopId, goodsId: id }
+  const skus = goods.skus.map((sku, index) => ({
+    ...sku,
+    id: `${id}${String(index + 1).padStart(2, '0')}`,
+    stock: place === 8 ? 0 : 1_200 - place * 70,
+  }))
+  const name = goods.name.replace('提货券专享', '门店直供')
+  return { ...goods, id, shopId, name, skus, suppliedBy: undefined, forStores: true, minimum: 5 }
 }
 
 export function createGoods() {
@@ -99,7 +122,18 @@ export function createGoods() {
 export const stockOf = (goods: Goods) => goods.skus.reduce((sum, sku) => sum + sku.stock, 0)
 export const soldOf = (goods: Goods) => goods.skus.reduce((sum, sku) => sum + sku.sold, 0)
 export const lowestPrice = (goods: Goods) => Math.min(...goods.skus.map((sku) => sku.price))
+
+/** As what a supplier offers goods to franchise stores. */
+export function supplyKind({ franchise, productType, forStores, suppliedBy }: Goods) {
+  if (suppliedBy) return undefined
+  if (franchise) return 'green'
+  if (productType === 3) return 'quick'
+  return forStores && productType === 1 ? 'voucher' : undefined
+}
+
 /** On the shelf, so that everybody can open its page. */
 export const isShelved = ({ state }: Goods) =>
   state === 'selling' || state === 'coming' || state === 'stopped'
-export const isListed = (goods: Goods) => goods.state === 'selling' || goods.state === 'coming'
+/** Shoppers find it. */
+export const isListed = ({ state, forStores }: Goods) =>
+  !forStores && (state === 'selling' || state === 'coming')
