@@ -15,9 +15,4 @@ mall.post('/api/vrelorder/ymOrderCount', signedIn, (c) =>
   ok(c, countOrders(c.var.world.orders.of(c.var.user).filter(({ isPurchase }) => !isPurchase))),
 )
 
-mall.post('/api/bandingCard/user', signedIn, (c) => {
-  const { bankCardCode } = c.var.user
-  return ok(c, bankCardCode && c.var.cipher.seal({ bankCardCode }))
-})
-
 mall.post('/api/common/hotline/list', (c) => ok(c, [{ phone: '12315' }]))

@@ -1,6 +1,6 @@
 import { createHash } from 'node:crypto'
-import type { PushMessage } from '../../src/kit/phone/play/push'
 import { form, mall, ok, refuse, signedIn, type Call } from '../servers'
+import { sendCode } from '../textMessages'
 
 /** Registering, signing in and out, and what goes with an account's password. */
 
@@ -12,15 +12,9 @@ mall.post('/api/common/sendSmsCode', (c) => {
   if (!isPhone(mobile)) return refuse(c, '手机号不正确')
   const expected = createHash('md5').update(`${mobile}:${c.var.settings.APP_MESSAGE_KEY}`).digest('hex')
   if (sign !== expected) return refuse(c, '签名错误')
-  const code = c.var.world.smsCodes.send(mobile)
-  if (!code) return refuse(c, '验证码发送过于频繁，请稍后再试')
-  toPhone(c, { title: '短信', text: `【TavixAI】验证码 ${code}，5分钟内有效，请勿告诉他人。` })
+  if (!sendCode(c, mobile)) return refuse(c, '验证码发送过于频繁，请稍后再试')
   return ok(c, null, '验证码已发送')
 })
-
-/** A text message: in a browser the played phone takes it from the answer and shows it. */
-const toPhone = (c: Call, message: PushMessage) =>
-  c.header('x-phone-message', encodeURIComponent(JSON.stringify(message)))
 
 mall.post('/api/common/passwordLogin', (c) => {
   const { phone, pwd } = form(c)

@@ -26,8 +26,6 @@ export interface User {
   agent?: { level: Level; since: number }
   /** His identity has been checked. */
   verified?: boolean
-  /** The bank card that is bound to the account. */
-  bankCardCode?: string
   vouchers: Vouchers
   /** What a franchise store can pay its suppliers with, in fen. */
   purchaseFunds?: { platform: number; supplier: number }

@@ -3,6 +3,7 @@ import { addressBooks, createAddresses } from './addresses'
 import { agreements } from './agreements'
 import { createBankCards } from './bankCards'
 import { createCatalogue } from './catalogue'
+import { createCorporateCards } from './corporateCards'
 import { createCounter, seedCounterSales } from './counter'
 import { configItems } from './configItems'
 import { createFaceChecks } from './faceChecks'
@@ -47,6 +48,7 @@ export function createWorld() {
     outsideAccounts: createOutsideAccounts(),
     faceChecks: createFaceChecks(),
     bankCards: createBankCards(users),
+    corporateCards: createCorporateCards(users),
     specifications: createSpecifications(),
     orders,
     counter: createCounter(),

@@ -69,10 +69,12 @@ it.each<[string, Partial<Shop> | undefined, string | undefined, string, string]>
   ['with a disabled shop', { state: 2, disabled: true }, undefined, '我的店铺', '店铺已禁用'],
   ['with a stopped shop', { state: 0 }, undefined, '我的店铺', '店铺停用'],
   ['with an application in review', { state: 1 }, '6222', '商家入驻', '/pages_shop/settled/baseInfo'],
-])('leads a user %s', async (_, ownShop, bankCardCode, label, outcome) => {
+])('leads a user %s', async (_, ownShop, number, label, outcome) => {
   const app = await openApp('/pages/home', { as: 'newcomer' })
   if (ownShop) app.backend.shops.add('1005', ownShop)
-  Object.assign(app.backend.users.byId('1005') ?? {}, { bankCardCode })
+  const newcomer = app.backend.users.byId('1005')!
+  if (number)
+    app.backend.corporateCards.bind(newcomer, { bankName: '工商银行', branch: '', companyName: '', number })
   await app.tap('我的')
   await app.tap(label)
   if (outcome.startsWith('/')) await app.at(outcome)

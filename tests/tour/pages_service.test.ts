@@ -2,6 +2,8 @@ import { refundWish } from './records'
 import { tour } from './tour'
 
 tour('pages_service', {
+  'account/bankInfo': 'merchant',
+  'account/bindBank': 'newcomer',
   'after_sales_serveice/sales_service_details': {
     as: 'shopper',
     query: ({ afterSales }) => ({ id: afterSales.all[0]!.number }),

@@ -2,6 +2,7 @@ import { orderOf } from './records'
 import { tour } from './tour'
 
 tour('pages_shop', {
+  'settled/bindCard': 'newcomer',
   'myShop/index': 'merchant',
   'myShop/info': 'merchant',
   'myShop/editShopInfo/servicePhone?phone=13800000002': 'merchant',

@@ -40,9 +40,28 @@ export interface BankCardChangeRecord {
   newBankCardNumber: string
 }
 
+/** The company's account to which a shop's money is paid out. */
+export interface CorporateCardRecord {
+  bankName: string
+  companyName: string
+  bankCardCode: string
+}
+
+/** What binds or changes it; the last three travel encrypted. */
+export interface CorporateCardChange {
+  openBankName: string
+  /** The branch. */
+  openBankAdd: string
+  verificationCode: string
+  companyName?: string
+  bankCardCode?: string
+  superBankCode?: string
+}
+
 /** What is looked up while a form is filled in covers nothing. */
 const lookUp = { ...json, timeout: 6000 }
 const check = { ...lookUp, ...masked }
+const change = { ...json, write: true, loading: true }
 
 export const bankCardsApi = {
   queryBankList: mall2<Bank[]>('/api/common/shop/queryBankList'),
@@ -81,8 +100,8 @@ export const bankCardsApi = {
   >('/api/common/shop/listBank', json),
   /** Sends an SMS code; gives how often the card can still be changed today. */
   withdrawalSendMessage: post<number>('/api/withdrawal/sendMessage', json),
-  shopBandingCard: post<null, object>('/api/shop/bandingCard', json),
-  shopBandingCardUpdate: post<null, object>('/api/shop/bandingCardUpdate', json),
-  /** The bound card, encrypted: read it with `$decryptData`. Empty when there is none. */
+  shopBandingCard: post<null, CorporateCardChange>('/api/shop/bandingCard', change),
+  shopBandingCardUpdate: post<null, CorporateCardChange>('/api/shop/bandingCardUpdate', change),
+  /** A `CorporateCardRecord`, encrypted; nothing when there is none. */
   bandingCardUser: post<string | null>('/api/bandingCard/user', json),
 }

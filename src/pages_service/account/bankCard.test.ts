@@ -1,0 +1,85 @@
+import { fireEvent, within } from '@testing-library/vue'
+import { expect, it } from 'vitest'
+import { openApp } from '../../../tests/openApp'
+
+const bindBank = '/pages_service/account/bindBank'
+
+async function fillCard({ tap, fill }: Awaited<ReturnType<typeof openApp>>, number: string) {
+  await tap(/^所属银行/)
+  await tap('建设银行')
+  await fill('请填写所属支行', '杭州高新支行')
+  await fill('请输入银行账户完整名称', '杭州吴悠文化有限公司')
+  await fill('请输入银行账号', number)
+}
+
+it('binds the account of a company, which then shows, and another one in its place', async () => {
+  const app = await openApp('/pages_service/account/bankInfo', { as: 'newcomer' })
+  const { tap, fill, see, at, pass, backend, page, handTo, gone } = app
+  const newcomer = backend.users.byId('1005')!
+  const card = () => backend.corporateCards.of(newcomer)
+
+  await at(bindBank)
+  await tap('提交')
+  await see('请填写/选择所属银行')
+  await fillCard(app, '6217 0001-2233 4455')
+  await tap('获取验证码')
+  await see('提示:当日可绑定或修改5次银行卡，您还剩余5次')
+  await fill('请填写短信验证码', '12345')
+  await tap('提交')
+  await see('验证码格式有误')
+  await fill('请填写短信验证码', '000000')
+  await tap('提交')
+  await see('验证码错误')
+  expect(card()).toBeUndefined()
+  await fill('请填写短信验证码', backend.smsCodes.read(newcomer.phone)!)
+  await tap('提交')
+  await see('绑定成功')
+  expect(card()).toMatchObject({ bankName: '建设银行', number: '6217000122334455' })
+
+  await pass(61_000)
+  await handTo('newcomer', '/pages_service/account/bankInfo')
+  await see('**** **** ****4455')
+  await tap('显示卡号')
+  await see('6217000122334455')
+  await tap('修改')
+  await at(bindBank)
+  await see('修改银行卡')
+  // Another bank has other branches.
+  await fill('请填写所属支行', '杭州高新支行')
+  await tap(/^所属银行/)
+  await fill('请输入搜索内容', '招商')
+  await fireEvent.submit(within(page()).getByPlaceholderText('请输入搜索内容').closest('form')!)
+  await tap('招商银行')
+  await tap('提交')
+  await see('请填写所属支行')
+  await gone('请填写所属支行')
+  await fillCard(app, '6214830201998877')
+  await tap('获取验证码')
+  await see(/您还剩余4次/)
+  await fill('请填写短信验证码', backend.smsCodes.read(newcomer.phone)!)
+  await tap('提交')
+  await at('/pages_service/account/bankInfo')
+  await see('**** **** ****8877')
+})
+
+it('keeps a form that was not sent, and goes on when only the answer was lost', async () => {
+  const answers = (answer: Response, path: string) => {
+    if (path.endsWith('/shop/bandingCard')) throw new TypeError('Failed to fetch')
+    return answer
+  }
+  const first = await openApp(bindBank, { as: 'newcomer' })
+  await fillCard(first, '6217000122334455')
+  await first.settle()
+  const drafts = JSON.parse(localStorage.getItem('mall.drafts')!) as object
+  expect(JSON.stringify(drafts)).not.toContain('6217000122334455')
+  await first.close()
+
+  const app = await openApp('/pages_shop/settled/bindCard', { as: 'newcomer', stored: { drafts }, answers })
+  await app.see(/建设银行/)
+  await app.fill('请输入银行账号', '6217000122334455')
+  await app.tap('获取验证码')
+  await app.see(/您还剩余5次/)
+  await app.fill('请填写短信验证码', app.backend.smsCodes.read('13800000005')!)
+  await app.tap('下一步')
+  await app.at('/pages_shop/settled/baseInfo')
+})
