@@ -80,7 +80,6 @@ export const people = (): Person[] => [
     avatar: picture.avatar('1f468-1f3fb-200d-1f3ed', 6),
     adManagement: '1',
     verified: true,
-    bankCardCode: '6228480010011223344',
     vouchers: { lunvar: 0, promotion: 0 },
   },
 ]

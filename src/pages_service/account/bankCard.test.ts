@@ -59,7 +59,7 @@ it('binds the account of a company, which then shows, and another one in its pla
   await fill('请填写短信验证码', backend.smsCodes.read(newcomer.phone)!)
   await tap('提交')
   await at('/pages_service/account/bankInfo')
-  await see('**** **** ****8877')
+  await see('6214830201998877')
 })
 
 it('keeps a form that was not sent, and goes on when only the answer was lost', async () => {
