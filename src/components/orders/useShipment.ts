@@ -1,6 +1,7 @@
 import { computed, reactive } from 'vue'
 import { toast, useKept } from '@/kit'
 import { useApi } from '@/common/api/endpoint'
+import type { Code } from '@/common/api/orders'
 import { shopOrdersApi } from '@/common/api/shopOrders'
 import { dataOf } from '@/common/reply'
 import { getStored, setStored } from '@/common/stored'
@@ -28,44 +29,47 @@ export function useShipment(
   onDone: () => unknown,
 ) {
   const api = useApi(shopOrdersApi)
-  const form = useKept('shipment', { courier: isSent ? '' : getStored('lastCourier'), numbers: '' })
-  const found = reactive({ couriers: [] as { value: string; text: string }[], failed: false })
-
-  /** Whoever changes the parcels has to see them: what he sends takes their place. */
-  let knowsFormer = !isSent || form.value.numbers !== ''
+  /** What has been chosen and typed here. All else is as the order has it, whenever that comes. */
+  const written = useKept<{ courier?: string; numbers?: string }>('shipment', {})
+  const found = reactive({
+    couriers: [] as { value: string; text: string }[],
+    /** How the order has been sent before. */
+    former: undefined as { id: Code; emsName: string; shipNumber: string } | undefined,
+    failed: false,
+  })
 
   async function load() {
     found.failed = false
-    const asksFormer = !knowsFormer
     const [couriers, former] = await Promise.all([
       dataOf(api.listLogisticsCompanies()),
-      asksFormer ? dataOf(api.queryShipNumber({ orderId })) : undefined,
+      isSent ? dataOf(api.queryShipNumber({ orderId })) : undefined,
     ])
-    found.couriers = (couriers ?? []).map(({ id, name }) => ({ value: String(id), text: name }))
-    found.failed = !couriers || (asksFormer && !former)
-    if (!former) return
-    knowsFormer = true
-    const { id, emsName, shipNumber } = former
-    const courier =
-      found.couriers.find(({ text }) => text === emsName) ??
-      found.couriers.find(({ value }) => value === String(id))
-    form.value = { courier: courier?.value ?? '', numbers: shipNumber ?? '' }
+    if (couriers) found.couriers = couriers.map(({ id, name }) => ({ value: String(id), text: name }))
+    if (former) found.former = former
+    found.failed = !couriers || (isSent && !former)
   }
 
+  const form = computed(() => {
+    const { id, emsName, shipNumber } = found.former ?? {}
+    const sentWith = found.couriers.find(({ text }) => text === emsName)?.value ?? String(id ?? '')
+    return {
+      courier: written.value.courier ?? (isSent ? sentWith : getStored('lastCourier')),
+      numbers: written.value.numbers ?? shipNumber ?? '',
+    }
+  })
   const courier = computed(() => found.couriers.find(({ value }) => value === form.value.courier))
 
   /** An answer was lost: the shipment may have been written down all the same. */
   let isUnsure = false
   async function isWritten(emsNum: string) {
     const now = await dataOf(api.queryShipNumber({ orderId }))
-    return now?.shipNumber === emsNum && now.emsName === courier.value?.text
+    return now?.emsName === courier.value?.text && tidy(now?.shipNumber) === tidy(emsNum)
   }
 
+  let isDone = false
   const submit = useSubmit(async () => {
-    if (!knowsFormer) {
-      await load()
-      return toast(knowsFormer ? '请核对物流单号' : '加载失败，请稍后重试')
-    }
+    // The page may take a moment to leave.
+    if (isDone) return
     const emsNum = form.value.numbers.trim()
     if (!courier.value) return toast('请选择物流')
     if (!emsNum) return toast('请填写单号')
@@ -74,7 +78,7 @@ export function useShipment(
       ? await api.updateOrderLogistics({ emsId, emsNum, orderDetailId: orderId })
       : await api.deliverOrder({ emsId, emsNum, orderId })
     isUnsure ||= !reply
-    const isDone = reply?.success || (isUnsure && (await isWritten(emsNum)))
+    isDone = reply?.success || (isUnsure && (await isWritten(emsNum)))
     if (isDone && !reply?.success) void toast(isSent ? '修改成功' : '发货成功')
     else if (reply) void toast(reply.message)
     if (!isDone) return
@@ -82,7 +86,15 @@ export function useShipment(
     await onDone()
   })
 
-  const write = (change: Partial<typeof form.value>) => void (form.value = { ...form.value, ...change })
+  const write = (change: typeof written.value) => void (written.value = { ...written.value, ...change })
 
   return reactive({ form, found, courier, write, load, submit })
 }
+
+/** The numbers of several parcels, without the blanks between them. */
+const tidy = (numbers = '') =>
+  numbers
+    .split('#')
+    .map((number) => number.trim())
+    .filter(Boolean)
+    .join('#')
