@@ -115,7 +115,7 @@ it('counts seven days to the second', () => {
 })
 
 it.each<[string, Wish, sold: string, bought: string]>([
-  ['to pay', { orderStatus: 0 }, 'cancel settle', 'cancel settle'],
+  ['to pay', { orderStatus: 0 }, '', 'cancel settle'],
   ['to ship', { orderStatus: 3 }, 'ship', ''],
   ['sent', { orderStatus: 4 }, 'changeParcel logistics', 'logistics store'],
   ['to fetch', { orderStatus: 4, pickUp }, 'writeOff', 'store'],

@@ -165,7 +165,10 @@ export function shopListActions({ orderStatus: state, pickUp, shops }: Order) {
   })
 }
 
-/** The buttons of an order on its shop's page of it, in their order. `bought`: this shop has placed it, with a supplier. */
+/**
+ * The buttons of an order on its shop's page of it, in their order. `bought`: this shop has placed it, with a supplier.
+ * Only who has placed an order pays for it, or gives it up.
+ */
 export function shopActions({ orderStatus: state, pickUp, isPubGoods }: Order, { bought = false } = {}) {
   const sells = isPubGoods !== orderKinds.purchase
   return allowed<Exclude<ShopAction, 'refuseRefund' | 'agreeRefund'>>({
@@ -174,7 +177,7 @@ export function shopActions({ orderStatus: state, pickUp, isPubGoods }: Order, {
     logistics: [4, 5, 6].includes(state) && !pickUp,
     ship: state === 3 && !pickUp && sells,
     store: state === 4 && bought && !sells,
-    cancel: state === 0,
-    settle: state === 0,
+    cancel: state === 0 && bought,
+    settle: state === 0 && bought,
   })
 }

@@ -13,13 +13,16 @@ import { changeOrder } from './changeOrder'
 import { useLogistics } from './useLogistics'
 
 /**
- * What a buyer does with his orders. `onChanged` hears of an order that has been given up or received.
+ * What a buyer does with his orders. `onChanged` hears of an order that has been given up or received,
+ * and of one that has moved on before ("refused").
  *
  *   const actions = useBuyerActions(orders.reload)
  *   <order-actions :actions="buyerActions(order)" :busy="actions.busy" @act="actions.run($event, order)" />
  *   <order-popups :actions="actions" />
  */
-export function useBuyerActions(onChanged: (order: Order, action: 'cancel' | 'receive') => unknown) {
+export function useBuyerActions(
+  onChanged: (order: Order, action: 'cancel' | 'receive' | 'refused') => unknown,
+) {
   const { $common } = useApp()
   const api = useApi(ordersApi)
   const payment = usePayment(({ payt, price }) =>
@@ -29,12 +32,14 @@ export function useBuyerActions(onChanged: (order: Order, action: 'cancel' | 're
 
   const cancel = useSubmit(async (order: Order) => {
     const give = () => api.cancelMemberOrders({ orderId: idsOf(order) })
-    if (await changeOrder('确定要取消此订单吗?', give)) await onChanged(order, 'cancel')
+    const came = await changeOrder('cancel', '确定要取消此订单吗?', give)
+    if (came) await onChanged(order, came)
   })
   const receive = useSubmit(async (order: Order) => {
     const { orderId } = order.shops[0] ?? order
     const confirm = () => api.confirmMemberReceipt({ orderId })
-    if (await changeOrder('确定要确认收货吗?', confirm, '确认成功')) await onChanged(order, 'receive')
+    const came = await changeOrder('receive', '确定要确认收货吗?', confirm, '确认成功')
+    if (came) await onChanged(order, came)
   })
 
   function pay({ totalAmount, orderNumber }: Order) {

@@ -16,7 +16,7 @@ const purchaseOrders = '/pages_shop/myShop/franchiseStoreTools/purchasingOrder/i
 
 /**
  * What a shop does for its orders, and a franchise store for what it has bought. `onChanged` hears of an order that has
- * been given up, taken into the stock or refunded.
+ * been given up, taken into the stock or refunded, and of one that has moved on before ("refused").
  *
  *   const actions = useShopActions(orders.reload)
  *   <order-actions :actions="shopActions(order)" :busy="actions.busy" @act="actions.run($event, order)" />
@@ -24,7 +24,7 @@ const purchaseOrders = '/pages_shop/myShop/franchiseStoreTools/purchasingOrder/i
  *   <logistics-bullet :logistics="actions.logistics" />
  */
 export function useShopActions(
-  onChanged: (order: Order, action: 'cancel' | 'store' | 'agreeRefund') => unknown,
+  onChanged: (order: Order, action: 'cancel' | 'store' | 'agreeRefund' | 'refused') => unknown,
   /** Opens the page that sends an order (1) or changes its parcels (2), where that is not the merchant's. */
   openShipping?: (order: Order, type: 1 | 2) => unknown,
 ) {
@@ -39,7 +39,8 @@ export function useShopActions(
 
   const cancel = useSubmit(async (order: Order) => {
     const give = () => api.cancelMemberOrders({ orderId: idsOf(order) })
-    if (await changeOrder('确定要取消此订单吗?', give)) await onChanged(order, 'cancel')
+    const came = await changeOrder('cancel', '确定要取消此订单吗?', give)
+    if (came) await onChanged(order, came)
   })
   const store = useSubmit(async (order: Order) => {
     const [shop] = order.shops
@@ -49,13 +50,15 @@ export function useShopActions(
     const { productId, repositoryId, groupName: productDetailGroupName, quantity: count } = line
     const goods = { shopId, productId, repositoryId, productDetailGroupName, count }
     const take = () => api.confirmInHold({ orderId, ...goods })
-    if (await changeOrder('确定要确认收货吗?', take)) await onChanged(order, 'store')
+    const came = await changeOrder('store', '确定要确认收货吗?', take)
+    if (came) await onChanged(order, came)
   })
 
   const agreeRefund = useSubmit(async (order: Order) => {
     const quantity = piecesOf(order)
     const agree = () => api.auditOrderRefund({ id: order.orderId, result: 1, quantity })
-    if (await changeOrder('确认退款？', agree)) await onChanged(order, 'agreeRefund')
+    const came = await changeOrder('agreeRefund', '确认退款？', agree)
+    if (came) await onChanged(order, came)
   })
 
   const ship = (type: 1 | 2) => (order: Order) => {

@@ -214,6 +214,36 @@ it('agrees to one refund and refuses another, and the buyer reads why', async ()
   await see('商家已驳回退款申请：商品与描述一致')
 })
 
+it('goes on after a refund whose answer was lost', async () => {
+  const { world, manage, tap, see, gone, pull, pass, at, page } = await openShop()
+  const wishes = () => world.orders.all.flatMap(({ shops }) => shops).filter(({ refundWish }) => refundWish)
+  const loseAnswerTo = async (agree: () => Promise<void>) => {
+    pull('请求能到，回答丢失')
+    await agree()
+    await see('网络不良')
+    pull('网络恢复正常')
+    await agree()
+    await see('该订单没有待处理的退款申请')
+  }
+  const offers = () => within(page()).queryAllByText('驳回').length
+  await manage()
+  await tap('退款')
+  await vi.waitFor(() => expect(offers()).toBe(2))
+  await loseAnswerTo(async () => {
+    await tap('同意')
+    await tap('确定')
+  })
+  await vi.waitFor(() => expect(offers()).toBe(1))
+
+  await tap('驳回')
+  await see('退款商品')
+  await loseAnswerTo(() => tap('同意'))
+  await pass(2000)
+  await at(orders)
+  await gone('驳回')
+  expect(wishes().map(({ state }) => state)).toEqual([7, 7])
+})
+
 it('gets another phone and another address, which shoppers read', async () => {
   const { handTo, backend, tap, see, fill, at, pass } = await openApp('/pages_login/agree', {
     as: 'merchant',

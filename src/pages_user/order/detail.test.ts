@@ -38,13 +38,17 @@ describe('an order on the page of its shop', () => {
   })
 
   it('goes into the stock of a franchise store only when the server agrees', async () => {
-    const { tap, see, gone, shop } = await open('franchise', 4, { isPubGoods: 2, isSharedGoods: 2 })
+    const listed = { isPubGoods: 2, isSharedGoods: 2 }
+    const { tap, see, gone, shop, back, services } = await open('franchise', 4, listed)
     expect(document.body.textContent).not.toContain('复制信息')
     shop.state = 3
     await tap('确认收货')
     await tap('确定')
     await see('该订单不能确认收货')
+    await gone('确认收货')
     shop.state = 4
+    await back()
+    services.$common.routerJump(page, 'navigateTo', { data: { id: shop.id, ...listed } })
     await tap('确认收货')
     await tap('确定')
     await see('入仓成功')
