@@ -13,3 +13,13 @@ export function timeText(time: number) {
 export const minute = 60_000
 export const hour = 60 * minute
 export const day = 24 * hour
+
+/** The same time so many working days later. */
+export function workdaysAfter(time: number, count: number) {
+  const date = new Date(time)
+  for (let left = count; left > 0;) {
+    date.setDate(date.getDate() + 1)
+    if (date.getDay() % 6) left--
+  }
+  return date.getTime()
+}

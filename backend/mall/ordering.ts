@@ -7,7 +7,7 @@ import type { Goods, Sku } from '../records/catalogue/goods'
 import { isOpen } from '../records/catalogue/shops'
 import { stockUp } from '../records/catalogue/storeStock'
 import type { NewOrder, OrderKind } from '../records/orders'
-import type { User } from '../records/users'
+import { fundsChannel } from '../records/book'
 import { form, mall, ok, refuse, signedIn, type Call } from '../servers'
 
 /** Placing orders. A request that is repeated with its key gives the order that the first one has placed. */
@@ -15,7 +15,6 @@ import { form, mall, ok, refuse, signedIn, type Call } from '../servers'
 /** What a franchise store pays of the price of its programme's goods. */
 const purchaseFactor = 0.95
 const byVouchers = 10
-const byFunds = 104
 
 type Wish = Omit<NewOrder, 'buyer' | 'address'>
 
@@ -39,24 +38,29 @@ const ordering =
     const { name: consigneeName, phone: consigneePhone, province, city, county, detailed } = home
     const address = { consigneeName, consigneePhone, province, city, county, detailed }
 
-    const payAtOnce = paysAtOnce[wish.channel]?.(user)
+    const payAtOnce = paysAtOnce[wish.channel]?.(c, wish)
     const order = world.orders.place({ ...wish, buyer: user, address, key, payAtOnce })
     if (typeof order === 'string') return refuse(c, order)
     return ok(c, { order_num: order.number }, '下单成功')
   }
 
 /** By channel: vouchers have to cover the whole order, funds pay what is left. */
-const paysAtOnce: Record<number, (user: User) => NewOrder['payAtOnce']> = {
+const paysAtOnce: Record<number, (c: Call, wish: Wish) => NewOrder['payAtOnce']> = {
   [byVouchers]: () => (due) => (due ? '提货劵余额不足' : undefined),
-  [byFunds]: (user) => (due) => spendFunds(user, due),
+  [fundsChannel]: (c, { lines }) => {
+    const [supplierId = '', ...others] = new Set(lines.map(({ goods }) => goods.shopId))
+    const { platform, supplier } = c.var.world.book.fundsFor(storeOf(c)?.id, supplierId)
+    return (due) => {
+      if (others.length) return '货款余额一次只能支付同一商家的商品'
+      return due > platform + supplier ? '货款余额不足' : undefined
+    }
+  },
 }
 
-function spendFunds({ purchaseFunds: funds }: User, amount: number) {
-  if (!funds || funds.platform + funds.supplier < amount) return '货款余额不足'
-  const fromPlatform = Math.min(funds.platform, amount)
-  funds.platform -= fromPlatform
-  funds.supplier -= amount - fromPlatform
-  return undefined
+/** The franchise store that somebody runs. */
+function storeOf(c: Call) {
+  const shop = c.var.world.shops.ofOwner(c.var.user.userId)
+  return shop?.storeType === 2 ? shop : undefined
 }
 
 const isWhole = (count: number) => Number.isInteger(count) && count > 0
@@ -90,8 +94,8 @@ mall.post(
       if (stopped) return `${stopped.goods.name}已停售`
       const few = lines.find(({ goods, count }) => isPurchase && count < goods.minimum)
       if (few) return `${few.goods.name}最少购买${few.goods.minimum}件`
-      const store = isPurchase ? world.shops.ofOwner(user.userId) : undefined
-      if (isPurchase && store?.storeType !== 2) return '只有加盟店可以进货'
+      const store = isPurchase ? storeOf(c) : undefined
+      if (isPurchase && !store) return '只有加盟店可以进货'
       const closed = lines
         .map(({ goods }) => world.shops.byId(goods.shopId))
         .find((shop) => shop && !isOpen(shop))
@@ -116,7 +120,7 @@ mall.post(
         coupon,
         isPurchase,
         stockUp: store && stockUp(world.goods, store.id),
-        factor: isProgramme && user.purchaseFunds ? purchaseFactor : 1,
+        factor: isProgramme ? purchaseFactor : 1,
       }
     },
   ),
@@ -161,7 +165,7 @@ mall.post(
 )
 
 mall.post('/api/vrelorder/query/purchase-discount', signedIn, (c) =>
-  ok(c, { discount: c.var.user.purchaseFunds ? purchaseFactor : '' }),
+  ok(c, { discount: storeOf(c) ? purchaseFactor : '' }),
 )
 
 mall.post('/api/common/voucher/type-flag', signedIn, (c) => ok(c, 1))

@@ -52,7 +52,9 @@ mall.post('/api/payType/list', signedIn, (c) => {
 })
 
 mall.post('/api/mobile/franchisee/wallet/balance/purchase', signedIn, (c) => {
-  const { platform = 0, supplier = 0 } = c.var.user.purchaseFunds ?? {}
+  const { book, shops } = c.var.world
+  const { supplierId = '' } = form(c)
+  const { platform, supplier } = book.fundsFor(shops.ofOwner(c.var.user.userId)?.id, supplierId)
   return okText(c, { platformWalletBalance: yuan(platform), supplierWalletBalance: yuan(supplier) })
 })
 

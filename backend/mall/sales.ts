@@ -1,11 +1,9 @@
 import type { VoucherSales } from '../../src/common/api/sales'
 import { timeText } from '../dates'
+import { voucherShare } from '../records/book'
 import { riseSince, voucherSales } from '../records/sales'
 import { form, listPage, mall, ok, refuse, signedIn } from '../servers'
 import { yuan } from './goodsViews'
-
-/** What the mall pays a store for the vouchers that it has taken. */
-const share = 0.9
 
 /** Days, months or years: where the one begins that lies so many after that of a date. */
 const steps: Record<string, (date: Date, by: number) => Date> = {
@@ -44,7 +42,7 @@ mall.post('/api/appAchievement/appIncomeList', signedIn, (c) => {
     rows.push({
       statisticalTime: timeText(from.getTime()),
       gwqTotalAmount: yuan(sold),
-      totalRevenueFranchiseStores: yuan(Math.round(sold * share)),
+      totalRevenueFranchiseStores: yuan(Math.round(sold * voucherShare)),
       turnoverRateRise: riseSince(soldIn(step(from, -1)), sold),
     })
   }

@@ -130,7 +130,7 @@ export function payBack(sale: AfterSale, at = Date.now()) {
   if (sale.state !== 6) return false
   sale.state = 12
   sale.refundedAt = at
-  return refund(sale.order, sale.shop, sale.lines)
+  return refund(sale.order, sale.shop, sale.lines, at)
 }
 
 /** The buyer takes a refusal to the mall. */

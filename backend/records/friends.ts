@@ -7,7 +7,8 @@ import type { createUsers } from './users'
 
 /**
  * Whom people have brought here, a line each: who it is; who invited him, by id or name; how many days ago; what he
- * has bought since, and how many days ago. The promoter lacks one friend for his next level.
+ * has bought since, how many days ago, and how much of it. The promoter lacks one friend for his next level; the last
+ * have come by themselves and are the merchant's regular customers.
  */
 const friends = `
 👩🏻‍🎨 许知夏 | 1004 | 150 | 珐琅铸铁炖锅 12, 黄铜钢笔 100
@@ -34,6 +35,10 @@ const friends = `
 👧🏻 冯琪 | 方远 | 31
 👩🏻‍🌾 唐果 | 1003 | 130 | 轻量双肩包 10
 👨🏻‍🍳 秦川 | 1003 | 66 | 四季食谱 13
+👵🏻 王桂兰 | - | 320 | 赣南脐橙 96 30, 广西小米蕉 62 20, 徐闻香水菠萝 27 10
+🧔🏻 高建军 | - | 280 | 智利车厘子 88 24, 云南阳光玫瑰葡萄 54 30, 海南椰青 19 24
+👩🏻‍🏫 钱老师 | - | 240 | 丹东99红颜草莓 81 12, 新疆库尔勒香梨 40 16, 安岳黄柠檬 15 9
+👨🏻‍🍳 冯师傅 | - | 210 | 陕西翠香猕猴桃 73 40, 宁夏硒砂瓜 58 18, 海南贵妃芒 33 15
 `
 
 /** Registers them all, and gives what each has bought. */
@@ -59,7 +64,7 @@ export function registerFriends(
           .split(', ')
           .filter(Boolean)
           .map((each) => each.split(' '))
-          .map(([goods = '', ago]) => ({ goods, ago: Number(ago) * day })),
+          .map(([goods = '', ago, count = 1]) => ({ goods, ago: Number(ago) * day, count: Number(count) })),
       }
     })
 }

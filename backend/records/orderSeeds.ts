@@ -188,7 +188,7 @@ export function orderSeeds({ users, addresses, goods, shops, comments }: Records
   }
 
   for (const { userId, bought } of registerFriends(users, addresses))
-    for (const { goods, ago } of bought) order(userId, { goods: [[goods]], state: 5, ago })
+    for (const { goods, ago, count } of bought) order(userId, { goods: [[goods, count]], state: 5, ago })
   for (const [userId, wishes] of Object.entries(seeds))
     for (const wish of wishes.toReversed()) order(userId, wish)
   return { orders, afterSales }

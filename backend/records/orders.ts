@@ -100,6 +100,7 @@ export interface OrderLine {
   refundable: boolean
   /** Once it goes its own way, apart from its shop's order. */
   state?: OrderState
+  refundedAt?: number
   /** Of its after-sales case. */
   caseNumber?: string
   /** What it has taken its pieces from. */
@@ -356,16 +357,17 @@ export function refuseRefund(shop: ShopOrder, reason?: string) {
 }
 
 /** Refunds all lines of a shop's order, or some; what they had used up goes back. */
-export function refund(order: Order, shop: ShopOrder, lines = shop.lines) {
+export function refund(order: Order, shop: ShopOrder, lines = shop.lines, at = Date.now()) {
   const kept = lines.filter((line) => line.state !== 7)
   if (!order.paidAt || !kept.length) return false
   giveBack(order, kept)
-  for (const line of kept) line.state = 7
+  for (const line of kept) Object.assign(line, { state: 7, refundedAt: at })
+  shop.refundedAt = at
   if (shop.lines.every((line) => line.state === 7)) shop.state = 7
-  shop.refundedAt = Date.now()
   return true
 }
 
+/** Money goes back by itself: the book reads it from the lines. */
 function giveBack(order: Order, lines: OrderLine[]) {
   returnStock(takenBy(lines))
   const { lunvar, promotion } = paidFor(lines)

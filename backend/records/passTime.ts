@@ -1,5 +1,6 @@
 import { day } from '../dates'
 import { lapse } from './afterSales'
+import { decide, isDue } from './book'
 import { receive, type ShopOrder } from './orders'
 import { arrivalOf, travel } from './parcels'
 import type { World } from './world'
@@ -9,7 +10,7 @@ const patience = 10 * day
 
 /** What comes about by itself, without anybody's doing. Servers look at the clock before they answer. */
 export function passTime(
-  { orders, afterSales, members }: Pick<World, 'orders' | 'afterSales' | 'members'>,
+  { orders, afterSales, members, book }: Pick<World, 'orders' | 'afterSales' | 'members' | 'book'>,
   now = Date.now(),
 ) {
   for (const shop of orders.all.flatMap(({ shops }) => shops)) {
@@ -18,6 +19,7 @@ export function passTime(
     if (arrival && arrival + patience <= now) receive(shop, arrival + patience)
   }
   for (const sale of afterSales.all) lapse(sale, now)
+  for (const withdrawal of book.withdrawals) if (isDue(withdrawal, now)) decide(withdrawal, 1, '', now)
   members.rise(now)
 }
 

@@ -43,7 +43,6 @@ export const people = (): Person[] => [
     verified: true,
     vouchers: { lunvar: 865_000, promotion: 120_000 },
     agent: { level: 2, since: Date.now() - 200 * day },
-    purchaseFunds: { platform: 1_286_000, supplier: 320_050 },
   },
   {
     name: 'promoter',

@@ -27,8 +27,6 @@ export interface User {
   /** His identity has been checked. */
   verified?: boolean
   vouchers: Vouchers
-  /** What a franchise store can pay its suppliers with, in fen. */
-  purchaseFunds?: { platform: number; supplier: number }
   /** What the live portal knows of him as an anchor. */
   anchor?: { accountType: 0 | 1; verifyStatus: number; verifyReason: string }
   /** His accounts with WeChat and Apple, by which he can sign in. */

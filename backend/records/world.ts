@@ -2,6 +2,8 @@ import type { NetworkState } from '../network'
 import { addressBooks, createAddresses } from './addresses'
 import { agreements } from './agreements'
 import { createBankCards } from './bankCards'
+import { createBook } from './book'
+import { seedBook } from './bookSeeds'
 import { createCatalogue } from './catalogue'
 import { createCorporateCards } from './corporateCards'
 import { createCounter, seedCounterSales } from './counter'
@@ -29,6 +31,8 @@ export function createWorld() {
   const addresses = createAddresses(addressBooks)
   const { orders, afterSales } = orderSeeds({ users, addresses, ...catalogue })
   seedCounterSales(orders, catalogue.shops)
+  const book = createBook(orders, catalogue.shops)
+  seedBook(book)
   return {
     /** How the network and the servers behave, set on the page of switches. */
     conditions: {
@@ -51,6 +55,7 @@ export function createWorld() {
     corporateCards: createCorporateCards(users),
     specifications: createSpecifications(),
     orders,
+    book,
     counter: createCounter(),
     afterSales,
     members: createMembers(users, orders),

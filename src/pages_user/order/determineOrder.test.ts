@@ -436,7 +436,7 @@ describe('what an order costs', () => {
     await see('货款支付')
     const [order] = backend.orders.all
     expect(order).toMatchObject({ isPurchase: true, channel: 104, shops: [{ state: 3 }] })
-    expect(order!.buyer.purchaseFunds).toEqual({ platform: 1_286_000 - 65_835, supplier: 320_050 })
+    expect(backend.book.fundsFor('502', '516')).toEqual({ platform: 1_286_000 - 65_835, supplier: 320_050 })
     await tap('查看订单')
     await at('/pages_shop/myShop/franchiseStoreTools/purchasingOrder/index')
   })
@@ -447,16 +447,16 @@ describe('what an order costs', () => {
       as: 'franchise',
       stored: { skuData: goods },
     })
-    const store = backend.users.byId('1003')!
-    const { purchaseFunds } = store
-    store.purchaseFunds = { platform: 100, supplier: 100 }
+    const spend = (amount: number) =>
+      backend.book.write({ shopId: '502', wallet: 'funds', kind: 'transfer', amount: -amount })
+    spend(1_605_000)
     await tap('立即购买')
     await see('余额不足')
     expect((await see('货款余额')).closest('button')!.disabled).toBe(true)
     await tap('关闭')
     await gone('货款余额')
 
-    store.purchaseFunds = purchaseFunds
+    spend(-1_605_000)
     await tap('立即购买')
     await tap('微信支付')
     willChoose('取消')

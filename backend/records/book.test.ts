@@ -1,0 +1,95 @@
+import { describe, expect, it } from 'vitest'
+import { day } from '../dates'
+import { balanceOf, decide, type Withdrawal } from './book'
+import { linesOf, pay, receive, refund, ship, type NewOrder } from './orders'
+import { passTime } from './passTime'
+import { createWorld } from './world'
+
+function setUp(shopId: string) {
+  const world = createWorld()
+  const address = { consigneeName: '', consigneePhone: '', province: '', city: '', county: '', detailed: '' }
+  function order(name: string, wish: Partial<NewOrder> & { count?: number } = {}) {
+    const goods = world.goods.named(name)!
+    const [sku] = goods.skus
+    const { count = 1 } = wish
+    const line = { goods, sku: sku!, count, price: sku!.price, from: sku! }
+    const buyer = world.users.byId('1001')!
+    const placed = world.orders.place({ buyer, kind: 0, channel: 1, address, lines: [line], ...wish })
+    if (typeof placed === 'string') throw new Error(placed)
+    return { placed, shop: placed.shops[0]! }
+  }
+  const has = (wallet: 'sales' | 'lunvar' | 'funds', at?: number) =>
+    balanceOf(world.book.of(shopId, wallet), at)
+  return { world, order, has }
+}
+
+describe('the money of a shop', () => {
+  it('comes with the buyer’s receipt, and goes with a refund', () => {
+    const { world, order, has } = setUp('501')
+    const before = has('sales')
+    const { placed, shop } = order('丹东99红颜草莓')
+    pay(placed)
+    ship(shop, [])
+    expect(has('sales')).toEqual(before)
+    receive(shop)
+    expect(has('sales')).toEqual({
+      ...before,
+      available: before.available + 5_900,
+      total: before.total + 5_900,
+    })
+    expect(world.book.of('501', 'sales')[0]).toMatchObject({ kind: 'sale', shopOrder: shop })
+    refund(placed, shop)
+    expect(has('sales')).toEqual(before)
+  })
+
+  it('waits for seven working days where vouchers have paid', () => {
+    const { order, has } = setUp('502')
+    const before = has('lunvar')
+    const { placed, shop } = order('提货券专享 坚果', { vouchers: { lunvar: 15_800, promotion: 0 } })
+    pay(placed)
+    ship(shop, [])
+    receive(shop)
+    const earned = 14_220
+    expect(has('lunvar')).toMatchObject({ available: before.available, held: before.held + earned })
+    expect(has('lunvar', Date.now() + 15 * day)).toMatchObject({ held: 0, total: before.total + earned })
+  })
+
+  it('is frozen while it is being taken out, comes back when that is refused, and leaves once', () => {
+    const { world, has } = setUp('501')
+    const { book } = world
+    const before = has('sales')
+    const wish = { shopId: '501', wallet: 'sales', amount: before.available, key: 'k' } as const
+    expect(book.withdraw({ ...wish, amount: before.available + 1 })).toBe('可提取余额不足')
+    expect(book.withdraw({ ...wish, amount: 0 })).toBe('提取金额有误')
+
+    const first = book.withdraw(wish) as Withdrawal
+    expect(book.withdraw(wish)).toBe(first)
+    expect(has('sales')).toMatchObject({ available: 0, frozen: before.total, total: before.total })
+    decide(first, 102, '账户有误')
+    expect(has('sales')).toEqual(before)
+
+    const second = book.withdraw({ ...wish, key: 'l' }) as Withdrawal
+    passTime(world, Date.now() + 5 * day)
+    expect(second.state).toBe(1)
+    expect(decide(second, 2)).toBe(false)
+    expect(has('sales', Date.now() + 6 * day)).toMatchObject({ available: 0, frozen: 0 })
+  })
+})
+
+it('returns a refunded purchase to the funds that have paid it', () => {
+  const { world, order } = setUp('502')
+  const funds = () => world.book.fundsFor('502', '516')
+  const before = funds()
+  world.book.write({ shopId: '502', wallet: 'funds', kind: 'transfer', amount: 100 - before.platform })
+  const buyer = world.users.byId('1003')!
+  const { placed, shop } = order('青汁粉', {
+    buyer,
+    isPurchase: true,
+    channel: 104,
+    payAtOnce: () => undefined,
+  })
+  const price = world.goods.named('青汁粉')!.skus[0]!.price
+  expect(funds()).toEqual({ platform: 0, supplier: before.supplier - price + 100 })
+  refund(placed, shop, linesOf(placed))
+  expect(funds()).toEqual({ platform: 100, supplier: before.supplier })
+})

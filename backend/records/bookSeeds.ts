@@ -1,0 +1,34 @@
+import { day } from '../dates'
+import { decide, type createBook, type Wallet, type WithdrawalState } from './book'
+
+/** What shops had taken out before: how many days ago, in fen, and what came of it. */
+const withdrawals: [string, Wallet, number, number, WithdrawalState, string?][] = [
+  ['501', 'sales', 71, 150_000, 1],
+  ['501', 'sales', 48, 200_000, 2, '收款银行退回：账户名称与开户信息不符'],
+  ['501', 'sales', 45, 200_000, 1],
+  ['501', 'sales', 23, 80_000, 102, '收款账户正在变更，请在变更完成后重新申请'],
+  ['501', 'sales', 0.1, 30_000, -1],
+  ['502', 'lunvar', 92, 50_000, 1],
+  ['502', 'lunvar', 30, 20_000, 102, '提货券订单正在抽查，请于三个工作日后重新申请'],
+  ['502', 'promotion', 12, 10_000, 1],
+  ['502', 'lunvar', 2, 15_000, 106, '结算资料待补充'],
+]
+
+export function seedBook(book: ReturnType<typeof createBook>) {
+  const now = Date.now()
+  for (const [shopId, wallet, ago, amount, state, reason] of withdrawals) {
+    const at = now - ago * day
+    const withdrawal = book.withdraw({ shopId, wallet, amount, at })
+    if (typeof withdrawal === 'string') throw new Error(`${shopId}, ${ago} days ago: ${withdrawal}`)
+    if (state !== -1) decide(withdrawal, state, reason, at + day)
+  }
+
+  const store = { shopId: '502', wallet: 'funds' } as const
+  book.write({ ...store, kind: 'remittance', amount: 800_000, at: now - 88 * day })
+  book.write({ ...store, kind: 'remittance', amount: 320_050, at: now - 61 * day, supplierId: '516' })
+  book.write({ ...store, kind: 'remittance', amount: 524_360, at: now - 34 * day })
+  // The mall has moved what it owed for vouchers.
+  const moved = { kind: 'transfer', at: now - 21 * day } as const
+  book.write({ ...store, ...moved, amount: 70_000 })
+  book.write({ ...store, ...moved, wallet: 'lunvar', amount: -70_000 })
+}
