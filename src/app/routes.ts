@@ -27,7 +27,13 @@ for (const [folder, rows] of Object.entries(pages)) {
   }
 }
 
-export const findRoute = (path: string) => routes.get(path)
+/** Servers and older links name pages that others have taken the place of. */
+const moved: Record<string, string> = {
+  '/pages_shop/myShop/franchiseStoreTools/purchaseGoods/purchaseOrder':
+    '/pages_shop/myShop/franchiseStoreTools/purchasingOrder/index',
+}
+
+export const findRoute = (path: string) => routes.get(moved[path] ?? path)
 
 /** Pages that open at once: most people's next ones, and the one that could not come without a network. */
 const likelyPages = ['/pages_goods/detail', '/pages_other/noNetwork']

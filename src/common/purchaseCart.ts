@@ -1,11 +1,17 @@
 import { toast } from '@/kit'
 import { bindApi } from './api/endpoint'
 import { purchasingApi } from './api/purchasing'
+import { goodsKinds, type GoodsKind } from './goodsKinds'
+import { answerOf } from './reply'
 import type { Services } from './services'
+import { getStored } from './stored'
 
 /** Brings the number of lines in a franchise store's purchase cart into the store: purchase pages show it. */
-export async function getPurchaseGoodsCartGetCount(services: Services, request: object) {
-  const reply = await bindApi(purchasingApi, services).getPurchaseGoodsCartCount(request)
-  if (reply.success) services.$store.setShoppingCartsNumber(reply.data)
-  else void toast(reply.message)
+export async function getPurchaseGoodsCartGetCount(services: Services, kind: GoodsKind) {
+  const { userId: id } = getStored('userInfo') || {}
+  if (!id) return
+  const { getPurchaseGoodsCartCount } = bindApi(purchasingApi, services)
+  const reply = await answerOf(getPurchaseGoodsCartCount({ id, productType: goodsKinds[kind].cart }))
+  if (reply?.success) services.$store.setShoppingCartsNumber(reply.data)
+  else if (reply) void toast(reply.message)
 }

@@ -54,5 +54,5 @@ export function useOrderOnce<Wish>(
   }
 }
 
-const newKey = () =>
+export const newKey = () =>
   Array.from(crypto.getRandomValues(new Uint32Array(4)), (part) => part.toString(36)).join('-')

@@ -1,0 +1,43 @@
+import type { Yuan } from '@/common/api/goods'
+import type { PurchaseGoods } from '@/common/api/purchasing'
+import type { Sku } from '../buying/sku'
+
+/** A specification with what a franchise store pays for it, and what its customers will. */
+export interface OfferedSku extends Sku {
+  salePrice?: Yuan
+  marketPrice?: Yuan
+}
+
+export type PurchaseOffer = ReturnType<typeof readOffer>
+
+/** Goods that a supplier offers to franchise stores, whichever server tells of them. */
+export function readOffer(goods: PurchaseGoods) {
+  const { id, name, deliveryType = '', productType, repository, productRepositories } = goods
+  const picture = goods.imageUrl || goods.image_url || ''
+  return {
+    id,
+    name,
+    picture,
+    deliveryType,
+    /** The goods' own: 1 for pick-up vouchers, 3 sold quickly. */
+    productType,
+    shop: {
+      id: goods.shopId ?? goods.shop_id ?? '',
+      name: goods.shopName ?? goods.shop_name ?? '',
+      address: goods.shop_address ?? '',
+    },
+    skus: (repository ?? productRepositories ?? []).map((sku): OfferedSku => ({
+      id: sku.id,
+      name: sku.productDetailGroupName ?? sku.product_detail_group_name ?? '',
+      price: sku.costPrice ?? sku.cost_price ?? 0,
+      salePrice: sku.price,
+      marketPrice: sku.personalPrice,
+      stock: sku.count ?? 0,
+      picture: sku.product_image_url || picture,
+      minimum: sku.buyMinQuantity,
+      stopped: (sku.canBuy ?? sku.can_buy) === 0,
+    })),
+  }
+}
+
+export const isSoldOut = ({ skus }: PurchaseOffer) => skus.every(({ stock }) => stock <= 0)

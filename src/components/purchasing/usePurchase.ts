@@ -1,0 +1,124 @@
+import { computed, reactive, ref } from 'vue'
+import { toast } from '@/kit'
+import { bindApi } from '@/common/api/endpoint'
+import { purchasingApi } from '@/common/api/purchasing'
+import { goodsKinds, type GoodsKind } from '@/common/goodsKinds'
+import { getPurchaseGoodsCartGetCount } from '@/common/purchaseCart'
+import { useApp } from '@/common/services'
+import { getStored } from '@/common/stored'
+import { quantityFault } from '../buying/sku'
+import { newKey } from '../payment/useOrderOnce'
+import { useSubmit } from '../useSubmit'
+import { handOffPurchase } from './handOffPurchase'
+import { isSoldOut, type OfferedSku, type PurchaseOffer } from './offer'
+
+export type Purchase = ReturnType<typeof usePurchase>
+
+/**
+ * A franchise store buys of these offers: it chooses a specification and a quantity, for the purchase cart or for an
+ * order.
+ *
+ *   const purchase = usePurchase(() => kind, () => offers)
+ *   <button @click="purchase.open(offer, 'cart')">加入购物车</button>
+ *   <purchase-sheet :purchase="purchase" />
+ */
+export function usePurchase(kind: () => GoodsKind, offers: () => PurchaseOffer[]) {
+  const app = useApp()
+  const { addPurchaseGoodsCart } = bindApi(purchasingApi, app)
+
+  // What is chosen is read from the offers anew: whoever comes back from an order sees what is left.
+  const offerId = ref<string>()
+  const offer = computed(() => offers().find(({ id }) => id === offerId.value))
+  const skuId = ref<string>()
+  const chosen = computed(() => offer.value?.skus.find(({ id }) => id === skuId.value))
+  const quantity = ref(1)
+  const aim = ref<'cart' | 'order'>('order')
+  const isOpen = ref(false)
+
+  function choose(sku: OfferedSku | undefined) {
+    skuId.value = sku?.id
+    quantity.value = Math.max(1, Math.min(sku?.minimum ?? 1, sku?.stock ?? 1))
+  }
+
+  function open(wanted: PurchaseOffer, wantedFor: 'cart' | 'order') {
+    if (isSoldOut(wanted)) return void toast('当前商品已售罄')
+    offerId.value = wanted.id
+    aim.value = wantedFor
+    choose(wanted.skus[0])
+    isOpen.value = true
+  }
+
+  function faultOf({ stock, stopped, minimum }: OfferedSku) {
+    if (!stock) return '当前商品已售罄'
+    if (stopped) return '当前商品已停售'
+    return quantityFault(quantity.value, stock, minimum)
+  }
+
+  const confirm = useSubmit(async () => {
+    const [goods, sku] = [offer.value, chosen.value]
+    if (!goods || !sku) return toast('请选择规格')
+    const fault = faultOf(sku)
+    if (fault) return toast(fault)
+    return aim.value === 'cart' ? addToCart(goods, sku) : order(goods, sku)
+  })
+
+  /** The last line that was added without an answer: whoever adds the same again means that one. */
+  let unanswered = { line: '', key: '' }
+
+  async function addToCart(goods: PurchaseOffer, sku: OfferedSku) {
+    const { userId = '' } = getStored('userInfo') || {}
+    const line = {
+      count: quantity.value,
+      productId: goods.id,
+      repositoryId: sku.id,
+      shopId: goods.shop.id,
+      userId,
+      productType: goodsKinds[kind()].cart,
+    }
+    const written = JSON.stringify(line)
+    if (unanswered.line !== written) unanswered = { line: written, key: newKey() }
+    try {
+      const reply = await addPurchaseGoodsCart(line, unanswered.key)
+      unanswered = { line: '', key: '' }
+      void toast(reply.success ? '添加成功' : reply.message)
+      if (reply.success) void getPurchaseGoodsCartGetCount(app, kind())
+    } finally {
+      isOpen.value = false
+    }
+  }
+
+  function order(goods: PurchaseOffer, sku: OfferedSku) {
+    const line = {
+      goodsid: sku.id,
+      id: goods.id,
+      img: sku.picture,
+      tit: goods.name,
+      g: sku.name,
+      price: sku.price,
+      skuNum: quantity.value,
+      count: sku.stock,
+      is_one: 2 as const,
+      delivery_type: goods.deliveryType,
+    }
+    const { id: shop_id, name, address } = goods.shop
+    return handOffPurchase(app, kind(), {
+      type: 1,
+      buyMinQuantity: sku.minimum,
+      skuData: [{ shop_id, name, address, arr: [line] }],
+    })
+  }
+
+  return reactive({
+    kind: computed(kind),
+    offer,
+    chosen,
+    quantity,
+    aim,
+    isOpen,
+    open,
+    close: () => void (isOpen.value = false),
+    choose,
+    setQuantity: (wanted: number) => (quantity.value = wanted),
+    confirm,
+  })
+}
