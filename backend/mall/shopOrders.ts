@@ -29,7 +29,7 @@ interface Sold {
 }
 
 /** The orders of the user's own shop, the newest first. */
-function soldBy(c: Call): Sold[] {
+export function soldBy(c: Call): Sold[] {
   const { shops, orders } = c.var.world
   const own = shops.ofOwner(c.var.user.userId)
   return orders.all

@@ -20,6 +20,7 @@ import { createReleases } from './releases'
 import { createSignIns } from './signIns'
 import { createSmsCodes } from './smsCodes'
 import { createSpecifications } from './specifications'
+import { seedStore } from './storeSeeds'
 import { createUsers } from './users'
 
 export type World = ReturnType<typeof createWorld>
@@ -31,6 +32,7 @@ export function createWorld() {
   const addresses = createAddresses(addressBooks)
   const { orders, afterSales } = orderSeeds({ users, addresses, ...catalogue })
   seedCounterSales(orders, catalogue.shops)
+  seedStore({ orders, users, addresses, ...catalogue })
   const book = createBook(orders, catalogue.shops)
   seedBook(book)
   return {

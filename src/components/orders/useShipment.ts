@@ -57,6 +57,8 @@ export function useShipment(
       numbers: written.value.numbers ?? shipNumber ?? '',
     }
   })
+  /** Who changes some of the parcels has to see them all: what he sends takes their place. */
+  const isKnown = computed(() => !isSent || Boolean(found.former))
   const courier = computed(() => found.couriers.find(({ value }) => value === form.value.courier))
 
   /** An answer was lost: the shipment may have been written down all the same. */
@@ -88,7 +90,7 @@ export function useShipment(
 
   const write = (change: typeof written.value) => void (written.value = { ...written.value, ...change })
 
-  return reactive({ form, found, courier, write, load, submit })
+  return reactive({ form, found, isKnown, courier, write, load, submit })
 }
 
 /** The numbers of several parcels, without the blanks between them. */
