@@ -63,6 +63,9 @@ const entry = ({ order, shop }: Sold): ShopOrderEntry => ({
   orderConfirmReceiptTime: timeOf(shop.receivedAt),
   orderRefundTime: timeOf(shop.refundWish?.at),
   financeCheckTime: timeOf(shop.refundedAt),
+  actualRecund: shop.refundedAt
+    ? amounts({ ...shop, lines: shop.lines.filter((line) => line.state === 7) }).totalAmount
+    : null,
   orderList: [
     {
       ...amounts(shop),

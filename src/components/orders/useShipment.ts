@@ -49,6 +49,9 @@ export function useShipment(
     found.failed = !couriers || (isSent && !former)
   }
 
+  /** Whoever changes the parcels has to know them: what he sends takes their place. */
+  const isKnown = computed(() => !isSent || found.former !== undefined)
+
   const form = computed(() => {
     const { id, emsName, shipNumber } = found.former ?? {}
     const sentWith = found.couriers.find(({ text }) => text === emsName)?.value ?? String(id ?? '')
@@ -72,6 +75,10 @@ export function useShipment(
   const submit = useSubmit(async () => {
     // The page may take a moment to leave.
     if (isDone) return
+    if (!isKnown.value) {
+      await load()
+      return toast(isKnown.value ? '请核对物流单号' : '加载失败，请稍后重试')
+    }
     const emsNum = form.value.numbers.trim()
     if (!courier.value) return toast('请选择物流')
     if (!emsNum) return toast('请填写单号')
