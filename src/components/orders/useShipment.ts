@@ -49,9 +49,6 @@ export function useShipment(
     found.failed = !couriers || (isSent && !former)
   }
 
-  /** Whoever changes the parcels has to know them: what he sends takes their place. */
-  const isKnown = computed(() => !isSent || found.former !== undefined)
-
   const form = computed(() => {
     const { id, emsName, shipNumber } = found.former ?? {}
     const sentWith = found.couriers.find(({ text }) => text === emsName)?.value ?? String(id ?? '')
