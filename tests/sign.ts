@@ -8,6 +8,7 @@ export function letPaint() {
   vi.spyOn(HTMLCanvasElement.prototype, 'toBlob').mockImplementation((done) =>
     done(new Blob(['picture'], { type: 'image/png' })),
   )
+  HTMLImageElement.prototype.decode = async () => {}
 }
 
 /** Draws a stroke on the signature pad that is open. Before it opens, `letPaint()`. */

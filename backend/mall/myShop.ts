@@ -20,10 +20,10 @@ function myShop(shop: Shop): MyShop {
     isDisplay: shop.storeType === 3 ? 1 : null,
     franchiseSigned: shop.agreementSigned ? 1 : 0,
     omryShopType: shop.catering ? 4 : 0,
-    shopBusinessReflections: shop.categories.map((each) => ({
-      businessId: each.id,
-      businessName: each.name,
-      businessType: '1',
+    shopBusinessReflections: shop.businesses.map(({ id: businessId, name: businessName, groupId }) => ({
+      businessId,
+      businessName,
+      businessType: groupId,
     })),
     companyName: name,
     company_name: name,

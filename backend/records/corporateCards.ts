@@ -30,6 +30,7 @@ export function createCorporateCards(users: ReturnType<typeof createUsers>) {
     ['merchant', 0, '烟台大山鲜果有限公司', '6222020200112233445'],
     ['franchise', 1, '杭州晚晴商贸有限公司', '6217000010098765432'],
     ['supplier', 2, '银川产地直供供应链有限公司', '6228480010011223344'],
+    ['applicant', 3, '武汉江畔花艺有限公司', '6216610010077889900'],
   ] as const) {
     const bankName = banks[bank]!.shortName
     const user = users.all.find((person) => person.name === name)!

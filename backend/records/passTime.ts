@@ -10,13 +10,7 @@ const patience = 10 * day
 
 /** What comes about by itself, without anybody's doing. Servers look at the clock before they answer. */
 export function passTime(
-  {
-    orders,
-    quickSales,
-    afterSales,
-    members,
-    book,
-  }: Pick<World, 'orders' | 'quickSales' | 'afterSales' | 'members' | 'book'>,
+  { orders, afterSales, members, book }: Pick<World, 'orders' | 'afterSales' | 'members' | 'book'>,
   now = Date.now(),
 ) {
   for (const shop of orders.all.flatMap(({ shops }) => shops)) {
@@ -24,7 +18,6 @@ export function passTime(
     const arrival = arrivalIn(shop)
     if (arrival && arrival + patience <= now) receive(shop, arrival + patience)
   }
-  quickSales.follow()
   for (const sale of afterSales.all) lapse(sale, now)
   for (const withdrawal of book.withdrawals) if (isDue(withdrawal, now)) decide(withdrawal, 1, '', now)
   members.rise(now)

@@ -81,4 +81,16 @@ export const people = (): Person[] => [
     verified: true,
     vouchers: { lunvar: 0, promotion: 0 },
   },
+  {
+    name: 'applicant',
+    about: '入驻申请人：开店申请未通过，可以修改后再次申请',
+    userId: '1007',
+    phone: '13800000007',
+    password,
+    nickname: '江小舟',
+    avatar: picture.avatar('1f469-1f3fb-200d-1f33e', 7),
+    adManagement: '1',
+    verified: true,
+    vouchers: { lunvar: 0, promotion: 0 },
+  },
 ]

@@ -1,6 +1,7 @@
 import { timeText } from '../dates'
 import {
-  dueOf,
+  linesOf,
+  paidFor,
   receive,
   refund,
   refuseRefund,
@@ -44,7 +45,7 @@ addNote(({ orders }) => ({
     .map((order) => [
       order.number,
       order.buyer.nickname,
-      `¥${(dueOf(order) / 100).toFixed(2)}`,
+      `¥${(paidFor(linesOf(order)).cash / 100).toFixed(2)}`,
       order.cancelled ? '已取消' : order.shops.map(({ state }) => stateTexts[state]).join('、'),
       timeText(order.createdAt),
     ]),

@@ -2,6 +2,7 @@ import { tour } from './tour'
 
 tour('pages_document', {
   serviceAgreement: 'guest',
+  signManagement: { as: 'applicant', handed: () => ({ id: '601', companyName: '江畔花坊' }) },
   foodSafetyRegulations: 'guest',
   privacyManagement: 'shopper',
   supportBank: 'guest',

@@ -6,6 +6,7 @@ import { timeText } from '../../dates'
 import { createCatalogue } from '.'
 import { couponDiscount, isExpired, type Coupon } from './coupons'
 import { isRunning } from './flashSales'
+import { isOpen } from './shops'
 import { returnStock, takeStock } from './stock'
 
 afterEach(() => vi.useRealTimers())
@@ -112,5 +113,6 @@ it('has hundreds of goods in dozens of shops, and nothing twice', () => {
     shops.all.map(({ id }) => id),
   ])
     expect(new Set(values).size).toBe(values.length)
-  expect(shops.all.filter(({ id }) => !goods.all.some(({ shopId }) => shopId === id))).toEqual([])
+  const open = shops.all.filter(isOpen)
+  expect(open.filter(({ id }) => !goods.all.some(({ shopId }) => shopId === id))).toEqual([])
 })

@@ -98,11 +98,10 @@ export function createGoods() {
   let lastId = 30_000
   return {
     all,
-    /** A shop brings new goods; the newest stand first, except that what is sold on stands behind where it is from. */
+    /** A shop brings new goods; the newest stand first. */
     add(told: Omit<Goods, 'id'>) {
       const goods: Goods = { ...told, id: String(++lastId) }
-      if (goods.suppliedBy) all.push(goods)
-      else all.unshift(goods)
+      all.unshift(goods)
       return goods
     },
     remove: (goods: Goods) => void all.splice(all.indexOf(goods), 1),

@@ -3,6 +3,7 @@ import type { ShopPapers } from '../../../src/common/api/shop'
 import { regionText } from '../../../src/common/regionText'
 import { picture } from '../../pictures'
 import { video, type Film } from '../../videos'
+import { businesses, type Business } from '../businesses'
 import { codePoints } from './emoji'
 
 /** A shop: what its owner has told of it, how it stands with the mall, and so what shoppers see of it. */
@@ -22,7 +23,7 @@ export interface Shop extends Region {
   agreementSigned: boolean
   /** It serves meals. */
   catering: boolean
-  categories: { id: string; name: string }[]
+  businesses: Business[]
 
   name: string
   logo: string
@@ -112,7 +113,7 @@ const newShop: Omit<Shop, 'id'> = {
   storeType: 1,
   agreementSigned: false,
   catering: false,
-  categories: [],
+  businesses: [],
   name: '',
   logo: picture.avatar('1f3ea', 3),
   phone: '',
@@ -165,7 +166,7 @@ export const shopSeeds = table
       ownerId: owners[id],
       state: 2,
       storeType: kinds[id] ?? 1,
-      categories: sellsFood ? [{ id: '2', name: '食品生鲜' }] : [{ id: '10', name: '日用百货' }],
+      businesses: businesses.filter((each) => each.name === (sellsFood ? '食品生鲜' : '日用百货')),
       name,
       logo: picture.avatar(codePoints(sign), index),
       phone: phones[id] ?? `400-000-1${id}`,
@@ -185,14 +186,33 @@ export const shopSeeds = table
     }
   })
 
+/** An application that the mall has refused. */
+const refused: Partial<Shop> = {
+  state: 3,
+  refusal: '营业执照照片模糊，请重新上传',
+  name: '江畔花坊',
+  phone: '13800000007',
+  province: '湖北省',
+  city: '武汉市',
+  county: '江汉区',
+  street: '沿江大道12号',
+  longitude: '114.29',
+  latitude: '30.58',
+  companyName: '武汉江畔花艺有限公司',
+  realName: '江小舟',
+  idCardNumber: '31010419900915007X',
+  businesses: businesses.filter(({ name }) => name === '绿植花艺'),
+  papers: papersOf('武汉江畔花艺有限公司', '江小舟', false),
+}
+
 export function createShops() {
   const all = shopSeeds.map((shop) => ({ ...shop }))
   let lastId = 600
-  return {
+  const shops = {
     all,
     byId: (id: string | undefined) => all.find((shop) => shop.id === id),
     /** A person's shop, or his application for one. */
-    ofOwner: (userId: string) => all.find((shop) => shop.ownerId === userId),
+    ofOwner: (userId: string) => all.findLast((shop) => shop.ownerId === userId),
     /** Somebody applies for one. */
     add(ownerId: string, told: Partial<Shop>) {
       const shop: Shop = { ...newShop, ...told, ownerId, id: String(++lastId) }
@@ -200,4 +220,6 @@ export function createShops() {
       return shop
     },
   }
+  shops.add('1007', refused)
+  return shops
 }

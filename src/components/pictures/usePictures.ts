@@ -1,4 +1,4 @@
-import { shallowReactive } from 'vue'
+import { shallowReactive, watch, type Ref } from 'vue'
 import { toast, type PictureSource } from '@/kit'
 import { Told } from '@/common/reply'
 import { useApp } from '@/common/services'
@@ -19,6 +19,8 @@ interface Options {
   source?: PictureSource
   /** Addresses of those that the form has had before. */
   sent?: string[]
+  /** A field of the form that holds the addresses, joined by commas: it has them from the start, and follows. */
+  field?: Ref<string>
 }
 
 export type Pictures = ReturnType<typeof usePictures>
@@ -32,7 +34,12 @@ export type Pictures = ReturnType<typeof usePictures>
  *   const addresses = pictures.addresses()
  *   if (!addresses) return
  */
-export function usePictures({ max = 9, source, sent = [] }: Options = {}) {
+export function usePictures({
+  max = 9,
+  source,
+  field,
+  sent = field?.value.split(',').filter(Boolean) ?? [],
+}: Options = {}) {
   const app = useApp()
 
   async function send(picture: FormPicture) {
@@ -68,5 +75,10 @@ export function usePictures({ max = 9, source, sent = [] }: Options = {}) {
       return pictures.list.map(({ address }) => address)
     },
   })
+  if (field)
+    watch(
+      () => pictures.list.flatMap(({ address }) => address || []).join(','),
+      (addresses) => (field.value = addresses),
+    )
   return pictures
 }

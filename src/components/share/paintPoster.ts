@@ -2,7 +2,9 @@ import { layPoster } from './layPoster'
 import type { PosterBox, PosterPart, PosterPicture } from './poster'
 
 /** How many points of the picture a px of the poster takes: phones show as many. */
-const scale = 3
+const finest = 3
+/** Older phones paint no picture of more points. */
+const mostPoints = 16_000_000
 
 /** Paints a poster and gives the address of its picture. Fails when an essential picture does not come. */
 export async function paintPoster(poster: PosterBox) {
@@ -14,6 +16,7 @@ export async function paintPoster(poster: PosterBox) {
   const context = canvas.getContext('2d')
   if (!context) throw new Error('This phone cannot paint')
   const { width, height, draw } = layPoster(context, poster, pictures)
+  const scale = Math.min(finest, Math.sqrt(mostPoints / (width * height)))
   canvas.width = width * scale
   canvas.height = height * scale
   context.scale(scale, scale)

@@ -1,6 +1,8 @@
 import { toast } from '@/kit'
-import { useApi } from '@/common/api/endpoint'
+import { bindApi, useApi } from '@/common/api/endpoint'
 import { shopApi, type MyShop, type ShopChange } from '@/common/api/shop'
+import { useApp } from '@/common/services'
+import { changeUser } from '@/common/signIn'
 import { getStored, setStored } from '@/common/stored'
 import { useRecord } from '../useRecord'
 
@@ -22,7 +24,8 @@ declare module '@/common/stored' {
  *   onShow(shop.load)
  */
 export function useMyShop() {
-  const api = useApi(shopApi)
+  const app = useApp()
+  const api = bindApi(shopApi, app)
   return useRecord(async () => {
     const reply = await api.queryMyShop()
     if (reply?.success && reply.data) {
@@ -30,6 +33,8 @@ export function useMyShop() {
       setStored('storeInfo', { id, ownShopId, companyName, storeType, omryShopType })
       setStored('shopType', Number(storeType))
       setStored('shopUpdateId', id)
+      // He may have signed in before he had a shop.
+      if ((getStored('userInfo') || undefined)?.shopId !== ownShopId) changeUser(app, { shopId: ownShopId })
     }
     return reply
   })

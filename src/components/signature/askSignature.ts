@@ -4,5 +4,8 @@ import { showLayer } from '@/kit'
  * The person signs with a finger. Gives the address of the sent signature, or nothing when he changes his mind.
  *
  *   const signature = await askSignature()
+ *
+ * `colours` lets him sign in black or red, and look at his signature first.
  */
-export const askSignature = () => showLayer(() => import('./signature-pad.vue'), {}, undefined)
+export const askSignature = ({ colours = false } = {}) =>
+  showLayer(() => import('./signature-pad.vue'), { colours }, undefined)

@@ -1,0 +1,63 @@
+import { json, mall, masked } from './endpoint'
+import type { ShopPapers } from './shop'
+
+/** What a shop deals in; `pid` is its group. */
+export interface Business {
+  id: string
+  childName: string
+  pid: string
+}
+
+export interface BusinessGroup {
+  id: string
+  childName: string
+  childBusiness: Business[]
+}
+
+/** Who sells food shows more papers than others. */
+const food = ['2', '3', '5', '6', '7', '8']
+export const sellsFood = (businessIds: string[]) => businessIds.some((id) => food.includes(id))
+
+/** An application for a shop. With an `id` it corrects the one that was refused. */
+export interface BusinessApplication extends ShopPapers {
+  id: string
+  userId: string
+  /** 0 merchant, 4 serves meals. */
+  omryShopType: 0 | 4
+  computerImageUrl: string
+  companyName: string
+  corporateName: string
+  phone: string
+  province: string
+  city: string
+  county: string
+  /** The county once more. */
+  country: string
+  /** The region in one text. */
+  address: string
+  provinceCode?: string
+  cityCode?: string
+  countryCode?: string
+  otherAddress: string
+  longitude?: string
+  latitude?: string
+  wxCode: string
+  realName: string
+  idCardNumber: string
+  /** Ids, joined by commas. */
+  shopBusinessIds: string
+  businessStartTime: string
+  businessEndTime: string
+}
+
+export const settlingApi = {
+  /** `shopType`: 0 merchant, 1 serves meals. */
+  listBusinesses: mall<BusinessGroup[], { shopType: 0 | 1 }>('/api/shopBusiness/list', json),
+  /** Agrees when no other shop has the name. */
+  checkShopName: mall<null, { shopName: string }>('/api/common/shop/checkShopName', masked),
+  /** `agreeImage`: the signed agreement. */
+  applyForShop: mall<null, BusinessApplication & { agreeImage: string }>(
+    '/api/common/shop/insertOrUpdateBusinessApplication',
+    masked,
+  ),
+}

@@ -1,0 +1,12 @@
+import { toast } from '@/kit'
+
+/**
+ * Says what is wrong with a form and brings the field into view: the one whose row has `data-field`.
+ *
+ *   <van-field data-field="phone" …
+ *   if (!form.phone) return pointAt('phone', '请填写联系电话')
+ */
+export function pointAt(field: string, complaint: string) {
+  void toast(complaint)
+  document.querySelector(`[data-field="${field}"]`)?.scrollIntoView({ behavior: 'smooth', block: 'center' })
+}

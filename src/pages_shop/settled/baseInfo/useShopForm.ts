@@ -1,0 +1,123 @@
+import { toRef } from 'vue'
+import { sellsFood, type Business } from '@/common/api/settling'
+import type { MyShop } from '@/common/api/shop'
+import { validationRules } from '@/common/validationRules'
+import { usePictures } from '@/components/pictures/usePictures'
+import { useDraft } from '@/components/useDraft'
+
+/** Papers with one picture each. */
+export const papers = {
+  computerImageUrl: '门店图片',
+  businessImageUrl: '营业执照',
+  idCardFrontImageUrl: '身份证正面',
+  idCardBackImageUrl: '身份证反面',
+  idCardHandImageUrl: '手持身份证',
+  foodBusinessLicenseUrl: '食品经营许可证',
+  foodProductionLicenseUrl: '食品生产许可证',
+  productReportUrl: '产品检测报告',
+  healthCertificate: '健康证',
+}
+type Paper = keyof typeof papers
+const paperNames = Object.keys(papers) as Paper[]
+
+const newForm = () => ({
+  /** Of the refused application that this one corrects. */
+  id: '',
+  omryShopType: 0 as 0 | 4,
+  companyName: '',
+  phone: '',
+  province: '',
+  city: '',
+  county: '',
+  provinceCode: undefined as string | undefined,
+  cityCode: undefined as string | undefined,
+  countryCode: undefined as string | undefined,
+  otherAddress: '',
+  longitude: undefined as string | undefined,
+  latitude: undefined as string | undefined,
+  wxCode: '',
+  realName: '',
+  idCardNumber: '',
+  businesses: [] as Business[],
+  otherQualification: '',
+  corporateName: '',
+  businessStartTime: '',
+  businessEndTime: '',
+  ...(Object.fromEntries(paperNames.map((paper) => [paper, ''])) as Record<Paper, string>),
+})
+export type ShopForm = ReturnType<typeof newForm>
+
+/** What has been told before, in a refused application. */
+function formOf(shop: MyShop): ShopForm {
+  const form = newForm()
+  for (const field of Object.keys(form) as (keyof ShopForm & keyof MyShop)[])
+    if (shop[field]) Object.assign(form, { [field]: shop[field] })
+  return {
+    ...form,
+    omryShopType: Number(shop.omryShopType) === 4 ? 4 : 0,
+    county: shop.country ?? '',
+    wxCode: shop.wxCode === 'null' ? '' : (shop.wxCode ?? ''),
+    otherQualification: shop.other_qualification ?? '',
+    businesses: (shop.shopBusinessReflections ?? []).map(({ businessId, businessName, businessType }) => ({
+      id: businessId,
+      childName: businessName,
+      pid: businessType,
+    })),
+  }
+}
+
+/** An application for a shop; with the refused one it corrects that. */
+export function useShopForm(refused: MyShop | undefined) {
+  const form = useDraft('shopApplication', newForm(), ['idCardNumber'])
+  if (form.id !== (refused?.id ?? '')) Object.assign(form, refused ? formOf(refused) : newForm())
+  form.idCardNumber ||= refused?.idCardNumber ?? ''
+
+  const pictures = Object.fromEntries(
+    paperNames.map((paper) => [paper, usePictures({ max: 1, field: toRef(form, paper) })]),
+  ) as Record<Paper, ReturnType<typeof usePictures>>
+  const qualifications = usePictures({ max: 3, field: toRef(form, 'otherQualification') })
+
+  return {
+    form,
+    qualifications,
+    papers: (...names: Paper[]) => names.map((name) => ({ name: papers[name], pictures: pictures[name] })),
+    /** All pictures have arrived; else the person is told. */
+    isSent: () => [...Object.values(pictures), qualifications].every((each) => each.addresses()),
+    sellsFood: () => sellsFood(form.businesses.map(({ id }) => id)),
+  }
+}
+
+type Rule = [field: keyof ShopForm, isRight: boolean, complaint: string]
+
+/** What must hold, in the order in which a person is told. */
+export function rulesOf(form: ShopForm): Rule[] {
+  const isFood = sellsFood(form.businesses.map(({ id }) => id))
+  const servesMeals = form.omryShopType === 4
+  const filled = (field: keyof ShopForm, complaint: string, isNeeded = true): Rule => [
+    field,
+    !isNeeded || Boolean(String(form[field] ?? '').trim()),
+    complaint,
+  ]
+  return [
+    filled('companyName', '请填写店铺名称'),
+    ['companyName', form.companyName.length <= 16, '名称不能超过16个字符'],
+    filled('phone', '请填写联系电话'),
+    ['phone', validationRules.tel.test(form.phone), '请填写正确的手机号码'],
+    filled('county', '请选择店铺所在省市区'),
+    filled('otherAddress', '请选择店铺所在详细地址'),
+    filled('realName', '请输入法人真实姓名'),
+    filled('idCardNumber', '请输入法人身份证件号码'),
+    ['idCardNumber', validationRules.identity.test(form.idCardNumber), '请填写正确的身份证件号码'],
+    filled('businessImageUrl', '请上传营业执照'),
+    filled('idCardFrontImageUrl', '请上传身份证正面照'),
+    filled('idCardBackImageUrl', '请上传身份证反面照'),
+    filled('idCardHandImageUrl', '请上传手持身份证件照'),
+    ['businesses', form.businesses.length > 0, '请选择类目'],
+    filled('foodBusinessLicenseUrl', '请上传食品经营许可证', isFood || servesMeals),
+    filled('foodProductionLicenseUrl', '请上传食品生产许可证', isFood),
+    filled('productReportUrl', '请上传产品检测报告', isFood),
+    filled('corporateName', '请填写公司名称'),
+    filled('healthCertificate', '请上传健康证', servesMeals),
+    filled('businessStartTime', '请选择营业时间', servesMeals),
+  ]
+}
