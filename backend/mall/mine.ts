@@ -1,4 +1,4 @@
-import { countOrders } from '../records/orders'
+import { countOrders, isMemberOrder } from '../records/orders'
 import { form, mall, ok, signedIn } from '../servers'
 
 /** What the "mine" tab shows of its user, and what the mall's office has set for it. */
@@ -12,7 +12,7 @@ mall.post('/api/common/listByCode', (c) => {
 })
 
 mall.post('/api/vrelorder/ymOrderCount', signedIn, (c) =>
-  ok(c, countOrders(c.var.world.orders.of(c.var.user).filter(({ isPurchase }) => !isPurchase))),
+  ok(c, countOrders(c.var.world.orders.of(c.var.user).filter(isMemberOrder))),
 )
 
 mall.post('/api/common/hotline/list', (c) => ok(c, [{ phone: '12315' }]))

@@ -184,6 +184,8 @@ export function orderRecord(world: World, order: Order, shop: ShopOrder): OrderR
     buyer_message: order.note,
     shipNumber: shipNumber(shop),
     emsname: shop.parcels[0]?.courier ?? '',
+    isPubGoods: order.kind,
+    shippingTime: optionalTime(shop.parcels[0]?.journey.at(-1)?.at),
   }
 }
 

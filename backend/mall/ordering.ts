@@ -109,9 +109,12 @@ mall.post(
       if (!takesVouchers && vouchers.lunvar + vouchers.promotion) return '该商品不支持提货劵'
       const isVoucherOnly = !isPurchase && lines.some(({ goods }) => goods.productType === 1)
       if (isVoucherOnly && Number(sent.paymentChannel) !== byVouchers) return '该商品只能用提货劵兑换'
-      const isProgramme = isPurchase && lines.every(({ goods }) => goods.franchise)
+      const isGreen = lines.every(({ goods }) => goods.franchise)
+      const isProgramme = isPurchase && isGreen
+      // The programme's goods are sold on in green sales, wherever a shopper has found them.
+      const isGreenSale = !isPurchase && isGreen && lines.every(({ goods }) => goods.suppliedBy)
       return {
-        kind: Number(sent.isPubGoods) as OrderKind,
+        kind: isGreenSale ? 7 : (Number(sent.isPubGoods) as OrderKind),
         channel: Number(sent.paymentChannel),
         lines,
         pickUp: sent.wlStatus === '1',

@@ -1,7 +1,7 @@
 import type { Evaluation, OrderRecord } from '../../src/common/api/orderRecords'
 import type { MemberOrder } from '../../src/common/api/orders'
 import { judge } from '../records/evaluations'
-import { askRefund, cancel, receive, type Order, type ShopOrder } from '../records/orders'
+import { askRefund, cancel, isMemberOrder, receive, type Order, type ShopOrder } from '../records/orders'
 import { form, mall, ok, refuse, signedIn, type Call } from '../servers'
 import { memberOrderDetail, memberOrders, orderRecord, trace } from './orderViews'
 
@@ -41,7 +41,7 @@ mall.post('/api/NewVrelOrder/listYmOrderNew', signedIn, (c) => {
   const { pageSize = 10, status = '', refund, isPubGoods = '', goodsName = '', lastOrderId } = form<Wanted>(c)
   const all = world.orders
     .of(user)
-    .filter(({ isPurchase }) => !isPurchase)
+    .filter(isMemberOrder)
     .flatMap((order) => memberOrders(world, order))
   // The cursor holds even when that order has left the list meanwhile.
   const rest = all

@@ -1,5 +1,5 @@
 import type { PayTypeEntry, ShopPayChannel } from '../../src/common/api/payment'
-import { isUnpaid, linesOf, paidFor, pay, type Order } from '../records/orders'
+import { dueOf, isUnpaid, linesOf, paidFor, pay, type Order } from '../records/orders'
 import { form, mall, ok, okText, refuse, signedIn, type Call } from '../servers'
 import { addBills } from '../switches/payments'
 import { isOwnSale } from './counter'
@@ -12,7 +12,7 @@ addBills((world, handed) => {
   return (
     order && {
       title: `商城订单 ${order.number}`,
-      amount: yuan(paidFor(linesOf(order)).cash),
+      amount: yuan(dueOf(order)),
       settle: (result) =>
         result === 'success' && !pay(order) ? (order.cancelled ? '订单已取消' : '订单已支付') : undefined,
     }

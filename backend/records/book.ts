@@ -1,6 +1,14 @@
 import { workdaysAfter } from '../dates'
 import type { createShops, Shop } from './catalogue/shops'
-import { linesOf, paidFor, type createOrders, type Order, type OrderLine, type ShopOrder } from './orders'
+import {
+  isQuickSale,
+  linesOf,
+  paidFor,
+  type createOrders,
+  type Order,
+  type OrderLine,
+  type ShopOrder,
+} from './orders'
 
 /**
  * The money of the shops: one book, of which every balance is a sum. All amounts are in fen.
@@ -164,13 +172,17 @@ function earnings(order: Order, shop: Shop, lines: OrderLine[]) {
   return [money, ofVouchers('lunvar'), ofVouchers('promotion')].filter(({ amount }) => amount)
 }
 
+/** What a salesperson sells brings its money to his store, which buys the goods in from their maker. */
+const isSoldBy = (shop: Shop, order: Order, { shopId }: ShopOrder) =>
+  isQuickSale(order) ? order.salesman?.inviterId === shop.ownerId : shopId === shop.id
+
 /** A sale brings money once the buyer has his goods; a later refund takes it back. */
 function salesOf(shop: Shop, orders: Order[]) {
   const entries: Entry[] = []
   for (const order of orders)
     for (const shopOrder of order.shops) {
       const { receivedAt, lines } = shopOrder
-      if (shopOrder.shopId !== shop.id || !order.paidAt || !receivedAt) continue
+      if (!isSoldBy(shop, order, shopOrder) || !order.paidAt || !receivedAt) continue
       const sold = lines.filter(({ refundedAt = Infinity }) => refundedAt > receivedAt)
       const add = (kind: 'sale' | 'refund', at: number, about: OrderLine[]) => {
         for (const { wallet, workdays, amount } of earnings(order, shop, about))

@@ -29,6 +29,10 @@ export interface Order {
   cancelled: boolean
   shops: ShopOrder[]
   coupon?: HeldCoupon
+  /** Of a quick sale, and of the store's purchase that follows it: who has sold the goods. */
+  salesman?: User
+  /** What the parcels cost on top of the goods. */
+  freight: number
   /** By which a repeated request finds it. */
   key?: string
 }
@@ -140,6 +144,8 @@ export interface NewOrder {
   offline?: boolean
   /** Where a franchise store keeps what it buys. */
   stockUp?: ShopOrder['stockUp']
+  salesman?: User
+  freight?: number
   /** The part of the price that a franchise store pays: 0.95. */
   factor?: number
   /** Pays what is due as the order is placed, or tells why not: then there is no order. */
@@ -173,7 +179,13 @@ export const paidFor = (lines: OrderLine[]): Paid => ({
   cash: sum(lines.map(({ paid }) => paid.cash)),
 })
 export const linesOf = (order: Order) => order.shops.flatMap((shop) => shop.lines)
+/** The money that an order takes. */
+export const dueOf = (order: Order) => paidFor(linesOf(order)).cash + order.freight
 export const isUnpaid = (order: Order) => !order.paidAt && !order.cancelled
+/** A salesperson has sold it: once paid, it waits until his store has bought the goods in. */
+export const isQuickSale = ({ salesman, isPurchase }: Order) => salesman !== undefined && !isPurchase
+/** It stands among its buyer's orders; all others have lists of their own. */
+export const isMemberOrder = ({ salesman, isPurchase }: Order) => !salesman && !isPurchase
 
 const takenBy = (lines: OrderLine[]) => lines.map(({ from, count }) => ({ from, count }))
 
@@ -247,6 +259,8 @@ export function createOrders() {
       kind: wish.kind,
       isPurchase: wish.isPurchase ?? false,
       offline: wish.offline ?? false,
+      salesman: wish.salesman,
+      freight: wish.freight ?? 0,
       channel: wish.channel,
       pickUp: wish.pickUp ?? false,
       note: wish.note ?? '',
@@ -298,7 +312,7 @@ export function pay(order: Order, channel = order.channel, at = Date.now()) {
   order.channel = channel
   order.paidAt = at
   for (const shop of order.shops) {
-    shop.state = order.pickUp ? 4 : 3
+    shop.state = isQuickSale(order) ? 1 : order.pickUp ? 4 : 3
     if (order.offline) receive(shop, at)
   }
   return true

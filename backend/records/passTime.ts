@@ -10,7 +10,13 @@ const patience = 10 * day
 
 /** What comes about by itself, without anybody's doing. Servers look at the clock before they answer. */
 export function passTime(
-  { orders, afterSales, members, book }: Pick<World, 'orders' | 'afterSales' | 'members' | 'book'>,
+  {
+    orders,
+    quickSales,
+    afterSales,
+    members,
+    book,
+  }: Pick<World, 'orders' | 'quickSales' | 'afterSales' | 'members' | 'book'>,
   now = Date.now(),
 ) {
   for (const shop of orders.all.flatMap(({ shops }) => shops)) {
@@ -18,6 +24,7 @@ export function passTime(
     const arrival = arrivalIn(shop)
     if (arrival && arrival + patience <= now) receive(shop, arrival + patience)
   }
+  quickSales.follow()
   for (const sale of afterSales.all) lapse(sale, now)
   for (const withdrawal of book.withdrawals) if (isDue(withdrawal, now)) decide(withdrawal, 1, '', now)
   members.rise(now)

@@ -16,10 +16,12 @@ import { orderSeeds } from './orderSeeds'
 import { payChannels } from './payChannels'
 import { people } from './people'
 import { createOutsideAccounts } from './outsideAccounts'
+import { quickSaleSeeds } from './quickSaleSeeds'
 import { createReleases } from './releases'
 import { createSignIns } from './signIns'
 import { createSmsCodes } from './smsCodes'
 import { createSpecifications } from './specifications'
+import { seedStore } from './storeSeeds'
 import { createUsers } from './users'
 
 export type World = ReturnType<typeof createWorld>
@@ -31,6 +33,8 @@ export function createWorld() {
   const addresses = createAddresses(addressBooks)
   const { orders, afterSales } = orderSeeds({ users, addresses, ...catalogue })
   seedCounterSales(orders, catalogue.shops)
+  seedStore({ orders, users, addresses, ...catalogue })
+  const quickSales = quickSaleSeeds({ users, addresses, orders, ...catalogue })
   const book = createBook(orders, catalogue.shops)
   seedBook(book)
   return {
@@ -56,6 +60,7 @@ export function createWorld() {
     specifications: createSpecifications(),
     orders,
     book,
+    quickSales,
     counter: createCounter(),
     afterSales,
     members: createMembers(users, orders),

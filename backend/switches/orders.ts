@@ -1,7 +1,6 @@
 import { timeText } from '../dates'
 import {
-  linesOf,
-  paidFor,
+  dueOf,
   receive,
   refund,
   refuseRefund,
@@ -45,7 +44,7 @@ addNote(({ orders }) => ({
     .map((order) => [
       order.number,
       order.buyer.nickname,
-      `¥${(paidFor(linesOf(order)).cash / 100).toFixed(2)}`,
+      `¥${(dueOf(order) / 100).toFixed(2)}`,
       order.cancelled ? '已取消' : order.shops.map(({ state }) => stateTexts[state]).join('、'),
       timeText(order.createdAt),
     ]),

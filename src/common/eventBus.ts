@@ -20,7 +20,7 @@ export interface AppEvents {
   /** The shop has shipped an order (1) or reviewed its refund (2). */
   SearchOneventAll: { type: 1; id: string } | { type: 2; id: string; data: number }
   /** A voucher or quick-sale order has been delivered, or its parcel changed. */
-  setUpdeliver: { address: string; id?: string; currTabInd?: number }
+  setUpdeliver: { id?: string; currTabInd?: number }
   setSupplierOrder: { address: string; id: string; currTabInd: number }
   /** A purchase order has been received. */
   setchangeOrderList: { id: string }

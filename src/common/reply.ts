@@ -23,8 +23,8 @@ export type ApiEnvelope<Data = unknown> = Agreement<Data> | Refusal
  */
 export function readEnvelope<Data>({ statusCode, data: body }: HttpReply, agreeing?: readonly unknown[]) {
   if (!body || typeof body !== 'object') return undefined
-  // Some replies have their text in `msg`.
-  const { success: said, code, data = null, message, msg, ...rest } = body as Record<string, unknown>
+  // Some replies have their text in `msg`, those about quick sales in `massage`.
+  const { success: said, code, data = null, message, msg, massage, ...rest } = body as Record<string, unknown>
   const success = agreeing
     ? agreeing.includes(code)
     : said === undefined
@@ -37,7 +37,7 @@ export function readEnvelope<Data>({ statusCode, data: body }: HttpReply, agreei
     code,
     success,
     data: dropNulls(data),
-    message: String(message || msg || ''),
+    message: String(message || msg || massage || ''),
   } as ApiEnvelope<Data>
 }
 

@@ -40,7 +40,7 @@ it('goes on to the next flash sale when one ends', async () => {
   vi.setSystemTime(new Date('2026-05-20T09:59:00'))
   const { see, pass, backend } = await openApp('/pages/home')
   const [running, next] = backend.flashSales.all[0]!.frames.slice(1)
-  const priceOf = (frame: typeof next) => `￥${(frame!.items[0]!.price / 100).toFixed(2)}`
+  const priceOf = (frame: typeof next) => `¥${(frame!.items[0]!.price / 100).toFixed(2)}`
   await see(priceOf(running))
   await pass(63_000)
   await see(priceOf(next))

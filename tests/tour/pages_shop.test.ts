@@ -1,4 +1,4 @@
-import { orderOf } from './records'
+import { orderOf, storeOrder } from './records'
 import { tour } from './tour'
 
 tour('pages_shop', {
@@ -42,6 +42,15 @@ tour('pages_shop', {
   'myShop/utilities/publishGood/operateCount': {
     as: 'merchant',
     query: ({ goods }) => ({ productId: goods.named('烟台红富士苹果')!.id }),
+  },
+  'myShop/franchiseStoreTools/scorecardOrder/index': 'franchise',
+  'myShop/franchiseStoreTools/scorecardOrder/orderDtails': {
+    as: 'franchise',
+    handed: (world) => storeOrder(world, 4),
+  },
+  'myShop/franchiseStoreTools/scorecardOrder/deliverGoods': {
+    as: 'franchise',
+    handed: (world) => ({ ...storeOrder(world, 3), type: 1 }),
   },
   'myShop/franchiseStoreTools/salesDetail/integral': 'franchise',
   'myShop/franchiseStoreTools/salesDetail/integralIncom': 'franchise',

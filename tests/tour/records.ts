@@ -1,22 +1,33 @@
 import { supplyKind } from '../../backend/records/catalogue/goods'
 import { shopAddress } from '../../backend/records/catalogue/shops'
-import type { OrderState } from '../../backend/records/orders'
+import type { Order, OrderState } from '../../backend/records/orders'
 import type { World } from '../../backend/records/world'
 import type { Visitor } from './row'
 
 /** Records for the rows of the tour. */
 
 /** The newest order in this state that a person has placed or got in his shop, and its part there. */
-export function orderOf({ orders, shops, users }: World, name: Visitor, state: OrderState) {
+export function orderOf(
+  { orders, shops, users }: World,
+  name: Visitor,
+  state: OrderState,
+  isWanted: (order: Order) => boolean = () => true,
+) {
   const person = users.all.find((user) => user.name === name)
   const found = orders.all
     .flatMap((order) => order.shops.map((shop) => ({ order, shop })))
     .filter(({ order, shop }) =>
       [order.buyer.userId, shops.byId(shop.shopId)?.ownerId].includes(person?.userId),
     )
-    .find(({ shop }) => shop.state === state)
+    .find(({ order, shop }) => shop.state === state && isWanted(order))
   if (!found) throw new Error(`${name} has no order in the state ${state}`)
   return found
+}
+
+/** An order of a franchise store, as its list hands it on. */
+export function storeOrder(world: World, state: OrderState) {
+  const { order, shop } = orderOf(world, 'franchise', state, ({ isPurchase }) => !isPurchase)
+  return { type: '1', id: shop.id, isSharedGoods: order.kind, currTabInd: 0 }
 }
 
 /** Goods that have been chosen for ordering. */

@@ -98,10 +98,11 @@ export function createGoods() {
   let lastId = 30_000
   return {
     all,
-    /** A shop brings new goods; the newest stand first. */
+    /** A shop brings new goods; the newest stand first, except that what is sold on stands behind where it is from. */
     add(told: Omit<Goods, 'id'>) {
       const goods: Goods = { ...told, id: String(++lastId) }
-      all.unshift(goods)
+      if (goods.suppliedBy) all.push(goods)
+      else all.unshift(goods)
       return goods
     },
     remove: (goods: Goods) => void all.splice(all.indexOf(goods), 1),

@@ -27,6 +27,7 @@ const marks: Record<string, Partial<Goods>> = {
   both: { delivery: '1,2' },
   local: { delivery: '1,3' },
   min2: { minimum: 2 },
+  min6: { minimum: 6 },
   points: { supportsPoints: true },
   norefund: { refundable: false },
   video: {},

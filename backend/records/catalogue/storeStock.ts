@@ -6,23 +6,25 @@ export const stockOfStore = (goods: ReturnType<typeof createGoods>, shopId: stri
   goods.all.filter((each) => each.shopId === shopId && each.suppliedBy)
 
 /** Puts what has arrived beside what the store had of it. */
-export const stockUp = (goods: ReturnType<typeof createGoods>, shopId: string) => (lines: OrderLine[]) => {
-  for (const { goodsId, skuId, count } of lines) {
-    const supplied = goods.byId(goodsId)
-    const sku = supplied?.skus.find(({ id }) => id === skuId)
-    if (!supplied || !sku) continue
-    const own =
-      stockOfStore(goods, shopId).find(({ suppliedBy }) => suppliedBy?.goodsId === goodsId) ??
-      goods.add(bought(supplied, shopId))
-    const { name, price, cost, marketPrice, picture } = sku
-    const ownSku = own.skus.find((each) => each.name === name)
-    if (ownSku) ownSku.stock += count
-    else {
-      const id = `${own.id}${String(own.skus.length + 1).padStart(2, '0')}`
-      own.skus.push({ id, name, price, cost, marketPrice, picture, stock: count, sold: 0 })
+export const stockUp =
+  (goods: ReturnType<typeof createGoods>, shopId: string) =>
+  (lines: Pick<OrderLine, 'goodsId' | 'skuId' | 'count'>[]) => {
+    for (const { goodsId, skuId, count } of lines) {
+      const supplied = goods.byId(goodsId)
+      const sku = supplied?.skus.find(({ id }) => id === skuId)
+      if (!supplied || !sku) continue
+      const own =
+        stockOfStore(goods, shopId).find(({ suppliedBy }) => suppliedBy?.goodsId === goodsId) ??
+        goods.add(bought(supplied, shopId))
+      const { name, price, cost, marketPrice, picture } = sku
+      const ownSku = own.skus.find((each) => each.name === name)
+      if (ownSku) ownSku.stock += count
+      else {
+        const id = `${own.id}${String(own.skus.length + 1).padStart(2, '0')}`
+        own.skus.push({ id, name, price, cost, marketPrice, picture, stock: count, sold: 0 })
+      }
     }
   }
-}
 
 const bought = (supplied: Goods, shopId: string): Omit<Goods, 'id'> => ({
   ...supplied,

@@ -38,6 +38,10 @@ export interface OrderRecord extends OrderAddress {
   shipNumber: string
   /** The courier. */
   emsname: string
+  /** Of a franchise store's order, as in its list. */
+  isPubGoods?: Code
+  isSharedGoods?: Code
+  shippingTime?: string | null
 }
 
 export interface OrderRecordLine {

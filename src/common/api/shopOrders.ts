@@ -54,6 +54,8 @@ export interface ShopOrderEntry extends OrderedGoods {
   /** When the refund was asked for, and when it was paid. */
   orderRefundTime?: string | null
   financeCheckTime?: string | null
+  /** Set once money has gone back; its amount is that of the goods. */
+  actualRecund?: Yuan | null
   orderList?: OrderedGoods[] | null
 }
 
@@ -91,7 +93,9 @@ export interface Shipment {
 export const shopOrdersApi = {
   shopOrderList: mall<
     { list: ShopOrderEntry[] | null; isLastPage: boolean } | null,
-    Paging & Record<'selectTime' | 'wlStatus' | 'paymentType' | 'orderType' | 'status' | 'options', Code>
+    Paging &
+      Record<'total' | 'pages' | 'nextPage', number> &
+      Record<'selectTime' | 'wlStatus' | 'paymentType' | 'orderType' | 'status' | 'options', Code>
   >('/api/omryuser/shopOrderList'),
 
   listLogisticsCompanies: mall2<{ id: Code; name: string }[] | null>('/api/common/logistics/company/list'),

@@ -25,7 +25,10 @@ export interface Order extends Amounts {
   payTime: string
   /** Empty before the goods have come. */
   confirmReceiptTime: string
+  shippingTime: string
   buyerMessage: string
+  /** Somebody else sends the parcels and hands the goods over: this shop only looks on. */
+  isSentForShop: boolean
   /** Who gets the goods, and where. The buyer's list does not tell. */
   address?: OrderAddress
   shops: ShopOrder[]

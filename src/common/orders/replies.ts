@@ -4,8 +4,9 @@ import type { Yuan } from '../api/goods'
 import type { OrderRecord } from '../api/orderRecords'
 import type { MemberOrder, MemberOrderDetail, MemberOrderShop } from '../api/orders'
 import type { ShopOrderEntry } from '../api/shopOrders'
+import type { StoreOrderEntry } from '../api/storeOrders'
 import { orderKinds, sumOf, type Order, type OrderLine, type ShopOrder } from './order'
-import { orderStateText, shopListStates, userOrderStatus } from './states'
+import { orderStateText, shopListStates, storeOrderStatus, userOrderStatus } from './states'
 
 /**
  * Orders as the servers send them, read into the one that pages know. A reply names what it knows: all else, and what
@@ -60,7 +61,9 @@ const unknownOrder: Order = {
   createTime: '',
   payTime: '',
   confirmReceiptTime: '',
+  shippingTime: '',
   buyerMessage: '',
+  isSentForShop: false,
   shops: [],
 }
 
@@ -233,7 +236,9 @@ export function orderOfRecord(record: OrderRecord, isPubGoods: number): Order {
     couponAmount: record.couponsAmount,
     createTime: record.createTime,
     confirmReceiptTime: record.confirm_receipt_time,
+    shippingTime: record.shippingTime,
     buyerMessage: record.buyer_message,
+    isSentForShop: Number(record.isSharedGoods) === 2,
     address: addressIn(record),
     shops: [
       readShop({
@@ -311,6 +316,48 @@ export function orderOfShopList(entry: ShopOrderEntry): Order {
     ],
   })
 }
+
+/** An entry in a franchise store's list of what it sells for vouchers and in green sales. */
+export function orderOfStoreList(entry: StoreOrderEntry): Order {
+  const { id: orderId, serialNumber, shippingState, wlStatus, consigneeName, consigneePhone } = entry
+  const isPubGoods = Number(entry.isPubGoods)
+  return readOrder({
+    orderId,
+    serialNumber,
+    orderStatus: Number(shippingState),
+    status: orderStateText(storeOrderStatus, shippingState, wlStatus),
+    pickUp: isOne(wlStatus),
+    isPubGoods,
+    isSentForShop: Number(entry.isSharedGoods) === 2,
+    totalAmount: entry.totalAmount,
+    totalVor: entry.totalVor,
+    payTime: entry.payTime,
+    address: addressIn({ consigneeName, consigneePhone, province: '', city: '', county: '', detailed: '' }),
+    shops: [
+      readShop({
+        orderId,
+        serialNumber,
+        shipNumber: entry.shipNumber,
+        lines: [
+          readLine({
+            productImage: entry.productImageUrl,
+            productName: entry.productName,
+            tags: storeTags(isPubGoods),
+            groupName: entry.productDetailGroupName,
+            price: entry.price,
+            quantity: entry.quantity,
+          }),
+        ],
+      }),
+    ],
+  })
+}
+
+/** How a franchise store sells its goods; it has a number of its own for quick sales. */
+const storeTags = (isPubGoods: number) => [
+  ...(isPubGoods === 6 ? ['快消'] : []),
+  isPubGoods === orderKinds.greenSale ? '绿销' : '提货券',
+]
 
 /** The goods of an after-sales case. */
 export const linesOfCase = (products: AfterSaleProduct[] | null | undefined) =>

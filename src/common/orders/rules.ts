@@ -181,3 +181,13 @@ export function shopActions({ orderStatus: state, pickUp, isPubGoods }: Order, {
     settle: state === 0 && bought,
   })
 }
+
+/** The buttons of an order of a franchise store, in its list or on the order's own page. */
+export function storeActions({ orderStatus: state, pickUp, isSentForShop }: Order, { inList = false } = {}) {
+  return allowed<'ship' | 'writeOff' | 'logistics' | 'changeParcel'>({
+    ship: state === 3 && (inList || !pickUp),
+    writeOff: state === 4 && pickUp && (inList || !isSentForShop),
+    logistics: [4, 5, 6].includes(state) && !pickUp,
+    changeParcel: state === 4 && !pickUp && !isSentForShop,
+  })
+}

@@ -60,6 +60,14 @@ export const shopDetailStates: CodeTable = {
   8: '申请退款',
 }
 
+/** An order that a franchise store sends: it does nothing for one in another state. */
+export const storeOrderStatus: CodeTable = {
+  3: '待发货',
+  4: '已发货',
+  5: '已完成',
+  6: '已完成',
+}
+
 /** An order that the buyer fetches himself. */
 export const pickupOrderStatus: CodeTable = {
   0: '待付款',
@@ -121,6 +129,9 @@ export const paidWith: CodeTable = {
   141: 'SXY-大额支付',
   142: 'SXY-快捷支付',
 }
+
+/** The same on the pages of franchise stores, suppliers and salespeople. */
+export const orderPaymentMethodLabels: CodeTable = { ...paidWith, 8: '申请退款', 11: '退款中', 104: '' }
 
 /** A shop's goods. */
 export const goodsShelfStatus: CodeTable = {

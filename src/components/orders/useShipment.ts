@@ -57,6 +57,8 @@ export function useShipment(
       numbers: written.value.numbers ?? shipNumber ?? '',
     }
   })
+  /** Who changes some of the parcels has to see them all: what he sends takes their place. */
+  const isKnown = computed(() => !isSent || Boolean(found.former))
   const courier = computed(() => found.couriers.find(({ value }) => value === form.value.courier))
 
   /** An answer was lost: the shipment may have been written down all the same. */
@@ -70,6 +72,10 @@ export function useShipment(
   const submit = useSubmit(async () => {
     // The page may take a moment to leave.
     if (isDone) return
+    if (!isKnown.value) {
+      await load()
+      return toast(isKnown.value ? '请核对物流单号' : '加载失败，请稍后重试')
+    }
     const emsNum = form.value.numbers.trim()
     if (!courier.value) return toast('请选择物流')
     if (!emsNum) return toast('请填写单号')
@@ -88,7 +94,7 @@ export function useShipment(
 
   const write = (change: typeof written.value) => void (written.value = { ...written.value, ...change })
 
-  return reactive({ form, found, courier, write, load, submit })
+  return reactive({ form, found, isKnown, courier, write, load, submit })
 }
 
 /** The numbers of several parcels, without the blanks between them. */

@@ -26,7 +26,7 @@ const short = (name: string) => {
 function priceOf(price: string, forVouchers = false): PosterPart[] {
   const figures = { text: price, size: 28, color: '#FE1C1D', weight: 600 }
   const unit = (text: string, size: number) => ({ text, size, color: '#FE1C1D' })
-  return forVouchers ? [figures, unit('提货劵', 16)] : [unit('￥', 20), figures]
+  return forVouchers ? [figures, unit('提货劵', 16)] : [unit('¥', 20), figures]
 }
 
 export const goodsPoster = ({ name, picture, price, forVouchers }: Shown, code: PosterPart): PosterBox => ({

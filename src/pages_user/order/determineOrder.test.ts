@@ -402,14 +402,14 @@ describe('what an order costs', () => {
       `?productType=0&goods_id=${goods.skuData[0]!.arr[0]!.id}`,
     )
     await tap('使用农产品促销提货券')
-    await see('￥56.80')
+    await see('¥56.80')
     // Who looks at the quantity without changing it keeps the voucher.
     const field = await see('数量')
     await fill(field, '')
-    await see('￥0.00')
+    await see('¥0.00')
     await fill(field, '2')
     await fireEvent.blur(field)
-    await see('￥56.80')
+    await see('¥56.80')
     await tap('立即购买')
     await tap('支付宝')
     willChoose('支付')
@@ -427,7 +427,7 @@ describe('what an order costs', () => {
       as: 'franchise',
       stored: { skuData: goods },
     })
-    await see(/￥34.65\s+享折扣9.5折/)
+    await see(/¥34.65\s+享折扣9.5折/)
     await tap('立即购买')
     await see('支付货款')
     await tap('货款余额')

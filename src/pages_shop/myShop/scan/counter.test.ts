@@ -91,3 +91,26 @@ it('finds the money although the answer was lost', async () => {
   expect(sales()).toHaveLength(1)
   expect(requests.filter(({ path }) => path.endsWith('createMicroPayBusScan'))).toHaveLength(1)
 })
+
+it('never takes the money of one customer for that of the next', async () => {
+  const { tap, see, pull, pass, sales, charge, scan, fill, confirm } = await openCounter()
+  pull('扫码后迟迟不输密码')
+  await charge('30')
+  await see('等待顾客输入支付密码')
+  await tap('关闭')
+  await pass(1000)
+  pull('输入密码付款')
+  pull('扫码后立即付款')
+
+  await fill('0.00', '50')
+  await confirm()
+  await tap('确认收款')
+  await see('上一笔¥30.00已经收到。现在收取¥50.00吗？')
+  await tap('确定')
+  await scan()
+  await see('订单收款成功')
+  expect(sales().map(({ shops, paidAt }) => [shops[0]!.lines[0]!.price, Boolean(paidAt)])).toEqual([
+    [5000, true],
+    [3000, true],
+  ])
+})

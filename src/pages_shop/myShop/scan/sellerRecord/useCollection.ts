@@ -14,6 +14,8 @@ interface Sale {
 }
 
 const isSame = (a: Sale, b: Sale) => a.amount === b.amount && a.remark === b.remark
+/** How often the servers are asked whether a customer has paid after all: for some minutes. */
+const patience = 90
 const aMoment = () => new Promise<void>((done) => setTimeout(done, 2000))
 
 /**
@@ -55,8 +57,8 @@ export function useCollection() {
     order.forget()
     asked.value = false
   }
-  function collected() {
-    Object.assign(result, { show: true, state: 'paid', amount: order.wish?.amount, reason: '' })
+  function collected(reason = '') {
+    Object.assign(result, { show: true, state: 'paid', amount: order.wish?.amount, reason })
     forget()
   }
 
@@ -70,7 +72,7 @@ export function useCollection() {
   async function followUp(orderId: string, reason: string) {
     const own = ++watch
     Object.assign(result, { show: true, state: 'asking', amount: order.wish?.amount, reason })
-    for (let count = 1; result.show; count++) {
+    for (let count = 1; result.show && count <= patience; count++) {
       const paid = await isPaid(orderId)
       if (own !== watch) return
       if (paid) return collected()
@@ -85,17 +87,24 @@ export function useCollection() {
   async function isOpen(sale: Sale) {
     const { wish, ordernum } = order
     if (!wish) return true
+    const isNew = !isSame(wish, sale)
     if (asked.value && ordernum) {
       const paid = await isPaid(ordernum)
-      if (paid) collected()
-      else if (paid === undefined) void toast('暂时查不到上一笔收款的结果，请稍后再试')
-      if (paid !== false) return false
-      if (!isSame(wish, sale)) {
-        const content = `上一笔￥${wish.amount}还没有收到。如顾客正在付款，请等他取消后再收新的金额。`
-        if (!(await modal({ title: '重新收款', content }))) return false
+      if (paid === undefined) {
+        void toast('暂时查不到上一笔收款的结果，请稍后再试')
+        return false
       }
+      if (paid && !isNew) {
+        collected('顾客刚才已付款，没有重复收款')
+        return false
+      }
+      const [title, content] = paid
+        ? ['上一笔已收款', `上一笔¥${wish.amount}已经收到。现在收取¥${sale.amount}吗？`]
+        : ['重新收款', `上一笔¥${wish.amount}还没有收到。如顾客正在付款，请等他取消后再收新的金额。`]
+      if (paid) forget()
+      if (isNew && !(await modal({ title, content }))) return false
     }
-    if (!isSame(wish, sale)) forget()
+    if (isNew) forget()
     return true
   }
 

@@ -4,6 +4,7 @@ import { useApi } from '@/common/api/endpoint'
 import { shopOrdersApi, type ShopOrderEntry } from '@/common/api/shopOrders'
 import { useEvent } from '@/common/eventBus'
 import { uniqueBy } from '@/common/lists'
+import { sumOf } from '@/common/orders/order'
 import { orderOfShopList } from '@/common/orders/replies'
 import { noFilter, type OrderFilter } from '@/components/orders/filterMenus'
 import { usePagedList } from '@/components/usePagedList'
@@ -29,6 +30,15 @@ function timeIn(entry: ShopOrderEntry) {
   return state === 7 ? `完成时间：${entry.financeCheckTime ?? ''}` : ''
 }
 
+/** What has gone back to the buyer of a refunded order. */
+const refundIn = ({ shippingState, actualRecund, orderList, orderDetailList }: ShopOrderEntry) =>
+  shippingState === 7 && actualRecund
+    ? sumOf((orderList?.[0]?.orderDetailList ?? orderDetailList ?? []).map((line) => line.totalAmount))
+    : undefined
+
+/** The record by which the server pages goes back to it as it came first. */
+const paging = { total: 0, pages: 0, nextPage: 2 }
+
 /** Leaves out what the service centre sells, until something else is chosen. */
 export const ordinary = (): OrderFilter => ({ ...noFilter(), orderType: 0 })
 
@@ -40,13 +50,17 @@ export function useShopOrders() {
   const list = usePagedList(async (page) => {
     const { tab, filter, words } = wanted.value
     const { status } = shopOrderTabs[tab] ?? shopOrderTabs[0]
-    const reply = await api.shopOrderList({ ...page, ...filter, status, options: words })
+    const reply = await api.shopOrderList({ ...paging, ...page, ...filter, status, options: words })
     if (!reply?.success) return reply
     const { list: found, isLastPage = true } = reply.data ?? {}
     return {
       ...reply,
       data: {
-        list: (found ?? []).map((entry) => ({ ...orderOfShopList(entry), time: timeIn(entry) })),
+        list: (found ?? []).map((entry) => ({
+          ...orderOfShopList(entry),
+          time: timeIn(entry),
+          refund: refundIn(entry),
+        })),
         isLastPage,
       },
     }

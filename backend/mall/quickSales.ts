@@ -1,0 +1,367 @@
+import type {
+  Addressee,
+  CombinedPurchase,
+  PendingPurchase,
+  PurchaseMode,
+  QuickGoods,
+  QuickOrderDetail,
+  QuickSale,
+  QuickSalesQuery,
+  SalesmanPurchase,
+  SinglePurchase,
+  StockUpRequest,
+  StorePurchase,
+  StorePurchaseDetail,
+} from '../../src/common/api/quickSales'
+import type { OrderAddress } from '../../src/common/api/address'
+import { day, timeText } from '../dates'
+import {
+  cancel,
+  dueOf,
+  isQuickSale,
+  paidFor,
+  priceOf,
+  receive,
+  type Order,
+  type OrderLine,
+  type ShopOrder,
+} from '../records/orders'
+import { soleLine, type QuickPurchase, type Waiting } from '../records/quickSales'
+import { form, listPage, mall, ok, refuse, signedIn, type Call } from '../servers'
+
+/** Quick sales, as their buyers, the salesperson and his store see them. */
+
+const unknown = '订单不存在'
+/** These services write why they refuse under a name of their own. */
+const decline = (c: Call, massage: string) => c.json({ code: 500, success: false, data: null, massage })
+
+const yuan = (fen: number) => fen / 100
+const timeOf = (at: number | undefined) => (at ? timeText(at) : '')
+
+/** 0 to pay, 3 to ship, 4 sent or there to be fetched, 6 done, 7 turned down. */
+function stateOf({ cancelled }: Order, { state }: ShopOrder) {
+  if (cancelled) return 7
+  if (state === 1) return 3
+  return state === 5 ? 6 : state
+}
+
+const goodsIn = (line: OrderLine): QuickGoods => ({
+  productImageUrl: line.picture,
+  productName: line.name,
+  productDetailGroupName: line.specification,
+  productSellPrice: yuan(line.price),
+  productQuantity: line.count,
+})
+const addresseeOf = (address: OrderAddress): Addressee => ({
+  addresseeName: address.consigneeName,
+  addresseePhone: address.consigneePhone,
+  addresseeProvince: address.province,
+  addresseeCity: address.city,
+  addresseeDistrict: address.county,
+  addresseeDetailedAddress: address.detailed,
+})
+const courierNumber = ({ parcels }: ShopOrder) => parcels.map(({ number }) => number).join('#')
+const shopOf = (c: Call, shopId: string) => ({ shopId, shopName: c.var.world.shops.byId(shopId)?.name ?? '' })
+
+function saleOf(c: Call, order: Order): QuickSale {
+  const { shop, line } = soleLine(order)
+  return {
+    id: shop.id,
+    orderNumber: shop.serialNumber,
+    mainOrderNumber: order.number,
+    orderStatus: stateOf(order, shop),
+    ...shopOf(c, shop.shopId),
+    ...goodsIn(line),
+    distributionMode: order.pickUp ? 1 : 0,
+    userName: order.buyer.nickname,
+    userPhone: order.buyer.phone,
+    totalAmount: yuan(priceOf(line)),
+    actualAmount: yuan(paidFor([line]).cash),
+    courierNumber: courierNumber(shop),
+    addresseePhone: shop.address.consigneePhone,
+  }
+}
+
+function detailOf(c: Call, order: Order): QuickOrderDetail {
+  const { shop, line } = soleLine(order)
+  return {
+    orderNumber: shop.serialNumber,
+    orderStatus: stateOf(order, shop),
+    distributionMode: order.pickUp ? 1 : 0,
+    ...addresseeOf(shop.address),
+    ...shopOf(c, shop.shopId),
+    ...goodsIn(line),
+    totalAmount: yuan(priceOf(line)),
+    actualAmount: yuan(paidFor([line]).cash),
+    paymentChannel: order.paidAt ? order.channel : 0,
+    payTime: timeOf(order.paidAt),
+    confirmReceiptTime: timeOf(shop.receivedAt),
+    remark: order.note,
+  }
+}
+
+const pageOf = <Row>(c: Call, rows: Row[]) => {
+  const { pageNo, pageSize } = form<{ pageNo: number; pageSize: number }>(c)
+  return listPage(rows, pageNo, pageSize)
+}
+/** Most lists here are bare rows. */
+const rows = <Row>(c: Call, found: Row[], show: (row: Row) => unknown) =>
+  ok(c, pageOf(c, found).list.map(show))
+const sales = (c: Call, found: Order[]) => rows(c, found, (order) => saleOf(c, order))
+
+const isIn = (status: unknown, order: Order, shop: ShopOrder) =>
+  ['', '-1', String(stateOf(order, shop))].includes(String(status ?? ''))
+const holds = (words = '', ...texts: string[]) => texts.some((text) => text.includes(words.trim()))
+
+/** The buyer's side. */
+
+const boughtBy = (c: Call) => c.var.world.orders.of(c.var.user).filter(isQuickSale)
+const bought = (c: Call) =>
+  boughtBy(c).find((order) => soleLine(order).shop.serialNumber === form(c).orderNumber)
+
+mall.post('/api/mobile/order/quick-sale/query/user-order', signedIn, (c) => {
+  const { keyword, orderStatus } = form(c)
+  const found = boughtBy(c).filter((order) => {
+    const { shop, line } = soleLine(order)
+    return isIn(orderStatus, order, shop) && holds(keyword, line.name)
+  })
+  return sales(c, found)
+})
+
+mall.post('/api/mobile/order/cancel', signedIn, (c) => {
+  const order = bought(c)
+  if (!order) return decline(c, unknown)
+  return cancel(order) ? ok(c) : decline(c, '订单已支付，不能取消')
+})
+
+mall.post('/api/mobile/order/confirm-receipt', signedIn, (c) => {
+  const isPurchase = form(c).type === 'quick-sale-purchase'
+  const order = isPurchase ? purchaseBy(c)?.order : bought(c)
+  if (!order) return decline(c, unknown)
+  return receive(soleLine(order).shop) ? ok(c) : decline(c, '该订单不能确认收货')
+})
+
+mall.post('/api/mobile/order/quick-sale/query/order-details', signedIn, (c) => {
+  const order = bought(c) ?? soldBy(c).find((each) => saleOf(c, each).orderNumber === form(c).orderNumber)
+  return order ? ok(c, detailOf(c, order)) : decline(c, unknown)
+})
+
+/** The salesperson's side. */
+
+/** What he earns of what his buyers pay. */
+const commission = 0.05
+
+const soldBy = (c: Call) =>
+  c.var.world.orders.all.filter(
+    (order) => isQuickSale(order) && order.salesman === c.var.user && order.paidAt !== undefined,
+  )
+const purchasesBy = (c: Call) =>
+  c.var.world.quickSales.purchases.filter(({ order }) => order.salesman === c.var.user)
+const purchaseBy = (c: Call) => purchasesBy(c).find(({ made }) => made.serialNumber === form(c).orderNumber)
+
+mall.post('/api/mobile/order/quick-sale/query/statistics', signedIn, (c) => {
+  const sales = soldBy(c)
+  const paid = sales.reduce((sum, order) => sum + dueOf(order), 0)
+  return ok(c, { num: sales.length, expectedIncome: yuan(Math.round(paid * commission)) })
+})
+
+/** The days that a choice of time reaches back. */
+const reach: Record<string, number> = { 3: 30, 4: 91, 5: 182 }
+function isWithin({ createdAt }: Order, time = '') {
+  const today = new Date().setHours(0, 0, 0, 0)
+  if (time === '1') return createdAt >= today
+  if (time === '11') {
+    const month = new Date(today)
+    month.setDate(1)
+    const end = month.getTime()
+    return createdAt < end && createdAt >= month.setMonth(month.getMonth() - 1)
+  }
+  return !reach[time] || createdAt >= Date.now() - reach[time] * day
+}
+
+mall.post('/api/mobile/order/quick-sale/query/order', signedIn, (c) => {
+  const { keyword, orderStatus, distributionMode = '-1', timeScreening } = form<QuickSalesQuery>(c)
+  const found = soldBy(c).filter((order) => {
+    const { shop, line } = soleLine(order)
+    return (
+      isIn(orderStatus, order, shop) &&
+      ['-1', order.pickUp ? '1' : '0'].includes(distributionMode) &&
+      isWithin(order, timeScreening) &&
+      holds(keyword, line.name, shop.serialNumber)
+    )
+  })
+  return sales(c, found)
+})
+
+const modes: Record<Waiting['way'], PurchaseMode> = { direct: 1, together: 2, tooFew: 3 }
+
+const keyOf = ({ number, way, sku }: Waiting) => ({
+  orderNumber: number,
+  purchaseMode: modes[way],
+  repositoryId: sku.id,
+})
+
+const waiting = (c: Call) => c.var.world.quickSales.waitingFor(c.var.user)
+const waitingOne = (c: Call, number: string | undefined) => waiting(c).find((each) => each.number === number)
+const paidIn = ({ sales }: Waiting) => yuan(sales.reduce((sum, order) => sum + dueOf(order), 0))
+const isStocked = '该订单已进货，请勿重复操作'
+
+mall.post('/api/mobile/order/quick-sale-purchase/query/statistics', signedIn, (c) =>
+  ok(c, {
+    toBeReceivedNum: waiting(c).length,
+    inStockNum: purchasesBy(c).filter(({ order }) => !order.cancelled).length,
+  }),
+)
+
+mall.post('/api/mobile/order/quick-sale-purchase/query/pending-order', signedIn, (c) =>
+  rows(c, waiting(c), (each): PendingPurchase => ({
+    ...keyOf(each),
+    ...shopOf(c, each.goods.shopId),
+    productImageUrl: each.sku.picture,
+    productName: each.goods.name,
+    productDetailGroupName: each.sku.name,
+    minimumOrderQuantity: each.goods.minimum,
+    totalBuyNum: each.pieces,
+    actualAmount: paidIn(each),
+  })),
+)
+
+mall.post('/api/mobile/order/quick-sale-purchase/query/single-pending', signedIn, (c) => {
+  const found = waitingOne(c, form(c).orderNumber)
+  return found ? sales(c, found.sales) : decline(c, isStocked)
+})
+
+mall.post('/api/mobile/order/quick-sale-purchase/query/combined-pending', signedIn, (c) => {
+  const found = waiting(c).find(({ way, sku }) => way !== 'direct' && sku.id === form(c).repositoryId)
+  return sales(c, found?.sales ?? [])
+})
+
+mall.post('/api/mobile/order/quick-sale-purchase/query/single-consolidated', signedIn, (c) => {
+  const found = waitingOne(c, form(c).orderNumber)
+  const [sale] = found?.sales ?? []
+  if (!found || !sale) return decline(c, isStocked)
+  return ok<SinglePurchase>(c, {
+    ...keyOf(found),
+    productQuantity: found.pieces,
+    totalAmount: paidIn(found),
+    minimumOrderQuantity: found.goods.minimum,
+    addressId: '',
+    ...addresseeOf(soleLine(sale).shop.address),
+  })
+})
+
+mall.post('/api/mobile/order/quick-sale-purchase/query/combined-consolidated', signedIn, (c) => {
+  const found = waitingOne(c, form(c).orderNumber)
+  if (!found) return decline(c, isStocked)
+  return ok<CombinedPurchase>(c, {
+    ...keyOf(found),
+    quantity: found.pieces,
+    buyerNum: new Set(found.sales.map(({ buyer }) => buyer)).size,
+    totalAmount: paidIn(found),
+    freight: yuan(c.var.world.quickSales.freightOf(found)),
+  })
+})
+
+mall.post('/api/mobile/order/quick-sale-purchase/pre', signedIn, (c) => {
+  const sent = form<StockUpRequest>(c)
+  const found = waitingOne(c, sent.quickSaleOrderNumber)
+  if (!found) return refuse(c, isStocked)
+  const [wanted] = sent.products ?? []
+  if (wanted?.repositoryId !== found.sku.id || wanted.quantity !== found.pieces)
+    return refuse(c, '购买数量有变化，请重新确认')
+  const { addresseeName = '', addresseePhone = '', addresseeDetailedAddress = '' } = sent
+  if (![addresseeName, addresseePhone, addresseeDetailedAddress].every((text) => text.trim()))
+    return refuse(c, '收货信息不完整')
+  const typed = {
+    consigneeName: addresseeName,
+    consigneePhone: addresseePhone,
+    province: '',
+    city: '',
+    county: '',
+    detailed: addresseeDetailedAddress,
+  }
+  const purchase = c.var.world.quickSales.stockUp(c.var.user, found, typed)
+  return typeof purchase === 'string' ? refuse(c, purchase) : ok(c)
+})
+
+mall.post('/api/mobile/order/quick-sale-purchase/query/order', signedIn, (c) => {
+  const found = purchasesBy(c).filter(({ order, made }) => isIn(form(c).orderStatus, order, made))
+  return rows(c, found, ({ order, made, line }): SalesmanPurchase => {
+    const { productDetailGroupName: repositoryName, ...goods } = goodsIn(line)
+    return {
+      orderNumber: made.serialNumber,
+      orderStatus: stateOf(order, made),
+      ...goods,
+      repositoryName,
+      userName: made.address.consigneeName,
+      userPhone: made.address.consigneePhone,
+      createdTime: timeText(order.createdAt),
+    }
+  })
+})
+
+mall.post('/api/mobile/order/quick-sale-purchase/query/order-details', signedIn, (c) => {
+  const purchase = purchaseBy(c)
+  return purchase ? ok(c, detailOf(c, purchase.order)) : decline(c, unknown)
+})
+
+/** The store's side. */
+
+const storePurchases = (c: Call) =>
+  c.var.world.quickSales.purchases.filter(({ order }) => order.buyer === c.var.user)
+
+const storePurchase = (c: Call, { order, made, line }: QuickPurchase): StorePurchase => ({
+  orderId: made.id,
+  orderNumber: made.serialNumber,
+  mainOrderNumber: order.number,
+  orderStatus: stateOf(order, made),
+  isSatisfyMinimum: order.freight ? 0 : 1,
+  distributionMode: 0,
+  supplierName: shopOf(c, made.shopId).shopName,
+  productImageUrl: line.picture,
+  productName: line.name,
+  repositoryName: line.specification,
+  productPrice: yuan(line.price),
+  repositoryId: line.skuId,
+  productId: line.goodsId,
+  productQuantity: line.count,
+  remark: order.note,
+  totalAmount: yuan(priceOf(line)),
+  actualAmount: yuan(paidFor([line]).cash),
+  freight: yuan(order.freight),
+  paymentChannel: order.paidAt ? order.channel : 0,
+  salesmanId: order.salesman?.userId ?? '',
+  salesmanName: order.salesman?.nickname ?? '',
+  addresseeName: made.address.consigneeName,
+  addresseePhone: made.address.consigneePhone,
+  createdTime: timeText(order.createdAt),
+  courierNumber: courierNumber(made),
+})
+
+mall.post('/api/mobile/order/franchise/salesperson/list', signedIn, (c) => {
+  const { productName, orderStatus } = form(c)
+  const found = storePurchases(c).filter(
+    ({ order, made, line }) => isIn(orderStatus, order, made) && holds(productName, line.name),
+  )
+  const { list, hasNextPage } = pageOf(c, found)
+  return ok(c, { list: list.map((purchase) => storePurchase(c, purchase)), isLastPage: !hasNextPage })
+})
+
+mall.post('/api/sub-order-detail/franchise/salesperson/detail-order', signedIn, (c) => {
+  const purchase = storePurchases(c).find(({ made }) => made.id === form(c).id)
+  if (!purchase) return decline(c, unknown)
+  const { made } = purchase
+  return ok<StorePurchaseDetail>(c, {
+    ...storePurchase(c, purchase),
+    ...addresseeOf(made.address),
+    deliveryTime: timeOf(made.parcels[0]?.journey.at(-1)?.at),
+    confirmReceiptTime: timeOf(made.receivedAt),
+  })
+})
+
+mall.post('/api/mobile/order/quick-sale-purchase/reject', signedIn, (c) => {
+  const purchase = storePurchases(c).find(({ made }) => made.serialNumber === form(c).orderNumber)
+  if (!purchase) return refuse(c, unknown)
+  if (!purchase.order.freight) return refuse(c, '已满足起购数量的订单不能驳回')
+  return cancel(purchase.order) ? ok(c) : refuse(c, '订单已支付或已驳回')
+})

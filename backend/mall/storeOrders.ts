@@ -1,0 +1,49 @@
+import type { StoreOrderEntry } from '../../src/common/api/storeOrders'
+import { timeText } from '../dates'
+import { paidFor, type Order, type OrderState, type ShopOrder } from '../records/orders'
+import { form, listPage, mall, ok, signedIn } from '../servers'
+import { holds, yuan } from './goodsViews'
+import { soldBy } from './shopOrders'
+
+/** What a franchise store sells for pick-up vouchers and in green sales. */
+
+const entry = ({ order, shop }: { order: Order; shop: ShopOrder }): StoreOrderEntry => {
+  const [line] = shop.lines
+  const { cash, lunvar, promotion } = paidFor(shop.lines)
+  return {
+    id: shop.id,
+    serialNumber: shop.serialNumber,
+    shippingState: shop.state,
+    wlStatus: order.pickUp ? 1 : 0,
+    isPubGoods: order.kind,
+    isSharedGoods: 0,
+    productImageUrl: line?.picture ?? '',
+    productName: line?.name ?? '',
+    productDetailGroupName: line?.specification ?? '',
+    price: yuan(line?.price ?? 0),
+    quantity: line?.count ?? 0,
+    payTime: order.paidAt ? timeText(order.paidAt) : '',
+    consigneeName: shop.address.consigneeName,
+    consigneePhone: shop.address.consigneePhone,
+    totalAmount: yuan(cash),
+    totalVor: yuan(lunvar + promotion),
+    shipNumber: shop.parcels.map(({ number }) => number).join('#'),
+  }
+}
+
+/** What has been received stays so once it has been judged. */
+const statesOf = (status: string): OrderState[] => (status === '5' ? [5, 6] : [Number(status) as OrderState])
+
+mall.post('/api/store/order/pageStoreIntegralOrder', signedIn, (c) => {
+  const { pageNum, pageSize, status = '', wlStatus = '', productName = '' } = form(c)
+  const found = soldBy(c).filter(
+    ({ order, shop }) =>
+      (order.kind === 1 || order.kind === 7) &&
+      order.paidAt &&
+      (status === '' || statesOf(String(status)).includes(shop.state)) &&
+      (wlStatus === '' || order.pickUp === (wlStatus === '1')) &&
+      shop.lines.some(({ name }) => holds(name, productName)),
+  )
+  const { list, hasNextPage } = listPage(found, pageNum, pageSize)
+  return ok(c, { list: list.map(entry), isLastPage: !hasNextPage })
+})

@@ -1,0 +1,157 @@
+import type { OrderAddress } from '../../src/common/api/address'
+import type { createCatalogue } from './catalogue'
+import type { Goods, Sku } from './catalogue/goods'
+import {
+  isQuickSale,
+  isUnpaid,
+  receive,
+  type createOrders,
+  type Order,
+  type OrderLine,
+  type ShopOrder,
+} from './orders'
+import type { createUsers, User } from './users'
+
+/** Who has bought at least the minimum gets his pieces sent; all others of a specification are ordered together. */
+export type StockUpWay =
+  /** One buyer's pieces go from the maker to him. */
+  | 'direct'
+  /** Enough have been sold together. They go to one place, where their buyers fetch them. */
+  | 'together'
+  /** The same, but the store may turn a purchase of so few down. */
+  | 'tooFew'
+
+/** What has been sold and paid, and not been bought in yet. */
+export interface Waiting {
+  /** Of the first of its orders. */
+  number: string
+  way: StockUpWay
+  goods: Goods
+  sku: Sku
+  pieces: number
+  /** The first one first. */
+  sales: Order[]
+}
+
+/** A store buys in what its salesperson has sold. */
+export interface QuickPurchase {
+  order: Order
+  made: ShopOrder
+  line: OrderLine
+  /** The consumers' orders that it serves. */
+  sales: Order[]
+}
+
+/** Below the minimum, a store pays for the parcels: in fen. */
+const freightOf = ({ way }: Waiting) => (way === 'tooFew' ? 1_200 : 0)
+
+type Records = Pick<ReturnType<typeof createCatalogue>, 'goods' | 'shops'> & {
+  orders: ReturnType<typeof createOrders>
+  users: ReturnType<typeof createUsers>
+}
+
+/** Every order of a quick sale is about one specification of one maker's goods. */
+export function soleLine(order: Order) {
+  const [shop] = order.shops
+  const [line] = shop?.lines ?? []
+  if (!shop || !line) throw new Error(`${order.number} is empty`)
+  return { shop, line }
+}
+
+/**
+ * Quick sales: a salesperson sells a maker's goods, and when buyers have paid, his store buys them in from the maker.
+ * The sales and the purchases are orders like all others; this record knows which purchase serves which sales.
+ */
+export function createQuickSales({ orders, goods, shops, users }: Records) {
+  const purchases: QuickPurchase[] = []
+  const isServed = (sale: Order) =>
+    purchases.some(({ order, sales }) => !order.cancelled && sales.includes(sale))
+
+  function waitingFor(salesman: User): Waiting[] {
+    const groups = new Map<string, Order[]>()
+    for (const sale of orders.all.toReversed()) {
+      if (sale.salesman !== salesman || !isQuickSale(sale) || !sale.paidAt || isServed(sale)) continue
+      const key = sale.pickUp ? soleLine(sale).line.skuId : sale.number
+      groups.set(key, [...(groups.get(key) ?? []), sale])
+    }
+    return [...groups.values()]
+      .flatMap((sales): Waiting[] => {
+        const [first] = sales
+        if (!first) return []
+        const { shop, line } = soleLine(first)
+        const found = goods.bySku(line.skuId)
+        if (!found) return []
+        const pieces = sales.reduce((sum, sale) => sum + soleLine(sale).line.count, 0)
+        const together = pieces < found.goods.minimum ? 'tooFew' : 'together'
+        return [
+          { ...found, number: shop.serialNumber, way: first.pickUp ? together : 'direct', pieces, sales },
+        ]
+      })
+      .toReversed()
+  }
+
+  return {
+    /** The newest first. */
+    purchases,
+    waitingFor,
+    freightOf,
+
+    /** Somebody buys through a salesperson's share. A text refuses it. */
+    sell(buyer: User, salesman: User, skuId: string, count: number, address: OrderAddress, at = Date.now()) {
+      const found = goods.bySku(skuId)
+      if (found?.goods.productType !== 3 || found.goods.state !== 'selling') return '商品不存在或已下架'
+      const { sku } = found
+      return orders.place({
+        buyer,
+        salesman,
+        kind: 8,
+        channel: 1,
+        lines: [{ goods: found.goods, sku, count, price: sku.price, from: sku }],
+        address,
+        pickUp: count < found.goods.minimum,
+        at,
+      })
+    },
+
+    /** The salesperson asks his store to buy in what waits. A single buyer's pieces go to him, wherever else is said. */
+    stockUp(salesman: User, waiting: Waiting, place: OrderAddress, at = Date.now()) {
+      const { way, goods, sku, sales, pieces } = waiting
+      const buyer = users.byId(salesman.inviterId ?? '')
+      if (!buyer || !shops.ofOwner(buyer.userId)) return '您还没有所属的专卖店'
+      const order = orders.place({
+        buyer,
+        salesman,
+        isPurchase: true,
+        kind: 8,
+        channel: 1,
+        // The sales have taken these pieces from the maker's stock already.
+        lines: [{ goods, sku, count: pieces, price: sku.cost, from: { stock: pieces, sold: 0 } }],
+        address: (way === 'direct' && sales[0]?.shops[0]?.address) || place,
+        freight: freightOf(waiting),
+        at,
+      })
+      if (typeof order === 'string') return order
+      const { shop: made, line } = soleLine(order)
+      const purchase: QuickPurchase = { order, made, line, sales }
+      purchases.unshift(purchase)
+      return purchase
+    },
+
+    /** What has happened to a purchase has happened to the pieces of its buyers. */
+    follow() {
+      for (const { order, made, sales } of purchases) {
+        if (isUnpaid(order) || order.cancelled) continue
+        for (const sale of sales) {
+          const { shop } = soleLine(sale)
+          const isThere = sale.pickUp ? made.receivedAt !== undefined : made.parcels.length > 0
+          if (shop.state === 1 && isThere) {
+            shop.state = 4
+            if (!sale.pickUp) shop.parcels = made.parcels
+          }
+          // One parcel, which its buyer has got.
+          if (!sale.pickUp && shop.receivedAt) receive(made, shop.receivedAt)
+        }
+      }
+    },
+  }
+}

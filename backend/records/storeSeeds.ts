@@ -1,0 +1,110 @@
+import { day, hour, minute } from '../dates'
+import type { createAddresses } from './addresses'
+import type { createCatalogue } from './catalogue'
+import { returnStock } from './catalogue/stock'
+import { stockOfStore, stockUp } from './catalogue/storeStock'
+import { pay, receive, ship, type createOrders, type NewOrder, type OrderState } from './orders'
+import { sendParcel, travel } from './parcels'
+import type { createUsers } from './users'
+
+const storeId = '502'
+
+/** What has arrived lately: goods by a part of their name, how many pieces, and how the store sells them by now. */
+const arrived: [name: string, count: number, delivery?: string][] = [
+  ['谷物棒', 24, '2,1'],
+  ['植萃洗护套装', 18, '2'],
+  ['椴树雪蜜', 30, '1'],
+  ['工厂直供乳胶枕', 16],
+  ['草本养生茶', 40],
+]
+
+interface Sale extends Pick<NewOrder, 'kind' | 'channel' | 'pickUp' | 'note'> {
+  goods: string
+  count?: number
+  buyer: string
+  ago: number
+  state: OrderState
+}
+const byVouchers = { kind: 1, channel: 10 } as const
+const green = { kind: 7, channel: 110 } as const
+const quick = { kind: 8, channel: 1, pickUp: true } as const
+
+/** What the store has sold of it: an order for every state that its lists show, the newest first. */
+const sales: Sale[] = [
+  { ...quick, goods: '椴树雪蜜', buyer: '唐果', ago: 8 * minute, state: 0 },
+  {
+    ...byVouchers,
+    goods: '五常大米',
+    buyer: '宋语桐',
+    ago: 35 * minute,
+    state: 3,
+    note: '请送到小区南门，谢谢',
+  },
+  { ...byVouchers, goods: '苹果礼盒', buyer: '方远', ago: 2 * hour, state: 4, pickUp: true },
+  { ...green, goods: '谷物棒', count: 2, buyer: '周大山', ago: 5 * hour, state: 3 },
+  { ...quick, goods: '椴树雪蜜', count: 2, buyer: '秦川', ago: 7 * hour, state: 4 },
+  { ...byVouchers, goods: '山茶油', buyer: '江牧野', ago: 1.5 * day, state: 4 },
+  { ...green, goods: '植萃洗护套装', buyer: '秦川', ago: 2 * day, state: 4, channel: 102 },
+  { ...byVouchers, goods: '高山绿茶', buyer: '何晚秋', ago: 6 * day, state: 5 },
+  { ...quick, goods: '椴树雪蜜', buyer: '唐果', ago: 8 * day, state: 5 },
+  { ...byVouchers, goods: '土鸡蛋', count: 2, buyer: '秦川', ago: 11 * day, state: 5, pickUp: true },
+  { ...green, goods: '谷物棒', buyer: '周大山', ago: 15 * day, state: 5 },
+]
+
+interface Records extends Pick<ReturnType<typeof createCatalogue>, 'goods'> {
+  orders: ReturnType<typeof createOrders>
+  users: ReturnType<typeof createUsers>
+  addresses: ReturnType<typeof createAddresses>
+}
+
+/** The stock of the franchise store, and what shoppers have bought of it. */
+export function seedStore({ goods, orders, users, addresses }: Records) {
+  const now = Date.now()
+  for (const [name, count, delivery] of arrived) {
+    const supplied = goods.named(name)!
+    stockUp(goods, storeId)([{ goodsId: supplied.id, skuId: supplied.skus[0]!.id, count }])
+    const own = stockOfStore(goods, storeId).find(({ suppliedBy }) => suppliedBy?.goodsId === supplied.id)!
+    if (delivery) Object.assign(own, { state: 'selling', delivery })
+  }
+
+  const before = orders.all.length
+  for (const { goods: name, count = 1, buyer: nickname, ago, state, ...wish } of sales.toReversed()) {
+    const found = stockOfStore(goods, storeId).find((each) => each.name.includes(name))!
+    const sku = found.skus[0]!
+    const lines = [{ goods: found, sku, count, price: sku.price, from: sku }]
+    const buyer = users.all.find((user) => user.nickname === nickname)!
+    const {
+      name: consigneeName,
+      phone: consigneePhone,
+      province,
+      city,
+      county,
+      detailed,
+    } = addresses.of(buyer.userId)[0]!
+    const address = { consigneeName, consigneePhone, province, city, county, detailed }
+    const at = now - ago
+    const vouchers = { lunvar: wish.kind === 1 ? sku.price * count : 0, promotion: 0 }
+    buyer.vouchers.receive('lunvar', vouchers.lunvar, {
+      orderNumber: `G${at}`,
+      goodsName: '会员购物礼',
+      at: at - day,
+    })
+    // What it uses up had been there.
+    returnStock(lines)
+    const order = orders.place({ ...wish, buyer, lines, address, vouchers, at })
+    if (typeof order === 'string') throw new Error(`${name}: ${order}`)
+    if (state === 0) continue
+    pay(order, wish.channel, at + minute)
+    for (const shop of order.shops) {
+      if (state === 3) continue
+      if (!order.pickUp) {
+        const parcel = sendParcel(at + 4 * hour)
+        travel(parcel)
+        ship(shop, [parcel])
+      }
+      if (state === 5) receive(shop, at + 3 * day)
+    }
+  }
+  // The newest stand first, and these are older than most.
+  orders.all.push(...orders.all.splice(0, orders.all.length - before))
+}

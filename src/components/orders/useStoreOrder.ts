@@ -1,0 +1,39 @@
+import { computed } from 'vue'
+import { usePage } from '@/kit'
+import { useApi } from '@/common/api/endpoint'
+import { orderRecordApi } from '@/common/api/orderRecords'
+import type { Code } from '@/common/api/orders'
+import { handedRecord } from '@/common/handed'
+import { orderKinds } from '@/common/orders/order'
+import { orderOfRecord } from '@/common/orders/replies'
+import { useRecord } from '../useRecord'
+
+/** What a list hands on of an order. */
+export interface StoreOrderVisit {
+  id: string
+  /** The order's `isPubGoods`. */
+  isSharedGoods: Code
+  /** Of the list. */
+  currTabInd: number
+  /** 1 sends it, 2 changes its parcels. */
+  type: Code
+}
+
+/**
+ * An order of what a franchise store sells for vouchers or in a green sale, on the pages that its list opens.
+ * `asListed`: the server is asked with the kind that the list has told.
+ */
+export function useStoreOrder({ asListed = false } = {}) {
+  const api = useApi(orderRecordApi)
+  const { query, handed } = usePage()
+  const visit: Partial<StoreOrderVisit> = handedRecord<StoreOrderVisit>(handed, query.data) ?? {}
+  const { id = '', isSharedGoods } = visit
+
+  /** Else it knows green sales by the code of voucher goods. */
+  const kind = !asListed && Number(isSharedGoods) === orderKinds.greenSale ? 1 : isSharedGoods
+  const record = useRecord(() => api.queryOrderDetail({ id, isSharedGoods: kind }))
+  const order = computed(
+    () => record.data && orderOfRecord(record.data, Number(record.data.isPubGoods ?? isSharedGoods)),
+  )
+  return { visit, record, order }
+}
