@@ -1,9 +1,9 @@
 const page = (name: string) => `/pages_shop/myShop/franchiseStoreTools/salesDetail/${name}`
 
-/** How a store's business goes, by what was sold. */
+/** How a store's business goes, by what was sold; the workbench has words of its own for some. */
 export const salesPages = [
-  { text: '提货券订单业绩', to: page('integral') },
-  { text: '提货券订单收入业绩', to: page('integralIncom') },
-  { text: '促销活动业绩', to: page('salesPromotion') },
+  { title: '提货劵订单业绩', text: '提货券订单业绩', to: page('integral') },
+  { title: '提货劵订单收入业绩', text: '提货券订单收入业绩', to: page('integralIncom') },
+  { title: '促销活动业绩', text: '促销活动业绩', to: page('salesPromotion') },
 ]
-export const leadersPage = { text: '团队长促销活动业绩', to: page('teamLeader') }
+export const leadersPage = { title: '团队长促销活动业绩', to: page('teamLeader') }

@@ -109,6 +109,10 @@ it('sends one order, corrects its number, and hands another over by its code', a
   await at(orders)
   expect(fetched.shops[0]!.state).toBe(5)
 
+  // Who shows the code again gets nothing more.
+  await handTo('merchant', `/pages_shop/myShop/scan/verifySell?orderId=${fetched.shops[0]!.id}`)
+  expect(((await see('出货')) as HTMLButtonElement).disabled).toBe(true)
+
   await handTo('shopper', '/pages_user/order/search?id=3')
   await act(sent, '查看物流')
   await see('ZT73120046')
@@ -195,6 +199,7 @@ it('agrees to one refund and refuses another, and the buyer reads why', async ()
   await act(agreed, '同意')
   await tap('确定')
   await see('已同意退款')
+  await see(/退款金额/)
   await act(refused, '驳回')
   await see('颜色不对')
   await tap('驳回')
