@@ -22,6 +22,7 @@ const loginRequiredPattern = new RegExp(
     '/pages_document/livePlaypu/',
     '/pages_document/kelvoH5/',
     '/pages_service/promotion',
+    '/pages_service/account/',
     '/pages/subPackage/home/notices/index',
     '/pages_shop/',
     '/pages_user/',

@@ -1,5 +1,5 @@
 import { reactive, ref, watch } from 'vue'
-import { onLoad, onReachBottom, useKept } from '@/kit'
+import { onReachBottom, onShow, useKept } from '@/kit'
 import type { ApiEnvelope, ListPage, PagingByNo } from '@/common/reply'
 import { usePagedList, type PagedList } from '../usePagedList'
 import type { Days } from './days'
@@ -36,7 +36,7 @@ export function useLedger<Row>(
     whole: false,
   })
   watch([tab, days], list.restart)
-  onLoad(() => void list.reload())
+  onShow(() => void list.refresh())
   onReachBottom(() => void list.next())
   return reactive({
     tab,

@@ -1,0 +1,224 @@
+import type {
+  AccountTransfer,
+  PaymentWallet,
+  TransferWallet,
+  WalletBalance,
+  WalletRecord,
+  WalletType,
+} from '../../src/common/api/wallet'
+import { day, timeText } from '../dates'
+import { balanceOf, type Entry, type Wallet, type Withdrawal } from '../records/book'
+import { form, listPage, mall, ok, recordsPage, refuse, signedIn, type Call } from '../servers'
+import { yuan } from './goodsViews'
+
+/** The money of the user's shop, as its accounts show it and as he takes it out. */
+
+const wallets: Record<WalletType, Wallet[]> = {
+  ORDINARY: ['sales'],
+  GENET: ['counter'],
+  SCORECARD: ['lunvar', 'promotion'],
+}
+/** The general one has none. */
+const names: Partial<Record<Wallet, string>> = {
+  counter: '好收银',
+  lunvar: '农产品Lunvar提货券',
+  promotion: '农产品促销提货券',
+}
+
+const shopOf = (c: Call) => c.var.world.shops.ofOwner(c.var.user.userId)
+/** Who has no shop has no entries either. */
+const entriesOf = (c: Call, ...of: Wallet[]) => c.var.world.book.of(shopOf(c)?.id ?? '', ...of)
+
+function balances(entries: Entry[]): WalletBalance {
+  const { available, held, frozen } = balanceOf(entries)
+  return { availableBalance: yuan(available), vorBalance: yuan(held), extractBalance: yuan(frozen) }
+}
+
+const isWithdrawal = (entry: Entry): entry is Withdrawal => entry.kind === 'withdrawal'
+const isPaid = (entry: Entry) => !isWithdrawal(entry) || entry.state === 1
+/** When it has left the account. */
+const leftAt = (entry: Entry) => (isWithdrawal(entry) && entry.endedAt) || entry.at
+
+/** As records name what they are about: of orders, by their kind. */
+const types: Partial<Record<Entry['kind'], number>> = {
+  refund: 7,
+  purchase: 6,
+  purchaseRefund: 10,
+  transfer: 11,
+}
+
+function record(c: Call, entry: Entry): WalletRecord {
+  const { id, kind, amount, order, shopOrder, supplierId, wallet, at } = entry
+  const withdrawal = isWithdrawal(entry) && {
+    payStatus: entry.state,
+    withdrawRemark: entry.reason,
+    totalAmount: yuan(-amount),
+    commission: yuan(0),
+  }
+  return {
+    id,
+    orderId: shopOrder?.id ?? id,
+    oderId: shopOrder?.serialNumber,
+    platformName: names[wallet] ?? c.var.world.shops.byId(supplierId)?.name,
+    types: types[kind] ?? (order?.kind === 8 ? 8 : 1),
+    walletType: order?.kind === 7 ? 5 : undefined,
+    createTime: timeText(at),
+    balance: yuan(Math.abs(amount)),
+    serialBalance: yuan(Math.abs(amount)),
+    ...withdrawal,
+  }
+}
+
+/** The entries between two moments, written with a blank or a "T". */
+const within = (entries: Entry[], from = '', to = '', timeOf = (entry: Entry) => entry.at) =>
+  entries.filter((entry) => {
+    const time = timeText(timeOf(entry))
+    return (!from || time >= from.replace('T', ' ')) && (!to || time <= to.replace('T', ' '))
+  })
+
+const typeOf = (type: string | undefined) => wallets[type as WalletType] ?? wallets.ORDINARY
+const income = (entries: Entry[]) => entries.filter(({ amount }) => amount > 0)
+const spent = (entries: Entry[]) => entries.filter((entry) => entry.amount < 0 && isPaid(entry))
+
+mall.post('/api/vrelOrder/shop/wallet/balance', signedIn, (c) =>
+  ok(c, balances(entriesOf(c, ...typeOf(form(c).type)))),
+)
+
+mall.post('/api/vrelOrder/pageShopWithdrawParam', signedIn, (c) => {
+  const sent = form(c)
+  const entries = entriesOf(c, ...typeOf(sent.type))
+  const found =
+    Number(sent.status) === 1
+      ? within(spent(entries), sent.toTheAccountStateDate, sent.toTheAccountEndDate, leftAt)
+      : within(entries.filter(isWithdrawal), sent.applyStateDate, sent.applyEndDate)
+  return ok(
+    c,
+    recordsPage(
+      found.map((entry) => record(c, entry)),
+      sent.pageNo,
+      sent.pageSize,
+    ),
+  )
+})
+
+mall.post('/api/vrelOrder/pageShopWalletLogParam', signedIn, (c) => {
+  const { walletType, stateDate, endDate, pageNo, pageSize } = form(c)
+  const found = within(income(entriesOf(c, ...typeOf(walletType))), stateDate, endDate)
+  return ok(
+    c,
+    recordsPage(
+      found.map((entry) => record(c, entry)),
+      pageNo,
+      pageSize,
+    ),
+  )
+})
+
+/** These answer with nothing but the rows of a page. */
+function rows(c: Call, entries: Entry[]) {
+  const { pageNo, pageSize } = form(c)
+  return ok(
+    c,
+    listPage(entries, pageNo, pageSize).list.map((entry) => record(c, entry)),
+  )
+}
+
+mall.post('/api/mobile/point-wallet/get', signedIn, (c) =>
+  ok(c, balances(entriesOf(c, ...wallets.SCORECARD))),
+)
+mall.post('/api/mobile/point-wallet-withdrawal/page', signedIn, (c) => {
+  const { applyStartDate, applyEndDate } = form(c)
+  return rows(
+    c,
+    within(entriesOf(c, ...wallets.SCORECARD).filter(isWithdrawal), applyStartDate, applyEndDate),
+  )
+})
+
+for (const [path, of] of [
+  ['/api/mobile/point-wallet-log/page', wallets.SCORECARD],
+  ['/api/mobile/payment-wallet-log/page', ['funds']],
+] as [string, Wallet[]][])
+  mall.post(path, signedIn, (c) => {
+    const { type, startDate, endDate } = form(c)
+    const entries = entriesOf(c, ...of)
+    return rows(c, within(Number(type) === 2 ? spent(entries) : income(entries), startDate, endDate))
+  })
+
+mall.post('/api/mobile/payment-wallet/get', signedIn, (c) => {
+  const entries = entriesOf(c, 'funds')
+  const suppliers = [...new Set([undefined, ...entries.map(({ supplierId }) => supplierId)])]
+  return ok<PaymentWallet>(c, {
+    totalAmount: yuan(balanceOf(entries).available),
+    shopWalletList: suppliers.map((supplier) => ({
+      platformName: c.var.world.shops.byId(supplier)?.name,
+      availableBalance: yuan(
+        balanceOf(entries.filter(({ supplierId }) => supplierId === supplier)).available,
+      ),
+    })),
+  })
+})
+
+/** A shop's wallets by their id; those that nothing has ever come into are not worth a row. */
+const listed = (c: Call, of: Wallet[]) =>
+  of.flatMap((wallet): TransferWallet[] => {
+    const entries = entriesOf(c, wallet)
+    const { available, total } = balanceOf(entries)
+    if (!entries.length) return []
+    return [
+      {
+        id: wallet,
+        platformName: names[wallet],
+        availableBalance: yuan(available),
+        walletTotalNumber: yuan(total),
+      },
+    ]
+  })
+mall.post('/api/vrelOrder/shop/wallets', signedIn, (c) => ok(c, listed(c, ['sales', 'counter'])))
+mall.post('/api/mobile/platform/point-wallet/list', signedIn, (c) => ok(c, listed(c, wallets.SCORECARD)))
+
+/** To the shop's bank card, once somebody of the mall has looked at it. */
+function withdraw(c: Call, wallet: Wallet | undefined, money: unknown) {
+  const { user, world } = c.var
+  const shop = shopOf(c)
+  if (!shop) return refuse(c, '您还没有店铺')
+  if (!world.corporateCards.of(user)) return refuse(c, '您还未绑定银行卡，暂不可提现')
+  if (!wallet) return refuse(c, '账户不存在')
+  // 12.345 yuan are no whole number of fen.
+  const amount = Number((Number(money) * 100).toFixed(6))
+  const key = c.req.header('idempotency-key')
+  const withdrawal = world.book.withdraw({ shopId: shop.id, wallet, amount, key })
+  return typeof withdrawal === 'string' ? refuse(c, withdrawal) : ok(c, null, '申请提交成功，请等待审核')
+}
+const chosen = (of: Wallet[], id: unknown) => of.find((wallet) => wallet === id)
+
+mall.post('/api/vrelOrder/shopWalletWithdrawal', signedIn, (c) =>
+  withdraw(c, chosen(['sales', 'counter'], typeOf(form(c).type)[0]), form(c).money),
+)
+mall.post('/api/vrelOrder/shop/wallet/withdraw', signedIn, (c) =>
+  withdraw(c, chosen(['sales', 'counter'], form(c).walletId), form(c).money),
+)
+mall.post('/api/mobile/point-wallet/withdrawal', signedIn, (c) =>
+  withdraw(c, chosen(wallets.SCORECARD, form(c).id), form(c).money),
+)
+
+/** The service account is another view of what a shop has sold for money in the mall. */
+mall.post('/api/vrelOrder/queryShopTXMoney', signedIn, (c) => ok(c, balances(entriesOf(c, 'sales'))))
+mall.post('/api/vrelOrder/updateShopTXMoney', signedIn, (c) => withdraw(c, 'sales', form(c).money))
+
+/** "20260520" */
+const dateIn = (text: string) => text.replace(/(\d{4})(\d\d)(\d\d)/, '$1-$2-$3')
+
+mall.post('/api/vrelOrder/queryShopOrderListCopy', signedIn, (c) => {
+  const { days, beginDate = '', endDate = '', pageNum, pageSize } = form(c)
+  const entries = entriesOf(c, 'sales')
+  const from = days ? timeText(Date.now() - Number(days) * day) : beginDate && `${dateIn(beginDate)} 00:00:00`
+  const kept = entries.filter((entry) => isWithdrawal(entry) && (isPaid(entry) || !entry.endedAt))
+  const found = within(kept, from, endDate && `${dateIn(endDate)} 23:59:59`)
+  const transfers = found.map(({ id, amount, at }): AccountTransfer => ({
+    id,
+    balance: yuan(-amount),
+    create_time: timeText(at),
+    afterChangeBalance: yuan(balanceOf(entries, at).available),
+  }))
+  return ok(c, listPage(transfers, pageNum, pageSize))
+})

@@ -1,0 +1,21 @@
+import { decide, type WithdrawalState } from '../records/book'
+import type { World } from '../records/world'
+import { addSwitches } from './page'
+
+/** The mall and its bank decide on everything that shops want to have paid out. */
+const moves = (label: string, state: WithdrawalState, usual?: string) => ({
+  label,
+  ask: usual && '原因',
+  run({ book }: World, reason: string) {
+    const moved = book.withdrawals.filter((each) => decide(each, state, reason || usual))
+    return `${label}：${moved.length}笔`
+  },
+})
+
+addSwitches('货款提取', [
+  moves('审核通过，等银行打款', 0),
+  moves('银行打款成功', 1),
+  moves('银行打款失败', 2, '收款银行退回：账户名称与开户信息不符'),
+  moves('驳回提取申请', 102, '收款账户信息有误，请核对后重新申请'),
+  moves('暂缓结算', 106, '结算资料待补充'),
+])

@@ -1,0 +1,40 @@
+import { toast, useKept } from '@/kit'
+import { answerOf, type ApiEnvelope } from '@/common/reply'
+import { newKey } from '../payment/useOrderOnce'
+import { useSubmit } from '../useSubmit'
+
+/**
+ * Takes money out once, however often that is asked for. When the answer is lost, nobody knows whether the server has
+ * booked it: `unsure` holds what was asked for then, and asking again finds out, with the same request and key.
+ *
+ *   const withdrawal = useWithdrawal((wish: { money: number }, key) => api.withdraw(wish, key), onDone)
+ *   <amount-field v-model="money" :fixed="Boolean(withdrawal.unsure)" … />
+ *   <submit-button :busy="withdrawal.busy" @click="withdrawal.ask({ money: Number(money) })">
+ */
+export function useWithdrawal<Wish extends object>(
+  send: (wish: Wish, onceKey: string) => Promise<ApiEnvelope | undefined>,
+  onDone: (wish: Wish, message: string) => unknown,
+  onRefused?: () => unknown,
+) {
+  const asked = useKept<{ key: string; wish: Wish } | undefined>('withdrawal', undefined)
+  const ask = useSubmit(async (wanted: Wish) => {
+    asked.value ??= { key: newKey(), wish: wanted }
+    const { key, wish } = asked.value
+    const reply = await answerOf(send(wish, key))
+    if (reply) asked.value = undefined
+    if (reply?.success) await onDone(wish, reply.message)
+    else if (reply) {
+      void toast(reply.message, { duration: 2000 })
+      await onRefused?.()
+    }
+  })
+  return {
+    ask,
+    get busy() {
+      return ask.busy
+    },
+    get unsure() {
+      return ask.busy ? undefined : asked.value?.wish
+    },
+  }
+}
