@@ -41,6 +41,8 @@ export const configItems = (): ConfigItem[] => [
   service('账号管理', '1f511', '/pages_user/my/accountManage'),
   service('申请加盟', '1f91d', '/pages/subPackage/mine/applyToJoin'),
   service('运营中心', '1f30f', '/pages/subPackage/mine/yunyinIntroduce'),
+  service('服务账户', '1f4b0', '/pages_service/account/index'),
+  service('提取货款', '1f4b5', '/pages_shop/myShop/utilities/integral/withdraw?walletType=ORDINARY'),
   service('在线客服', '1f3a7', '/pages_service/customer', 'zaixiankehu'),
   service('消费维权', '1f6e1-fe0f', '', 'xiaofeiweiquan'),
   service('意见反馈', '1f4dd', '/pages/subPackage/mine/feedBack/index'),

@@ -2,6 +2,9 @@ import { refundWish } from './records'
 import { tour } from './tour'
 
 tour('pages_service', {
+  'account/index': 'merchant',
+  'account/moveOut': 'merchant',
+  'account/detail': 'merchant',
   'account/bankInfo': 'merchant',
   'account/bindBank': 'newcomer',
   'after_sales_serveice/sales_service_details': {

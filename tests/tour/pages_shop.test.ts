@@ -56,6 +56,13 @@ tour('pages_shop', {
   'myShop/franchiseStoreTools/salesDetail/integralIncom': 'franchise',
   'myShop/franchiseStoreTools/salesDetail/salesPromotion': 'franchise',
   'myShop/franchiseStoreTools/salesDetail/teamLeader': 'franchise',
+  'myShop/franchiseStoreTools/goodsAccount': 'franchise',
+  'myShop/utilities/integral/index?walletType=ORDINARY': 'merchant',
+  'myShop/utilities/integral/index?walletType=SCORECARD': 'franchise',
+  'myShop/utilities/integral/withdraw?walletType=ORDINARY&availableBalance=100': 'merchant',
+  'myShop/utilities/integral/result?walletType=ORDINARY': 'merchant',
+  'myShop/utilities/integral/list': 'franchise',
+  'myShop/utilities/integral/paymentList': 'merchant',
   'myShop/scan/sellerRecord': 'merchant',
   'myShop/scan/recordDetail': {
     as: 'franchise',

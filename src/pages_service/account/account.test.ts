@@ -1,0 +1,50 @@
+import { expect, it } from 'vitest'
+import { balanceOf } from '../../../backend/records/book'
+import { openApp } from '../../../tests/openApp'
+
+it('transfers what was typed on its keypad once, and lists it', async () => {
+  const { tap, see, at, backend, page } = await openApp('/pages_service/account/index', { as: 'merchant' })
+  const balance = () => balanceOf(backend.book.of('501', 'sales')).available
+  const before = balance()
+  await see((before / 100).toFixed(2))
+  await tap('转出')
+  await at('/pages_service/account/moveOut')
+  await see(/当前账户余额\d/)
+  await tap(page().querySelector('.amount')!)
+  const press = async (keys: string) => {
+    for (const key of keys)
+      await tap(
+        [...document.querySelectorAll('.keys button')].find((each) => each.textContent.trim() === key)!,
+      )
+  }
+  await tap('确认')
+  await see('请输入有效金额')
+  await press('9999999')
+  await tap('确认')
+  await see('您的余额不足！')
+  for (let count = 0; count < 7; count++) await tap('删除')
+  await press('12.50')
+  const confirm = await see('确认')
+  await Promise.all([tap(confirm), tap(confirm)])
+  await see(/您已成功申请转出12.5元/)
+  await at('/pages_service/account/index')
+  expect(balance()).toBe(before - 1_250)
+  await tap('余额明细')
+  await see('-12.50')
+  await see(`可提现余额${(balance() / 100).toFixed(2)}元`)
+})
+
+it('transfers everything after a question, and nothing when there is nothing', async () => {
+  const { tap, see, at, backend } = await openApp('/pages_service/account/moveOut', { as: 'merchant' })
+  const balance = () => balanceOf(backend.book.of('501', 'sales'))
+  const { available, frozen } = balance()
+  await see(`当前账户余额${(available / 100).toFixed(2)}元`)
+  await tap('全部转出')
+  await tap('确定')
+  await at('/pages_service/account/index')
+  expect(balance()).toMatchObject({ available: 0, frozen: frozen + available })
+  await tap('转出')
+  await see('当前账户余额0.00元')
+  await tap('全部转出')
+  await see('您的余额不足！')
+})
