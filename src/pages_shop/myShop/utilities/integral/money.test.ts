@@ -25,7 +25,7 @@ async function openAccount(address = `${account}?walletType=ORDINARY`, as = 'mer
 }
 
 it('has the money of a sale with its order, and pays it out once: refused with a reason first, then paid', async () => {
-  const { backend, book, balance, yuan, seeBalances, buttonOf, ...app } = await openAccount()
+  const { backend, book, balance, seeBalances, buttonOf, ...app } = await openAccount()
   const { see, tap, fill, at, back, pull, pass, settle, gone } = app
   const before = balance()
   const sold = backend.orders.all
