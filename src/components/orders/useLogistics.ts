@@ -37,6 +37,8 @@ export function useLogistics() {
   return logistics
 }
 
-/** What shops ask with: the parcels' numbers, and the end of the consignee's phone. */
-export const parcelKey = (shipNumber: string, phone = '') =>
-  shipNumber.trim() + (phone && `:${phone.slice(-4)}`)
+/** What shops ask with: the parcels' numbers, and the end of the consignee's phone. Without a number there is nothing. */
+export const parcelKey = (shipNumber: string, phone = '') => {
+  const number = shipNumber.trim()
+  return number && phone ? `${number}:${phone.slice(-4)}` : number
+}
