@@ -6,7 +6,7 @@ import { afterSaleRecord, afterSaleSummary } from './orderViews'
 
 mall.post('/api/afterSale/list', signedIn, (c) => {
   const { pageNo = 1, pageSize = 10 } = form<{ pageNo: number; pageSize: number }>(c)
-  const own = c.var.world.afterSales.of(c.var.user)
+  const own = c.var.world.afterSales.of(c.var.user).filter(({ order }) => !order.isPurchase)
   return ok(c, own.slice((pageNo - 1) * pageSize, pageNo * pageSize).map(afterSaleSummary))
 })
 

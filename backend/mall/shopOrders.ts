@@ -108,6 +108,7 @@ mall.post('/api/omryuser/shopOrderList', signedIn, (c) => {
   const words = options.trim()
   const found = soldBy(c).filter(
     ({ order, shop }) =>
+      !order.isPurchase &&
       (status === '' || (tabs[status] ?? [Number(status)]).includes(shop.state)) &&
       isWithin(order, selectTime) &&
       (wlStatus === '' || order.pickUp === (wlStatus === '1')) &&

@@ -21,7 +21,9 @@ import {
 import { sendParcel, travel } from './parcels'
 import type { createUsers } from './users'
 
-interface Seed extends Partial<Pick<NewOrder, 'pickUp' | 'note' | 'older' | 'isPurchase' | 'channel'>> {
+interface Seed extends Partial<
+  Pick<NewOrder, 'pickUp' | 'note' | 'older' | 'isPurchase' | 'channel' | 'factor'>
+> {
   /** Goods by a part of their name, with how many of which specification. */
   goods: [name: string, count?: number, specification?: number][]
   state: OrderState
@@ -49,6 +51,10 @@ const afterSaleMoves = {
   closed: [turnDown, takeToMall, turnDown],
   refunded: [agree, goBack, agree, payBack],
 } satisfies Record<string, Move[]>
+
+/** What a franchise store buys of its suppliers; green goods at its programme's discount. */
+const purchase = { kind: 2, isPurchase: true } as const
+const green = { ...purchase, factor: 0.95 }
 
 /** By user: an order in every state that his screens can show, the newest first. */
 const seeds: Record<string, Seed[]> = {
@@ -87,9 +93,21 @@ const seeds: Record<string, Seed[]> = {
     { goods: [['白蜡木餐椅', 2]], state: 3, ago: 28 * day, older: true },
   ],
   1003: [
-    { goods: [['青汁粉', 20]], state: 3, ago: 8 * hour, kind: 2, isPurchase: true },
-    { goods: [['植物蛋白饮', 12]], state: 4, ago: 3 * day, kind: 2, isPurchase: true, channel: 104 },
-    { goods: [['谷物棒', 10, 1]], state: 5, ago: 12 * day, kind: 2, isPurchase: true, channel: 2 },
+    { ...green, goods: [['青汁粉', 10]], state: 0, ago: 40 * minute },
+    { ...green, goods: [['青汁粉', 20]], state: 3, ago: 8 * hour, channel: 104, note: '请发最近日期的货' },
+    { ...purchase, goods: [['五常大米', 10, 1]], state: 3, ago: 14 * hour, channel: 118 },
+    { ...green, goods: [['草本养生茶', 15]], state: 3, ago: 1.2 * day, afterSale: 'examined' },
+    { ...purchase, goods: [['百花蜜', 8]], state: 4, ago: 2 * day, channel: 2 },
+    { ...green, goods: [['植物蛋白饮', 12]], state: 4, ago: 3 * day, channel: 104 },
+    { ...purchase, goods: [['山茶油', 6]], state: 4, ago: 3.5 * day },
+    { ...green, goods: [['叶黄素软糖', 10]], state: 4, ago: 4 * day, afterSale: 'refused' },
+    { ...green, goods: [['植萃洗护套装', 6]], state: 4, ago: 5 * day, afterSale: 'toSendBack' },
+    { ...green, goods: [['谷物棒', 8]], state: 4, ago: 6 * day, afterSale: 'sentBack' },
+    { ...green, goods: [['青汁粉', 4, 1]], state: 4, ago: 9 * day, channel: 104, afterSale: 'refunded' },
+    { ...green, goods: [['谷物棒', 10, 1]], state: 5, ago: 12 * day, channel: 2 },
+    { ...purchase, goods: [['椴树雪蜜', 6]], state: 5, ago: 16 * day, channel: 117 },
+    { ...purchase, goods: [['土鸡蛋', 20]], state: 5, ago: 21 * day, channel: 104 },
+    { ...purchase, goods: [['苹果礼盒', 10]], state: 5, ago: 27 * day, channel: 2 },
   ],
   1004: [
     { goods: [['海南椰青', 2]], state: 3, ago: 2 * hour, note: '请发最新鲜的' },
@@ -118,7 +136,7 @@ export function orderSeeds({ users, addresses, goods, shops, comments }: Records
     const { name: consigneeName, phone: consigneePhone, province, city, county, detailed } = home
 
     const lines = wanted.map(([name, count = 1, specification = 0]) => {
-      const found = goods.named(name)
+      const found = wish.isPurchase ? goods.supplied(name) : goods.named(name)
       const sku = found?.skus[specification]
       if (!found || !sku) throw new Error(`There is no "${name}" to order`)
       return { goods: found, sku, count, price: wish.isPurchase ? sku.cost : sku.price, from: sku }
@@ -180,7 +198,7 @@ export function orderSeeds({ users, addresses, goods, shops, comments }: Records
     const pictures = shop.lines.map((line) => line.picture)
     const begun = now - (moves.length + 1) * 5 * hour
     const sale = afterSales.apply(
-      { order, shop, lines: shop.lines, returns: true, ...about, pictures },
+      { order, shop, lines: shop.lines, returns: shop.state !== 3, ...about, pictures },
       begun,
     )
     if (!sale) throw new Error(`${shop.serialNumber} has no after-sales service`)

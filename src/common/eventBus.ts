@@ -21,7 +21,7 @@ export interface AppEvents {
   SearchOneventAll: { type: 1; id: string } | { type: 2; id: string; data: number }
   /** A voucher or quick-sale order has been delivered, or its parcel changed. */
   setUpdeliver: { id?: string; currTabInd?: number }
-  setSupplierOrder: { address: string; id: string; currTabInd: number }
+  setSupplierOrder: { id: string; currTabInd: number }
   /** A purchase order has been received. */
   setchangeOrderList: { id: string }
   /** A promotion order has been received. */

@@ -6,8 +6,6 @@ export interface GoodsForm extends GoodsBasics {
   skus: Record<string, SkuValues>
   /** The goods as the mall knew them when their change began. */
   former: string
-  /** They were sent in, and no answer has come. */
-  isUnsure: boolean
 }
 
 declare module './stored' {
@@ -28,7 +26,6 @@ export const newForm = (): GoodsForm => ({
   goodsSpecFormat: [],
   skus: {},
   former: '',
-  isUnsure: false,
 })
 
 /** The largest stock of a SKU. */

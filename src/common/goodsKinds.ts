@@ -6,6 +6,7 @@ export const goodsKinds = {
   /** Shoppers pay for them with pick-up vouchers. */
   voucher: {
     text: '提货券商品',
+    tag: '提货劵',
     priceLabel: '提货劵',
     isDiscounted: false,
     offered: 1,
@@ -16,6 +17,7 @@ export const goodsKinds = {
   /** Of the programme. */
   green: {
     text: '绿销商品',
+    tag: '绿销',
     priceLabel: '销售价',
     isDiscounted: true,
     offered: 0,
@@ -26,6 +28,7 @@ export const goodsKinds = {
   /** Sold quickly, by the store's salespeople too. */
   quick: {
     text: '快消商品',
+    tag: '快消',
     priceLabel: '销售价',
     isDiscounted: true,
     offered: 3,

@@ -9,7 +9,7 @@ tour('pages_service', {
   'account/bindBank': 'newcomer',
   'after_sales_serveice/sales_service_details': {
     as: 'shopper',
-    query: ({ afterSales }) => ({ id: afterSales.all[0]!.number }),
+    query: ({ afterSales, users }) => ({ id: afterSales.of(users.byId('1001')!)[0]!.number }),
   },
   'after_sales_serveice/refound': { as: 'shopper', handed: (world) => refundWish(world) },
 })

@@ -1,4 +1,4 @@
-import { orderOf, storeOrder } from './records'
+import { orderOf, purchaseOf, refundWish, storeOrder, suppliedGoods } from './records'
 import { tour } from './tour'
 
 tour('pages_shop', {
@@ -63,6 +63,30 @@ tour('pages_shop', {
   'myShop/utilities/integral/result?walletType=ORDINARY': 'merchant',
   'myShop/utilities/integral/list': 'franchise',
   'myShop/utilities/integral/paymentList': 'merchant',
+  'myShop/franchiseStoreTools/purchasingOrder/index': 'franchise',
+  'myShop/franchiseStoreTools/purchasingOrder/orderDetail': {
+    as: 'franchise',
+    handed: (world) => ({ id: purchaseOf(world, 4).id }),
+  },
+  'myShop/franchiseStoreTools/purchasingOrder/refound': {
+    as: 'franchise',
+    handed: refundWish,
+  },
+  'myShop/franchiseStoreTools/purchasingOrder/refoundDetail': {
+    as: 'franchise',
+    query: (world) => ({ id: purchaseOf(world, 8).serialNumber }),
+  },
+  'myShop/supplierTools/supplierShop': 'supplier',
+  'myShop/supplierTools/supplierShopDetail': { as: 'supplier', handed: suppliedGoods },
+  'myShop/supplierTools/supplierOrder': 'supplier',
+  'myShop/supplierTools/supplierOrderDetail': {
+    as: 'supplier',
+    handed: (world) => ({ serialNumber: purchaseOf(world, 4).serialNumber, currTabInd: 0 }),
+  },
+  'myShop/supplierTools/deliverGoods': {
+    as: 'supplier',
+    handed: (world) => purchaseOf(world, 3),
+  },
   'myShop/scan/sellerRecord': 'merchant',
   'myShop/scan/recordDetail': {
     as: 'franchise',

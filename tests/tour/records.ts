@@ -67,6 +67,29 @@ export function refundWish(world: World) {
   }
 }
 
+/** What the franchise store has bought of the supplier, in this state. */
+export function purchaseOf(world: World, state: OrderState) {
+  const { id, serialNumber } = orderOf(world, 'supplier', state).shop
+  return { id, serialNumber, currTabInd: 0 }
+}
+
+/** The same goods as their supplier's list has them. */
+export function suppliedGoods(world: World) {
+  const { id, name, image_url, deliveryType, repository } = purchaseOffer(world)
+  const specifications = repository.map((each) => ({ ...each, price: '99.00', can_buy: 1 }))
+  const prices = { price: '99.00', costPrice: '69.30' }
+  return {
+    id,
+    name,
+    image_url,
+    deliveryType,
+    ...prices,
+    productType: 0,
+    soldOut: 1,
+    repository: specifications,
+  }
+}
+
 /** Goods that a supplier offers to franchise stores. */
 export function purchaseOffer({ goods, shops }: World) {
   const { id, name, shopId, delivery, skus, pictures } = goods.all.find(

@@ -3,7 +3,8 @@ import type { Query } from '../../src/kit/pages/address'
 import type { Condition } from './conditions'
 
 /** Who opens a page: one of the stand-in's people, or somebody who has not signed in. */
-export type Visitor = 'guest' | 'shopper' | 'merchant' | 'franchise' | 'promoter' | 'newcomer' | 'applicant'
+export type Visitor =
+  'guest' | 'shopper' | 'merchant' | 'franchise' | 'promoter' | 'newcomer' | 'applicant' | 'supplier'
 
 /** How a page is opened. Mostly its visitor says it all. */
 export type Row =

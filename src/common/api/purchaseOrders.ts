@@ -97,12 +97,15 @@ export const purchaseOrdersApi = {
       orderNo: string
       reason: string
     }
-  >('/api/green-sales/apply-sale', json),
+  >('/api/green-sales/apply-sale', { ...json, loading: true }),
   queryGreenAfterSale: post<GreenAfterSale | null, { serialNumber: string }>(
     '/api/green-sales-after-sales/detail',
     json,
   ),
-  cancelGreenAfterSale: post<null, { afterSaleNo: string }>('/api/green-sales/cancel', json),
+  cancelGreenAfterSale: post<null, { afterSaleNo: string }>('/api/green-sales/cancel', {
+    ...json,
+    loading: true,
+  }),
   /** 5: the goods are on their way back. */
   updateGreenAfterSale: mall<
     null,

@@ -18,6 +18,10 @@ export interface StockGoods {
   /** What stores pay for it. */
   costPrice?: Yuan
   repository: StockSpecification[] | null
+  /** Where a supplier's goods come from. */
+  product_province_name?: string
+  product_city_name?: string
+  product_area_name?: string
 }
 
 export interface StockSpecification {

@@ -1,4 +1,5 @@
 import type { AfterSaleRecord, AfterSaleType } from '../api/afterSales'
+import type { GreenAfterSale } from '../api/purchaseOrders'
 import { readDate } from '../dates'
 
 /** What is given back, in words. */
@@ -43,6 +44,58 @@ export const caseStates: Record<number, CaseState | undefined> = {
   11: { text: '已关闭', next: '本次售后已经结束' },
   12: { text: '已退款', next: '退款已按原支付方式退回' },
 }
+
+/** What a case says of itself, whoever has opened it. */
+export type CaseFacts = Pick<
+  AfterSaleRecord,
+  | 'afterSaleType'
+  | 'afterSaleReasons'
+  | 'afterSaleDetails'
+  | 'statusReason'
+  | 'credentials'
+  | 'actualRefundAmount'
+  | 'totalAmount'
+  | 'shopName'
+  | 'shopPhone'
+  | 'deliveryAddr'
+  | 'deliveryNo'
+> & {
+  /** Who gets what goes back, where that is not the shop. */
+  receiver?: string
+}
+
+/** How far the case of green goods is that a franchise store has bought. Goods on their way back have no title. */
+export const greenCaseStates: Record<number, Pick<CaseState, 'text' | 'next'> | undefined> = {
+  0: { text: '待审核', next: '平台正在审核，请耐心等待' },
+  1: { text: '待退款', next: '退款正在处理，请留意到账' },
+  2: { text: '拒绝退货退款', next: '如有异议，可以重新申请或联系客服' },
+  3: { text: '同意退款', next: '退款已按原支付方式退回' },
+  4: { text: '已取消', next: '您已取消本次售后' },
+  5: { text: '', next: '供应商收到商品并确认后，会为您退款' },
+}
+
+/** Agreed, and the goods have not been sent back yet. */
+export const awaitsGoods = ({ status, afterSaleType, deliveryNo }: GreenAfterSale) =>
+  Number(status) === 1 && afterSaleType === 0 && !deliveryNo
+
+/** Where they go, for as long as that matters. */
+export const tellsSupplierAddress = (sale: GreenAfterSale) =>
+  sale.afterSaleType === 0 && (awaitsGoods(sale) || [0, 4, 5, 6, 9, 12].includes(Number(sale.status)))
+
+export const factsOfGreenCase = (sale: GreenAfterSale): CaseFacts => ({
+  afterSaleType: sale.afterSaleType,
+  afterSaleReasons: sale.reason,
+  afterSaleDetails: sale.reasonDescribe,
+  statusReason: sale.statusReason ?? null,
+  credentials: (sale.voucher ?? '').split(',').filter(Boolean),
+  actualRefundAmount: sale.refundAmount,
+  totalAmount: sale.totalAmount,
+  shopName: sale.supplierName,
+  receiver: sale.consigneeName,
+  shopPhone: sale.consigneePhone,
+  deliveryAddr: sale.consigneeAddr,
+  deliveryNo: sale.deliveryNo ?? null,
+})
 
 /** The state into which a move brings a case. */
 export function stateAfter(move: CaseMove, state: number) {

@@ -3,10 +3,12 @@ import type { AfterSaleProduct, AfterSaleSummary } from '../api/afterSales'
 import type { Yuan } from '../api/goods'
 import type { OrderRecord } from '../api/orderRecords'
 import type { MemberOrder, MemberOrderDetail, MemberOrderShop } from '../api/orders'
+import type { PurchaseOrder, PurchaseOrderLine } from '../api/purchaseOrders'
 import type { ShopOrderEntry } from '../api/shopOrders'
 import type { StoreOrderEntry } from '../api/storeOrders'
+import { goodsKinds, kindNumbered } from '../goodsKinds'
 import { orderKinds, sumOf, type Order, type OrderLine, type ShopOrder } from './order'
-import { orderStateText, shopListStates, storeOrderStatus, userOrderStatus } from './states'
+import { orderStateText, purchaseStates, shopListStates, storeOrderStatus, userOrderStatus } from './states'
 
 /**
  * Orders as the servers send them, read into the one that pages know. A reply names what it knows: all else, and what
@@ -358,6 +360,63 @@ const storeTags = (isPubGoods: number) => [
   ...(isPubGoods === 6 ? ['快消'] : []),
   isPubGoods === orderKinds.greenSale ? '绿销' : '提货券',
 ]
+
+/** What a franchise store has bought of a supplier, for either of them: `shopName` is the other. */
+export function orderOfPurchase(purchase: PurchaseOrder): Order {
+  const { orderId, serialNumber, shopId, shopName, consigneeName, consigneePhone, address } = purchase
+  const orderStatus = String(purchase.shippingState) === '0' ? 0 : Number(purchase.orderStatus)
+  const lines = purchase.orderDetailList ?? []
+  const kindOf = (line?: PurchaseOrderLine) => kindNumbered('orderLine', line?.productType)
+  return readOrder({
+    orderId,
+    serialNumber,
+    orderStatus,
+    status: purchaseStates[orderStatus],
+    pickUp: isOne(purchase.wlStatus),
+    isPubGoods: orderKinds.purchase,
+    paymentChannel: Number(purchase.paymentChannel),
+    totalAmount: Number(purchase.totalAmount) ? purchase.totalAmount : purchase.paymentAmount,
+    couponAmount: purchase.purchaseDiscountAmount,
+    createTime: purchase.createTime,
+    payTime: purchase.payTime,
+    confirmReceiptTime: purchase.confirmReceiptTime,
+    shippingTime: purchase.shippingTime,
+    buyerMessage: purchase.buyerMessage || purchase.buyer_message,
+    address: addressIn({
+      consigneeName,
+      consigneePhone,
+      province: '',
+      city: '',
+      county: '',
+      detailed: address ?? '',
+    }),
+    shops: [
+      readShop({
+        orderId,
+        serialNumber,
+        shopId,
+        shopName,
+        shipNumber: purchase.shipNumber?.replaceAll(',', '#'),
+        emsName: purchase.emsName,
+        // Only green goods can be sent back.
+        hasCases: kindOf(lines[0]) === 'green',
+        lines: lines.map((line) => {
+          const kind = kindOf(line)
+          return readLine({
+            detailId: line.orderDetailId,
+            productImage: line.productImageUrl,
+            productName: line.productName,
+            tags: kind && [goodsKinds[kind].tag],
+            groupName: line.groupName || line.productSku,
+            price: line.price,
+            quantity: line.quantity,
+            childOrderStatus: orderStatus,
+          })
+        }),
+      }),
+    ],
+  })
+}
 
 /** The goods of an after-sales case. */
 export const linesOfCase = (products: AfterSaleProduct[] | null | undefined) =>

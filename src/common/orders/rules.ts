@@ -29,6 +29,9 @@ export type ShopAction =
   | 'writeOff'
   /** Take what has been bought into the stock. */
   | 'store'
+  /** Ask the supplier for after-sales service, and see what has come of it. */
+  | 'apply'
+  | 'case'
   /** Decide on a refund that is no after-sales case. */
   | 'refuseRefund'
   | 'agreeRefund'
@@ -155,7 +158,7 @@ export const mayChangeAddress = ({ orderStatus, pickUp }: Order) =>
 /** The buttons of an order in its shop's list, in their order. */
 export function shopListActions({ orderStatus: state, pickUp, shops }: Order) {
   const decides = state === 8 && !shops[0]?.hasCases
-  return allowed<Exclude<ShopAction, 'cancel' | 'settle' | 'store'>>({
+  return allowed<Exclude<ShopAction, 'cancel' | 'settle' | 'store' | 'apply' | 'case'>>({
     ship: state === 3,
     writeOff: state === 4 && pickUp,
     changeParcel: state === 4 && !pickUp,
@@ -171,7 +174,7 @@ export function shopListActions({ orderStatus: state, pickUp, shops }: Order) {
  */
 export function shopActions({ orderStatus: state, pickUp, isPubGoods }: Order, { bought = false } = {}) {
   const sells = isPubGoods !== orderKinds.purchase
-  return allowed<Exclude<ShopAction, 'refuseRefund' | 'agreeRefund'>>({
+  return allowed<Exclude<ShopAction, 'refuseRefund' | 'agreeRefund' | 'apply' | 'case'>>({
     writeOff: state === 4 && pickUp && sells,
     changeParcel: state === 4 && !pickUp && sells,
     logistics: [4, 5, 6].includes(state) && !pickUp,
@@ -181,6 +184,24 @@ export function shopActions({ orderStatus: state, pickUp, isPubGoods }: Order, {
     settle: state === 0 && bought,
   })
 }
+
+/** The buttons of what a franchise store has bought. */
+export function purchaseActions({ orderStatus: state, pickUp, shops: [shop] }: Order) {
+  const hasService = shop?.hasCases ?? false
+  return allowed<'store' | 'logistics' | 'apply' | 'case'>({
+    logistics: [4, 5, 6].includes(state) && !pickUp,
+    apply: hasService && (state === 3 || state === 4),
+    case: hasService && [7, 8, 11].includes(state),
+    store: state === 4 && !pickUp,
+  })
+}
+
+/** The buttons of the same order for its supplier. */
+export const supplyActions = ({ orderStatus: state, pickUp }: Order) =>
+  allowed<'ship' | 'logistics'>({
+    ship: state === 3 && !pickUp,
+    logistics: [4, 5, 6].includes(state) && !pickUp,
+  })
 
 /** The buttons of an order of a franchise store, in its list or on the order's own page. */
 export function storeActions({ orderStatus: state, pickUp, isSentForShop }: Order, { inList = false } = {}) {

@@ -68,6 +68,12 @@ export const storeOrderStatus: CodeTable = {
   6: '已完成',
 }
 
+/** What a franchise store has bought, in its list and its supplier's: of refunds the after-sales case tells. */
+export const purchaseStates: CodeTable = { ...storeOrderStatus, 0: '待支付' }
+
+/** The same on the order's own page. */
+export const purchaseDetailStates: CodeTable = { ...shopOrderStatus, 6: '已评价' }
+
 /** An order that the buyer fetches himself. */
 export const pickupOrderStatus: CodeTable = {
   0: '待付款',
@@ -132,6 +138,19 @@ export const paidWith: CodeTable = {
 
 /** The same on the pages of franchise stores, suppliers and salespeople. */
 export const orderPaymentMethodLabels: CodeTable = { ...paidWith, 8: '申请退款', 11: '退款中', 104: '' }
+
+/** What a franchise store has paid its supplier with. */
+export const paidPurchaseWith: CodeTable = {
+  ...paidWith,
+  10: '购物劵',
+  11: '支付宝+购物劵',
+  12: '微信+购物劵',
+  17: '银联',
+  18: '银联+购物券',
+  101: '好收银支付宝',
+  102: '好收银微信',
+  103: '好收银云闪付',
+}
 
 /** A shop's goods. */
 export const goodsShelfStatus: CodeTable = {

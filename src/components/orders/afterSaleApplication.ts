@@ -1,3 +1,4 @@
+import type { AfterSaleType } from '@/common/api/afterSales'
 import type { Yuan } from '@/common/api/goods'
 import type { Order, OrderLine } from '@/common/orders/order'
 
@@ -11,6 +12,8 @@ export interface AfterSaleApplication {
   /** "1": the buyer fetches the goods. */
   wlStatus: '0' | '1'
   isPubGoods: number
+  /** As before, of who asks again; else it follows from how far the order is. */
+  afterSaleType?: AfterSaleType
   ymOrderShopLists: {
     shopId: string
     shopName: string
@@ -26,6 +29,14 @@ export interface AfterSaleApplication {
       childOrderNumber: string
     }[]
   }[]
+}
+
+/** What the buyer says of it. */
+export interface AfterSaleWish {
+  reason: string
+  details: string
+  /** Addresses of pictures. */
+  afterSaleCredentials: string[]
 }
 
 export function afterSaleApplication(order: Order, line?: OrderLine): AfterSaleApplication | undefined {

@@ -8,11 +8,12 @@ import { useApp } from '@/common/services'
 import { unifiedPay } from '../payment/payWays'
 import { usePayment } from '../payment/usePayment'
 import { useSubmit } from '../useSubmit'
+import { afterSaleApplication } from './afterSaleApplication'
 import { changeOrder } from './changeOrder'
 import { scanWriteOff } from './scanWriteOff'
 import { parcelKey, useLogistics } from './useLogistics'
 
-const purchaseOrders = '/pages_shop/myShop/franchiseStoreTools/purchasingOrder/index'
+const purchases = '/pages_shop/myShop/franchiseStoreTools/purchasingOrder'
 
 /**
  * What a shop does for its orders, and a franchise store for what it has bought. `onChanged` hears of an order that has
@@ -33,7 +34,7 @@ export function useShopActions(
   const api = useApi({ ...ordersApi, ...shopOrdersApi })
   const logistics = useLogistics()
   const payment = usePayment(({ payt, price }) => {
-    const result = addressOf('/pages_other/paySuccess', { payt, price, redUrl: purchaseOrders })
+    const result = addressOf('/pages_other/paySuccess', { payt, price, redUrl: `${purchases}/index` })
     $common.routerJump(result, 'redirectTo')
   })
 
@@ -49,7 +50,7 @@ export function useShopActions(
     const { orderId, shopId } = shop
     const { productId, repositoryId, groupName: productDetailGroupName, quantity: count } = line
     const goods = { shopId, productId, repositoryId, productDetailGroupName, count }
-    const take = () => api.confirmInHold({ orderId, ...goods })
+    const take = () => api.confirmInHold({ orderId, ...(repositoryId && goods) })
     const came = await changeOrder('store', '确定要确认收货吗?', take)
     if (came) await onChanged(order, came)
   })
@@ -80,6 +81,9 @@ export function useShopActions(
       logistics.open(parcelKey(shop?.shipNumber ?? '', address?.consigneePhone)),
     writeOff: () => scanWriteOff(services),
     store,
+    apply: (order) =>
+      $common.routerJump(`${purchases}/refound`, 'navigateTo', { data: afterSaleApplication(order) }),
+    case: ({ serialNumber: id }) => $common.routerJump(addressOf(`${purchases}/refoundDetail`, { id })),
     agreeRefund,
     refuseRefund: (order) =>
       $common.routerJump(
@@ -96,3 +100,5 @@ export function useShopActions(
     logistics,
   }
 }
+
+export type ShopActions = ReturnType<typeof useShopActions>

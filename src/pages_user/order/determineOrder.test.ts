@@ -427,6 +427,7 @@ describe('what an order costs', () => {
       as: 'franchise',
       stored: { skuData: goods },
     })
+    const { platform, supplier } = backend.book.fundsFor('502', '516')
     await see(/¥34.65\s+享折扣9.5折/)
     await tap('立即购买')
     await see('支付货款')
@@ -436,7 +437,7 @@ describe('what an order costs', () => {
     await see('货款支付')
     const [order] = backend.orders.all
     expect(order).toMatchObject({ isPurchase: true, channel: 104, shops: [{ state: 3 }] })
-    expect(backend.book.fundsFor('502', '516')).toEqual({ platform: 1_286_000 - 65_835, supplier: 320_050 })
+    expect(backend.book.fundsFor('502', '516')).toEqual({ platform: platform - 65_835, supplier })
     await tap('查看订单')
     await at('/pages_shop/myShop/franchiseStoreTools/purchasingOrder/index')
   })

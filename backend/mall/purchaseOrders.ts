@@ -1,0 +1,107 @@
+import { giveUp, sendBack } from '../records/afterSales'
+import type { Order, OrderState, ShopOrder } from '../records/orders'
+import { form, listPage, mall, ok, refuse, signedIn, type Call } from '../servers'
+import { greenAfterSale, kindOfPurchase, purchaseEntry, purchaseRecord } from './purchaseViews'
+
+/** What a franchise store has bought, for the store: its suppliers see the same record. */
+
+const unknown = '订单不存在'
+
+interface Purchase {
+  order: Order
+  shop: ShopOrder
+}
+
+const ownPurchases = (c: Call): Purchase[] =>
+  c.var.world.orders
+    .of(c.var.user)
+    .filter(({ isPurchase }) => isPurchase)
+    .flatMap((order) => order.shops.map((shop) => ({ order, shop })))
+
+const supplierOf = (c: Call, { shopId }: ShopOrder) => c.var.world.shops.byId(shopId)?.name
+
+/** The states that a tab of the list shows. */
+const tabs: Record<string, OrderState[]> = { 5: [5, 6], 20: [7, 8, 11] }
+
+export const isInTab = ({ state }: ShopOrder, tab: number | string) =>
+  tab === '' || (tabs[tab] ?? [Number(tab)]).includes(state)
+
+mall.post('/api/appAchievement/appPurchaseOrderList', signedIn, (c) => {
+  const { shippingState = '', options = '', pageNo, pageSize } = form(c)
+  const found = ownPurchases(c).filter(
+    ({ shop }) =>
+      isInTab(shop, shippingState) &&
+      [shop.address.consigneeName, shop.address.consigneePhone, ...shop.lines.map(({ name }) => name)].some(
+        (text) => text.includes(options.trim()),
+      ),
+  )
+  const { list, total } = listPage(found, pageNo, pageSize)
+  const entry = ({ order, shop }: Purchase) => purchaseEntry(c.var.world, order, shop, supplierOf(c, shop))
+  return ok(c, { list: list.map(entry), total })
+})
+
+mall.post('/api/appAchievement/appPurchaseOrderDetail', signedIn, (c) => {
+  const found = ownPurchases(c).find(({ shop }) => shop.id === c.var.text)
+  if (!found) return refuse(c, unknown)
+  return ok(c, purchaseRecord(c.var.world, found.order, found.shop, supplierOf(c, found.shop)))
+})
+
+/** After-sales cases of green goods. */
+
+const caseOf = (c: Call, shop: ShopOrder) => c.var.world.afterSales.all.find((sale) => sale.shop === shop)
+const ownCase = (c: Call) => {
+  const sale = c.var.world.afterSales.byNumber(form(c).afterSaleNo)
+  return sale?.order.buyer === c.var.user ? sale : undefined
+}
+const noCase = '售后单不存在'
+const moved = '售后状态已变化，请刷新后再试'
+
+mall.post('/api/green-sales/apply-sale', signedIn, (c) => {
+  const {
+    orderNo,
+    afterSaleType,
+    reason = '',
+    details = '',
+    ...sent
+  } = form<{
+    orderNo: string
+    afterSaleType: number
+    reason: string
+    details: string
+    afterSaleCredentials: string[]
+  }>(c)
+  const pictures = sent.afterSaleCredentials ?? []
+  if (!pictures.length) return refuse(c, '请上传凭证')
+  const found = ownPurchases(c).find(({ shop }) => shop.serialNumber === orderNo)
+  if (!found) return refuse(c, unknown)
+  const { order, shop } = found
+  if (kindOfPurchase(c.var.world, shop) !== 'green') return refuse(c, '该商品不支持售后')
+  // Whoever has been refused may ask again: his order then stands where it stood before.
+  const former = caseOf(c, shop)
+  if (former?.state === 1 || former?.state === 7) giveUp(former)
+  if (former?.state === 11) for (const line of shop.lines) delete line.caseNumber
+  const returns = afterSaleType === 0 && shop.state !== 3
+  const application = { order, shop, lines: shop.lines, returns, reason, details, pictures }
+  return shop.state !== 5 && c.var.world.afterSales.apply(application)
+    ? ok(c, null, '申请成功')
+    : refuse(c, '该订单已申请售后或不支持售后')
+})
+
+mall.post('/api/green-sales-after-sales/detail', signedIn, (c) => {
+  const found = ownPurchases(c).find(({ shop }) => shop.serialNumber === form(c).serialNumber)
+  const sale = found && caseOf(c, found.shop)
+  return sale ? ok(c, greenAfterSale(c.var.world, sale)) : refuse(c, noCase)
+})
+
+mall.post('/api/green-sales/cancel', signedIn, (c) => {
+  const sale = ownCase(c)
+  if (!sale) return refuse(c, noCase)
+  return sale.state === 0 && giveUp(sale) ? ok(c, null, '取消成功') : refuse(c, moved)
+})
+
+mall.post('/api/green-sales/update-status', signedIn, (c) => {
+  const sale = ownCase(c)
+  if (!sale) return refuse(c, noCase)
+  const { deliveryName = '', deliveryNo = '' } = form(c)
+  return deliveryNo && sendBack(sale, deliveryName, deliveryNo) ? ok(c) : refuse(c, moved)
+})

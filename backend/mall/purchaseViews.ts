@@ -1,0 +1,110 @@
+import type { GreenAfterSale, PurchaseOrder } from '../../src/common/api/purchaseOrders'
+import { placeOf } from '../../src/common/orders/order'
+import { timeText } from '../dates'
+import type { AfterSale } from '../records/afterSales'
+import { supplyKind } from '../records/catalogue/goods'
+import { shopAddress } from '../records/catalogue/shops'
+import { paidFor, priceOf, type Order, type ShopOrder } from '../records/orders'
+import type { World } from '../records/world'
+import { yuan } from './goodsViews'
+
+/** What franchise stores buy of suppliers, as the replies to both show it. */
+
+const optionalTime = (at: number | undefined) => (at ? timeText(at) : '')
+
+/** The codes by which orders name what suppliers offer. */
+const kindCodes = { voucher: 1, green: 2, quick: 5 }
+
+export function kindOfPurchase({ goods }: World, { lines }: ShopOrder) {
+  const first = goods.byId(lines[0]?.goodsId)
+  return first && supplyKind(first)
+}
+
+/** An entry of a list; `shopName` is that of the other side. */
+export function purchaseEntry(world: World, order: Order, shop: ShopOrder, shopName = ''): PurchaseOrder {
+  const { cash, lunvar, promotion } = paidFor(shop.lines)
+  return {
+    orderId: shop.id,
+    serialNumber: shop.serialNumber,
+    shopId: shop.shopId,
+    shopName,
+    orderStatus: shop.state,
+    shippingState: shop.state,
+    orderDetailList: shop.lines.map((line) => {
+      const goods = world.goods.byId(line.goodsId)
+      const kind = goods && supplyKind(goods)
+      return {
+        orderDetailId: line.id,
+        productImageUrl: line.picture,
+        productName: line.name,
+        productType: kind && kindCodes[kind],
+        groupName: line.specification,
+        price: yuan(line.price),
+        quantity: line.count,
+      }
+    }),
+    consigneeName: shop.address.consigneeName,
+    consigneePhone: shop.address.consigneePhone,
+    createTime: timeText(order.createdAt),
+    totalAmount: yuan(cash + lunvar + promotion),
+    shipNumber: shop.parcels.map(({ number }) => number).join('#'),
+  }
+}
+
+/** The whole order. */
+export function purchaseRecord(world: World, order: Order, shop: ShopOrder, shopName = ''): PurchaseOrder {
+  const { discount } = paidFor(shop.lines)
+  const price = shop.lines.reduce((sum, line) => sum + priceOf(line), 0)
+  return {
+    ...purchaseEntry(world, order, shop, shopName),
+    wlStatus: order.pickUp ? 1 : 0,
+    address: placeOf(shop.address),
+    purchaseDiscountAmount: yuan(discount),
+    purchaseDiscountRatio: discount ? (1 - discount / price).toFixed(2) : 0,
+    postFee: '0.00',
+    paymentChannel: order.channel,
+    payTime: optionalTime(order.paidAt),
+    shippingTime: optionalTime(shop.parcels[0]?.journey.at(-1)?.at),
+    confirmReceiptTime: optionalTime(shop.receivedAt),
+    emsName: shop.parcels[0]?.courier ?? '',
+    buyerMessage: order.note,
+  }
+}
+
+/** 0 in review, 1 waits for the money, 2 refused, 3 refunded, 4 given up, 5 goods on their way back. */
+const caseCodes: Record<AfterSale['state'], number> = {
+  0: 0,
+  1: 2,
+  3: 0,
+  4: 1,
+  5: 5,
+  6: 1,
+  7: 2,
+  8: 0,
+  10: 4,
+  11: 4,
+  12: 3,
+}
+
+export function greenAfterSale(world: World, sale: AfterSale): GreenAfterSale {
+  const supplier = world.shops.byId(sale.shop.shopId)
+  const paid = yuan(paidFor(sale.lines).cash)
+  return {
+    afterSaleNo: sale.number,
+    orderId: sale.shop.id,
+    status: caseCodes[sale.state],
+    afterSaleType: sale.returns ? 0 : 1,
+    createTime: timeText(sale.appliedAt),
+    refundAmount: paid,
+    reason: sale.reason,
+    statusReason: sale.answer,
+    voucher: sale.pictures.join(','),
+    reasonDescribe: sale.details,
+    supplierName: supplier?.name ?? '',
+    totalAmount: paid,
+    consigneeName: supplier?.realName ?? '',
+    consigneePhone: supplier?.phone ?? '',
+    consigneeAddr: shopAddress(supplier),
+    deliveryNo: sale.parcel?.number,
+  }
+}

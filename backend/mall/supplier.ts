@@ -1,0 +1,116 @@
+import type { StockGoods } from '../../src/common/api/stockGoods'
+import { isShelved, supplyKind, type Goods } from '../records/catalogue/goods'
+import { form, listPage, mall, ok, refuse, signedIn, type Call } from '../servers'
+import { holds, yuan } from './goodsViews'
+import { isInTab } from './purchaseOrders'
+import { purchaseEntry, purchaseRecord } from './purchaseViews'
+import { soldBy } from './shopOrders'
+
+/** What a supplier offers to franchise stores, and what they order of it. */
+
+const unknown = '商品不存在'
+const flag = (value: boolean | undefined) => (value ? 1 : 0)
+
+const ownGoods = (c: Call) => {
+  const shop = c.var.world.shops.ofOwner(c.var.user.userId)
+  return c.var.world.goods.all.filter(({ shopId }) => shopId === shop?.id)
+}
+const ownSku = (c: Call, id: string | undefined) =>
+  ownGoods(c)
+    .flatMap(({ skus }) => skus)
+    .find((sku) => sku.id === id)
+
+const suppliedGoods = (c: Call, goods: Goods): StockGoods => {
+  const [first] = goods.skus
+  const { province, city, county } = c.var.world.shops.byId(goods.shopId) ?? {}
+  return {
+    id: goods.id,
+    name: goods.name,
+    imageUrl: goods.pictures[0],
+    productType: goods.productType,
+    soldOut: flag(isShelved(goods)),
+    deliveryType: goods.delivery,
+    price: yuan(first?.price ?? 0),
+    costPrice: yuan(first?.cost ?? 0),
+    repository: goods.skus.map((sku) => ({
+      id: sku.id,
+      product_detail_group_name: sku.name,
+      count: sku.stock,
+      price: yuan(sku.price),
+      cost_price: yuan(sku.cost),
+      can_buy: flag(!sku.stopped) as 0 | 1,
+    })),
+    product_province_name: province,
+    product_city_name: city,
+    product_area_name: county,
+  }
+}
+
+mall.post('/api/supplier/goods/pageSupplierGoods', signedIn, (c) => {
+  const { pageNum, pageSize, productName, productType, soldOut } = form<Record<string, string | number>>(c)
+  const found = ownGoods(c).filter(
+    (goods) =>
+      supplyKind(goods) &&
+      holds(goods.name, String(productName ?? '')) &&
+      (productType === undefined || goods.productType === productType) &&
+      (soldOut === undefined || flag(isShelved(goods)) === soldOut),
+  )
+  const { list, hasNextPage } = listPage(found, pageNum, pageSize)
+  return ok(c, { list: list.map((goods) => suppliedGoods(c, goods)), isLastPage: !hasNextPage })
+})
+
+/** What is offered to stores, and what a store has bought: neither waits for the mall's review. */
+const isTraded = (goods: Goods) => Boolean(goods.suppliedBy ?? supplyKind(goods))
+
+mall.post('/api/goods/goodShelf', signedIn, (c) => {
+  const { productId, soldOut } = form<{ productId: string; soldOut: number }>(c)
+  const goods = ownGoods(c).find(({ id }) => id === productId)
+  if (!goods || !isTraded(goods)) return refuse(c, unknown)
+  if (flag(isShelved(goods)) === soldOut) return refuse(c, soldOut ? '商品已上架' : '商品已下架')
+  goods.state = soldOut ? 'selling' : 'off'
+  return ok(c, null, soldOut ? '上架成功' : '下架成功')
+})
+
+mall.post('/api/goods/salesSetup', signedIn, (c) => {
+  const { repositoryId, canBuy } = form<{ repositoryId: string; canBuy: number }>(c)
+  const sku = ownSku(c, repositoryId)
+  if (!sku) return refuse(c, unknown)
+  sku.stopped = !canBuy
+  return ok(c, null, canBuy ? '已开启销售' : '已停止销售')
+})
+
+const mostPieces = 100_000
+
+mall.post('/api/goods/repositorySetUp', signedIn, (c) => {
+  const changes = Object.values(form(c) as object) as { repositoryId: string; count: number }[]
+  const skus = changes.map(({ repositoryId }) => ownSku(c, repositoryId))
+  if (!changes.length || skus.includes(undefined)) return refuse(c, unknown)
+  if (!changes.every(({ count }) => Number.isInteger(count) && count >= 0 && count <= mostPieces))
+    return refuse(c, '库存不正确')
+  changes.forEach(({ count }, index) => (skus[index]!.stock = count))
+  return ok(c, null, '库存设置成功')
+})
+
+const sold = (c: Call) => soldBy(c).filter(({ order }) => order.isPurchase)
+const storeOf = (c: Call, userId: string) => c.var.world.shops.ofOwner(userId)?.name
+
+mall.post('/api/supplier/order/pageSupplierOrder', signedIn, (c) => {
+  const { pageNum, pageSize, productName = '', shippingState = '' } = form(c)
+  const found = sold(c).filter(
+    ({ shop }) => isInTab(shop, shippingState) && shop.lines.some(({ name }) => holds(name, productName)),
+  )
+  const { list, total } = listPage(found, pageNum, pageSize)
+  return ok(c, {
+    list: list.map(({ order, shop }) =>
+      purchaseEntry(c.var.world, order, shop, storeOf(c, order.buyer.userId)),
+    ),
+    total,
+  })
+})
+
+mall.post('/api/supplier/order/queryOrderDetail', signedIn, (c) => {
+  const found = sold(c).find(({ shop }) => shop.serialNumber === form(c).serialNumber)
+  if (!found) return refuse(c, '订单不存在')
+  const { order, shop } = found
+  return ok(c, purchaseRecord(c.var.world, order, shop, storeOf(c, order.buyer.userId)))
+})
