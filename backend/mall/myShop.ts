@@ -5,7 +5,7 @@ import { form, mall, ok, refuse, signedIn } from '../servers'
 
 /** A shop as its owner sees it, and what he changes of it. Shoppers see the same record. */
 
-function myShop(shop: Shop): MyShop {
+function myShop(shop: Shop, isSigned: boolean): MyShop {
   const { id, name, logo, phone, street, province, city, county, realName, idCardNumber, papers } = shop
   const [businessStartTime = '', businessEndTime = ''] = shop.hours.split('-')
   const { otherQualification, ...pictures } = papers
@@ -18,7 +18,7 @@ function myShop(shop: Shop): MyShop {
     storeType: shop.storeType,
     storeStatus: shop.storeType === 2 ? 1 : null,
     isDisplay: shop.storeType === 3 ? 1 : null,
-    franchiseSigned: shop.agreementSigned ? 1 : 0,
+    franchiseSigned: isSigned ? 1 : 0,
     omryShopType: shop.catering ? 4 : 0,
     shopBusinessReflections: shop.businesses.map(({ id: businessId, name: businessName, groupId }) => ({
       businessId,
@@ -54,8 +54,9 @@ function myShop(shop: Shop): MyShop {
 }
 
 mall.post('/api/common/shop/queryMyShop', signedIn, (c) => {
-  const shop = c.var.world.shops.ofOwner(c.var.user.userId)
-  return ok(c, shop && myShop(shop))
+  const { shops, shopReviews } = c.var.world
+  const shop = shops.ofOwner(c.var.user.userId)
+  return ok(c, shop && myShop(shop, Boolean(shopReviews.agreement.of(shop.id))))
 })
 
 /** Phones that people have just proved to be theirs. */

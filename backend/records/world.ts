@@ -18,6 +18,7 @@ import { people } from './people'
 import { createOutsideAccounts } from './outsideAccounts'
 import { quickSaleSeeds } from './quickSaleSeeds'
 import { createReleases } from './releases'
+import { createShopReviews } from './shopReviews'
 import { createSignIns } from './signIns'
 import { createSmsCodes } from './smsCodes'
 import { createSpecifications } from './specifications'
@@ -57,6 +58,7 @@ export function createWorld() {
     faceChecks: createFaceChecks(),
     bankCards: createBankCards(users),
     corporateCards: createCorporateCards(users),
+    shopReviews: createShopReviews(catalogue.shops),
     specifications: createSpecifications(),
     orders,
     book,

@@ -2,18 +2,46 @@ import type { Shop } from '../records/catalogue/shops'
 import type { World } from '../records/world'
 import { addSwitches } from './page'
 
-/** The mall decides on all applications for shops that wait for it. */
-function review({ shops }: World, decision: Pick<Shop, 'state' | 'refusal'>) {
+/** The mall decides on all that shops have sent in and that waits for it. */
+
+function settle({ shops }: World, decision: Pick<Shop, 'state' | 'refusal'>) {
   const waiting = shops.all.filter(({ state }) => state === 1)
   for (const shop of waiting) Object.assign(shop, decision)
   return waiting.map(({ name }) => name).join('、') || '没有待审核的入驻申请'
 }
 
 addSwitches('商家入驻审核', [
-  { label: '入驻申请通过', run: (world) => review(world, { state: 2, refusal: '' }) },
+  { label: '入驻申请通过', run: (world) => settle(world, { state: 2, refusal: '' }) },
   {
     label: '入驻申请不通过',
     ask: '原因',
-    run: (world, reason) => review(world, { state: 3, refusal: reason || '营业执照不清晰，请重新上传' }),
+    run: (world, reason) => settle(world, { state: 3, refusal: reason || '营业执照不清晰，请重新上传' }),
   },
+])
+
+type Kind = keyof World['shopReviews']
+
+/** Who is approved has the tools of his new kind of shop. */
+const becomes: Partial<Record<Kind, Shop['storeType']>> = { agreement: 2, factory: 3 }
+
+function decide({ shopReviews, shops }: World, kind: Kind, status: 1 | 2, reason?: string) {
+  const decided = shopReviews[kind].decide(status, reason).map(({ shopId }) => shops.byId(shopId)!)
+  const storeType = becomes[kind]
+  if (status === 1 && storeType) for (const shop of decided) shop.storeType = storeType
+  return decided.map(({ name }) => name).join('、') || '没有待审核的申请'
+}
+
+const reviewOf = (what: string, kind: Kind, usual: string) => [
+  { label: `${what}通过`, run: (world: World) => decide(world, kind, 1) },
+  {
+    label: `${what}不通过`,
+    ask: '原因',
+    run: (world: World, reason: string) => decide(world, kind, 2, reason || usual),
+  },
+]
+
+addSwitches('加盟与厂家审核', [
+  ...reviewOf('加盟协议审核', 'agreement', '签名不清晰，请重新签署'),
+  ...reviewOf('厂家资料审核', 'factory', '开户许可证不清晰，请重新上传'),
+  ...reviewOf('加盟店资料审核', 'store', '门头照片看不清招牌，请重新拍摄'),
 ])

@@ -19,8 +19,6 @@ export interface Shop extends Region {
   disabled: boolean
   /** 1 merchant shop, 2 franchise store, 3 factory. */
   storeType: 1 | 2 | 3
-  /** A franchise store's agreement with its supplier. */
-  agreementSigned: boolean
   /** It serves meals. */
   catering: boolean
   businesses: Business[]
@@ -111,7 +109,6 @@ const newShop: Omit<Shop, 'id'> = {
   refusal: '',
   disabled: false,
   storeType: 1,
-  agreementSigned: false,
   catering: false,
   businesses: [],
   name: '',

@@ -30,7 +30,7 @@ export interface MyShop extends Partial<Omit<ShopPapers, 'otherQualification'>> 
   storeStatus?: number | null
   /** A factory has the supplier's tools with 0 and 1. */
   isDisplay?: number | null
-  /** 1 once a franchise store has signed its agreement with the supplier. */
+  /** 1 once an agreement with a supplier has been signed, whatever has become of it. */
   franchiseSigned?: number | null
   /** 0 merchant, 4 serves meals. */
   omryShopType?: number

@@ -9,3 +9,9 @@ import { showLayer } from '@/kit'
  */
 export const askSignature = ({ colours = false } = {}) =>
   showLayer(() => import('./signature-pad.vue'), { colours }, undefined)
+
+/** Stands beside a signature: "2024-3-5". */
+export function signingDay() {
+  const now = new Date()
+  return [now.getFullYear(), now.getMonth() + 1, now.getDate()].join('-')
+}

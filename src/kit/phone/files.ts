@@ -64,3 +64,7 @@ function base64(blob: Blob) {
     reader.readAsDataURL(blob)
   })
 }
+
+/** A PNG picture as one text, for servers that want it within a record. */
+export const pictureText = async (path: string) =>
+  `data:image/png;base64,${await base64(await readFile(path))}`

@@ -68,9 +68,9 @@ function formOf(shop: MyShop): ShopForm {
 
 /** An application for a shop; with the refused one it corrects that. */
 export function useShopForm(refused: MyShop | undefined) {
-  const form = useDraft('shopApplication', newForm(), ['idCardNumber'])
-  if (form.id !== (refused?.id ?? '')) Object.assign(form, refused ? formOf(refused) : newForm())
-  form.idCardNumber ||= refused?.idCardNumber ?? ''
+  const form = useDraft(`shopApplication${refused?.id ?? ''}`, refused ? formOf(refused) : newForm(), [
+    'idCardNumber',
+  ])
 
   const pictures = Object.fromEntries(
     paperNames.map((paper) => [paper, usePictures({ max: 1, field: toRef(form, paper) })]),

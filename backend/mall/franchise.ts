@@ -1,0 +1,140 @@
+import type { CompanyPapers, FranchiseAgreement, FranchiseApplication } from '../../src/common/api/franchise'
+import { banks } from '../records/banks'
+import { isOpen } from '../records/catalogue/shops'
+import { knownOf, type createShopReviews } from '../records/shopReviews'
+import { form, mall, ok, refuse, signedIn, type Call } from '../servers'
+
+/** A running shop wants to be a supplier's franchise store, or a factory. Somebody of the mall looks at it. */
+
+const ownShop = (c: Call) => {
+  const shop = c.var.world.shops.ofOwner(c.var.user.userId)
+  return shop && isOpen(shop) && shop.id === form(c).shopId ? shop : undefined
+}
+
+mall.post('/api/mobile/query/supplier/list', signedIn, (c) =>
+  ok(
+    c,
+    c.var.world.shops.all
+      .filter((shop) => shop.storeType === 3 && isOpen(shop))
+      .map(({ id, companyName: name }) => ({ id, name })),
+  ),
+)
+
+const standard = `<p>本协议由加盟店与 XXX（以下称“供应商”）共同订立。</p>
+<h3>一、加盟</h3><p>1. 供应商授权加盟店销售其供应的商品，并提供陈列与经营指导。</p>
+<p>2. 加盟店应当以统一的形象经营，不得转让授权。</p>
+<h3>二、进货与结算</h3><p>1. 加盟店按平台公示的进货价进货，货款自付款之日起计入供应商账户。</p>
+<p>2. 商品有质量问题的，供应商应当在七日内退换。</p>
+<h3>三、期限</h3><p>本协议自审核通过之日起一年内有效，期满前三十日双方无异议的，自动续期一年。</p>`
+
+mall.post('/api/mobile/query/agreement', signedIn, (c) => ok(c, { content: standard }))
+
+mall.post('/api/franchise/agreements/get', signedIn, (c) => {
+  const shop = ownShop(c)
+  if (!shop) return refuse(c, '店铺不存在')
+  const { shopReviews, shops } = c.var.world
+  const agreement = shopReviews.agreement.of(shop.id)
+  if (!agreement) return ok(c)
+  const { id, status, reason, told } = agreement
+  return ok(c, {
+    id,
+    supplierId: told.supplierId,
+    supplierName: shops.byId(told.supplierId)?.companyName ?? '',
+    franchiseAgreementOnline: standard,
+    reviewStatus: status,
+    rejectReason: reason,
+    supplementInfo: told.supplementInfo,
+    remark: told.remark,
+  } satisfies FranchiseAgreement)
+})
+
+/** By which way an agreement may be sent depends on the shop and on what has become of its last one. */
+const sendAgreement =
+  (way: 'apply' | 'edit' | 'resign') =>
+  (c: Call): Response => {
+    const { world } = c.var
+    const sent = form<FranchiseApplication & { id: string }>(c)
+    const shop = ownShop(c)
+    if (!shop) return refuse(c, '店铺不存在')
+    const { supplierId = '', signPicUrl = '', signImageBase64 = '', supplementInfo = '', remark = '' } = sent
+    const former = world.shopReviews.agreement.of(shop.id)
+    if (former?.status === 0) return refuse(c, '您的申请正在审核中，请勿重复提交')
+    if (former && (way !== 'edit' || former.status !== 2 || former.id !== sent.id))
+      return refuse(c, '您已签署加盟协议')
+    if (!former && way !== (shop.storeType === 2 ? 'resign' : 'apply')) return refuse(c, '申请不存在')
+    if (world.shops.byId(supplierId)?.storeType !== 3) return refuse(c, '请选择企业')
+    if (!world.uploads.has(signPicUrl.split('/').at(-1)!) || !signImageBase64.startsWith('data:image/'))
+      return refuse(c, '请签名')
+    if (supplementInfo.split(',').length > 5) return refuse(c, '图片最多上传5张')
+    world.shopReviews.agreement.send(shop.id, {
+      shopId: shop.id,
+      supplierId,
+      signPicUrl,
+      signImageBase64,
+      supplementInfo,
+      remark: remark.slice(0, 100),
+    })
+    return ok(c, null, '申请成功')
+  }
+
+mall.post('/api/mobile/franchise/apply', signedIn, sendAgreement('apply'))
+mall.post('/api/mobile/franchise/edit', signedIn, sendAgreement('edit'))
+mall.post('/api/franchise/agreements/resign', signedIn, sendAgreement('resign'))
+
+mall.post('/api/mobile/bank-corporate/list', signedIn, (c) => {
+  const { bankAlias = '' } = form(c)
+  return ok(
+    c,
+    banks
+      .filter(({ name, shortName }) => (name + shortName).includes(bankAlias.trim()))
+      .map(({ name: accountBank }) => ({ accountBank })),
+  )
+})
+
+type Kind = Exclude<keyof ReturnType<typeof createShopReviews>, 'agreement'>
+
+/** What has been told, or what the mall knows by itself. */
+const getPapers =
+  (kind: Kind) =>
+  (c: Call): Response => {
+    const shop = ownShop(c)
+    if (!shop) return refuse(c, '店铺不存在')
+    const review = c.var.world.shopReviews[kind].of(shop.id)
+    if (review) {
+      const { id, status, reason: statusReason, told } = review
+      return ok(c, { ...told, id, status, statusReason } satisfies CompanyPapers)
+    }
+    const card = c.var.world.corporateCards.of(c.var.user)
+    return ok(c, {
+      ...knownOf(shop),
+      accountName: card?.companyName,
+      accountNumber: card?.number,
+      bankName: banks.find(({ shortName }) => shortName === card?.bankName)?.name,
+      branchName: card?.branch,
+    } satisfies CompanyPapers)
+  }
+
+const sendPapers =
+  (kind: Kind, isNew: boolean) =>
+  (c: Call): Response => {
+    const shop = ownShop(c)
+    if (!shop) return refuse(c, '店铺不存在')
+    const reviews = c.var.world.shopReviews[kind]
+    const former = reviews.of(shop.id)
+    if (former && former.status !== 2) return refuse(c, '资料审核中或已通过，无法修改')
+    const { id, ...sent } = form<CompanyPapers>(c)
+    if (isNew ? former : former?.id !== id) return refuse(c, '资料已提交，请刷新后重试')
+    const { phone, companyUrl, accountLicenseImage, accountName, accountNumber, bankName, branchName } = sent
+    const needed = [phone, companyUrl, accountLicenseImage, accountName, accountNumber, bankName, branchName]
+    if (!needed.every((each) => each?.trim()) || (kind === 'factory' && !sent.storeQrCodeUrl))
+      return refuse(c, '请填写完整的资料')
+    reviews.send(shop.id, sent)
+    return ok(c, null, '提交成功')
+  }
+
+mall.post('/api/mobile/factory-review/get', signedIn, getPapers('factory'))
+mall.post('/api/mobile/factory-review/save', signedIn, sendPapers('factory', true))
+mall.post('/api/mobile/factory-review/update', signedIn, sendPapers('factory', false))
+mall.post('/api/mobile/franchise-data/get', signedIn, getPapers('store'))
+mall.post('/api/mobile/franchise-data/submit', signedIn, sendPapers('store', true))
+mall.post('/api/mobile/franchise-data/update', signedIn, sendPapers('store', false))

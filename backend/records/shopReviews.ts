@@ -1,0 +1,72 @@
+import type { CompanyPapers, FranchiseApplication } from '../../src/common/api/franchise'
+import type { createShops, Shop } from './catalogue/shops'
+
+/** Something that a shop has sent in, and what the mall thinks of it: 0 in review, 1 approved, 2 refused. */
+interface Review<Told> {
+  id: string
+  shopId: string
+  status: 0 | 1 | 2
+  reason: string
+  told: Told
+}
+
+/** Each shop has one of a kind; a refused one is corrected. */
+function createReviews<Told extends object>() {
+  const all: Review<Told>[] = []
+  const of = (shopId: string) => all.find((review) => review.shopId === shopId)
+  return {
+    of,
+    send(shopId: string, told: Told) {
+      const former = of(shopId)
+      if (former) Object.assign(former, { status: 0, reason: '', told: { ...former.told, ...told } })
+      else all.push({ id: String(all.length + 1), shopId, status: 0, reason: '', told })
+    },
+    /** Decides on all that wait, and gives them. */
+    decide(status: 1 | 2, reason = '') {
+      const waiting = all.filter((review) => review.status === 0)
+      for (const review of waiting) Object.assign(review, { status, reason })
+      return waiting
+    },
+  }
+}
+
+/** What the mall knows of a shop's company before it has been told more. */
+export const knownOf = (shop: Shop) => ({
+  shopName: shop.name,
+  shopId: shop.id,
+  realName: shop.realName,
+  idCardNumber: shop.idCardNumber,
+  phone: shop.phone,
+  idCardFrontImageUrl: shop.papers.idCardFrontImageUrl,
+  idCardBackImageUrl: shop.papers.idCardBackImageUrl,
+  idCardHandImageUrl: shop.papers.idCardHandImageUrl,
+  businessImageUrl: shop.papers.businessImageUrl,
+})
+
+/** What running shops ask of the mall. */
+export function createShopReviews(shops: ReturnType<typeof createShops>) {
+  const reviews = {
+    /** With a supplier, to be his franchise store. */
+    agreement: createReviews<FranchiseApplication>(),
+    factory: createReviews<CompanyPapers>(),
+    /** What a franchise store tells of itself. */
+    store: createReviews<CompanyPapers>(),
+  }
+  const papersOf = (shop: Shop, bankName: string, accountNumber: string): CompanyPapers => ({
+    ...knownOf(shop),
+    companyUrl: shop.logo,
+    accountLicenseImage: shop.papers.businessImageUrl,
+    accountName: shop.companyName,
+    accountNumber,
+    bankName,
+    branchName: `${bankName}开发区支行`,
+  })
+  const factory = shops.byId('516')!
+  const papers = papersOf(factory, '中国农业银行', '6228480010011223344')
+  reviews.factory.send(factory.id, { ...papers, slogan: '产地直供，新鲜到店', storeQrCodeUrl: factory.logo })
+  reviews.factory.decide(1)
+  const store = shops.byId('502')!
+  reviews.store.send(store.id, papersOf(store, '中国建设银行', '6217000010098765432'))
+  reviews.store.decide(2, '门头照片看不清招牌，请重新拍摄')
+  return reviews
+}

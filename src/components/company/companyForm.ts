@@ -1,0 +1,109 @@
+import { toRef } from 'vue'
+import type { CompanyPapers } from '@/common/api/franchise'
+import type { Answer } from '@/common/reply'
+import { usePictures } from '../pictures/usePictures'
+import { useDraft } from '../useDraft'
+
+export type CompanyKind = '成为厂家' | '成为加盟店'
+
+/** The requests by which one kind of company is looked at. */
+export interface CompanyServer {
+  get: (shop: { shopId: string }) => Answer<CompanyPapers | null>
+  save: (papers: CompanyPapers) => Answer<unknown>
+  update: (papers: CompanyPapers) => Answer<unknown>
+}
+
+const certificates = {
+  idCardFrontImageUrl: '身份证人像面',
+  idCardBackImageUrl: '身份证国徽面',
+  idCardHandImageUrl: '手持身份证',
+  businessImageUrl: '营业执照',
+}
+const certificateFields = Object.keys(certificates) as (keyof typeof certificates)[]
+
+const blank = {
+  phone: '',
+  accountName: '',
+  accountNumber: '',
+  bankName: '',
+  branchName: '',
+  slogan: '',
+  companyUrl: '',
+  accountLicenseImage: '',
+  storeQrCodeUrl: '',
+  idCardFrontImageUrl: '',
+  idCardBackImageUrl: '',
+  idCardHandImageUrl: '',
+  businessImageUrl: '',
+}
+const fields = Object.keys(blank) as (keyof typeof blank)[]
+
+/** A company's papers and account while they are written down. */
+export function useCompanyForm(kind: CompanyKind, papers: CompanyPapers) {
+  const known = Object.fromEntries(fields.map((field) => [field, papers[field] ?? ''])) as typeof blank
+  const draft = kind + (papers.id ?? '')
+  const form = useDraft(draft, known, ['accountNumber'])
+  const picture = (field: keyof typeof blank, max = 1) => usePictures({ max, field: toRef(form, field) })
+
+  const pictures = {
+    certificates: certificateFields.map((field) => ({ name: certificates[field], pictures: picture(field) })),
+    rooms: picture('companyUrl', 6),
+    licence: picture('accountLicenseImage'),
+    code: picture('storeQrCodeUrl'),
+  }
+  const all = [
+    ...pictures.certificates.map((each) => each.pictures),
+    pictures.rooms,
+    pictures.licence,
+    pictures.code,
+  ]
+  const isFactory = kind === '成为厂家'
+
+  return {
+    draft,
+    form,
+    pictures,
+    areSent: () => all.every((each) => each.addresses()),
+
+    /** What is missing first, and what to say about it. */
+    complaint(): [field: string, words: string] | undefined {
+      const texts = { ...papers, ...form }
+      const text = (field: keyof CompanyPapers, title: string) =>
+        String(texts[field] ?? '').trim() ? undefined : ([field, `${title}不能为空`] as const)
+      const picture = (field: keyof typeof blank, title: string) =>
+        form[field] ? undefined : ([field, `请上传齐全${title}`] as const)
+      const wrong =
+        text('shopName', '店铺名称') ??
+        text('shopId', '店铺ID') ??
+        text('realName', '法人姓名') ??
+        text('idCardNumber', '法人证件号') ??
+        text('phone', '法人电话') ??
+        (papers.id || certificateFields.every((field) => form[field])
+          ? undefined
+          : (['certificates', '请上传齐全相关证件'] as const)) ??
+        picture('companyUrl', '门头照片、店内环境') ??
+        picture('accountLicenseImage', '开户许可证照片') ??
+        (isFactory ? picture('storeQrCodeUrl', '店铺二维码') : undefined) ??
+        text('accountName', '开户名称') ??
+        text('accountNumber', '开户账号') ??
+        text('bankName', '开户银行') ??
+        text('branchName', '开户支行')
+      return wrong && [...wrong]
+    },
+
+    /** What is sent: of a correction only what the mall lets change. */
+    told(): CompanyPapers {
+      const { idCardFrontImageUrl, idCardBackImageUrl, idCardHandImageUrl, businessImageUrl, ...changing } =
+        form
+      const { storeQrCodeUrl, ...common } = changing
+      const { id, shopId, shopName, realName, idCardNumber } = papers
+      const ofLegalPerson = { idCardFrontImageUrl, idCardBackImageUrl, idCardHandImageUrl, businessImageUrl }
+      return {
+        shopId,
+        ...common,
+        ...(isFactory && { storeQrCodeUrl }),
+        ...(id ? { id } : { shopName, realName, idCardNumber, ...ofLegalPerson }),
+      }
+    },
+  }
+}
