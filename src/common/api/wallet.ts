@@ -69,7 +69,7 @@ export interface AccountTransfer {
 
 type Records = ListPage<WalletRecord>
 
-/** Takes money out, for `useWithdrawal`: sent again with the same key, it finds what it has asked for before. */
+/** Takes money out, for `useSubmitOnce`: sent again with the same key, it finds what it has asked for before. */
 const takingOut =
   <Sent extends object>(path: string, options?: SendOptions) =>
   ({ httplive }: Services) =>

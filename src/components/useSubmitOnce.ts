@@ -1,22 +1,23 @@
 import { toast, useKept } from '@/kit'
 import { answerOf, type ApiEnvelope } from '@/common/reply'
-import { newKey } from '../payment/useOrderOnce'
-import { useSubmit } from '../useSubmit'
+import { newKey } from './payment/useOrderOnce'
+import { useSubmit } from './useSubmit'
 
 /**
- * Takes money out once, however often that is asked for. When the answer is lost, nobody knows whether the server has
- * booked it: `unsure` holds what was asked for then, and asking again finds out, with the same request and key.
+ * Like `useSubmit`, for money: what is asked for happens once, however often that is done. When the answer is lost,
+ * nobody knows whether the server has booked it: `unsure` holds what was asked for then, and asking again finds out,
+ * with the same request and key.
  *
- *   const withdrawal = useWithdrawal((wish: { money: number }, key) => api.withdraw(wish, key), onDone)
+ *   const withdrawal = useSubmitOnce((wish: { money: number }, key) => api.withdraw(wish, key), onDone)
  *   <amount-field v-model="money" :fixed="Boolean(withdrawal.unsure)" … />
  *   <submit-button :busy="withdrawal.busy" @click="withdrawal.ask({ money: Number(money) })">
  */
-export function useWithdrawal<Wish extends object>(
+export function useSubmitOnce<Wish extends object>(
   send: (wish: Wish, onceKey: string) => Promise<ApiEnvelope | undefined>,
   onDone: (wish: Wish, message: string) => unknown,
   onRefused?: () => unknown,
 ) {
-  const asked = useKept<{ key: string; wish: Wish } | undefined>('withdrawal', undefined)
+  const asked = useKept<{ key: string; wish: Wish } | undefined>('asked', undefined)
   const ask = useSubmit(async (wanted: Wish) => {
     asked.value ??= { key: newKey(), wish: wanted }
     const { key, wish } = asked.value
@@ -24,7 +25,7 @@ export function useWithdrawal<Wish extends object>(
     if (reply) asked.value = undefined
     if (reply?.success) await onDone(wish, reply.message)
     else if (reply) {
-      void toast(reply.message, { duration: 2000 })
+      void toast(reply.message || '提交失败!', { duration: 2000 })
       await onRefused?.()
     }
   })
