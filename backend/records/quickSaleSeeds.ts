@@ -55,7 +55,7 @@ type Records = ReturnType<typeof createCatalogue> & {
 
 /** Quick sales as if all had gone their way like those to come. */
 export function quickSaleSeeds({ addresses, ...records }: Records) {
-  const { goods, users } = records
+  const { users } = records
   const quickSales = createQuickSales(records)
   const now = Date.now()
   const before = records.orders.all.length
@@ -71,7 +71,7 @@ export function quickSaleSeeds({ addresses, ...records }: Records) {
     const at = now - ago
     const has = (step: (typeof steps)[number]) =>
       steps.indexOf(step) <= (until === 'rejected' ? 2 : steps.indexOf(until))
-    const sku = goods.named(name)!.skus[specification]!
+    const sku = quickSales.goodsNamed(name)!.skus[specification]!
 
     const sales = Object.entries(buyers).map(([who, count], index) => {
       // What they have bought had been there.

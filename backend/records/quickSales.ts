@@ -1,6 +1,6 @@
 import type { OrderAddress } from '../../src/common/api/address'
 import type { createCatalogue } from './catalogue'
-import type { Goods, Sku } from './catalogue/goods'
+import { supplyKind, type Goods, type Sku } from './catalogue/goods'
 import {
   isQuickSale,
   isUnpaid,
@@ -96,10 +96,15 @@ export function createQuickSales({ orders, goods, shops, users }: Records) {
     waitingFor,
     freightOf,
 
+    /** What can be sold like this, by a part of its name. */
+    goodsNamed: (name: string) =>
+      goods.all.find((each) => supplyKind(each) === 'quick' && each.name.includes(name)),
+
     /** Somebody buys through a salesperson's share. A text refuses it. */
     sell(buyer: User, salesman: User, skuId: string, count: number, address: OrderAddress, at = Date.now()) {
       const found = goods.bySku(skuId)
-      if (found?.goods.productType !== 3 || found.goods.state !== 'selling') return '商品不存在或已下架'
+      if (!found || supplyKind(found.goods) !== 'quick' || found.goods.state !== 'selling')
+        return '商品不存在或已下架'
       const { sku } = found
       return orders.place({
         buyer,

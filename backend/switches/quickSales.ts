@@ -15,11 +15,11 @@ addSwitches('快消', [
   {
     label: '客户通过销售员下单并付款',
     ask: '件数，不填为1',
-    run({ quickSales, users, goods, addresses }, value) {
+    run({ quickSales, users, addresses }, value) {
       const [buyer, salesman] = ['唐果', '陈启明'].map((name) =>
         users.all.find(({ nickname }) => nickname === name),
       )
-      const sku = goods.named('贺兰山东麓干红')?.skus[0]
+      const sku = quickSales.goodsNamed('贺兰山东麓干红')?.skus[0]
       const home = buyer && addresses.of(buyer.userId)[0]
       if (!buyer || !salesman || !sku || !home) return '没有可以下单的客户'
       const { name: consigneeName, phone: consigneePhone, province, city, county, detailed } = home

@@ -1,5 +1,5 @@
 /** Texts of the codes in which servers send states; a code may come as a number or as a text. */
-type CodeTable = Record<string, string>
+export type CodeTable = Record<string, string>
 
 /** A member's order. */
 export const userOrderStatus: CodeTable = {

@@ -38,3 +38,9 @@ export const orderMenus = [
     绿销订单: orderKinds.greenSale,
   }),
 ]
+
+/** Of what a salesperson has sold. */
+export const saleMenus = [
+  menu('time', '查询时间', { 当日: 1, 上个月: 11, 近一月: 3, 近三月: 4, 近半年: 5 }),
+  menu('modeType', '配送方式', { 物流: 0, 自提: 1 }),
+]

@@ -1,0 +1,78 @@
+import type {
+  QuickOrderDetail,
+  QuickSale,
+  SalesmanPurchase,
+  StorePurchase,
+  StorePurchaseDetail,
+} from '../api/quickSales'
+import { decimalMath } from '../decimal'
+import { orderKinds, type Order } from './order'
+import { readLine, readOrder, readShop } from './replies'
+import { orderStateText, type CodeTable } from './states'
+
+type Reply = Partial<QuickSale & QuickOrderDetail & SalesmanPurchase & StorePurchase & StorePurchaseDetail>
+
+/** A quick sale, or the purchase that follows it, from whichever reply it comes; `states` are the words of its page. */
+export function quickOrder(reply: Reply, states: CodeTable): Order {
+  const { distributionMode, orderStatus, totalAmount = 0, actualAmount = totalAmount } = reply
+  const isPickUp = String(distributionMode) === '1'
+  return readOrder({
+    orderId: reply.orderId ?? reply.id,
+    orderNumber: reply.mainOrderNumber,
+    serialNumber: reply.orderNumber,
+    orderStatus: Number(orderStatus),
+    status: orderStateText(states, orderStatus ?? '', distributionMode),
+    pickUp: isPickUp,
+    isPubGoods: orderKinds.quickSale,
+    paymentChannel: Number(reply.paymentChannel),
+    totalAmount: actualAmount,
+    couponAmount: decimalMath.subtract(totalAmount, actualAmount),
+    createTime: reply.createdTime,
+    payTime: reply.payTime,
+    shippingTime: reply.deliveryTime,
+    confirmReceiptTime: reply.confirmReceiptTime,
+    // Who fetches his goods has nobody bring them.
+    address: isPickUp
+      ? undefined
+      : {
+          consigneeName: reply.addresseeName ?? '',
+          consigneePhone: reply.addresseePhone ?? '',
+          province: reply.addresseeProvince ?? '',
+          city: reply.addresseeCity ?? '',
+          county: reply.addresseeDistrict ?? '',
+          detailed: reply.addresseeDetailedAddress ?? '',
+        },
+    shops: [
+      readShop({
+        shopId: reply.shopId,
+        shopName: reply.shopName ?? reply.supplierName,
+        shipNumber: reply.courierNumber,
+        lines: [
+          readLine({
+            productId: reply.productId,
+            repositoryId: reply.repositoryId,
+            productImage: reply.productImageUrl,
+            productName: reply.productName,
+            groupName: reply.productDetailGroupName ?? reply.repositoryName,
+            price: reply.productSellPrice ?? reply.productPrice,
+            quantity: reply.productQuantity,
+          }),
+        ],
+      }),
+    ],
+  })
+}
+
+/** What a buyer has ordered, and what is on its way to him. */
+export const saleStates: CodeTable = { 0: '待付款', 3: '待发货', 4: '待收货', 6: '已完成' }
+/** What a salesperson has asked his store to buy in. */
+export const purchaseStates: CodeTable = { ...saleStates, 0: '待审核', 7: '已驳回' }
+/** The same, as the store sees it. */
+export const storePurchaseStates: CodeTable = { ...purchaseStates, 0: '待支付' }
+
+declare module '../stored' {
+  interface Stored {
+    /** What a store is about to pay; the number is the one by which that is done. */
+    salePersonConfirmOrderData: StorePurchase
+  }
+}

@@ -1,0 +1,55 @@
+import type {
+  CombinedPurchase,
+  PendingPurchase,
+  SinglePurchase,
+  StockUpRequest,
+} from '@/common/api/quickSales'
+
+/** Who gets what is bought in: 1 its buyer, 2 the salesperson, 3 the store. */
+export interface Receiver {
+  role: 1 | 2 | 3
+  name: string
+  phone: string
+  address: string
+}
+
+type Figures = SinglePurchase | CombinedPurchase
+
+export const isSingle = (figures: Figures): figures is SinglePurchase => Number(figures.purchaseMode) === 1
+export const piecesOf = (figures: Figures) => (isSingle(figures) ? figures.productQuantity : figures.quantity)
+
+/** Where one buyer's pieces go. */
+export const placeOf = (figures: SinglePurchase) =>
+  [
+    figures.addresseeProvince,
+    figures.addresseeCity,
+    figures.addresseeDistrict,
+    figures.addresseeDetailedAddress,
+  ].filter(Boolean)
+
+export const buyerOf = (figures: SinglePurchase): Receiver => ({
+  role: 1,
+  name: figures.addresseeName,
+  phone: figures.addresseePhone,
+  address: placeOf(figures).join(''),
+})
+
+export const stockUpRequest = (
+  { minimumOrderQuantity }: PendingPurchase,
+  figures: Figures,
+  { role, name, phone, address }: Receiver,
+): StockUpRequest => ({
+  addressId: isSingle(figures) ? figures.addressId : '',
+  addresseeDetailedAddress: address,
+  addresseeName: name,
+  addresseePhone: phone,
+  addresseeRole: role,
+  distributionMode: 0,
+  initiator: 1,
+  minimumOrderQuantity,
+  orderSource: 1,
+  paymentChannel: 0,
+  products: [{ quantity: piecesOf(figures), repositoryId: figures.repositoryId }],
+  purchaseMode: figures.purchaseMode,
+  quickSaleOrderNumber: figures.orderNumber,
+})
