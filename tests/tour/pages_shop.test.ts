@@ -1,4 +1,4 @@
-import { orderOf, purchaseOf, refundWish, storeOrder, suppliedGoods } from './records'
+import { orderOf, purchaseOf, refundWish, storeOrder, suppliedGoods, toBuyIn } from './records'
 import { tour } from './tour'
 
 tour('pages_shop', {
@@ -99,5 +99,14 @@ tour('pages_shop', {
   'myShop/scan/verifySell': {
     as: 'merchant',
     query: (world) => ({ orderId: orderOf(world, 'merchant', 4).shop.id }),
+  },
+  'myShop/franchiseStoreTools/salespersonOrder/index': 'franchise',
+  'myShop/franchiseStoreTools/salespersonOrder/detail': {
+    as: 'franchise',
+    query: ({ quickSales }) => ({ id: quickSales.purchases[0]!.made.id }),
+  },
+  'myShop/franchiseStoreTools/salespersonOrder/confirmOrder': {
+    as: 'franchise',
+    stored: toBuyIn,
   },
 })

@@ -5,6 +5,7 @@ tour('pages_user', {
   'my/accountManage': 'shopper',
   'my/h5Share': 'promoter',
   'order/search': 'shopper',
+  'order/quickConsumptionOrder': 'shopper',
   'order/detail': {
     as: 'merchant',
     handed: (world) => ({ id: orderOf(world, 'merchant', 3).shop.id }),

@@ -1,6 +1,6 @@
 import { supplyKind } from '../../backend/records/catalogue/goods'
 import { shopAddress } from '../../backend/records/catalogue/shops'
-import type { Order, OrderState } from '../../backend/records/orders'
+import { isUnpaid, priceOf, type Order, type OrderState } from '../../backend/records/orders'
 import type { World } from '../../backend/records/world'
 import type { Visitor } from './row'
 
@@ -126,5 +126,29 @@ export function goodsFilm({ goods }: World) {
     productPrice: '29.90',
     productCount: skus[0]!.stock,
     videoType: 'goods',
+  }
+}
+
+/** What a store is about to pay, of what its salesperson has sold. */
+export function toBuyIn({ quickSales, shops }: World) {
+  const { order, made, line } = quickSales.purchases.find((each) => isUnpaid(each.order))!
+  return {
+    salePersonConfirmOrderData: {
+      orderNumber: order.number,
+      supplierName: shops.byId(made.shopId)?.name,
+      isSatisfyMinimum: 1,
+      distributionMode: 0,
+      addresseeName: made.address.consigneeName,
+      addresseePhone: made.address.consigneePhone,
+      productImageUrl: line.picture,
+      productName: line.name,
+      repositoryName: line.specification,
+      productPrice: line.price / 100,
+      productQuantity: line.count,
+      totalAmount: priceOf(line) / 100,
+      actualAmount: priceOf(line) / 100,
+      freight: 0,
+      remark: '',
+    },
   }
 }

@@ -1,0 +1,15 @@
+import { tour } from './tour'
+
+tour('pages_my_sales', {
+  index: 'promoter',
+  fastSellingOrder: 'promoter',
+  orderInfo: {
+    as: 'promoter',
+    query: ({ quickSales }) => ({ id: quickSales.purchases[0]!.sales[0]!.shops[0]!.serialNumber }),
+  },
+  purchasePendingOrder: 'promoter',
+  purchaseOrderDetail: {
+    as: 'promoter',
+    query: ({ quickSales }) => ({ id: quickSales.purchases[0]!.made.serialNumber }),
+  },
+})
