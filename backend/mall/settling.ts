@@ -1,4 +1,5 @@
-import { sellsFood, type BusinessApplication, type BusinessGroup } from '../../src/common/api/settling'
+import type { BusinessApplication, BusinessGroup } from '../../src/common/api/settling'
+import { sellsFood } from '../../src/common/sellsFood'
 import { validationRules } from '../../src/common/validationRules'
 import { businesses, businessGroups } from '../records/businesses'
 import type { Shop } from '../records/catalogue/shops'

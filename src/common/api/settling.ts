@@ -14,10 +14,6 @@ export interface BusinessGroup {
   childBusiness: Business[]
 }
 
-/** Who sells food shows more papers than others. */
-const food = ['2', '3', '5', '6', '7', '8']
-export const sellsFood = (businessIds: string[]) => businessIds.some((id) => food.includes(id))
-
 /** An application for a shop. With an `id` it corrects the one that was refused. */
 export interface BusinessApplication extends ShopPapers {
   id: string

@@ -1,5 +1,6 @@
 import { toRef } from 'vue'
-import { sellsFood, type Business } from '@/common/api/settling'
+import type { Business } from '@/common/api/settling'
+import { sellsFood } from '@/common/sellsFood'
 import type { MyShop } from '@/common/api/shop'
 import { validationRules } from '@/common/validationRules'
 import { usePictures } from '@/components/pictures/usePictures'

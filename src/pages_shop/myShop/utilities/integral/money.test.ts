@@ -14,7 +14,7 @@ async function openAccount(address = `${account}?walletType=ORDINARY`, as = 'mer
   /** What the page tells of the account has to be what the book says. */
   async function seeBalances() {
     const { available, held, frozen, total } = balance()
-    await app.tap('普通货款余额明细')
+    await app.tap('明细')
     await app.see('冻结余额')
     const shown = [...document.querySelectorAll('.bottom-sheet .cn-money')].map((each) => each.textContent)
     expect(shown).toEqual([total, available, held, frozen].map((fen) => `¥${yuan(fen)}`))

@@ -1,0 +1,3 @@
+/** Who sells food shows more papers than others. */
+const food = ['2', '3', '5', '6', '7', '8']
+export const sellsFood = (businessIds: string[]) => businessIds.some((id) => food.includes(id))
