@@ -146,6 +146,7 @@ mall.post('/api/common/productRelease/selectProductType', (c) =>
 type SentSku = SkuValues & { productName: string }
 const fen = (price: string) => Math.round(Number(price) * 100)
 const isPrice = (price: string) => /^\d+(\.\d\d?)?$/.test(price)
+const isStock = (count: number) => Number.isInteger(count) && count > 0 && count <= mostPieces
 
 /** What is sent in, read and checked; a text tells what is wrong with it. */
 function readGoods(c: Call) {
@@ -155,7 +156,7 @@ function readGoods(c: Call) {
   const specifications = JSON.parse(sent.goodsSpecFormat ?? '[]') as GoodsSpecification[]
   const rows = JSON.parse(sent.repositoryList ?? '[]') as SentSku[]
   const isWhole = ({ cost_price, price, personal_price, count }: SentSku) =>
-    [cost_price, price, personal_price].every(isPrice) && Number(count) > 0 && Number(count) <= mostPieces
+    [cost_price, price, personal_price].every(isPrice) && isStock(Number(count))
 
   if (!productTypes.some(({ id }) => id === productTypeId)) return '请选择商品分类'
   if (!name.trim() || name.length > 64) return '请输入商品名称'
@@ -181,23 +182,19 @@ function readGoods(c: Call) {
   }
 }
 
-/** A SKU that was there before keeps its id and its sales: it may lie in carts. */
-function skusOf(rows: SentSku[], goodsId: string, picture: string, former: Sku[] = []) {
-  let last = Math.max(0, ...former.map(({ id }) => Number(id.slice(goodsId.length))))
-  return rows.map((row): Sku => {
+/** A SKU that was there before stays the same record: it lies in carts, and orders give back to it. */
+const skusOf = (c: Call, rows: SentSku[], picture: string, former: Sku[] = []) =>
+  rows.map((row): Sku => {
     const same = former.find(({ name }) => name === row.productName)
-    return {
-      id: same?.id ?? `${goodsId}${String(++last).padStart(2, '0')}`,
+    return Object.assign(same ?? { id: c.var.world.goods.nextSkuId(), sold: 0 }, {
       name: row.productName,
       price: fen(row.price),
       cost: fen(row.cost_price),
       marketPrice: fen(row.personal_price),
       stock: Number(row.count),
-      sold: same?.sold ?? 0,
       picture,
-    }
+    })
   })
-}
 
 mall.post('/api/center/addProduct', signedIn, (c) => {
   const shop = shopOf(c)
@@ -215,7 +212,7 @@ mall.post('/api/center/addProduct', signedIn, (c) => {
     listedAt: Date.now(),
     skus: [],
   })
-  goods.skus = skusOf(sent.rows, goods.id, goods.pictures[0]!)
+  goods.skus = skusOf(c, sent.rows, goods.pictures[0]!)
   return ok(c, null, '已提交审核')
 })
 
@@ -226,6 +223,6 @@ mall.post('/api/center/updateGoods', signedIn, (c) => {
   const sent = readGoods(c)
   if (typeof sent === 'string') return refuse(c, sent)
   Object.assign(goods, sent.goods)
-  goods.skus = skusOf(sent.rows, goods.id, goods.pictures[0]!, goods.skus)
+  goods.skus = skusOf(c, sent.rows, goods.pictures[0]!, goods.skus)
   return ok(c, null, '已提交审核')
 })

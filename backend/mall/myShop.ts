@@ -20,6 +20,7 @@ function myShop(shop: Shop, isSigned: boolean): MyShop {
     isDisplay: shop.storeType === 3 ? 1 : null,
     franchiseSigned: isSigned ? 1 : 0,
     omryShopType: shop.catering ? 4 : 0,
+    omry_shop_type: shop.catering ? 4 : 0,
     shopBusinessReflections: shop.businesses.map(({ id: businessId, name: businessName, groupId }) => ({
       businessId,
       businessName,
@@ -77,7 +78,7 @@ mall.post('/api/common/shop/updateShopInfo', signedIn, (c) => {
   const { id, computerImageUrl, phone, otherAddress, province, city, country } = form(c)
   const shop = world.shops.ofOwner(user.userId)
   if (!shop || shop.id !== id) return refuse(c, '店铺不存在')
-  if (phone) {
+  if (phone && phone !== shop.phone) {
     if (!/^1[3-9]\d{9}$/.test(phone)) return refuse(c, '请输入正确的手机号码')
     if (![shop.phone, phone].every((each) => proved.get(user)?.has(each)))
       return refuse(c, '请先验证手机号码')

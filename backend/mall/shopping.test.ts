@@ -3,7 +3,7 @@ import type { FlashSale } from '../../src/common/api/home'
 import type { Refusal } from '../../src/common/reply'
 import { createBackend } from '..'
 import { stockOfStore } from '../records/catalogue/storeStock'
-import { pay, receive, ship } from '../records/orders'
+import { cancel, pay, receive, ship } from '../records/orders'
 
 afterEach(() => vi.useRealTimers())
 
@@ -205,4 +205,42 @@ it('fills the stock of a franchise store with what has arrived', async () => {
   expect(own().skus[0]!.stock).toBe(before)
   expect([receive(order.shops[0]!), receive(order.shops[0]!)]).toEqual([true, false])
   expect(own().skus[0]!.stock).toBe(before + 6)
+})
+
+it('keeps stock, carts and orders right while a shop changes its goods', async () => {
+  const { ask, goods, world } = openMall('merchant')
+  const { id: productId, name: formerName, sku, pictures, typeId } = goods('云南高山蓝莓')
+  const record = world.goods.byId(productId)!
+  const [kept, dropped] = record.skus
+  world.carts.of('1005').push({ skuId: sku.id, count: 1 }, { skuId: dropped!.id, count: 1 })
+  const address = { consigneeName: '', consigneePhone: '', province: '', city: '', county: '', detailed: '' }
+  const lines = [{ goods: record, sku, count: 2, price: sku.price, from: sku }]
+  const order = world.orders.place({ buyer: world.users.byId('1005')!, kind: 0, channel: 1, lines, address })
+  if (typeof order === 'string') throw new Error(order)
+
+  const change = async (count: number, ...names: string[]) => {
+    record.state = 'off'
+    const row = { cost_price: '10.00', price: '33.00', personal_price: '40.00', count: String(count) }
+    const { message } = await ask('/api/center/updateGoods', {
+      productId,
+      productTypeId: typeId,
+      name: '高山蓝莓',
+      image_url: pictures[0],
+      detail: '<p>新鲜</p>',
+      deliveryType: '2',
+      repositoryList: JSON.stringify(names.map((productName) => ({ ...row, productName }))),
+    })
+    return message
+  }
+  expect(await change(2.5, kept!.name)).toBe('您有未填写的规格参数或填写正确的规格参数')
+  expect(await change(50, kept!.name)).toBe('已提交审核')
+  expect(await change(50, kept!.name, '整箱')).toBe('已提交审核')
+  expect(world.carts.of('1005')).toEqual([{ skuId: sku.id, count: 1 }])
+
+  cancel(order)
+  expect(record.skus.map(({ name, stock }) => [name, stock])).toEqual([
+    [kept!.name, 52],
+    ['整箱', 50],
+  ])
+  expect(order.shops[0]!.lines[0]).toMatchObject({ name: formerName, price: lines[0]!.price })
 })

@@ -6,6 +6,8 @@ export interface GoodsForm extends GoodsBasics {
   skus: Record<string, SkuValues>
   /** The goods as the mall knew them when their change began. */
   former: string
+  /** They were sent in, and no answer has come. */
+  isUnsure: boolean
 }
 
 declare module './stored' {
@@ -26,6 +28,7 @@ export const newForm = (): GoodsForm => ({
   goodsSpecFormat: [],
   skus: {},
   former: '',
+  isUnsure: false,
 })
 
 /** The largest stock of a SKU. */

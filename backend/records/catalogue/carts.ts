@@ -21,14 +21,15 @@ const filled = [
   ['电动功能沙发', 1],
 ] as const
 
-export function createCarts({ named }: ReturnType<typeof createGoods>) {
+export function createCarts({ named, bySku }: ReturnType<typeof createGoods>) {
   const byUser = new Map<string, CartLine[]>()
   byUser.set(
     '1001',
     filled.map(([name, count]) => ({ skuId: named(name)?.skus[0]?.id ?? '', count })),
   )
+  /** A specification that its shop has given up has left all carts. */
   function of(userId: string) {
-    const lines = byUser.get(userId) ?? []
+    const lines = (byUser.get(userId) ?? []).filter(({ skuId }) => bySku(skuId))
     byUser.set(userId, lines)
     return lines
   }

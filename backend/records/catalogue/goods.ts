@@ -96,6 +96,7 @@ function supplied(goods: Goods, place: number): Goods {
 export function createGoods() {
   const all = seeds.map((goods): Goods => ({ ...goods, skus: goods.skus.map((sku) => ({ ...sku })) }))
   let lastId = 30_000
+  let lastSkuId = 3_000_000
   return {
     all,
     /** A shop brings new goods; the newest stand first, except that what is sold on stands behind where it is from. */
@@ -105,6 +106,8 @@ export function createGoods() {
       else all.unshift(goods)
       return goods
     },
+    /** Never that of a SKU which has gone: it may still lie in carts. */
+    nextSkuId: () => String(++lastSkuId),
     remove: (goods: Goods) => void all.splice(all.indexOf(goods), 1),
     byId: (id: string | undefined) => all.find((goods) => goods.id === id),
     /** The first goods whose name holds this text. */

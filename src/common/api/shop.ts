@@ -34,6 +34,8 @@ export interface MyShop extends Partial<Omit<ShopPapers, 'otherQualification'>> 
   franchiseSigned?: number | null
   /** 0 merchant, 4 serves meals. */
   omryShopType?: number
+  /** 3: all its goods come in one piece. */
+  omry_shop_type?: number
   shopBusinessReflections?: { businessId: string; businessName: string; businessType: string }[] | null
 
   /** The shop's name. */

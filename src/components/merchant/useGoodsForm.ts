@@ -5,6 +5,11 @@ import { basicsOf, newForm } from '@/common/goodsForm'
 import { useApp } from '@/common/services'
 import { getStored, setStored } from '@/common/stored'
 
+const skusOf = (goods: GoodsForEdit) => goods.repositoryList || []
+/** What its merchant alone changes of goods. */
+const withoutStock = (goods: GoodsForEdit) =>
+  JSON.stringify({ ...goods, repositoryList: skusOf(goods).map((sku) => ({ ...sku, count: 0 })) })
+
 /**
  * The goods that a merchant publishes, or those of the page's `id` that he changes. All steps write the same form. It
  * stays on the phone until the mall has taken it, so that nobody types anything twice.
@@ -24,9 +29,18 @@ export function useGoodsForm() {
     form,
     /** Takes over the goods to be changed, unless their change has begun already. */
     begin(goods: GoodsForEdit) {
+      const before = form.former && (JSON.parse(form.former) as GoodsForEdit)
       const former = JSON.stringify(goods)
-      if (form.former === former) return
-      const skus = (goods.repositoryList || []).map(
+      if (before && withoutStock(before) === withoutStock(goods)) {
+        // Orders that were cancelled have given back to the stock.
+        skusOf(goods).forEach(({ productName, count }, index) => {
+          const typed = form.skus[productName]
+          if (typed?.count === String(skusOf(before)[index]?.count)) typed.count = String(count)
+        })
+        form.former = former
+        return
+      }
+      const skus = skusOf(goods).map(
         ({ productName, cost_price, price, personal_price, count }) =>
           [productName, { cost_price, price, personal_price, count: String(count) }] as const,
       )

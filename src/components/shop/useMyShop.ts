@@ -9,7 +9,7 @@ import { useRecord } from '../useRecord'
 declare module '@/common/stored' {
   interface Stored {
     /** What other pages of the shop read of it: its owner's papers stay with the server. */
-    storeInfo: Pick<MyShop, 'id' | 'ownShopId' | 'companyName' | 'storeType' | 'omryShopType'>
+    storeInfo: Pick<MyShop, 'id' | 'ownShopId' | 'companyName' | 'storeType' | 'omry_shop_type'>
     /** 1 merchant shop, 2 franchise store, 3 factory. */
     shopType: number
     /** Under which the shop's record is changed. */
@@ -29,8 +29,8 @@ export function useMyShop() {
   return useRecord(async () => {
     const reply = await api.queryMyShop()
     if (reply?.success && reply.data) {
-      const { id, ownShopId, companyName, storeType, omryShopType } = reply.data
-      setStored('storeInfo', { id, ownShopId, companyName, storeType, omryShopType })
+      const { id, ownShopId, companyName, storeType, omry_shop_type } = reply.data
+      setStored('storeInfo', { id, ownShopId, companyName, storeType, omry_shop_type })
       setStored('shopType', Number(storeType))
       setStored('shopUpdateId', id)
       // He may have signed in before he had a shop.

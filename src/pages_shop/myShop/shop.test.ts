@@ -250,8 +250,13 @@ it('goes on after a refund whose answer was lost', async () => {
 })
 
 it('gets another phone and another address, which shoppers read', async () => {
-  const { handTo, backend, tap, see, fill, at, pass } = await openApp('/pages_login/agree', {
+  let lost = 0
+  const { handTo, backend, tap, see, fill, at, pass, settle } = await openApp('/pages_login/agree', {
     as: 'merchant',
+    answers(answer, path) {
+      if (!path.endsWith('/updateShopInfo') || lost++) return answer
+      throw new TypeError('Failed to fetch')
+    },
   })
   const shop = backend.shops.byId('501')!
   const enterCode = async (phone: string) => {
@@ -277,7 +282,12 @@ it('gets another phone and another address, which shoppers read', async () => {
   await fill('请输入手机号', '13900000009')
   await tap('获取验证码')
   await at('/pages_shop/myShop/editShopInfo/sendMsg')
+  await see(/^验证码将发送至/)
   await enterCode('13900000009')
+  // The code has been used up, the answer to the change is lost.
+  await vi.waitFor(() => expect(lost).toBe(1))
+  await settle()
+  await tap('确定')
   await see('修改成功')
   await pass(1000)
   await at('/pages_shop/myShop/info')

@@ -50,6 +50,24 @@ it('adds to the stock what the merchant adds, whatever is bought meanwhile, and 
   expect(requests.filter(({ path }) => path.endsWith('/updateCount'))).toHaveLength(1)
 })
 
+it('shows the first goods of a shop once they are there, and what others have done to them', async () => {
+  const { backend, act, tap, at, see, back, cardOf, handTo } = await openGoods()
+  const goods = backend.goods.named(blueberries)!
+  backend.goods.all.forEach((each) => each.shopId === '501' && (each.shopId = 'another'))
+  await handTo('merchant', manageGood)
+  await see('暂无商品')
+  await tap('发布商品')
+  await at('/pages_shop/myShop/utilities/publishGood/step_1')
+  goods.shopId = '501'
+  await back()
+  await see(blueberries)
+
+  goods.state = 'review'
+  await act(blueberries, '下架')
+  await see('商品不在上架中')
+  await vi.waitFor(async () => expect((await cardOf(blueberries)).textContent).toContain('审核中'))
+})
+
 it('takes goods off the shelf, sends them in again, and deletes them', async () => {
   const { backend, act, cardOf, tap, see, gone, pull, handTo } = await openGoods()
   const goods = backend.goods.named(blueberries)!

@@ -130,11 +130,13 @@ it('keeps what has been typed when the app is killed, and publishes nothing twic
   const draft = readStored('publishGoodsForm')
   await first.close()
 
-  let lost = 0
+  // The network is gone for so long that nobody can ask after them either.
+  const lost = new Set<string>()
   const again = await openWizard({
     stored: { ...granted, publishGoodsForm: draft },
     answers(answer, path) {
-      if (!path.endsWith('/addProduct') || lost++) return answer
+      if (!/\/(addProduct|queryYMProductList)$/.test(path) || lost.has(path)) return answer
+      lost.add(path)
       throw new TypeError('Failed to fetch')
     },
   })
@@ -149,6 +151,66 @@ it('keeps what has been typed when the app is killed, and publishes nothing twic
   await at(publishingStep('step_3_2'))
   await price('5斤', { 成本价: '12', 售卖价: '29.9', 市场价: '39', 库存: '50' })
   await tap('提交审核')
+  await vi.waitFor(() => expect(lost.size).toBe(2))
+  await again.settle()
+  await tap('提交审核')
   await at(publishingStep('step_4'))
   expect(backend.goods.all.filter((each) => each.name === name)).toHaveLength(1)
+})
+
+it('goes on with the change of goods to which a cancelled order has given back', async () => {
+  const app = await openWizard()
+  const goods = app.backend.goods.named('云南高山蓝莓')!
+  const [small, large] = goods.skus
+  Object.assign(goods, { state: 'off' })
+  const toPrices = async () => {
+    await app.handTo('merchant', `${publishingStep('step_1')}?id=${goods.id}`)
+    for (const page of ['step_2', 'step_3_1', 'step_3_2']) {
+      await app.tap('下一步')
+      await app.at(publishingStep(page))
+    }
+  }
+  await toPrices()
+  await app.price(small!.name, { 售卖价: '48' })
+  await app.price(large!.name, { 库存: '300' })
+
+  small!.stock += 2
+  large!.stock += 2
+  await toPrices()
+  // Sent by the keyboard, from within a field.
+  await fireEvent.update(await app.inputOf(`${large!.name}售卖价`), '99.999')
+  await fireEvent.submit(app.page().querySelector('form')!)
+  const stock = small!.stock
+  await app.at(publishingStep('step_4'))
+  expect(goods.skus.map((sku) => [sku.price, sku.stock])).toEqual([
+    [4800, stock],
+    [10000, 300],
+  ])
+})
+
+it('takes two specifications at the most, however late the values of one come', async () => {
+  let answer = () => {}
+  const { tap, fill, see, page, settle } = await openApp(publishingStep('step_3_1'), {
+    as: 'merchant',
+    async answers(reply, path) {
+      if (path.endsWith('/queryProductSpecSubclass')) await new Promise<void>((done) => (answer = done))
+      return reply
+    },
+  })
+  await tap('选择规格')
+  await tap('包装')
+  for (const specification of ['产地', '甜度']) {
+    await tap('新增规格')
+    await fill('请输入规格名称', ` ${specification} `)
+    await tap('确定')
+    await tap(`添加${specification}的规格值`)
+    await fill('请输入规格值', '高')
+    await tap('确定')
+    await see('删除高')
+  }
+  answer()
+  await settle()
+  expect(
+    [...page().querySelectorAll('header input')].map((input) => (input as HTMLInputElement).value),
+  ).toEqual(['产地', '甜度'])
 })

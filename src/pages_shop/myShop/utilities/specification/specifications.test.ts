@@ -15,11 +15,11 @@ it('keeps a new specification, changes another, and deletes only what the mercha
   await tap('新增规格值')
   await tap('提交')
   await see('还有未填写的规格值！')
-  await fill('请输入规格值2', '烟台')
+  await fill('请输入规格值2', ' 烟台,栖霞 ')
   await tap('提交')
   await see('新增成功')
   await at(manage)
-  expect(names()[0]).toEqual(['产地', '阿克苏', '烟台'])
+  expect(names()[0]).toEqual(['产地', '阿克苏', '烟台，栖霞'])
 
   await tap('产地')
   await tap('删除规格值1')
@@ -36,7 +36,7 @@ it('keeps a new specification, changes another, and deletes only what the mercha
   await tap('提交')
   await at(manage)
   await see('原产地')
-  expect(names()[0]).toEqual(['原产地', '烟台'])
+  expect(names()[0]).toEqual(['原产地', '烟台，栖霞'])
 
   await tap('原产地')
   await tap('删除规格值1')
