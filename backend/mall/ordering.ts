@@ -136,7 +136,7 @@ mall.post(
     (sent) => sent.addressId,
     (c, { repositoryId, quantity, wlStatus, buyerMessage }) => {
       const found = c.var.world.goods.bySku(repositoryId)
-      if (!found) return '商品不存在或已下架'
+      if (found?.goods.state !== 'selling') return '商品不存在或已下架'
       if (found.goods.productType === 1) return '该商品只能用提货劵兑换'
       if (!isWhole(Number(quantity))) return '商品数量不能小于1'
       const lines = [line(found, Number(quantity))]
@@ -156,6 +156,7 @@ mall.post(
       if (!item || !flashSales.isRunning(item)) return '秒杀活动已结束'
       if (!isWhole(count)) return '商品数量不能小于1'
       const { goods, sku, price } = item
+      if (goods.state !== 'selling') return `${goods.name}已下架`
       return {
         kind: 3,
         channel: paymentChannel,
