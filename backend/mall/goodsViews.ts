@@ -103,7 +103,7 @@ export function flashGoodsRecord(world: World, item: FlashItem, user?: User): Go
 
 export const skuRecord = (goods: Goods, sku: Sku): SkuRecord => ({
   id: sku.id,
-  count: goods.state === 'stopped' ? 0 : sku.stock,
+  count: goods.state === 'stopped' || sku.stopped ? 0 : sku.stock,
   price: yuan(sku.price),
   cost_price: yuan(sku.cost),
   can_buy: canBuy(goods),

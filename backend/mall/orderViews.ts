@@ -4,7 +4,16 @@ import type { LogisticsTrace, MemberOrder, MemberOrderDetail } from '../../src/c
 import { timeText } from '../dates'
 import { shopAddress } from '../records/catalogue/shops'
 import type { AfterSale } from '../records/afterSales'
-import { isUnpaid, paidFor, stateTexts, type Order, type OrderLine, type ShopOrder } from '../records/orders'
+import {
+  dueOf,
+  isUnpaid,
+  paidFor,
+  stateTexts,
+  type Order,
+  type OrderLine,
+  type ShopOrder,
+} from '../records/orders'
+import { commissionOf } from '../records/quickSales'
 import type { World } from '../records/world'
 import { yuan } from './goodsViews'
 
@@ -78,6 +87,9 @@ export function memberOrders(world: World, order: Order): MemberOrder[] {
     remark: '',
     isPubGoods: order.kind,
     paymentChannel: order.channel,
+    payTime: optionalTime(order.paidAt),
+    consigneeName: shop.address.consigneeName,
+    consigneePhone: shop.address.consigneePhone,
     ...amounts(shops.flatMap(({ lines }) => lines)),
     version: shop.older ? null : '2',
     ymOrderShopLists: shops.map((each) => shopOfList(world, order, each)),
@@ -99,7 +111,9 @@ export function memberOrderDetail(world: World, order: Order, shops: [ShopOrder,
     orderNumber: order.number,
     ...first.address,
     createTime: timeText(order.createdAt),
+    payTime: optionalTime(order.paidAt),
     confirmReceiptTime: optionalTime(first.receivedAt),
+    salesmanDirectSellCommission: order.salesman && yuan(commissionOf(dueOf(order))),
     buyerMessage: order.note,
     shopAddress: shopAddress(place),
     shopLatitude: place?.latitude ?? '',

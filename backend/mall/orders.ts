@@ -3,6 +3,7 @@ import type { MemberOrder } from '../../src/common/api/orders'
 import { judge } from '../records/evaluations'
 import { askRefund, cancel, isMemberOrder, receive, type Order, type ShopOrder } from '../records/orders'
 import { form, mall, ok, refuse, signedIn, type Call } from '../servers'
+import { fetchedAtStore } from './quickMarket'
 import { memberOrderDetail, memberOrders, orderRecord, trace } from './orderViews'
 
 /** Orders after their payment, for those who have placed them; the shop reads the same record. */
@@ -24,11 +25,13 @@ function ownShops(c: Call, text: string | undefined) {
 
 interface Wanted {
   pageSize: number
-  status: string
+  status: string | number | null
   refund: 0 | 1
   isPubGoods: number | string
   goodsName: string
   lastOrderId: string
+  /** A store asks for the quick sales whose buyers come to it. */
+  shopId: string
 }
 
 const holds = ({ ymOrderShopLists }: MemberOrder, text: string) =>
@@ -38,11 +41,13 @@ const holds = ({ ymOrderShopLists }: MemberOrder, text: string) =>
 
 mall.post('/api/NewVrelOrder/listYmOrderNew', signedIn, (c) => {
   const { world, user } = c.var
-  const { pageSize = 10, status = '', refund, isPubGoods = '', goodsName = '', lastOrderId } = form<Wanted>(c)
-  const all = world.orders
-    .of(user)
-    .filter(isMemberOrder)
-    .flatMap((order) => memberOrders(world, order))
+  const { pageSize = 10, refund, isPubGoods = '', goodsName = '', lastOrderId, shopId } = form<Wanted>(c)
+  const status = form<Wanted>(c).status ?? ''
+  if (shopId && shopId !== world.shops.ofOwner(user.userId)?.id) return refuse(c, '店铺不存在')
+  const orders = shopId
+    ? fetchedAtStore(c).map(({ order }) => order)
+    : world.orders.of(user).filter(isMemberOrder)
+  const all = orders.flatMap((order) => memberOrders(world, order))
   // The cursor holds even when that order has left the list meanwhile.
   const rest = all
     .slice(lastOrderId ? all.findIndex(({ orderId }) => orderId === lastOrderId) + 1 : 0)
@@ -50,7 +55,7 @@ mall.post('/api/NewVrelOrder/listYmOrderNew', signedIn, (c) => {
       (order) =>
         (status === '' || order.orderStatus === Number(status)) &&
         (refund !== 1 || [7, 8, 11].includes(order.orderStatus)) &&
-        (isPubGoods === '' || order.isPubGoods === Number(isPubGoods)) &&
+        (isPubGoods === '' || shopId || order.isPubGoods === Number(isPubGoods)) &&
         holds(order, goodsName.trim()),
     )
   const list = rest.slice(0, pageSize)
@@ -59,16 +64,14 @@ mall.post('/api/NewVrelOrder/listYmOrderNew', signedIn, (c) => {
 })
 
 mall.post('/api/vrelorder/orderUserDetails', signedIn, (c) => {
-  const [first, ...others] = ownShops(c, form(c).orderId)
+  const { orderId } = form(c)
+  const own = ownShops(c, orderId)
+  const atStore = fetchedAtStore(c).filter(({ shop }) => namedIn(orderId).includes(shop.id))
+  const [first, ...others] = own.length ? own : atStore
   if (!first) return refuse(c, unknown)
   const { order, shop } = first
-  return ok(
-    c,
-    memberOrderDetail(c.var.world, order, [
-      shop,
-      ...others.filter((each) => each.order === order).map((each) => each.shop),
-    ]),
-  )
+  const shops = others.filter((each) => each.order === order).map((each) => each.shop)
+  return ok(c, memberOrderDetail(c.var.world, order, [shop, ...shops]))
 })
 
 mall.post('/api/vrelorder/cancelOrder', signedIn, (c) => {
@@ -94,7 +97,10 @@ mall.post('/api/vrelorder/queryOrderDetail', signedIn, (c) => {
   const { world, user } = c.var
   const found = world.orders.ofShop(form(c).id)
   const isTheirs =
-    found && (found.order.buyer === user || world.shops.byId(found.shop.shopId)?.ownerId === user.userId)
+    found &&
+    (found.order.buyer === user ||
+      world.shops.byId(found.shop.shopId)?.ownerId === user.userId ||
+      fetchedAtStore(c).some(({ shop }) => shop === found.shop))
   return isTheirs ? ok<OrderRecord>(c, orderRecord(world, found.order, found.shop)) : refuse(c, unknown)
 })
 

@@ -26,7 +26,7 @@ import {
   type OrderLine,
   type ShopOrder,
 } from '../records/orders'
-import { soleLine, type QuickPurchase, type Waiting } from '../records/quickSales'
+import { commissionOf, soleLine, type QuickPurchase, type Waiting } from '../records/quickSales'
 import { form, listPage, mall, ok, refuse, signedIn, type Call } from '../servers'
 
 /** Quick sales, as their buyers, the salesperson and his store see them. */
@@ -148,9 +148,6 @@ mall.post('/api/mobile/order/quick-sale/query/order-details', signedIn, (c) => {
 
 /** The salesperson's side. */
 
-/** What he earns of what his buyers pay. */
-const commission = 0.05
-
 const soldBy = (c: Call) =>
   c.var.world.orders.all.filter(
     (order) => isQuickSale(order) && order.salesman === c.var.user && order.paidAt !== undefined,
@@ -162,7 +159,7 @@ const purchaseBy = (c: Call) => purchasesBy(c).find(({ made }) => made.serialNum
 mall.post('/api/mobile/order/quick-sale/query/statistics', signedIn, (c) => {
   const sales = soldBy(c)
   const paid = sales.reduce((sum, order) => sum + dueOf(order), 0)
-  return ok(c, { num: sales.length, expectedIncome: yuan(Math.round(paid * commission)) })
+  return ok(c, { num: sales.length, expectedIncome: yuan(commissionOf(paid)) })
 })
 
 /** The days that a choice of time reaches back. */

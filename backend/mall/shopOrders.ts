@@ -18,6 +18,7 @@ import { couriers, handOver } from '../records/parcels'
 import { form, mall, ok, refuse, signedIn, type Call } from '../servers'
 import { yuan } from './goodsViews'
 import { remarkOf } from './orderViews'
+import { fetchedAtStore } from './quickMarket'
 
 /** What a shop does with the orders of its buyers: they see the same record. */
 
@@ -215,7 +216,8 @@ mall.post('/api/shop/auditOrderRefund', signedIn, (c) => {
 })
 
 mall.post('/api/common/updateScanCode', signedIn, (c) => {
-  const sold = soldOne(c, form(c).orderId)
+  const { orderId } = form(c)
+  const sold = soldOne(c, orderId) ?? fetchedAtStore(c).find(({ shop }) => shop.id === orderId)
   if (!sold) return refuse(c, '不是本店的订单')
   if (sold.order.pickUp && receive(sold.shop)) return ok(c, null, '核销成功')
   return refuse(c, sold.shop.receivedAt ? '该订单已核销' : '该订单不能核销')

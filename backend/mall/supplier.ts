@@ -67,6 +67,7 @@ mall.post('/api/goods/goodShelf', signedIn, (c) => {
   const goods = ownGoods(c).find(({ id }) => id === productId)
   if (!goods || !isTraded(goods)) return refuse(c, unknown)
   if (flag(isShelved(goods)) === soldOut) return refuse(c, soldOut ? '商品已上架' : '商品已下架')
+  if (soldOut && !goods.delivery) return refuse(c, '请先设置配送方式')
   goods.state = soldOut ? 'selling' : 'off'
   return ok(c, null, soldOut ? '上架成功' : '下架成功')
 })

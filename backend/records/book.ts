@@ -173,7 +173,7 @@ function earnings(order: Order, shop: Shop, lines: OrderLine[]) {
 }
 
 /** What a salesperson sells brings its money to his store, which buys the goods in from their maker. */
-const isSoldBy = (shop: Shop, order: Order, { shopId }: ShopOrder) =>
+export const isSoldBy = (shop: Shop, order: Order, { shopId }: ShopOrder) =>
   isQuickSale(order) ? order.salesman?.inviterId === shop.ownerId : shopId === shop.id
 
 /** A sale brings money once the buyer has his goods; a later refund takes it back. */

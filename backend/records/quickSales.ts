@@ -50,6 +50,9 @@ type Records = Pick<ReturnType<typeof createCatalogue>, 'goods' | 'shops'> & {
   users: ReturnType<typeof createUsers>
 }
 
+/** What a salesperson earns of what his buyers pay. */
+export const commissionOf = (paid: number) => Math.round(paid * 0.05)
+
 /** Every order of a quick sale is about one specification of one maker's goods. */
 export function soleLine(order: Order) {
   const [shop] = order.shops

@@ -27,11 +27,9 @@ interface Sale extends Pick<NewOrder, 'kind' | 'channel' | 'pickUp' | 'note'> {
 }
 const byVouchers = { kind: 1, channel: 10 } as const
 const green = { kind: 7, channel: 110 } as const
-const quick = { kind: 8, channel: 1, pickUp: true } as const
 
 /** What the store has sold of it: an order for every state that its lists show, the newest first. */
 const sales: Sale[] = [
-  { ...quick, goods: '椴树雪蜜', buyer: '唐果', ago: 8 * minute, state: 0 },
   {
     ...byVouchers,
     goods: '五常大米',
@@ -42,11 +40,9 @@ const sales: Sale[] = [
   },
   { ...byVouchers, goods: '苹果礼盒', buyer: '方远', ago: 2 * hour, state: 4, pickUp: true },
   { ...green, goods: '谷物棒', count: 2, buyer: '周大山', ago: 5 * hour, state: 3 },
-  { ...quick, goods: '椴树雪蜜', count: 2, buyer: '秦川', ago: 7 * hour, state: 4 },
   { ...byVouchers, goods: '山茶油', buyer: '江牧野', ago: 1.5 * day, state: 4 },
   { ...green, goods: '植萃洗护套装', buyer: '秦川', ago: 2 * day, state: 4, channel: 102 },
   { ...byVouchers, goods: '高山绿茶', buyer: '何晚秋', ago: 6 * day, state: 5 },
-  { ...quick, goods: '椴树雪蜜', buyer: '唐果', ago: 8 * day, state: 5 },
   { ...byVouchers, goods: '土鸡蛋', count: 2, buyer: '秦川', ago: 11 * day, state: 5, pickUp: true },
   { ...green, goods: '谷物棒', buyer: '周大山', ago: 15 * day, state: 5 },
 ]
@@ -93,7 +89,6 @@ export function seedStore({ goods, orders, users, addresses }: Records) {
     returnStock(lines)
     const order = orders.place({ ...wish, buyer, lines, address, vouchers, at })
     if (typeof order === 'string') throw new Error(`${name}: ${order}`)
-    if (state === 0) continue
     pay(order, wish.channel, at + minute)
     for (const shop of order.shops) {
       if (state === 3) continue

@@ -1,4 +1,13 @@
-import { orderOf, purchaseOf, refundWish, storeOrder, suppliedGoods, toBuyIn } from './records'
+import {
+  boughtGoods,
+  orderOf,
+  purchaseOf,
+  quickMarketOrder,
+  refundWish,
+  storeOrder,
+  suppliedGoods,
+  toBuyIn,
+} from './records'
 import { tour } from './tour'
 
 tour('pages_shop', {
@@ -55,6 +64,13 @@ tour('pages_shop', {
     as: 'franchise',
     handed: (world) => ({ ...storeOrder(world, 3), type: 1 }),
   },
+  'myShop/franchiseStoreTools/quickMarket/index?shopId=502': 'franchise',
+  'myShop/franchiseStoreTools/quickMarket/orderDtails': { as: 'franchise', handed: quickMarketOrder },
+  'myShop/franchiseStoreTools/stockGoods/index': 'franchise',
+  'myShop/franchiseStoreTools/stockGoods/index1': 'franchise',
+  'myShop/franchiseStoreTools/stockGoods/supplier?id=516&shopName=产地直供馆': 'franchise',
+  'myShop/franchiseStoreTools/stockGoods/search': 'franchise',
+  'myShop/franchiseStoreTools/stockGoods/details': { as: 'franchise', handed: boughtGoods },
   'myShop/franchiseStoreTools/salesDetail/integral': 'franchise',
   'myShop/franchiseStoreTools/salesDetail/integralIncom': 'franchise',
   'myShop/franchiseStoreTools/salesDetail/salesPromotion': 'franchise',

@@ -1,6 +1,6 @@
 import { supplyKind } from '../../backend/records/catalogue/goods'
 import { shopAddress } from '../../backend/records/catalogue/shops'
-import { isUnpaid, priceOf, type Order, type OrderState } from '../../backend/records/orders'
+import { isQuickSale, isUnpaid, priceOf, type Order, type OrderState } from '../../backend/records/orders'
 import type { World } from '../../backend/records/world'
 import type { Visitor } from './row'
 
@@ -28,6 +28,41 @@ export function orderOf(
 export function storeOrder(world: World, state: OrderState) {
   const { order, shop } = orderOf(world, 'franchise', state, ({ isPurchase }) => !isPurchase)
   return { type: '1', id: shop.id, isSharedGoods: order.kind, currTabInd: 0 }
+}
+
+/** A quick sale whose buyer fetches the goods at the franchise store. */
+export function quickMarketOrder({ orders }: World) {
+  const sale = orders.all.find((order) => isQuickSale(order) && order.pickUp && order.shops[0]!.state === 4)
+  return { id: sale!.shops[0]!.id, currTabInd: 0 }
+}
+
+/** What a franchise store has bought, as its list hands it on. */
+export function boughtGoods({ goods, shops }: World) {
+  const { id, name, pictures, productType, delivery, skus, suppliedBy } = goods.all.find(
+    (each) => each.suppliedBy,
+  )!
+  const supplier = shops.byId(suppliedBy!.shopId)
+  return {
+    id,
+    name,
+    image_url: pictures[0],
+    productType,
+    soldOut: 1,
+    deliveryType: delivery,
+    factoryId: supplier?.id,
+    factoryName: supplier?.name,
+    factoryProvinceName: supplier?.province,
+    factoryCityName: supplier?.city,
+    factoryAreaName: supplier?.county,
+    repository: skus.map((sku) => ({
+      id: sku.id,
+      product_detail_group_name: sku.name,
+      count: sku.stock,
+      price: '68.00',
+      can_buy: 1,
+    })),
+    merchantType: 'franchisee',
+  }
 }
 
 /** Goods that have been chosen for ordering. */

@@ -32,6 +32,8 @@ const bought = (supplied: Goods, shopId: string): Omit<Goods, 'id'> => ({
   suppliedBy: { shopId: supplied.shopId, goodsId: supplied.id },
   forStores: false,
   state: 'off',
+  // The store says how its buyers get it.
+  delivery: '',
   minimum: 1,
   listedAt: Date.now(),
   skus: [],

@@ -60,6 +60,10 @@ export interface MemberOrder {
   totalAmount: Yuan
   totalVor: Yuan
   wexaVor: Yuan
+  /** For the store where the goods are fetched. */
+  payTime?: string
+  consigneeName?: string
+  consigneePhone?: string
   /** Set when refunds go through after-sales cases. */
   version: unknown
   ymOrderShopLists: MemberOrderShop[]
@@ -114,7 +118,10 @@ export interface MemberOrderDetail {
   county: string
   detailed: string
   createTime: string
+  payTime?: string
   confirmReceiptTime: string
+  /** What the salesperson earns of it. */
+  salesmanDirectSellCommission?: Yuan
   buyerMessage: string
   shopAddress: string
   shopLatitude: string
@@ -150,12 +157,14 @@ export const ordersApi = {
       comparator: string
     },
     PagingByNo & {
-      status: string
+      status: Code | null
       refund: 0 | 1
       isPubGoods: Code
       goodsName: string
       lastOrderId: string
       comparator?: string
+      /** A store asks for the quick sales (`isPubGoods` 6) whose buyers come to it. */
+      shopId?: string
     }
   >('/api/NewVrelOrder/listYmOrderNew', json),
   /** `orderId` holds the ids of the shops' parts, or the number of the order, between square brackets. */

@@ -1,4 +1,4 @@
-import type { ListPage, Paging, PagingByNo } from '../reply'
+import type { ListPage, Paging } from '../reply'
 import type { Services } from '../services'
 import { json, post } from './endpoint'
 import type { Yuan } from './goods'
@@ -149,12 +149,4 @@ export const purchasingApi = {
     '/api/mobile/purchase-goods-cart/remove',
     json,
   ),
-
-  /** Suppliers of whom the store has bought. */
-  listStores: post<ListPage<unknown>, PagingByNo & { shopId: string; shopName?: string }>(
-    '/api/mobile/shop/listStore',
-    json,
-  ),
-  /** Goods that the store has bought. */
-  pagePurchaseGoods: post<ListPage<unknown>, object>('/api/store/goods/pagePurchaseGoods', json),
 }

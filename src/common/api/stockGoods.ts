@@ -1,3 +1,4 @@
+import type { ListPage, Paging, PagingByNo } from '../reply'
 import { json, post } from './endpoint'
 import type { Yuan } from './goods'
 import type { Code } from './orders'
@@ -22,6 +23,20 @@ export interface StockGoods {
   product_province_name?: string
   product_city_name?: string
   product_area_name?: string
+  /** Of whom a store has bought them, and where he is. */
+  factoryId?: string
+  factoryName?: string
+  factoryProvinceName?: string
+  factoryCityName?: string
+  factoryAreaName?: string
+}
+
+/** A supplier of whom a store has bought. */
+export interface FormerSupplier {
+  shopId: string
+  shopName: string
+  shopAddr: string
+  shopImage: string
 }
 
 export interface StockSpecification {
@@ -43,4 +58,15 @@ export const stockGoodsApi = {
   >('/api/goods/goodShelf', json),
   /** Stops the sale of one specification (0), or goes on with it. */
   salesSetup: post<null, { repositoryId: string; canBuy: 0 | 1 }>('/api/goods/salesSetup', json),
+
+  /** Of whom the store with this id has bought, by a part of his name. */
+  listStores: post<ListPage<FormerSupplier>, PagingByNo & { shopId: string; shopName?: string }>(
+    '/api/mobile/shop/listStore',
+    json,
+  ),
+  /** What the user's store has bought; `shopId` is the supplier's, and "" stands for all. */
+  pagePurchaseGoods: post<
+    ListPage<StockGoods>,
+    Paging & { productType?: number | ''; soldOut?: 0 | 1 | ''; productName?: string; shopId?: string }
+  >('/api/store/goods/pagePurchaseGoods', json),
 }

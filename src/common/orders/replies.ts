@@ -8,7 +8,14 @@ import type { ShopOrderEntry } from '../api/shopOrders'
 import type { StoreOrderEntry } from '../api/storeOrders'
 import { goodsKinds, kindNumbered } from '../goodsKinds'
 import { orderKinds, sumOf, type Order, type OrderLine, type ShopOrder } from './order'
-import { orderStateText, purchaseStates, shopListStates, storeOrderStatus, userOrderStatus } from './states'
+import {
+  orderStateText,
+  pickupOrderStatus,
+  purchaseStates,
+  shopListStates,
+  storeOrderStatus,
+  userOrderStatus,
+} from './states'
 
 /**
  * Orders as the servers send them, read into the one that pages know. A reply names what it knows: all else, and what
@@ -165,6 +172,22 @@ function statusIn({ orderStatus }: MemberOrder, shop: MemberOrderShop | undefine
   return orderStatus === 0 || text === '待自提' ? text : shop?.status || text
 }
 
+/** An entry in the list of the store where the goods of quick sales are fetched. */
+export function orderOfQuickMarket(entry: MemberOrder, tag: string): Order {
+  const order = orderOfList(entry)
+  const { consigneeName = '', consigneePhone = '' } = entry
+  return {
+    ...order,
+    status: orderStateText(pickupOrderStatus, order.orderStatus) ?? '--',
+    payTime: entry.payTime ?? '',
+    address: addressIn({ consigneeName, consigneePhone, province: '', city: '', county: '', detailed: '' }),
+    shops: order.shops.map((shop) => ({
+      ...shop,
+      lines: shop.lines.map((line) => ({ ...line, tags: [tag] })),
+    })),
+  }
+}
+
 /** The order on its buyer's page; `isPubGoods` is the kind by which it was asked for. */
 export function orderOfDetail(detail: MemberOrderDetail, isPubGoods = detail.isPubGoods): Order {
   const shops = detail.orderList ?? []
@@ -181,6 +204,7 @@ export function orderOfDetail(detail: MemberOrderDetail, isPubGoods = detail.isP
     wexaVor: sumOf(shops.map((shop) => shop.wexaVor)),
     couponAmount: sumOf(shops.map((shop) => shop.couponAmount)),
     createTime: detail.createTime,
+    payTime: detail.payTime,
     confirmReceiptTime: detail.confirmReceiptTime,
     buyerMessage: detail.buyerMessage,
     address: addressIn(detail),

@@ -8,6 +8,7 @@ import {
   isOverSevenDays,
   mayApplyForLine,
   shopActions,
+  storeActions,
 } from './rules'
 
 interface Wish extends Partial<Order> {
@@ -124,4 +125,18 @@ it.each<[string, Wish, sold: string, bought: string]>([
 ])('lets a shop do what its order needs: %s', (_, wish, sold, bought) => {
   expect(shopActions(order(wish)).join(' ')).toBe(sold)
   expect(shopActions(order({ ...wish, isPubGoods: 2 }), { bought: true }).join(' ')).toBe(bought)
+})
+
+it.each<[string, Wish, list: string, detail: string]>([
+  ['to send', { orderStatus: 3 }, 'ship', 'ship'],
+  ['to send, though it is to be fetched', { orderStatus: 3, pickUp }, 'ship', ''],
+  ['sent', { orderStatus: 4 }, 'logistics changeParcel', 'logistics changeParcel'],
+  ['sent by somebody else', { orderStatus: 4, isSentForShop: true }, 'logistics', 'logistics'],
+  ['to fetch', { orderStatus: 4, pickUp }, 'writeOff', 'writeOff'],
+  ['to fetch from somebody else', { orderStatus: 4, pickUp, isSentForShop: true }, 'writeOff', ''],
+  ['judged', { orderStatus: 6 }, 'logistics', 'logistics'],
+  ['refunded', { orderStatus: 7 }, '', ''],
+])('a franchise store does with an order that is %s what it can', (_, wish, list, detail) => {
+  expect(storeActions(order(wish), { inList: true }).join(' ')).toBe(list)
+  expect(storeActions(order(wish)).join(' ')).toBe(detail)
 })

@@ -8,6 +8,8 @@ declare module '@/common/stored' {
     searchGoodsOrShoprecord: string[]
     /** The same for what the user has collected. */
     searchCollectRecord: string[]
+    /** Among what a franchise store has bought. */
+    stockSearchRecord: string[]
   }
 }
 

@@ -10,6 +10,8 @@ export interface Suggestion {
 }
 
 interface Options<Row> {
+  /** In place of its kind, where one chooses what to search: "按商品". */
+  label?: string
   /** `words` gives what is searched for. */
   list: (words: () => string) => PagedList<Row>
   suggest?: (words: string) => Promise<Suggestion[]>
@@ -18,7 +20,7 @@ interface Options<Row> {
 }
 
 /** One of the things that a `<search-page>` finds. */
-export type Search<Row = unknown> = Pick<Options<Row>, 'suggest' | 'waiting'> & {
+export type Search<Row = unknown> = Pick<Options<Row>, 'label' | 'suggest' | 'waiting'> & {
   /** What is searched: "商品". */
   readonly kind: string
   /** What has been searched for last; nothing before the first search. */

@@ -11,6 +11,7 @@ import Purchase from '~icons/ph/shopping-cart-simple-duotone'
 import Purchases from '~icons/ph/clipboard-text-duotone'
 import Stock from '~icons/ph/warehouse-duotone'
 import VoucherOrders from '~icons/ph/ticket-duotone'
+import PickUps from '~icons/ph/hand-arrow-down-duotone'
 import Vouchers from '~icons/ph/coins-duotone'
 import Sales from '~icons/ph/chart-line-up-duotone'
 import Promote from '~icons/ph/megaphone-duotone'
@@ -62,6 +63,7 @@ export function toolsOf(shop: Partial<MyShop>) {
     { text: '进货订单', icon: Purchases, to: page('franchiseStoreTools/purchasingOrder/index') },
     { text: '进货商品', icon: Stock, to: page('franchiseStoreTools/stockGoods/index') },
     { text: '提货券订单', icon: VoucherOrders, to: page('franchiseStoreTools/scorecardOrder/index') },
+    { text: '快消订单', icon: PickUps, to: page('franchiseStoreTools/quickMarket/index', { shopId }) },
     { text: '提货券账户', icon: Vouchers, to: page('utilities/integral/index', { walletType: 'SCORECARD' }) },
     { text: '销售明细', icon: Sales },
     { text: '宣传销售', icon: Promote, to: page('franchiseStoreTools/promoteSales/inviteAchievements') },

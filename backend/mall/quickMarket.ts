@@ -1,0 +1,14 @@
+import { isSoldBy } from '../records/book'
+import { isQuickSale } from '../records/orders'
+import type { Call } from '../servers'
+
+/** Quick sales of the user's store whose buyers fetch the goods there, the newest first: not before they have come. */
+export function fetchedAtStore(c: Call) {
+  const { shops, orders } = c.var.world
+  const store = shops.ofOwner(c.var.user.userId)
+  return orders.all
+    .filter((order) => isQuickSale(order) && order.pickUp && !order.cancelled)
+    .flatMap((order) => order.shops.map((shop) => ({ order, shop })))
+    .filter(({ order, shop }) => shop.state !== 1 && store && isSoldBy(store, order, shop))
+    .sort((a, b) => b.order.createdAt - a.order.createdAt)
+}
