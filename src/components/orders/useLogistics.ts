@@ -19,22 +19,49 @@ export function useLogistics() {
   const { $common } = useApp()
   const api = useApi(ordersApi)
 
-  const open = useSubmit(async (shipNumber: string) => {
-    if (!shipNumber) return toast('暂无物流信息')
+  async function ask(shipNumber: string) {
     showLoading('查询中...')
     const reply = await api.getLogisticsByShipNumber({ shipNumber }).finally(hideLoading)
-    if (!reply.success) return toast(reply.message)
-    if (reply.data) Object.assign(logistics, { trace: reply.data, show: true })
+    if (!reply.success) void toast(reply.message)
+    return reply
+  }
+
+  const open = useSubmit(async (key: string) => {
+    if (!key) return toast('暂无物流信息')
+    const reply = await ask(key)
+    if (!reply.success) return
+    if (reply.data) Object.assign(logistics, { trace: reply.data, parcels: parcelsIn(key), show: true })
     else $common.routerJump(addressOf('/pages_user/order/webLogistics', { url: appConfig.parcelTrackingUrl }))
+  })
+  const follow = useSubmit(async (parcel: Parcel) => {
+    const reply = await ask(parcel.key)
+    if (reply.success) logistics.trace = reply.data ?? { ...noTrace, number: parcel.number }
   })
 
   const logistics = shallowReactive({
     show: false,
+    /** Of the parcel that shows. */
     trace: undefined as LogisticsTrace | undefined,
+    /** All that were asked for. */
+    parcels: [] as Parcel[],
     open,
+    /** Shows another of them. */
+    follow,
     close: () => void (logistics.show = false),
   })
   return logistics
+}
+
+interface Parcel {
+  number: string
+  /** By which it is asked for. */
+  key: string
+}
+const noTrace: LogisticsTrace = { expName: '暂无物流信息', expPhone: '', number: '', list: [] }
+
+function parcelsIn(key: string): Parcel[] {
+  const [numbers = '', phone = ''] = key.split(':')
+  return numbers.split('#').map((number) => ({ number, key: parcelKey(number, phone) }))
 }
 
 /** What shops ask with: the parcels' numbers, and the end of the consignee's phone. Without a number there is nothing. */

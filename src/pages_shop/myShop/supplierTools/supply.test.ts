@@ -116,6 +116,8 @@ it('carries a purchase from the store to its supplier and back into its stock, w
   await tap('待收货')
   await act(order.serialNumber, '查看物流')
   await see('商家已发货，包裹等待揽收')
+  await tap('包裹2')
+  await see('ZT73120046')
   await tap('关闭')
   await tap((await trade.card(order.serialNumber)).querySelector('h3')!)
   await see('ZT73120046')
