@@ -144,6 +144,7 @@ export function sendBack(sale: AfterSale, courier: string, number: string, at = 
   if (sale.state !== 4) return false
   sale.state = 5
   sale.parcel = { courier, number, at }
+  sale.answer = ''
   return true
 }
 

@@ -1,13 +1,15 @@
 import { expect, it } from 'vitest'
 import type { OrderRecord } from '../api/orderRecords'
 import type { MemberOrder, MemberOrderDetail } from '../api/orders'
+import type { PurchaseOrder } from '../api/purchaseOrders'
 import { priceOf, totalOf } from './order'
-import { orderOfDetail, orderOfList, orderOfRecord } from './replies'
+import { orderOfDetail, orderOfList, orderOfPurchase, orderOfRecord } from './replies'
 
 it.each([
   ['the list', () => orderOfList({ orderStatus: 0, ymOrderShopLists: null } as unknown as MemberOrder)],
   ['the buyer’s page', () => orderOfDetail({ orderList: null } as unknown as MemberOrderDetail)],
   ['the shop’s page', () => orderOfRecord({ items: null } as unknown as OrderRecord, 0)],
+  ['a supplier', () => orderOfPurchase({ orderDetailList: null } as unknown as PurchaseOrder)],
 ])('reads an order for %s of which hardly anything has come', (_, read) => {
   const order = read()
   expect(order.shops.flatMap(({ lines }) => lines)).toEqual([])
@@ -24,4 +26,26 @@ it('counts what is no amount as nothing', () => {
   } as unknown as MemberOrder)
   expect(order.totalAmount).toBe(0)
   expect(order.shops[0]?.lines.map(totalOf)).toEqual(['0.00', '7.00'])
+})
+
+const purchase = (orderStatus: number, productType = 2, more: Partial<PurchaseOrder> = {}) =>
+  orderOfPurchase({ orderStatus, orderDetailList: [{ productType }], ...more } as PurchaseOrder)
+
+it('reads a purchase that waits for payment as such, and its parcels however they are joined', () => {
+  expect(purchase(3, 1, { shippingState: 0 })).toMatchObject({ orderStatus: 0, status: '待支付' })
+  const { shops, totalAmount } = purchase(4, 1, {
+    shipNumber: 'A1,B2#C3',
+    totalAmount: 0,
+    paymentAmount: '9.90',
+  })
+  expect(shops[0]?.shipNumber).toBe('A1#B2#C3')
+  expect(totalAmount).toBe('9.90')
+})
+
+it('knows that only green goods have after-sales service', () => {
+  expect([1, 2, 5].map((productType) => purchase(3, productType).shops[0]?.hasCases)).toEqual([
+    false,
+    true,
+    false,
+  ])
 })

@@ -7,6 +7,7 @@ import {
   isAfterSevenDays,
   isOverSevenDays,
   mayApplyForLine,
+  purchaseActions,
   shopActions,
   storeActions,
 } from './rules'
@@ -140,3 +141,19 @@ it.each<[string, Wish, list: string, detail: string]>([
   expect(storeActions(order(wish), { inList: true }).join(' ')).toBe(list)
   expect(storeActions(order(wish)).join(' ')).toBe(detail)
 })
+
+it.each([
+  [0, '', ''],
+  [3, '', 'apply'],
+  [4, 'logistics store', 'logistics apply store'],
+  [5, 'logistics', 'logistics'],
+  [8, '', 'case'],
+  [11, '', 'case'],
+])(
+  'lets a store receive what it has bought, and send green goods back: %i',
+  (orderStatus, voucher, green) => {
+    const offered = (hasCases: boolean) =>
+      purchaseActions(order({ orderStatus, shop: { hasCases } })).join(' ')
+    expect([offered(false), offered(true)]).toEqual([voucher, green])
+  },
+)
