@@ -139,3 +139,67 @@ it('lets a newcomer apply, correct what was refused, and sell', async () => {
   await at('/pages_goods/detail')
   await see('悠悠果园')
 })
+
+it('keeps what has been typed when the app is killed, but for the number that nobody else may read', async () => {
+  const first = await openSettling(baseInfo, { as: 'newcomer' })
+  await first.see('店铺信息')
+  await first.write('companyName', '悠悠果园')
+  await first.write('idCardNumber', '31010419900615005X')
+  await first.upload('营业执照')
+  await first.tap(first.page().querySelector('.drop-down > button')!)
+  await first.tap('餐饮店入驻')
+  await first.tap(first.page().querySelector('.choose')!)
+  await first.tap('饮品甜点')
+  await first.tap('确认选择1个')
+  await first.tap(/^营业时间/)
+  const sheet = () => document.querySelector('.van-picker__confirm')
+  await first.tap((await vi.waitUntil(sheet))!)
+  await first.tap(sheet()!)
+  await first.see('14:00-15:00')
+  await first.settle()
+  const drafts = localStorage.getItem('mall.drafts')!
+  expect(drafts).not.toContain('31010419900615005X')
+  await first.close()
+  sessionStorage.clear()
+
+  const { see, page } = await openSettling(baseInfo, {
+    as: 'newcomer',
+    stored: { ...granted, drafts: JSON.parse(drafts) as object },
+  })
+  await see('14:00-15:00')
+  await see('删除饮品甜点')
+  within(page()).getByDisplayValue('悠悠果园')
+  expect(within(page()).queryByLabelText('上传营业执照')).toBeNull()
+})
+
+it('stays with the signed agreement when the mall refuses it, and leaves when only the answer was lost', async () => {
+  let isLost = false
+  const { tap, see, at, stack, backend, pass } = await openSettling(baseInfo, {
+    as: 'applicant',
+    answers(answer, path) {
+      if (!path.endsWith('/insertOrUpdateBusinessApplication') || !isLost) return answer
+      throw new TypeError('Failed to fetch')
+    },
+  })
+  await tap('再次申请')
+  await tap('我已认真阅读并同意')
+  await tap('确认')
+  await at('/pages_document/signManagement')
+  await tap('我已阅读上述内容, 同意签名')
+  await sign()
+  await tap('完成')
+  await see('重新签名')
+  const other = backend.shops.add('1001', { name: '江畔花坊' })
+  await tap('确定')
+  await see('店铺名称已存在')
+  await pass(1500)
+  expect(stack()).toEqual([baseInfo, '/pages_document/signManagement'])
+
+  other.name = '江边花坊'
+  isLost = true
+  await tap('确定')
+  await see('网络不良')
+  await pass(1500)
+  await at('/pages/index')
+  expect(backend.shops.ofOwner('1007')).toMatchObject({ state: 1, name: '江畔花坊' })
+})

@@ -1,7 +1,9 @@
 import { toRef } from 'vue'
-import type { Business } from '@/common/api/settling'
+import type { Business, BusinessApplication } from '@/common/api/settling'
+import { regionText } from '@/common/regionText'
 import { sellsFood } from '@/common/sellsFood'
 import type { MyShop } from '@/common/api/shop'
+import { getStored } from '@/common/stored'
 import { validationRules } from '@/common/validationRules'
 import { usePictures } from '@/components/pictures/usePictures'
 import { useDraft } from '@/components/useDraft'
@@ -83,12 +85,25 @@ export function useShopForm(refused: MyShop | undefined) {
     qualifications,
     papers: (...names: Paper[]) => names.map((name) => ({ name: papers[name], pictures: pictures[name] })),
     /** All pictures have arrived; else the person is told. */
-    isSent: () => [...Object.values(pictures), qualifications].every((each) => each.addresses()),
+    areSent: () => [...Object.values(pictures), qualifications].every((each) => each.addresses()),
     sellsFood: () => sellsFood(form.businesses.map(({ id }) => id)),
+    /** As the mall takes it. */
+    told(): BusinessApplication {
+      const { businesses, county, ...fields } = form
+      return {
+        ...fields,
+        userId: (getStored('userInfo') || undefined)?.userId ?? '',
+        address: regionText(form),
+        county,
+        country: county,
+        shopBusinessIds: businesses.map(({ id }) => id).join(','),
+      }
+    },
   }
 }
+export type ShopApplication = ReturnType<typeof useShopForm>
 
-type Rule = [field: keyof ShopForm, isRight: boolean, complaint: string]
+type Rule = [field: string, isRight: boolean, complaint: string]
 
 /** What must hold, in the order in which a person is told. */
 export function rulesOf(form: ShopForm): Rule[] {
@@ -99,6 +114,7 @@ export function rulesOf(form: ShopForm): Rule[] {
     !isNeeded || Boolean(String(form[field] ?? '').trim()),
     complaint,
   ]
+  const paper = (field: Paper, complaint: string): Rule => ['papers', Boolean(form[field]), complaint]
   return [
     filled('companyName', '请填写店铺名称'),
     ['companyName', form.companyName.length <= 16, '名称不能超过16个字符'],
@@ -109,10 +125,10 @@ export function rulesOf(form: ShopForm): Rule[] {
     filled('realName', '请输入法人真实姓名'),
     filled('idCardNumber', '请输入法人身份证件号码'),
     ['idCardNumber', validationRules.identity.test(form.idCardNumber), '请填写正确的身份证件号码'],
-    filled('businessImageUrl', '请上传营业执照'),
-    filled('idCardFrontImageUrl', '请上传身份证正面照'),
-    filled('idCardBackImageUrl', '请上传身份证反面照'),
-    filled('idCardHandImageUrl', '请上传手持身份证件照'),
+    paper('businessImageUrl', '请上传营业执照'),
+    paper('idCardFrontImageUrl', '请上传身份证正面照'),
+    paper('idCardBackImageUrl', '请上传身份证反面照'),
+    paper('idCardHandImageUrl', '请上传手持身份证件照'),
     ['businesses', form.businesses.length > 0, '请选择类目'],
     filled('foodBusinessLicenseUrl', '请上传食品经营许可证', isFood || servesMeals),
     filled('foodProductionLicenseUrl', '请上传食品生产许可证', isFood),
