@@ -15,12 +15,12 @@ import { yuan } from './goodsViews'
 
 const wallets: Record<WalletType, Wallet[]> = {
   ORDINARY: ['sales'],
-  GENET: ['counter'],
+  GENET: ['register'],
   SCORECARD: ['lunvar', 'promotion'],
 }
 /** The general one has none. */
 const names: Partial<Record<Wallet, string>> = {
-  counter: '好收银',
+  register: '好收银',
   lunvar: '农产品Lunvar提货券',
   promotion: '农产品促销提货券',
 }
@@ -173,7 +173,7 @@ const listed = (c: Call, of: Wallet[]) =>
       },
     ]
   })
-mall.post('/api/vrelOrder/shop/wallets', signedIn, (c) => ok(c, listed(c, ['sales', 'counter'])))
+mall.post('/api/vrelOrder/shop/wallets', signedIn, (c) => ok(c, listed(c, ['sales', 'register'])))
 mall.post('/api/mobile/platform/point-wallet/list', signedIn, (c) => ok(c, listed(c, wallets.SCORECARD)))
 
 /** To the shop's bank card, once somebody of the mall has looked at it. */
@@ -192,10 +192,10 @@ function withdraw(c: Call, wallet: Wallet | undefined, money: unknown) {
 const chosen = (of: Wallet[], id: unknown) => of.find((wallet) => wallet === id)
 
 mall.post('/api/vrelOrder/shopWalletWithdrawal', signedIn, (c) =>
-  withdraw(c, chosen(['sales', 'counter'], typeOf(form(c).type)[0]), form(c).money),
+  withdraw(c, chosen(['sales', 'register'], typeOf(form(c).type)[0]), form(c).money),
 )
 mall.post('/api/vrelOrder/shop/wallet/withdraw', signedIn, (c) =>
-  withdraw(c, chosen(['sales', 'counter'], form(c).walletId), form(c).money),
+  withdraw(c, chosen(['sales', 'register'], form(c).walletId), form(c).money),
 )
 mall.post('/api/mobile/point-wallet/withdrawal', signedIn, (c) =>
   withdraw(c, chosen(wallets.SCORECARD, form(c).id), form(c).money),

@@ -39,10 +39,10 @@ export interface Entry {
 }
 
 /**
- * What buyers have paid in money, in the mall or at the shop's counter; what the mall owes a franchise store for
- * vouchers of the two kinds; and funds that only pay for purchases.
+ * What buyers have paid in money; what the cash register of a partner has taken; what the mall owes a franchise store
+ * for vouchers of the two kinds; and funds that only pay for purchases.
  */
-export type Wallet = 'sales' | 'counter' | 'lunvar' | 'promotion' | 'funds'
+export type Wallet = 'sales' | 'register' | 'lunvar' | 'promotion' | 'funds'
 
 /**
  * -1 in review, 0 with the bank, 106 put off: until then the money is frozen. 1 paid; 2 failed, 3 too little money
@@ -161,14 +161,13 @@ const refundsOf = (lines: OrderLine[]) =>
   )
 
 /** What lines bring their shop, where it goes, and for how many working days the mall keeps it. */
-function earnings(order: Order, shop: Shop, lines: OrderLine[]) {
+function earnings(shop: Shop, lines: OrderLine[]) {
   const ofVouchers = (kind: 'lunvar' | 'promotion') => ({
     wallet: shop.storeType === 2 ? kind : ('sales' as const),
     workdays: voucherWorkdays,
     amount: lines.reduce((total, { paid }) => total + Math.round(paid[kind] * voucherShare), 0),
   })
-  const wallet = order.offline ? ('counter' as const) : ('sales' as const)
-  const money = { wallet, workdays: 0, amount: paidFor(lines).cash }
+  const money = { wallet: 'sales' as const, workdays: 0, amount: paidFor(lines).cash }
   return [money, ofVouchers('lunvar'), ofVouchers('promotion')].filter(({ amount }) => amount)
 }
 
@@ -185,7 +184,7 @@ function salesOf(shop: Shop, orders: Order[]) {
       if (!isSoldBy(shop, order, shopOrder) || !order.paidAt || !receivedAt) continue
       const sold = lines.filter(({ refundedAt = Infinity }) => refundedAt > receivedAt)
       const add = (kind: 'sale' | 'refund', at: number, about: OrderLine[]) => {
-        for (const { wallet, workdays, amount } of earnings(order, shop, about))
+        for (const { wallet, workdays, amount } of earnings(shop, about))
           entries.push({
             id: `${shopOrder.id}${entries.length}`,
             shopId: shop.id,

@@ -23,6 +23,13 @@ export function seedBook(book: ReturnType<typeof createBook>) {
     if (state !== -1) decide(withdrawal, state, reason, at + day)
   }
 
+  for (const [ago, amount] of [
+    [38, 126_500],
+    [17, 98_040],
+    [3, 143_210],
+  ] as const)
+    book.write({ shopId: '501', wallet: 'register', kind: 'sale', amount, at: now - ago * day })
+
   const store = { shopId: '502', wallet: 'funds' } as const
   book.write({ ...store, kind: 'remittance', amount: 800_000, at: now - 88 * day })
   book.write({ ...store, kind: 'remittance', amount: 320_050, at: now - 61 * day, supplierId: '516' })

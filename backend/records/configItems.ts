@@ -42,6 +42,7 @@ export const configItems = (): ConfigItem[] => [
   service('申请加盟', '1f91d', '/pages/subPackage/mine/applyToJoin'),
   service('运营中心', '1f30f', '/pages/subPackage/mine/yunyinIntroduce'),
   service('服务账户', '1f4b0', '/pages_service/account/index'),
+  service('好收银账户', '1f9fe', '/pages_shop/myShop/utilities/integral/index?walletType=GENET'),
   service('提取货款', '1f4b5', '/pages_shop/myShop/utilities/integral/withdraw?walletType=ORDINARY'),
   service('在线客服', '1f3a7', '/pages_service/customer', 'zaixiankehu'),
   service('消费维权', '1f6e1-fe0f', '', 'xiaofeiweiquan'),

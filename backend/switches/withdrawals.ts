@@ -18,4 +18,14 @@ addSwitches('货款提取', [
   moves('银行打款失败', 2, '收款银行退回：账户名称与开户信息不符'),
   moves('驳回提取申请', 102, '收款账户信息有误，请核对后重新申请'),
   moves('暂缓结算', 106, '结算资料待补充'),
+  {
+    label: '好收银入账100元',
+    ask: '商家手机号',
+    run({ book, users, shops }, phone) {
+      const shop = shops.ofOwner(users.byPhone(phone)?.userId ?? '')
+      if (!shop) return `没有手机号为“${phone}”的商家`
+      book.write({ shopId: shop.id, wallet: 'register', kind: 'sale', amount: 10_000 })
+      return `${shop.name}：好收银入账100.00`
+    },
+  },
 ])

@@ -49,6 +49,7 @@ it('has the money of a sale with its order, and pays it out once: refused with a
     await fill('请输入转出金额', amount)
   }
   await goOut('999999')
+  await see('好收银')
   await tap('确认转出')
   await see('输入的提款金额应小于或等于可提款金额')
   await fill('请输入转出金额', '100.555')
