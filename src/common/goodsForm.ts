@@ -1,4 +1,4 @@
-import type { GoodsBasics, GoodsSpecification, SkuValues } from './api/merchantGoods'
+import type { GoodsBasics, GoodsSpecification, GoodsSubmission, SkuValues } from './api/merchantGoods'
 
 export interface GoodsForm extends GoodsBasics {
   goodsSpecFormat: GoodsSpecification[]
@@ -6,8 +6,8 @@ export interface GoodsForm extends GoodsBasics {
   skus: Record<string, SkuValues>
   /** The goods as the mall knew them when their change began. */
   former: string
-  /** They were sent in, and no answer has come. */
-  isUnsure: boolean
+  /** What was sent in and has had no answer. */
+  unanswered: GoodsSubmission | undefined
 }
 
 declare module './stored' {
@@ -28,7 +28,7 @@ export const newForm = (): GoodsForm => ({
   goodsSpecFormat: [],
   skus: {},
   former: '',
-  isUnsure: false,
+  unanswered: undefined,
 })
 
 /** The largest stock of a SKU. */
