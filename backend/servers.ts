@@ -96,6 +96,8 @@ const onlyFor =
 
 /** Each lets only those through who are signed in to its server, as `c.var.user`. */
 export const signedIn = onlyFor(userOf, 1011004)
+/** The server of scanned orders has a code of its own for it. */
+export const scanSignedIn = onlyFor(userOf, 401)
 export const liveSignedIn = onlyFor(liveUserOf, 1011004)
 export const promotionSignedIn = onlyFor(
   (c) => c.var.world.promotionSignIns.userOf(c.req.header('authorization')),

@@ -10,3 +10,15 @@ declare module './stored' {
     qrCodeResult: ScanOrderQr
   }
 }
+
+/** Reads the text of a shop's code; nothing when it is none, or orders no whole pieces. */
+export function readScanOrder(text: string) {
+  try {
+    const order = JSON.parse(text.split('data=')[1] ?? '') as ScanOrderQr
+    return order.pData.length && order.pData.every(({ n }) => Number.isInteger(n) && n > 0)
+      ? order
+      : undefined
+  } catch {
+    return undefined
+  }
+}

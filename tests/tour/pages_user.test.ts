@@ -6,6 +6,13 @@ tour('pages_user', {
   'my/h5Share': 'promoter',
   'order/search': 'shopper',
   'order/quickConsumptionOrder': 'shopper',
+  'order/scanConsumptionOrder': {
+    as: 'shopper',
+    stored: ({ goods }) => {
+      const { shopId, skus } = goods.named('烟台红富士苹果')!
+      return { qrCodeResult: { shopId, pData: [{ p: skus[0]!.id, n: 2 }] } }
+    },
+  },
   'order/detail': {
     as: 'merchant',
     handed: (world) => ({ id: orderOf(world, 'merchant', 3).shop.id }),

@@ -30,7 +30,13 @@ interface Server {
 
 const servers = {
   post: { base: appConfig.baseUrl, contentType: formType, auth: 'mall', signed: true, patient: true },
-  scanOrderPost: { base: appConfig.scanUrl, contentType: formType, auth: 'mall', signed: true },
+  scanOrderPost: {
+    base: appConfig.scanUrl,
+    contentType: `${jsonType}; charset=UTF-8`,
+    auth: 'mall',
+    signed: true,
+    agreeing: [200, '200'],
+  },
   postDornik: { base: appConfig.agentUrl, contentType: formType, auth: 'mall', patient: true },
   postDornikPing: { base: appConfig.agentUrlping, contentType: formType, auth: 'mall', patient: true },
   postSY: { base: appConfig.agentUrl, contentType: jsonType, auth: 'agent' },

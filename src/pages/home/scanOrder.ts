@@ -1,5 +1,5 @@
 import { scanCode, toast } from '@/kit'
-import type { ScanOrderQr } from '@/common/scanOrder'
+import { readScanOrder } from '@/common/scanOrder'
 import type { Services } from '@/common/services'
 import { setStored } from '@/common/stored'
 import { askPermission } from '@/components/permission/askPermission'
@@ -9,16 +9,8 @@ export async function scanOrder({ $common }: Services) {
   if (!(await askPermission('CAMERA'))) return
   const text = await scanCode()
   if (text === undefined) return toast('扫描失败')
-  const order = readOrder(text)
+  const order = readScanOrder(text)
   if (!order) return toast('无效二维码')
   setStored('qrCodeResult', order)
   $common.routerJump('/pages_user/order/scanConsumptionOrder')
-}
-
-function readOrder(text: string) {
-  try {
-    return JSON.parse(text.split('data=')[1] ?? '') as ScanOrderQr
-  } catch {
-    return undefined
-  }
 }

@@ -1,0 +1,80 @@
+import type { ScannedGoods, ScanOrderRequest } from '../../src/common/api/scanOrders'
+import { isOpen } from '../records/catalogue/shops'
+import { form, mall, scanSignedIn, type Call } from '../servers'
+
+/** Orders of what stands in the code of a shop: a server of its own, which says why it refuses in `msg`. */
+
+const give = (c: Call, data: unknown) => c.json({ code: 200, data, msg: '成功' })
+const decline = (c: Call, msg: string) => c.json({ code: 500, data: null, msg })
+
+/** What can be bought of a specification. */
+function onSale({ var: { world } }: Call, id: unknown) {
+  const found = world.goods.bySku(String(id))
+  const shop = found && world.shops.byId(found.goods.shopId)
+  const { state, forStores, productType } = found?.goods ?? {}
+  if (!found || !shop || !isOpen(shop)) return undefined
+  return state === 'selling' && !forStores && productType !== 1 && !found.sku.stopped ? found : undefined
+}
+
+mall.post('/aishop/api/query/product-info', scanSignedIn, (c) => {
+  const { shopId, repositoryIds = [] } = form<{ shopId: unknown; repositoryIds: unknown[] }>(c)
+  const shop = c.var.world.shops.byId(String(shopId))
+  if (!shop || !isOpen(shop)) return decline(c, '店铺不存在或已停止营业')
+  const found = [...new Set(repositoryIds.map(String))].map((id) => onSale(c, id))
+  if (!found.length || found.some((each) => each?.goods.shopId !== shop.id))
+    return decline(c, '商品不存在或已下架')
+  return give(c, {
+    shopId: shop.id,
+    shopName: shop.name,
+    productInfos: found.flatMap((each): ScannedGoods[] =>
+      each
+        ? [
+            {
+              repositoryId: Number(each.sku.id),
+              productImage: each.sku.picture,
+              productName: each.goods.name,
+              productDetailGroupName: each.sku.name,
+              price: each.sku.price / 100,
+            },
+          ]
+        : [],
+    ),
+  })
+})
+
+mall.post('/aishop/api/scan-order/create', scanSignedIn, (c) => {
+  const { world, user } = c.var
+  const key = c.req.header('idempotency-key')
+  const placed = key ? world.orders.byKey(user, key) : undefined
+  if (placed)
+    return placed.cancelled ? decline(c, '订单已取消，请重新下单') : give(c, { orderNumber: placed.number })
+
+  const { addressId, selfPickup, paymentChannel, orderItems = [] } = form<ScanOrderRequest>(c)
+  const lines = orderItems.flatMap(({ repositoryId, quantity: count }) => {
+    const found = onSale(c, repositoryId)
+    return found && Number.isInteger(count) && count > 0
+      ? [{ ...found, count, price: found.sku.price, from: found.sku }]
+      : []
+  })
+  if (!lines.length || lines.length < orderItems.length) return decline(c, '商品不存在或已下架')
+  const isPickUp = selfPickup === 1
+  const home = isPickUp ? undefined : world.addresses.find(user.userId, String(addressId))
+  if (!isPickUp && !home) return decline(c, '请选择收货地址')
+  const order = world.orders.place({
+    buyer: user,
+    kind: 0,
+    channel: Number(paymentChannel),
+    lines,
+    pickUp: isPickUp,
+    address: {
+      consigneeName: home?.name ?? user.nickname,
+      consigneePhone: home?.phone ?? user.phone,
+      province: home?.province ?? '',
+      city: home?.city ?? '',
+      county: home?.county ?? '',
+      detailed: home?.detailed ?? '',
+    },
+    key,
+  })
+  return typeof order === 'string' ? decline(c, order) : give(c, { orderNumber: order.number })
+})

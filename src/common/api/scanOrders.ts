@@ -1,0 +1,41 @@
+import type { ScanOrderQr } from '../scanOrder'
+import type { Services } from '../services'
+import { scanOrder } from './endpoint'
+import type { Yuan } from './goods'
+
+/** Goods that a shop's code names. */
+export interface ScannedGoods {
+  repositoryId: string | number
+  productImage: string
+  productName: string
+  /** The specification. */
+  productDetailGroupName: string
+  price: Yuan
+}
+
+export interface ScanOrderRequest {
+  /** Empty when the buyer fetches the goods. */
+  addressId: string
+  selfPickup: 0 | 1
+  paymentChannel: number
+  orderItems: { quantity: number; repositoryId: string | number }[]
+}
+
+export const scanOrdersApi = {
+  queryScannedGoods: scanOrder<
+    { shopId: string; shopName: string; productInfos: ScannedGoods[] } | null,
+    { shopId: ScanOrderQr['shopId']; repositoryIds: (number | string)[] }
+  >('/api/query/product-info'),
+  /** For `useOrderOnce`: sent again with the same key, it gives the same order. */
+  createScanOrder:
+    ({ httplive }: Services) =>
+    async (order: ScanOrderRequest, onceKey: string) => {
+      const reply = await httplive.scanOrderPost<{ orderNumber: string } | null>(
+        '/api/scan-order/create',
+        order,
+        { write: true, onceKey },
+      )
+      if (!reply.success) return reply
+      return { ...reply, data: reply.data && { order_num: reply.data.orderNumber } }
+    },
+}
