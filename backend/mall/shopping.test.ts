@@ -244,3 +244,25 @@ it('keeps stock, carts and orders right while a shop changes its goods', async (
   ])
   expect(order.shops[0]!.lines[0]).toMatchObject({ name: formerName, price: lines[0]!.price })
 })
+
+it('shows a purchase to its store and its supplier alone, and lets nobody else change what is supplied', async () => {
+  const { ask, world } = openMall('merchant')
+  const purchases = world.orders.all.filter(({ isPurchase }) => isPurchase).flatMap(({ shops }) => shops)
+  const { id, serialNumber } = purchases.find(({ state }) => state === 3)!
+  const { id: productId, skus } = world.goods.supplied('青汁粉')!
+  const repositoryId = skus[0]!.id
+  const { number: afterSaleNo } = world.afterSales.all.find(({ order }) => order.isPurchase)!
+
+  const asked: [path: string, body: object | string][] = [
+    ['/api/appAchievement/appPurchaseOrderDetail', id],
+    ['/api/supplier/order/queryOrderDetail', { serialNumber }],
+    ['/api/order/deliver', { orderId: id, emsId: '1', emsNum: 'SF1234567' }],
+    ['/api/green-sales/cancel', { afterSaleNo }],
+    ['/api/goods/goodShelf', { productId, soldOut: 0, goodsType: 'supply' }],
+    ['/api/goods/salesSetup', { repositoryId, canBuy: 0 }],
+    ['/api/goods/repositorySetUp', [{ repositoryId, count: 0 }]],
+  ]
+  for (const [path, body] of asked)
+    expect([path, (await ask(path, body as object)).success]).toEqual([path, false])
+  expect((await ask('/api/supplier/order/pageSupplierOrder')).data).toMatchObject({ list: [], total: 0 })
+})

@@ -70,7 +70,7 @@ export const greenCaseStates: Record<number, Pick<CaseState, 'text' | 'next'> | 
   1: { text: '待退款', next: '退款正在处理，请留意到账' },
   2: { text: '拒绝退货退款', next: '如有异议，可以重新申请或联系客服' },
   3: { text: '同意退款', next: '退款已按原支付方式退回' },
-  4: { text: '已取消', next: '您已取消本次售后' },
+  4: { text: '已取消', next: '本次售后已经结束' },
   5: { text: '', next: '供应商收到商品并确认后，会为您退款' },
 }
 
