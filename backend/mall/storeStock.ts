@@ -3,11 +3,10 @@ import { isShelved, type Goods } from '../records/catalogue/goods'
 import { shopAddress } from '../records/catalogue/shops'
 import { stockOfStore } from '../records/catalogue/storeStock'
 import { form, listPage, mall, ok, signedIn, type Call } from '../servers'
-import { holds, yuan } from './goodsViews'
+import { holds } from './goodsViews'
+import { flag, stockGoods } from './stockGoodsViews'
 
 /** What the user's franchise store has bought of its suppliers: shoppers find the same goods. */
-
-const flag = (value: boolean) => (value ? 1 : 0)
 
 /** The latest first. */
 function bought(c: Call) {
@@ -16,25 +15,10 @@ function bought(c: Call) {
   return store ? stockOfStore(goods, store.id).sort((a, b) => b.listedAt - a.listedAt) : []
 }
 
-function stockGoods(c: Call, goods: Goods): StockGoods {
-  const [first] = goods.skus
+function boughtGoods(c: Call, goods: Goods): StockGoods {
   const supplier = c.var.world.shops.byId(goods.suppliedBy?.shopId)
   return {
-    id: goods.id,
-    name: goods.name,
-    image_url: goods.pictures[0],
-    productType: goods.productType,
-    soldOut: flag(isShelved(goods)),
-    deliveryType: goods.delivery,
-    price: yuan(first?.price ?? 0),
-    repository: goods.skus.map((sku) => ({
-      id: sku.id,
-      product_detail_group_name: sku.name,
-      count: sku.stock,
-      price: yuan(sku.price),
-      cost_price: yuan(sku.cost),
-      can_buy: flag(!sku.stopped),
-    })),
+    ...stockGoods(goods),
     factoryId: supplier?.id,
     factoryName: supplier?.name,
     factoryProvinceName: supplier?.province,
@@ -54,7 +38,7 @@ mall.post('/api/store/goods/pagePurchaseGoods', signedIn, (c) => {
       holds(goods.name, String(productName)),
   )
   const { list, hasNextPage } = listPage(found, pageNum, pageSize)
-  return ok(c, { list: list.map((goods) => stockGoods(c, goods)), isLastPage: !hasNextPage })
+  return ok(c, { list: list.map((goods) => boughtGoods(c, goods)), isLastPage: !hasNextPage })
 })
 
 mall.post('/api/mobile/shop/listStore', signedIn, (c) => {

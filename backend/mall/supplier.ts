@@ -1,15 +1,15 @@
 import type { StockGoods } from '../../src/common/api/stockGoods'
 import { isShelved, supplyKind, type Goods } from '../records/catalogue/goods'
 import { form, listPage, mall, ok, refuse, signedIn, type Call } from '../servers'
-import { holds, yuan } from './goodsViews'
+import { holds } from './goodsViews'
 import { isInTab } from './purchaseOrders'
 import { purchaseEntry, purchaseRecord } from './purchaseViews'
 import { soldBy } from './shopOrders'
+import { flag, stockGoods } from './stockGoodsViews'
 
 /** What a supplier offers to franchise stores, and what they order of it. */
 
 const unknown = '商品不存在'
-const flag = (value: boolean | undefined) => (value ? 1 : 0)
 
 const ownGoods = (c: Call) => {
   const shop = c.var.world.shops.ofOwner(c.var.user.userId)
@@ -21,25 +21,9 @@ const ownSku = (c: Call, id: string | undefined) =>
     .find((sku) => sku.id === id)
 
 const suppliedGoods = (c: Call, goods: Goods): StockGoods => {
-  const [first] = goods.skus
   const { province, city, county } = c.var.world.shops.byId(goods.shopId) ?? {}
   return {
-    id: goods.id,
-    name: goods.name,
-    imageUrl: goods.pictures[0],
-    productType: goods.productType,
-    soldOut: flag(isShelved(goods)),
-    deliveryType: goods.delivery,
-    price: yuan(first?.price ?? 0),
-    costPrice: yuan(first?.cost ?? 0),
-    repository: goods.skus.map((sku) => ({
-      id: sku.id,
-      product_detail_group_name: sku.name,
-      count: sku.stock,
-      price: yuan(sku.price),
-      cost_price: yuan(sku.cost),
-      can_buy: flag(!sku.stopped) as 0 | 1,
-    })),
+    ...stockGoods(goods),
     product_province_name: province,
     product_city_name: city,
     product_area_name: county,

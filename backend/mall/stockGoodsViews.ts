@@ -1,0 +1,28 @@
+import type { StockGoods } from '../../src/common/api/stockGoods'
+import { isShelved, type Goods } from '../records/catalogue/goods'
+import { yuan } from './goodsViews'
+
+export const flag = (value: boolean | undefined) => (value ? 1 : 0)
+
+/** Goods between suppliers and franchise stores, as both see them; each side adds where they are from. */
+export function stockGoods(goods: Goods): StockGoods {
+  const [first] = goods.skus
+  return {
+    id: goods.id,
+    name: goods.name,
+    imageUrl: goods.pictures[0],
+    productType: goods.productType,
+    soldOut: flag(isShelved(goods)),
+    deliveryType: goods.delivery,
+    price: yuan(first?.price ?? 0),
+    costPrice: yuan(first?.cost ?? 0),
+    repository: goods.skus.map((sku) => ({
+      id: sku.id,
+      product_detail_group_name: sku.name,
+      count: sku.stock,
+      price: yuan(sku.price),
+      cost_price: yuan(sku.cost),
+      can_buy: flag(!sku.stopped),
+    })),
+  }
+}
