@@ -58,7 +58,7 @@ const paysAtOnce: Record<number, (c: Call, wish: Wish) => NewOrder['payAtOnce']>
 }
 
 /** The franchise store that somebody runs. */
-function storeOf(c: Call) {
+export function storeOf(c: Call) {
   const shop = c.var.world.shops.ofOwner(c.var.user.userId)
   return shop?.storeType === 2 ? shop : undefined
 }

@@ -1,6 +1,7 @@
-import { workdaysAfter } from '../dates'
+import { day, workdaysAfter } from '../dates'
 import type { createShops, Shop } from './catalogue/shops'
 import {
+  isMemberOrder,
   isQuickSale,
   linesOf,
   paidFor,
@@ -9,6 +10,7 @@ import {
   type OrderLine,
   type ShopOrder,
 } from './orders'
+import type { createStoreInvitations } from './storeInvitations'
 
 /**
  * The money of the shops: one book, of which every balance is a sum. All amounts are in fen.
@@ -39,10 +41,11 @@ export interface Entry {
 }
 
 /**
+/**
  * What buyers have paid in money; what the cash register of a partner has taken; what the mall owes a franchise store
- * for vouchers of the two kinds; and funds that only pay for purchases.
+ * for vouchers of the two kinds, and for the sales of shops that it has invited; and funds that only pay for purchases.
  */
-export type Wallet = 'sales' | 'register' | 'lunvar' | 'promotion' | 'funds'
+export type Wallet = 'sales' | 'register' | 'lunvar' | 'promotion' | 'commission' | 'funds'
 
 /**
  * -1 in review, 0 with the bank, 106 put off: until then the money is frozen. 1 paid; 2 failed, 3 too little money
@@ -64,6 +67,9 @@ export interface Withdrawal extends Entry {
 export const voucherShare = 0.9
 /** For that long the mall keeps it. */
 const voucherWorkdays = 7
+/** What a store earns by each sale of a shop that it has invited, and for how many days the mall keeps it. */
+export const commissionShare = 0.05
+const commissionDays = 7
 /** By which a store pays from its funds. */
 export const fundsChannel = 104
 
@@ -84,7 +90,13 @@ export function balanceOf(entries: Entry[], at = Date.now()) {
   return { available: left - held, held, frozen: total - left, total }
 }
 
-export function createBook(orders: ReturnType<typeof createOrders>, shops: ReturnType<typeof createShops>) {
+interface Records {
+  orders: ReturnType<typeof createOrders>
+  shops: ReturnType<typeof createShops>
+  storeInvitations: ReturnType<typeof createStoreInvitations>
+}
+
+export function createBook({ orders, shops, storeInvitations }: Records) {
   const written: Entry[] = []
   const withdrawals: Withdrawal[] = []
   let last = 990_000
@@ -95,7 +107,7 @@ export function createBook(orders: ReturnType<typeof createOrders>, shops: Retur
     const shop = shops.byId(shopId)
     if (!shop) return []
     const own = [...written, ...withdrawals].filter((entry) => entry.shopId === shopId)
-    return [...own, ...salesOf(shop, orders.all), ...purchasesOf(shop, orders.all, own)]
+    return [...own, ...salesOf(shop, orders.all, storeInvitations), ...purchasesOf(shop, orders.all, own)]
       .filter(({ wallet }) => !wallets.length || wallets.includes(wallet))
       .sort((a, b) => b.at - a.at)
   }
@@ -160,31 +172,53 @@ const refundsOf = (lines: OrderLine[]) =>
     at ? [{ at, lines: lines.filter(({ refundedAt }) => refundedAt === at) }] : [],
   )
 
-/** What lines bring their shop, where it goes, and for how many working days the mall keeps it. */
-function earnings(shop: Shop, lines: OrderLine[]) {
+/** What lines bring a shop, where it goes, and until when the mall keeps it. */
+interface Earning {
+  wallet: Wallet
+  amount: number
+  freeAt: number
+}
+
+/** A share of every line, each rounded by itself: so a refund takes back what its lines have brought. */
+const shareOf = (lines: OrderLine[], kind: 'cash' | 'lunvar' | 'promotion', share: number) =>
+  lines.reduce((total, { paid }) => total + Math.round(paid[kind] * share), 0)
+
+function earnings(shop: Shop, lines: OrderLine[], receivedAt: number): Earning[] {
   const ofVouchers = (kind: 'lunvar' | 'promotion') => ({
     wallet: shop.storeType === 2 ? kind : ('sales' as const),
-    workdays: voucherWorkdays,
-    amount: lines.reduce((total, { paid }) => total + Math.round(paid[kind] * voucherShare), 0),
+    amount: shareOf(lines, kind, voucherShare),
+    freeAt: workdaysAfter(receivedAt, voucherWorkdays),
   })
-  const money = { wallet: 'sales' as const, workdays: 0, amount: paidFor(lines).cash }
-  return [money, ofVouchers('lunvar'), ofVouchers('promotion')].filter(({ amount }) => amount)
+  const money = { wallet: 'sales' as const, amount: paidFor(lines).cash, freeAt: receivedAt }
+  return [money, ofVouchers('lunvar'), ofVouchers('promotion')]
 }
+
+const commission = (lines: OrderLine[], receivedAt: number): Earning[] => [
+  {
+    wallet: 'commission',
+    amount: shareOf(lines, 'cash', commissionShare),
+    freeAt: receivedAt + commissionDays * day,
+  },
+]
 
 /** What a salesperson sells brings its money to his store, which buys the goods in from their maker. */
 export const isSoldBy = (shop: Shop, order: Order, { shopId }: ShopOrder) =>
   isQuickSale(order) ? order.salesman?.inviterId === shop.ownerId : shopId === shop.id
 
 /** A sale brings money once the buyer has his goods; a later refund takes it back. */
-function salesOf(shop: Shop, orders: Order[]) {
+function salesOf(shop: Shop, orders: Order[], { isBound }: Records['storeInvitations']) {
   const entries: Entry[] = []
   for (const order of orders)
     for (const shopOrder of order.shops) {
-      const { receivedAt, lines } = shopOrder
-      if (!isSoldBy(shop, order, shopOrder) || !order.paidAt || !receivedAt) continue
+      const { receivedAt, lines, shopId } = shopOrder
+      if (!order.paidAt || !receivedAt) continue
+      const isOwn = isSoldBy(shop, order, shopOrder)
+      const isInvited = isMemberOrder(order) && !order.offline && isBound(shop.id, shopId, receivedAt)
+      if (!isOwn && !isInvited) continue
       const sold = lines.filter(({ refundedAt = Infinity }) => refundedAt > receivedAt)
       const add = (kind: 'sale' | 'refund', at: number, about: OrderLine[]) => {
-        for (const { wallet, workdays, amount } of earnings(shop, about))
+        const earned = isOwn ? earnings(shop, about, receivedAt) : commission(about, receivedAt)
+        for (const { wallet, amount, freeAt } of earned.filter((each) => each.amount))
           entries.push({
             id: `${shopOrder.id}${entries.length}`,
             shopId: shop.id,
@@ -192,7 +226,7 @@ function salesOf(shop: Shop, orders: Order[]) {
             kind,
             amount: kind === 'sale' ? amount : -amount,
             at,
-            freeAt: workdaysAfter(receivedAt, workdays),
+            freeAt,
             order,
             shopOrder,
           })

@@ -12,6 +12,10 @@ const withdrawals: [string, Wallet, number, number, WithdrawalState, string?][] 
   ['502', 'lunvar', 30, 20_000, 102, '提货券订单正在抽查，请于三个工作日后重新申请'],
   ['502', 'promotion', 12, 10_000, 1],
   ['502', 'lunvar', 2, 15_000, 106, '结算资料待补充'],
+  ['502', 'commission', 50, 12_000, 1],
+  ['502', 'commission', 28, 8_000, 102, '收款银行卡状态异常，请联系发卡行后重新申请'],
+  ['502', 'commission', 26, 8_000, 1],
+  ['502', 'commission', 0.2, 5_000, -1],
 ]
 
 export function seedBook(book: ReturnType<typeof createBook>) {
@@ -31,9 +35,6 @@ export function seedBook(book: ReturnType<typeof createBook>) {
     book.write({ shopId: '501', wallet: 'register', kind: 'sale', amount, at: now - ago * day })
 
   const store = { shopId: '502', wallet: 'funds' } as const
-  book.write({ ...store, kind: 'remittance', amount: 800_000, at: now - 88 * day })
-  book.write({ ...store, kind: 'remittance', amount: 320_050, at: now - 61 * day, supplierId: '516' })
-  book.write({ ...store, kind: 'remittance', amount: 524_360, at: now - 34 * day })
   // The mall has moved what it owed for vouchers.
   const moved = { kind: 'transfer', at: now - 21 * day } as const
   book.write({ ...store, ...moved, amount: 70_000 })

@@ -18,10 +18,12 @@ import { people } from './people'
 import { createOutsideAccounts } from './outsideAccounts'
 import { quickSaleSeeds } from './quickSaleSeeds'
 import { createReleases } from './releases'
+import { createRemittances } from './remittances'
 import { createShopReviews } from './shopReviews'
 import { createSignIns } from './signIns'
 import { createSmsCodes } from './smsCodes'
 import { createSpecifications } from './specifications'
+import { createStoreInvitations } from './storeInvitations'
 import { seedStore } from './storeSeeds'
 import { createUsers } from './users'
 
@@ -36,7 +38,9 @@ export function createWorld() {
   seedCounterSales(orders, catalogue.shops)
   seedStore({ orders, users, addresses, ...catalogue })
   const quickSales = quickSaleSeeds({ users, addresses, orders, ...catalogue })
-  const book = createBook(orders, catalogue.shops)
+  const storeInvitations = createStoreInvitations(catalogue.shops, users)
+  const book = createBook({ orders, storeInvitations, ...catalogue })
+  const remittances = createRemittances(book)
   seedBook(book)
   return {
     /** How the network and the servers behave, set on the page of switches. */
@@ -62,6 +66,8 @@ export function createWorld() {
     specifications: createSpecifications(),
     orders,
     book,
+    remittances,
+    storeInvitations,
     quickSales,
     counter: createCounter(),
     afterSales,

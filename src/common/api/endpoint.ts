@@ -66,6 +66,12 @@ const failing =
 
 /** These give the reply's envelope, and fail with `Told` when none came. The mall's server: */
 export const post = failing(({ httplive }) => httplive.post)
+/** The same for `useSubmitOnce`: sent again with its key, the server finds what it has been asked for before. */
+export const postOnce =
+  <Sent extends object>(path: string, options?: SendOptions) =>
+  ({ httplive }: Services) =>
+  (wish: Sent, onceKey: string) =>
+    httplive.post<null>(path, { ...wish }, { ...options, onceKey })
 export const scanOrder = failing(({ httplive }) => httplive.scanOrderPost)
 export const promotion = failing(({ httplive }) => httplive.promotionPost)
 export const promotionProxy = failing(({ httplive }) => httplive.promotionProxyPost)

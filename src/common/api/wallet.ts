@@ -1,7 +1,5 @@
 import type { ListPage, PagingByNo } from '../reply'
-import type { SendOptions } from '../requests/httplive'
-import type { Services } from '../services'
-import { json, mall2, post } from './endpoint'
+import { json, mall2, post, postOnce } from './endpoint'
 import type { Yuan } from './goods'
 
 /**
@@ -69,13 +67,6 @@ export interface AccountTransfer {
 
 type Records = ListPage<WalletRecord>
 
-/** Takes money out, for `useSubmitOnce`: sent again with the same key, it finds what it has asked for before. */
-const takingOut =
-  <Sent extends object>(path: string, options?: SendOptions) =>
-  ({ httplive }: Services) =>
-  (wish: Sent, onceKey: string) =>
-    httplive.post<null>(path, { ...wish }, { ...options, onceKey })
-
 type PointDates = { startDate: string; endDate: string }
 
 export const walletApi = {
@@ -92,9 +83,9 @@ export const walletApi = {
     Records,
     PagingByNo & { walletType: WalletType; type: 1; stateDate: string; endDate: string }
   >('/api/vrelOrder/pageShopWalletLogParam', json),
-  withdraw: takingOut<{ money: number; type: WalletType }>('/api/vrelOrder/shopWalletWithdrawal', json),
+  withdraw: postOnce<{ money: number; type: WalletType }>('/api/vrelOrder/shopWalletWithdrawal', json),
   listWallets: post<TransferWallet[]>('/api/vrelOrder/shop/wallets', json),
-  withdrawFrom: takingOut<{ money: number; walletId: string }>('/api/vrelOrder/shop/wallet/withdraw', json),
+  withdrawFrom: postOnce<{ money: number; walletId: string }>('/api/vrelOrder/shop/wallet/withdraw', json),
 
   queryPointWallet: post<WalletBalance>('/api/mobile/point-wallet/get', json),
   listPointWithdrawals: post<WalletRecord[], PagingByNo & { applyStartDate: string; applyEndDate: string }>(
@@ -107,7 +98,7 @@ export const walletApi = {
     json,
   ),
   listPointWallets: post<TransferWallet[]>('/api/mobile/platform/point-wallet/list', json),
-  withdrawPoints: takingOut<{ money: number; id: string }>('/api/mobile/point-wallet/withdrawal', json),
+  withdrawPoints: postOnce<{ money: number; id: string }>('/api/mobile/point-wallet/withdrawal', json),
 
   queryPaymentWallet: post<PaymentWallet>('/api/mobile/payment-wallet/get', json),
   pagePaymentLog: post<WalletRecord[], PagingByNo & { type: number } & PointDates>(
@@ -120,5 +111,5 @@ export const walletApi = {
     ListPage<AccountTransfer>,
     { pageNum: number; pageSize: number; type: 2; days: 30 | ''; beginDate: string; endDate: string }
   >('/api/vrelOrder/queryShopOrderListCopy'),
-  transferOut: takingOut<{ money: number }>('/api/vrelOrder/updateShopTXMoney'),
+  transferOut: postOnce<{ money: number }>('/api/vrelOrder/updateShopTXMoney'),
 }

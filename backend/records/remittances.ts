@@ -1,0 +1,112 @@
+import { day, timeText } from '../dates'
+import { picture } from '../pictures'
+import type { createBook } from './book'
+
+/**
+ * A store has paid goods money by bank transfer and says so, with pictures that prove it. The mall's office compares
+ * that with its bank; what it accepts is the store's to buy for.
+ */
+export interface Remittance {
+  id: string
+  /** The store that has paid. */
+  shopId: string
+  /** The supplier whom it has paid. What was remitted before suppliers had accounts of their own pays for everything. */
+  supplierId?: string
+  at: number
+  /** When the bank took it, as the store has written it. */
+  paidAt: string
+  payer: string
+  amount: number
+  /** Addresses of the pictures. */
+  vouchers: string[]
+  /** "checked" waits for nothing but its booking. */
+  state: 'open' | 'checked' | 'accepted' | 'refused' | 'void'
+  reason: string
+  /** By which a repeated request finds it. */
+  key?: string
+}
+
+type Decision = 'accepted' | 'refused' | 'void'
+type NewRemittance = Omit<Remittance, 'id' | 'at' | 'state' | 'reason'> & { at?: number }
+
+const isOpen = ({ state }: Remittance) => state === 'open' || state === 'checked'
+
+export function createRemittances(book: ReturnType<typeof createBook>) {
+  const all: Remittance[] = []
+  let last = 880_000
+
+  const records = {
+    /** The newest first. */
+    all,
+    /** A text refuses it. */
+    submit(wish: NewRemittance) {
+      const { shopId, supplierId, paidAt, payer, amount, key } = wish
+      const own = all.filter((each) => each.shopId === shopId)
+      const before = own.find((each) => key && each.key === key)
+      if (before) return before
+      const isSame = own.some(
+        (each) =>
+          (isOpen(each) || each.state === 'accepted') &&
+          each.supplierId === supplierId &&
+          each.paidAt === paidAt &&
+          each.payer === payer &&
+          each.amount === amount,
+      )
+      if (isSame) return '该笔汇款已提交，请勿重复提交'
+      const remittance: Remittance = {
+        at: Date.now(),
+        ...wish,
+        id: `HK${++last}`,
+        state: 'open',
+        reason: '',
+      }
+      all.unshift(remittance)
+      return remittance
+    },
+    /** The office decides once; only then the money is the store's. */
+    decide(remittance: Remittance, decision: Decision, reason = '', at = Date.now()) {
+      if (!isOpen(remittance)) return false
+      Object.assign(remittance, { state: decision, reason })
+      const { shopId, supplierId, amount } = remittance
+      if (decision === 'accepted')
+        book.write({ shopId, wallet: 'funds', kind: 'remittance', amount, supplierId, at })
+      return true
+    },
+  }
+  seed(records)
+  return records
+}
+
+/** What the franchise store has remitted: how many days ago, in fen, to whom, and what came of it. */
+const seeds: [number, number, string | undefined, Remittance['state'], string?][] = [
+  [89, 800_000, undefined, 'accepted'],
+  [70, 150_000, undefined, 'refused', '凭证与实际到账金额不符，请核对后重新提交'],
+  [62, 320_050, '516', 'accepted'],
+  [35, 524_360, undefined, 'accepted'],
+  [33, 60_000, undefined, 'open'],
+  [20, 88_000, '525', 'void', '与前一笔汇款重复，本次提交作废'],
+  [12, 126_500, '516', 'refused', '凭证图片模糊，看不清流水号，请重新上传'],
+  [9, 45_000, '525', 'refused'],
+  [1, 260_000, '516', 'checked'],
+  [0.2, 98_000, '525', 'open'],
+]
+
+function seed({ submit, decide }: Pick<ReturnType<typeof createRemittances>, 'submit' | 'decide'>) {
+  const now = Date.now()
+  for (const [ago, amount, supplierId, state, reason] of seeds) {
+    const at = now - ago * day
+    const proof = (title: string, emoji: string) => picture.story(title, `¥${amount / 100}`, emoji, 3)
+    const remittance = submit({
+      shopId: '502',
+      supplierId,
+      at,
+      paidAt: timeText(at - day / 24),
+      payer: '苏晚晴',
+      amount,
+      vouchers: [proof('转账凭证', '1f3e6'), ...(ago > 10 ? [proof('电子回单', '1f9fe')] : [])],
+    })
+    if (typeof remittance === 'string') throw new Error(`${ago} days ago: ${remittance}`)
+    if (state === 'checked') remittance.state = state
+    else if (state !== 'open') decide(remittance, state, reason, at + day)
+  }
+}

@@ -1,0 +1,29 @@
+import { reactive, watch } from 'vue'
+import { onReachBottom, onShow, useKept } from '@/kit'
+import type { ApiEnvelope, ListPage, PagingByNo } from '@/common/reply'
+import { usePagedList, type PagedList } from '../usePagedList'
+
+export interface Remittances<Row = unknown> {
+  readonly tab: number
+  readonly list: PagedList<Row>
+  open: (tab: number) => void
+}
+
+/**
+ * What has become of a store's remittances. The server has codes of its own for those in review, accepted and refused.
+ *
+ *   const remittances = useRemittances([0, 2, 1], (page) => api.listRemittances(page))
+ *   <remittance-list :remittances="remittances">
+ *     <remittance-card v-for="row in remittances.list.rows" …
+ */
+export function useRemittances<Row>(
+  statuses: [number, number, number],
+  load: (page: PagingByNo & { status: number }) => Promise<ApiEnvelope<ListPage<Row>>>,
+) {
+  const tab = useKept('tab', 0)
+  const list = usePagedList((page) => load({ ...page, status: statuses[tab.value]! }), { by: 'pageNo' })
+  watch(tab, list.restart)
+  onShow(list.refresh)
+  onReachBottom(list.next)
+  return reactive({ tab, list, open: (chosen: number) => void (tab.value = chosen) }) as Remittances<Row>
+}
