@@ -3,7 +3,8 @@ import type {
   LiveOrderRequest,
   MemberOrderRequest,
 } from '../../src/common/api/ordering'
-import type { Goods, Sku } from '../records/catalogue/goods'
+import { goodsKinds } from '../../src/common/goodsKinds'
+import { supplyKind, type Goods, type Sku } from '../records/catalogue/goods'
 import { isOpen } from '../records/catalogue/shops'
 import { stockUp } from '../records/catalogue/storeStock'
 import type { NewOrder, OrderKind } from '../records/orders'
@@ -12,7 +13,7 @@ import { form, mall, ok, refuse, signedIn, type Call } from '../servers'
 
 /** Placing orders. A request that is repeated with its key gives the order that the first one has placed. */
 
-/** What a franchise store pays of the price of its programme's goods. */
+/** What a franchise store pays of the purchase price of some kinds of goods. */
 const purchaseFactor = 0.95
 const byVouchers = 10
 
@@ -109,10 +110,11 @@ mall.post(
       if (!takesVouchers && vouchers.lunvar + vouchers.promotion) return '该商品不支持提货劵'
       const isVoucherOnly = !isPurchase && lines.some(({ goods }) => goods.productType === 1)
       if (isVoucherOnly && Number(sent.paymentChannel) !== byVouchers) return '该商品只能用提货劵兑换'
-      const isGreen = lines.every(({ goods }) => goods.franchise)
-      const isProgramme = isPurchase && isGreen
+      const kinds = lines.flatMap(({ goods }) => supplyKind(goods) ?? [])
+      if (isPurchase && kinds.length < lines.length) return '该商品不支持进货'
+      const isDiscounted = isPurchase && kinds.every((kind) => goodsKinds[kind].isDiscounted)
       // The programme's goods are sold on in green sales, wherever a shopper has found them.
-      const isGreenSale = !isPurchase && isGreen && lines.every(({ goods }) => goods.suppliedBy)
+      const isGreenSale = !isPurchase && lines.every(({ goods }) => goods.franchise && goods.suppliedBy)
       return {
         kind: isGreenSale ? 7 : (Number(sent.isPubGoods) as OrderKind),
         channel: Number(sent.paymentChannel),
@@ -123,7 +125,7 @@ mall.post(
         coupon,
         isPurchase,
         stockUp: store && stockUp(world.goods, store.id),
-        factor: isProgramme ? purchaseFactor : 1,
+        factor: isDiscounted ? purchaseFactor : 1,
       }
     },
   ),

@@ -16,6 +16,7 @@ import { orderSeeds } from './orderSeeds'
 import { payChannels } from './payChannels'
 import { people } from './people'
 import { createOutsideAccounts } from './outsideAccounts'
+import { createPurchaseCarts } from './purchaseCarts'
 import { quickSaleSeeds } from './quickSaleSeeds'
 import { createReleases } from './releases'
 import { createRemittances } from './remittances'
@@ -71,6 +72,7 @@ export function createWorld() {
     quickSales,
     counter: createCounter(),
     afterSales,
+    purchaseCarts: createPurchaseCarts(catalogue.goods),
     members: createMembers(users, orders),
     feedback: [] as Feedback[],
     franchiseApplications: franchiseApplications(),

@@ -1,3 +1,4 @@
+import type { Code } from './api/orders'
 import type { StockGoods } from './api/stockGoods'
 import { goodsKinds, kindNumbered } from './goodsKinds'
 
@@ -8,10 +9,11 @@ export function deliveryText(ways: string | null | undefined) {
 }
 
 /** What marks goods in lists; most have no mark. */
-export function markOf({ productType }: StockGoods) {
+export function markOf({ productType }: { productType?: Code }) {
   const kind = kindNumbered('stock', productType)
   return kind && kind !== 'green' ? goodsKinds[kind].tag : undefined
 }
 
-export const pictureOf = ({ image_url, imageUrl }: StockGoods) => image_url || imageUrl
+export const pictureOf = ({ image_url, imageUrl }: Pick<StockGoods, 'image_url' | 'imageUrl'>) =>
+  image_url || imageUrl
 export const isOnShelf = ({ soldOut }: StockGoods) => Number(soldOut) === 1

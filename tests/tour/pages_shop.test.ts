@@ -55,6 +55,18 @@ tour('pages_shop', {
     as: 'merchant',
     query: ({ goods }) => ({ productId: goods.named('烟台红富士苹果')!.id }),
   },
+  'myShop/franchiseStoreTools/purchaseGoods/index': 'franchise',
+  'myShop/franchiseStoreTools/purchaseGoods/factory': {
+    as: 'franchise',
+    handed: ({ shops }) => ({ ...shops.byId('516'), address: '丰盈路2号', logoUrl: shops.byId('516')!.logo }),
+  },
+  'myShop/franchiseStoreTools/purchaseGoods/product': {
+    as: 'franchise',
+    query: ({ goods }) => ({ id: goods.named('zev植物蛋白饮')!.id, productType: 2 }),
+  },
+  'myShop/franchiseStoreTools/purchaseGoods/search': 'franchise',
+  'myShop/franchiseStoreTools/purchaseGoods/enterprise?id=516': 'franchise',
+  'myShop/shopCart/index?productType=1': 'franchise',
   'myShop/franchiseStoreTools/scorecardOrder/index': 'franchise',
   'myShop/franchiseStoreTools/scorecardOrder/orderDtails': {
     as: 'franchise',

@@ -1,8 +1,11 @@
 import { mall, mall2 } from './endpoint'
 import type { Yuan } from './goods'
 
-/** Whether a line can be bought: 1 yes, 2 expired, 3 off the shelf, 4 no longer sold, 5 sold out, 0 not yet. */
-export type CanBuy = 0 | 1 | 2 | 3 | 4 | 5
+/**
+ * Whether a line can be bought: 1 yes, 2 expired, 3 off the shelf, 4 no longer sold, 5 sold out, 0 not yet. In purchase
+ * carts, 6 says that fewer pieces are left than the line wants.
+ */
+export type CanBuy = 0 | 1 | 2 | 3 | 4 | 5 | 6
 
 export interface CartLine {
   /** The specification's id, sent back as `repositoryId`. */

@@ -4,8 +4,10 @@ import { cartApi } from '@/common/api/cart'
 import { bindApi } from '@/common/api/endpoint'
 import type { Yuan } from '@/common/api/goods'
 import { orderingApi } from '@/common/api/ordering'
+import { purchasingApi } from '@/common/api/purchasing'
 import { renewCartBadge } from '@/common/cartBadge'
 import { decimalMath } from '@/common/decimal'
+import { answerOf } from '@/common/reply'
 import { useApp } from '@/common/services'
 import type { OrderSkuData, OrderSkuLine } from '@/common/skuData'
 import { dropStored, getStored, setStored } from '@/common/stored'
@@ -72,6 +74,10 @@ export function useOrderForm(handed: OrderSkuData, query: Record<string, string>
     setStored('skuData', goods.value)
   }
 
+  /** The fewest pieces of an order: only franchise stores are held to them. */
+  const minimumOf = ({ buyMinQuantity = goods.value.buyMinQuantity }: OrderSkuLine) =>
+    (terms.isPurchase && buyMinQuantity) || 1
+
   async function send({ request }: Wish, onceKey: string) {
     const reply = await sendOrder(api, request, onceKey)
     if (reply?.success && 'createFlashSaleOrder' in request) {
@@ -131,11 +137,15 @@ export function useOrderForm(handed: OrderSkuData, query: Record<string, string>
   }
 
   async function emptyCart() {
-    const repositoryInfo = JSON.stringify(getStored('removeIdData') || [])
+    const ordered = getStored('removeIdData') || []
     dropStored('removeIdData')
     const { userId = '' } = getStored('userInfo') || {}
-    await bindApi(cartApi, services).removeCartGoods({ repositoryInfo, userId })
-    await renewCartBadge(services)
+    if (terms.isPurchase) {
+      const repositoryIds = ordered.map(({ repositoryId }) => repositoryId)
+      return answerOf(bindApi(purchasingApi, services).removePurchaseGoodsCart({ repositoryIds, userId }))
+    }
+    await bindApi(cartApi, services).removeCartGoods({ repositoryInfo: JSON.stringify(ordered), userId })
+    return renewCartBadge(services)
   }
   onUnload(() => dropStored('removeIdData'))
 
@@ -146,8 +156,8 @@ export function useOrderForm(handed: OrderSkuData, query: Record<string, string>
     if (side.value === 2 && address?.name === '') return '请填写收货姓名'
     if (side.value === 2 && !validationRules.phone.test(address?.phone ?? ''))
       return '收货地址信息异常，请重新选择'
-    for (const { skuNum, count } of goods.value.skuData.flatMap(({ arr }) => arr)) {
-      const wrong = quantityFault(skuNum, count)
+    for (const line of goods.value.skuData.flatMap(({ arr }) => arr)) {
+      const wrong = quantityFault(line.skuNum, line.count, minimumOf(line))
       if (wrong) return wrong
     }
     if (!Number(price.amounts.total)) return '商品价格异常，请重新选择'
@@ -189,7 +199,7 @@ export function useOrderForm(handed: OrderSkuData, query: Record<string, string>
 
   /** Meanwhile the order may have been paid elsewhere, or given up: then the page is free for another. */
   async function follow() {
-    const end = order.ordernum && !terms.isPurchase && (await orderEnd(services, order.ordernum))
+    const end = order.ordernum && (await orderEnd(services, order.ordernum, terms.isPurchase))
     if (!end || payment.busy) return undefined
     payment.close()
     if (end === 'paid') return finish('订单已支付')
@@ -247,6 +257,7 @@ export function useOrderForm(handed: OrderSkuData, query: Record<string, string>
     due,
     pieces: computed(() => piecesOf(goods.value.skuData)),
     setQuantity,
+    minimumOf,
     order,
     payment,
     submit,

@@ -10,6 +10,8 @@ declare module '@/common/stored' {
     searchCollectRecord: string[]
     /** Among what a franchise store has bought. */
     stockSearchRecord: string[]
+    /** And for what a franchise store can buy. */
+    searchPurchaseRecord: string[]
   }
 }
 

@@ -1,22 +1,36 @@
 import { reactive } from 'vue'
 import { hideLoading, showLoading, toast } from '@/kit'
-import { cartApi, type CartLine, type CartShop } from '@/common/api/cart'
-import { useApi } from '@/common/api/endpoint'
-import { renewCartBadge } from '@/common/cartBadge'
-import { heard, type Failure } from '@/common/reply'
-import { useApp } from '@/common/services'
+import type { CartLine, CartShop } from '@/common/api/cart'
+import { answerOf, heard, type Answer, type Failure } from '@/common/reply'
 import { getStored } from '@/common/stored'
-import { linesToRemove } from './checkout'
 
-/** The cart of whoever is signed in. */
-export function useCart() {
-  const app = useApp()
-  const api = useApi(cartApi)
+/** A line of any cart. */
+export interface LineInCart extends CartLine {
+  /** The fewest pieces that can be bought. */
+  minimum?: number
+  /** How it can come; without a word, by parcel. */
+  delivery?: string
+}
+export interface ShopInCart extends CartShop {
+  address?: string
+  products: LineInCart[]
+}
+
+/** Keeps a user's cart. */
+interface CartServer {
+  list: (userId: string) => Answer<ShopInCart[] | null>
+  setCount: (userId: string, line: LineInCart, count: number, before: number) => Answer<unknown>
+  remove: (userId: string, lines: LineInCart[]) => Answer<unknown>
+  onRemoved?: () => unknown
+}
+
+/** The cart of whoever is signed in, as its server keeps it. */
+export function useCart(server: CartServer) {
   const cart = reactive({
     /** Empty for a guest. */
     userId: '',
     /** Undefined until a list has come; the server may have none. */
-    shops: undefined as CartShop[] | null | undefined,
+    shops: undefined as ShopInCart[] | null | undefined,
     /** Why the list did not come, when there is no former one to show. */
     failed: undefined as Failure | undefined,
   })
@@ -36,7 +50,7 @@ export function useCart() {
     cart.failed = undefined
     if (!userId) return
 
-    const { reply, failure } = await heard(api.getCartGoods({ selectedGids: '', userId }))
+    const { reply, failure } = await heard(server.list(userId))
     if (ask !== asked) return
     if (reply) {
       cart.shops = reply.data?.filter(({ products }) => products?.length) ?? null
@@ -53,7 +67,8 @@ export function useCart() {
    * Shows the quantity at once. One request at a time tells the server, the last one what was wanted last; what it
    * refuses is taken back.
    */
-  async function setCount({ id, count: before }: CartLine, count: number) {
+  async function setCount(line: LineInCart, count: number) {
+    const { id, count: before } = line
     const isRunning = wanted.has(id)
     wanted.set(id, count)
     setShown(id, count)
@@ -61,12 +76,7 @@ export function useCart() {
 
     let kept = before
     for (let next = count; next !== kept; next = wanted.get(id) ?? kept) {
-      const reply = await api.modifyCartGoodsCount({
-        userId: cart.userId,
-        repositoryId: id,
-        beforeCount: kept,
-        afterCount: next,
-      })
+      const reply = await answerOf(server.setCount(cart.userId, line, next, kept))
       if (reply?.success) kept = next
       else if (wanted.get(id) === next) {
         wanted.set(id, kept)
@@ -77,20 +87,19 @@ export function useCart() {
     setShown(id, kept)
   }
 
-  async function remove(lines: CartLine[]) {
-    const gone = linesToRemove(lines)
-    showLoading()
-    const reply = await api.removeCartGoods({ userId: cart.userId, repositoryInfo: JSON.stringify(gone) })
+  async function remove(lines: LineInCart[]) {
+    const gone = new Set(lines.map(({ id }) => id))
+    showLoading('删除中...')
+    const reply = await answerOf(server.remove(cart.userId, lines))
     hideLoading()
     if (!reply) return
     void toast(reply.message)
     if (!reply.success) return
 
-    const isLeft = ({ id }: CartLine) => !gone.some(({ repositoryId }) => repositoryId === id)
     cart.shops = cart.shops
-      ?.map((shop) => ({ ...shop, products: shop.products.filter(isLeft) }))
+      ?.map((shop) => ({ ...shop, products: shop.products.filter(({ id }) => !gone.has(id)) }))
       .filter(({ products }) => products.length)
-    void renewCartBadge(app)
+    void server.onRemoved?.()
   }
 
   return Object.assign(cart, { load, setCount, remove })

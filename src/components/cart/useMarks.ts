@@ -1,11 +1,13 @@
 import { computed, reactive } from 'vue'
-import type { CartLine, CartShop } from '@/common/api/cart'
 import { decimalMath, roundTo } from '@/common/decimal'
+import type { LineInCart, ShopInCart } from './useCart'
+
+export type Marks = ReturnType<typeof useMarks>
 
 /** Which lines of the cart are marked, to be bought or removed. A shop, or all, means those lines that `counts`. */
-export function useMarks(all: () => CartShop[], counts: (line: CartLine) => boolean) {
+export function useMarks(all: () => ShopInCart[], counts: (line: LineInCart) => boolean) {
   const ids = reactive(new Set<string>())
-  const has = ({ id }: CartLine) => ids.has(id)
+  const has = ({ id }: LineInCart) => ids.has(id)
 
   const shops = computed(() =>
     all()
@@ -14,12 +16,12 @@ export function useMarks(all: () => CartShop[], counts: (line: CartLine) => bool
   )
   const lines = computed(() => shops.value.flatMap(({ products }) => products))
 
-  const linesOf = (shops: CartShop[]) => shops.flatMap(({ products }) => products.filter(counts))
-  const hasAll = (shops: CartShop[]) => {
+  const linesOf = (shops: ShopInCart[]) => shops.flatMap(({ products }) => products.filter(counts))
+  const hasAll = (shops: ShopInCart[]) => {
     const meant = linesOf(shops)
     return meant.length > 0 && meant.every(has)
   }
-  function set(marked: CartLine[], on: boolean) {
+  function set(marked: LineInCart[], on: boolean) {
     for (const { id } of marked) {
       if (on) ids.add(id)
       else ids.delete(id)
@@ -30,7 +32,7 @@ export function useMarks(all: () => CartShop[], counts: (line: CartLine) => bool
     has,
     hasAll,
     set,
-    toggleAll: (shops: CartShop[]) => set(linesOf(shops), !hasAll(shops)),
+    toggleAll: (shops: ShopInCart[]) => set(linesOf(shops), !hasAll(shops)),
     clear: () => ids.clear(),
     lines,
     /** The shops of these lines, each with its marked ones alone. */

@@ -1,0 +1,266 @@
+import type {
+  EnterpriseProfile,
+  PurchaseCartLine,
+  PurchaseCartShop,
+  PurchaseGoods,
+  PurchaseSkuRecord,
+  Supplier,
+} from '../../src/common/api/purchasing'
+import { kindNumbered, type GoodsKind } from '../../src/common/goodsKinds'
+import { isShelved, supplyKind, type Goods, type Sku } from '../records/catalogue/goods'
+import { isOpen, shopAddress } from '../records/catalogue/shops'
+import { enterprises } from '../records/enterprises'
+import type { World } from '../records/world'
+import { form, listPage, mall, ok, refuse, signedIn, type Call } from '../servers'
+import { holds, yuan } from './goodsViews'
+
+/** What suppliers offer to franchise stores, and what a store has put aside of it. */
+
+/** Only who runs such a store gets an answer. */
+const toStores = (answer: (c: Call) => Response) => (c: Call) => {
+  const shop = c.var.world.shops.ofOwner(c.var.user.userId)
+  return shop?.storeType === 2 ? answer(c) : refuse(c, '只有加盟店可以进货')
+}
+
+function offered({ goods, shops }: World, kind?: GoodsKind) {
+  const open = new Set(shops.all.filter(isOpen).map(({ id }) => id))
+  return goods.all.filter((each) => {
+    const own = supplyKind(each)
+    return own && (!kind || own === kind) && isShelved(each) && open.has(each.shopId)
+  })
+}
+
+const canBuy = (goods: Goods, sku: Sku) => (goods.state === 'selling' && !sku.stopped ? 1 : 0)
+
+function described({ shops }: World, goods: Goods) {
+  const { id, name, productType, delivery: deliveryType, shopId } = goods
+  return { id, name, productType, deliveryType, shopId, shopName: shops.byId(shopId)?.name ?? '' }
+}
+
+/** Two services tell of the same goods, each in its own way. */
+const goodsOffer = (world: World, goods: Goods): PurchaseGoods => ({
+  ...described(world, goods),
+  imageUrl: goods.pictures[0],
+  productRepositories: goods.skus.map((sku): PurchaseSkuRecord => ({
+    id: sku.id,
+    productDetailGroupName: sku.name,
+    costPrice: yuan(sku.cost),
+    price: yuan(sku.price),
+    personalPrice: yuan(sku.marketPrice ?? goods.marketPrice),
+    count: sku.stock,
+    canBuy: canBuy(goods, sku),
+    buyMinQuantity: goods.minimum,
+  })),
+})
+const factoryOffer = (world: World, goods: Goods): PurchaseGoods => ({
+  ...described(world, goods),
+  image_url: goods.pictures[0],
+  repository: goods.skus.map((sku): PurchaseSkuRecord => ({
+    id: sku.id,
+    product_detail_group_name: sku.name,
+    cost_price: yuan(sku.cost),
+    price: yuan(sku.price),
+    personalPrice: yuan(sku.marketPrice ?? goods.marketPrice),
+    count: sku.stock,
+    can_buy: canBuy(goods, sku),
+    buyMinQuantity: goods.minimum,
+  })),
+})
+
+mall.post(
+  '/api/Center/selectFactoryList',
+  signedIn,
+  toStores((c) => {
+    const { world } = c.var
+    const { pageNum, pageSize, shopName } = form(c)
+    const suppliers = new Set(offered(world).map(({ shopId }) => shopId))
+    const found = world.shops.all
+      .filter(({ id, name }) => suppliers.has(id) && holds(name, shopName))
+      .map((shop): Supplier => ({
+        id: shop.id,
+        name: shop.name,
+        address: shopAddress(shop),
+        logoUrl: shop.logo,
+      }))
+    return ok(c, listPage(found, pageNum, pageSize))
+  }),
+)
+
+mall.post(
+  '/api/store/goods/pageStoreGoods',
+  signedIn,
+  toStores((c) => {
+    const { world } = c.var
+    const { type, productName, pageNum, pageSize } = form(c)
+    const found = offered(world, kindNumbered('offered', type)).filter(({ name }) => holds(name, productName))
+    const page = listPage(found, pageNum, pageSize)
+    return ok(c, { ...page, list: page.list.map((goods) => goodsOffer(world, goods)) })
+  }),
+)
+
+mall.post(
+  '/api/common/Center/selectFactoryGoodsList',
+  signedIn,
+  toStores((c) => {
+    const { world } = c.var
+    const { id, productType, productName, pageNum, pageSize } = form(c)
+    const found = offered(world, kindNumbered('offered', productType)).filter(
+      ({ shopId, name }) => shopId === id && holds(name, productName),
+    )
+    const page = listPage(found, pageNum, pageSize)
+    return ok(c, { ...page, list: page.list.map((goods) => factoryOffer(world, goods)) })
+  }),
+)
+
+mall.post(
+  '/api/mobile/vor-product/detailByVorProductId',
+  signedIn,
+  toStores((c) => {
+    const { world } = c.var
+    const goods = offered(world).find(({ id }) => id === form(c).id)
+    return goods
+      ? ok(c, { ...goodsOffer(world, goods), detail: goods.detail })
+      : refuse(c, '商品不存在或已下架')
+  }),
+)
+
+mall.post(
+  '/api/mobile/business-application/detailByShopId',
+  signedIn,
+  toStores((c) => {
+    const shop = c.var.world.shops.byId(form(c).id)
+    if (!shop) return refuse(c, '企业不存在')
+    const { description = '', honors = [] } = enterprises[shop.id] ?? {}
+    const { papers } = shop
+    return ok<EnterpriseProfile>(c, {
+      shopId: shop.id,
+      shopName: shop.name,
+      shopUserName: shop.realName,
+      shopPhone: shop.phone,
+      shopAddr: shopAddress(shop),
+      description,
+      honor: honors.join(','),
+      foodBusinessLicenseUrl: papers.foodBusinessLicenseUrl ?? '',
+      foodProductionLicenseUrl: papers.foodProductionLicenseUrl ?? '',
+      productReportUrl: papers.productReportUrl ?? '',
+      liquorLicenseUrl: '',
+      businessImageUrl: papers.businessImageUrl ?? '',
+      otherQualification: papers.otherQualification ?? '',
+    })
+  }),
+)
+
+const unavailable = { expired: 2, off: 3, review: 3, refused: 3, coming: 3, stopped: 4 } as const
+
+function statusOf(goods: Goods, sku: Sku, count: number): PurchaseCartLine['status'] {
+  if (goods.state !== 'selling') return unavailable[goods.state]
+  if (sku.stopped) return 4
+  if (!sku.stock) return 5
+  return count > sku.stock ? 6 : 1
+}
+
+/** The lines of one kind's cart, with their goods. */
+function linesOf(c: Call) {
+  const { world, user } = c.var
+  const kind = kindNumbered('cart', form(c).productType)
+  return world.purchaseCarts.of(user.userId).flatMap(({ skuId, count }) => {
+    const found = world.goods.bySku(skuId)
+    return found && supplyKind(found.goods) === kind ? [{ ...found, count }] : []
+  })
+}
+
+mall.post(
+  '/api/mobile/purchase-goods-cart/list',
+  signedIn,
+  toStores((c) => {
+    const shops = new Map<string, PurchaseCartShop>()
+    for (const { goods, sku, count } of linesOf(c)) {
+      const shop = c.var.world.shops.byId(goods.shopId)
+      const group = shops.get(goods.shopId) ?? {
+        shopId: goods.shopId,
+        shopName: shop?.name ?? '',
+        shopAddr: shopAddress(shop),
+        productList: [],
+      }
+      shops.set(goods.shopId, group)
+      group.productList.push({
+        productId: goods.id,
+        productName: goods.name,
+        productImage: sku.picture,
+        repositoryId: sku.id,
+        repositoryName: sku.name,
+        repositoryPrice: yuan(sku.cost),
+        repositoryCount: sku.stock,
+        cartCount: count,
+        status: statusOf(goods, sku, count),
+        deliveryType: goods.delivery,
+        buyMinQuantity: goods.minimum,
+      })
+    }
+    return ok(c, { shopInfoList: [...shops.values()] })
+  }),
+)
+
+mall.post(
+  '/api/mobile/purchase-goods-cart/getCount',
+  signedIn,
+  toStores((c) => ok(c, linesOf(c).length)),
+)
+
+/** Why a store cannot have as many pieces in its cart. */
+function faultOf(goods: Goods, sku: Sku, count: number) {
+  if (!Number.isInteger(count) || count < 1) return '商品数量不能小于1'
+  if (!canBuy(goods, sku)) return '当前商品已停售'
+  if (count > sku.stock) return '库存不足'
+  return count < goods.minimum ? `最少购买${goods.minimum}件` : undefined
+}
+
+mall.post(
+  '/api/mobile/purchase-goods-cart/add',
+  signedIn,
+  toStores((c) => {
+    const { world, user } = c.var
+    const { repositoryId, count, productType } = form<{
+      repositoryId: string
+      count: number
+      productType: number
+    }>(c)
+    const found = world.goods.bySku(repositoryId)
+    const kind = found && supplyKind(found.goods)
+    if (!found || !kind || kind !== kindNumbered('cart', productType)) return refuse(c, '商品不存在或已下架')
+    const key = c.req.header('idempotency-key')
+    if (world.purchaseCarts.hasAdded(key)) return ok(c, null, '添加成功')
+    const before = world.purchaseCarts.find(user.userId, found.sku.id)?.count ?? 0
+    const fault =
+      Number(count) < 1 ? '商品数量不能小于1' : faultOf(found.goods, found.sku, before + Number(count))
+    if (fault) return refuse(c, fault)
+    world.purchaseCarts.add(user.userId, { skuId: found.sku.id, count: Number(count) }, key)
+    return ok(c, null, '添加成功')
+  }),
+)
+
+mall.post(
+  '/api/mobile/purchase-goods-cart/update',
+  signedIn,
+  toStores((c) => {
+    const { world, user } = c.var
+    const { repositoryId, count } = form<{ repositoryId: string; count: number }>(c)
+    const line = world.purchaseCarts.find(user.userId, repositoryId)
+    const found = world.goods.bySku(repositoryId)
+    if (!line || !found) return refuse(c, '购物车中没有该商品')
+    const fault = faultOf(found.goods, found.sku, Number(count))
+    if (fault) return refuse(c, fault)
+    line.count = Number(count)
+    return ok(c)
+  }),
+)
+
+mall.post(
+  '/api/mobile/purchase-goods-cart/remove',
+  signedIn,
+  toStores((c) => {
+    const { repositoryIds = [] } = form<{ repositoryIds: string[] }>(c)
+    c.var.world.purchaseCarts.remove(c.var.user.userId, repositoryIds)
+    return ok(c, null, '删除成功')
+  }),
+)
