@@ -62,7 +62,7 @@ tour('pages_shop', {
   },
   'myShop/franchiseStoreTools/purchaseGoods/product': {
     as: 'franchise',
-    query: ({ goods }) => ({ id: goods.named('zev植物蛋白饮')!.id, productType: 2 }),
+    query: ({ goods }) => ({ id: goods.named('zev植物蛋白饮')!.id, productType: '2' }),
   },
   'myShop/franchiseStoreTools/purchaseGoods/search': 'franchise',
   'myShop/franchiseStoreTools/purchaseGoods/enterprise?id=516': 'franchise',

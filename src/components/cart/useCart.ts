@@ -1,6 +1,7 @@
 import { reactive } from 'vue'
 import { hideLoading, showLoading, toast } from '@/kit'
 import type { CartLine, CartShop } from '@/common/api/cart'
+import { signInFirst } from '@/common/navigation'
 import { answerOf, heard, type Answer, type Failure } from '@/common/reply'
 import { getStored } from '@/common/stored'
 
@@ -47,7 +48,7 @@ export function useCart(server: CartServer) {
     const { userId = '' } = getStored('userInfo') || {}
     if (userId !== cart.userId) cart.shops = undefined
     cart.userId = userId
-    cart.failed = undefined
+    cart.failed = userId ? undefined : { why: 'signedOut', words: signInFirst }
     if (!userId) return
 
     const { reply, failure } = await heard(server.list(userId))
