@@ -10,7 +10,7 @@ const unpaid = { status: '0', refund: 0, isPubGoods: '', goodsName: '', lastOrde
  * How the wait for a payment has ended elsewhere: the order has been paid, or it is not among the member's any more that
  * wait for it, where those of franchise stores never are. Nothing while it waits, and while the servers do not tell.
  */
-export async function orderEnd(services: Services, ordernum: string, isPurchase: boolean) {
+export async function orderEnd(services: Services, ordernum: string, isPurchase = false) {
   const end = await look(services, ordernum, isPurchase)
   if (end !== 'cancelled') return end
   // Whoever takes a living order for a cancelled one orders twice, and lists learn of new orders late.
