@@ -1,3 +1,4 @@
+import { ref } from 'vue'
 import { toast, useKept } from '@/kit'
 import { answerOf, type ApiEnvelope } from '@/common/reply'
 import { newKey } from './payment/useOrderOnce'
@@ -9,7 +10,7 @@ import { useSubmit } from './useSubmit'
  * with the same request and key.
  *
  *   const withdrawal = useSubmitOnce((wish: { money: number }, key) => api.withdraw(wish, key), onDone)
- *   <amount-field v-model="money" :fixed="Boolean(withdrawal.unsure)" … />
+ *   <amount-field v-model="money" :unsure="Boolean(withdrawal.unsure)" … />
  *   <submit-button :busy="withdrawal.busy" @click="withdrawal.ask({ money: Number(money) })">
  */
 export function useSubmitOnce<Wish extends object>(
@@ -18,10 +19,13 @@ export function useSubmitOnce<Wish extends object>(
   onRefused?: () => unknown,
 ) {
   const asked = useKept<{ key: string; wish: Wish } | undefined>('asked', undefined)
+  /** Before a reload an answer may have been lost too. */
+  const isLost = ref(Boolean(asked.value))
   const ask = useSubmit(async (wanted: Wish) => {
     asked.value ??= { key: newKey(), wish: wanted }
     const { key, wish } = asked.value
     const reply = await answerOf(send(wish, key))
+    isLost.value = !reply
     if (reply) asked.value = undefined
     if (reply?.success) await onDone(wish, reply.message)
     else if (reply) {
@@ -35,7 +39,7 @@ export function useSubmitOnce<Wish extends object>(
       return ask.busy
     },
     get unsure() {
-      return ask.busy ? undefined : asked.value?.wish
+      return isLost.value ? asked.value?.wish : undefined
     },
   }
 }
