@@ -1,4 +1,4 @@
-import { toast } from '@/kit'
+import { toast, topPage } from '@/kit'
 
 /**
  * Says what is wrong with a form and brings the field into view: the one whose row has `data-field`.
@@ -8,5 +8,7 @@ import { toast } from '@/kit'
  */
 export function pointAt(field: string, complaint: string) {
   void toast(complaint)
-  document.querySelector(`[data-field="${field}"]`)?.scrollIntoView({ behavior: 'smooth', block: 'center' })
+  // Pages below may have a field of the same name.
+  const row = document.querySelector(`[data-page="${topPage()?.id}"] [data-field="${field}"]`)
+  row?.scrollIntoView({ behavior: 'smooth', block: 'center' })
 }
