@@ -1,9 +1,9 @@
 import { resolveObjectURL } from 'node:buffer'
 import { fireEvent, within } from '@testing-library/vue'
 import { onTestFinished, vi } from 'vitest'
-import { nextTick } from 'vue'
+import { nextTick, watch } from 'vue'
 import { startApp } from '@/app/start'
-import { navigateBack, pages, stack, store, tell, topPage, willChoose, type Page } from '@/kit'
+import { navigateBack, notice, pages, stack, store, tell, topPage, willChoose, type Page } from '@/kit'
 import { createBackend } from '../backend'
 import { pull } from '../backend/switches/page'
 import { phoneInUse } from '../tools/phoneInUse'
@@ -88,6 +88,14 @@ export async function openApp(address: string, { as, stored = {}, answers }: Opt
   const feedback = () => document.querySelector<HTMLElement>('.feedback')!
   const screen = () => [feedback(), page()].map((part) => within(part))
 
+  /** What toasts have said since the last touch: on a busy machine one may have gone before it is looked for. */
+  const said = new Set<string>()
+  onTestFinished(
+    watch(notice, ({ kind, text }) => void (kind === 'toast' && said.add(text)), { flush: 'sync' }),
+  )
+  const wasSaid = (what: string | RegExp) =>
+    [...said].some((text) => (typeof what === 'string' ? text === what : what.test(text)))
+
   /** What lies below something else can be seen, and not touched. */
   const isCovered = (element: Element) => element.closest('[inert]') !== null
 
@@ -106,9 +114,16 @@ export async function openApp(address: string, { as, stored = {}, answers }: Opt
         const free = found.find((element) => !isCovered(element))
         if (free ?? (!reachable && found[0])) return free ?? found[0]!
       }
+      if (!reachable && wasSaid(what)) return feedback()
       if (reachable) closeAdvertisement()
       throw new Error(`"${what}" is not on the screen:\n${feedback().textContent} ${page()?.textContent}`)
     })
+  }
+
+  const touch = async (what: string | RegExp | Element) => {
+    const element = what instanceof Element ? what : await find(what, true)
+    said.clear()
+    return element
   }
 
   const at = (path: string) =>
@@ -129,16 +144,18 @@ export async function openApp(address: string, { as, stored = {}, answers }: Opt
     /** Waits until a text, label or placeholder stands on the screen. */
     see: (what: string | RegExp) => find(what),
     /** Waits until it has gone. */
-    gone: (what: string | RegExp) =>
-      until(() => {
+    async gone(what: string | RegExp) {
+      await until(() => {
         if (screen().some((part) => part.queryAllByText(what).length))
           throw new Error(`"${what}" is still there`)
-      }),
+      })
+      said.clear()
+    },
     async tap(what: string | RegExp | Element) {
-      await fireEvent.click(what instanceof Element ? what : await find(what, true))
+      await fireEvent.click(await touch(what))
     },
     async fill(field: string | RegExp | Element, value: string) {
-      await fireEvent.update(field instanceof Element ? field : await find(field, true), value)
+      await fireEvent.update(await touch(field), value)
     },
     /** Waits until the page of this address is on top. */
     at,
