@@ -15,7 +15,8 @@ interface Purchase {
 const ownPurchases = (c: Call): Purchase[] =>
   c.var.world.orders
     .of(c.var.user)
-    .filter(({ isPurchase }) => isPurchase)
+    // What its salespeople have sold does not come into its stock, and has a list of its own.
+    .filter(({ isPurchase, salesman }) => isPurchase && !salesman)
     .flatMap((order) => order.shops.map((shop) => ({ order, shop })))
 
 const supplierOf = (c: Call, { shopId }: ShopOrder) => c.var.world.shops.byId(shopId)?.name

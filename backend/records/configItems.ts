@@ -31,6 +31,7 @@ export const configItems = (): ConfigItem[] => [
   service('商家入驻', '1f3ea', '', 'shangjiaruzhu'),
   service('主播中心', '1f3a4', '', 'zhubozhongxin'),
   service('我的销售', '1f4c8', '/pages_user/my/salesPerformance', 'wodexiaoshou'),
+  service('销售工作台', '1f9ee', '/pages_my_sales/index'),
   service('我的券包', '1f39f-fe0f', '/pages_coupon/myCoupon', 'wodiquanbao'),
   service('我的收藏', '2b50', '/pages/subPackage/mine/collect'),
   service('我的粉丝', '1f46b', '/pages/subPackage/mine/fans/shareFans'),

@@ -25,6 +25,7 @@ const loginRequiredPattern = new RegExp(
     '/pages_service/account/',
     '/pages/subPackage/home/notices/index',
     '/pages_shop/',
+    '/pages_my_sales/',
     '/pages_user/',
     '/pages_promotion/index',
     '/pages_promotion/enterpriseDetail',
