@@ -18,7 +18,7 @@ const unknown = '商品不存在'
 const shopOf = (c: Call) => c.var.world.shops.ofOwner(c.var.user.userId)
 const ownGoods = (c: Call) => c.var.world.goods.all.filter(({ shopId }) => shopId === shopOf(c)?.id)
 const ownOne = (c: Call, id: string | undefined) => ownGoods(c).find((goods) => goods.id === id)
-const isBought = ({ salesModeId }: Goods) => salesModeId === 4
+const isBought = ({ salesModeId, suppliedBy }: Goods) => salesModeId === 4 || suppliedBy !== undefined
 
 const shelfState = (goods: Goods): ShelfState =>
   goods.state === 'review' ? 2 : goods.state === 'refused' ? 3 : isShelved(goods) ? 1 : 0
@@ -31,7 +31,7 @@ mall.post('/api/shop/queryYMProductList', signedIn, (c) => {
     name: goods.name,
     image_url: goods.pictures.join(','),
     sold_out: shelfState(goods),
-    salesModeId: goods.salesModeId ?? null,
+    salesModeId: isBought(goods) ? 4 : (goods.salesModeId ?? null),
     productRepositories: goods.skus.map(({ stock, price }) => ({ count: stock, price: yuan(price) })),
     deliveryType: goods.delivery,
     reason: goods.refusal ?? null,
@@ -51,6 +51,7 @@ mall.post('/api/common/Center/shelvesGoods', signedIn, (c) => {
   }
   if (goods.state !== 'off') return refuse(c, '商品不在下架中')
   if (shelf === 1 && !isBought(goods)) return refuse(c, '商品需审核后上架')
+  if (!goods.delivery) return refuse(c, '请先设置配送方式')
   goods.state = shelf === 1 ? 'selling' : 'review'
   return ok(c, null, shelf === 1 ? '上架成功' : '已提交审核')
 })

@@ -148,9 +148,7 @@ it('sells for vouchers what it has bought: sends one order, and hands the other 
 })
 
 it('hands over what its salesperson has sold, and nothing that belongs to another shop', async () => {
-  const { world, act, tap, see, fill, pass, at, gone } = await openStore(
-    `${tools}/quickMarket/index?shopId=502`,
-  )
+  const { world, act, tap, see, fill, pass, at, gone, handTo } = await openStore('/pages/home')
   const waiting = world.orders.all.find(
     (order) => isQuickSale(order) && order.pickUp && order.shops[0]!.state === 4,
   )!.shops[0]!
@@ -162,6 +160,12 @@ it('hands over what its salesperson has sold, and nothing that belongs to anothe
     await tap(document.querySelector('.scanner button[type=submit]')!)
     await at('/pages_shop/myShop/scan/verifySell')
   }
+  await handTo('shopper', '/pages_user/order/quickConsumptionOrder')
+  await tap('待收货')
+  await tap('提货码')
+  await see('取件时，请将取件码提供给商家核销')
+
+  await handTo('franchise', `${tools}/quickMarket/index?shopId=502`)
   await tap('待自提')
   await scan(other.shops[0]!.id)
   await see('订单不存在')
