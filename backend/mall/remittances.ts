@@ -4,7 +4,7 @@ import type {
   ReceivingAccount,
   Remittance as RemittanceRow,
 } from '../../src/common/api/remittances'
-import { timeText } from '../dates'
+import { day, timeText } from '../dates'
 import type { Remittance } from '../records/remittances'
 import { form, listPage, mall, ok, recordsPage, refuse, signedIn, type Call } from '../servers'
 import { yuan } from './goodsViews'
@@ -31,7 +31,9 @@ function complaint(c: Call, time: string, name: string, amount: string, vouchers
   if (!storeOf(c)) return '仅加盟店可以支付货款'
   if (!shops.byId(form<NewRemittance>(c).supplierId)) return '供应商不存在'
   if (!vouchers.length || vouchers.length > 9) return '请上传1至9张凭证图片'
-  if (!/^\d{4}-\d\d-\d\d \d\d:\d\d:\d\d$/.test(time) || time > timeText(Date.now())) return '支付时间有误'
+  // The phone's clock may be that of another time zone.
+  if (!/^\d{4}-\d\d-\d\d \d\d:\d\d:\d\d$/.test(time) || time > timeText(Date.now() + day))
+    return '支付时间有误'
   if (!name.trim()) return '请输入打款人姓名'
   return /^\d+(\.\d\d?)?$/.test(amount) && Number(amount) > 0 ? undefined : '打款金额有误'
 }
