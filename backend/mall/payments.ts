@@ -1,4 +1,5 @@
 import type { PayTypeEntry, ShopPayChannel } from '../../src/common/api/payment'
+import { fundsChannel } from '../records/book'
 import { dueOf, isUnpaid, linesOf, paidFor, pay, type Order } from '../records/orders'
 import { form, mall, ok, okText, refuse, signedIn, type Call } from '../servers'
 import { addBills } from '../switches/payments'
@@ -63,6 +64,7 @@ const payable = (number: (c: Call) => unknown, answer: (c: Call, order: Order) =
   const order = c.var.world.orders.byNumber(String(number(c)))
   if (order?.buyer !== c.var.user) return refuse(c, '订单不存在')
   if (!isUnpaid(order)) return refuse(c, order.cancelled ? '订单已取消' : '订单已支付，请勿重复支付')
+  if (codeOf(form(c).channelId) === fundsChannel) return refuse(c, '货款余额仅支持下单时支付')
   return answer(c, order)
 }
 

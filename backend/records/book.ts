@@ -41,7 +41,6 @@ export interface Entry {
 }
 
 /**
-/**
  * What buyers have paid in money; what the cash register of a partner has taken; what the mall owes a franchise store
  * for vouchers of the two kinds, and for the sales of shops that it has invited; and funds that only pay for purchases.
  */
