@@ -86,30 +86,30 @@ mall.post(
   }),
 )
 
+/** A page of one kind of goods, of all suppliers or of one. */
+const goodsPage = (
+  kindOf: (c: Call) => string | undefined,
+  offer: (world: World, goods: Goods) => PurchaseGoods,
+) =>
+  toStores((c) => {
+    const { world } = c.var
+    const { id, productName, pageNum, pageSize } = form(c)
+    const found = offered(world, kindNumbered('offered', kindOf(c))).filter(
+      ({ shopId, name }) => (!id || shopId === id) && holds(name, productName),
+    )
+    const page = listPage(found, pageNum, pageSize)
+    return ok(c, { ...page, list: page.list.map((goods) => offer(world, goods)) })
+  })
+
 mall.post(
   '/api/store/goods/pageStoreGoods',
   signedIn,
-  toStores((c) => {
-    const { world } = c.var
-    const { type, productName, pageNum, pageSize } = form(c)
-    const found = offered(world, kindNumbered('offered', type)).filter(({ name }) => holds(name, productName))
-    const page = listPage(found, pageNum, pageSize)
-    return ok(c, { ...page, list: page.list.map((goods) => goodsOffer(world, goods)) })
-  }),
+  goodsPage((c) => form(c).type, goodsOffer),
 )
-
 mall.post(
   '/api/common/Center/selectFactoryGoodsList',
   signedIn,
-  toStores((c) => {
-    const { world } = c.var
-    const { id, productType, productName, pageNum, pageSize } = form(c)
-    const found = offered(world, kindNumbered('offered', productType)).filter(
-      ({ shopId, name }) => shopId === id && holds(name, productName),
-    )
-    const page = listPage(found, pageNum, pageSize)
-    return ok(c, { ...page, list: page.list.map((goods) => factoryOffer(world, goods)) })
-  }),
+  goodsPage((c) => form(c).productType, factoryOffer),
 )
 
 mall.post(

@@ -1,5 +1,5 @@
 import { computed, reactive, ref } from 'vue'
-import { toast } from '@/kit'
+import { onShow, toast } from '@/kit'
 import { bindApi } from '@/common/api/endpoint'
 import { purchasingApi } from '@/common/api/purchasing'
 import { goodsKinds, type GoodsKind } from '@/common/goodsKinds'
@@ -34,6 +34,11 @@ export function usePurchase(kind: () => GoodsKind, offers: () => PurchaseOffer[]
   const quantity = ref(1)
   const aim = ref<'cart' | 'order'>('order')
   const isOpen = ref(false)
+
+  // Who comes back with an order has what he wanted; without one, he finds his choice.
+  onShow(() => {
+    if ((getStored('skuData') || undefined)?.ordered) isOpen.value = false
+  })
 
   function choose(sku: OfferedSku | undefined) {
     skuId.value = sku?.id

@@ -123,7 +123,7 @@ describe('goods from their page, paid by the bank', () => {
     { name: '长白山椴树雪蜜', productType: 3, factor: 0.95 },
   ])('$name', async ({ name, productType, factor }) => {
     const app = await openStore('/pages_login/agree')
-    const { tap, see, fill, at, pass, back, bought, stockOf, sku } = app
+    const { tap, see, gone, fill, at, pass, back, bought, stockOf, sku } = app
     const before = stockOf(name)
     const { id } = app.backend.goods.named(name)!
     app.services.$common.routerJump(addressOf(`${purchasing}/product`, { id, productType }))
@@ -147,6 +147,9 @@ describe('goods from their page, paid by the bank', () => {
     await see(new RegExp(`^¥?${Math.floor(price / 100)}`))
     expect(bought()).toHaveLength(1)
     expect(stockOf(name)).toBe(before - 10)
+    await back()
+    await at(`${purchasing}/product`)
+    await gone('确认进货')
   })
 })
 
