@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { balanceOf } from '../../../../../backend/records/book'
-import { receive } from '../../../../../backend/records/orders'
+import { receive, refund } from '../../../../../backend/records/orders'
 import { openApp } from '../../../../../tests/openApp'
 
 const account = '/pages_shop/myShop/utilities/integral/index'
@@ -93,8 +93,10 @@ it('has the money of a sale with its order, and pays it out once: refused with a
   await settle()
   expect(balance()).toMatchObject({ frozen: 0, total: earned.total - 20_000 })
   await seeBalances()
+  refund(backend.orders.ofShop(sold.id)!.order, sold)
   await tap('出账记录')
   await see('-200.00')
+  await see('出账 - 撤销货款')
 })
 
 it('asks for a bank card first', async () => {
