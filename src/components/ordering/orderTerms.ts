@@ -39,9 +39,12 @@ export function orderTerms(data: OrderSkuData, query: Record<string, string>): O
   }
 }
 
-/** How goods can reach the buyer. What only comes by courier in the same city is sent as a parcel. */
-export function deliveryOf({ type, skuData }: OrderSkuData) {
-  const kinds = type === 2 ? ['2'] : String(skuData[0]?.arr[0]?.delivery_type ?? '').split(',')
+/**
+ * How goods can reach the buyer. What only comes by courier in the same city is sent as a parcel, and so is all that is
+ * ordered from a cart or by a franchise store.
+ */
+export function deliveryOf({ type, skuData, isFirmGood }: OrderSkuData) {
+  const kinds = type === 2 || isFirmGood ? ['2'] : String(skuData[0]?.arr[0]?.delivery_type ?? '').split(',')
   return {
     pickUp: kinds.includes('1'),
     parcel: kinds.includes('2') || kinds.includes('3') || !kinds.includes('1'),
