@@ -46,7 +46,7 @@ export function purchaseEntry(world: World, order: Order, shop: ShopOrder, shopN
     consigneeName: shop.address.consigneeName,
     consigneePhone: shop.address.consigneePhone,
     createTime: timeText(order.createdAt),
-    totalAmount: yuan(cash + lunvar + promotion),
+    totalAmount: yuan(cash + lunvar + promotion + order.freight),
     shipNumber: shop.parcels.map(({ number }) => number).join('#'),
   }
 }
@@ -61,7 +61,7 @@ export function purchaseRecord(world: World, order: Order, shop: ShopOrder, shop
     address: placeOf(shop.address),
     purchaseDiscountAmount: yuan(discount),
     purchaseDiscountRatio: discount ? (1 - discount / price).toFixed(2) : 0,
-    postFee: '0.00',
+    postFee: yuan(order.freight),
     paymentChannel: order.channel,
     payTime: optionalTime(order.paidAt),
     shippingTime: optionalTime(shop.parcels[0]?.journey.at(-1)?.at),
