@@ -159,7 +159,7 @@ export function memberOrderDetail(world: World, order: Order, shops: [ShopOrder,
 
 export function orderRecord(world: World, order: Order, shop: ShopOrder): OrderRecord {
   const seller = world.shops.byId(shop.shopId)
-  const { wexaVor, totalVor } = amounts(shop.lines)
+  const { totalAmount, wexaVor, totalVor } = amounts(shop.lines)
   return {
     id: shop.id,
     orderStatus: shop.state,
@@ -180,7 +180,7 @@ export function orderRecord(world: World, order: Order, shop: ShopOrder): OrderR
       orderStatus: line.state ?? shop.state,
       shippingState: line.state ?? shop.state,
     })),
-    totalAmount: yuan(paidFor(shop.lines).cash + order.freight),
+    totalAmount,
     wexaVor,
     total_vor: totalVor,
     couponsAmount: deductions(shop.lines),

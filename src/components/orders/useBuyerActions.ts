@@ -14,14 +14,14 @@ import { useLogistics } from './useLogistics'
 
 /**
  * What a buyer does with his orders. `onChanged` hears of an order that has been given up or received,
- * and of one that has moved on before ("refused").
+ * and of one that may have moved on before ("unsure").
  *
  *   const actions = useBuyerActions(orders.reload)
  *   <order-actions :actions="buyerActions(order)" :busy="actions.busy" @act="actions.run($event, order)" />
  *   <order-popups :actions="actions" />
  */
 export function useBuyerActions(
-  onChanged: (order: Order, action: 'cancel' | 'receive' | 'refused') => unknown,
+  onChanged: (order: Order, action: 'cancel' | 'receive' | 'unsure') => unknown,
 ) {
   const { $common } = useApp()
   const api = useApi(ordersApi)

@@ -17,7 +17,7 @@ const purchases = '/pages_shop/myShop/franchiseStoreTools/purchasingOrder'
 
 /**
  * What a shop does for its orders, and a franchise store for what it has bought. `onChanged` hears of an order that has
- * been given up, taken into the stock or refunded, and of one that has moved on before ("refused").
+ * been given up, taken into the stock or refunded, and of one that may have moved on before ("unsure").
  *
  *   const actions = useShopActions(orders.reload)
  *   <order-actions :actions="shopActions(order)" :busy="actions.busy" @act="actions.run($event, order)" />
@@ -25,7 +25,7 @@ const purchases = '/pages_shop/myShop/franchiseStoreTools/purchasingOrder'
  *   <logistics-bullet :logistics="actions.logistics" />
  */
 export function useShopActions(
-  onChanged: (order: Order, action: 'cancel' | 'store' | 'agreeRefund' | 'refused') => unknown,
+  onChanged: (order: Order, action: 'cancel' | 'store' | 'agreeRefund' | 'unsure') => unknown,
   /** Opens the page that sends an order (1) or changes its parcels (2), where that is not the merchant's. */
   openShipping?: (order: Order, type: 1 | 2) => unknown,
 ) {
