@@ -7,22 +7,24 @@ import { useSubmit } from '../useSubmit'
 
 /**
  * Puts goods on the shelf or takes them off, and stops the sale of single specifications: of goods that one supplies,
- * or that one has bought. The record shows each change; `onShelved` hears of goods that have come or gone.
+ * or that one has bought. Their list is read anew in any case: a lost answer may have been a good one.
  *
- *   const shelf = useShelf('supply', (goods) => ...)
+ *   const shelf = useShelf('supply', list.refresh)
  *   <button :disabled="shelf.shelve.busy" @click="shelf.shelve(goods)">下架</button>
  *   <sale-settings v-model:show="selling" :goods="chosen" :shelf="shelf" />
  */
-export function useShelf(goodsType: 'supply' | 'shared', onShelved: (goods: StockGoods) => unknown) {
+export function useShelf(goodsType: 'supply' | 'shared', reload: () => Promise<unknown>) {
   const api = useApi(stockGoodsApi)
 
   const shelve = useSubmit(async (goods: StockGoods) => {
     const soldOut = isOnShelf(goods) ? 0 : 1
     const { id: productId, productType } = goods
     const wish = { productId, soldOut, goodsType, ...(goodsType === 'shared' && { productType }) } as const
-    if (!(await isDone(api.goodShelf(wish)))) return
-    goods.soldOut = soldOut
-    await onShelved(goods)
+    try {
+      await isDone(api.goodShelf(wish))
+    } finally {
+      await reload()
+    }
   })
 
   const sell = useSubmit(async (specification: StockSpecification) => {
