@@ -81,6 +81,18 @@ it.each<[string, Partial<Shop> | undefined, string | undefined, string, string]>
   else await app.see(outcome)
 })
 
+it('leads nobody to bind a card while it is not known whether he has one', async () => {
+  const { tap, see, settle, stack } = await openApp('/pages/index', {
+    as: 'applicant',
+    answers: (answer, path) =>
+      path.endsWith('/bandingCard/user') ? new Response('', { status: 502 }) : answer,
+  })
+  await tap('商家入驻')
+  await see('网络不良')
+  await settle()
+  expect(stack()).toEqual(['/pages/index'])
+})
+
 it('leads an anchor to his centre, and others to the attestation', async () => {
   const anchor = await openApp('/pages/index', { as: 'merchant' })
   await anchor.tap('主播中心')

@@ -1,4 +1,8 @@
 import { toRef } from 'vue'
+import CardBack from '~icons/ph/bank-duotone'
+import Licence from '~icons/ph/certificate-duotone'
+import CardFront from '~icons/ph/identification-card-duotone'
+import InHand from '~icons/ph/user-focus-duotone'
 import type { CompanyPapers } from '@/common/api/franchise'
 import type { Answer } from '@/common/reply'
 import { usePictures } from '../pictures/usePictures'
@@ -14,10 +18,10 @@ export interface CompanyServer {
 }
 
 const certificates = {
-  idCardFrontImageUrl: '身份证人像面',
-  idCardBackImageUrl: '身份证国徽面',
-  idCardHandImageUrl: '手持身份证',
-  businessImageUrl: '营业执照',
+  idCardFrontImageUrl: { name: '身份证人像面', sign: CardFront },
+  idCardBackImageUrl: { name: '身份证国徽面', sign: CardBack },
+  idCardHandImageUrl: { name: '手持身份证', sign: InHand },
+  businessImageUrl: { name: '营业执照', sign: Licence },
 }
 const certificateFields = Object.keys(certificates) as (keyof typeof certificates)[]
 
@@ -46,7 +50,7 @@ export function useCompanyForm(kind: CompanyKind, papers: CompanyPapers) {
   const picture = (field: keyof typeof blank, max = 1) => usePictures({ max, field: toRef(form, field) })
 
   const pictures = {
-    certificates: certificateFields.map((field) => ({ name: certificates[field], pictures: picture(field) })),
+    certificates: certificateFields.map((field) => ({ ...certificates[field], pictures: picture(field) })),
     rooms: picture('companyUrl', 6),
     licence: picture('accountLicenseImage'),
     code: picture('storeQrCodeUrl'),

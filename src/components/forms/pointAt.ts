@@ -1,7 +1,7 @@
 import { toast, topPage } from '@/kit'
 
 /**
- * Says what is wrong with a form and brings the field into view: the one whose row has `data-field`.
+ * Says what is wrong with a form, brings the field into view and marks it: the one whose row has `data-field`.
  *
  *   <van-field data-field="phone" …
  *   if (!form.phone) return pointAt('phone', '请填写联系电话')
@@ -10,5 +10,6 @@ export function pointAt(field: string, complaint: string) {
   void toast(complaint)
   // Pages below may have a field of the same name.
   const row = document.querySelector(`[data-page="${topPage()?.id}"] [data-field="${field}"]`)
-  row?.scrollIntoView({ behavior: 'smooth', block: 'center' })
+  row?.scrollIntoView({ behavior: 'smooth', block: 'start' })
+  row?.animate([{ backgroundColor: 'var(--wrong-tint)', offset: 0 }], { duration: 2000, easing: 'ease-in' })
 }

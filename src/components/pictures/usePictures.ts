@@ -1,8 +1,9 @@
 import { shallowReactive, watch, type Ref } from 'vue'
-import { toast, type PictureSource } from '@/kit'
+import type { PictureSource } from '@/kit'
 import { Told } from '@/common/reply'
 import { useApp } from '@/common/services'
 import { uploadFile } from '@/common/uploads'
+import { pointAt } from '../forms/pointAt'
 import { choosePictures } from './choosePictures'
 
 /** A picture of a form, on its way to the mall or there. */
@@ -70,8 +71,8 @@ export function usePictures({
     addresses() {
       const count = (state: FormPicture['state']) =>
         pictures.list.filter((picture) => picture.state === state).length
-      if (count('sending')) return void toast(`还有 ${count('sending')} 张图片正在上传中，请稍后`)
-      if (count('failed')) return void toast('部分图片上传失败，请重新上传')
+      if (count('sending')) return pointAt('unsent', `还有 ${count('sending')} 张图片正在上传中，请稍后`)
+      if (count('failed')) return pointAt('unsent', '部分图片上传失败，请重新上传')
       return pictures.list.map(({ address }) => address)
     },
   })

@@ -5,7 +5,7 @@ import { useApi } from '@/common/api/endpoint'
 import { mineApi, type OrderCounts } from '@/common/api/mine'
 import { shopApi, type MyShop } from '@/common/api/shop'
 import { tryDecrypt } from '@/common/cipher'
-import { dataOf } from '@/common/reply'
+import { answerOf } from '@/common/reply'
 import { getStored } from '@/common/stored'
 import type { UserInfo } from '@/common/user'
 
@@ -15,7 +15,8 @@ const nothing = () => ({
   orders: {} as OrderCounts,
   /** Not known yet, none, or his. */
   shop: undefined as MyShop | null | undefined,
-  hasBankCard: false,
+  /** Not known yet, or whether there is one. */
+  hasBankCard: undefined as boolean | undefined,
   /** Shop and bank card are known. */
   known: Promise.resolve<unknown>(undefined),
 })
@@ -58,8 +59,9 @@ export function useAccount() {
       if (reply?.success && isHis()) account.shop = reply.data || null
     }
     async function askBankCard() {
-      const card = tryDecrypt<{ bankCardCode?: string }>(await dataOf(api.bandingCardUser()))
-      if (isHis()) account.hasBankCard = Boolean(card?.bankCardCode)
+      const reply = await answerOf(api.bandingCardUser())
+      if (!reply?.success || !isHis()) return
+      account.hasBankCard = Boolean(tryDecrypt<{ bankCardCode?: string }>(reply.data)?.bankCardCode)
     }
 
     account.known = Promise.allSettled([askBankCard(), askShop()])

@@ -48,6 +48,7 @@ export function useServiceMenu(account: Account) {
     if (shop?.status === 0) return toast('店铺已禁用')
     if (shop?.businessCheckState === 2) return routerJump('/pages_shop/myShop/index')
     if (shop?.businessCheckState === 0) return toast('店铺停用')
+    if (hasBankCard === undefined) return toast('网络不良')
     routerJump(hasBankCard ? '/pages_shop/settled/baseInfo' : '/pages_shop/settled/bindCard')
   }
 

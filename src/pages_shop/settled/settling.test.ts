@@ -146,7 +146,6 @@ it('keeps what has been typed when the app is killed, but for the number that no
   await first.write('companyName', '悠悠果园')
   await first.write('idCardNumber', '31010419900615005X')
   await first.upload('营业执照')
-  await first.tap(first.page().querySelector('.drop-down > button')!)
   await first.tap('餐饮店入驻')
   await first.tap(first.page().querySelector('.choose')!)
   await first.tap('饮品甜点')
@@ -172,12 +171,48 @@ it('keeps what has been typed when the app is killed, but for the number that no
   expect(within(page()).queryByLabelText('上传营业执照')).toBeNull()
 })
 
-it('stays with the signed agreement when the mall refuses it, and leaves when only the answer was lost', async () => {
-  let isLost = false
+it('goes on without a picture that is not asked for any more', async () => {
+  const { tap, see, page } = await openSettling(baseInfo, {
+    as: 'newcomer',
+    answers(answer, path) {
+      if (path.endsWith('newUpload')) throw new TypeError('Failed to fetch')
+      return answer
+    },
+  })
+  await see('店铺信息')
+  await tap(page().querySelector('.choose')!)
+  await tap('食品生鲜')
+  await tap('确认选择1个')
+  await tap('上传产品检测报告')
+  await tap('从相册选择')
+  await pickInAlbum('report.png')
+  await see('重新上传')
+  await tap('确认')
+  await see('部分图片上传失败，请重新上传')
+  await tap('全部清除')
+  await tap('确认')
+  await see('请填写店铺名称')
+})
+
+it('wants a place that lies in the region', async () => {
+  const { tap, see } = await openSettling(baseInfo, { as: 'applicant' })
+  await tap('再次申请')
+  await see('详细地址 沿江大道12号')
+  await tap(/^所在省市区/)
+  await tap('湖北省')
+  for (const name of ['北京市', '市辖区', '朝阳区']) await tap(name)
+  await see('详细地址 请选择详细地址')
+  await tap(/^详细地址/)
+  await tap(await vi.waitUntil(() => document.querySelector('.place-finder .cell-row')))
+  await see('所在省市区 浙江省杭州市上城区')
+})
+
+it('stays with the signed agreement until the mall has it, whatever becomes of the answers', async () => {
+  let lost = /^$/
   const { tap, see, at, stack, backend, pass } = await openSettling(baseInfo, {
     as: 'applicant',
     answers(answer, path) {
-      if (!path.endsWith('/insertOrUpdateBusinessApplication') || !isLost) return answer
+      if (!lost.test(path)) return answer
       throw new TypeError('Failed to fetch')
     },
   })
@@ -196,10 +231,16 @@ it('stays with the signed agreement when the mall refuses it, and leaves when on
   expect(stack()).toEqual([baseInfo, '/pages_document/signManagement'])
 
   other.name = '江边花坊'
-  isLost = true
+  lost = /insertOrUpdateBusinessApplication|queryMyShop/
   await tap('确定')
   await see('网络不良')
   await pass(1500)
-  await at('/pages/index')
+  expect(stack()).toEqual([baseInfo, '/pages_document/signManagement'])
   expect(backend.shops.ofOwner('1007')).toMatchObject({ state: 1, name: '江畔花坊' })
+
+  lost = /insertOrUpdateBusinessApplication/
+  await tap('确定')
+  await see('提交成功，请等待审核')
+  await pass(1500)
+  await at('/pages/index')
 })

@@ -1,4 +1,13 @@
-import { toRef } from 'vue'
+import { toRef, type Component } from 'vue'
+import Shop from '~icons/ph/storefront-duotone'
+import Licence from '~icons/ph/certificate-duotone'
+import CardFront from '~icons/ph/identification-card-duotone'
+import CardBack from '~icons/ph/bank-duotone'
+import InHand from '~icons/ph/user-focus-duotone'
+import Food from '~icons/ph/fork-knife-duotone'
+import Production from '~icons/ph/factory-duotone'
+import Report from '~icons/ph/clipboard-text-duotone'
+import Health from '~icons/ph/first-aid-kit-duotone'
 import type { Business, BusinessApplication } from '@/common/api/settling'
 import { regionText } from '@/common/regionText'
 import { sellsFood } from '@/common/sellsFood'
@@ -9,19 +18,23 @@ import { usePictures } from '@/components/pictures/usePictures'
 import { useDraft } from '@/components/useDraft'
 
 /** Papers with one picture each. */
-export const papers = {
-  computerImageUrl: '门店图片',
-  businessImageUrl: '营业执照',
-  idCardFrontImageUrl: '身份证正面',
-  idCardBackImageUrl: '身份证反面',
-  idCardHandImageUrl: '手持身份证',
-  foodBusinessLicenseUrl: '食品经营许可证',
-  foodProductionLicenseUrl: '食品生产许可证',
-  productReportUrl: '产品检测报告',
-  healthCertificate: '健康证',
-}
+const papers = {
+  computerImageUrl: ['门店图片', Shop],
+  businessImageUrl: ['营业执照', Licence],
+  idCardFrontImageUrl: ['身份证正面', CardFront],
+  idCardBackImageUrl: ['身份证反面', CardBack],
+  idCardHandImageUrl: ['手持身份证', InHand],
+  foodBusinessLicenseUrl: ['食品经营许可证', Food],
+  foodProductionLicenseUrl: ['食品生产许可证', Production],
+  productReportUrl: ['产品检测报告', Report],
+  healthCertificate: ['健康证', Health],
+} satisfies Record<string, [name: string, sign: Component]>
 type Paper = keyof typeof papers
 const paperNames = Object.keys(papers) as Paper[]
+
+/** Those that only some shops need. */
+export const foodPapers: Paper[] = ['foodBusinessLicenseUrl', 'foodProductionLicenseUrl', 'productReportUrl']
+export const mealPapers: Paper[] = ['foodBusinessLicenseUrl', 'healthCertificate']
 
 const newForm = () => ({
   /** Of the refused application that this one corrects. */
@@ -79,19 +92,32 @@ export function useShopForm(refused: MyShop | undefined) {
     paperNames.map((paper) => [paper, usePictures({ max: 1, field: toRef(form, paper) })]),
   ) as Record<Paper, ReturnType<typeof usePictures>>
   const qualifications = usePictures({ max: 3, field: toRef(form, 'otherQualification') })
+  const isFood = () => sellsFood(form.businesses.map(({ id }) => id))
+  const isShown = (paper: Paper) =>
+    (isFood() && foodPapers.includes(paper)) ||
+    (form.omryShopType === 4 && mealPapers.includes(paper)) ||
+    ![...foodPapers, ...mealPapers].includes(paper)
 
   return {
     form,
     qualifications,
-    papers: (...names: Paper[]) => names.map((name) => ({ name: papers[name], pictures: pictures[name] })),
-    /** All pictures have arrived; else the person is told. */
-    areSent: () => [...Object.values(pictures), qualifications].every((each) => each.addresses()),
-    sellsFood: () => sellsFood(form.businesses.map(({ id }) => id)),
+    papers: (names: Paper[]) =>
+      names.map((paper) => {
+        const [name, sign] = papers[paper]
+        return { name, sign, pictures: pictures[paper] }
+      }),
+    /** All pictures that the form shows have arrived; else the person is told. */
+    areSent: () =>
+      [...paperNames.filter(isShown).map((paper) => pictures[paper]), qualifications].every((each) =>
+        each.addresses(),
+      ),
+    sellsFood: isFood,
     /** As the mall takes it. */
     told(): BusinessApplication {
       const { businesses, county, ...fields } = form
       return {
         ...fields,
+        companyName: form.companyName.trim(),
         userId: (getStored('userInfo') || undefined)?.userId ?? '',
         address: regionText(form),
         county,
