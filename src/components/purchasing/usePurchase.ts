@@ -36,8 +36,10 @@ export function usePurchase(kind: () => GoodsKind, offers: () => PurchaseOffer[]
   const isOpen = ref(false)
 
   // Who comes back with an order has what he wanted; without one, he finds his choice.
+  let isOrdering = false
   onShow(() => {
-    if ((getStored('skuData') || undefined)?.ordered) isOpen.value = false
+    if (isOrdering && (getStored('skuData') || undefined)?.ordered) isOpen.value = false
+    isOrdering = false
   })
 
   function choose(sku: OfferedSku | undefined) {
@@ -106,6 +108,7 @@ export function usePurchase(kind: () => GoodsKind, offers: () => PurchaseOffer[]
       delivery_type: goods.deliveryType,
     }
     const { id: shop_id, name, address } = goods.shop
+    isOrdering = true
     return handOffPurchase(app, kind(), {
       type: 1,
       buyMinQuantity: sku.minimum,
