@@ -4,7 +4,7 @@ import { decimalMath } from '../decimal'
 import { regionText } from '../regionText'
 
 /**
- * An order as all pages know it, the buyer's and the shop's, whichever reply it came with (`replies.ts`): each reply
+ * An order as all pages know it, the buyer's and the shop's, whichever reply it came with (`replies/`): each reply
  * names the same things differently and writes codes now as numbers, now as texts. Its names are those of the replies.
  */
 export interface Order extends Amounts {

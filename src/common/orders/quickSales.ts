@@ -7,7 +7,7 @@ import type {
 } from '../api/quickSales'
 import { decimalMath } from '../decimal'
 import { orderKinds, type Order } from './order'
-import { readLine, readOrder, readShop } from './replies'
+import { readLine, readOrder, readShop } from './replies/read'
 import { orderStateText, type CodeTable } from './states'
 
 type Reply = Partial<QuickSale & QuickOrderDetail & SalesmanPurchase & StorePurchase & StorePurchaseDetail>

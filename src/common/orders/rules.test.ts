@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import type { Order, OrderLine, ShopOrder } from './order'
-import { readLine, readOrder, readShop } from './replies'
+import { readLine, readOrder, readShop } from './replies/read'
 import {
   buyerActions,
   buyerListActions,

@@ -5,7 +5,7 @@ import { orderRecordApi } from '@/common/api/orderRecords'
 import type { Code } from '@/common/api/orders'
 import { handedRecord } from '@/common/handed'
 import { orderKinds } from '@/common/orders/order'
-import { orderOfRecord } from '@/common/orders/replies'
+import { orderOfRecord } from '@/common/orders/replies/shopOrders'
 import { useRecord } from '@/components/useRecord'
 
 /** What the list from which the order was opened knows of it. */

@@ -1,6 +1,6 @@
 import { afterSalesApi, type AfterSaleSummary } from '@/common/api/afterSales'
 import { useApi } from '@/common/api/endpoint'
-import { orderOfCase } from '@/common/orders/replies'
+import { orderOfCase } from '@/common/orders/replies/cases'
 import { usePagedList } from '@/components/usePagedList'
 
 const readCase = (sale: AfterSaleSummary) => ({ ...sale, order: orderOfCase(sale) })

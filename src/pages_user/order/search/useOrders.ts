@@ -4,7 +4,7 @@ import { useApi } from '@/common/api/endpoint'
 import { ordersApi } from '@/common/api/orders'
 import { useEvent } from '@/common/eventBus'
 import { uniqueBy } from '@/common/lists'
-import { orderOfList } from '@/common/orders/replies'
+import { orderOfList } from '@/common/orders/replies/memberOrders'
 import { noFilter } from '@/components/orders/filterMenus'
 import { usePagedList } from '@/components/usePagedList'
 

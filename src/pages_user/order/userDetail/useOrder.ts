@@ -5,7 +5,7 @@ import { ordersApi, type LogisticsTrace } from '@/common/api/orders'
 import { useEvent } from '@/common/eventBus'
 import { handedRecord } from '@/common/handed'
 import type { Order } from '@/common/orders/order'
-import { orderOfDetail } from '@/common/orders/replies'
+import { orderOfDetail } from '@/common/orders/replies/memberOrders'
 import { dataOf } from '@/common/reply'
 import { useRecord } from '@/components/useRecord'
 

@@ -5,7 +5,7 @@ import { shopOrdersApi, type ShopOrderEntry } from '@/common/api/shopOrders'
 import { useEvent } from '@/common/eventBus'
 import { uniqueBy } from '@/common/lists'
 import { sumOf } from '@/common/orders/order'
-import { orderOfShopList } from '@/common/orders/replies'
+import { orderOfShopList } from '@/common/orders/replies/shopOrders'
 import { noFilter, type OrderFilter } from '@/components/orders/filterMenus'
 import { usePagedList } from '@/components/usePagedList'
 

@@ -1,9 +1,11 @@
 import { expect, it } from 'vitest'
-import type { OrderRecord } from '../api/orderRecords'
-import type { MemberOrder, MemberOrderDetail } from '../api/orders'
-import type { PurchaseOrder } from '../api/purchaseOrders'
-import { priceOf, totalOf } from './order'
-import { orderOfDetail, orderOfList, orderOfPurchase, orderOfRecord } from './replies'
+import type { OrderRecord } from '../../api/orderRecords'
+import type { MemberOrder, MemberOrderDetail } from '../../api/orders'
+import type { PurchaseOrder } from '../../api/purchaseOrders'
+import { priceOf, totalOf } from '../order'
+import { orderOfDetail, orderOfList } from './memberOrders'
+import { orderOfPurchase } from './purchases'
+import { orderOfRecord } from './shopOrders'
 
 it.each([
   ['the list', () => orderOfList({ orderStatus: 0, ymOrderShopLists: null } as unknown as MemberOrder)],

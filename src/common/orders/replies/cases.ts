@@ -1,0 +1,24 @@
+import type { AfterSaleProduct, AfterSaleSummary } from '../../api/afterSales'
+import { readLine, readOrder, readShop } from './read'
+
+/** The goods of an after-sales case. */
+export const linesOfCase = (products: AfterSaleProduct[] | null | undefined) =>
+  (products ?? []).map(({ orderDetailId, productImageUrl, productDetailGroupName, ...line }) =>
+    readLine({
+      ...line,
+      detailId: orderDetailId,
+      productImage: productImageUrl,
+      groupName: productDetailGroupName,
+    }),
+  )
+
+/** What an after-sales case is about. */
+export const orderOfCase = ({ orderNo, orderProducts, totalAmount, totalVor, wexaVor }: AfterSaleSummary) =>
+  readOrder({
+    serialNumber: orderNo,
+    status: '退款售后',
+    totalAmount,
+    totalVor,
+    wexaVor,
+    shops: [readShop({ serialNumber: orderNo, lines: linesOfCase(orderProducts) })],
+  })

@@ -1,0 +1,136 @@
+import type { MemberOrder, MemberOrderDetail, MemberOrderShop } from '../../api/orders'
+import { sumOf, type Order } from '../order'
+import { orderStateText, pickupOrderStatus, userOrderStatus } from '../states'
+import { addressIn, isOffline, isOne, priceIn, readLine, readOrder, readShop } from './read'
+
+/** An entry of the member's list. */
+export function orderOfList(entry: MemberOrder): Order {
+  const { isPubGoods, orderStatus, ymOrderShopLists } = entry
+  const isUnpaid = orderStatus === 0
+  // A paid order goes its own way in each shop, and this is the way in one of them.
+  const shops = (ymOrderShopLists ?? []).filter(
+    (shop) => isUnpaid || shop.serialNumber === entry.serialNumber,
+  )
+  const lines = shops.flatMap((shop) => shop.ymOrderDetailList ?? [])
+  return readOrder({
+    orderId: entry.orderId,
+    orderNumber: entry.orderNumber,
+    serialNumber: entry.serialNumber,
+    orderStatus,
+    status: statusIn(entry, shops[0]),
+    pickUp: isOne(entry.wlStatus),
+    isPubGoods,
+    paymentChannel: Number(entry.paymentChannel),
+    totalAmount: entry.totalAmount,
+    // Before payment only the lines know them.
+    totalVor: isUnpaid ? sumOf(lines.map((line) => line.totalVor)) : entry.totalVor,
+    wexaVor: isUnpaid ? sumOf(lines.map((line) => line.wexaVor)) : entry.wexaVor,
+    confirmReceiptTime: lines[0]?.confirmReceiptTime,
+    shops: shops.map((shop) =>
+      readShop({
+        orderId: shop.orderId,
+        serialNumber: shop.serialNumber,
+        shopId: shop.shopId,
+        shopName: shop.shopName,
+        offline: isOffline(isUnpaid ? entry : shop),
+        shipNumber: shop.shipNumber,
+        mainApplyAfterSale: isOne(shop.mainApplyAfterSale),
+        supportRefund: isOne(shop.supportRefund),
+        hasCases: Boolean(entry.version),
+        lines: (shop.ymOrderDetailList ?? []).map((line) =>
+          readLine({
+            detailId: line.orderDetailId,
+            productImage: line.productImage,
+            productName: line.productName,
+            groupName: line.groupName,
+            price: priceIn(isPubGoods, line),
+            quantity: line.quantity,
+            childOrderStatus: shop.orderStatus,
+            pickUp: isOne(shop.wlStatus),
+            productSupportRefund: isOne(line.productSupportRefund),
+            applyAfterSale: Boolean(line.afterSaleNo),
+            afterSaleNo: line.afterSaleNo,
+          }),
+        ),
+      }),
+    ),
+  })
+}
+
+/** A paid order's shop tells how far it is. */
+function statusIn({ orderStatus }: MemberOrder, shop: MemberOrderShop | undefined) {
+  const text = orderStateText(userOrderStatus, orderStatus, shop?.wlStatus) ?? ''
+  return orderStatus === 0 || text === '待自提' ? text : shop?.status || text
+}
+
+/** An entry in the list of the store where the goods of quick sales are fetched. */
+export function orderOfQuickMarket(entry: MemberOrder, tag: string): Order {
+  const order = orderOfList(entry)
+  const { consigneeName = '', consigneePhone = '' } = entry
+  return {
+    ...order,
+    status: orderStateText(pickupOrderStatus, order.orderStatus) ?? '--',
+    payTime: entry.payTime ?? '',
+    address: addressIn({ consigneeName, consigneePhone, province: '', city: '', county: '', detailed: '' }),
+    shops: order.shops.map((shop) => ({
+      ...shop,
+      lines: shop.lines.map((line) => ({ ...line, tags: [tag] })),
+    })),
+  }
+}
+
+/** The order on its buyer's page; `isPubGoods` is the kind by which it was asked for. */
+export function orderOfDetail(detail: MemberOrderDetail, isPubGoods = detail.isPubGoods): Order {
+  const shops = detail.orderList ?? []
+  return readOrder({
+    orderId: shops[0]?.orderId,
+    orderNumber: detail.orderNumber,
+    serialNumber: shops[0]?.serialNumber,
+    orderStatus: Number(detail.shippingState),
+    pickUp: isOne(detail.wlStatus),
+    isPubGoods,
+    paymentChannel: Number(detail.paymentChannel),
+    totalAmount: sumOf(shops.map((shop) => shop.totalAmount)),
+    totalVor: sumOf(shops.map((shop) => shop.totalVor)),
+    wexaVor: sumOf(shops.map((shop) => shop.wexaVor)),
+    couponAmount: sumOf(shops.map((shop) => shop.couponAmount)),
+    createTime: detail.createTime,
+    payTime: detail.payTime,
+    confirmReceiptTime: detail.confirmReceiptTime,
+    buyerMessage: detail.buyerMessage,
+    address: addressIn(detail),
+    shops: shops.map((shop) =>
+      readShop({
+        orderId: shop.orderId,
+        serialNumber: shop.serialNumber,
+        shopId: shop.shopId,
+        shopName: shop.shopName,
+        shopPhone: shop.shopPhone,
+        shopAddress: shop.shopAddress,
+        shipNumber: shop.shipNumber,
+        emsName: shop.emsName,
+        mainApplyAfterSale: isOne(shop.mainApplyAfterSale),
+        supportRefund: isOne(shop.supportRefund),
+        hasCases: Boolean(shop.version),
+        refundRefusal: shop.refundDenyReason,
+        lines: (shop.orderDetailList ?? []).map((line) =>
+          readLine({
+            detailId: line.detailId,
+            productId: line.productId,
+            productImage: line.productImageUrl,
+            productName: line.productName,
+            groupName: line.productDetailGroupName,
+            price: priceIn(isPubGoods, line),
+            quantity: line.quantity,
+            childOrderStatus: line.childOrderStatus,
+            childOrderNumber: line.childOrderNumber,
+            pickUp: isOne(line.wlStatus),
+            productSupportRefund: isOne(line.productSupportRefund),
+            applyAfterSale: isOne(line.applyAfterSale),
+            afterSaleNo: line.afterSaleNo,
+          }),
+        ),
+      }),
+    ),
+  })
+}

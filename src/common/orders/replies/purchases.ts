@@ -1,0 +1,62 @@
+import type { PurchaseOrder, PurchaseOrderLine } from '../../api/purchaseOrders'
+import { goodsKinds, kindNumbered } from '../../goodsKinds'
+import { orderKinds, type Order } from '../order'
+import { purchaseStates } from '../states'
+import { addressIn, isOne, readLine, readOrder, readShop } from './read'
+
+/** What a franchise store has bought of a supplier, for either of them: `shopName` is the other. */
+export function orderOfPurchase(purchase: PurchaseOrder): Order {
+  const { orderId, serialNumber, shopId, shopName, consigneeName, consigneePhone, address } = purchase
+  const orderStatus = String(purchase.shippingState) === '0' ? 0 : Number(purchase.orderStatus)
+  const lines = purchase.orderDetailList ?? []
+  const kindOf = (line?: PurchaseOrderLine) => kindNumbered('orderLine', line?.productType)
+  return readOrder({
+    orderId,
+    serialNumber,
+    orderStatus,
+    status: purchaseStates[orderStatus],
+    pickUp: isOne(purchase.wlStatus),
+    isPubGoods: orderKinds.purchase,
+    paymentChannel: Number(purchase.paymentChannel),
+    totalAmount: Number(purchase.totalAmount) ? purchase.totalAmount : purchase.paymentAmount,
+    couponAmount: purchase.purchaseDiscountAmount,
+    createTime: purchase.createTime,
+    payTime: purchase.payTime,
+    confirmReceiptTime: purchase.confirmReceiptTime,
+    shippingTime: purchase.shippingTime,
+    buyerMessage: purchase.buyerMessage || purchase.buyer_message,
+    address: addressIn({
+      consigneeName,
+      consigneePhone,
+      province: '',
+      city: '',
+      county: '',
+      detailed: address ?? '',
+    }),
+    shops: [
+      readShop({
+        orderId,
+        serialNumber,
+        shopId,
+        shopName,
+        shipNumber: purchase.shipNumber?.replaceAll(',', '#'),
+        emsName: purchase.emsName,
+        // Only green goods can be sent back.
+        hasCases: kindOf(lines[0]) === 'green',
+        lines: lines.map((line) => {
+          const kind = kindOf(line)
+          return readLine({
+            detailId: line.orderDetailId,
+            productImage: line.productImageUrl,
+            productName: line.productName,
+            tags: kind && [goodsKinds[kind].tag],
+            groupName: line.groupName || line.productSku,
+            price: line.price,
+            quantity: line.quantity,
+            childOrderStatus: orderStatus,
+          })
+        }),
+      }),
+    ],
+  })
+}

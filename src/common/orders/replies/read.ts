@@ -1,0 +1,98 @@
+import type { OrderAddress } from '../../api/address'
+import type { Yuan } from '../../api/goods'
+import { orderKinds, type Order, type OrderLine, type ShopOrder } from '../order'
+
+/**
+ * Orders as the servers send them, read into the one that pages know. A reply names what it knows: all else, and what
+ * it leaves empty, is as here.
+ */
+const unknownLine: OrderLine = {
+  detailId: '',
+  productId: '',
+  repositoryId: '',
+  productImage: '',
+  productName: '',
+  tags: [],
+  groupName: '',
+  price: 0,
+  quantity: 0,
+  childOrderStatus: 0,
+  childOrderNumber: '',
+  pickUp: false,
+  productSupportRefund: false,
+  applyAfterSale: false,
+  afterSaleNo: '',
+}
+const unknownShop: ShopOrder = {
+  orderId: '',
+  serialNumber: '',
+  shopId: '',
+  shopName: '',
+  shopPhone: '',
+  shopAddress: '',
+  offline: false,
+  shipNumber: '',
+  emsName: '',
+  mainApplyAfterSale: false,
+  supportRefund: false,
+  hasCases: false,
+  refundRefusal: '',
+  lines: [],
+}
+const unknownOrder: Order = {
+  orderId: '',
+  orderNumber: '',
+  serialNumber: '',
+  orderStatus: 0,
+  status: '',
+  pickUp: false,
+  isPubGoods: orderKinds.ordinary,
+  paymentChannel: 0,
+  totalAmount: 0,
+  totalVor: 0,
+  wexaVor: 0,
+  couponAmount: 0,
+  createTime: '',
+  payTime: '',
+  confirmReceiptTime: '',
+  shippingTime: '',
+  buyerMessage: '',
+  isSentForShop: false,
+  shops: [],
+}
+
+type Known<Whole> = { [Field in keyof Whole]?: Whole[Field] | null }
+
+/** Whether a value says more than what holds without it: something, and a number where one belongs. */
+const isKnown = (value: unknown, unknown: unknown) =>
+  value != null && (typeof unknown !== 'number' || Number.isFinite(Number(value)))
+
+const reader =
+  <Whole extends object>(unknown: Whole) =>
+  (known: Known<Whole>): Whole => ({
+    ...unknown,
+    ...Object.fromEntries(
+      Object.entries(known).filter(([field, value]) => isKnown(value, unknown[field as keyof Whole])),
+    ),
+  })
+export const readLine = reader(unknownLine)
+export const readShop = reader(unknownShop)
+export const readOrder = reader(unknownOrder)
+
+export const isOne = (code: unknown) => String(code) === '1'
+export const isOffline = ({ remark }: { remark?: string }) => remark === '线下订单'
+
+/** Some records hold the word "null" where nothing is known. */
+export const known = (text: string | null | undefined) => (text && text !== 'null' ? text : '')
+export const addressIn = (record: OrderAddress): OrderAddress => ({
+  consigneeName: known(record.consigneeName),
+  consigneePhone: known(record.consigneePhone),
+  province: known(record.province),
+  city: known(record.city),
+  county: known(record.county),
+  detailed: known(record.detailed),
+})
+
+/** What a piece costs in an order of this kind. */
+export const priceIn = (isPubGoods: number, { price, vrel }: { price: Yuan; vrel?: Yuan }) =>
+  (isPubGoods === orderKinds.flashSale && vrel) || price

@@ -1,0 +1,147 @@
+import type { OrderRecord } from '../../api/orderRecords'
+import type { ShopOrderEntry } from '../../api/shopOrders'
+import type { StoreOrderEntry } from '../../api/storeOrders'
+import { orderKinds, type Order } from '../order'
+import { orderStateText, shopListStates, storeOrderStatus } from '../states'
+import { addressIn, isOffline, isOne, known, priceIn, readLine, readOrder, readShop } from './read'
+
+/** A shop's order as the shop has it; `isPubGoods` is the kind by which it was asked for. */
+export function orderOfRecord(record: OrderRecord, isPubGoods: number): Order {
+  const { id: orderId, orderStatus, serialNumber, shopId, shopName, shopPhone, shopAddress } = record
+  const pickUp = isOne(record.wlStatus)
+  return readOrder({
+    orderId,
+    orderNumber: record.orderMainNumber,
+    serialNumber: record.orderNum || serialNumber,
+    orderStatus,
+    pickUp,
+    isPubGoods,
+    paymentChannel: Number(record.paymentChannel),
+    totalAmount: record.totalAmount,
+    totalVor: record.total_vor,
+    wexaVor: record.wexaVor,
+    couponAmount: record.couponsAmount,
+    createTime: record.createTime,
+    confirmReceiptTime: record.confirm_receipt_time,
+    shippingTime: record.shippingTime,
+    buyerMessage: record.buyer_message,
+    isSentForShop: Number(record.isSharedGoods) === 2,
+    address: addressIn(record),
+    shops: [
+      readShop({
+        orderId,
+        serialNumber,
+        shopId,
+        shopName,
+        shopPhone,
+        shopAddress,
+        offline: isOffline(record),
+        shipNumber: record.shipNumber,
+        emsName: record.emsname,
+        lines: (record.items ?? []).map((line) =>
+          readLine({
+            detailId: line.detailId,
+            productId: line.productId,
+            repositoryId: line.repositoryId,
+            productImage: line.productImageUrl,
+            productName: line.productName,
+            groupName: line.productDetailGroupName ?? line.productdetailgroupname,
+            price: priceIn(isPubGoods, line),
+            quantity: line.quantity,
+            childOrderStatus: line.orderStatus,
+            pickUp,
+          }),
+        ),
+      }),
+    ],
+  })
+}
+
+/** An entry in the list of the shop that sells the goods. */
+export function orderOfShopList(entry: ShopOrderEntry): Order {
+  const { id: orderId, shippingState: orderStatus, isPubGoods, version, wlStatus } = entry
+  const goods = entry.orderList?.[0] ?? entry
+  return readOrder({
+    orderId,
+    serialNumber: entry.serialNumber,
+    orderStatus,
+    status: orderStateText(shopListStates, orderStatus, wlStatus),
+    pickUp: isOne(wlStatus),
+    isPubGoods,
+    totalAmount: goods.totalAmount,
+    totalVor: goods.totalVor,
+    createTime: goods.orderCreateTime ?? entry.payTime,
+    confirmReceiptTime: entry.orderConfirmReceiptTime ?? goods.orderDetailList?.[0]?.orderConfirmReceiptTime,
+    address: {
+      consigneeName: known(entry.consigneeName),
+      consigneePhone: known(entry.consigneePhone),
+      province: '',
+      city: '',
+      county: '',
+      detailed: '',
+    },
+    shops: [
+      readShop({
+        orderId,
+        serialNumber: entry.serialNumber,
+        offline: entry.remark === '线下订单',
+        shipNumber: entry.shipNumber,
+        hasCases: Boolean(version),
+        lines: (goods.orderDetailList ?? []).map((line) =>
+          readLine({
+            detailId: line.id ?? line.productId ?? line.orderDetailId,
+            productId: line.productId,
+            productImage: line.goodImageUrl ?? line.productImageUrl,
+            productName: line.productName,
+            groupName: line.groupName ?? line.productDetailGroupName,
+            price: line.cost_price ?? (isPubGoods === orderKinds.flashSale ? line.vrel : null) ?? line.price,
+            quantity: line.quantity,
+            childOrderStatus: orderStatus,
+          }),
+        ),
+      }),
+    ],
+  })
+}
+
+/** An entry in a franchise store's list of what it sells for vouchers and in green sales. */
+export function orderOfStoreList(entry: StoreOrderEntry): Order {
+  const { id: orderId, serialNumber, shippingState, wlStatus, consigneeName, consigneePhone } = entry
+  const isPubGoods = Number(entry.isPubGoods)
+  return readOrder({
+    orderId,
+    serialNumber,
+    orderStatus: Number(shippingState),
+    status: orderStateText(storeOrderStatus, shippingState, wlStatus),
+    pickUp: isOne(wlStatus),
+    isPubGoods,
+    isSentForShop: Number(entry.isSharedGoods) === 2,
+    totalAmount: entry.totalAmount,
+    totalVor: entry.totalVor,
+    payTime: entry.payTime,
+    address: addressIn({ consigneeName, consigneePhone, province: '', city: '', county: '', detailed: '' }),
+    shops: [
+      readShop({
+        orderId,
+        serialNumber,
+        shipNumber: entry.shipNumber,
+        lines: [
+          readLine({
+            productImage: entry.productImageUrl,
+            productName: entry.productName,
+            tags: storeTags(isPubGoods),
+            groupName: entry.productDetailGroupName,
+            price: entry.price,
+            quantity: entry.quantity,
+          }),
+        ],
+      }),
+    ],
+  })
+}
+
+/** How a franchise store sells its goods; it has a number of its own for quick sales. */
+const storeTags = (isPubGoods: number) => [
+  ...(isPubGoods === 6 ? ['快消'] : []),
+  isPubGoods === orderKinds.greenSale ? '绿销' : '提货券',
+]
