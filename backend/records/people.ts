@@ -46,7 +46,7 @@ export const people = (): Person[] => [
   },
   {
     name: 'promoter',
-    about: '推广者：粉丝、推广收益',
+    about: '推广者、销售员：粉丝、推广收益、快消订单',
     userId: '1004',
     phone: '13800000004',
     password,

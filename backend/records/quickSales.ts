@@ -152,12 +152,11 @@ export function createQuickSales({ orders, goods, shops, users }: Records) {
         for (const sale of sales) {
           const { shop } = soleLine(sale)
           const isThere = sale.pickUp ? made.receivedAt !== undefined : made.parcels.length > 0
-          if (shop.state === 1 && isThere) {
-            shop.state = 4
-            if (!sale.pickUp) shop.parcels = made.parcels
-          }
-          // One parcel, which its buyer has got.
-          if (!sale.pickUp && shop.receivedAt) receive(made, shop.receivedAt)
+          if (shop.state === 1 && isThere) shop.state = 4
+          if (sale.pickUp) continue
+          // They are the same parcels, which the buyer gets.
+          shop.parcels = made.parcels
+          if (shop.receivedAt) receive(made, shop.receivedAt)
         }
       }
     },
