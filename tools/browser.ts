@@ -86,10 +86,14 @@ const somePicture = 'node_modules/@lobehub/fluent-emoji-3d/assets/1f353.webp'
 
 /** Closes the advertisements that come over the home tab whenever they stand in the way of a tap. */
 export const closeAdvertisements = (page: Page) =>
-  page.addLocatorHandler(page.locator('.feedback').getByLabel('关闭'), (cross) => cross.click(), {
-    // The next one may follow at once.
-    noWaitAfter: true,
-  })
+  page.addLocatorHandler(
+    page.locator('.feedback .popup-frame > [aria-label=关闭]'),
+    (cross) => cross.click(),
+    {
+      // The next one may follow at once.
+      noWaitAfter: true,
+    },
+  )
 
 /** What a person sees: the page on top and the notices over it. The pages below and closing ones are inert. */
 export function onScreen(page: Page) {
