@@ -6,11 +6,11 @@ import { decimalMath } from '@/common/decimal'
 import { idsOf, type Order, type OrderLine } from '@/common/orders/order'
 import type { BuyerAction } from '@/common/orders/rules'
 import { useApp } from '@/common/services'
+import { afterSaleApplication } from '../afterSales/afterSaleApplication'
 import { usePayment } from '../payment/usePayment'
+import { useLogistics } from '../shipping/useLogistics'
 import { useSubmit } from '../useSubmit'
-import { afterSaleApplication } from './afterSaleApplication'
 import { changeOrder } from './changeOrder'
-import { useLogistics } from './useLogistics'
 
 /**
  * What a buyer does with his orders. `onChanged` hears of an order that has been given up or received,
