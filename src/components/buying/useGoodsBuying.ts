@@ -3,6 +3,7 @@ import { hideLoading, modal, showLoading, toast, usePage } from '@/kit'
 import { cartApi } from '@/common/api/cart'
 import { useApi } from '@/common/api/endpoint'
 import { renewCartBadge } from '@/common/cartBadge'
+import { takeOrdered } from '@/common/orderedLines'
 import { readDate } from '@/common/dates'
 import { isSignedIn } from '@/common/navigation'
 import { useApp } from '@/common/services'
@@ -112,6 +113,7 @@ export function useGoodsBuying(goods: LoadedGoods, { onAdded }: { onAdded?: () =
     if (!(await mayFillCart()) || !user) return
     isOpen.value = false
     showLoading('', false)
+    await takeOrdered(app, 'shopping')
     const reply = await api.addCartGoods({ userId: user.userId, repositoryId, count: quantity.value })
     hideLoading()
     if (!reply) return

@@ -1,13 +1,10 @@
 import { computed, reactive, watch } from 'vue'
 import { hideLoading, onShow, onUnload, showLoading, toast, useKept } from '@/kit'
-import { cartApi } from '@/common/api/cart'
 import { bindApi } from '@/common/api/endpoint'
 import type { Yuan } from '@/common/api/goods'
 import { orderingApi } from '@/common/api/ordering'
-import { purchasingApi } from '@/common/api/purchasing'
-import { renewCartBadge } from '@/common/cartBadge'
 import { decimalMath } from '@/common/decimal'
-import { answerOf } from '@/common/reply'
+import { takeOrdered } from '@/common/orderedLines'
 import { useApp } from '@/common/services'
 import type { OrderSkuData, OrderSkuLine } from '@/common/skuData'
 import { dropStored, getStored, setStored } from '@/common/stored'
@@ -125,27 +122,17 @@ export function useOrderForm(handed: OrderSkuData, query: Record<string, string>
   }
 
   async function place(wish: Wish) {
-    if (terms.isFromCart) setStored('removeIdData', linesToRemove(goods.value))
+    const ordered = terms.isFromCart ? linesToRemove(goods.value) : []
+    if (terms.isFromCart) setStored('removeIdData', ordered)
     showLoading('请稍等...')
     const ordernum = await order.place(wish).finally(() => {
       hideLoading()
       // Refused: what it would have taken may be gone.
       if (!order.wish) void price.renew()
     })
-    if (terms.isFromCart) void emptyCart()
-    return ordernum
-  }
-
-  async function emptyCart() {
-    const ordered = getStored('removeIdData') || []
     dropStored('removeIdData')
-    const { userId = '' } = getStored('userInfo') || {}
-    if (terms.isPurchase) {
-      const repositoryIds = ordered.map(({ repositoryId }) => repositoryId)
-      return answerOf(bindApi(purchasingApi, services).removePurchaseGoodsCart({ repositoryIds, userId }))
-    }
-    await bindApi(cartApi, services).removeCartGoods({ repositoryInfo: JSON.stringify(ordered), userId })
-    return renewCartBadge(services)
+    void takeOrdered(services, terms.isPurchase ? 'purchase' : 'shopping', ordered)
+    return ordernum
   }
   onUnload(() => dropStored('removeIdData'))
 

@@ -3,6 +3,7 @@ import { onShow, toast } from '@/kit'
 import { bindApi } from '@/common/api/endpoint'
 import { purchasingApi } from '@/common/api/purchasing'
 import { goodsKinds, type GoodsKind } from '@/common/goodsKinds'
+import { takeOrdered } from '@/common/orderedLines'
 import { getPurchaseGoodsCartGetCount } from '@/common/purchaseCart'
 import { useApp } from '@/common/services'
 import { getStored } from '@/common/stored'
@@ -85,12 +86,14 @@ export function usePurchase(kind: () => GoodsKind, offers: () => PurchaseOffer[]
     const written = JSON.stringify(line)
     if (unanswered.line !== written) unanswered = { line: written, key: newKey() }
     try {
+      await takeOrdered(app, 'purchase')
       const reply = await addPurchaseGoodsCart(line, unanswered.key)
       unanswered = { line: '', key: '' }
       void toast(reply.success ? '添加成功' : reply.message)
       if (reply.success) void getPurchaseGoodsCartGetCount(app, kind())
     } finally {
-      isOpen.value = false
+      // Other goods may have been opened meanwhile.
+      if (offerId.value === goods.id) isOpen.value = false
     }
   }
 

@@ -162,6 +162,36 @@ it('shows nothing of a cart whose owner has signed out', async () => {
   expect(getStored('sourceRouteObj')).toEqual({ type: 'switchTab', url: '/pages/shopCart' })
 })
 
+it('holds nothing that has been ordered, though the network went just then, and all that was added since', async () => {
+  const app = await openApp('/pages/shopCart', {
+    as: 'shopper',
+    answers(answer, path) {
+      if (path.endsWith('/createOrder')) app.pull('断开网络')
+      return answer
+    },
+  })
+  const { tap, see, at, settle, pull, backend, services } = app
+  const goods = backend.goods.named('五常稻花香')!
+  const inCart = () => backend.carts.of('1001').find(({ skuId }) => skuId === goods.skus[0]!.id)?.count
+  await tap('选择五常稻花香大米')
+  await tap('结算 (1)')
+  await at('/pages_user/order/determineOrder')
+  await tap('立即购买')
+  await tap('银行卡快捷支付')
+  await tap('去支付')
+  await settle()
+  expect(inCart()).toBe(1)
+
+  pull('网络恢复正常')
+  services.$common.routerJump(`/pages_goods/detail?id=${goods.id}`, 'reLaunch')
+  await at('/pages_goods/detail')
+  await tap('加入购物车')
+  await tap((await see('购买数量')).closest('[role=dialog]')!.querySelector('.form-btn')!)
+  await see('加入购物车成功')
+  expect(inCart()).toBe(1)
+  expect(tabBar.badges[2]).toBe('12')
+})
+
 it('goes back to the goods from which the person came', async () => {
   const { tap, see, at, back, services } = await openApp('/pages/home', { as: 'shopper' })
   services.$common.routerJump('/pages/shopCart', 'switchTab')

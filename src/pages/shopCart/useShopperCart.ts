@@ -1,6 +1,7 @@
 import { cartApi, type CartLine, type CartRemoval } from '@/common/api/cart'
 import { useApi } from '@/common/api/endpoint'
 import { renewCartBadge } from '@/common/cartBadge'
+import { takeOrdered } from '@/common/orderedLines'
 import { useApp } from '@/common/services'
 import { useCart } from '@/components/cart/useCart'
 
@@ -11,7 +12,10 @@ export function useShopperCart() {
   const app = useApp()
   const api = useApi(cartApi)
   return useCart({
-    list: (userId) => api.getCartGoods({ selectedGids: '', userId }),
+    async list(userId) {
+      await takeOrdered(app, 'shopping')
+      return api.getCartGoods({ selectedGids: '', userId })
+    },
     setCount: (userId, { id: repositoryId }, afterCount, beforeCount) =>
       api.modifyCartGoodsCount({ userId, repositoryId, beforeCount, afterCount }),
     remove: (userId, lines) =>

@@ -1,6 +1,8 @@
 import { useApi } from '@/common/api/endpoint'
 import { purchasingApi, type PurchaseCartLine, type PurchaseCartShop } from '@/common/api/purchasing'
 import { goodsKinds, type GoodsKind } from '@/common/goodsKinds'
+import { takeOrdered } from '@/common/orderedLines'
+import { useApp } from '@/common/services'
 import { useCart, type LineInCart, type ShopInCart } from '@/components/cart/useCart'
 
 const readLine = (line: PurchaseCartLine): LineInCart => ({
@@ -27,9 +29,11 @@ const readShop = ({ shopId, shopName, shopAddr, productList }: PurchaseCartShop)
 
 /** What a franchise store has put aside of one kind of goods. */
 export function usePurchaseCart(kind: GoodsKind) {
+  const app = useApp()
   const api = useApi(purchasingApi)
   const cart = useCart({
     async list(id) {
+      await takeOrdered(app, 'purchase')
       const reply = await api.listPurchaseCart({ id, productType: goodsKinds[kind].cart })
       return reply.success ? { ...reply, data: (reply.data?.shopInfoList ?? []).map(readShop) } : reply
     },
