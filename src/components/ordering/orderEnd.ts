@@ -1,14 +1,14 @@
 import { bindApi } from '@/common/api/endpoint'
 import { ordersApi } from '@/common/api/orders'
 import { paymentApi } from '@/common/api/payment'
-import { answerOf } from '@/common/reply'
+import { purchaseOrdersApi } from '@/common/api/purchaseOrders'
+import { orderKinds } from '@/common/orders/order'
+import { dataOf } from '@/common/reply'
 import type { Services } from '@/common/services'
 
-const unpaid = { status: '0', refund: 0, isPubGoods: '', goodsName: '', lastOrderId: '' } as const
-
 /**
- * How the wait for a payment has ended elsewhere: the order has been paid, or it is not among the member's any more that
- * wait for it, where those of franchise stores never are. Nothing while it waits, and while the servers do not tell.
+ * How the wait for a payment has ended elsewhere: the order has been paid, or it is not among the buyer's any more that
+ * wait for it. Nothing while it waits, and while the servers do not tell.
  */
 export async function orderEnd(services: Services, ordernum: string, isPurchase = false) {
   const end = await look(services, ordernum, isPurchase)
@@ -20,12 +20,34 @@ export async function orderEnd(services: Services, ordernum: string, isPurchase 
 
 async function look(services: Services, ordernum: string, isPurchase: boolean) {
   const { queryUnionPayOrderState } = bindApi(paymentApi, services)
-  const { listYmOrderNew } = bindApi(ordersApi, services)
-  const list = isPurchase ? undefined : await answerOf(listYmOrderNew({ pageNo: 1, pageSize: 50, ...unpaid }))
+  const isWaiting = await (isPurchase ? purchaseWaits : memberOrderWaits)(services, ordernum)
   // Asked last: an order that has left the list because it was paid is known to be so.
   const state = await queryUnionPayOrderState({ orderId: ordernum })
   if (!state?.success) return undefined
   if (state.data === 1) return 'paid'
-  if (!list?.success || list.data.hasNextPage) return undefined
-  return list.data.list.some(({ orderNumber }) => String(orderNumber) === ordernum) ? undefined : 'cancelled'
+  return isWaiting === false ? 'cancelled' : undefined
+}
+
+const most = 50
+
+async function memberOrderWaits(services: Services, ordernum: string) {
+  const { listYmOrderNew } = bindApi(ordersApi, services)
+  const unpaid = { status: '0', refund: 0, isPubGoods: '', goodsName: '', lastOrderId: '' } as const
+  const found = await dataOf(listYmOrderNew({ pageNo: 1, pageSize: most, ...unpaid }))
+  if (!found || found.hasNextPage) return undefined
+  return found.list.some(({ orderNumber }) => String(orderNumber) === ordernum)
+}
+
+/** Purchases stand in a list of their own, by the ids of their suppliers' parts. */
+async function purchaseWaits(services: Services, ordernum: string) {
+  const { orderUserDetails } = bindApi(ordersApi, services)
+  const { appPurchaseOrderList } = bindApi(purchaseOrdersApi, services)
+  const unpaid = { shippingState: '0', options: '' }
+  const [order, found] = await Promise.all([
+    dataOf(orderUserDetails({ orderId: `[${ordernum}]`, isSharedGoods: orderKinds.purchase })),
+    dataOf(appPurchaseOrderList({ pageNo: 1, pageSize: most, ...unpaid })),
+  ])
+  if (!order?.orderList || !found || !('list' in found) || found.list.length === most) return undefined
+  const parts = order.orderList.map(({ orderId }) => String(orderId))
+  return found.list.some(({ orderId }) => parts.includes(String(orderId)))
 }

@@ -98,11 +98,16 @@ export function usePayment(onResult: (result: PaySheetResult) => void) {
   async function pay(bill: Bill, channel: PayChannel) {
     const { road, payt = channel.code } = channelOf(channel.code)
     const isNew = !ordernum
-    if (!road || (road === 'funds' && !isNew)) return toast(notPossible)
-    if (isNew && 'place' in bill) ordernum = await bill.place(channel.code)
-    // Funds pay as the order is placed. An earlier payment may have gone through after all.
+    if (!road) return toast(notPossible)
+    // Funds pay as the order is placed, and then no more.
     const isFromFunds = road === 'funds'
-    if (await isPaid({ isNew, patience: isFromFunds ? 3 : 1 }))
+    if (isNew && 'place' in bill) {
+      ordernum = await bill.place(channel.code)
+      if (!isFromFunds)
+        payment.channels = payment.channels.filter(({ code }) => channelOf(code).road !== 'funds')
+    }
+    // An earlier payment may have gone through after all.
+    if (await isPaid({ isNew: isNew && !isFromFunds, patience: isFromFunds ? 3 : 1 }))
       return report(2, isFromFunds ? payt : undefined)
     if (isFromFunds) return toast(notPossible)
     if (road === 'later') return report(1, payt)
