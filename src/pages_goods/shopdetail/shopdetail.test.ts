@@ -17,6 +17,8 @@ it('hands what a franchise store buys over to its order', async () => {
   await see('库存:5件')
   await tap('确认进货')
   await at('/pages_user/order/determineOrder')
+  // Green goods cost a store less.
+  await see(/享折扣9.5折/)
   expect(getStored('skuData')).toMatchObject({
     isPubGoods: '2',
     isFirmGood: true,
