@@ -63,7 +63,7 @@ export async function openApp(address: string, { as, stored = {}, answers }: Opt
   vi.stubGlobal('XMLHttpRequest', SentByFetch)
 
   localStorage.clear()
-  const user = as && world.users.all.find((person) => person.name === as)
+  const user = world.users.all.find((person) => person.name === as)
   if (as && !user) throw new Error(`The stand-in knows nobody called ${as}`)
   const kept = { ...phoneInUse, ...(user && world.users.storedSignIn(user)), ...stored }
   for (const [key, value] of Object.entries(kept)) localStorage.setItem(`mall.${key}`, JSON.stringify(value))
@@ -168,6 +168,12 @@ export async function openApp(address: string, { as, stored = {}, answers }: Opt
       app.services.$store.login()
       app.services.$common.routerJump(address, 'reLaunch')
       await at(address)
+    },
+    /** Signs in once more where the sign-in has ended, and goes on below. */
+    async signInAgain() {
+      await at('/pages_login/index')
+      for (const [key, value] of Object.entries(world.users.storedSignIn(user!))) store(key, value)
+      await navigateBack()
     },
     stack: () => stack.map((each) => each.address),
     back: () => navigateBack(),

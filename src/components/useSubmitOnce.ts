@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 import { toast, useKept } from '@/kit'
-import { answerOf, type ApiEnvelope } from '@/common/reply'
+import { answerOf, isLoginExpired, type ApiEnvelope } from '@/common/reply'
 import { newKey } from './payment/useOrderOnce'
 import { useSubmit } from './useSubmit'
 
@@ -25,6 +25,8 @@ export function useSubmitOnce<Wish extends object>(
     asked.value ??= { key: newKey(), wish: wanted }
     const { key, wish } = asked.value
     const reply = await answerOf(send(wish, key))
+    // Who has to sign in again has not learnt what became of the lost one.
+    if (isLost.value && isLoginExpired(reply?.code)) return
     isLost.value = !reply
     if (reply) asked.value = undefined
     if (reply?.success) await onDone(wish, reply.message)

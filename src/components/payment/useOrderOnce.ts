@@ -1,5 +1,5 @@
 import { toast, useKept } from '@/kit'
-import { Told, type ApiEnvelope } from '@/common/reply'
+import { isLoginExpired, Told, type ApiEnvelope } from '@/common/reply'
 
 /** An order that has been asked for, with its number once the server has given one. */
 export interface OrderAttempt<Wish = unknown> {
@@ -24,13 +24,15 @@ export function useOrderOnce<Wish>(
   async function place(wish: Wish) {
     const { ordernum } = attempt.value ?? {}
     if (ordernum) return ordernum
+    const isRepeated = Boolean(attempt.value)
     attempt.value ??= { key: newKey(), wish }
     const asked = attempt.value
     const reply = await send(asked.wish, asked.key)
     if (!reply) throw new Told()
     if (!reply.success || !reply.data) {
-      // Of an order that was placed without a word of its number, the same request finds it.
-      if (!reply.success) attempt.value = undefined
+      // Of an order that was placed without a word of its number, the same request finds it. Who has to sign in
+      // again has not learnt whether there is one.
+      if (!reply.success && !(isRepeated && isLoginExpired(reply.code))) attempt.value = undefined
       void toast(reply.message || '失败')
       throw new Told(reply.message, reply)
     }

@@ -154,7 +154,7 @@ describe('an order is placed once and paid once', () => {
   })
 
   it('when the answer to it is lost: what was sent cannot be changed, and finds the order again', async () => {
-    const { pull, choose, tap, see, at, placed, asked, stockOf } = await confirm(strawberries())
+    const { pull, choose, tap, see, at, placed, asked, stockOf, signInAgain } = await confirm(strawberries())
     const before = stockOf('红颜草莓')
     await choose('微信支付')
     pull('请求能到，回答丢失')
@@ -168,10 +168,13 @@ describe('an order is placed once and paid once', () => {
     expect((await see('增加')).closest('fieldset')!.disabled).toBe(true)
     await tap('继续支付')
     await tap('支付宝')
+    pull('让商城登录失效')
+    await tap('去支付')
+    await signInAgain()
     willChoose('支付')
     await tap('去支付')
     await at(success)
-    expect(asked('/createOrder')).toHaveLength(2)
+    expect(asked('/createOrder')).toHaveLength(3)
     expect(placed()).toHaveLength(1)
     expect(stockOf('红颜草莓')).toBe(before - 2)
   })
@@ -629,17 +632,13 @@ describe('on a slow or lost network', () => {
   })
 
   it('who signs in again finds his address', async () => {
-    const { backend, pull, services, at, back, see } = await openApp('/pages_login/agree', {
+    const { pull, services, see, signInAgain } = await openApp('/pages_login/agree', {
       as: 'shopper',
       stored: { skuData: strawberries() },
     })
     pull('让商城登录失效')
     services.$common.routerJump(page)
-    await at('/pages_login/index')
-    const { token, userInfo } = backend.users.storedSignIn(backend.users.byId('1001')!)
-    setStored('token', token)
-    setStored('userInfo', userInfo)
-    await back()
+    await signInAgain()
     await see(/云栖路88号/)
   })
 
