@@ -1,6 +1,7 @@
-import { reactive, watch } from 'vue'
-import { onReachBottom, onShow, useKept } from '@/kit'
+import { computed, reactive } from 'vue'
+import { useKept } from '@/kit'
 import type { ApiEnvelope, ListPage, PagingByNo } from '@/common/reply'
+import { useListPage } from '../useListPage'
 import { usePagedList, type PagedList } from '../usePagedList'
 
 export interface Remittances<Row = unknown> {
@@ -20,10 +21,9 @@ export function useRemittances<Row>(
   statuses: [number, number, number],
   load: (page: PagingByNo & { status: number }) => Promise<ApiEnvelope<ListPage<Row>>>,
 ) {
-  const tab = useKept('tab', 0)
+  const wanted = useKept('wanted', { tab: 0 })
+  const tab = computed(() => wanted.value.tab)
   const list = usePagedList((page) => load({ ...page, status: statuses[tab.value]! }), { by: 'pageNo' })
-  watch(tab, list.restart)
-  onShow(list.refresh)
-  onReachBottom(list.next)
-  return reactive({ tab, list, open: (chosen: number) => void (tab.value = chosen) }) as Remittances<Row>
+  const want = useListPage(wanted, list)
+  return reactive({ tab, list, open: (chosen: number) => want({ tab: chosen }) }) as Remittances<Row>
 }

@@ -68,7 +68,7 @@ it('leads from a purchase to a remittance, which is refused, corrected, accepted
   await see(/金额与到账不符/)
   await tap('修改后重新提交')
   await see('上次未通过：金额与到账不符')
-  await write('请输入金额', '12000')
+  await write('请输入金额', '12000.')
 
   // The office has it, the store does not know.
   pull('请求能到，回答丢失')
