@@ -221,7 +221,7 @@ export const pages: Record<string, Record<string, PageStyle>> = {
     'account/index': { ownBar: true },
     'account/moveOut': { title: '转出' },
     'account/bankInfo': { title: '我的银行卡信息' },
-    'account/bindBank': { title: '绑定银行卡', background: '#FFFFFF' },
+    'account/bindBank': { title: '绑定银行卡' },
     'salesperson/detail': { title: '招聘详情' },
     'account/detail': { title: '余额明细' },
     'after_sales_serveice/sales_service_details': { title: '售后详情' },
