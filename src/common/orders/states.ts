@@ -74,6 +74,15 @@ export const purchaseStates: CodeTable = { ...storeOrderStatus, 0: '待支付' }
 /** The same on the order's own page. */
 export const purchaseDetailStates: CodeTable = { ...shopOrderStatus, 6: '已评价' }
 
+/** A quick sale, for its buyer and for who has sold it. */
+export const quickSaleStates: CodeTable = { 0: '待付款', 3: '待发货', 4: '待收货', 6: '已完成' }
+
+/** The purchase that follows it, for the salesperson who asks his store for it. */
+export const quickPurchaseStates: CodeTable = { ...quickSaleStates, 0: '待审核', 7: '已驳回' }
+
+/** The same, as the store sees it. */
+export const storePurchaseStates: CodeTable = { ...quickPurchaseStates, 0: '待支付' }
+
 /** An order that the buyer fetches himself. */
 export const pickupOrderStatus: CodeTable = {
   0: '待付款',

@@ -4,16 +4,16 @@ import type {
   SalesmanPurchase,
   StorePurchase,
   StorePurchaseDetail,
-} from '../api/quickSales'
-import { decimalMath } from '../decimal'
-import { orderKinds, type Order } from './order'
-import { readLine, readOrder, readShop } from './replies/read'
-import { orderStateText, type CodeTable } from './states'
+} from '../../api/quickSales'
+import { decimalMath } from '../../decimal'
+import { orderKinds, type Order } from '../order'
+import { orderStateText, type CodeTable } from '../states'
+import { readLine, readOrder, readShop } from './read'
 
 type Reply = Partial<QuickSale & QuickOrderDetail & SalesmanPurchase & StorePurchase & StorePurchaseDetail>
 
 /** A quick sale, or the purchase that follows it, from whichever reply it comes; `states` are the words of its page. */
-export function quickOrder(reply: Reply, states: CodeTable): Order {
+export function orderOfQuickSale(reply: Reply, states: CodeTable): Order {
   const { distributionMode, orderStatus, totalAmount = 0, actualAmount = totalAmount } = reply
   const isPickUp = String(distributionMode) === '1'
   return readOrder({
@@ -63,14 +63,7 @@ export function quickOrder(reply: Reply, states: CodeTable): Order {
   })
 }
 
-/** What a buyer has ordered, and what is on its way to him. */
-export const saleStates: CodeTable = { 0: '待付款', 3: '待发货', 4: '待收货', 6: '已完成' }
-/** What a salesperson has asked his store to buy in. */
-export const purchaseStates: CodeTable = { ...saleStates, 0: '待审核', 7: '已驳回' }
-/** The same, as the store sees it. */
-export const storePurchaseStates: CodeTable = { ...purchaseStates, 0: '待支付' }
-
-declare module '../stored' {
+declare module '../../stored' {
   interface Stored {
     /** What a store is about to pay; the number is the one by which that is done. */
     salePersonConfirmOrderData: StorePurchase
