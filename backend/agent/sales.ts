@@ -1,6 +1,6 @@
 import type { PromotionSales } from '../../src/common/api/sales'
 import { cycleAt, cycleText, levelOf, type Cycle } from '../records/members'
-import { riseSince, voucherSales } from '../records/sales'
+import { riseSince, soldLines, vouchersFor } from '../records/sales'
 import type { User } from '../records/users'
 import type { VoucherKind } from '../records/vouchers'
 import { agent, form, listPage, promotionProxy, refuse, signedIn, type Call } from '../servers'
@@ -12,7 +12,7 @@ const before = ({ from }: Cycle) => cycleAt(from - 1)
 function sales(c: Call, cycle: Cycle, kind: VoucherKind, isCounted?: (buyer: User) => boolean) {
   const { orders, shops } = c.var.world
   const shopId = shops.ofOwner(c.var.user.userId)?.id ?? ''
-  const soldIn = (each: Cycle) => voucherSales(orders.all, shopId, each, [kind], isCounted)
+  const soldIn = (each: Cycle) => vouchersFor(soldLines(orders.all, shopId, each, isCounted), [kind])
   const sold = soldIn(cycle)
   return {
     cycleTime: cycleText(cycle),

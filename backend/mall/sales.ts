@@ -1,7 +1,7 @@
 import type { VoucherSales } from '../../src/common/api/sales'
 import { timeText } from '../dates'
-import { voucherShare } from '../records/book'
-import { riseSince, voucherSales } from '../records/sales'
+import { voucherIncome } from '../records/book'
+import { riseSince, soldLines, vouchersFor } from '../records/sales'
 import { form, listPage, mall, ok, refuse, signedIn } from '../servers'
 import { yuan } from './goodsViews'
 
@@ -29,7 +29,7 @@ mall.post('/api/appAchievement/appIncomeList', signedIn, (c) => {
   if (!step || Number.isNaN(begin.getTime()) || Number.isNaN(end.getTime())) return refuse(c, '统计时间有误')
 
   const soldIn = (from: Date) =>
-    voucherSales(world.orders.all, shop.id, { from: from.getTime(), to: step(from, 1).getTime() })
+    soldLines(world.orders.all, shop.id, { from: from.getTime(), to: step(from, 1).getTime() })
   const first = Math.min(...world.orders.all.map(({ createdAt }) => createdAt))
   const rows: VoucherSales[] = []
   for (
@@ -37,13 +37,14 @@ mall.post('/api/appAchievement/appIncomeList', signedIn, (c) => {
     from >= step(begin, 0) && step(from, 1).getTime() > first;
     from = step(from, -1)
   ) {
-    const sold = soldIn(from)
+    const lines = soldIn(from)
+    const sold = vouchersFor(lines)
     if (!sold) continue
     rows.push({
       statisticalTime: timeText(from.getTime()),
       gwqTotalAmount: yuan(sold),
-      totalRevenueFranchiseStores: yuan(Math.round(sold * voucherShare)),
-      turnoverRateRise: riseSince(soldIn(step(from, -1)), sold),
+      totalRevenueFranchiseStores: yuan(voucherIncome(lines)),
+      turnoverRateRise: riseSince(vouchersFor(soldIn(step(from, -1))), sold),
     })
   }
   const { list, pages, pageNum } = listPage(rows, sent.pageNo, sent.pageSize)

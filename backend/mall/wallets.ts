@@ -36,8 +36,6 @@ function balances(entries: Entry[]): WalletBalance {
 
 const isWithdrawal = (entry: Entry): entry is Withdrawal => entry.kind === 'withdrawal'
 const isPaid = (entry: Entry) => !isWithdrawal(entry) || entry.state === 1
-/** When it has left the account. */
-const leftAt = (entry: Entry) => (isWithdrawal(entry) && entry.endedAt) || entry.at
 
 /** As records name what they are about: of orders, by their kind. */
 const types: Partial<Record<Entry['kind'], number>> = {
@@ -70,15 +68,20 @@ function record(c: Call, entry: Entry): WalletRecord {
 }
 
 /** The entries between two moments, written with a blank or a "T". */
-const within = (entries: Entry[], from = '', to = '', timeOf = (entry: Entry) => entry.at) =>
-  entries.filter((entry) => {
-    const time = timeText(timeOf(entry))
+const within = (entries: Entry[], from = '', to = '') =>
+  entries.filter(({ at }) => {
+    const time = timeText(at)
     return (!from || time >= from.replace('T', ' ')) && (!to || time <= to.replace('T', ' '))
   })
 
 const typeOf = (type: string | undefined) => wallets[type as WalletType] ?? wallets.ORDINARY
 const income = (entries: Entry[]) => entries.filter(({ amount }) => amount > 0)
-const spent = (entries: Entry[]) => entries.filter((entry) => entry.amount < 0 && isPaid(entry))
+/** With the time at which it went, not that at which somebody asked for it. */
+const spent = (entries: Entry[]) =>
+  entries
+    .filter((entry) => entry.amount < 0 && isPaid(entry))
+    .map((entry) => ({ ...entry, at: (isWithdrawal(entry) && entry.endedAt) || entry.at }))
+    .sort((a, b) => b.at - a.at)
 
 mall.post('/api/vrelOrder/shop/wallet/balance', signedIn, (c) =>
   ok(c, balances(entriesOf(c, ...typeOf(form(c).type)))),
@@ -89,7 +92,7 @@ mall.post('/api/vrelOrder/pageShopWithdrawParam', signedIn, (c) => {
   const entries = entriesOf(c, ...typeOf(sent.type))
   const found =
     Number(sent.status) === 1
-      ? within(spent(entries), sent.toTheAccountStateDate, sent.toTheAccountEndDate, leftAt)
+      ? within(spent(entries), sent.toTheAccountStateDate, sent.toTheAccountEndDate)
       : within(entries.filter(isWithdrawal), sent.applyStateDate, sent.applyEndDate)
   return ok(
     c,

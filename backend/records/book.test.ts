@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import { day } from '../dates'
 import { balanceOf, decide, type Withdrawal } from './book'
-import { linesOf, pay, receive, refund, ship, type NewOrder } from './orders'
+import { dueOf, linesOf, pay, receive, refund, ship, type NewOrder } from './orders'
 import { passTime } from './passTime'
 import { createWorld } from './world'
 
@@ -40,6 +40,18 @@ describe('the money of a shop', () => {
     expect(world.book.of('501', 'sales')[0]).toMatchObject({ kind: 'sale', shopOrder: shop })
     refund(placed, shop)
     expect(has('sales')).toEqual(before)
+  })
+
+  it('has what a store has paid for its parcels', () => {
+    const { order, has } = setUp('516')
+    const before = has('sales').total
+    const { placed, shop } = order('青汁粉', { isPurchase: true, freight: 1_200 })
+    pay(placed)
+    ship(shop, [])
+    receive(shop)
+    expect(has('sales').total).toBe(before + dueOf(placed))
+    refund(placed, shop)
+    expect(has('sales').total).toBe(before + 1_200)
   })
 
   it('waits for seven working days where vouchers have paid', () => {
@@ -90,6 +102,11 @@ it('returns a refunded purchase to the funds that have paid it', () => {
   })
   const price = world.goods.named('青汁粉')!.skus[0]!.price
   expect(funds()).toEqual({ platform: 0, supplier: before.supplier - price + 100 })
+
+  const numbers = () => world.book.of('502', 'funds').flatMap(({ order, id }) => (order === placed ? id : []))
+  const known = numbers()
+  world.book.write({ shopId: '502', wallet: 'funds', kind: 'remittance', amount: 1, supplierId: '525' })
+  expect(numbers()).toEqual(known)
   refund(placed, shop, linesOf(placed))
   expect(funds()).toEqual({ platform: 100, supplier: before.supplier })
 })

@@ -11,6 +11,7 @@ import {
   type ShopOrder,
 } from './orders'
 import type { createStoreInvitations } from './storeInvitations'
+import { voucherKinds, type VoucherKind } from './vouchers'
 
 /**
  * The money of the shops: one book, of which every balance is a sum. All amounts are in fen.
@@ -63,7 +64,7 @@ export interface Withdrawal extends Entry {
 }
 
 /** What the mall pays a shop for the vouchers that it has taken. */
-export const voucherShare = 0.9
+const voucherShare = 0.9
 /** For that long the mall keeps it. */
 const voucherWorkdays = 7
 /** What a store earns by each sale of a shop that it has invited, and for how many days the mall keeps it. */
@@ -179,16 +180,20 @@ interface Earning {
 }
 
 /** A share of every line, each rounded by itself: so a refund takes back what its lines have brought. */
-const shareOf = (lines: OrderLine[], kind: 'cash' | 'lunvar' | 'promotion', share: number) =>
+const shareOf = (lines: OrderLine[], kind: 'cash' | VoucherKind, share: number) =>
   lines.reduce((total, { paid }) => total + Math.round(paid[kind] * share), 0)
 
-function earnings(shop: Shop, lines: OrderLine[], receivedAt: number): Earning[] {
-  const ofVouchers = (kind: 'lunvar' | 'promotion') => ({
+/** What the mall pays for the vouchers that lines have brought. */
+export const voucherIncome = (lines: OrderLine[], kinds = voucherKinds) =>
+  kinds.reduce((total, kind) => total + shareOf(lines, kind, voucherShare), 0)
+
+function earnings(shop: Shop, lines: OrderLine[], receivedAt: number, freight: number): Earning[] {
+  const ofVouchers = (kind: VoucherKind) => ({
     wallet: shop.storeType === 2 ? kind : ('sales' as const),
-    amount: shareOf(lines, kind, voucherShare),
+    amount: voucherIncome(lines, [kind]),
     freeAt: workdaysAfter(receivedAt, voucherWorkdays),
   })
-  const money = { wallet: 'sales' as const, amount: paidFor(lines).cash, freeAt: receivedAt }
+  const money = { wallet: 'sales' as const, amount: paidFor(lines).cash + freight, freeAt: receivedAt }
   return [money, ofVouchers('lunvar'), ofVouchers('promotion')]
 }
 
@@ -215,11 +220,14 @@ function salesOf(shop: Shop, orders: Order[], { isBound }: Records['storeInvitat
       const isInvited = isMemberOrder(order) && !order.offline && isBound(shop.id, shopId, receivedAt)
       if (!isOwn && !isInvited) continue
       const sold = lines.filter(({ refundedAt = Infinity }) => refundedAt > receivedAt)
+      const before = entries.length
       const add = (kind: 'sale' | 'refund', at: number, about: OrderLine[]) => {
-        const earned = isOwn ? earnings(shop, about, receivedAt) : commission(about, receivedAt)
+        // Who sends the parcels is paid for them, and keeps that.
+        const freight = kind === 'sale' ? order.freight : 0
+        const earned = isOwn ? earnings(shop, about, receivedAt, freight) : commission(about, receivedAt)
         for (const { wallet, amount, freeAt } of earned.filter((each) => each.amount))
           entries.push({
-            id: `${shopOrder.id}${entries.length}`,
+            id: `${shopOrder.id}${entries.length - before}`,
             shopId: shop.id,
             wallet,
             kind,
@@ -242,7 +250,7 @@ function salesOf(shop: Shop, orders: Order[], { isBound }: Records['storeInvitat
  */
 function purchasesOf(shop: Shop, orders: Order[], written: Entry[]) {
   const funds = written.filter(({ wallet }) => wallet === 'funds')
-  const before = funds.length
+  const known = funds.length
   const bought = orders
     .filter(
       ({ channel, paidAt, buyer }) => channel === fundsChannel && paidAt && buyer.userId === shop.ownerId,
@@ -250,8 +258,9 @@ function purchasesOf(shop: Shop, orders: Order[], written: Entry[]) {
     .sort((a, b) => a.paidAt! - b.paidAt!)
   for (const order of bought) {
     const [shopOrder] = order.shops
+    const before = funds.length
     const add = (kind: 'purchase' | 'purchaseRefund', at: number, amount: number, supplierId?: string) => {
-      const id = `${shopOrder!.id}${funds.length}`
+      const id = `${shopOrder!.id}${funds.length - before}`
       if (amount)
         funds.push({ id, shopId: shop.id, wallet: 'funds', kind, amount, at, supplierId, order, shopOrder })
     }
@@ -273,5 +282,5 @@ function purchasesOf(shop: Shop, orders: Order[], written: Entry[]) {
       }
     }
   }
-  return funds.slice(before)
+  return funds.slice(known)
 }

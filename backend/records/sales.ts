@@ -1,6 +1,6 @@
-import type { Order } from './orders'
+import type { Order, OrderLine } from './orders'
 import type { User } from './users'
-import type { VoucherKind } from './vouchers'
+import { voucherKinds } from './vouchers'
 
 interface Span {
   from: number
@@ -8,20 +8,21 @@ interface Span {
   to: number
 }
 
-/** What a shop has taken in vouchers for goods that their buyers have kept, in fen: all statistics come from here. */
-export function voucherSales(
+/** What buyers have paid a shop for, and kept: all statistics come from here. */
+export const soldLines = (
   orders: Order[],
   shopId: string,
   { from, to }: Span,
-  kinds: VoucherKind[] = ['lunvar', 'promotion'],
   isCounted: (buyer: User) => boolean = () => true,
-) {
-  return orders
+) =>
+  orders
     .filter(({ paidAt = 0, buyer }) => paidAt >= from && paidAt < to && isCounted(buyer))
     .flatMap(({ shops }) => shops.filter((shop) => shop.shopId === shopId))
     .flatMap(({ lines }) => lines.filter((line) => line.state !== 7))
-    .reduce((sum, { paid }) => kinds.reduce((all, kind) => all + paid[kind], sum), 0)
-}
+
+/** The vouchers that lines have brought, in fen. */
+export const vouchersFor = (lines: OrderLine[], kinds = voucherKinds) =>
+  lines.reduce((sum, { paid }) => kinds.reduce((all, kind) => all + paid[kind], sum), 0)
 
 /** By how many percent sales have risen since the time before. */
 export const riseSince = (before: number, now: number) =>
