@@ -11,9 +11,11 @@ export const today = (): Days => ({ from: dayOf(Date.now()), to: dayOf(Date.now(
 
 /** The days up to today since as long ago. */
 export function lastDays({ days = 0, months = 0 }): Days {
-  const date = new Date()
-  date.setMonth(date.getMonth() - months, date.getDate() - days)
-  return { from: dayOf(date), to: dayOf(Date.now()) }
+  const now = new Date()
+  const [year, month] = [now.getFullYear(), now.getMonth() - months]
+  // A month before the 31st may have no such day.
+  const date = Math.min(now.getDate(), new Date(year, month + 1, 0).getDate())
+  return { from: dayOf(new Date(year, month, date - days)), to: dayOf(now) }
 }
 
 /** First and last moment as servers want them; `between` stands between day and time. Empty texts without days. */

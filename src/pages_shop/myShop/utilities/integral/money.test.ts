@@ -27,6 +27,9 @@ async function openAccount(address = `${account}?walletType=ORDINARY`, as = 'mer
 it('has the money of a sale with its order, and pays it out once: refused with a reason first, then paid', async () => {
   const { backend, book, balance, seeBalances, buttonOf, ...app } = await openAccount()
   const { see, tap, fill, at, back, pull, pass, settle, gone } = app
+  await tap('普通账户货款余额说明')
+  await see('Q：货款什么时候可以转出？')
+  await tap('关闭')
   const before = balance()
   const sold = backend.orders.all
     .flatMap(({ shops }) => shops)
