@@ -16,13 +16,7 @@ it('tells in statistics and on the account the same of what vouchers have brough
 
   async function earned(statisticalType: 1 | 3, day: string) {
     const span = { statisticalBeginTime: day, statisticalEndTime: day }
-    const reply = await api.appIncomeList({
-      shopId: '502',
-      statisticalType,
-      ...span,
-      pageNum: 1,
-      pageSize: 10,
-    })
+    const reply = await api.appIncomeList({ shopId: '502', statisticalType, ...span })
     const list = reply.success && reply.data && 'list' in reply.data ? reply.data.list : []
     return fen(list[0]?.totalRevenueFranchiseStores)
   }
