@@ -37,7 +37,7 @@ const deductions = (lines: OrderLine[]) => {
   const { coupon, discount } = paidFor(lines)
   return yuan(coupon + discount)
 }
-const prices = ({ kind }: Order, { price }: OrderLine) => ({
+const prices = ({ kind }: ShopOrder, { price }: OrderLine) => ({
   price: yuan(price),
   ...(kind === flashSale && { vrel: yuan(price) }),
 })
@@ -64,7 +64,7 @@ function shopOfList(world: World, order: Order, shop: ShopOrder): MemberOrder['y
         productImage: line.picture,
         productName: line.name,
         groupName: line.specification,
-        ...prices(order, line),
+        ...prices(shop, line),
         quantity: line.count,
         totalVor,
         wexaVor,
@@ -85,7 +85,7 @@ export function memberOrders(world: World, order: Order): MemberOrder[] {
     orderStatus: stateFor(shop),
     wlStatus: order.pickUp ? '1' : '0',
     remark: '',
-    isPubGoods: order.kind,
+    isPubGoods: shop.kind,
     paymentChannel: order.channel,
     payTime: optionalTime(order.paidAt),
     consigneeName: shop.address.consigneeName,
@@ -106,7 +106,7 @@ export function memberOrderDetail(world: World, order: Order, shops: [ShopOrder,
   return {
     shippingState: stateFor(first),
     wlStatus,
-    isPubGoods: order.kind,
+    isPubGoods: first.kind,
     paymentChannel: String(order.channel),
     orderNumber: order.number,
     ...first.address,
@@ -132,7 +132,7 @@ export function memberOrderDetail(world: World, order: Order, shops: [ShopOrder,
         mainApplyAfterSale: String(flag(hasCase(shop))),
         supportRefund: flag(shop.lines.every((line) => line.refundable)),
         version: shop.older ? null : '2',
-        isPubGoods: order.kind,
+        isPubGoods: shop.kind,
         ...amounts(shop.lines),
         couponAmount: deductions(shop.lines),
         refundDenyReason: shop.refundRefusal,
@@ -142,7 +142,7 @@ export function memberOrderDetail(world: World, order: Order, shops: [ShopOrder,
           productImageUrl: line.picture,
           productName: line.name,
           productDetailGroupName: line.specification,
-          ...prices(order, line),
+          ...prices(shop, line),
           quantity: line.count,
           childOrderStatus: line.state ?? stateFor(shop),
           childOrderNumber: line.number,
@@ -165,7 +165,7 @@ export function orderRecord(world: World, order: Order, shop: ShopOrder): OrderR
     orderStatus: shop.state,
     shippingState: shop.state,
     wlStatus: flag(order.pickUp),
-    type: order.kind === flashSale ? 3 : 1,
+    type: shop.kind === flashSale ? 3 : 1,
     remark: remarkOf(order),
     items: shop.lines.map((line) => ({
       detailId: line.id,
@@ -175,7 +175,7 @@ export function orderRecord(world: World, order: Order, shop: ShopOrder): OrderR
       productName: line.name,
       productDetailGroupName: line.specification,
       productdetailgroupname: line.specification,
-      ...prices(order, line),
+      ...prices(shop, line),
       quantity: line.count,
       orderStatus: line.state ?? shop.state,
       shippingState: line.state ?? shop.state,
@@ -198,7 +198,7 @@ export function orderRecord(world: World, order: Order, shop: ShopOrder): OrderR
     buyer_message: order.note,
     shipNumber: shipNumber(shop),
     emsname: shop.parcels[0]?.courier ?? '',
-    isPubGoods: order.kind,
+    isPubGoods: shop.kind,
     shippingTime: optionalTime(shop.parcels[0]?.journey.at(-1)?.at),
   }
 }

@@ -95,6 +95,9 @@ mall.post(
       if (stopped) return `${stopped.goods.name}已停售`
       const few = lines.find(({ goods, count }) => isPurchase && count < goods.minimum)
       if (few) return `${few.goods.name}最少购买${few.goods.minimum}件`
+      const pickUp = sent.wlStatus === '1'
+      const other = lines.find(({ goods }) => !isPurchase && !goods.delivery.match(pickUp ? /1/ : /[23]/))
+      if (other) return `${other.goods.name}${pickUp ? '不支持自提' : '仅支持自提'}`
       const store = isPurchase ? storeOf(c) : undefined
       if (isPurchase && !store) return '只有加盟店可以进货'
       const closed = lines
@@ -113,13 +116,11 @@ mall.post(
       const kinds = lines.flatMap(({ goods }) => supplyKind(goods) ?? [])
       if (isPurchase && kinds.length < lines.length) return '该商品不支持进货'
       const isDiscounted = isPurchase && kinds.every((kind) => goodsKinds[kind].isDiscounted)
-      // The programme's goods are sold on in green sales, wherever a shopper has found them.
-      const isGreenSale = !isPurchase && lines.every(({ goods }) => goods.franchise && goods.suppliedBy)
       return {
-        kind: isGreenSale ? 7 : (Number(sent.isPubGoods) as OrderKind),
+        kind: Number(sent.isPubGoods) as OrderKind,
         channel: Number(sent.paymentChannel),
         lines,
-        pickUp: sent.wlStatus === '1',
+        pickUp,
         note: sent.buyerMessage,
         vouchers,
         coupon,

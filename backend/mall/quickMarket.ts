@@ -1,5 +1,4 @@
 import { isSoldBy } from '../records/book'
-import { isQuickSale } from '../records/orders'
 import type { Call } from '../servers'
 
 /** Quick sales of the user's store whose buyers fetch the goods there, the newest first: not before they have come. */
@@ -7,8 +6,8 @@ export function fetchedAtStore(c: Call) {
   const { shops, orders } = c.var.world
   const store = shops.ofOwner(c.var.user.userId)
   return orders.all
-    .filter((order) => isQuickSale(order) && order.pickUp && !order.cancelled)
+    .filter((order) => !order.isPurchase && order.pickUp && !order.cancelled)
     .flatMap((order) => order.shops.map((shop) => ({ order, shop })))
-    .filter(({ order, shop }) => shop.state !== 1 && store && isSoldBy(store, order, shop))
+    .filter(({ order, shop }) => shop.kind === 8 && shop.state !== 1 && store && isSoldBy(store, order, shop))
     .sort((a, b) => b.order.createdAt - a.order.createdAt)
 }

@@ -58,7 +58,7 @@ const entry = ({ order, shop }: Sold): ShopOrderEntry => ({
   shipNumber: shop.parcels.map(({ number }) => number).join('#'),
   consigneeName: shop.address.consigneeName,
   consigneePhone: shop.address.consigneePhone,
-  isPubGoods: order.kind,
+  isPubGoods: shop.kind,
   remark: remarkOf(order),
   payTime: timeOf(order.paidAt),
   orderConfirmReceiptTime: timeOf(shop.receivedAt),
@@ -77,7 +77,7 @@ const entry = ({ order, shop }: Sold): ShopOrderEntry => ({
         productImageUrl: line.picture,
         productName: line.name,
         productDetailGroupName: line.specification,
-        productType: order.kind === 3 ? 3 : 0,
+        productType: shop.kind === 3 ? 3 : 0,
         price: yuan(line.price),
         quantity: line.count,
         totalAmount: yuan(line.paid.cash),
@@ -101,7 +101,7 @@ function isPaidBy({ lines }: ShopOrder, type: string) {
   const [money, vouchers] = [cash > 0, lunvar + promotion > 0]
   return { 1: vouchers && !money, 2: money && !vouchers, 3: money && vouchers }[type] ?? true
 }
-const isOfCentre = ({ kind }: Order) => kind === 5 || kind === 6
+const isOfCentre = ({ kind }: ShopOrder) => kind === 5 || kind === 6
 
 mall.post('/api/omryuser/shopOrderList', signedIn, (c) => {
   const sent = form(c)
@@ -114,7 +114,7 @@ mall.post('/api/omryuser/shopOrderList', signedIn, (c) => {
       isWithin(order, selectTime) &&
       (wlStatus === '' || order.pickUp === (wlStatus === '1')) &&
       isPaidBy(shop, paymentType) &&
-      (orderType === '' || isOfCentre(order) === (orderType === '1')) &&
+      (orderType === '' || isOfCentre(shop) === (orderType === '1')) &&
       [shop.address.consigneeName, shop.address.consigneePhone, ...shop.lines.map(({ name }) => name)].some(
         (text) => text.includes(words),
       ),

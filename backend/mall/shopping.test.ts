@@ -10,9 +10,12 @@ afterEach(() => vi.useRealTimers())
 /** Asks a fresh stand-in as one of its people, or as a guest. */
 function openMall(name?: string) {
   const { world, fetch } = createBackend(import.meta.env)
-  const user = world.users.all.find((person) => person.name === name)
-  const authorization = user ? world.users.signIn(user) : ''
-  async function ask<Data = unknown>(path: string, body: object = {}) {
+  const signIn = (who?: string) => {
+    const user = world.users.all.find((person) => person.name === who)
+    return user ? world.users.signIn(user) : ''
+  }
+  const own = signIn(name)
+  async function ask<Data = unknown>(path: string, body: object = {}, authorization = own) {
     const reply = await fetch(
       new Request(`http://mall/servers/mall${path}`, {
         method: 'POST',
@@ -28,7 +31,7 @@ function openMall(name?: string) {
     if (!found || !sku) throw new Error(`There are no goods "${text}"`)
     return { ...found, sku }
   }
-  return { world, ask, goods }
+  return { world, ask, goods, signIn }
 }
 
 it('puts into the cart what can be sent, up to the stock', async () => {
@@ -265,4 +268,35 @@ it('shows a purchase to its store and its supplier alone, and lets nobody else c
   for (const [path, body] of asked)
     expect([path, (await ask(path, body as object)).success]).toEqual([path, false])
   expect((await ask('/api/supplier/order/pageSupplierOrder')).data).toMatchObject({ list: [], total: 0 })
+})
+
+it('shows a store everything that it has to send or to hand over, however its buyers have found it', async () => {
+  const { ask, goods, world, signIn } = openMall('shopper')
+  const [washing, honey, rice] = ['植萃洗护套装', '椴树雪蜜', '五常稻花香'].map(goods)
+  const [own, quick] = [washing!, honey!].map(({ id }) =>
+    stockOfStore(world.goods, '502').find(({ suppliedBy }) => suppliedBy?.goodsId === id)!,
+  )
+  const shippingAddressId = world.addresses.of('1001')[0]!.id
+  const order = (names: { id: string }[], wlStatus: '0' | '1') =>
+    ask<{ order_num: string }>('/api/vrelorder/createOrder', {
+      goodsList: JSON.stringify(names.map(({ id }) => ({ goodsId: id, quantity: 1 }))),
+      isPubGoods: 0,
+      paymentChannel: 1,
+      wlStatus,
+      shippingAddressId,
+    })
+
+  // The store sends the one and hands the other over at its counter.
+  expect((await order([own!.skus[0]!], '1')).message).toMatch('不支持自提')
+  expect((await order([quick!.skus[0]!], '0')).message).toMatch('仅支持自提')
+  const together = await order([rice!.sku, own!.skus[0]!], '0')
+  const fetched = await order([quick!.skus[0]!], '1')
+  for (const { data } of [together, fetched]) pay(world.orders.byNumber(data.order_num)!)
+
+  const store = signIn('franchise')
+  const toSend = await ask('/api/store/order/pageStoreIntegralOrder', { pageNum: 1, pageSize: 1 }, store)
+  expect(toSend.data).toMatchObject({ list: [{ productName: own!.name, isPubGoods: 7, shippingState: 3 }] })
+  const waiting = { shopId: '502', isPubGoods: 6, refund: 0, status: 4 }
+  const toHandOver = await ask('/api/NewVrelOrder/listYmOrderNew', { ...waiting, pageSize: 1 }, store)
+  expect(toHandOver.data).toMatchObject({ list: [{ orderNumber: fetched.data.order_num }] })
 })

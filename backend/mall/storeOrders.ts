@@ -15,7 +15,7 @@ const entry = ({ order, shop }: { order: Order; shop: ShopOrder }): StoreOrderEn
     serialNumber: shop.serialNumber,
     shippingState: shop.state,
     wlStatus: order.pickUp ? 1 : 0,
-    isPubGoods: order.kind,
+    isPubGoods: shop.kind,
     isSharedGoods: 0,
     productImageUrl: line?.picture ?? '',
     productName: line?.name ?? '',
@@ -38,7 +38,7 @@ mall.post('/api/store/order/pageStoreIntegralOrder', signedIn, (c) => {
   const { pageNum, pageSize, status = '', wlStatus = '', productName = '' } = form(c)
   const found = soldBy(c).filter(
     ({ order, shop }) =>
-      (order.kind === 1 || order.kind === 7) &&
+      (shop.kind === 1 || shop.kind === 7) &&
       order.paidAt &&
       (status === '' || statesOf(String(status)).includes(shop.state)) &&
       (wlStatus === '' || order.pickUp === (wlStatus === '1')) &&

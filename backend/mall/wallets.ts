@@ -46,7 +46,7 @@ const types: Partial<Record<Entry['kind'], number>> = {
 }
 
 function record(c: Call, entry: Entry): WalletRecord {
-  const { id, kind, amount, order, shopOrder, supplierId, wallet, at } = entry
+  const { id, kind, amount, shopOrder, supplierId, wallet, at } = entry
   const withdrawal = isWithdrawal(entry) && {
     payStatus: entry.state,
     withdrawRemark: entry.reason,
@@ -58,8 +58,8 @@ function record(c: Call, entry: Entry): WalletRecord {
     orderId: shopOrder?.id ?? id,
     oderId: shopOrder?.serialNumber,
     platformName: names[wallet] ?? c.var.world.shops.byId(supplierId)?.name,
-    types: types[kind] ?? (order?.kind === 8 ? 8 : 1),
-    walletType: order?.kind === 7 ? 5 : undefined,
+    types: types[kind] ?? (shopOrder?.kind === 8 ? 8 : 1),
+    walletType: shopOrder?.kind === 7 ? 5 : undefined,
     createTime: timeText(at),
     balance: yuan(Math.abs(amount)),
     serialBalance: yuan(Math.abs(amount)),

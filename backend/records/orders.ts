@@ -2,6 +2,7 @@ import type { OrderAddress } from '../../src/common/api/address'
 import { couponDiscount, isExpired, type HeldCoupon } from './catalogue/coupons'
 import type { Goods, Sku } from './catalogue/goods'
 import { returnStock, takeStock, type Stocked } from './catalogue/stock'
+import { kindOfResale } from './catalogue/storeStock'
 import type { Parcel } from './parcels'
 import type { User } from './users'
 
@@ -13,7 +14,6 @@ export interface Order {
   /** By which it is paid. */
   number: string
   buyer: User
-  kind: OrderKind
   /** Of a franchise store that buys from a supplier. */
   isPurchase: boolean
   /** Taken at the shop's own counter: nobody knows the buyer, and he leaves with the goods. */
@@ -68,6 +68,7 @@ export interface ShopOrder {
   /** The number that people read. */
   serialNumber: string
   shopId: string
+  kind: OrderKind
   state: OrderState
   lines: OrderLine[]
   /** Where the goods go, or who fetches them. */
@@ -128,7 +129,8 @@ export interface NewOrder {
   kind: OrderKind
   channel: number
   lines: {
-    goods: Pick<Goods, 'id' | 'shopId' | 'name' | 'refundable'>
+    goods: Pick<Goods, 'id' | 'shopId' | 'name' | 'refundable'> &
+      Partial<Pick<Goods, 'productType' | 'suppliedBy'>>
     sku: Pick<Sku, 'id' | 'name' | 'picture'>
     count: number
     price: number
@@ -253,10 +255,14 @@ export function createOrders() {
       }
       return { shopId: goods.shopId, line }
     })
+    /** A store's own stock is sold in ways of its own, wherever its buyer has found it. */
+    const kindIn = (shopId: string) => {
+      const ofShop = wish.lines.filter(({ goods }) => goods.shopId === shopId)
+      return ofShop.map(({ goods }) => kindOfResale(goods)).find(Boolean) ?? wish.kind
+    }
     const order: Order = {
       number,
       buyer,
-      kind: wish.kind,
       isPurchase: wish.isPurchase ?? false,
       offline: wish.offline ?? false,
       salesman: wish.salesman,
@@ -272,6 +278,7 @@ export function createOrders() {
         id: nextId(),
         serialNumber: `S${numbered(at)}`,
         shopId,
+        kind: kindIn(shopId),
         state: 0,
         lines: lines.filter((each) => each.shopId === shopId).map(({ line }) => line),
         address: wish.address,

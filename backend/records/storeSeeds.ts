@@ -89,7 +89,8 @@ export function seedStore({ goods, orders, users, addresses }: Records) {
     returnStock(lines)
     const order = orders.place({ ...wish, buyer, lines, address, vouchers, at })
     if (typeof order === 'string') throw new Error(`${name}: ${order}`)
-    pay(order, wish.channel, at + minute)
+    // Vouchers pay as the order is placed.
+    pay(order, wish.channel, wish.kind === 1 ? at : at + minute)
     for (const shop of order.shops) {
       if (state === 3) continue
       if (!order.pickUp) {

@@ -26,8 +26,8 @@ export function orderOf(
 
 /** An order of a franchise store, as its list hands it on. */
 export function storeOrder(world: World, state: OrderState) {
-  const { order, shop } = orderOf(world, 'franchise', state, ({ isPurchase }) => !isPurchase)
-  return { type: '1', id: shop.id, isSharedGoods: order.kind, currTabInd: 0 }
+  const { shop } = orderOf(world, 'franchise', state, ({ isPurchase }) => !isPurchase)
+  return { type: '1', id: shop.id, isSharedGoods: shop.kind, currTabInd: 0 }
 }
 
 /** A quick sale whose buyer fetches the goods at the franchise store. */

@@ -1,9 +1,15 @@
-import type { OrderLine } from '../orders'
+import type { OrderKind, OrderLine } from '../orders'
 import type { createGoods, Goods } from './goods'
 
 /** What a franchise store has bought to sell it on: goods of its own shop, in no shopper's sight until it says so. */
 export const stockOfStore = (goods: ReturnType<typeof createGoods>, shopId: string) =>
   goods.all.filter((each) => each.shopId === shopId && each.suppliedBy)
+
+/** How it sells them on: for vouchers, in a quick sale or in a green sale. */
+export function kindOfResale({ suppliedBy, productType }: Partial<Goods>): OrderKind | undefined {
+  if (!suppliedBy) return undefined
+  return productType === 1 ? 1 : productType === 3 ? 8 : 7
+}
 
 /** Puts what has arrived beside what the store had of it. */
 export const stockUp =
