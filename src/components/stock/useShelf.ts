@@ -16,22 +16,24 @@ import { useSubmit } from '../useSubmit'
 export function useShelf(goodsType: 'supply' | 'shared', reload: () => Promise<unknown>) {
   const api = useApi(stockGoodsApi)
 
-  const shelve = useSubmit(async (goods: StockGoods) => {
-    const soldOut = isOnShelf(goods) ? 0 : 1
-    const { id: productId, productType } = goods
-    const wish = { productId, soldOut, goodsType, ...(goodsType === 'shared' && { productType }) } as const
+  async function change(answer: Promise<ApiEnvelope>) {
     try {
-      await isDone(api.goodShelf(wish))
+      await isDone(answer)
     } finally {
       await reload()
     }
-  })
+  }
 
-  const sell = useSubmit(async (specification: StockSpecification) => {
-    const canBuy = specification.can_buy ? 0 : 1
-    if (await isDone(api.salesSetup({ repositoryId: specification.id, canBuy })))
-      specification.can_buy = canBuy
+  const shelve = useSubmit((goods: StockGoods) => {
+    const { id: productId, productType } = goods
+    const soldOut = isOnShelf(goods) ? 0 : 1
+    return change(
+      api.goodShelf({ productId, soldOut, goodsType, ...(goodsType === 'shared' && { productType }) }),
+    )
   })
+  const sell = useSubmit(({ id: repositoryId, can_buy }: StockSpecification) =>
+    change(api.salesSetup({ repositoryId, canBuy: can_buy ? 0 : 1 })),
+  )
 
   return { shelve, sell }
 }
