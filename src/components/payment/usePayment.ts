@@ -86,7 +86,8 @@ export function usePayment(onResult: (result: PaySheetResult) => void) {
     for (let asked = 1; ; asked++) {
       const reply = await queryUnionPayOrderState({ orderId: ordernum })
       if (reply?.success && reply.data === 1) return true
-      if (reply ? !reply.success && payment.inDoubt : !isNew) {
+      const isUnsure = reply ? !reply.success && payment.inDoubt : !isNew
+      if (isUnsure && (!reply || asked >= patience)) {
         void toast(reply?.message ?? '')
         throw new Told()
       }
