@@ -9,8 +9,7 @@ import { useApp } from '@/common/services'
 import { afterSaleApplication } from '../afterSales/afterSaleApplication'
 import { usePayment } from '../payment/usePayment'
 import { useLogistics } from '../shipping/useLogistics'
-import { useSubmit } from '../useSubmit'
-import { changeOrder } from './changeOrder'
+import { useOrderChange } from './useOrderChange'
 
 /**
  * What a buyer does with his orders. `onChanged` hears of an order that has been given up or received,
@@ -30,17 +29,16 @@ export function useBuyerActions(
   )
   const logistics = useLogistics()
 
-  const cancel = useSubmit(async (order: Order) => {
+  const change = useOrderChange(onChanged)
+  function cancel(order: Order) {
     const give = () => api.cancelMemberOrders({ orderId: idsOf(order) })
-    const came = await changeOrder('cancel', '确定要取消此订单吗?', give)
-    if (came) await onChanged(order, came)
-  })
-  const receive = useSubmit(async (order: Order) => {
+    return change(order, 'cancel', give, { question: '确定要取消此订单吗?' })
+  }
+  function receive(order: Order) {
     const { orderId } = order.shops[0] ?? order
     const confirm = () => api.confirmMemberReceipt({ orderId })
-    const came = await changeOrder('receive', '确定要确认收货吗?', confirm, '确认成功')
-    if (came) await onChanged(order, came)
-  })
+    return change(order, 'receive', confirm, { question: '确定要确认收货吗?' })
+  }
 
   function pay({ totalAmount, orderNumber }: Order) {
     if (!Number(totalAmount)) return toast('支付金额错误', { duration: 8000 })
@@ -83,7 +81,7 @@ export function useBuyerActions(
     run: (action: BuyerAction, order: Order) => void runs[action](order),
     apply,
     get busy() {
-      return cancel.busy || receive.busy
+      return change.busy
     },
     payment,
     logistics,

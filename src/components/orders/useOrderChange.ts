@@ -1,20 +1,35 @@
-import { toast } from '@/kit'
-import type { ApiEnvelope } from '@/common/reply'
+import { modal, toast } from '@/kit'
+import { answerOf, type ApiEnvelope } from '@/common/reply'
 import { useSubmit } from '../useSubmit'
 
+interface Words {
+  /** Asked before anything happens. */
+  question?: string
+  /** Said once it is done, in place of the server's words. */
+  done?: string
+}
+
 /**
- * Moves an order of a list on, without a question first. The list is read anew in any case: a lost answer may have been
- * a good one, and who was refused sees why. Until then nothing else can be done.
+ * Moves an order on, and tells what came of it. `onChanged` hears of the order what has been done, or "unsure" when the
+ * server says no, or nothing: then it may stand elsewhere than the page shows. Until the page knows better, nothing else
+ * can be done.
  *
  *   const change = useOrderChange(list.refresh)
- *   <button :disabled="change.busy" @click="change(() => api.confirmReceipt({ orderNumber }), '确认收货成功')">
+ *   <button :disabled="change.busy" @click="change(order, 'cancel', () => api.cancel({ id }), { question: '…' })">
  */
-export const useOrderChange = (reload: () => Promise<unknown>) =>
-  useSubmit(async (send: () => Promise<ApiEnvelope>, done: string) => {
-    try {
-      const reply = await send()
-      void toast(reply.success ? done : reply.message)
-    } finally {
-      await reload()
-    }
-  })
+export const useOrderChange = <Order, Action extends string>(
+  onChanged: (order: Order, came: Action | 'unsure') => unknown,
+) =>
+  useSubmit(
+    async (
+      order: Order,
+      action: Action,
+      send: () => Promise<ApiEnvelope | undefined>,
+      { question, done }: Words = {},
+    ) => {
+      if (question && !(await modal({ title: '温馨提示', content: question }))) return
+      const reply = await answerOf(send())
+      if (reply) void toast(reply.success ? (done ?? (reply.message || '操作成功')) : reply.message)
+      await onChanged(order, reply?.success ? action : 'unsure')
+    },
+  )

@@ -9,9 +9,8 @@ import { afterSaleApplication } from '../afterSales/afterSaleApplication'
 import { unifiedPay } from '../payment/payWays'
 import { usePayment } from '../payment/usePayment'
 import { parcelKey, useLogistics } from '../shipping/useLogistics'
-import { useSubmit } from '../useSubmit'
-import { changeOrder } from './changeOrder'
 import { scanWriteOff } from './scanWriteOff'
+import { useOrderChange } from './useOrderChange'
 
 const purchases = '/pages_shop/myShop/franchiseStoreTools/purchasingOrder'
 
@@ -38,29 +37,26 @@ export function useShopActions(
     $common.routerJump(result, 'redirectTo')
   })
 
-  const cancel = useSubmit(async (order: Order) => {
+  const change = useOrderChange(onChanged)
+  function cancel(order: Order) {
     const give = () => api.cancelMemberOrders({ orderId: idsOf(order) })
-    const came = await changeOrder('cancel', '确定要取消此订单吗?', give)
-    if (came) await onChanged(order, came)
-  })
-  const store = useSubmit(async (order: Order) => {
+    return change(order, 'cancel', give, { question: '确定要取消此订单吗?' })
+  }
+  function store(order: Order) {
     const [shop] = order.shops
     const [line] = shop?.lines ?? []
-    if (!shop || !line) return
+    if (!shop || !line) return undefined
     const { orderId, shopId } = shop
     const { productId, repositoryId, groupName: productDetailGroupName, quantity: count } = line
     const goods = { shopId, productId, repositoryId, productDetailGroupName, count }
     const take = () => api.confirmInHold({ orderId, ...(repositoryId && goods) })
-    const came = await changeOrder('store', '确定要确认收货吗?', take)
-    if (came) await onChanged(order, came)
-  })
-
-  const agreeRefund = useSubmit(async (order: Order) => {
+    return change(order, 'store', take, { question: '确定要确认收货吗?' })
+  }
+  function agreeRefund(order: Order) {
     const quantity = piecesOf(order)
     const agree = () => api.auditOrderRefund({ id: order.orderId, result: 1, quantity })
-    const came = await changeOrder('agreeRefund', '确认退款？', agree)
-    if (came) await onChanged(order, came)
-  })
+    return change(order, 'agreeRefund', agree, { question: '确认退款？' })
+  }
 
   const ship = (type: 1 | 2) => (order: Order) => {
     const page = '/pages_shop/myShop/utilities/userOrder/sendGoods'
@@ -94,7 +90,7 @@ export function useShopActions(
   return {
     run: (action: ShopAction, order: Order) => void runs[action](order),
     get busy() {
-      return cancel.busy || store.busy || agreeRefund.busy
+      return change.busy
     },
     payment,
     logistics,
