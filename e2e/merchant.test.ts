@@ -40,18 +40,10 @@ it('lets a newcomer open a shop, and a shopper buy there', async () => {
   await buy(shopper, '5斤;大果', '物流配送')
   const [sent] = backend.orders.all[0]!.shops
   await shopper.open(`/pages_goods/detail?id=${backend.goods.named(name)!.id}`)
-  await buy(shopper, '10斤;大果', '到店自提')
+  await Promise.all([buy(shopper, '10斤;大果', '到店自提'), ship(merchant)])
   const [fetched] = backend.orders.all[0]!.shops
 
-  await tap('返回商品管理')
-  await see('库存：98')
   await open('/pages_shop/myShop/utilities/userOrder/all')
-  await tap(/^发货$/)
-  await tap(/^选择物流公司/)
-  await tap('中通快递')
-  await fill(/请输入快递单号/, 'ZT73120045')
-  await tap('提交')
-  await see('更改物流')
   await tap('核销')
   await fill('二维码内容', JSON.stringify({ orderId: fetched!.id }))
   await page.locator('.scanner [type=submit]').click()
@@ -67,6 +59,8 @@ it('lets a newcomer open a shop, and a shopper buy there', async () => {
   await shopper.see('待评价')
   expect([sent!.state, fetched!.state]).toEqual([5, 5])
 
+  await open('/pages_shop/myShop/utilities/manageGood')
+  await see('库存：98')
   await open('/pages_shop/myShop/utilities/integral/index?walletType=ORDINARY')
   await tap('入账记录')
   await see(sent!.serialNumber)
@@ -156,6 +150,16 @@ async function publish({ page, tap, fill, see }: Phone) {
   await fill('10斤;大果售卖价', '55')
   await tap('提交审核')
   await see('返回商品管理')
+}
+
+async function ship({ open, tap, fill, see }: Phone) {
+  await open('/pages_shop/myShop/utilities/userOrder/all')
+  await tap(/^发货$/)
+  await tap(/^选择物流公司/)
+  await tap('中通快递')
+  await fill(/请输入快递单号/, 'ZT73120045')
+  await tap('提交')
+  await see('更改物流')
 }
 
 async function buy({ page, tap, see }: Pick<Phone, 'page' | 'tap' | 'see'>, sku: string, way: string) {

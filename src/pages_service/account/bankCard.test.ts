@@ -62,10 +62,12 @@ it('binds the account of a company, which then shows, and another one in its pla
   await see('6214830201998877')
 })
 
-it('keeps a form that was not sent, and goes on when only the answer was lost', async () => {
+it('keeps a form that was not sent, and goes on when only the answers were lost', async () => {
+  const lost = new Set<string>()
   const answers = (answer: Response, path: string) => {
-    if (path.endsWith('/shop/bandingCard')) throw new TypeError('Failed to fetch')
-    return answer
+    if (!/bandingCard/.test(path) || lost.has(path)) return answer
+    lost.add(path)
+    throw new TypeError('Failed to fetch')
   }
   const first = await openApp(bindBank, { as: 'newcomer' })
   await fillCard(first, '6217000122334455')
@@ -81,5 +83,9 @@ it('keeps a form that was not sent, and goes on when only the answer was lost', 
   await app.see(/您还剩余5次/)
   await app.fill('请填写短信验证码', app.backend.smsCodes.read('13800000005')!)
   await app.tap('下一步')
+  await app.settle()
+  expect(lost.size).toBe(2)
+  await app.tap('下一步')
+  await app.see('绑定成功')
   await app.at('/pages_shop/settled/baseInfo')
 })

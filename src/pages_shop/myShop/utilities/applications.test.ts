@@ -27,7 +27,13 @@ async function open(options: Parameters<typeof openApp>[1] = {}) {
 }
 
 it('makes a shop the franchise store of a supplier, once its signature can be read', async () => {
-  const { tap, see, fill, at, pass, pull, backend, gone, page } = await open()
+  let lost = /^$/
+  const { tap, see, fill, at, pass, pull, backend, gone, page, settle } = await open({
+    answers(answer, path) {
+      if (!lost.test(path)) return answer
+      throw new TypeError('Failed to fetch')
+    },
+  })
   const agreement = () => backend.shopReviews.agreement.of('501')
   async function signIt() {
     await tap('协议签名')
@@ -70,6 +76,12 @@ it('makes a shop the franchise store of a supplier, once its signature can be re
   await see('审核失败 签名看不清')
   within(page()).getByDisplayValue('门店在市中心')
   await signIt()
+  // It arrives, and nobody hears of it until the next tap.
+  lost = /franchise/
+  await tap('重新申请')
+  await settle()
+  expect(agreement()).toMatchObject({ status: 0 })
+  lost = /^$/
   await tap('重新申请')
   await see('申请成功')
   pull('加盟协议审核通过')
