@@ -19,6 +19,11 @@ const shopOf = (c: Call) => c.var.world.shops.ofOwner(c.var.user.userId)
 const ownGoods = (c: Call) => c.var.world.goods.all.filter(({ shopId }) => shopId === shopOf(c)?.id)
 const ownOne = (c: Call, id: string | undefined) => ownGoods(c).find((goods) => goods.id === id)
 const isBought = ({ salesModeId, suppliedBy }: Goods) => salesModeId === 4 || suppliedBy !== undefined
+/** What a supplier has made is his to change. */
+const ownMade = (c: Call, id: string | undefined) => {
+  const goods = ownOne(c, id)
+  return goods && !isBought(goods) ? goods : undefined
+}
 
 const shelfState = (goods: Goods): ShelfState =>
   goods.state === 'review' ? 2 : goods.state === 'refused' ? 3 : isShelved(goods) ? 1 : 0
@@ -57,7 +62,7 @@ mall.post('/api/common/Center/shelvesGoods', signedIn, (c) => {
 })
 
 mall.post('/api/productSpec/deleteProduct', signedIn, (c) => {
-  const goods = ownOne(c, form(c).id)
+  const goods = ownMade(c, form(c).id)
   if (!goods) return refuse(c, unknown)
   if (goods.state !== 'off') return refuse(c, '请先下架商品')
   c.var.world.goods.remove(goods)
@@ -118,7 +123,7 @@ mall.post('/api/repository/updateCount', signedIn, (c) => {
     productId: string
     repositoryDetails: { repositoryId: string; count: number }[]
   }>(c)
-  const goods = ownOne(c, productId)
+  const goods = ownMade(c, productId)
   if (!goods) return refuse(c, unknown)
   const changes = repositoryDetails.map(({ repositoryId, count }) => {
     const sku = goods.skus.find(({ id }) => id === repositoryId)
@@ -218,7 +223,7 @@ mall.post('/api/center/addProduct', signedIn, (c) => {
 })
 
 mall.post('/api/center/updateGoods', signedIn, (c) => {
-  const goods = ownOne(c, form(c).productId)
+  const goods = ownMade(c, form(c).productId)
   if (!goods) return refuse(c, unknown)
   if (goods.state !== 'off' && goods.state !== 'refused') return refuse(c, '请先下架商品再编辑')
   const sent = readGoods(c)

@@ -300,3 +300,17 @@ it('shows a store everything that it has to send or to hand over, however its bu
   const toHandOver = await ask('/api/NewVrelOrder/listYmOrderNew', { ...waiting, pageSize: 1 }, store)
   expect(toHandOver.data).toMatchObject({ list: [{ orderNumber: fetched.data.order_num }] })
 })
+
+it('lets no store change what it has bought, other than by buying and selling', async () => {
+  const { ask, world } = openMall('franchise')
+  const { id, skus } = stockOfStore(world.goods, '502').find(({ state }) => state === 'off')!
+  const repositoryId = skus[0]!.id
+  const repositoryDetails = [{ repositoryId, count: 5 }]
+  for (const [path, body] of [
+    ['/api/goods/repositorySetUp', repositoryDetails],
+    ['/api/repository/updateCount', { productId: id, repositoryDetails }],
+    ['/api/productSpec/deleteProduct', { id }],
+  ] as const)
+    expect([path, (await ask(path, body)).message]).toEqual([path, '商品不存在'])
+  expect((await ask('/api/goods/salesSetup', { repositoryId, canBuy: 0 })).success).toBe(true)
+})

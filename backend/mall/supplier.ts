@@ -15,10 +15,8 @@ const ownGoods = (c: Call) => {
   const shop = c.var.world.shops.ofOwner(c.var.user.userId)
   return c.var.world.goods.all.filter(({ shopId }) => shopId === shop?.id)
 }
-const ownSku = (c: Call, id: string | undefined) =>
-  ownGoods(c)
-    .flatMap(({ skus }) => skus)
-    .find((sku) => sku.id === id)
+const ownSku = (c: Call, id: string | undefined, goods = ownGoods(c)) =>
+  goods.flatMap(({ skus }) => skus).find((sku) => sku.id === id)
 
 const suppliedGoods = (c: Call, goods: Goods): StockGoods => {
   const { province, city, county } = c.var.world.shops.byId(goods.shopId) ?? {}
@@ -68,7 +66,9 @@ const mostPieces = 100_000
 
 mall.post('/api/goods/repositorySetUp', signedIn, (c) => {
   const changes = Object.values(form(c) as object) as { repositoryId: string; count: number }[]
-  const skus = changes.map(({ repositoryId }) => ownSku(c, repositoryId))
+  // What a store has bought is as much as has arrived.
+  const made = ownGoods(c).filter(({ suppliedBy }) => !suppliedBy)
+  const skus = changes.map(({ repositoryId }) => ownSku(c, repositoryId, made))
   if (!changes.length || skus.includes(undefined)) return refuse(c, unknown)
   if (!changes.every(({ count }) => Number.isInteger(count) && count >= 0 && count <= mostPieces))
     return refuse(c, '库存不正确')
