@@ -39,16 +39,13 @@ export async function openBrowser() {
   })
 }
 
-/** The phone is in China, and so are the servers: they write local times. */
-const timezoneId = (process.env.TZ = 'Asia/Shanghai')
-
 const phone: BrowserContextOptions = {
   viewport: { width: 390, height: 844 },
   deviceScaleFactor: 2,
   isMobile: true,
   hasTouch: true,
   locale: 'zh-CN',
-  timezoneId,
+  timezoneId: 'Asia/Shanghai',
 }
 const desktop: BrowserContextOptions = {
   ...phone,

@@ -1,3 +1,4 @@
+import { midnight } from '../../src/common/dates'
 import { timeText } from '../dates'
 import { cycleAt, cycleText, levelOf, type Cycle } from '../records/members'
 import type { User } from '../records/users'
@@ -95,12 +96,8 @@ own('/dornik-agent/member/queryHistoryPaymentTolInfoByOne', (c, user) => {
 own('/dornik-agent/member/queryFansTolInfo', (c, user) => {
   const fans = c.var.world.members.fansOf(user)
   /** Who came on the day that was so many days ago. */
-  const cameOn = (ago: number) => {
-    const midnight = (days: number) =>
-      new Date(new Date().setDate(new Date().getDate() - days)).setHours(0, 0, 0, 0)
-    return fans.filter(({ invitedAt = 0 }) => invitedAt >= midnight(ago) && invitedAt < midnight(ago - 1))
-      .length
-  }
+  const cameOn = (ago: number) =>
+    fans.filter(({ invitedAt = 0 }) => midnight(invitedAt) === midnight(Date.now(), -ago)).length
   return ok(c, { fansDirectTol: fans.length, fansTodayNew: cameOn(0), fansYesterDayNew: cameOn(1) })
 })
 

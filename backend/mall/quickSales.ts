@@ -14,6 +14,7 @@ import type {
   StorePurchaseDetail,
 } from '../../src/common/api/quickSales'
 import type { OrderAddress } from '../../src/common/api/address'
+import { midnight, midnightOf, onClock } from '../../src/common/dates'
 import { day, timeText } from '../dates'
 import {
   cancel,
@@ -165,13 +166,12 @@ mall.post('/api/mobile/order/quick-sale/query/statistics', signedIn, (c) => {
 /** The days that a choice of time reaches back. */
 const reach: Record<string, number> = { 3: 30, 4: 91, 5: 182 }
 function isWithin({ createdAt }: Order, time = '') {
-  const today = new Date().setHours(0, 0, 0, 0)
+  const today = midnight(Date.now())
   if (time === '1') return createdAt >= today
   if (time === '11') {
-    const month = new Date(today)
-    month.setDate(1)
-    const end = month.getTime()
-    return createdAt < end && createdAt >= month.setMonth(month.getMonth() - 1)
+    const now = onClock(today)
+    const monthBegins = (by: number) => midnightOf(now.getUTCFullYear(), now.getUTCMonth() + by, 1)
+    return createdAt < monthBegins(0) && createdAt >= monthBegins(-1)
   }
   return !reach[time] || createdAt >= Date.now() - reach[time] * day
 }

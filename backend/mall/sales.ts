@@ -1,21 +1,22 @@
 import type { VoucherSales } from '../../src/common/api/sales'
+import { midnight, midnightOf, onClock } from '../../src/common/dates'
 import { timeText } from '../dates'
 import { voucherIncome } from '../records/book'
 import { riseSince, soldLines, vouchersFor } from '../records/sales'
 import { form, listPage, mall, ok, refuse, signedIn } from '../servers'
 import { yuan } from './goodsViews'
 
-/** Days, months or years: where the one begins that lies so many after that of a date. */
-const steps: Record<string, (date: Date, by: number) => Date> = {
-  1: (date, by) => new Date(date.getFullYear(), date.getMonth(), date.getDate() + by),
-  2: (date, by) => new Date(date.getFullYear(), date.getMonth() + by, 1),
-  3: (date, by) => new Date(date.getFullYear() + by, 0, 1),
+/** Days, months or years: where the one begins that lies so many after that of a moment. */
+const steps: Record<string, (time: number, by: number) => number> = {
+  1: midnight,
+  2: (time, by) => midnightOf(onClock(time).getUTCFullYear(), onClock(time).getUTCMonth() + by, 1),
+  3: (time, by) => midnightOf(onClock(time).getUTCFullYear() + by, 0, 1),
 }
 
 /** "2026" and "2026.05.20 00:00:00" */
 function dateIn(text = '') {
   const [year = NaN, month = 1, date = 1] = (text.trim().split(/\s+/)[0] ?? '').split('.').map(Number)
-  return new Date(year, month - 1, date)
+  return midnightOf(year, month - 1, date)
 }
 
 mall.post('/api/appAchievement/appIncomeList', signedIn, (c) => {
@@ -26,22 +27,17 @@ mall.post('/api/appAchievement/appIncomeList', signedIn, (c) => {
   const begin = dateIn(sent.statisticalBeginTime)
   const end = dateIn(sent.statisticalEndTime)
   const step = steps[String(sent.statisticalType)]
-  if (!step || Number.isNaN(begin.getTime()) || Number.isNaN(end.getTime())) return refuse(c, '统计时间有误')
+  if (!step || Number.isNaN(begin) || Number.isNaN(end)) return refuse(c, '统计时间有误')
 
-  const soldIn = (from: Date) =>
-    soldLines(world.orders.all, shop.id, { from: from.getTime(), to: step(from, 1).getTime() })
+  const soldIn = (from: number) => soldLines(world.orders.all, shop.id, { from, to: step(from, 1) })
   const first = Math.min(...world.orders.all.map(({ createdAt }) => createdAt))
   const rows: VoucherSales[] = []
-  for (
-    let from = step(end, 0);
-    from >= step(begin, 0) && step(from, 1).getTime() > first;
-    from = step(from, -1)
-  ) {
+  for (let from = step(end, 0); from >= step(begin, 0) && step(from, 1) > first; from = step(from, -1)) {
     const lines = soldIn(from)
     const sold = vouchersFor(lines)
     if (!sold) continue
     rows.push({
-      statisticalTime: timeText(from.getTime()),
+      statisticalTime: timeText(from),
       gwqTotalAmount: yuan(sold),
       totalRevenueFranchiseStores: yuan(voucherIncome(lines)),
       turnoverRateRise: riseSince(vouchersFor(soldIn(step(from, -1))), sold),

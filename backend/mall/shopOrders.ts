@@ -1,5 +1,6 @@
 import type { RefundRequest, ShopOrderEntry } from '../../src/common/api/shopOrders'
 import { placeOf } from '../../src/common/orders/order'
+import { midnight } from '../../src/common/dates'
 import { day, timeText } from '../dates'
 import {
   changeParcels,
@@ -92,7 +93,7 @@ const tabs: Record<string, OrderState[]> = { 5: [5, 6], 8: [7, 8, 11, 12] }
 const reach: Record<string, number> = { 2: 7, 3: 30, 4: 91, 5: 182 }
 
 function isWithin({ createdAt }: Order, time: string) {
-  if (time === '1') return createdAt >= new Date().setHours(0, 0, 0, 0)
+  if (time === '1') return createdAt >= midnight(Date.now())
   const days = reach[time]
   return !days || createdAt >= Date.now() - days * day
 }

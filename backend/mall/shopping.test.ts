@@ -83,7 +83,7 @@ it('says of each line of the cart whether it can be bought', async () => {
 })
 
 it('lists all flash sales of the day, and puts the running one on the home tab', async () => {
-  vi.useFakeTimers({ now: new Date('2026-05-20T09:59:58'), toFake: ['Date'] })
+  vi.useFakeTimers({ now: new Date('2026-05-20T09:59:58+08:00'), toFake: ['Date'] })
   const { ask } = openMall()
   const body = { activityId: '1', pageNo: 1, pageSize: 5 }
   const { data } = await ask<{ list: { id: string; endTime: string }[]; total: number }>(
@@ -98,7 +98,7 @@ it('lists all flash sales of the day, and puts the running one on the home tab',
     return data.activityProductInfoList[0]?.timeFrameId
   }
   expect(await shown()).toBe(running?.id)
-  vi.setSystemTime(new Date('2026-05-20T10:00:00'))
+  vi.setSystemTime(new Date('2026-05-20T10:00:00+08:00'))
   expect(await shown()).toBe(next?.id)
 
   const whole = await ask('/api/common/activity/listActivityTimeFrame', { activityId: '2' })

@@ -1,3 +1,4 @@
+import { midnight } from '../../src/common/dates'
 import { day, dayText } from '../dates'
 import { linesOf, paidFor, type createOrders } from './orders'
 import type { createUsers, User } from './users'
@@ -79,7 +80,7 @@ export interface Cycle {
 }
 const length = 30 * day
 /** The cycle that runs when the stand-in starts has begun twenty days ago. */
-const begun = new Date().setHours(0, 0, 0, 0) - 20 * day
+const begun = midnight(Date.now(), -20)
 
 export function cycleAt(time: number): Cycle {
   const from = begun + Math.floor((time - begun) / length) * length

@@ -1,7 +1,7 @@
 import { effectScope } from 'vue'
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { compactParams } from './compactParams'
-import { formatDate } from './dates'
+import { formatDate, readDate } from './dates'
 import { debounce } from './debounce'
 import { decimalMath, roundTo } from './decimal'
 import { uniqueBy } from './lists'
@@ -42,7 +42,7 @@ describe('numbers', () => {
 })
 
 describe('dates', () => {
-  const march = new Date(2024, 2, 5, 9, 7, 3)
+  const march = new Date('2024-03-05T09:07:03+08:00')
 
   it.each([
     ['yyyy-MM-dd hh:mm:ss', '2024-03-05 09:07:03'],
@@ -52,17 +52,17 @@ describe('dates', () => {
     ['yyyy-MM-ddThh:mm:ss', '2024-03-05T09:07:03'],
   ])('writes %s', (pattern, text) => expect(formatDate(march, pattern)).toBe(text))
 
-  it.each(['2024-03-05 09:07:03', '2024-03-05 9:07:03.482', '2024/3/5 09:07:03', march.getTime()])(
-    'reads %s as the time on this phone',
-    (value) => expect(formatDate(value)).toBe('2024-03-05 09:07:03'),
+  it.each(['2024-03-05 09:07:03', '2024-03-05 9:07:03.000', '2024/3/5 09:07:03', march.getTime()])(
+    "reads %s by the mall's clock, wherever the phone is",
+    (value) => expect(readDate(value)).toEqual(march),
   )
 
   it.each(['2024-03-05T01:07:03.000Z', '2024-03-05T09:07:03.120+0800', '2024-03-05T09:07:03+08:00'])(
     'keeps the time zone of %s',
-    (text) => expect(formatDate(text, 'hh:mm')).toBe(formatDate(Date.UTC(2024, 2, 5, 1, 7), 'hh:mm')),
+    (text) => expect(formatDate(text, 'hh:mm')).toBe('09:07'),
   )
 
-  it('takes a date alone as the day on this phone, and writes nothing for what is no date', () => {
+  it('takes a date alone as the beginning of its day, and writes nothing for what is no date', () => {
     expect(formatDate('2024-03-05')).toBe('2024-03-05 00:00:00')
     expect(formatDate('soon')).toBe('')
     expect(formatDate(null)).toBe('')

@@ -37,7 +37,7 @@ it('shows its goods however late another part is', async () => {
 })
 
 it('goes on to the next flash sale when one ends', async () => {
-  vi.setSystemTime(new Date('2026-05-20T09:59:00'))
+  vi.setSystemTime(new Date('2026-05-20T09:59:00+08:00'))
   const { see, pass, backend } = await openApp('/pages/home')
   const [running, next] = backend.flashSales.all[0]!.frames.slice(1)
   const priceOf = (frame: typeof next) => `¥${(frame!.items[0]!.price / 100).toFixed(2)}`

@@ -48,10 +48,10 @@ it.each([
 })
 
 it.each(['00:05', '09:30', '22:40', '23:58'])('lives on for days: at %s its sales run as ever', (time) => {
-  vi.useFakeTimers({ now: new Date('2026-05-20T13:00:00') })
+  vi.useFakeTimers({ now: new Date('2026-05-20T13:00:00+08:00') })
   const { flashSales, coupons, homeContent } = createCatalogue()
   const first = flashSales.items[0]
-  vi.setSystemTime(new Date(`2026-06-19T${time}:00`))
+  vi.setSystemTime(new Date(`2026-06-19T${time}:00+08:00`))
 
   const [daily, clearance] = flashSales.all
   const frames = daily?.frames ?? []
@@ -78,7 +78,7 @@ it.each([
   ['2026-05-24', '2026-05-23'],
   ['2026-05-25', '2026-05-30'],
 ])('of the weekend sale tells on %s that it begins on %s', (today, saturday) => {
-  vi.useFakeTimers({ now: new Date(`${today}T10:00:00`) })
+  vi.useFakeTimers({ now: new Date(`${today}T10:00:00+08:00`) })
   const [frame] = createCatalogue().flashSales.all[2]?.frames ?? []
   expect(frame && timeText(frame.startsAt)).toBe(`${saturday} 00:00:00`)
 })

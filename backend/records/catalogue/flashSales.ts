@@ -1,3 +1,4 @@
+import { midnight, onClock } from '../../../src/common/dates'
 import { day, hour, minute } from '../../dates'
 import type { createGoods, Goods, Sku } from './goods'
 import type { Stocked } from './stock'
@@ -38,7 +39,6 @@ interface Plan {
   part: number
 }
 
-const midnight = (time: number, days = 0) => new Date(time).setHours(24 * days, 0, 0, 0)
 /** Each lasts until the next begins, and the last one to the end of the day. */
 const hours = [0, 8, 10, 12, 14, 16, 18, 20, 22]
 const lastSecond = (end: number) => end - 1000
@@ -73,7 +73,7 @@ const plans: Plan[] = [
     name: '周末限时秒杀',
     framed: false,
     times(now) {
-      const weekday = new Date(now).getDay()
+      const weekday = onClock(now).getUTCDay()
       const saturday = weekday ? 6 - weekday : -1
       return [[midnight(now, saturday), lastSecond(midnight(now, saturday + 2))]]
     },

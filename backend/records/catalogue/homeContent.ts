@@ -1,4 +1,5 @@
 import type { DecorationArea, HomeLink, LinkAction, LinkItem, PopupAd } from '../../../src/common/api/home'
+import { midnight } from '../../../src/common/dates'
 import { day, timeText } from '../../dates'
 import { picture } from '../../pictures'
 import { productGroups } from './categories'
@@ -152,7 +153,7 @@ export function createHomeContent({ named }: ReturnType<typeof createGoods>) {
 
     /** A new one every day. */
     get ad(): PopupAd {
-      const today = new Date().setHours(0, 0, 0, 0)
+      const today = midnight(Date.now())
       return {
         id: '1',
         img: picture.banner('满50减5', '大山鲜果行 优惠券免费领', '1f9e7,1f353', 1, 560, 720),

@@ -19,8 +19,8 @@ it('gives five days to send goods back, and one to answer about money', () => {
   const examined = '2024-10-24 16:29:41'
   const record = { refundGoodsExamineTime: examined, refundExamineTime: examined } as AfterSaleRecord
   const ends = (status: number, afterSaleType: 0 | 1) => caseDeadline({ ...record, status, afterSaleType })
-  expect(ends(4, 0)).toBe(new Date('2024-10-29T16:29:41').getTime())
-  expect(ends(7, 1)).toBe(new Date('2024-10-25T16:29:41').getTime())
+  expect(ends(4, 0)).toBe(new Date('2024-10-29T16:29:41+08:00').getTime())
+  expect(ends(7, 1)).toBe(new Date('2024-10-25T16:29:41+08:00').getTime())
   expect(ends(5, 0)).toBeUndefined()
   expect(
     caseDeadline({ ...record, status: 1, afterSaleType: 0, refundGoodsExamineTime: null }),

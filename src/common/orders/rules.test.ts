@@ -29,7 +29,7 @@ function order({ shop, line, ...wish }: Wish) {
   })
 }
 
-const now = new Date('2026-05-20T12:00:00').getTime()
+const now = new Date('2026-05-20T12:00:00+08:00').getTime()
 const lastWeek = '2026-05-13 11:59:59'
 const pickUp = true
 

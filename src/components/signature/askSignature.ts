@@ -1,4 +1,5 @@
 import { showLayer } from '@/kit'
+import { formatDate } from '@/common/dates'
 
 /**
  * The person signs with a finger. Gives the address of the sent signature, or nothing when he changes his mind.
@@ -11,7 +12,4 @@ export const askSignature = ({ colours = false } = {}) =>
   showLayer(() => import('./signature-pad.vue'), { colours }, undefined)
 
 /** Stands beside a signature: "2024-3-5". */
-export function signingDay() {
-  const now = new Date()
-  return [now.getFullYear(), now.getMonth() + 1, now.getDate()].join('-')
-}
+export const signingDay = () => formatDate(Date.now(), 'yyyy-M-d')

@@ -44,7 +44,7 @@ it('keeps the frame that somebody looks at when another ends', async () => {
 })
 
 it('reaches every time frame of an evening, however many are over', async () => {
-  vi.setSystemTime(new Date('2026-05-20T22:30:00'))
+  vi.setSystemTime(new Date('2026-05-20T22:30:00+08:00'))
   const { page, hours, selected } = await openSale('1')
   const shown = () => [...page().querySelectorAll('[role=tab] b')].map((hour) => hour.textContent)
   expect(selected()).toBe('22:00')
@@ -52,7 +52,7 @@ it('reaches every time frame of an evening, however many are over', async () => 
 })
 
 it('says when a sale begins that has not begun', async () => {
-  vi.setSystemTime(new Date('2026-05-20T10:00:00'))
+  vi.setSystemTime(new Date('2026-05-20T10:00:00+08:00'))
   const { see, page, goodsOf } = await openSale('3')
   await see('5月23日 00:00 即将开抢')
   await see(goodsOf(0))

@@ -1,7 +1,7 @@
 import { computed, reactive, ref, watch } from 'vue'
 import { useApi } from '@/common/api/endpoint'
 import { flashSalesApi, type TimeFrame } from '@/common/api/flashSales'
-import { formatDate, readDate } from '@/common/dates'
+import { formatDate, midnight, readDate } from '@/common/dates'
 import { useCountdown } from '@/components/useCountdown'
 import { usePagedList } from '@/components/usePagedList'
 
@@ -54,7 +54,7 @@ export type ShownFrame = ReturnType<typeof timed>
 function timed(frame: TimeFrame, now: number) {
   const start = readDate(frame.startTime)?.getTime() ?? 0
   const end = readDate(frame.endTime)?.getTime() ?? 0
-  const endOfToday = new Date(now).setHours(24, 0, 0, 0)
+  const endOfToday = midnight(now, 1)
   const isWhole = frame.type === 0
   return {
     ...frame,

@@ -4,7 +4,7 @@ import { openApp } from '../../../../../tests/openApp'
 const page = (name: string) => `/pages_shop/myShop/franchiseStoreTools/salesDetail/${name}`
 
 it('counts what the store has taken in vouchers, by year, month and chosen months', async () => {
-  vi.setSystemTime('2026-06-15T10:00:00')
+  vi.setSystemTime('2026-06-15T10:00:00+08:00')
   const { see, tap, requests, page: shown, settle } = await openApp(page('integral'), { as: 'franchise' })
   const asked = () =>
     JSON.parse(requests.findLast(({ path }) => path.endsWith('appIncomeList'))!.body) as object
