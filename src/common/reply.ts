@@ -54,8 +54,9 @@ function dropNulls(value: unknown): unknown {
   return value
 }
 
+export const loginExpired = 1011004
 /** Codes that end the sign-in. */
-const LoginExpiredCodes: unknown[] = [1011008, 1011004, 1011006]
+const LoginExpiredCodes: unknown[] = [1011008, loginExpired, 1011006]
 export const isLoginExpired = (code: unknown) => LoginExpiredCodes.includes(code)
 
 /** Which page of a list is asked for; some servers call its number `pageNo`. */

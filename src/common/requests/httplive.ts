@@ -1,7 +1,7 @@
 import { coverPage, formType, jsonType, NoReply, toast, topPage, type RequestData } from '@/kit'
 import { signParams } from '../cipher'
 import type { Navigation } from '../navigation'
-import { isLoginExpired, Told, type ApiEnvelope } from '../reply'
+import { isLoginExpired, loginExpired, Told, type ApiEnvelope } from '../reply'
 import { appConfig } from '../settings'
 import { dropStored, getStored } from '../stored'
 import { ask } from './ask'
@@ -141,7 +141,17 @@ export function createHttplive(navigation: Navigation) {
       if (token && !reply.success && isLoginExpired(reply.code)) void navigation.signInAgain(token)
       return reply
     },
-    scanOrderPost: plain(servers.scanOrderPost),
+    /**
+     * Has a code of its own for an ended sign-in. Whoever was ordering goes on after login; a page that has nothing to
+     * show yet leads there by itself.
+     */
+    async scanOrderPost<Data = unknown>(path: string, data?: RequestData, options?: SendOptions) {
+      const token = getStored('token')
+      const reply = await send<Data>(servers.scanOrderPost, path, data, options)
+      if (reply.success || Number(reply.code) !== 401) return reply
+      if (options?.write) void navigation.signInAgain(token)
+      return { ...reply, code: loginExpired }
+    },
     postDornik: plain(servers.postDornik),
     postDornikPing: plain(servers.postDornikPing),
     postSY: plain(servers.postSY),

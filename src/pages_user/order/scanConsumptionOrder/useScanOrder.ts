@@ -5,6 +5,7 @@ import { scanOrdersApi, type ScanOrderRequest } from '@/common/api/scanOrders'
 import { decimalMath } from '@/common/decimal'
 import { sumOf, totalOf } from '@/common/orders/order'
 import { readLine } from '@/common/orders/replies/read'
+import { isLoginExpired } from '@/common/reply'
 import { readScanOrder } from '@/common/scanOrder'
 import { useApp } from '@/common/services'
 import { dropStored, getStored, setStored } from '@/common/stored'
@@ -32,7 +33,7 @@ export function useScanOrder() {
   const record = useRecord(async () => {
     const { shopId = '', pData = [] } = code ?? {}
     const reply = await api.queryScannedGoods({ shopId, repositoryIds: pData.map(({ p }) => p) })
-    if (Number(reply.code) === 401) {
+    if (isLoginExpired(reply.code)) {
       setStored('sourceRouteObj', { type: 'reLaunch', url: ownPage })
       routerJump('/pages_login/index', 'redirectTo')
     }
