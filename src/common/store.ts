@@ -72,6 +72,7 @@ const ofTheUser = [
   'shopType',
   'shopUpdateId',
   'lastCourier',
+  'salePersonConfirmOrderData',
   // Changes of his bank card that he has read about
   'TavixBankAudit',
   'bankAudit',
