@@ -4,6 +4,7 @@ import type {
   SinglePurchase,
   StockUpRequest,
 } from '@/common/api/quickSales'
+import { placeOfAddressee } from '@/common/orders/replies/quickSales'
 
 /** Who gets what is bought in: 1 its buyer, 2 the salesperson, 3 the store. */
 export interface Receiver {
@@ -18,20 +19,11 @@ type Figures = SinglePurchase | CombinedPurchase
 export const isSingle = (figures: Figures): figures is SinglePurchase => Number(figures.purchaseMode) === 1
 export const piecesOf = (figures: Figures) => (isSingle(figures) ? figures.productQuantity : figures.quantity)
 
-/** Where one buyer's pieces go. */
-export const placeOf = (figures: SinglePurchase) =>
-  [
-    figures.addresseeProvince,
-    figures.addresseeCity,
-    figures.addresseeDistrict,
-    figures.addresseeDetailedAddress,
-  ].filter(Boolean)
-
 export const buyerOf = (figures: SinglePurchase): Receiver => ({
   role: 1,
   name: figures.addresseeName,
   phone: figures.addresseePhone,
-  address: placeOf(figures).join(''),
+  address: placeOfAddressee(figures, ''),
 })
 
 export const stockUpRequest = (

@@ -1,4 +1,5 @@
 import type {
+  Addressee,
   QuickOrderDetail,
   QuickSale,
   SalesmanPurchase,
@@ -11,6 +12,12 @@ import { orderStateText, type CodeTable } from '../states'
 import { readLine, readOrder, readShop } from './read'
 
 type Reply = Partial<QuickSale & QuickOrderDetail & SalesmanPurchase & StorePurchase & StorePurchaseDetail>
+
+/** Where goods go, as the pages of quick sales write it. */
+export const placeOfAddressee = (to: Partial<Addressee>, between = ' ') =>
+  [to.addresseeProvince, to.addresseeCity, to.addresseeDistrict, to.addresseeDetailedAddress]
+    .filter(Boolean)
+    .join(between)
 
 /** A quick sale, or the purchase that follows it, from whichever reply it comes; `states` are the words of its page. */
 export function orderOfQuickSale(reply: Reply, states: CodeTable): Order {
@@ -37,10 +44,10 @@ export function orderOfQuickSale(reply: Reply, states: CodeTable): Order {
       : {
           consigneeName: reply.addresseeName ?? '',
           consigneePhone: reply.addresseePhone ?? '',
-          province: reply.addresseeProvince ?? '',
-          city: reply.addresseeCity ?? '',
-          county: reply.addresseeDistrict ?? '',
-          detailed: reply.addresseeDetailedAddress ?? '',
+          province: '',
+          city: '',
+          county: '',
+          detailed: placeOfAddressee(reply),
         },
     shops: [
       readShop({
