@@ -106,8 +106,14 @@ export function createQuickSales({ orders, goods, shops, users }: Records) {
     /** Somebody buys through a salesperson's share. A text refuses it. */
     sell(buyer: User, salesman: User, skuId: string, count: number, address: OrderAddress, at = Date.now()) {
       const found = goods.bySku(skuId)
-      if (!found || supplyKind(found.goods) !== 'quick' || found.goods.state !== 'selling')
+      if (
+        !found ||
+        supplyKind(found.goods) !== 'quick' ||
+        found.goods.state !== 'selling' ||
+        found.sku.stopped
+      )
         return '商品不存在或已下架'
+      if (!Number.isInteger(count) || count < 1) return '购买数量不正确'
       const { sku } = found
       return orders.place({
         buyer,
