@@ -37,6 +37,8 @@ it('follows an order from its list to an after-sales case, with reloads on the w
 it('takes a double tap for one, whatever opens or closes under the finger', async () => {
   const { open, tap, tapTwice, see, at, backend } = await walk({ as: 'shopper' })
   const unpaid = '/pages_user/order/search?id=1'
+  const cancelled = () => backend.orders.all.filter((order) => order.cancelled).length
+  const before = cancelled()
   await open(unpaid)
   await tapTwice('去付款')
   await see('微信支付')
@@ -45,5 +47,5 @@ it('takes a double tap for one, whatever opens or closes under the finger', asyn
   await tapTwice(/^确定$/)
   await see('取消成功')
   await at(unpaid)
-  expect(backend.orders.all.filter(({ cancelled }) => cancelled)).toHaveLength(1)
+  expect(cancelled()).toBe(before + 1)
 })

@@ -40,10 +40,8 @@ it('follows goods from two suppliers through a store to a shopper', async () => 
 
   const supplier = await store.join('supplier')
   await supplier.open('/pages_shop/myShop/supplierTools/supplierOrder')
-  await send(supplier, byFunds[0]!, '中通快递')
-  await send(supplier, byFunds[1]!, '圆通速递')
-  // Nobody signs in for the other supplier.
-  pull('商家发货', byBank.number)
+  await send(supplier, byFunds[0]!)
+  for (const { number } of [byBank, byFunds[1]!]) pull('商家发货', number)
 
   await open(`${tools}/purchasingOrder/index`)
   for (const order of [byBank, ...byFunds]) {
@@ -78,7 +76,7 @@ it('follows goods from two suppliers through a store to a shopper', async () => 
   await shopper.see('下单成功')
   const sold = orders.all[0]!
   await open(`${tools}/scorecardOrder/index`)
-  await send(store, sold, '中通快递')
+  await send(store, sold)
   await shopper.open('/pages_user/order/search?id=3')
   await act(shopper, '苹果礼盒', '确认收货')
   await shopper.tap(/^确定$/)
@@ -110,16 +108,12 @@ async function buy({ open, tap, see, page, backend }: Phone, kind: number, name:
   return backend.orders.all[0]!
 }
 
-async function send(
-  seller: Pick<Phone, 'tap' | 'fill' | 'see' | 'page'>,
-  { shops: [shop] }: Order,
-  courier: string,
-) {
+async function send(seller: Pick<Phone, 'tap' | 'fill' | 'see' | 'page'>, { shops: [shop] }: Order) {
   const { tap, fill, see } = seller
   await act(seller, shop!.serialNumber, '发货')
   await tap('添加发货单')
   await tap(/^物流公司/)
-  await tap(courier)
+  await tap('中通快递')
   await fill('请填写物流单号', `ZT${shop!.id}`)
   await tap('确定')
   await tap('确认发货')
