@@ -45,27 +45,29 @@ const types: Partial<Record<Entry['kind'], number>> = {
   transfer: 11,
 }
 
-function record(c: Call, entry: Entry): WalletRecord {
-  const { id, kind, amount, shopOrder, supplierId, wallet, at } = entry
-  const withdrawal = isWithdrawal(entry) && {
-    payStatus: entry.state,
-    withdrawRemark: entry.reason,
-    totalAmount: yuan(-amount),
-    commission: yuan(0),
+/** A log has another field for an amount than a list of withdrawals, and nothing of what became of these. */
+const recordOf =
+  (c: Call, isLog = false) =>
+  (entry: Entry): WalletRecord => {
+    const { id, kind, amount, shopOrder, supplierId, wallet, at } = entry
+    const withdrawal = isWithdrawal(entry) && {
+      payStatus: entry.state,
+      withdrawRemark: entry.reason,
+      totalAmount: yuan(-amount),
+      commission: yuan(0),
+    }
+    const money = yuan(Math.abs(amount))
+    return {
+      id,
+      orderId: shopOrder?.id ?? id,
+      oderId: shopOrder?.serialNumber,
+      platformName: names[wallet] ?? c.var.world.shops.byId(supplierId)?.name,
+      types: types[kind] ?? (shopOrder?.kind === 8 ? 8 : 1),
+      walletType: shopOrder?.kind === 7 ? 5 : undefined,
+      createTime: timeText(at),
+      ...(isLog ? { serialBalance: money } : { balance: money, ...withdrawal }),
+    }
   }
-  return {
-    id,
-    orderId: shopOrder?.id ?? id,
-    oderId: shopOrder?.serialNumber,
-    platformName: names[wallet] ?? c.var.world.shops.byId(supplierId)?.name,
-    types: types[kind] ?? (shopOrder?.kind === 8 ? 8 : 1),
-    walletType: shopOrder?.kind === 7 ? 5 : undefined,
-    createTime: timeText(at),
-    balance: yuan(Math.abs(amount)),
-    serialBalance: yuan(Math.abs(amount)),
-    ...withdrawal,
-  }
-}
 
 /** The entries between two moments, written with a blank or a "T". */
 const within = (entries: Entry[], from = '', to = '') =>
@@ -94,36 +96,19 @@ mall.post('/api/vrelOrder/pageShopWithdrawParam', signedIn, (c) => {
     Number(sent.status) === 1
       ? within(spent(entries), sent.toTheAccountStateDate, sent.toTheAccountEndDate)
       : within(entries.filter(isWithdrawal), sent.applyStateDate, sent.applyEndDate)
-  return ok(
-    c,
-    recordsPage(
-      found.map((entry) => record(c, entry)),
-      sent.pageNo,
-      sent.pageSize,
-    ),
-  )
+  return ok(c, recordsPage(found.map(recordOf(c)), sent.pageNo, sent.pageSize))
 })
 
 mall.post('/api/vrelOrder/pageShopWalletLogParam', signedIn, (c) => {
   const { walletType, stateDate, endDate, pageNo, pageSize } = form(c)
   const found = within(income(entriesOf(c, ...typeOf(walletType))), stateDate, endDate)
-  return ok(
-    c,
-    recordsPage(
-      found.map((entry) => record(c, entry)),
-      pageNo,
-      pageSize,
-    ),
-  )
+  return ok(c, recordsPage(found.map(recordOf(c, true)), pageNo, pageSize))
 })
 
 /** These answer with nothing but the rows of a page. */
-function rows(c: Call, entries: Entry[]) {
+function rows(c: Call, entries: Entry[], isLog = false) {
   const { pageNo, pageSize } = form(c)
-  return ok(
-    c,
-    listPage(entries, pageNo, pageSize).list.map((entry) => record(c, entry)),
-  )
+  return ok(c, listPage(entries, pageNo, pageSize).list.map(recordOf(c, isLog)))
 }
 
 mall.post('/api/mobile/point-wallet/get', signedIn, (c) =>
@@ -144,7 +129,7 @@ for (const [path, of] of [
   mall.post(path, signedIn, (c) => {
     const { type, startDate, endDate } = form(c)
     const entries = entriesOf(c, ...of)
-    return rows(c, within(Number(type) === 2 ? spent(entries) : income(entries), startDate, endDate))
+    return rows(c, within(Number(type) === 2 ? spent(entries) : income(entries), startDate, endDate), true)
   })
 
 mall.post('/api/mobile/payment-wallet/get', signedIn, (c) => {

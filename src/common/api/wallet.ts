@@ -27,13 +27,13 @@ export interface WalletRecord {
   /** 5 for green-sale goods. */
   walletType?: number
   createTime: string
-  /** Of a withdrawal. */
+  /** In lists of withdrawals. */
   balance?: Yuan
   totalAmount?: Yuan
   commission?: Yuan
   payStatus?: number
   withdrawRemark?: string
-  /** Of everything else; without it, the change of the balance tells. */
+  /** In logs; without it, the change of the balance tells. */
   serialBalance?: Yuan
   beforeChangeBalance?: Yuan
   afterChangeBalance?: Yuan
