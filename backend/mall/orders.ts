@@ -71,7 +71,9 @@ mall.post('/api/vrelorder/orderUserDetails', signedIn, (c) => {
   if (!first) return refuse(c, unknown)
   const { order, shop } = first
   const shops = others.filter((each) => each.order === order).map((each) => each.shop)
-  return ok(c, memberOrderDetail(c.var.world, order, [shop, ...shops]))
+  const detail = memberOrderDetail(c.var.world, order, [shop, ...shops])
+  // At the counter a quick sale is known by the number that its buyer reads.
+  return ok(c, own.length ? detail : { ...detail, orderNumber: shop.serialNumber })
 })
 
 mall.post('/api/vrelorder/cancelOrder', signedIn, (c) => {

@@ -181,6 +181,7 @@ it('hands over what its salesperson has sold, and nothing that belongs to anothe
   await tap('已完成')
   await tap((await see(new RegExp(waiting.serialNumber))).closest('.page-card')!)
   await see('销售员提成')
+  await see(waiting.serialNumber)
 })
 
 it('shows how its goods are sold and sent, also when the answer to a change was lost', async () => {
