@@ -1,4 +1,4 @@
-import { formatDate } from '@/common/dates'
+import { formatDate, midnightOf, onClock } from '@/common/dates'
 
 /** From one day to another, both included: "2026-05-01". */
 export interface Days {
@@ -11,11 +11,11 @@ export const today = (): Days => ({ from: dayOf(Date.now()), to: dayOf(Date.now(
 
 /** The days up to today since as long ago. */
 export function lastDays({ days = 0, months = 0 }): Days {
-  const now = new Date()
-  const [year, month] = [now.getFullYear(), now.getMonth() - months]
+  const now = onClock(Date.now())
+  const [year, month] = [now.getUTCFullYear(), now.getUTCMonth() - months]
   // A month before the 31st may have no such day.
-  const date = Math.min(now.getDate(), new Date(year, month + 1, 0).getDate())
-  return { from: dayOf(new Date(year, month, date - days)), to: dayOf(now) }
+  const date = Math.min(now.getUTCDate(), onClock(midnightOf(year, month + 1, 0)).getUTCDate())
+  return { from: dayOf(midnightOf(year, month, date - days)), to: today().to }
 }
 
 /** First and last moment as servers want them; `between` stands between day and time. Empty texts without days. */
