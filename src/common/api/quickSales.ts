@@ -194,16 +194,19 @@ export interface QuickSalesQuery extends PagingByNo {
 
 type ByNumber = { orderNumber: string }
 
+/** What a button does covers the page until the answer. */
+const change = { ...json, loading: true }
+
 export const quickSalesApi = {
   /** What the user has bought; -1 stands for all states. */
   listBought: post<QuickSale[] | null, PagingByNo & { keyword: string; orderStatus: number }>(
     '/api/mobile/order/quick-sale/query/user-order',
     json,
   ),
-  cancelSale: post<null, ByNumber & { type: 'quick-sale' }>('/api/mobile/order/cancel', json),
+  cancelSale: post<null, ByNumber & { type: 'quick-sale' }>('/api/mobile/order/cancel', change),
   confirmReceipt: post<null, ByNumber & { type: 'quick-sale' | 'quick-sale-purchase' }>(
     '/api/mobile/order/confirm-receipt',
-    json,
+    change,
   ),
 
   /** What others have bought through the user. */
@@ -243,7 +246,7 @@ export const quickSalesApi = {
     '/api/mobile/order/quick-sale-purchase/query/combined-consolidated',
     json,
   ),
-  stockUp: post<null, StockUpRequest>('/api/mobile/order/quick-sale-purchase/pre', json),
+  stockUp: post<null, StockUpRequest>('/api/mobile/order/quick-sale-purchase/pre', change),
   listPurchases: post<SalesmanPurchase[] | null, PagingByNo & { orderStatus: number }>(
     '/api/mobile/order/quick-sale-purchase/query/order',
     json,
@@ -262,5 +265,5 @@ export const quickSalesApi = {
     '/api/sub-order-detail/franchise/salesperson/detail-order',
     json,
   ),
-  rejectPurchase: post<null, ByNumber>('/api/mobile/order/quick-sale-purchase/reject', json),
+  rejectPurchase: post<null, ByNumber>('/api/mobile/order/quick-sale-purchase/reject', change),
 }
