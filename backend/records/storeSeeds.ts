@@ -1,7 +1,6 @@
 import { day, hour, minute } from '../dates'
 import type { createAddresses } from './addresses'
 import type { createCatalogue } from './catalogue'
-import { returnStock } from './catalogue/stock'
 import { stockOfStore, stockUp } from './catalogue/storeStock'
 import { pay, receive, ship, type createOrders, type NewOrder, type OrderState } from './orders'
 import { sendParcel, travel } from './parcels'
@@ -86,7 +85,7 @@ export function seedStore({ goods, orders, users, addresses }: Records) {
       at: at - day,
     })
     // What it uses up had been there.
-    returnStock(lines)
+    sku.stock += count
     const order = orders.place({ ...wish, buyer, lines, address, vouchers, at })
     if (typeof order === 'string') throw new Error(`${name}: ${order}`)
     // Vouchers pay as the order is placed.

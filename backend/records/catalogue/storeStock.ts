@@ -24,7 +24,7 @@ export const stockUp =
         goods.add(bought(supplied, shopId))
       const { name, price, cost, marketPrice, picture } = sku
       const ownSku = own.skus.find((each) => each.name === name)
-      if (ownSku) ownSku.stock += count
+      if (ownSku) Object.assign(ownSku, { stock: ownSku.stock + count, cost })
       else {
         const id = `${own.id}${String(own.skus.length + 1).padStart(2, '0')}`
         own.skus.push({ id, name, price, cost, marketPrice, picture, stock: count, sold: 0 })

@@ -67,17 +67,20 @@ async function openStore(address: string) {
 
 it('sells for vouchers what it has bought: sends one order, and hands the other over by its code', async () => {
   const app = await openStore('/pages/home')
-  const { stock, arrive, card, act, buyHoney, handTo, tap, see, fill, gone, at, pass } = app
+  const { world, stock, arrive, card, act, buyHoney, handTo, tap, see, fill, gone, at, pass } = app
   const goods = stock('百花蜜')
   const [sku] = goods.skus
   const before = sku!.stock
   Object.assign(goods, { state: 'off', delivery: '' })
+  // Its supplier asks for more than last time.
+  world.goods.supplied('百花蜜')!.skus[0]!.cost = 7_120
   arrive('百花蜜', 10)
 
   await handTo('franchise', `${tools}/stockGoods/index`)
   await tap('商品')
   await tap('已下架')
   expect((await card('百花蜜')).textContent).toContain(`库存: ${before + 10}`)
+  expect((await card('百花蜜')).textContent).toContain('进货价 ¥71.20')
   await act('百花蜜', '上架')
   await see('请先设置配送方式')
   await act('百花蜜', '配送设置')
