@@ -116,8 +116,10 @@ mall.post(
       const kinds = lines.flatMap(({ goods }) => supplyKind(goods) ?? [])
       if (isPurchase && kinds.length < lines.length) return '该商品不支持进货'
       const isDiscounted = isPurchase && kinds.every((kind) => goodsKinds[kind].isDiscounted)
+      // Pages take all that a shop's own list shows for green sales: only what a store has bought is sold so.
+      const kind = Number(sent.isPubGoods) as OrderKind
       return {
-        kind: Number(sent.isPubGoods) as OrderKind,
+        kind: kind === 7 ? 0 : kind,
         channel: Number(sent.paymentChannel),
         lines,
         pickUp,

@@ -280,7 +280,7 @@ it('shows a store everything that it has to send or to hand over, however its bu
   const order = (names: { id: string }[], wlStatus: '0' | '1') =>
     ask<{ order_num: string }>('/api/vrelorder/createOrder', {
       goodsList: JSON.stringify(names.map(({ id }) => ({ goodsId: id, quantity: 1 }))),
-      isPubGoods: 0,
+      isPubGoods: 7,
       paymentChannel: 1,
       wlStatus,
       shippingAddressId,
@@ -292,6 +292,7 @@ it('shows a store everything that it has to send or to hand over, however its bu
   const together = await order([rice!.sku, own!.skus[0]!], '0')
   const fetched = await order([quick!.skus[0]!], '1')
   for (const { data } of [together, fetched]) pay(world.orders.byNumber(data.order_num)!)
+  expect(world.orders.byNumber(together.data.order_num)!.shops.map(({ kind }) => kind)).toEqual([0, 7])
 
   const store = signIn('franchise')
   const toSend = await ask('/api/store/order/pageStoreIntegralOrder', { pageNum: 1, pageSize: 1 }, store)
