@@ -1,4 +1,5 @@
-import type { Bank, CorporateCardChange, CorporateCardRecord } from '../../src/common/api/bankCards'
+import type { Bank } from '../../src/common/api/bankCards'
+import type { CorporateCardChange, CorporateCardRecord } from '../../src/common/api/corporateCards'
 import { banks } from '../records/banks'
 import { form, mall, ok, refuse, rowsPage, signedIn, type Call } from '../servers'
 import { sendCode } from '../textMessages'

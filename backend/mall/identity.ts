@@ -1,4 +1,4 @@
-import type { VerifiedIdentity } from '../../src/common/api/signIn'
+import type { VerifiedIdentity } from '../../src/common/api/identity'
 import { identityOf } from '../records/identities'
 import { form, mall, ok, refuse, signedIn } from '../servers'
 

@@ -1,4 +1,4 @@
-import type { MyShop } from '../../src/common/api/shop'
+import type { MyShop } from '../../src/common/api/myShop'
 import type { Shop } from '../records/catalogue/shops'
 import type { User } from '../records/users'
 import { form, mall, ok, refuse, signedIn } from '../servers'

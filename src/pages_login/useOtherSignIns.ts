@@ -9,7 +9,7 @@ import {
   toast,
   type AccountWay,
 } from '@/kit'
-import { otherSignInsApi, type WeChatFields } from '@/common/api/account'
+import { otherSignInsApi, type WeChatFields } from '@/common/api/otherSignIns'
 import { useApi } from '@/common/api/endpoint'
 import { useApp } from '@/common/services'
 import { appConfig } from '@/common/settings'

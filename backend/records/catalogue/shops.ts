@@ -1,5 +1,5 @@
 import type { Region } from '../../../src/common/api/address'
-import type { ShopPapers } from '../../../src/common/api/shop'
+import type { ShopPapers } from '../../../src/common/api/myShop'
 import { regionText } from '../../../src/common/regionText'
 import { picture } from '../../pictures'
 import { video, type Film } from '../../videos'

@@ -1,4 +1,3 @@
-import type { PagingByNo } from '../reply'
 import { json, mall, mall2, masked, post } from './endpoint'
 
 export interface Bank {
@@ -40,28 +39,9 @@ export interface BankCardChangeRecord {
   newBankCardNumber: string
 }
 
-/** The company's account to which a shop's money is paid out. */
-export interface CorporateCardRecord {
-  bankName: string
-  companyName: string
-  bankCardCode: string
-}
-
-/** What binds or changes it; the last three travel encrypted. */
-export interface CorporateCardChange {
-  openBankName: string
-  /** The branch. */
-  openBankAdd: string
-  verificationCode: string
-  companyName?: string
-  bankCardCode?: string
-  superBankCode?: string
-}
-
 /** What is looked up while a form is filled in covers nothing. */
 const lookUp = { ...json, timeout: 6000 }
 const check = { ...lookUp, ...masked }
-const change = { ...json, write: true, loading: true }
 
 export const bankCardsApi = {
   queryBankList: mall2<Bank[]>('/api/common/shop/queryBankList'),
@@ -94,14 +74,4 @@ export const bankCardsApi = {
   latestApplyRecord: mall2<BankCardChangeRecord | null>('/pa-member/query/latest/apply-record'),
 
   queryBankInfoList: post<unknown, object | void>('/api/query/omryBankInfoList', json),
-  listBank: post<
-    { rows: Bank[]; totalPage: number },
-    PagingByNo & { keyword: string; target: string; totalPage: number }
-  >('/api/common/shop/listBank', json),
-  /** Sends an SMS code; gives how often the card can still be changed today. */
-  withdrawalSendMessage: post<number>('/api/withdrawal/sendMessage', json),
-  shopBandingCard: post<null, CorporateCardChange>('/api/shop/bandingCard', change),
-  shopBandingCardUpdate: post<null, CorporateCardChange>('/api/shop/bandingCardUpdate', change),
-  /** A `CorporateCardRecord`, encrypted; nothing when there is none. */
-  bandingCardUser: post<string | null>('/api/bandingCard/user', json),
 }

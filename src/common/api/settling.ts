@@ -1,5 +1,5 @@
 import { json, mall, masked } from './endpoint'
-import type { ShopPapers } from './shop'
+import type { ShopPapers } from './myShop'
 
 /** What a shop deals in; `pid` is its group. */
 export interface Business {

@@ -1,5 +1,5 @@
 import type { UserInfo } from '../user'
-import { json, mall, mall2, post } from './endpoint'
+import { mall, mall2, post } from './endpoint'
 
 export interface SmsCodeRequest {
   /** Where the page offers a choice of countries. */
@@ -7,13 +7,6 @@ export interface SmsCodeRequest {
   mobile: string
   /** Proves to the server that this app asks. */
   sign: string
-}
-
-export interface VerifiedIdentity {
-  realName: string
-  cardId: string
-  cardFrontImageUrl: string | null
-  cardBackImageUrl: string | null
 }
 
 export const signInApi = {
@@ -38,17 +31,6 @@ export const signInApi = {
 
   /** Lets push messages to the signed-in user reach this phone. */
   bindRegistrationIDWithToken: mall<null, { registrationId: string }>('/api/common/push/bind'),
-
-  /** Code 200: verified; the text "0": not yet. */
-  realNameStatus: mall<null, { id: UserInfo['userId'] }>('/api/omryuser/realNameStatus', json),
-  /** A `VerifiedIdentity`, encrypted. */
-  verifiedIdentity: mall<string, { id: UserInfo['userId'] }>('/api/faceAuthentication-info', json),
-  /** Allows a check of the face; gives its id. */
-  initFaceVerify: post<string, Record<string, unknown>>('/api/initFaceVerify', json),
-  describeFaceVerify: post<null, { certifyId: string; userId: UserInfo['userId'] }>(
-    '/api/describeFaceVerify',
-    json,
-  ),
 
   /** Advertising by other parties: "1" on, "0" off. */
   managementAD: post<null, { isClose: UserInfo['adManagement'] }>('/api/managementAD'),

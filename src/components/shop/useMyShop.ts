@@ -1,6 +1,6 @@
 import { toast } from '@/kit'
 import { bindApi, useApi } from '@/common/api/endpoint'
-import { shopApi, type MyShop, type ShopChange } from '@/common/api/shop'
+import { myShopApi, type MyShop, type ShopChange } from '@/common/api/myShop'
 import { useApp } from '@/common/services'
 import { changeUser } from '@/common/signIn'
 import { getStored, setStored } from '@/common/stored'
@@ -25,7 +25,7 @@ declare module '@/common/stored' {
  */
 export function useMyShop() {
   const app = useApp()
-  const api = bindApi(shopApi, app)
+  const api = bindApi(myShopApi, app)
   return useRecord(async () => {
     const reply = await api.queryMyShop()
     if (reply?.success && reply.data) {
@@ -47,7 +47,7 @@ export function useMyShop() {
  *   if (await change({ phone })) …
  */
 export function useShopChange() {
-  const api = useApi(shopApi)
+  const api = useApi(myShopApi)
   return async (change: ShopChange) => {
     const userId = (getStored('userInfo') || undefined)?.userId ?? ''
     const reply = await api.updateShopInfo({ id: getStored('shopUpdateId'), userId, ...change })

@@ -1,9 +1,9 @@
 import { shallowReactive } from 'vue'
 import { onShow } from '@/kit'
-import { bankCardsApi } from '@/common/api/bankCards'
+import { corporateCardsApi } from '@/common/api/corporateCards'
 import { useApi } from '@/common/api/endpoint'
 import { mineApi, type OrderCounts } from '@/common/api/mine'
-import { shopApi, type MyShop } from '@/common/api/shop'
+import { myShopApi, type MyShop } from '@/common/api/myShop'
 import { tryDecrypt } from '@/common/cipher'
 import { answerOf } from '@/common/reply'
 import { getStored } from '@/common/stored'
@@ -25,7 +25,7 @@ export type Account = ReturnType<typeof useAccount>
 
 /** The person whom the tab shows, and what is his; asked for again each time the tab shows. */
 export function useAccount() {
-  const api = useApi({ ...mineApi, ...shopApi, ...bankCardsApi })
+  const api = useApi({ ...mineApi, ...myShopApi, ...corporateCardsApi })
   const account = shallowReactive({ user: undefined as UserInfo | undefined, load, ...nothing() })
   onShow(load)
 

@@ -1,5 +1,5 @@
 import type { Region } from '@/common/api/address'
-import type { MyShop } from '@/common/api/shop'
+import type { MyShop } from '@/common/api/myShop'
 
 /** Where a shop is, as its pages hand it on. */
 export interface ShopPlace extends Region {

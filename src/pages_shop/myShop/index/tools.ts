@@ -21,7 +21,7 @@ import Salespeople from '~icons/ph/users-three-duotone'
 import Sign from '~icons/ph/signature-duotone'
 import Supply from '~icons/ph/truck-duotone'
 import { addressOf } from '@/kit'
-import type { MyShop } from '@/common/api/shop'
+import type { MyShop } from '@/common/api/myShop'
 
 export interface Tool {
   text: string

@@ -1,4 +1,4 @@
-import { json, mall, mall2, masked, post } from './endpoint'
+import { mall, mall2, masked } from './endpoint'
 
 /** Pictures of a shop's papers; of one kind, several are joined by commas. */
 export interface ShopPapers {
@@ -81,7 +81,7 @@ export type ShopChange =
   | { otherAddress: string; province: string; city: string; country: string }
 
 /** A merchant's own shop. */
-export const shopApi = {
+export const myShopApi = {
   /** Nothing for who has never applied for one. */
   queryMyShop: mall2<MyShop | null>('/api/common/shop/queryMyShop'),
   /** Proves by the code that it has got that a phone is his: the shop's present one, and the next. */
@@ -90,11 +90,4 @@ export const shopApi = {
     '/api/common/shop/updateShopInfo',
     masked,
   ),
-  /** Puts goods on the shelf (`soldOut` 1) or takes them off (0). */
-  goodShelf: post<
-    null,
-    { goodsType: string; productId: string; soldOut: 0 | 1; productType?: number | string }
-  >('/api/goods/goodShelf', json),
-  /** Opens (1) or stops (0) the sale of one specification. */
-  salesSetup: post<null, { canBuy: 0 | 1; repositoryId: string }>('/api/goods/salesSetup', json),
 }
