@@ -1,4 +1,4 @@
-import type { AddressRecord } from '../../src/common/api/address'
+import type { AddressRecord, OrderAddress } from '../../src/common/api/address'
 
 export type AddressFields = Omit<AddressRecord, 'id' | 'user_id' | 'payStatus'>
 
@@ -32,6 +32,13 @@ export function createAddresses(seeds: Record<string, string[]>) {
 
   return {
     of,
+    /** Where a user has his goods sent, as orders write it. */
+    homeOf(userId: string): OrderAddress | undefined {
+      const [home] = of(userId)
+      if (!home) return undefined
+      const { name, phone, province, city, county, detailed } = home
+      return { consigneeName: name, consigneePhone: phone, province, city, county, detailed }
+    },
     add,
     find: (userId: string, id: string) => of(userId).find((address) => address.id === id),
     /** The default moves to another address; it cannot just be taken away. */

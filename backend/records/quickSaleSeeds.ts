@@ -61,10 +61,7 @@ export function quickSaleSeeds({ addresses, ...records }: Records) {
   const before = records.orders.all.length
 
   const named = (name: string) => users.all.find(({ nickname }) => nickname === name)!
-  function homeOf({ userId }: User) {
-    const { name, phone, province, city, county, detailed } = addresses.of(userId)[0]!
-    return { consigneeName: name, consigneePhone: phone, province, city, county, detailed }
-  }
+  const homeOf = ({ userId }: User) => addresses.homeOf(userId)!
   const salesman = named('陈启明')
 
   for (const { goods: name, specification = 0, buyers, ago, until } of seeds.toReversed()) {

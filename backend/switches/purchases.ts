@@ -7,7 +7,7 @@ import { addSwitches } from './page'
 
 /** Orders where it has ordered last, and pays for it. */
 function buy({ goods, orders, shops }: World, name: string) {
-  const last = orders.all.find(({ isPurchase }) => isPurchase)
+  const last = orders.all.find(({ isPurchase, salesman }) => isPurchase && !salesman)
   const found = goods.supplied(name || '青汁粉')
   const sku = found?.skus.find(({ stopped }) => !stopped)
   if (!last || found?.state !== 'selling' || !sku) return `没有可以进货的“${name}”`

@@ -152,7 +152,7 @@ it('sends one buyer what he has bought, and lets the store turn down what is too
 })
 
 it('lets a buyer pay what he wants, and give up the rest', async () => {
-  const { act, tap, see, gone, at, backend } = await openSales(bought, 'shopper')
+  const { act, tap, see, gone, at, pull, backend } = await openSales(bought, 'shopper')
   const [buyer, salesman] = ['1001', '1004'].map((id) => backend.users.byId(id)!)
   const [unpaid] = backend.orders.of(buyer!).filter((order) => isQuickSale(order) && isUnpaid(order))
   const { id } = backend.quickSales.goodsNamed('羊绒开衫')!.skus[0]!
@@ -174,6 +174,11 @@ it('lets a buyer pay what he wants, and give up the rest', async () => {
   await see('取消订单成功')
   await gone(/椴树雪蜜/)
   expect(unpaid!.cancelled).toBe(true)
+
+  for (const move of ['销售员进货', '专卖店支付进货订单', '厂家发出进货订单', '销售员确认收货']) pull(move)
+  await tap('待收货')
+  await act('羊绒开衫', '提货码')
+  await see('取件时，请将取件码提供给商家核销')
 })
 
 it('finds what a salesperson has sold by the words in the field, whatever else he taps', async () => {
