@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest'
-import { openPage } from '@/kit'
+import { notice, openPage } from '@/kit'
 import { openApp } from './openApp'
 
 /** Pages, with what they say when there is nothing. */
@@ -21,6 +21,7 @@ it.each(pages)(
       await openPage(address, 'reLaunch')
       await see('重新加载')
       expect(page().textContent).not.toMatch(claim)
+      expect(notice.kind, 'a notice lies over the way on').not.toBe('toast')
     }
     pull('网络恢复正常')
     await tap('重新加载')

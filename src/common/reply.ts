@@ -97,6 +97,9 @@ export const answerOf = <Answer>(asked: Promise<Answer>) =>
 /** What every wrapper gives in the end. */
 export type Answer<Data> = Promise<ApiEnvelope<Data> | undefined>
 
+/** What a notice says when no answer has come. */
+export const unanswered = '请求失败'
+
 /** Why something is not there that a page has asked for. */
 export interface Failure {
   /** `lost`: no answer came. `signedOut`: the server gives it to signed-in users only. */

@@ -1,7 +1,7 @@
 import { coverPage, formType, jsonType, NoReply, toast, topPage, type RequestData } from '@/kit'
 import { signParams } from '../cipher'
 import type { Navigation } from '../navigation'
-import { isLoginExpired, loginExpired, Told, type ApiEnvelope } from '../reply'
+import { isLoginExpired, loginExpired, Told, unanswered, type ApiEnvelope } from '../reply'
 import { appConfig } from '../settings'
 import { dropStored, getStored } from '../stored'
 import { ask } from './ask'
@@ -114,7 +114,7 @@ export function createHttplive(navigation: Navigation) {
       return reply.data
     } catch (error) {
       if (!(error instanceof NoReply)) throw error
-      if (!quiet) tipToast('请求失败')
+      if (!quiet) tipToast(unanswered)
       throw new Told()
     } finally {
       uncover?.()

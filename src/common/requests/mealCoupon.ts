@@ -1,6 +1,6 @@
 import { coverPage, NoReply, toast, topPage, type RequestData } from '@/kit'
 import type { Navigation } from '../navigation'
-import { Told } from '../reply'
+import { Told, unanswered } from '../reply'
 import { appConfig } from '../settings'
 import { dropStored, getStored } from '../stored'
 import { ask } from './ask'
@@ -45,7 +45,7 @@ export function createMealRequest(navigation: Navigation) {
       throw new Told(reply.message, reply)
     } catch (error) {
       if (!(error instanceof NoReply)) throw error
-      void toast('请求失败')
+      void toast(unanswered)
       throw new Told()
     } finally {
       uncover?.()
