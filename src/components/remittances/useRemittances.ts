@@ -1,7 +1,7 @@
 import { computed, reactive } from 'vue'
 import { useKept } from '@/kit'
 import type { ApiEnvelope, ListPage, PagingByNo } from '@/common/reply'
-import { useListPage } from '../useListPage'
+import { useListPage } from '../lists/useListPage'
 import { usePagedList, type PagedList } from '../usePagedList'
 
 export interface Remittances<Row = unknown> {

@@ -1,6 +1,6 @@
 import type { Ref } from 'vue'
 import { onPullDownRefresh, onReachBottom, onShow, usePage } from '@/kit'
-import type { PagedList } from './usePagedList'
+import type { PagedList } from '../usePagedList'
 
 /**
  * A page that is one list: it grows at its end, and is asked for again for who comes back to it. The function changes

@@ -2,7 +2,7 @@ import { callPhone, modal } from '@/kit'
 import { useApi } from '@/common/api/endpoint'
 import { mineApi } from '@/common/api/mine'
 import { dataOf } from '@/common/reply'
-import { askPermission } from './permission/askPermission'
+import { askPermission } from '../permission/askPermission'
 
 /** Calls those who help consumers with their rights. */
 export function useRightsHotline() {
