@@ -1,4 +1,4 @@
-import { readFileSync } from 'node:fs'
+import { readdirSync, readFileSync } from 'node:fs'
 import { expect, it } from 'vitest'
 
 const read = (path: string) => readFileSync(path, 'utf8')
@@ -10,4 +10,18 @@ it('shows how to add a page by code that is part of the app', () => {
   const shown = [...guide.matchAll(/```\w+\n([^]+?)```/g)].map(([, text]) => text!)
   const invented = shown.filter((text) => !code.includes(text.trim()) && !text.startsWith('it('))
   expect([sources.length, invented]).toEqual([3, []])
+})
+
+it('lists parts that are there, and all their folders', () => {
+  const list = read('docs/parts.md')
+  const files = readdirSync('src/components', { recursive: true, encoding: 'utf8' })
+  const hooks = files.filter((file) => file.endsWith('.ts')).map((file) => read(`src/components/${file}`))
+  const named = [...list.matchAll(/<((?!van-)[a-z]+-[a-z-]+)|\b(use[A-Z]\w+)/g)]
+  const gone = named.filter(([, tag, hook]) =>
+    tag
+      ? !files.some((file) => file.endsWith(`/${tag}.vue`))
+      : !hooks.some((code) => new RegExp(`export (const|function) ${hook}\\b`).test(code)),
+  )
+  const unlisted = files.filter((file) => !file.includes('.') && !list.includes(`\`${file}/\``))
+  expect({ gone: gone.map(([name]) => name), unlisted }).toEqual({ gone: [], unlisted: [] })
 })
