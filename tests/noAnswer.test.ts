@@ -21,7 +21,7 @@ it.each(pages)(
       await openPage(address, 'reLaunch')
       await see('重新加载')
       expect(page().textContent).not.toMatch(claim)
-      expect(notice.kind, 'a notice lies over the way on').not.toBe('toast')
+      expect(notice.kind, `${notice.text} lies over the way on`).not.toBe('toast')
     }
     pull('网络恢复正常')
     await tap('重新加载')

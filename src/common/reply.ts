@@ -97,8 +97,8 @@ export const answerOf = <Answer>(asked: Promise<Answer>) =>
 /** What every wrapper gives in the end. */
 export type Answer<Data> = Promise<ApiEnvelope<Data> | undefined>
 
-/** What a notice says when no answer has come. */
-export const unanswered = '请求失败'
+/** What notices say when no answer has come: from the mall's own server, and from the others. */
+export const unanswered = { mall: '网络不良', others: '请求失败' }
 
 /** Why something is not there that a page has asked for. */
 export interface Failure {

@@ -114,7 +114,7 @@ export function createHttplive(navigation: Navigation) {
       return reply.data
     } catch (error) {
       if (!(error instanceof NoReply)) throw error
-      if (!quiet) tipToast(unanswered)
+      if (!quiet) tipToast(unanswered.others)
       throw new Told()
     } finally {
       uncover?.()

@@ -10,7 +10,7 @@ import {
 } from '@/kit'
 import { signParams } from '../cipher'
 import type { Navigation } from '../navigation'
-import { isLoginExpired, type ApiEnvelope } from '../reply'
+import { isLoginExpired, unanswered, type ApiEnvelope } from '../reply'
 import { appConfig } from '../settings'
 import type { Store } from '../store'
 import { getStored } from '../stored'
@@ -89,5 +89,5 @@ export function createMallRequests(store: Store, navigation: Navigation) {
       }
     }
 
-  return { $http: create(appConfig.baseUrl, '网络不良'), $http2: create(appConfig.Url, '') }
+  return { $http: create(appConfig.baseUrl, unanswered.mall), $http2: create(appConfig.Url, '') }
 }

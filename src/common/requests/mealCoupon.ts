@@ -45,7 +45,7 @@ export function createMealRequest(navigation: Navigation) {
       throw new Told(reply.message, reply)
     } catch (error) {
       if (!(error instanceof NoReply)) throw error
-      void toast(unanswered)
+      void toast(unanswered.others)
       throw new Told()
     } finally {
       uncover?.()
