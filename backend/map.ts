@@ -1,6 +1,6 @@
 import { Hono } from 'hono'
 import { html } from 'hono/html'
-import type { SelectedLocation } from '../src/common/place'
+import type { SelectedLocation } from '../src/common/places/place'
 import type { Environment } from './servers'
 
 /** The map service: nine cities' worth of places that one finds in every city. */

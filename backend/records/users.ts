@@ -1,4 +1,4 @@
-import type { UserInfo } from '../../src/common/user'
+import type { UserInfo } from '../../src/common/signIn/user'
 import { picture } from '../pictures'
 import type { createShops } from './catalogue/shops'
 import type { Level } from './members'

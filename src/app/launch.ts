@@ -75,7 +75,7 @@ export async function receivePush(services: Services) {
       setStored('registrationID', id)
       // A guest's phone is bound when he signs in.
       if (!getStored('token')) return
-      const { bindPush } = await import('@/common/signIn')
+      const { bindPush } = await import('@/common/signIn/signIn')
       await bindPush(services)
     },
     received: () => void clearBadge(),

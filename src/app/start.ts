@@ -19,7 +19,7 @@ import {
   toast,
   type Entry,
 } from '@/kit'
-import { followPullNewLink } from '@/common/invitation'
+import { followPullNewLink } from '@/common/sharing/invitation'
 import { createServices, servicesKey } from '@/common/services'
 import { wearSkin } from '@/common/skins'
 import App from './App.vue'

@@ -1,6 +1,6 @@
 import { bindApi } from './api/endpoint'
 import { liveAccountsApi } from './api/liveAccounts'
-import { renewLiveAccount } from './liveAccount'
+import { renewLiveAccount } from './signIn/liveAccount'
 import type { Services } from './services'
 
 /** How far a future anchor has come; the attestation page is handed this. */

@@ -3,7 +3,7 @@ import { clearTabBarBadges, compressVideo, removeStored } from '@/kit'
 import type { GoodsForm } from './goodsForm'
 import { sharedKeys } from './settings'
 import { getStored } from './stored'
-import type { UserInfo } from './user'
+import type { UserInfo } from './signIn/user'
 
 export interface PushVideo {
   /** Empty while the video is being compressed, and when it cannot be. */

@@ -1,5 +1,5 @@
 import { readStored, removeStored, store } from '@/kit'
-import type { UserInfo } from './user'
+import type { UserInfo } from './signIn/user'
 
 /**
  * What the app keeps on the phone, by key. An area adds its own keys beside the code that owns them:

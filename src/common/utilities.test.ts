@@ -7,7 +7,7 @@ import { decimalMath, roundTo } from './decimal'
 import { uniqueBy } from './lists'
 import { multiplyExact, numberPart } from './numbers'
 import { orderStateText, paymentChannelNames, pickupOrderStatus, shopOrderStatus } from './orders/states'
-import { displayWidth, truncateByWidth } from './text'
+import { displayWidth, truncateByWidth } from './texts/text'
 import { isVersionNewer } from './versions'
 
 describe('numbers', () => {

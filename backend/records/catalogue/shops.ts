@@ -1,6 +1,6 @@
 import type { Region } from '../../../src/common/api/address'
 import type { ShopPapers } from '../../../src/common/api/myShop'
-import { regionText } from '../../../src/common/regionText'
+import { regionText } from '../../../src/common/places/regionText'
 import { picture } from '../../pictures'
 import { video, type Film } from '../../videos'
 import { businesses, type Business } from '../businesses'

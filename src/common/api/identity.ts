@@ -1,4 +1,4 @@
-import type { UserInfo } from '../user'
+import type { UserInfo } from '../signIn/user'
 import { json, mall, post } from './endpoint'
 
 export interface VerifiedIdentity {

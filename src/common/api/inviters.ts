@@ -1,4 +1,4 @@
-import type { UserInfo } from '../user'
+import type { UserInfo } from '../signIn/user'
 import { mall, masked } from './endpoint'
 
 /** Somebody as those see him whom he has invited. */

@@ -1,5 +1,5 @@
 import type { ListPage } from '../reply'
-import type { LiveAccount, LiveAccountInfo } from '../user'
+import type { LiveAccount, LiveAccountInfo } from '../signIn/user'
 import { portal } from './endpoint'
 
 /** Accounts of the live portal. */

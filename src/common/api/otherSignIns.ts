@@ -1,4 +1,4 @@
-import type { UserInfo } from '../user'
+import type { UserInfo } from '../signIn/user'
 import { json, mall } from './endpoint'
 
 /** An account of WeChat, as the mall takes it. */

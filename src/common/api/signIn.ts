@@ -1,4 +1,4 @@
-import type { UserInfo } from '../user'
+import type { UserInfo } from '../signIn/user'
 import { mall, mall2, post } from './endpoint'
 
 export interface SmsCodeRequest {

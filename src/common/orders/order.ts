@@ -1,7 +1,7 @@
 import type { OrderAddress } from '../api/address'
 import type { Yuan } from '../api/goods'
 import { decimalMath } from '../decimal'
-import { regionText } from '../regionText'
+import { regionText } from '../places/regionText'
 
 /**
  * An order as all pages know it, the buyer's and the shop's, whichever reply it came with (`replies/`): each reply

@@ -5,7 +5,7 @@ import { signParams } from '../cipher'
 import { Told } from '../reply'
 import type { Services } from '../services'
 import { getStored, setStored } from '../stored'
-import type { UserInfo } from '../user'
+import type { UserInfo } from '../signIn/user'
 
 const token = 'Bearer abc'
 const userInfo: UserInfo = {

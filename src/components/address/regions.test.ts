@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { regions } from '../../../backend/records/regions'
-import { regionText } from '@/common/regionText'
+import { regionText } from '@/common/places/regionText'
 import { addressRegion, findRegion, regionTree } from './regions'
 
 const tree = regionTree(regions)

@@ -1,6 +1,6 @@
 import { reactive, watch } from 'vue'
 import { toast } from '@/kit'
-import type { BankRegion } from '@/common/bankRegions'
+import type { BankRegion } from '@/common/places/bankRegions'
 import { answerOf, type Answer } from '@/common/reply'
 
 /** Who changes his card, as the server knows him. */

@@ -2,7 +2,7 @@ import { toast } from '@/kit'
 import { bindApi, useApi } from '@/common/api/endpoint'
 import { myShopApi, type MyShop, type ShopChange } from '@/common/api/myShop'
 import { useApp } from '@/common/services'
-import { changeUser } from '@/common/signIn'
+import { changeUser } from '@/common/signIn/signIn'
 import { getStored, setStored } from '@/common/stored'
 import { useRecord } from '../useRecord'
 

@@ -9,10 +9,10 @@ import {
   readClipboard,
   toast,
 } from '@/kit'
-import { acceptInvitation } from '@/common/invitation'
-import { exchangeLiveToken } from '@/common/liveAccount'
+import { acceptInvitation } from '@/common/sharing/invitation'
+import { exchangeLiveToken } from '@/common/signIn/liveAccount'
 import { isSignedIn } from '@/common/navigation'
-import { readPassphrase } from '@/common/passphrase'
+import { readPassphrase } from '@/common/sharing/passphrase'
 import { useApp } from '@/common/services'
 import { getStored, setStored } from '@/common/stored'
 import type { ShowPopup } from './usePopupTurns'

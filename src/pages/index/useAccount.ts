@@ -7,7 +7,7 @@ import { myShopApi, type MyShop } from '@/common/api/myShop'
 import { tryDecrypt } from '@/common/cipher'
 import { answerOf } from '@/common/reply'
 import { getStored } from '@/common/stored'
-import type { UserInfo } from '@/common/user'
+import type { UserInfo } from '@/common/signIn/user'
 
 const nothing = () => ({
   /** What is left of his pick-up vouchers, in fen; nothing until it is known. */

@@ -1,6 +1,6 @@
 import { describe, expect, it, onTestFinished, vi } from 'vitest'
 import { pressBack } from '@/kit'
-import type { AddressPickRequest } from '@/common/addressPick'
+import type { AddressPickRequest } from '@/common/places/addressPick'
 import { eventBus, type AppEvents } from '@/common/eventBus'
 import { openApp } from '../../../tests/openApp'
 

@@ -2,7 +2,7 @@ import { within } from '@testing-library/vue'
 import { expect, it } from 'vitest'
 import { nextTick } from 'vue'
 import { openPage } from '@/kit'
-import { recordSignIn, routeAfterLogin } from '@/common/signIn'
+import { recordSignIn, routeAfterLogin } from '@/common/signIn/signIn'
 import { openApp } from '../../../../tests/openApp'
 
 const fans = '/pages/subPackage/mine/fans/shareFans'

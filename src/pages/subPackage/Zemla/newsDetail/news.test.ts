@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { willChoose } from '@/kit'
-import { readPassphrase } from '@/common/passphrase'
+import { readPassphrase } from '@/common/sharing/passphrase'
 import { openApp } from '../../../../../tests/openApp'
 
 const detail = '/pages/subPackage/Zemla/newsDetail'

@@ -1,6 +1,6 @@
 import type { NewsArticle } from '@/common/api/feed'
 import { $globalData } from '@/common/settings'
-import { displayWidth } from '@/common/text'
+import { displayWidth } from '@/common/texts/text'
 import type { PosterBox } from '@/components/share/poster'
 
 const green = '#24C163'

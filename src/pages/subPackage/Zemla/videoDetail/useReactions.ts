@@ -1,7 +1,7 @@
 import { addressOf, compressPicture, toast } from '@/kit'
 import { useApi } from '@/common/api/endpoint'
 import { feedApi, type MallVideo } from '@/common/api/feed'
-import { shareCard } from '@/common/miniProgram'
+import { shareCard } from '@/common/sharing/miniProgram'
 import { isSignedIn } from '@/common/navigation'
 import { answerOf, isLoginExpired, type ApiEnvelope } from '@/common/reply'
 import { useApp } from '@/common/services'

@@ -1,5 +1,5 @@
 import { shareToWeChat } from '@/kit'
-import { appConfig } from './settings'
+import { appConfig } from '../settings'
 import { siteAddress } from './site'
 
 /** Shares a page to a WeChat chat, as a card of the mall's mini program. The path has no leading slash. */

@@ -1,6 +1,6 @@
-import { Told } from './reply'
-import type { Services } from './services'
-import { getStored, setStored, type Stored } from './stored'
+import { Told } from '../reply'
+import type { Services } from '../services'
+import { getStored, setStored, type Stored } from '../stored'
 
 /** Opens the restaurant area. Its server knows the mall's users once they have signed in there too, at every entry. */
 export async function openMeals({ mealCouponPost, $common }: Services) {

@@ -1,16 +1,16 @@
 import { addressOf, hideLoading, showLoading, toast } from '@/kit'
-import { bindApi } from './api/endpoint'
-import { liveApi } from './api/live'
-import { liveAccountsApi } from './api/liveAccounts'
-import type { Services } from './services'
-import { dropStored, getStored, setStored } from './stored'
+import { bindApi } from '../api/endpoint'
+import { liveApi } from '../api/live'
+import { liveAccountsApi } from '../api/liveAccounts'
+import type { Services } from '../services'
+import { dropStored, getStored, setStored } from '../stored'
 import type { LiveAccount, LiveAccountInfo } from './user'
 
 /**
  * Live rooms and short videos know a user of the mall by an account and a token of their own. The mall's sign-in
  * is exchanged for them before such a page opens, and the result serves for an hour.
  */
-declare module './stored' {
+declare module '../stored' {
   interface Stored {
     /** When the live account was last exchanged, and last looked up, in ms since 1970. */
     geTvrelTokenUserInfoCacheTimeStamp: number

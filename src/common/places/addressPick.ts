@@ -1,4 +1,4 @@
-import type { AddressPickMode } from './api/address'
+import type { AddressPickMode } from '../api/address'
 
 /** What the page that changes an order's address is told. */
 export interface AddressPickRequest {
@@ -11,7 +11,7 @@ export interface AddressPickRequest {
   consigneePhone: string
 }
 
-declare module './stored' {
+declare module '../stored' {
   interface Stored {
     /** The request as JSON, while that page is open: a form that was opened there leads back to it. */
     fromAddressSelected: { oredrInfo: string }

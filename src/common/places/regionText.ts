@@ -1,4 +1,4 @@
-import type { Region } from './api/address'
+import type { Region } from '../api/address'
 
 /** A region in one text; a municipality stands in it once. */
 export const regionText = ({ province, city, county }: Region) =>

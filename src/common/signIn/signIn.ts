@@ -1,17 +1,17 @@
 import { addressOf, renewPages, stack, toast } from '@/kit'
-import { bindApi } from './api/endpoint'
-import { signInApi } from './api/signIn'
-import { $encryptParamsText, tryDecrypt } from './cipher'
-import { acceptInvitation } from './invitation'
+import { bindApi } from '../api/endpoint'
+import { signInApi } from '../api/signIn'
+import { $encryptParamsText, tryDecrypt } from '../cipher'
+import { acceptInvitation } from '../sharing/invitation'
 import { renewLiveAccount } from './liveAccount'
-import { isLogin, isSignedIn } from './navigation'
-import type { ApiEnvelope } from './reply'
+import { isLogin, isSignedIn } from '../navigation'
+import type { ApiEnvelope } from '../reply'
 import { renewAccount } from './savedAccounts'
-import type { Services } from './services'
-import { dropStored, getStored, setStored } from './stored'
+import type { Services } from '../services'
+import { dropStored, getStored, setStored } from '../stored'
 import type { UserInfo } from './user'
 
-declare module './stored' {
+declare module '../stored' {
   interface Stored {
     /** A shared live room that waits for its viewer to sign in: the query of its page. */
     shareLiveParams: Record<string, string>

@@ -1,8 +1,8 @@
 import { addressOf, readAddress } from '@/kit'
-import { bindApi } from './api/endpoint'
-import { invitersApi } from './api/inviters'
-import type { Services } from './services'
-import { getStored } from './stored'
+import { bindApi } from '../api/endpoint'
+import { invitersApi } from '../api/inviters'
+import type { Services } from '../services'
+import { getStored } from '../stored'
 
 /** The home tab remembers who has invited by the query with which it opens. */
 export const invitationOf = (userId: string) => addressOf('/pages/home', { type: '1', uid: userId })

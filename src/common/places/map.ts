@@ -1,6 +1,6 @@
 import { getLocation, NoReply, request } from '@/kit'
 import type { SelectedLocation } from './place'
-import { appConfig } from './settings'
+import { appConfig } from '../settings'
 
 /**
  * Where the phone is, as the map service writes it: "longitude,latitude". Maps of China have coordinates of their own,

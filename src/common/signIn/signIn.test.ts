@@ -1,11 +1,11 @@
 import { describe, expect, it, vi } from 'vitest'
 import { readCredential } from '@/kit'
-import { openServices } from '../../tests/openServices'
+import { openServices } from '../../../tests/openServices'
 import { exchangeLiveToken, openVirtualRoom, renewLiveAccount } from './liveAccount'
 import { saveAccount } from './savedAccounts'
-import type { Services } from './services'
+import type { Services } from '../services'
 import { recordSignIn, routeAfterLogin } from './signIn'
-import { getStored, setStored, type Stored } from './stored'
+import { getStored, setStored, type Stored } from '../stored'
 import type { UserInfo } from './user'
 
 const user: UserInfo = {

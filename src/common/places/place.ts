@@ -12,7 +12,7 @@ export interface SelectedLocation {
   location: string
 }
 
-declare module './stored' {
+declare module '../stored' {
   interface Stored {
     /** The place that the person has chosen. */
     location: SelectedLocation

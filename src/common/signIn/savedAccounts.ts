@@ -1,11 +1,11 @@
 import { readCredential, removeCredential, saveCredential } from '@/kit'
-import { getStored, setStored } from './stored'
+import { getStored, setStored } from '../stored'
 import type { UserInfo } from './user'
 
 /** An account that this phone can switch to. Its password lies in the phone's key store. */
 export type SavedAccount = Pick<UserInfo, 'userId' | 'phone' | 'nickname' | 'avatar'>
 
-declare module './stored' {
+declare module '../stored' {
   interface Stored {
     accountArray: SavedAccount[]
   }

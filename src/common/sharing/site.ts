@@ -1,4 +1,4 @@
-import { appConfig } from './settings'
+import { appConfig } from '../settings'
 
 /** The address of a page on the mall's web site. */
 export const siteAddress = (page = '') =>

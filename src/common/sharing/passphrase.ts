@@ -1,5 +1,5 @@
 import { openAddress, readAddress, toast } from '@/kit'
-import { $checkAndSetStorage } from './clipboard'
+import { $checkAndSetStorage } from '../clipboard'
 
 const scheme = 'kelvoCommand://'
 

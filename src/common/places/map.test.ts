@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { openApp } from '../../tests/openApp'
+import { openApp } from '../../../tests/openApp'
 import { findPhone, placeAt, placesAround } from './map'
 import { placeText } from './place'
 
