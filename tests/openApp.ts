@@ -14,7 +14,9 @@ interface Options {
   as?: string
   /** What the phone has stored already. */
   stored?: Record<string, unknown>
-  /** What becomes of the servers' answers on their way. */
+  /** The ends of paths: the next answer from each gets lost on its way. */
+  lost?: string[]
+  /** What else becomes of the servers' answers. */
   answers?: (answer: Response, path: string) => Response | Promise<Response>
 }
 
@@ -35,7 +37,7 @@ async function until<Answer>(check: () => Answer): Promise<Answer> {
  * Opens a page of the whole app on a fresh stand-in, in this process. What follows reads and taps as a person
  * does: on the page that is on top, its popups and the app's notices.
  */
-export async function openApp(address: string, { as, stored = {}, answers }: Options = {}) {
+export async function openApp(address: string, { as, stored = {}, lost = [], answers }: Options = {}) {
   // Time runs, and `pass` lets it run ahead.
   vi.useFakeTimers({
     shouldAdvanceTime: true,
@@ -54,7 +56,9 @@ export async function openApp(address: string, { as, stored = {}, answers }: Opt
     open++
     try {
       const reply = await backend.fetch(request)
-      if (reply.headers.has('x-network')) throw new TypeError('Failed to fetch')
+      const at = lost.findIndex((end) => path.endsWith(end))
+      if (at >= 0) lost.splice(at, 1)
+      if (at >= 0 || reply.headers.has('x-network')) throw new TypeError('Failed to fetch')
       return answers ? await answers(reply, path) : reply
     } finally {
       open--
@@ -138,6 +142,8 @@ export async function openApp(address: string, { as, stored = {}, answers }: Opt
     services: app.services,
     /** What the app has asked the servers, in order. */
     requests,
+    /** The next answer from a path that ends like this gets lost. */
+    lose: (end: string) => void lost.push(end),
     /** Runs a switch of the stand-in. */
     pull: (label: string, value?: string) => pull(world, label, value),
     page,

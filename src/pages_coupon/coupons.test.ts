@@ -56,17 +56,12 @@ it('receives a coupon, holds it, and uses it up in an order', async () => {
 })
 
 it('calls no coupon gone that has been received, nor when the sign-in has ended', async () => {
-  let isLost = true
   const { tap, at, see, back, gone, backend } = await openApp('/pages_coupon/index?shopId=501', {
     as: 'promoter',
-    answers(answer, path) {
-      if (isLost && path.endsWith('/userReceive')) throw new TypeError('Failed to fetch')
-      return answer
-    },
+    lost: ['/userReceive'],
   })
   await tap('立即领')
   await see('请求失败')
-  isLost = false
   await tap('立即领')
   await see('您已领取过该优惠券')
   await gone('优惠券悄悄溜走啦')

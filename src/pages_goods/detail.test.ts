@@ -70,16 +70,11 @@ it('shows the price of the chosen specification', async () => {
 })
 
 it('keeps the page when its stock does not come, and asks for that again', async () => {
-  let isLost = true
   const { see, tap, goods } = await openGoods('红富士苹果', '', {
     as: 'shopper',
-    answers: (answer, path) => {
-      if (isLost && /SalesVolumes|product\/getById/.test(path)) throw new TypeError('Failed to fetch')
-      return answer
-    },
+    lost: ['SalesVolumes', 'product/getById'],
   })
   const again = await see('重新加载')
-  isLost = false
   await tap(again)
   await see(`库存:${goods.skus[0]!.stock}`)
   await tap('立即购买')

@@ -250,15 +250,11 @@ it('goes on after a refund whose answer was lost', async () => {
 })
 
 it('gets another phone and another address, which shoppers read', async () => {
-  let lost = 0
-  const { handTo, backend, tap, see, fill, at, pass, settle } = await openApp('/pages_login/agree', {
+  const { handTo, backend, tap, see, fill, at, pass, settle, lose } = await openApp('/pages_login/agree', {
     as: 'merchant',
-    answers(answer, path) {
-      if (!path.endsWith('/updateShopInfo') || lost++) return answer
-      throw new TypeError('Failed to fetch')
-    },
   })
   const shop = backend.shops.byId('501')!
+  lose('/updateShopInfo')
   const enterCode = async (phone: string) => {
     await tap('获取验证码')
     await see(/s后获取验证码/)
@@ -285,7 +281,6 @@ it('gets another phone and another address, which shoppers read', async () => {
   await see(/^验证码将发送至/)
   await enterCode('13900000009')
   // The code has been used up, the answer to the change is lost.
-  await vi.waitFor(() => expect(lost).toBe(1))
   await settle()
   await tap('确定')
   await see('修改成功')

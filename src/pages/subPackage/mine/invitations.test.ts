@@ -8,8 +8,8 @@ import { openApp } from '../../../../tests/openApp'
 const fans = '/pages/subPackage/mine/fans/shareFans'
 const details = '/pages/subPackage/mine/vipUserDetail/index'
 
-async function open(as: string, page: string, answers?: (answer: Response, path: string) => Response) {
-  const app = await openApp(page, { as, stored: { Clipboard: true }, answers })
+async function open(as: string, page: string) {
+  const app = await openApp(page, { as, stored: { Clipboard: true } })
   const { users } = app.backend
   const person = (name: string) => users.all.find((user) => user.name === name)!
   return {
@@ -114,10 +114,8 @@ it('binds an inviter once, and only somebody who can be one', async () => {
 })
 
 it('shows who has been bound, also when the answer to it was lost', async () => {
-  const { see, tap, fill, gone } = await open('newcomer', fans, (answer, path) => {
-    if (path.endsWith('/bindInviter')) throw new TypeError('Failed to fetch')
-    return answer
-  })
+  const { see, tap, fill, gone, lose } = await open('newcomer', fans)
+  lose('/bindInviter')
   await tap('去绑定')
   await fill('请输入邀请人ID或手机号', '1004')
   await tap('查询')

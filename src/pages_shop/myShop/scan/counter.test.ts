@@ -5,11 +5,10 @@ const weChatCode = '134567890123456789'
 const granted = { playedPhone: { permissions: { CAMERA: 'granted' } } }
 
 /** The merchant at the counter of his shop, with a customer who shows his phone. */
-async function openCounter(answers?: NonNullable<Parameters<typeof openApp>[1]>['answers']) {
+async function openCounter() {
   const app = await openApp('/pages_shop/myShop/scan/sellerRecord', {
     as: 'merchant',
     stored: granted,
-    answers,
   })
   const { backend: world, tap, fill, see, gone, page } = app
   const sales = () => world.orders.all.filter(({ offline, shops }) => offline && shops[0]!.shopId === '501')
@@ -81,11 +80,8 @@ it('tells of a customer who pays late, and charges nobody twice', async () => {
 })
 
 it('finds the money although the answer was lost', async () => {
-  let lost = 0
-  const { see, sales, charge, requests } = await openCounter((answer, path) => {
-    if (!path.endsWith('createMicroPayBusScan') || lost++) return answer
-    throw new TypeError('Failed to fetch')
-  })
+  const { see, sales, charge, lose, requests } = await openCounter()
+  lose('createMicroPayBusScan')
   await charge('8.80')
   await see('订单收款成功')
   expect(sales()).toHaveLength(1)

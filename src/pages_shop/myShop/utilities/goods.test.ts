@@ -6,8 +6,8 @@ const manageGood = '/pages_shop/myShop/utilities/manageGood'
 const blueberries = '云南高山蓝莓'
 
 /** A merchant with the list of his goods. */
-async function openGoods(options: Parameters<typeof openApp>[1] = {}) {
-  const app = await openApp(manageGood, { as: 'merchant', ...options })
+async function openGoods() {
+  const app = await openApp(manageGood, { as: 'merchant' })
   const { see } = app
   const cardOf = async (name: string) =>
     (await see(new RegExp(name))).closest<HTMLElement>('.merchant-goods-card')!
@@ -17,13 +17,7 @@ async function openGoods(options: Parameters<typeof openApp>[1] = {}) {
 }
 
 it('adds to the stock what the merchant adds, whatever is bought meanwhile, and once', async () => {
-  let asked = 0
-  const { backend, act, page, fill, tap, see, requests } = await openGoods({
-    answers(answer, path) {
-      if (!path.endsWith('/updateCount') || asked++) return answer
-      throw new TypeError('Failed to fetch')
-    },
-  })
+  const { backend, act, page, fill, tap, see, lose, settle, requests } = await openGoods()
   const [small, large] = backend.goods.named(blueberries)!.skus
   small!.stock = 25
   large!.stock = 25
@@ -38,8 +32,9 @@ it('adds to the stock what the merchant adds, whatever is bought meanwhile, and 
   small!.stock -= 2
 
   // The answer is lost: who saves again changes the stock no further.
+  lose('/updateCount')
   await tap('保存')
-  await vi.waitFor(() => expect(asked).toBe(1))
+  await settle()
   await vi.waitFor(() =>
     expect(page().querySelector<HTMLButtonElement>('.foot-bar button')!.disabled).toBe(false),
   )

@@ -52,17 +52,12 @@ it('spends vouchers in their mall, and tells from whose they were taken', async 
 })
 
 it('calls no balance empty that has not come, and asks for it again', async () => {
-  let isLost = true
   const { tap, see, gone } = await openApp('/pages/subPackage/mine/countyCoupon?type=1', {
     as: 'shopper',
-    answers(answer, path) {
-      if (isLost && path.endsWith('/voucher/balance')) throw new TypeError('Failed to fetch')
-      return answer
-    },
+    lost: ['/voucher/balance'],
   })
   await see('余额加载失败，点击重试')
   await gone('0.00')
-  isLost = false
   await tap('余额加载失败，点击重试')
   await see('1286.50')
 })

@@ -9,16 +9,9 @@ const settings = '/pages/subPackage/mine/setting/index'
 const bindCard = '/pages/subPackage/mine/setting/bindCard'
 
 async function open(as: string, page = settings) {
-  const lost: string[] = []
   const app = await openApp(page, {
     as,
     stored: { playedPhone: { permissions: { CAMERA: 'granted' } } },
-    answers(answer, path) {
-      const at = lost.findIndex((end) => path.endsWith(end))
-      if (at < 0) return answer
-      lost.splice(at, 1)
-      throw new TypeError('Failed to fetch')
-    },
   })
   const { tap, fill, see, backend } = app
   const user = backend.users.all.find(({ name }) => name === as)!
@@ -26,8 +19,6 @@ async function open(as: string, page = settings) {
     ...app,
     user,
     cards: cardsOf(user),
-    /** The next answer to this request does not arrive. */
-    lose: (path: string) => void lost.push(path),
 
     /** The first step of a change: the code that reaches his phone. */
     async prove() {

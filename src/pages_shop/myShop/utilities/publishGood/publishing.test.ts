@@ -131,14 +131,9 @@ it('keeps what has been typed when the app is killed, and publishes nothing twic
   await first.close()
 
   // The network is gone for so long that nobody can ask after them either.
-  const lost = new Set<string>()
   const again = await openWizard({
     stored: { ...granted, publishGoodsForm: draft },
-    answers(answer, path) {
-      if (!/\/(addProduct|queryYMProductList)$/.test(path) || lost.has(path)) return answer
-      lost.add(path)
-      throw new TypeError('Failed to fetch')
-    },
+    lost: ['/addProduct', '/queryYMProductList'],
   })
   const { tap, at, see, price, backend } = again
   await tap('发布商品')
@@ -151,7 +146,6 @@ it('keeps what has been typed when the app is killed, and publishes nothing twic
   await at(publishingStep('step_3_2'))
   await price('5斤', { 成本价: '12', 售卖价: '29.9', 市场价: '39', 库存: '50' })
   await tap('提交审核')
-  await vi.waitFor(() => expect(lost.size).toBe(2))
   await again.settle()
   await price('5斤', { 售卖价: '39.9' })
   await tap('提交审核')
