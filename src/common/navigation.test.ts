@@ -48,7 +48,7 @@ describe('routerJump', () => {
     await pass(1900)
     expect(notice()).toBe('还未登录哦,请先登录!')
     await pass(200)
-    await vi.waitFor(() => expect(stack()).toEqual(['/pages_login/index']))
+    await vi.waitFor(() => expect(stack()).toEqual(['/pages_user/index', '/pages_login/index']))
     expect(getStored('sourceRouteObj')).toEqual({ type: 'navigateTo', url })
   })
 

@@ -136,9 +136,11 @@ export function createNavigation(running: { SDKVN: string } = appConfig) {
     clearTimeout(loginTimer)
     loginTimer = setTimeout(() => {
       if (topPage() !== asking || isSignedIn()) return
+      // Who closes login again is where he was.
+      if (returnTo?.url === asking?.address) return void signIn()
       if (returnTo) setStored('sourceRouteObj', returnTo)
       else dropStored('sourceRouteObj')
-      void go(loginPage, 'redirectTo')
+      void go(loginPage, returnTo ? 'navigateTo' : 'redirectTo')
     }, readingTime)
   }
 

@@ -163,12 +163,12 @@ it('shows the banners in turn, each with its picture', async () => {
 })
 
 it('asks a guest to sign in before it opens the live area', async () => {
-  const { see, tap, pass, at } = await openApp('/pages/home')
+  const { see, tap, pass, at, stack } = await openApp('/pages/home')
   await tap('好物直播')
   await see('还未登录哦,请先登录!')
   await pass(2000)
   await at('/pages_login/index')
-  expect(getStored('sourceRouteObj')).toEqual({ type: 'reLaunch', url: '/pages/home' })
+  expect(stack()[0]).toBe('/pages/home')
 })
 
 it('remembers who invited', async () => {

@@ -147,22 +147,28 @@ it('sells voucher goods for vouchers, though the link knows nothing but their id
   await buy()
 })
 
-it('leads a guest to sign in, and back to the goods', async () => {
+it('leads a guest to sign in, and back to the goods whether he does or not', async () => {
   const { tap, see, fill, pass, at, goods, page, stack } = await openGoods(
     '红富士苹果',
     '&salesModeId=null',
     {},
   )
-  await tap('立即购买')
-  await see('还未登录哦,请先登录!')
-  await pass(2000)
-  await at('/pages_login/index')
+  const address = `/pages_goods/detail?id=${goods.id}&salesModeId=null`
+  const askForLogin = async () => {
+    await tap('立即购买')
+    await see('还未登录哦,请先登录!')
+    await pass(2000)
+    await at('/pages_login/index')
+  }
+  await askForLogin()
+  await tap('关闭')
+  await at(address)
+  await askForLogin()
   await tap(/登录代表您已详细阅读/)
   await tap('已阅读并同意')
   await fill('请输入手机号', '13800000001')
   await fill('请输入密码', 'tavix123')
   await tap(within(page()).getByRole('button', { name: '登录' }))
-  const address = `/pages_goods/detail?id=${goods.id}&salesModeId=null`
   await at(address)
   expect(stack()).toEqual([start, address])
   await tap('立即购买')

@@ -42,7 +42,7 @@ it('signs in by a code, and leads a guest to the page that he wanted', async () 
   await agree()
   await tap('登录')
   await at('/pages_user/order/search')
-  expect(stack()).toEqual(['/pages_user/order/search?id=3'])
+  expect(stack()).toEqual(['/pages/index', '/pages_user/order/search?id=3'])
   expect(user()?.name).toBe('shopper')
 })
 
