@@ -74,10 +74,15 @@ it('calls no coupon gone that has been received, nor when the sign-in has ended'
   await gone('优惠券悄悄溜走啦')
 })
 
-it('sends a guest to sign in at once, and asks nothing for him', async () => {
-  const { tap, at, see, requests } = await openApp('/pages/subPackage/home/receiveDiscountCoupons')
+it('sends a guest to sign in, asks nothing for him, and keeps the coupons for his return', async () => {
+  const { tap, at, see, pass, back, requests } = await openApp(
+    '/pages/subPackage/home/receiveDiscountCoupons',
+  )
   await tap('立即领')
   await see('还未登录哦,请先登录!')
+  await pass(2000)
   await at('/pages_login/index')
+  await back()
+  await see('满50元减5元')
   expect(requests.filter(({ path }) => path.endsWith('/userReceive'))).toEqual([])
 })
