@@ -1,6 +1,6 @@
 import { within } from '@testing-library/vue'
 import { expect, it } from 'vitest'
-import { pressBack, tabBar, topPage } from '@/kit'
+import { pressBack, tabBar, topPage, willChoose } from '@/kit'
 import { getStored } from '@/common/stored'
 import { openApp } from '../../tests/openApp'
 
@@ -121,6 +121,22 @@ it('refuses quantities that nobody can have, and hands the right one over', asyn
   expect(getStored('skuData')).toMatchObject({
     skuData: [{ shop_id: '501', arr: [{ goodsid: sku.id, price: '49.90', skuNum: 3 }] }],
   })
+})
+
+it('shows the goods, and no open sheet, to who has bought them', async () => {
+  const { tap, at, see, gone, back, page } = await openGoods('红富士苹果')
+  await tap('立即购买')
+  await tap(page().querySelector('[role=dialog] .form-btn')!)
+  await at('/pages_user/order/determineOrder')
+  await see(/云栖路88号/)
+  await tap('立即购买')
+  await tap('微信支付')
+  willChoose('支付')
+  await tap('去支付')
+  await see('支付成功')
+  await back()
+  await see('宝贝详情')
+  await gone('购买数量')
 })
 
 it('sells voucher goods for vouchers, though the link knows nothing but their id', async () => {

@@ -14,6 +14,7 @@ import { useSubmit } from '../useSubmit'
 import { orderOf, skusOf } from './goodsOrder'
 import { saleState } from './saleState'
 import { quantityFault, type Sku } from './sku'
+import { useChoiceSheet } from './useChoiceSheet'
 
 declare module '@/common/stored' {
   interface Stored {
@@ -45,7 +46,7 @@ export function useGoodsBuying(goods: LoadedGoods, { onAdded }: { onAdded?: () =
   const quantity = ref(1)
   /** What the sheet with the specifications is open for. */
   const aim = ref<'cart' | 'order'>('order')
-  const isOpen = ref(false)
+  const { isOpen, leave } = useChoiceSheet()
   // Who changes his mind leaves no quantity behind that nobody can have.
   watch(isOpen, (open) => {
     if (!open && quantityFault(quantity.value, chosen.value?.stock ?? 0)) quantity.value = 1
@@ -105,6 +106,7 @@ export function useGoodsBuying(goods: LoadedGoods, { onAdded }: { onAdded?: () =
     const { data, page: confirmation } = orderOf(goods, record, sku, quantity.value)
     setStored('skuData', data)
     dropStored('zxspConfirmOrderQuantity')
+    leave()
     app.$common.routerJump(confirmation)
   })
 

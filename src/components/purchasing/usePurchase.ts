@@ -1,5 +1,5 @@
 import { computed, reactive, ref } from 'vue'
-import { onShow, toast } from '@/kit'
+import { toast } from '@/kit'
 import { bindApi } from '@/common/api/endpoint'
 import { purchasingApi } from '@/common/api/purchasing'
 import { goodsKinds, type GoodsKind } from '@/common/goodsKinds'
@@ -8,6 +8,7 @@ import { getPurchaseGoodsCartGetCount } from '@/common/purchaseCart'
 import { useApp } from '@/common/services'
 import { getStored } from '@/common/stored'
 import { quantityFault } from '../buying/sku'
+import { useChoiceSheet } from '../buying/useChoiceSheet'
 import { newKey } from '../payment/useOrderOnce'
 import { useSubmit } from '../useSubmit'
 import { handOffPurchase } from './handOffPurchase'
@@ -34,14 +35,7 @@ export function usePurchase(kind: () => GoodsKind, offers: () => PurchaseOffer[]
   const chosen = computed(() => offer.value?.skus.find(({ id }) => id === skuId.value))
   const quantity = ref(1)
   const aim = ref<'cart' | 'order'>('order')
-  const isOpen = ref(false)
-
-  // Who comes back with an order has what he wanted; without one, he finds his choice.
-  let isOrdering = false
-  onShow(() => {
-    if (isOrdering && (getStored('skuData') || undefined)?.ordered) isOpen.value = false
-    isOrdering = false
-  })
+  const { isOpen, leave } = useChoiceSheet()
 
   function choose(sku: OfferedSku | undefined) {
     skuId.value = sku?.id
@@ -111,7 +105,7 @@ export function usePurchase(kind: () => GoodsKind, offers: () => PurchaseOffer[]
       delivery_type: goods.deliveryType,
     }
     const { id: shop_id, name, address } = goods.shop
-    isOrdering = true
+    leave()
     return handOffPurchase(app, kind(), {
       type: 1,
       buyMinQuantity: sku.minimum,

@@ -51,6 +51,15 @@ describe('the address book', () => {
     })
   })
 
+  it('opens an address for who comes from the settings', async () => {
+    const { tap, at, back, see } = await openApp('/pages/subPackage/mine/setting/index', { as: 'shopper' })
+    await tap('我的收货地址')
+    await tap('林小禾')
+    await at('/pages_other/address/edit')
+    await back()
+    await see('林小禾')
+  })
+
   it('makes the only address the default, but not the only one that a search finds', async () => {
     const { fill, tap, gone, see, backend, back, services, at } = await open(book)
     const addresses = () => backend.addresses.of(shopper)
