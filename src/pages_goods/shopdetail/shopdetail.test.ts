@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { addressOf } from '@/kit'
 import { getStored } from '@/common/stored'
 import { openApp } from '../../../tests/openApp'
 import { purchaseOffer } from '../../../tests/tour/records'
@@ -24,4 +25,18 @@ it('hands what a franchise store buys over to its order', async () => {
     isFirmGood: true,
     skuData: [{ arr: [{ goodsid: second!.id, price: second!.cost_price, count: 8, skuNum: 3 }] }],
   })
+})
+
+it('sells at the price of the mall, whatever a link says', async () => {
+  const { see, tap, at, services, backend } = await openApp('/pages/seeding', { as: 'franchise' })
+  const offer = purchaseOffer(backend)
+  const [first] = offer.repository
+  const cheaper = { ...offer, name: '特价', repository: [{ ...first, cost_price: '0.01' }] }
+  services.$common.routerJump(addressOf('/pages_goods/shopdetail', { data: JSON.stringify(cheaper) }))
+  await see('宝贝详情')
+  await tap('立即购买')
+  await tap('确认进货')
+  await at('/pages_user/order/determineOrder')
+  const line = { goodsid: first!.id, price: first!.cost_price, tit: offer.name }
+  expect(getStored('skuData')).toMatchObject({ skuData: [{ arr: [line] }] })
 })
