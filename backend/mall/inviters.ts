@@ -1,3 +1,4 @@
+import { maskedPhone } from '../../src/common/text'
 import type { User } from '../records/users'
 import { form, mall, ok, refuse, signedIn } from '../servers'
 
@@ -16,7 +17,10 @@ mall.post('/api/common/omryuser/queryInviterCandidate', signedIn, (c) => {
   const { users } = c.var.world
   const found = users.byId(userId) ?? users.byPhone(userId)
   if (!found) return refuse(c, '未查询到该用户')
-  return found === c.var.user ? refuse(c, '不能绑定自己') : ok(c, shown(found))
+  if (found === c.var.user) return refuse(c, '不能绑定自己')
+  // Ids are counted up: whoever tries them all learns nobody's phone.
+  const phone = found.phone === userId ? userId : maskedPhone(found.phone)
+  return ok(c, { ...shown(found), phone })
 })
 
 mall.post('/api/common/omryuser/bindInviter', signedIn, (c) => {

@@ -48,7 +48,8 @@ const ordering =
 /** By channel: vouchers have to cover the whole order, funds pay what is left. */
 const paysAtOnce: Record<number, (c: Call, wish: Wish) => NewOrder['payAtOnce']> = {
   [byVouchers]: () => (due) => (due ? '提货劵余额不足' : undefined),
-  [fundsChannel]: (c, { lines }) => {
+  [fundsChannel]: (c, { lines, isPurchase }) => {
+    if (!isPurchase) return () => '货款余额只能用于进货'
     const [supplierId = '', ...others] = new Set(lines.map(({ goods }) => goods.shopId))
     const { platform, supplier } = c.var.world.book.fundsFor(storeOf(c)?.id, supplierId)
     return (due) => {

@@ -12,7 +12,10 @@ import { storeOf } from './ordering'
 
 /** Goods money that stores pay by bank transfer, outside the app. */
 
+const onlyStores = '仅加盟店可以支付货款'
+
 mall.post('/api/mobile/pay/bank/supplier', signedIn, (c) => {
+  if (!storeOf(c)) return refuse(c, onlyStores)
   const supplier = c.var.world.shops.byId(form(c).shopId)
   if (!supplier) return refuse(c, '供应商不存在')
   return ok(
@@ -28,7 +31,7 @@ mall.post('/api/mobile/pay/bank/supplier', signedIn, (c) => {
 
 function complaint(c: Call, time: string, name: string, amount: string, vouchers: string[]) {
   const { shops } = c.var.world
-  if (!storeOf(c)) return '仅加盟店可以支付货款'
+  if (!storeOf(c)) return onlyStores
   if (!shops.byId(form<NewRemittance>(c).supplierId)) return '供应商不存在'
   if (!vouchers.length || vouchers.length > 9) return '请上传1至9张凭证图片'
   // The phone's clock may be that of another time zone.

@@ -13,7 +13,10 @@ import { storeOf } from './ordering'
 
 /** Franchise stores invite other shops, earn by what these sell, and take that out. */
 
+const onlyStores = '仅加盟店可以邀请店铺'
+
 mall.post('/api/shop/promote/getShop', signedIn, (c) => {
+  if (!storeOf(c)) return refuse(c, onlyStores)
   const { shops, storeInvitations } = c.var.world
   const { shopId, shopName, realName, userId, registerPhone } = form<ShopSearch>(c)
   for (const shop of shops.all) {
@@ -42,7 +45,7 @@ mall.post('/api/shop/promote/invitation', signedIn, (c) => {
   const { shops, storeInvitations } = c.var.world
   const store = storeOf(c)
   const shop = shops.byId(form(c).shopId)
-  if (!store) return refuse(c, '仅加盟店可以邀请店铺')
+  if (!store) return refuse(c, onlyStores)
   if (!shop || !isOpen(shop)) return refuse(c, '店铺不存在或已停业')
   const invitation = storeInvitations.invite(store.id, shop.id)
   return typeof invitation === 'string' ? refuse(c, invitation) : ok(c)

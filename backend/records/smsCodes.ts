@@ -1,9 +1,12 @@
 const validFor = 5 * 60_000
 const pause = 55_000
+/** Six digits are soon guessed: so often may somebody be wrong. */
+const mostMistakes = 5
 
 interface SmsCode {
   code: string
   at: number
+  mistakes: number
 }
 
 /** Codes sent by text message. One holds until it is used, five minutes have gone by, or the next is sent. */
@@ -22,14 +25,19 @@ export function createSmsCodes() {
       if (last && Date.now() - last.at < pause) return undefined
       const code = String(Math.floor(Math.random() * 900_000) + 100_000)
       sent.delete(phone)
-      sent.set(phone, { code, at: Date.now() })
+      sent.set(phone, { code, at: Date.now(), mistakes: 0 })
       return code
     },
 
     /** What is wrong with a code; nothing when it is right. It may be used once: see `spend`. */
     complaint(phone: string, code: string | undefined) {
       const expected = sent.get(phone)
-      if (!expected || expected.code !== code) return '验证码错误'
+      if (!expected) return '验证码错误'
+      if (expected.mistakes >= mostMistakes) return '验证码错误次数过多，请重新获取'
+      if (expected.code !== code) {
+        expected.mistakes++
+        return '验证码错误'
+      }
       if (Date.now() - expected.at > validFor) return '验证码已过期，请重新获取'
       return undefined
     },

@@ -1,0 +1,89 @@
+import { expect, it } from 'vitest'
+import { createBackend } from '.'
+import { createCipher } from './cipher'
+import { fundsChannel } from './records/book'
+import { mall } from './servers'
+
+/** Asks a fresh stand-in as one of its people. */
+function openMall(name: string) {
+  const { world, fetch } = createBackend(import.meta.env)
+  const user = world.users.all.find((person) => person.name === name)!
+  const cipher = createCipher(import.meta.env)
+  async function ask(path: string, body: object) {
+    // One of the requests may have signed him out.
+    const headers = { 'content-type': 'application/json', authorization: world.users.signIn(user) }
+    const sent = { method: 'POST', headers, body: JSON.stringify(body) }
+    const reply = await fetch(new Request(`http://mall/servers/mall${path}`, sent))
+    const text = await reply.text()
+    const [, sealed = ''] = /"data":"([^"]+)"/.exec(text) ?? []
+    return text + cipher.open(sealed)
+  }
+  return { world, user, ask }
+}
+
+it('gives nobody what belongs to others, whichever of their records he names', async () => {
+  const { world, user, ask } = openMall('newcomer')
+  const others = world.users.all.filter((each) => each !== user)
+  const [order] = world.orders.of(world.users.byId('1001')!)
+  const [purchase] = world.orders.all.filter(({ isPurchase }) => isPurchase)
+  const named = [order, purchase].flatMap((each) =>
+    each!.shops.map(({ id, serialNumber, shopId }) => ({
+      ...{ id, orderId: id, orderDetailId: id, shopId, supplierId: shopId, userId: each!.buyer.userId },
+      ...{ serialNumber, orderNo: serialNumber, orderNumber: serialNumber, mainOrderNum: each!.number },
+    })),
+  )
+  const people = others.map(({ userId, phone }) => ({
+    id: userId,
+    userId,
+    user_Id: userId,
+    registerPhone: phone,
+  }))
+  const secrets = [
+    ...others.flatMap((each) => [world.bankCards.of(each)?.number, world.corporateCards.of(each)?.number]),
+    ...others.filter(({ name }) => name === 'shopper' || name === 'promoter').map(({ phone }) => phone),
+    ...world.shops.all.map(({ idCardNumber }) => idCardNumber),
+    ...others.flatMap(({ userId }) => world.addresses.of(userId).map(({ detailed }) => detailed)),
+  ].filter((each): each is string => Boolean(each))
+  const paths = new Set(mall.routes.filter(({ method }) => method === 'POST').map(({ path }) => path))
+  const state = () =>
+    JSON.stringify(
+      world.orders.all.map(({ cancelled, shops }) => [cancelled, shops.map((s) => [s.state, s.address])]),
+    )
+  const before = state()
+  const told: string[] = []
+  for (const path of paths)
+    for (const body of [...named, ...people, { afterSaleNo: world.afterSales.all[0]?.number }]) {
+      const reply = await ask(path, body)
+      const found = secrets.filter((secret) => reply.includes(secret))
+      if (found.length) told.push(`${path} ${JSON.stringify(body)}: ${found.join()}`)
+    }
+  expect(told).toEqual([])
+  expect(state()).toBe(before)
+})
+
+it.each([
+  ['newcomer', '/api/mobile/pay/bank/supplier', { shopId: '516' }, '仅加盟店可以支付货款'],
+  ['merchant', '/api/shop/promote/getShop', { registerPhone: '13800000006' }, '仅加盟店可以邀请店铺'],
+])('tells %s nothing that is for franchise stores: %s', async (name, path, body, refusal) => {
+  expect(await openMall(name).ask(path, body)).toContain(refusal)
+})
+
+it('lets a franchise store pay for purchases alone from the funds that it has for them', async () => {
+  const { world, ask } = openMall('franchise')
+  const sku = world.goods.named('五常稻花香')!.skus[0]!
+  const order = {
+    goodsList: JSON.stringify([{ goodsId: sku.id, quantity: 1 }]),
+    shippingAddressId: world.addresses.of('1003')[0]!.id,
+    paymentChannel: String(fundsChannel),
+  }
+  expect(await ask('/api/vrelorder/createOrder', order)).toContain('货款余额只能用于进货')
+})
+
+it('ends a code that somebody guesses at', async () => {
+  const { world, ask } = openMall('newcomer')
+  const phone = '13800000001'
+  const code = world.smsCodes.send(phone)!
+  const signIn = (password: string) => ask('/api/common/smsLogin', { phone, password })
+  for (let tries = 0; tries < 5; tries++) expect(await signIn('000000')).toContain('验证码错误')
+  expect(await signIn(code)).toContain('请重新获取')
+})
