@@ -191,15 +191,17 @@ it('asks for consent before anyone signs in', async () => {
 it('leaves nothing of the person who signs out, on the phone and on the server', async () => {
   const other = { promotionToken: 'p', user: { id: 1 }, userMealCouponInfo: { token: 'm' }, accessToken: 'l' }
   const kept = { anchorInfo: {}, accountId: 'L1', bankAudit: true, skuData: { list: [] } }
+  const drafts = { '1001:shop': { idCardFrontImageUrl: '/his' }, '1002:shop': { companyName: '大山' } }
   const { tap, at, backend } = await open('/pages/subPackage/mine/setting/index', {
     as: 'shopper',
-    stored: { ...other, ...kept },
+    stored: { ...other, ...kept, drafts },
   })
   const token = getStored('token')
   await tap('退出登录')
   await at('/pages_login/index')
   for (const key of ['token', 'userInfo', 'isLogin', ...Object.keys(other), ...Object.keys(kept)])
     expect(storedKeys()).not.toContain(key)
+  expect(getStored('drafts')).toEqual({ '1002:shop': drafts['1002:shop'] })
   await vi.waitFor(() => expect(backend.users.byToken(token)).toBeUndefined())
 })
 

@@ -95,7 +95,7 @@ it('closes an account for good, for whom the code on its phone has proved', asyn
   const accountArray = [{ userId: '1005', phone: '13800000005', nickname: '吴悠', avatar: '' }]
   const { tap, see, fill, at, pass, backend, stack } = await openApp(setting('index'), {
     as: 'newcomer',
-    stored: { accountArray },
+    stored: { accountArray, drafts: { '1005:shop': { idCardFrontImageUrl: '/his' } } },
   })
   await tap('账户注销')
   await tap('确定')
@@ -121,6 +121,7 @@ it('closes an account for good, for whom the code on its phone has proved', asyn
   await see('您的帐号已注销')
   expect(backend.users.byId('1005')).toBeUndefined()
   expect([getStored('userInfo'), getStored('token'), getStored('accountArray')]).toEqual(['', '', []])
+  expect(getStored('drafts')).toEqual({})
   // A back press leads to nothing that belonged to it.
   expect(stack()).toEqual([setting('cancellation/verification')])
   await pass(3000)
