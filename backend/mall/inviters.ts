@@ -1,4 +1,4 @@
-import { maskedPhone } from '../../src/common/text'
+import { maskedPhone } from '../../src/common/texts/text'
 import type { User } from '../records/users'
 import { form, mall, ok, refuse, signedIn } from '../servers'
 
