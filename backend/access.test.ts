@@ -87,3 +87,17 @@ it('ends a code that somebody guesses at', async () => {
   for (let tries = 0; tries < 5; tries++) expect(await signIn('000000')).toContain('验证码错误')
   expect(await signIn(code)).toContain('请重新获取')
 })
+
+it('sells nothing that a supplier has changed before the mall has looked at it', async () => {
+  const { world, ask } = openMall('supplier')
+  const goods = world.goods.supplied('青汁粉')!
+  const { id: productId, typeId: productTypeId, delivery: deliveryType } = goods
+  const prices = { cost_price: '1', price: '999', personal_price: '999', count: 9 }
+  const changed = {
+    ...{ productId, productTypeId, deliveryType, name: '神药', image_url: '/a.png', detail: '包治百病' },
+    ...{ repositoryList: JSON.stringify([{ productName: '一盒', ...prices }]) },
+  }
+  await ask('/api/goods/goodShelf', { productId, soldOut: 0 })
+  expect(await ask('/api/center/updateGoods', changed)).toContain('已提交审核')
+  expect(await ask('/api/goods/goodShelf', { productId, soldOut: 1 })).toContain('未通过审核')
+})

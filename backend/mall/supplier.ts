@@ -50,6 +50,8 @@ mall.post('/api/goods/goodShelf', signedIn, (c) => {
   if (!goods || !isTraded(goods)) return refuse(c, unknown)
   if (flag(isShelved(goods)) === soldOut) return refuse(c, soldOut ? '商品已上架' : '商品已下架')
   if (soldOut && !goods.delivery) return refuse(c, '请先设置配送方式')
+  // Who has changed what his goods are waits for it all the same.
+  if (goods.state === 'review' || goods.state === 'refused') return refuse(c, '商品未通过审核，不能上架')
   goods.state = soldOut ? 'selling' : 'off'
   return ok(c, null, soldOut ? '上架成功' : '下架成功')
 })
