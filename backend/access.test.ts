@@ -63,8 +63,9 @@ it('gives nobody what belongs to others, whichever of their records he names', a
 
 it.each([
   ['newcomer', '/api/mobile/pay/bank/supplier', { shopId: '516' }, '仅加盟店可以支付货款'],
+  ['franchise', '/api/mobile/pay/bank/supplier', { shopId: '501' }, '供应商不存在'],
   ['merchant', '/api/shop/promote/getShop', { registerPhone: '13800000006' }, '仅加盟店可以邀请店铺'],
-])('tells %s nothing that is for franchise stores: %s', async (name, path, body, refusal) => {
+])('tells %s nothing that is not for him: %s', async (name, path, body, refusal) => {
   expect(await openMall(name).ask(path, body)).toContain(refusal)
 })
 

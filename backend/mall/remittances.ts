@@ -5,6 +5,7 @@ import type {
   Remittance as RemittanceRow,
 } from '../../src/common/api/remittances'
 import { day, timeText } from '../dates'
+import { supplyKind } from '../records/catalogue/goods'
 import type { Remittance } from '../records/remittances'
 import { form, listPage, mall, ok, recordsPage, refuse, signedIn, type Call } from '../servers'
 import { yuan } from './goodsViews'
@@ -14,9 +15,15 @@ import { storeOf } from './ordering'
 
 const onlyStores = '仅加盟店可以支付货款'
 
+/** A link can name any shop: money goes only to those that supply stores. */
+function supplierNamed({ var: { world } }: Call, id: string | undefined) {
+  const supplies = world.goods.all.some((goods) => goods.shopId === id && supplyKind(goods))
+  return supplies ? world.shops.byId(id) : undefined
+}
+
 mall.post('/api/mobile/pay/bank/supplier', signedIn, (c) => {
   if (!storeOf(c)) return refuse(c, onlyStores)
-  const supplier = c.var.world.shops.byId(form(c).shopId)
+  const supplier = supplierNamed(c, form(c).shopId)
   if (!supplier) return refuse(c, '供应商不存在')
   return ok(
     c,
@@ -30,9 +37,8 @@ mall.post('/api/mobile/pay/bank/supplier', signedIn, (c) => {
 })
 
 function complaint(c: Call, time: string, name: string, amount: string, vouchers: string[]) {
-  const { shops } = c.var.world
   if (!storeOf(c)) return onlyStores
-  if (!shops.byId(form<NewRemittance>(c).supplierId)) return '供应商不存在'
+  if (!supplierNamed(c, form<NewRemittance>(c).supplierId)) return '供应商不存在'
   if (!vouchers.length || vouchers.length > 9) return '请上传1至9张凭证图片'
   // The phone's clock may be that of another time zone.
   if (!/^\d{4}-\d\d-\d\d \d\d:\d\d:\d\d$/.test(time) || time > timeText(Date.now() + day))
