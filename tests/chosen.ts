@@ -1,5 +1,5 @@
 import { createGoods } from '../backend/records/catalogue/goods'
-import type { OrderSkuData, OrderSkuShop } from '../src/common/skuData'
+import type { OrderSkuData, OrderSkuShop } from '../src/common/orders/skuData'
 
 /** Goods as their pages hand them over: names with quantities. */
 export function chosen(goods: Record<string, number>, more: Partial<OrderSkuData> = {}): OrderSkuData {

@@ -6,7 +6,7 @@ import type {
   GoodsStock,
   SkuRecord,
 } from '../../src/common/api/goods'
-import type { GoodsCardItem } from '../../src/common/goodsCard'
+import type { GoodsCardItem } from '../../src/common/goods/goodsCard'
 import { timeText } from '../dates'
 import type { Comment } from '../records/catalogue/comments'
 import type { FlashItem } from '../records/catalogue/flashSales'

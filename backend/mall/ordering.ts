@@ -3,7 +3,7 @@ import type {
   LiveOrderRequest,
   MemberOrderRequest,
 } from '../../src/common/api/ordering'
-import { goodsKinds } from '../../src/common/goodsKinds'
+import { goodsKinds } from '../../src/common/goods/goodsKinds'
 import { supplyKind, type Goods, type Sku } from '../records/catalogue/goods'
 import { isOpen } from '../records/catalogue/shops'
 import { stockUp } from '../records/catalogue/storeStock'

@@ -6,7 +6,7 @@ import type {
   PurchaseSkuRecord,
   Supplier,
 } from '../../src/common/api/purchasing'
-import { kindNumbered, type GoodsKind } from '../../src/common/goodsKinds'
+import { kindNumbered, type GoodsKind } from '../../src/common/goods/goodsKinds'
 import { isShelved, supplyKind, type Goods, type Sku } from '../records/catalogue/goods'
 import { isOpen, shopAddress } from '../records/catalogue/shops'
 import { enterprises } from '../records/enterprises'

@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
 import { clearTabBarBadges, compressVideo, removeStored } from '@/kit'
-import type { GoodsForm } from './goodsForm'
+import type { GoodsForm } from './goods/goodsForm'
 import { sharedKeys } from './settings'
 import { getStored } from './stored'
 import type { UserInfo } from './signIn/user'

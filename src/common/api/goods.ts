@@ -1,4 +1,4 @@
-import type { GoodsCardItem } from '../goodsCard'
+import type { GoodsCardItem } from '../goods/goodsCard'
 import type { ListPage, Paging, PagingByNo } from '../reply'
 import { json, mall, mall2, post } from './endpoint'
 

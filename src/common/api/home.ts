@@ -1,5 +1,5 @@
 import type { ListPage } from '../reply'
-import type { GoodsCardItem } from '../goodsCard'
+import type { GoodsCardItem } from '../goods/goodsCard'
 import { json, mall, mall2, post } from './endpoint'
 
 /**

@@ -1,4 +1,4 @@
-import type { ScanOrderQr } from '../scanOrder'
+import type { ScanOrderQr } from '../orders/scanOrder'
 import type { Services } from '../services'
 import { scanOrder } from './endpoint'
 import type { Yuan } from './goods'

@@ -1,6 +1,6 @@
 import { addressOf } from '@/kit'
 import type { GoodsRecord, SkuRecord } from '@/common/api/goods'
-import type { OrderSkuData, OrderSkuLine } from '@/common/skuData'
+import type { OrderSkuData, OrderSkuLine } from '@/common/orders/skuData'
 import { goodsPicture } from '../goods/goodsMedia'
 import type { GoodsVisit } from '../goods/goodsVisit'
 import type { Goods } from '../goods/useGoods'

@@ -1,4 +1,4 @@
-import type { OrderSkuData } from '@/common/skuData'
+import type { OrderSkuData } from '@/common/orders/skuData'
 import type { ShopInCart } from './useCart'
 
 /**

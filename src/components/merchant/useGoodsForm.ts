@@ -1,7 +1,7 @@
 import { reactive, watch } from 'vue'
 import { usePage } from '@/kit'
 import type { GoodsForEdit } from '@/common/api/merchantGoods'
-import { basicsOf, newForm } from '@/common/goodsForm'
+import { basicsOf, newForm } from '@/common/goods/goodsForm'
 import { useApp } from '@/common/services'
 import { getStored, setStored } from '@/common/stored'
 

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import type { ShopCoupon } from '@/common/api/coupons'
-import type { OrderSkuShop } from '@/common/skuData'
+import type { OrderSkuShop } from '@/common/orders/skuData'
 import { orderAmounts } from './amounts'
 
 const shop = (shop_id: string, ...lines: [price: string | number, skuNum: number][]): OrderSkuShop => ({

@@ -1,7 +1,7 @@
 import type { ShopCoupon } from '@/common/api/coupons'
 import type { Yuan } from '@/common/api/goods'
 import { decimalMath } from '@/common/decimal'
-import type { OrderSkuShop } from '@/common/skuData'
+import type { OrderSkuShop } from '@/common/orders/skuData'
 
 const { add, subtract, multiply, round, compare } = decimalMath
 

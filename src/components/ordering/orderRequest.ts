@@ -7,7 +7,7 @@ import type {
   MemberOrderRequest,
   orderingApi,
 } from '@/common/api/ordering'
-import type { OrderSkuData } from '@/common/skuData'
+import type { OrderSkuData } from '@/common/orders/skuData'
 import type { OrderTerms } from './orderTerms'
 import type { VoucherKind } from './useOrderVouchers'
 

@@ -1,4 +1,4 @@
-import type { OrderSkuData } from '@/common/skuData'
+import type { OrderSkuData } from '@/common/orders/skuData'
 
 /** What kind of purchase an order is. */
 export interface OrderTerms {

@@ -1,7 +1,7 @@
 import { computed, reactive, ref, watch, type Ref } from 'vue'
 import { useApi } from '@/common/api/endpoint'
 import { orderingApi } from '@/common/api/ordering'
-import type { OrderSkuData } from '@/common/skuData'
+import type { OrderSkuData } from '@/common/orders/skuData'
 import { untilKnown } from '@/common/untilKnown'
 import { amountsByShop, orderAmounts } from './amounts'
 import type { OrderTerms } from './orderTerms'

@@ -5,7 +5,7 @@ import { goodsApi, type Yuan } from '@/common/api/goods'
 import { mineApi } from '@/common/api/mine'
 import { orderingApi } from '@/common/api/ordering'
 import { decimalMath } from '@/common/decimal'
-import type { OrderSkuData } from '@/common/skuData'
+import type { OrderSkuData } from '@/common/orders/skuData'
 import { untilKnown } from '@/common/untilKnown'
 import type { OrderTerms } from './orderTerms'
 

@@ -1,7 +1,7 @@
 import { addressOf, hideLoading, showLoading, type OpenMethod } from '@/kit'
-import { goodsKinds, type GoodsKind } from '@/common/goodsKinds'
+import { goodsKinds, type GoodsKind } from '@/common/goods/goodsKinds'
 import type { Services } from '@/common/services'
-import type { OrderSkuData } from '@/common/skuData'
+import type { OrderSkuData } from '@/common/orders/skuData'
 import { setStored } from '@/common/stored'
 
 /** Goes on to the order of what a franchise store has chosen. */

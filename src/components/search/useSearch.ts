@@ -1,5 +1,5 @@
 import { onLoad, useKept } from '@/kit'
-import { goodsAddress, goodsImage, goodsName, type GoodsCardItem } from '@/common/goodsCard'
+import { goodsAddress, goodsImage, goodsName, type GoodsCardItem } from '@/common/goods/goodsCard'
 import type { PagedList } from '../usePagedList'
 
 /** What is offered while a person still types: a tap opens it. */

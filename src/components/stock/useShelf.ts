@@ -2,7 +2,7 @@ import { hideLoading, showLoading, toast } from '@/kit'
 import { useApi } from '@/common/api/endpoint'
 import { stockGoodsApi, type StockGoods, type StockSpecification } from '@/common/api/stockGoods'
 import type { ApiEnvelope } from '@/common/reply'
-import { isOnShelf } from '@/common/stockGoods'
+import { isOnShelf } from '@/common/goods/stockGoods'
 import { useSubmit } from '../useSubmit'
 
 /**

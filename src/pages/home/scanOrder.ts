@@ -1,5 +1,5 @@
 import { scanCode, toast } from '@/kit'
-import { readScanOrder } from '@/common/scanOrder'
+import { readScanOrder } from '@/common/orders/scanOrder'
 import type { Services } from '@/common/services'
 import { setStored } from '@/common/stored'
 import { askPermission } from '@/components/permission/askPermission'

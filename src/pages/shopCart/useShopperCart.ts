@@ -1,7 +1,7 @@
 import { cartApi, type CartLine, type CartRemoval } from '@/common/api/cart'
 import { useApi } from '@/common/api/endpoint'
-import { renewCartBadge } from '@/common/cartBadge'
-import { takeOrdered } from '@/common/orderedLines'
+import { renewCartBadge } from '@/common/cart/cartBadge'
+import { takeOrdered } from '@/common/cart/orderedLines'
 import { useApp } from '@/common/services'
 import { useCart } from '@/components/cart/useCart'
 

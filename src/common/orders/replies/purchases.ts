@@ -1,5 +1,5 @@
 import type { PurchaseOrder, PurchaseOrderLine } from '../../api/purchaseOrders'
-import { goodsKinds, kindNumbered } from '../../goodsKinds'
+import { goodsKinds, kindNumbered } from '../../goods/goodsKinds'
 import { orderKinds, type Order } from '../order'
 import { purchaseStates } from '../states'
 import { addressIn, isOne, readLine, readOrder, readShop } from './read'

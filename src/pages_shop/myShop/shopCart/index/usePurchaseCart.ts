@@ -1,7 +1,7 @@
 import { useApi } from '@/common/api/endpoint'
 import { purchasingApi, type PurchaseCartLine, type PurchaseCartShop } from '@/common/api/purchasing'
-import { goodsKinds, type GoodsKind } from '@/common/goodsKinds'
-import { takeOrdered } from '@/common/orderedLines'
+import { goodsKinds, type GoodsKind } from '@/common/goods/goodsKinds'
+import { takeOrdered } from '@/common/cart/orderedLines'
 import { useApp } from '@/common/services'
 import { useCart, type LineInCart, type ShopInCart } from '@/components/cart/useCart'
 

@@ -1,10 +1,10 @@
 import { toast } from '@/kit'
-import { bindApi } from './api/endpoint'
-import { purchasingApi } from './api/purchasing'
-import { goodsKinds, type GoodsKind } from './goodsKinds'
-import { answerOf } from './reply'
-import type { Services } from './services'
-import { getStored } from './stored'
+import { bindApi } from '../api/endpoint'
+import { purchasingApi } from '../api/purchasing'
+import { goodsKinds, type GoodsKind } from '../goods/goodsKinds'
+import { answerOf } from '../reply'
+import type { Services } from '../services'
+import { getStored } from '../stored'
 
 let asked = 0
 

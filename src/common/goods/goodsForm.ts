@@ -1,4 +1,4 @@
-import type { GoodsBasics, GoodsSpecification, GoodsSubmission, SkuValues } from './api/merchantGoods'
+import type { GoodsBasics, GoodsSpecification, GoodsSubmission, SkuValues } from '../api/merchantGoods'
 
 export interface GoodsForm extends GoodsBasics {
   goodsSpecFormat: GoodsSpecification[]
@@ -10,7 +10,7 @@ export interface GoodsForm extends GoodsBasics {
   unanswered: GoodsSubmission | undefined
 }
 
-declare module './stored' {
+declare module '../stored' {
   interface Stored {
     /** Goods being published or changed, by their merchant and their id. */
     publishGoodsForm: Record<string, GoodsForm | undefined>

@@ -1,5 +1,5 @@
 import { addressOf } from '@/kit'
-import { readDate } from './dates'
+import { readDate } from '../dates'
 
 /** The hours of goods in a flash sale. A sale without time frames has no frame id. */
 export interface FlashHours {

@@ -1,5 +1,5 @@
-import type { CartRemoval } from './api/cart'
-import type { Yuan } from './api/goods'
+import type { CartRemoval } from '../api/cart'
+import type { Yuan } from '../api/goods'
 
 /** A line of the goods chosen for ordering. */
 export interface OrderSkuLine {
@@ -60,7 +60,7 @@ export interface OrderSkuData {
   ordered?: unknown
 }
 
-declare module './stored' {
+declare module '../stored' {
   interface Stored {
     /** The goods chosen for an order. */
     skuData: OrderSkuData

@@ -1,5 +1,5 @@
-import type { Code } from './api/orders'
-import type { StockGoods } from './api/stockGoods'
+import type { Code } from '../api/orders'
+import type { StockGoods } from '../api/stockGoods'
 import { goodsKinds, kindNumbered } from './goodsKinds'
 
 /** How goods get to who buys them, by the ids of the ways: 1 pick-up at the shop, 2 parcel. */

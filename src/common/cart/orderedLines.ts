@@ -1,15 +1,15 @@
-import { cartApi, type CartRemoval } from './api/cart'
-import { bindApi } from './api/endpoint'
-import { purchasingApi } from './api/purchasing'
+import { cartApi, type CartRemoval } from '../api/cart'
+import { bindApi } from '../api/endpoint'
+import { purchasingApi } from '../api/purchasing'
 import { renewCartBadge } from './cartBadge'
-import { answerOf } from './reply'
-import type { Services } from './services'
-import { getStored, setStored } from './stored'
+import { answerOf } from '../reply'
+import type { Services } from '../services'
+import { getStored, setStored } from '../stored'
 
 /** That of shoppers, or that of a franchise store. */
 type Cart = 'shopping' | 'purchase'
 
-declare module './stored' {
+declare module '../stored' {
   interface Stored {
     /** What has been ordered, until the server has said that it is out of the cart. */
     orderedLines: Partial<Record<Cart, CartRemoval>>

@@ -1,6 +1,6 @@
-import { setStored } from './stored'
+import { setStored } from '../stored'
 
-declare module './stored' {
+declare module '../stored' {
   interface Stored {
     /** Where the cart's arrow leads back to. */
     fromRoute: { type: 'navigateTo' | 'redirectTo' | 'reLaunch' | 'switchTab'; url: string }

@@ -1,8 +1,8 @@
 import { setTabBarBadge, toast } from '@/kit'
-import { cartApi } from './api/cart'
-import { bindApi } from './api/endpoint'
-import type { Services } from './services'
-import { getStored } from './stored'
+import { cartApi } from '../api/cart'
+import { bindApi } from '../api/endpoint'
+import type { Services } from '../services'
+import { getStored } from '../stored'
 
 const cartTab = 2
 

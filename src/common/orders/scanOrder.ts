@@ -4,7 +4,7 @@ export interface ScanOrderQr {
   pData: { p: number | string; n: number }[]
 }
 
-declare module './stored' {
+declare module '../stored' {
   interface Stored {
     /** The code scanned on the home tab, for the order page. */
     qrCodeResult: ScanOrderQr
