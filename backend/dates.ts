@@ -1,8 +1,8 @@
 import { formatDate, onClock } from '../src/common/dates'
 
-/** Times as the servers write them: "2026-05-20" and "2026-05-20 16:16:27". */
+/** Times as the servers write them: "2026-05-20" and "2026-05-20 16:16:27", and "" for what has not happened. */
 export const dayText = (time: number) => formatDate(time, 'yyyy-MM-dd')
-export const timeText = (time: number) => formatDate(time)
+export const timeText = (time: number | undefined) => (time ? formatDate(time) : '')
 
 export const minute = 60_000
 export const hour = 60 * minute

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { linesOf, paidFor } from '../backend/records/orders'
+import { linesOf, paidFor } from '../backend/records/order'
 import { walk } from './walk'
 
 it('pays one order, though the app is loaded anew in the middle of it', async () => {

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { stockOfStore } from '../backend/records/catalogue/storeStock'
-import { dueOf, linesOf, paidFor, type Order } from '../backend/records/orders'
+import { dueOf, linesOf, paidFor, type Order } from '../backend/records/order'
 import { walk } from './walk'
 
 type Phone = Awaited<ReturnType<typeof walk>>

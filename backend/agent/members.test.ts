@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { createBackend } from '..'
 import { pull } from '../switches/page'
-import { linesOf, refund } from '../records/orders'
+import { linesOf, refund } from '../records/order'
 import type { User } from '../records/users'
 
 interface Row {

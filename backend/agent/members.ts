@@ -9,7 +9,6 @@ import { agent, form, listPage, ok, recordsPage, refuse, signedIn, type Call } f
 /** Members have ids of their own. */
 const idOf = ({ userId }: User) => `88${userId}`
 const yuan = (fen: number) => fen / 100
-const timeOf = (time: number | undefined) => (time ? timeText(time) : '')
 
 const memberOf = (user: User) => ({
   id: idOf(user),
@@ -114,7 +113,7 @@ own('/dornik-agent/member/queryFansDetails', (c, user) => {
     nickName: fan.nickname,
     username: fan.phone,
     phone: fan.phone,
-    createdAt: timeOf(fan.invitedAt),
+    createdAt: timeText(fan.invitedAt),
     lowerTotal: fansOf(fan).length,
   }))
   return withTotal(c, rows, page)
@@ -128,8 +127,8 @@ agent.post('/dornik-agent/member/queryFansDetailsByone', signedIn, (c) => {
   return ok(c, {
     ...memberOf(fan),
     tolMoney: yuan(spentBy(fan)),
-    createdAt: timeOf(fan.invitedAt),
-    upTime: timeOf(fan.agent?.since),
+    createdAt: timeText(fan.invitedAt),
+    upTime: timeText(fan.agent?.since),
   })
 })
 

@@ -1,5 +1,5 @@
-import type { Order, OrderState } from '../records/orders'
-import { isUnpaid } from '../records/orders'
+import type { Order, OrderState } from '../records/order'
+import { isUnpaid } from '../records/order'
 import type { User } from '../records/users'
 import type { World } from '../records/world'
 import { form, mall, ok, refuse, signedIn } from '../servers'

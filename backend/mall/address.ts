@@ -1,6 +1,6 @@
 import type { AddressForm, OrderAddress } from '../../src/common/api/address'
 import type { AddressFields } from '../records/addresses'
-import { redirect } from '../records/orders'
+import { redirect } from '../records/order'
 import { regions } from '../records/regions'
 import { form, listPage, mall, ok, refuse, signedIn } from '../servers'
 

@@ -1,7 +1,7 @@
 import type { CounterOrderRequest, ScanPayment } from '../../src/common/api/counter'
 import { isOpen, shopAddress } from '../records/catalogue/shops'
 import { counterSale } from '../records/counter'
-import { linesOf, paidFor, type Order } from '../records/orders'
+import { linesOf, paidFor, type Order } from '../records/order'
 import { form, mall, ok, refuse, signedIn, type Call } from '../servers'
 import { yuan } from './goodsViews'
 

@@ -21,7 +21,7 @@ import type { World } from '../records/world'
 /** An amount in fen as the decimal text in yuan that replies carry. */
 export const yuan = (fen: number) => (fen / 100).toFixed(2)
 
-const flag = (value: boolean) => (value ? 1 : 0)
+export const flag = (value: boolean | undefined) => (value ? 1 : 0)
 const canBuy = (goods: Goods) => flag(goods.state !== 'coming')
 
 export const goodsCard = (goods: Goods): GoodsCardItem => ({

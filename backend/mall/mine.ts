@@ -1,4 +1,5 @@
-import { countOrders, isMemberOrder } from '../records/orders'
+import { isMemberOrder } from '../records/order'
+import { countOrders } from '../records/orders'
 import { form, mall, ok, signedIn } from '../servers'
 
 /** What the "mine" tab shows of its user, and what the mall's office has set for it. */

@@ -12,16 +12,15 @@ import {
   type Order,
   type OrderLine,
   type ShopOrder,
-} from '../records/orders'
+} from '../records/order'
+import { numbersOf } from '../records/parcels'
 import { commissionOf } from '../records/quickSales'
 import type { World } from '../records/world'
-import { yuan } from './goodsViews'
+import { flag, yuan } from './goodsViews'
 
 /** Orders and after-sales cases as the replies show them. */
 
-const flag = (value: boolean) => (value ? 1 : 0)
 const flashSale = 3
-const optionalTime = (at: number | undefined) => (at ? timeText(at) : '')
 
 /** The buyer of an order without after-sales cases reads that his refund is on its way as soon as he has asked. */
 const stateFor = (shop: ShopOrder) => (shop.older && shop.state === 8 ? 11 : shop.state)
@@ -41,7 +40,6 @@ const prices = ({ kind }: ShopOrder, { price }: OrderLine) => ({
   price: yuan(price),
   ...(kind === flashSale && { vrel: yuan(price) }),
 })
-const shipNumber = ({ parcels }: ShopOrder) => parcels.map(({ number }) => number).join('#')
 const hasCase = ({ lines }: ShopOrder) => lines.some((line) => line.caseNumber)
 
 function shopOfList(world: World, order: Order, shop: ShopOrder): MemberOrder['ymOrderShopLists'][number] {
@@ -50,7 +48,7 @@ function shopOfList(world: World, order: Order, shop: ShopOrder): MemberOrder['y
     shopName: world.shops.byId(shop.shopId)?.name ?? '',
     orderId: shop.id,
     serialNumber: shop.serialNumber,
-    shipNumber: shipNumber(shop),
+    shipNumber: numbersOf(shop.parcels),
     mainApplyAfterSale: flag(hasCase(shop)),
     supportRefund: flag(shop.lines.every((line) => line.refundable)),
     wlStatus: order.pickUp ? '1' : '0',
@@ -68,7 +66,7 @@ function shopOfList(world: World, order: Order, shop: ShopOrder): MemberOrder['y
         quantity: line.count,
         totalVor,
         wexaVor,
-        confirmReceiptTime: optionalTime(shop.receivedAt),
+        confirmReceiptTime: timeText(shop.receivedAt),
         productSupportRefund: flag(line.refundable),
         afterSaleNo: line.caseNumber,
       }
@@ -87,7 +85,7 @@ export function memberOrders(world: World, order: Order): MemberOrder[] {
     remark: '',
     isPubGoods: shop.kind,
     paymentChannel: order.channel,
-    payTime: optionalTime(order.paidAt),
+    payTime: timeText(order.paidAt),
     consigneeName: shop.address.consigneeName,
     consigneePhone: shop.address.consigneePhone,
     ...amounts(shops.flatMap(({ lines }) => lines)),
@@ -111,8 +109,8 @@ export function memberOrderDetail(world: World, order: Order, shops: [ShopOrder,
     orderNumber: order.number,
     ...first.address,
     createTime: timeText(order.createdAt),
-    payTime: optionalTime(order.paidAt),
-    confirmReceiptTime: optionalTime(first.receivedAt),
+    payTime: timeText(order.paidAt),
+    confirmReceiptTime: timeText(first.receivedAt),
     salesmanDirectSellCommission: order.salesman && yuan(commissionOf(dueOf(order))),
     buyerMessage: order.note,
     shopAddress: shopAddress(place),
@@ -127,7 +125,7 @@ export function memberOrderDetail(world: World, order: Order, shops: [ShopOrder,
         shopAddress: shopAddress(seller),
         orderId: shop.id,
         serialNumber: shop.serialNumber,
-        shipNumber: shipNumber(shop),
+        shipNumber: numbersOf(shop.parcels),
         emsName: shop.parcels[0]?.courier ?? '',
         mainApplyAfterSale: String(flag(hasCase(shop))),
         supportRefund: flag(shop.lines.every((line) => line.refundable)),
@@ -193,13 +191,13 @@ export function orderRecord(world: World, order: Order, shop: ShopOrder): OrderR
     serialNumber: shop.serialNumber,
     orderMainNumber: order.number,
     createTime: timeText(order.createdAt),
-    confirm_receipt_time: optionalTime(shop.receivedAt),
+    confirm_receipt_time: timeText(shop.receivedAt),
     paymentChannel: String(order.channel),
     buyer_message: order.note,
-    shipNumber: shipNumber(shop),
+    shipNumber: numbersOf(shop.parcels),
     emsname: shop.parcels[0]?.courier ?? '',
     isPubGoods: shop.kind,
-    shippingTime: optionalTime(shop.parcels[0]?.journey.at(-1)?.at),
+    shippingTime: timeText(shop.parcels[0]?.journey.at(-1)?.at),
   }
 }
 
@@ -229,7 +227,7 @@ export function afterSaleRecord(world: World, sale: AfterSale): AfterSaleRecord 
     status: sale.state,
     afterSaleType: sale.returns ? 0 : 1,
     applyTime: timeText(sale.appliedAt),
-    refundTime: optionalTime(sale.refundedAt),
+    refundTime: timeText(sale.refundedAt),
     actualRefundAmount: totalAmount,
     afterSaleReasons: sale.reason,
     statusReason: sale.answer,
@@ -240,8 +238,8 @@ export function afterSaleRecord(world: World, sale: AfterSale): AfterSaleRecord 
     deliveryAddr: shopAddress(seller),
     deliveryNo: sale.parcel?.number ?? '',
     totalAmount,
-    refundGoodsExamineTime: sale.returns ? optionalTime(sale.examinedAt) : '',
-    refundExamineTime: sale.returns ? '' : optionalTime(sale.examinedAt),
+    refundGoodsExamineTime: sale.returns ? timeText(sale.examinedAt) : '',
+    refundExamineTime: sale.returns ? '' : timeText(sale.examinedAt),
     orderProducts: products(sale.lines),
   }
 }

@@ -1,7 +1,7 @@
 import type { Evaluation, OrderRecord } from '../../src/common/api/orderRecords'
 import type { MemberOrder } from '../../src/common/api/orders'
 import { judge } from '../records/evaluations'
-import { askRefund, cancel, isMemberOrder, receive, type Order, type ShopOrder } from '../records/orders'
+import { askRefund, cancel, isMemberOrder, receive, type Order, type ShopOrder } from '../records/order'
 import { form, mall, ok, refuse, signedIn, type Call } from '../servers'
 import { fetchedAtStore } from './quickMarket'
 import { memberOrderDetail, memberOrders, orderRecord, trace } from './orderViews'

@@ -1,6 +1,6 @@
 import type { PayTypeEntry, ShopPayChannel } from '../../src/common/api/payment'
 import { fundsChannel } from '../records/book'
-import { dueOf, isUnpaid, linesOf, paidFor, pay, type Order } from '../records/orders'
+import { dueOf, isUnpaid, linesOf, paidFor, pay, type Order } from '../records/order'
 import { form, mall, ok, okText, refuse, signedIn, type Call } from '../servers'
 import { addBills } from '../switches/payments'
 import { isOwnSale } from './counter'

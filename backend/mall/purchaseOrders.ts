@@ -1,5 +1,5 @@
 import { giveUp, sendBack } from '../records/afterSales'
-import type { Order, OrderState, ShopOrder } from '../records/orders'
+import type { Order, OrderState, ShopOrder } from '../records/order'
 import { form, listPage, mall, ok, refuse, signedIn, type Call } from '../servers'
 import { greenAfterSale, kindOfPurchase, purchaseEntry, purchaseRecord } from './purchaseViews'
 

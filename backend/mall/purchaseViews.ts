@@ -4,13 +4,12 @@ import { timeText } from '../dates'
 import type { AfterSale } from '../records/afterSales'
 import { supplyKind } from '../records/catalogue/goods'
 import { shopAddress } from '../records/catalogue/shops'
-import { paidFor, priceOf, type Order, type ShopOrder } from '../records/orders'
+import { paidFor, priceOf, type Order, type ShopOrder } from '../records/order'
+import { numbersOf } from '../records/parcels'
 import type { World } from '../records/world'
 import { yuan } from './goodsViews'
 
 /** What franchise stores buy of suppliers, as the replies to both show it. */
-
-const optionalTime = (at: number | undefined) => (at ? timeText(at) : '')
 
 /** The codes by which orders name what suppliers offer. */
 const kindCodes = { voucher: 1, green: 2, quick: 5 }
@@ -47,7 +46,7 @@ export function purchaseEntry(world: World, order: Order, shop: ShopOrder, shopN
     consigneePhone: shop.address.consigneePhone,
     createTime: timeText(order.createdAt),
     totalAmount: yuan(cash + lunvar + promotion + order.freight),
-    shipNumber: shop.parcels.map(({ number }) => number).join('#'),
+    shipNumber: numbersOf(shop.parcels),
   }
 }
 
@@ -63,9 +62,9 @@ export function purchaseRecord(world: World, order: Order, shop: ShopOrder, shop
     purchaseDiscountRatio: discount ? (1 - discount / price).toFixed(2) : 0,
     postFee: yuan(order.freight),
     paymentChannel: order.channel,
-    payTime: optionalTime(order.paidAt),
-    shippingTime: optionalTime(shop.parcels[0]?.journey.at(-1)?.at),
-    confirmReceiptTime: optionalTime(shop.receivedAt),
+    payTime: timeText(order.paidAt),
+    shippingTime: timeText(shop.parcels[0]?.journey.at(-1)?.at),
+    confirmReceiptTime: timeText(shop.receivedAt),
     emsName: shop.parcels[0]?.courier ?? '',
     buyerMessage: order.note,
   }

@@ -3,7 +3,7 @@ import { bindApi } from '../../src/common/api/endpoint'
 import { quickSalesApi } from '../../src/common/api/quickSales'
 import { dataOf } from '../../src/common/reply'
 import { openApp } from '../../tests/openApp'
-import { cancel, isQuickSale, pay, receive, ship } from '../records/orders'
+import { cancel, isQuickSale, pay, receive, ship } from '../records/order'
 import { sendParcel } from '../records/parcels'
 import { soleLine } from '../records/quickSales'
 

@@ -1,105 +1,34 @@
 import type {
-  Addressee,
   CombinedPurchase,
   PendingPurchase,
   PurchaseMode,
-  QuickGoods,
-  QuickOrderDetail,
-  QuickSale,
   QuickSalesQuery,
   SalesmanPurchase,
   SinglePurchase,
   StockUpRequest,
-  StorePurchase,
   StorePurchaseDetail,
 } from '../../src/common/api/quickSales'
-import type { OrderAddress } from '../../src/common/api/address'
 import { midnight, midnightOf, onClock } from '../../src/common/dates'
 import { day, timeText } from '../dates'
-import {
-  cancel,
-  dueOf,
-  isQuickSale,
-  paidFor,
-  priceOf,
-  receive,
-  type Order,
-  type OrderLine,
-  type ShopOrder,
-} from '../records/orders'
-import { commissionOf, soleLine, type QuickPurchase, type Waiting } from '../records/quickSales'
+import { cancel, dueOf, isQuickSale, receive, type Order, type ShopOrder } from '../records/order'
+import { commissionOf, soleLine, type Waiting } from '../records/quickSales'
 import { form, listPage, mall, ok, refuse, signedIn, type Call } from '../servers'
+import {
+  addresseeOf,
+  detailOf,
+  goodsIn,
+  saleOf,
+  shopOf,
+  stateOf,
+  storePurchase,
+  yuan,
+} from './quickSaleViews'
 
 /** Quick sales, as their buyers, the salesperson and his store see them. */
 
 const unknown = '订单不存在'
 /** These services write why they refuse under a name of their own. */
 const decline = (c: Call, massage: string) => c.json({ code: 500, success: false, data: null, massage })
-
-const yuan = (fen: number) => fen / 100
-const timeOf = (at: number | undefined) => (at ? timeText(at) : '')
-
-/** 0 to pay, 3 to ship, 4 sent or there to be fetched, 6 done, 7 turned down. */
-function stateOf({ cancelled }: Order, { state }: ShopOrder) {
-  if (cancelled) return 7
-  if (state === 1) return 3
-  return state === 5 ? 6 : state
-}
-
-const goodsIn = (line: OrderLine): QuickGoods => ({
-  productImageUrl: line.picture,
-  productName: line.name,
-  productDetailGroupName: line.specification,
-  productSellPrice: yuan(line.price),
-  productQuantity: line.count,
-})
-const addresseeOf = (address: OrderAddress): Addressee => ({
-  addresseeName: address.consigneeName,
-  addresseePhone: address.consigneePhone,
-  addresseeProvince: address.province,
-  addresseeCity: address.city,
-  addresseeDistrict: address.county,
-  addresseeDetailedAddress: address.detailed,
-})
-const courierNumber = ({ parcels }: ShopOrder) => parcels.map(({ number }) => number).join('#')
-const shopOf = (c: Call, shopId: string) => ({ shopId, shopName: c.var.world.shops.byId(shopId)?.name ?? '' })
-
-function saleOf(c: Call, order: Order): QuickSale {
-  const { shop, line } = soleLine(order)
-  return {
-    id: shop.id,
-    orderNumber: shop.serialNumber,
-    mainOrderNumber: order.number,
-    orderStatus: stateOf(order, shop),
-    ...shopOf(c, shop.shopId),
-    ...goodsIn(line),
-    distributionMode: order.pickUp ? 1 : 0,
-    userName: order.buyer.nickname,
-    userPhone: order.buyer.phone,
-    totalAmount: yuan(priceOf(line)),
-    actualAmount: yuan(paidFor([line]).cash),
-    courierNumber: courierNumber(shop),
-    addresseePhone: shop.address.consigneePhone,
-  }
-}
-
-function detailOf(c: Call, order: Order): QuickOrderDetail {
-  const { shop, line } = soleLine(order)
-  return {
-    orderNumber: shop.serialNumber,
-    orderStatus: stateOf(order, shop),
-    distributionMode: order.pickUp ? 1 : 0,
-    ...addresseeOf(shop.address),
-    ...shopOf(c, shop.shopId),
-    ...goodsIn(line),
-    totalAmount: yuan(priceOf(line)),
-    actualAmount: yuan(paidFor([line]).cash),
-    paymentChannel: order.paidAt ? order.channel : 0,
-    payTime: timeOf(order.paidAt),
-    confirmReceiptTime: timeOf(shop.receivedAt),
-    remark: order.note,
-  }
-}
 
 const pageOf = <Row>(c: Call, rows: Row[]) => {
   const { pageNo, pageSize } = form<{ pageNo: number; pageSize: number }>(c)
@@ -307,34 +236,6 @@ mall.post('/api/mobile/order/quick-sale-purchase/query/order-details', signedIn,
 const storePurchases = (c: Call) =>
   c.var.world.quickSales.purchases.filter(({ order }) => order.buyer === c.var.user)
 
-const storePurchase = (c: Call, { order, made, line }: QuickPurchase): StorePurchase => ({
-  orderId: made.id,
-  orderNumber: made.serialNumber,
-  mainOrderNumber: order.number,
-  orderStatus: stateOf(order, made),
-  isSatisfyMinimum: order.freight ? 0 : 1,
-  distributionMode: 0,
-  supplierName: shopOf(c, made.shopId).shopName,
-  productImageUrl: line.picture,
-  productName: line.name,
-  repositoryName: line.specification,
-  productPrice: yuan(line.price),
-  repositoryId: line.skuId,
-  productId: line.goodsId,
-  productQuantity: line.count,
-  remark: order.note,
-  totalAmount: yuan(priceOf(line)),
-  actualAmount: yuan(paidFor([line]).cash),
-  freight: yuan(order.freight),
-  paymentChannel: order.paidAt ? order.channel : 0,
-  salesmanId: order.salesman?.userId ?? '',
-  salesmanName: order.salesman?.nickname ?? '',
-  addresseeName: made.address.consigneeName,
-  addresseePhone: made.address.consigneePhone,
-  createdTime: timeText(order.createdAt),
-  courierNumber: courierNumber(made),
-})
-
 mall.post('/api/mobile/order/franchise/salesperson/list', signedIn, (c) => {
   const { productName, orderStatus } = form(c)
   const found = storePurchases(c).filter(
@@ -351,8 +252,8 @@ mall.post('/api/sub-order-detail/franchise/salesperson/detail-order', signedIn, 
   return ok<StorePurchaseDetail>(c, {
     ...storePurchase(c, purchase),
     ...addresseeOf(made.address),
-    deliveryTime: timeOf(made.parcels[0]?.journey.at(-1)?.at),
-    confirmReceiptTime: timeOf(made.receivedAt),
+    deliveryTime: timeText(made.parcels[0]?.journey.at(-1)?.at),
+    confirmReceiptTime: timeText(made.receivedAt),
   })
 })
 

@@ -14,8 +14,8 @@ import {
   type Order,
   type OrderState,
   type ShopOrder,
-} from '../records/orders'
-import { couriers, handOver } from '../records/parcels'
+} from '../records/order'
+import { couriers, handOver, numbersOf } from '../records/parcels'
 import { form, mall, ok, refuse, signedIn, type Call } from '../servers'
 import { yuan } from './goodsViews'
 import { remarkOf } from './orderViews'
@@ -24,7 +24,6 @@ import { fetchedAtStore } from './quickMarket'
 /** What a shop does with the orders of its buyers: they see the same record. */
 
 const unknown = '订单不存在'
-const timeOf = (at: number | undefined) => (at ? timeText(at) : '')
 
 interface Sold {
   order: Order
@@ -56,15 +55,15 @@ const entry = ({ order, shop }: Sold): ShopOrderEntry => ({
   wlStatus: order.pickUp ? 1 : 0,
   version: shop.lines.some((line) => line.caseNumber) ? '2' : null,
   quantity: piecesOf(shop),
-  shipNumber: shop.parcels.map(({ number }) => number).join('#'),
+  shipNumber: numbersOf(shop.parcels),
   consigneeName: shop.address.consigneeName,
   consigneePhone: shop.address.consigneePhone,
   isPubGoods: shop.kind,
   remark: remarkOf(order),
-  payTime: timeOf(order.paidAt),
-  orderConfirmReceiptTime: timeOf(shop.receivedAt),
-  orderRefundTime: timeOf(shop.refundWish?.at),
-  financeCheckTime: timeOf(shop.refundedAt),
+  payTime: timeText(order.paidAt),
+  orderConfirmReceiptTime: timeText(shop.receivedAt),
+  orderRefundTime: timeText(shop.refundWish?.at),
+  financeCheckTime: timeText(shop.refundedAt),
   actualRecund: shop.refundedAt
     ? amounts({ ...shop, lines: shop.lines.filter((line) => line.state === 7) }).totalAmount
     : null,
@@ -140,7 +139,7 @@ mall.post('/api/order/queryShipNumber', signedIn, (c) => {
   const { parcels } = sold.shop
   const name = parcels[0]?.courier ?? ''
   const id = couriers.find((courier) => courier.name === name)?.id ?? ''
-  return ok(c, { id, emsName: name, shipNumber: parcels.map(({ number }) => number).join('#') })
+  return ok(c, { id, emsName: name, shipNumber: numbersOf(parcels) })
 })
 
 /** The parcels that a shop has written down, or what is wrong with them. */

@@ -3,7 +3,7 @@ import type { FlashSale } from '../../src/common/api/home'
 import type { Refusal } from '../../src/common/reply'
 import { createBackend } from '..'
 import { stockOfStore } from '../records/catalogue/storeStock'
-import { cancel, pay, receive, ship } from '../records/orders'
+import { cancel, pay, receive, ship } from '../records/order'
 
 afterEach(() => vi.useRealTimers())
 

@@ -1,8 +1,6 @@
 import type { StockGoods } from '../../src/common/api/stockGoods'
 import { isShelved, type Goods } from '../records/catalogue/goods'
-import { yuan } from './goodsViews'
-
-export const flag = (value: boolean | undefined) => (value ? 1 : 0)
+import { flag, yuan } from './goodsViews'
 
 /** Goods between suppliers and franchise stores, as both see them; each side adds where they are from. */
 export function stockGoods(goods: Goods): StockGoods {

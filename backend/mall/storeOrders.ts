@@ -1,6 +1,7 @@
 import type { StoreOrderEntry } from '../../src/common/api/storeOrders'
 import { timeText } from '../dates'
-import { paidFor, type Order, type OrderState, type ShopOrder } from '../records/orders'
+import { paidFor, type Order, type OrderState, type ShopOrder } from '../records/order'
+import { numbersOf } from '../records/parcels'
 import { form, listPage, mall, ok, signedIn } from '../servers'
 import { holds, yuan } from './goodsViews'
 import { soldBy } from './shopOrders'
@@ -22,12 +23,12 @@ const entry = ({ order, shop }: { order: Order; shop: ShopOrder }): StoreOrderEn
     productDetailGroupName: line?.specification ?? '',
     price: yuan(line?.price ?? 0),
     quantity: line?.count ?? 0,
-    payTime: order.paidAt ? timeText(order.paidAt) : '',
+    payTime: timeText(order.paidAt),
     consigneeName: shop.address.consigneeName,
     consigneePhone: shop.address.consigneePhone,
     totalAmount: yuan(cash),
     totalVor: yuan(lunvar + promotion),
-    shipNumber: shop.parcels.map(({ number }) => number).join('#'),
+    shipNumber: numbersOf(shop.parcels),
   }
 }
 

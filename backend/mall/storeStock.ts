@@ -3,8 +3,8 @@ import { isShelved, type Goods } from '../records/catalogue/goods'
 import { shopAddress } from '../records/catalogue/shops'
 import { stockOfStore } from '../records/catalogue/storeStock'
 import { form, listPage, mall, ok, signedIn, type Call } from '../servers'
-import { holds } from './goodsViews'
-import { flag, stockGoods } from './stockGoodsViews'
+import { flag, holds } from './goodsViews'
+import { stockGoods } from './stockGoodsViews'
 
 /** What the user's franchise store has bought of its suppliers: shoppers find the same goods. */
 

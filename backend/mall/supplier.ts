@@ -1,11 +1,11 @@
 import type { StockGoods } from '../../src/common/api/stockGoods'
 import { isShelved, supplyKind, type Goods } from '../records/catalogue/goods'
 import { form, listPage, mall, ok, refuse, signedIn, type Call } from '../servers'
-import { holds } from './goodsViews'
+import { flag, holds } from './goodsViews'
 import { isInTab } from './purchaseOrders'
 import { purchaseEntry, purchaseRecord } from './purchaseViews'
 import { soldBy } from './shopOrders'
-import { flag, stockGoods } from './stockGoodsViews'
+import { stockGoods } from './stockGoodsViews'
 
 /** What a supplier offers to franchise stores, and what they order of it. */
 

@@ -5,7 +5,7 @@ import { walletApi } from '../../src/common/api/wallet'
 import { openApp } from '../../tests/openApp'
 import { timeText } from '../dates'
 import { counterSale } from '../records/counter'
-import { pay, refund } from '../records/orders'
+import { pay, refund } from '../records/order'
 
 it('tells in statistics and on the account the same of what vouchers have brought, to the fen', async () => {
   const { services, backend } = await openApp('/pages/home', { as: 'franchise' })

@@ -1,4 +1,4 @@
-import { refund, type Order, type OrderLine, type OrderState, type ShopOrder } from './orders'
+import { refund, type Order, type OrderLine, type OrderState, type ShopOrder } from './order'
 import type { User } from './users'
 
 /**

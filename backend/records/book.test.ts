@@ -1,7 +1,8 @@
 import { describe, expect, it } from 'vitest'
 import { day } from '../dates'
 import { balanceOf, decide, type Withdrawal } from './book'
-import { dueOf, linesOf, pay, receive, refund, ship, type NewOrder } from './orders'
+import { dueOf, linesOf, pay, receive, refund, ship } from './order'
+import type { NewOrder } from './orders'
 import { passTime } from './passTime'
 import { createWorld } from './world'
 

@@ -5,11 +5,11 @@ import {
   isQuickSale,
   linesOf,
   paidFor,
-  type createOrders,
   type Order,
   type OrderLine,
   type ShopOrder,
-} from './orders'
+} from './order'
+import type { createOrders } from './orders'
 import type { createStoreInvitations } from './storeInvitations'
 import { voucherKinds, type VoucherKind } from './vouchers'
 

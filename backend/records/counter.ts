@@ -1,6 +1,7 @@
 import { day, minute } from '../dates'
 import type { createShops, Shop } from './catalogue/shops'
-import { pay, type createOrders, type NewOrder, type Order } from './orders'
+import { pay, type Order } from './order'
+import type { createOrders, NewOrder } from './orders'
 import type { User } from './users'
 import { createVouchers } from './vouchers'
 

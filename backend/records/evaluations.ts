@@ -1,6 +1,6 @@
 import type { createCatalogue } from './catalogue'
 import type { Comment } from './catalogue/comments'
-import { evaluate, type Order, type ShopOrder } from './orders'
+import { evaluate, type Order, type ShopOrder } from './order'
 
 /** The buyer judges what he has kept of a shop's order: it stands among the comments of the goods. */
 export function judge(

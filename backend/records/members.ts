@@ -1,6 +1,7 @@
 import { midnight } from '../../src/common/dates'
 import { day, dayText } from '../dates'
-import { linesOf, paidFor, type createOrders } from './orders'
+import { linesOf, paidFor } from './order'
+import type { createOrders } from './orders'
 import type { createUsers, User } from './users'
 
 /**

@@ -8,16 +8,15 @@ import { judge } from './evaluations'
 import { registerFriends } from './friends'
 import {
   askRefund,
-  createOrders,
   pay,
   receive,
   ship,
-  type NewOrder,
   type Order,
   type OrderKind,
   type OrderState,
   type ShopOrder,
-} from './orders'
+} from './order'
+import { createOrders, type NewOrder } from './orders'
 import { sendParcel, travel } from './parcels'
 import type { createUsers } from './users'
 

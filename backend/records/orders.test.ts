@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import { day } from '../dates'
-import { askRefund, cancel, linesOf, paidFor, pay, receive, redirect, refund, ship } from './orders'
+import { askRefund, cancel, linesOf, paidFor, pay, receive, redirect, refund, ship } from './order'
 import { sendParcel } from './parcels'
 import { passTime } from './passTime'
 import { createWorld } from './world'

@@ -67,3 +67,6 @@ export function travel(parcel: Parcel, now = Date.now()) {
 /** When it was handed to who gets it. */
 export const arrivalOf = ({ journey }: Parcel) =>
   journey.length === stations.length ? journey[0]?.at : undefined
+
+/** The numbers of an order's parcels, as all replies write them. */
+export const numbersOf = (parcels: Parcel[]) => parcels.map(({ number }) => number).join('#')

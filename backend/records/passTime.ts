@@ -1,7 +1,7 @@
 import { day } from '../dates'
 import { lapse } from './afterSales'
 import { decide, isDue } from './book'
-import { receive, type ShopOrder } from './orders'
+import { receive, type ShopOrder } from './order'
 import { arrivalOf, travel } from './parcels'
 import type { World } from './world'
 

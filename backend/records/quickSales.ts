@@ -1,15 +1,8 @@
 import type { OrderAddress } from '../../src/common/api/address'
 import type { createCatalogue } from './catalogue'
 import { supplyKind, type Goods, type Sku } from './catalogue/goods'
-import {
-  isQuickSale,
-  isUnpaid,
-  receive,
-  type createOrders,
-  type Order,
-  type OrderLine,
-  type ShopOrder,
-} from './orders'
+import { isQuickSale, isUnpaid, receive, type Order, type OrderLine, type ShopOrder } from './order'
+import type { createOrders } from './orders'
 import type { createUsers, User } from './users'
 
 /** Who has bought at least the minimum gets his pieces sent; all others of a specification are ordered together. */

@@ -1,4 +1,4 @@
-import type { Order, OrderLine } from './orders'
+import type { Order, OrderLine } from './order'
 import type { User } from './users'
 import { voucherKinds } from './vouchers'
 

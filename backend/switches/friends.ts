@@ -1,6 +1,6 @@
 import { homeOf } from '../records/friends'
 import { promote } from '../records/members'
-import { pay } from '../records/orders'
+import { pay } from '../records/order'
 import { password } from '../records/people'
 import type { User } from '../records/users'
 import type { World } from '../records/world'

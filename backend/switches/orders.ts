@@ -8,7 +8,7 @@ import {
   stateTexts,
   type Order,
   type ShopOrder,
-} from '../records/orders'
+} from '../records/order'
 import { moveParcel, sendParcel } from '../records/parcels'
 import type { World } from '../records/world'
 import { addNote, addSwitches } from './page'

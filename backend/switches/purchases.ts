@@ -1,5 +1,5 @@
 import { stockUp } from '../records/catalogue/storeStock'
-import { pay, receive } from '../records/orders'
+import { pay, receive } from '../records/order'
 import type { World } from '../records/world'
 import { addSwitches } from './page'
 

@@ -1,4 +1,4 @@
-import { cancel, pay, receive, ship } from '../records/orders'
+import { cancel, pay, receive, ship } from '../records/order'
 import { sendParcel } from '../records/parcels'
 import type { World } from '../records/world'
 import { addNote, addSwitches } from './page'

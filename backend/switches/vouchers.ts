@@ -1,4 +1,4 @@
-import { linesOf, paidFor, type Order } from '../records/orders'
+import { linesOf, paidFor, type Order } from '../records/order'
 import { addSwitches } from './page'
 
 const isPaidWithMoney = (order: Order) => {

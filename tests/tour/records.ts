@@ -1,6 +1,6 @@
 import { supplyKind } from '../../backend/records/catalogue/goods'
 import { shopAddress } from '../../backend/records/catalogue/shops'
-import { isQuickSale, isUnpaid, priceOf, type Order, type OrderState } from '../../backend/records/orders'
+import { isQuickSale, isUnpaid, priceOf, type Order, type OrderState } from '../../backend/records/order'
 import type { World } from '../../backend/records/world'
 import type { Visitor } from './row'
 

@@ -1,4 +1,4 @@
-import type { OrderKind, OrderLine } from '../orders'
+import type { OrderKind, OrderLine } from '../order'
 import type { createGoods, Goods } from './goods'
 
 /** What a franchise store has bought to sell it on: goods of its own shop, in no shopper's sight until it says so. */

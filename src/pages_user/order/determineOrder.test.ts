@@ -4,7 +4,7 @@ import { tell, topPage, willChoose } from '@/kit'
 import { eventBus } from '@/common/eventBus'
 import type { OrderSkuData } from '@/common/orders/skuData'
 import { setStored } from '@/common/stored'
-import { cancel, isUnpaid, linesOf, paidFor, pay } from '../../../backend/records/orders'
+import { cancel, isUnpaid, linesOf, paidFor, pay } from '../../../backend/records/order'
 import { chosen } from '../../../tests/chosen'
 import { openApp } from '../../../tests/openApp'
 

@@ -1,7 +1,7 @@
 import { fireEvent, within } from '@testing-library/vue'
 import { describe, expect, it, vi } from 'vitest'
 import { willChoose } from '@/kit'
-import { pay, refund } from '../../../backend/records/orders'
+import { pay, refund } from '../../../backend/records/order'
 import { addPictures } from '../../../tests/album'
 import { openApp } from '../../../tests/openApp'
 

@@ -2,7 +2,7 @@ import { fireEvent } from '@testing-library/vue'
 import { expect, it } from 'vitest'
 import { getStored } from '@/common/stored'
 import { willChoose } from '@/kit'
-import { dueOf } from '../../../backend/records/orders'
+import { dueOf } from '../../../backend/records/order'
 import { openApp } from '../../../tests/openApp'
 
 const page = '/pages_user/order/scanConsumptionOrder'

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { refund } from '../../../../backend/records/orders'
+import { refund } from '../../../../backend/records/order'
 import { openApp } from '../../../../tests/openApp'
 
 it('shows a store what it can buy for, and where refunded purchases have gone', async () => {

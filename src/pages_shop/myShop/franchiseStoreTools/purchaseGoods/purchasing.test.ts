@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import { addressOf } from '@/kit'
-import { cancel, linesOf, paidFor, pay } from '../../../../../backend/records/orders'
+import { cancel, linesOf, paidFor, pay } from '../../../../../backend/records/order'
 import { openApp } from '../../../../../tests/openApp'
 
 const purchasing = '/pages_shop/myShop/franchiseStoreTools/purchaseGoods'

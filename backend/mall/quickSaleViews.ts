@@ -1,0 +1,109 @@
+import type { OrderAddress } from '../../src/common/api/address'
+import type {
+  Addressee,
+  QuickGoods,
+  QuickOrderDetail,
+  QuickSale,
+  StorePurchase,
+} from '../../src/common/api/quickSales'
+import { timeText } from '../dates'
+import { paidFor, priceOf, type Order, type OrderLine, type ShopOrder } from '../records/order'
+import { numbersOf } from '../records/parcels'
+import { soleLine, type QuickPurchase } from '../records/quickSales'
+import type { Call } from '../servers'
+
+/** Quick sales, and the purchases that follow them, as the replies show them. */
+
+export const yuan = (fen: number) => fen / 100
+
+/** 0 to pay, 3 to ship, 4 sent or there to be fetched, 6 done, 7 turned down. */
+export function stateOf({ cancelled }: Order, { state }: ShopOrder) {
+  if (cancelled) return 7
+  if (state === 1) return 3
+  return state === 5 ? 6 : state
+}
+
+export const goodsIn = (line: OrderLine): QuickGoods => ({
+  productImageUrl: line.picture,
+  productName: line.name,
+  productDetailGroupName: line.specification,
+  productSellPrice: yuan(line.price),
+  productQuantity: line.count,
+})
+export const addresseeOf = (address: OrderAddress): Addressee => ({
+  addresseeName: address.consigneeName,
+  addresseePhone: address.consigneePhone,
+  addresseeProvince: address.province,
+  addresseeCity: address.city,
+  addresseeDistrict: address.county,
+  addresseeDetailedAddress: address.detailed,
+})
+export const shopOf = (c: Call, shopId: string) => ({
+  shopId,
+  shopName: c.var.world.shops.byId(shopId)?.name ?? '',
+})
+
+export function saleOf(c: Call, order: Order): QuickSale {
+  const { shop, line } = soleLine(order)
+  return {
+    id: shop.id,
+    orderNumber: shop.serialNumber,
+    mainOrderNumber: order.number,
+    orderStatus: stateOf(order, shop),
+    ...shopOf(c, shop.shopId),
+    ...goodsIn(line),
+    distributionMode: order.pickUp ? 1 : 0,
+    userName: order.buyer.nickname,
+    userPhone: order.buyer.phone,
+    totalAmount: yuan(priceOf(line)),
+    actualAmount: yuan(paidFor([line]).cash),
+    courierNumber: numbersOf(shop.parcels),
+    addresseePhone: shop.address.consigneePhone,
+  }
+}
+
+export function detailOf(c: Call, order: Order): QuickOrderDetail {
+  const { shop, line } = soleLine(order)
+  return {
+    orderNumber: shop.serialNumber,
+    orderStatus: stateOf(order, shop),
+    distributionMode: order.pickUp ? 1 : 0,
+    ...addresseeOf(shop.address),
+    ...shopOf(c, shop.shopId),
+    ...goodsIn(line),
+    totalAmount: yuan(priceOf(line)),
+    actualAmount: yuan(paidFor([line]).cash),
+    paymentChannel: order.paidAt ? order.channel : 0,
+    payTime: timeText(order.paidAt),
+    confirmReceiptTime: timeText(shop.receivedAt),
+    remark: order.note,
+  }
+}
+
+export const storePurchase = (c: Call, { order, made, line }: QuickPurchase): StorePurchase => ({
+  orderId: made.id,
+  orderNumber: made.serialNumber,
+  mainOrderNumber: order.number,
+  orderStatus: stateOf(order, made),
+  isSatisfyMinimum: order.freight ? 0 : 1,
+  distributionMode: 0,
+  supplierName: shopOf(c, made.shopId).shopName,
+  productImageUrl: line.picture,
+  productName: line.name,
+  repositoryName: line.specification,
+  productPrice: yuan(line.price),
+  repositoryId: line.skuId,
+  productId: line.goodsId,
+  productQuantity: line.count,
+  remark: order.note,
+  totalAmount: yuan(priceOf(line)),
+  actualAmount: yuan(paidFor([line]).cash),
+  freight: yuan(order.freight),
+  paymentChannel: order.paidAt ? order.channel : 0,
+  salesmanId: order.salesman?.userId ?? '',
+  salesmanName: order.salesman?.nickname ?? '',
+  addresseeName: made.address.consigneeName,
+  addresseePhone: made.address.consigneePhone,
+  createdTime: timeText(order.createdAt),
+  courierNumber: numbersOf(made.parcels),
+})
