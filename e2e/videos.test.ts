@@ -30,3 +30,14 @@ it('plays one video at a time, and none on a covered page', async () => {
   await back()
   await plays(['video-floating-window'])
 })
+
+it('goes back from the whole screen to the page', async () => {
+  const { open, tap, at, back, page } = await walk()
+  const covers = () => page.evaluate(() => Boolean(document.fullscreenElement))
+  await open('/pages/subPackage/home/bestCountryside')
+  await tap('全屏')
+  await vi.waitFor(async () => expect(await covers()).toBe(true))
+  await back()
+  await vi.waitFor(async () => expect(await covers()).toBe(false))
+  await at('/pages/subPackage/home/bestCountryside')
+})
