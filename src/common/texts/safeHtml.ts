@@ -1,12 +1,16 @@
-const purifier = () => import('dompurify')
-// It comes along with the page that shows texts, not after them.
-purifier().catch(() => {})
+import type { DOMPurify } from 'dompurify'
 
-/** HTML from elsewhere, without anything in it that could act or dress the app. */
-export async function safeHtml(html: string | null | undefined) {
-  const { default: purify } = await purifier()
-  return purify.sanitize(html ?? '', {
+let purifier: DOMPurify | undefined
+const load = async () => (purifier ??= (await import('dompurify')).default)
+// It comes along with the page that shows texts, not after them.
+load().catch(() => {})
+
+const clean = (purify: DOMPurify, html: string | null | undefined) =>
+  purify.sanitize(html ?? '', {
     FORBID_TAGS: ['style', 'form', 'input', 'button', 'select', 'textarea'],
     FORBID_ATTR: ['id', 'class', 'name'],
   })
-}
+
+/** HTML from elsewhere, without anything in it that could act or dress the app. Mostly there at once: so nothing jumps. */
+export const safeHtml = (html: string | null | undefined) =>
+  purifier ? clean(purifier, html) : load().then((purify) => clean(purify, html))
