@@ -32,6 +32,7 @@ it('gives nobody what belongs to others, whichever of their records he names', a
       ...{ serialNumber, orderNo: serialNumber, orderNumber: serialNumber, mainOrderNum: each!.number },
     })),
   )
+  const { id: asked } = world.shops.ofOwner('1007')!
   const people = others.map(({ userId, phone }) => ({
     id: userId,
     userId,
@@ -40,7 +41,9 @@ it('gives nobody what belongs to others, whichever of their records he names', a
   }))
   const secrets = [
     ...others.flatMap((each) => [world.bankCards.of(each)?.number, world.corporateCards.of(each)?.number]),
-    ...others.filter(({ name }) => name === 'shopper' || name === 'promoter').map(({ phone }) => phone),
+    ...others
+      .filter(({ name }) => ['shopper', 'promoter', 'applicant'].includes(name!))
+      .map(({ phone }) => phone),
     ...world.shops.all.map(({ idCardNumber }) => idCardNumber),
     ...others.flatMap(({ userId }) => world.addresses.of(userId).map(({ detailed }) => detailed)),
   ].filter((each): each is string => Boolean(each))
@@ -52,7 +55,12 @@ it('gives nobody what belongs to others, whichever of their records he names', a
   const before = state()
   const told: string[] = []
   for (const path of paths)
-    for (const body of [...named, ...people, { afterSaleNo: world.afterSales.all[0]?.number }]) {
+    for (const body of [
+      ...named,
+      ...people,
+      { id: asked, shopId: asked },
+      { afterSaleNo: world.afterSales.all[0]?.number },
+    ]) {
       const reply = await ask(path, body)
       const found = secrets.filter((secret) => reply.includes(secret))
       if (found.length) told.push(`${path} ${JSON.stringify(body)}: ${found.join()}`)
@@ -64,6 +72,7 @@ it('gives nobody what belongs to others, whichever of their records he names', a
 it.each([
   ['newcomer', '/api/mobile/pay/bank/supplier', { shopId: '516' }, '仅加盟店可以支付货款'],
   ['franchise', '/api/mobile/pay/bank/supplier', { shopId: '501' }, '供应商不存在'],
+  ['franchise', '/api/mobile/business-application/detailByShopId', { id: '601' }, '企业不存在'],
   ['merchant', '/api/shop/promote/getShop', { registerPhone: '13800000006' }, '仅加盟店可以邀请店铺'],
 ])('tells %s nothing that is not for him: %s', async (name, path, body, refusal) => {
   expect(await openMall(name).ask(path, body)).toContain(refusal)
@@ -101,4 +110,13 @@ it('sells nothing that a supplier has changed before the mall has looked at it',
   await ask('/api/goods/goodShelf', { productId, soldOut: 0 })
   expect(await ask('/api/center/updateGoods', changed)).toContain('已提交审核')
   expect(await ask('/api/goods/goodShelf', { productId, soldOut: 1 })).toContain('未通过审核')
+})
+
+it('tells what a shop pays for its goods to the stores that can buy them, and to no shopper', async () => {
+  async function tells(name: string) {
+    const { world, ask } = openMall(name)
+    const { id: goods_id } = world.goods.supplied('青汁粉')!
+    return (await ask('/api/common/product/queryGoodsSalesVolumes', { goods_id })).includes('cost')
+  }
+  expect([await tells('franchise'), await tells('shopper')]).toEqual([true, false])
 })

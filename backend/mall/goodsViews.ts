@@ -11,7 +11,15 @@ import { timeText } from '../dates'
 import type { Comment } from '../records/catalogue/comments'
 import type { FlashItem } from '../records/catalogue/flashSales'
 import { productTypes } from '../records/catalogue/categories'
-import { isListed, isShelved, lowestPrice, soldOf, type Goods, type Sku } from '../records/catalogue/goods'
+import {
+  isListed,
+  isShelved,
+  lowestPrice,
+  soldOf,
+  supplyKind,
+  type Goods,
+  type Sku,
+} from '../records/catalogue/goods'
 import { isOpen, shopAddress } from '../records/catalogue/shops'
 import type { User } from '../records/users'
 import type { World } from '../records/world'
@@ -105,7 +113,6 @@ export const skuRecord = (goods: Goods, sku: Sku): SkuRecord => ({
   id: sku.id,
   count: goods.state === 'stopped' || sku.stopped ? 0 : sku.stock,
   price: yuan(sku.price),
-  cost_price: yuan(sku.cost),
   can_buy: canBuy(goods),
   buy_min_quantity: goods.minimum,
   img: sku.picture,
@@ -118,8 +125,12 @@ export const skuRecord = (goods: Goods, sku: Sku): SkuRecord => ({
 
 export function goodsStock(world: World, goods: Goods, user?: User): GoodsStock {
   const sold = soldOf(goods)
+  const forStore = user && world.shops.ofOwner(user.userId)?.storeType === 2 && supplyKind(goods)
   return {
-    repository: goods.skus.map((sku) => skuRecord(goods, sku)),
+    repository: goods.skus.map((sku) => ({
+      ...skuRecord(goods, sku),
+      ...(forStore && { cost_price: yuan(sku.cost) }),
+    })),
     collection: flag(world.collections.has(user?.userId, 'PRODUCT', goods.id)),
     limit: 0,
     sales_volume: sold,

@@ -8,7 +8,7 @@ import type {
 } from '../../src/common/api/purchasing'
 import { kindNumbered, type GoodsKind } from '../../src/common/goods/goodsKinds'
 import { isShelved, supplyKind, type Goods, type Sku } from '../records/catalogue/goods'
-import { isOpen, shopAddress } from '../records/catalogue/shops'
+import { hasOpened, isOpen, shopAddress } from '../records/catalogue/shops'
 import { enterprises } from '../records/enterprises'
 import type { World } from '../records/world'
 import { form, listPage, mall, ok, refuse, signedIn, type Call } from '../servers'
@@ -129,7 +129,7 @@ mall.post(
   signedIn,
   toStores((c) => {
     const shop = c.var.world.shops.byId(form(c).id)
-    if (!shop) return refuse(c, '企业不存在')
+    if (!shop || !hasOpened(shop)) return refuse(c, '企业不存在')
     const { description = '', honors = [] } = enterprises[shop.id] ?? {}
     const { papers } = shop
     return ok<EnterpriseProfile>(c, {

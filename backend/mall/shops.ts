@@ -7,7 +7,7 @@ import type {
   ShopQualification,
 } from '../../src/common/api/shops'
 import { isListed, lowestPrice, soldOf, stockOf } from '../records/catalogue/goods'
-import { isOpen, shopAddress, type Shop } from '../records/catalogue/shops'
+import { hasOpened, isOpen, shopAddress, type Shop } from '../records/catalogue/shops'
 import { form, listPage, mall, ok, refuse, signedIn, type Call } from '../servers'
 import { holds, onShelves, sorted, yuan } from './goodsViews'
 
@@ -23,13 +23,16 @@ const shopFront = (shop: Shop): ShopFront => ({
   businessHours: shop.hours,
 })
 
+const shopNamed = (c: Call) =>
+  c.var.world.shops.all.find((shop) => shop.id === form(c).shopId && hasOpened(shop))
+
 mall.post('/api/common/shop/queryShop', (c) => {
-  const shop = c.var.world.shops.byId(form(c).shopId)
+  const shop = shopNamed(c)
   return shop ? ok(c, [shopFront(shop)]) : refuse(c, '店铺不存在')
 })
 
 mall.post('/api/shop/queryShopQualification', signedIn, (c) => {
-  const shop = c.var.world.shops.byId(form(c).shopId)
+  const shop = shopNamed(c)
   if (!shop) return refuse(c, '店铺不存在')
   const { papers } = shop
   return ok(

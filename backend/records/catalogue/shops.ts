@@ -49,6 +49,8 @@ export const shopAddress = (shop: Shop | undefined) => (shop ? regionText(shop) 
 
 /** Shoppers find it and can buy there. */
 export const isOpen = ({ state, disabled }: Shop) => state === 2 && !disabled
+/** Of whom has only applied for one, shoppers learn nothing. */
+export const hasOpened = ({ state }: Shop) => state !== 1 && state !== 3
 
 /** Id, sign and name | company | legal representative | province city county street | place on the map | delivery */
 const table = `

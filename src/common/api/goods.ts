@@ -77,8 +77,8 @@ export interface SkuRecord {
   /** What is left of it. */
   count: number
   price: Yuan
-  /** What a franchise store pays. */
-  cost_price: Yuan
+  /** What a franchise store pays; nobody else learns it. */
+  cost_price?: Yuan
   can_buy: 0 | 1
   buy_min_quantity: number
   img: string
