@@ -14,8 +14,7 @@ it('signs a guest in on his way to his orders, and out again', async () => {
   await at('/pages_user/order/search?id=3')
 
   await back()
-  await at('/pages/home')
-  await tap('我的')
+  await at('/pages/index')
   await see('林小满')
   await tap('设置')
   await tap('退出登录')
