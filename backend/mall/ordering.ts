@@ -35,6 +35,10 @@ const ordering =
     const sent = form<Sent>(c)
     const wish = read(c, sent)
     if (typeof wish === 'string') return refuse(c, wish)
+    const closed = wish.lines
+      .map(({ goods }) => world.shops.byId(goods.shopId))
+      .find((shop) => shop && !isOpen(shop))
+    if (closed) return refuse(c, `${closed.name}已停止营业`)
     const home = world.addresses.find(user.userId, String(addressOf(sent)))
     if (!home) return refuse(c, '请选择收货地址')
     const { name: consigneeName, phone: consigneePhone, province, city, county, detailed } = home
@@ -102,10 +106,6 @@ mall.post(
       if (other) return `${other.goods.name}${pickUp ? '不支持自提' : '仅支持自提'}`
       const store = isPurchase ? storeOf(c) : undefined
       if (isPurchase && !store) return '只有加盟店可以进货'
-      const closed = lines
-        .map(({ goods }) => world.shops.byId(goods.shopId))
-        .find((shop) => shop && !isOpen(shop))
-      if (closed) return `${closed.name}已停止营业`
 
       const coupon = world.coupons.heldBy(user.userId, sent.userCouponsId)
       if (sent.userCouponsId && !coupon) return '优惠券不存在'

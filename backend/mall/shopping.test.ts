@@ -179,6 +179,8 @@ it('sells nothing of a shop that the mall has closed', async () => {
   world.shops.byId(shopId)!.disabled = true
   expect((await find()).data.list).toEqual([])
   expect((await order()).message).toBe('大山鲜果行已停止营业')
+  const inRoom = { repositoryId: sku.id, quantity: '1', addressId: world.addresses.of('1001')[0]!.id }
+  expect((await ask('/api/vrelorder/createLiveOrder', inRoom)).message).toBe('大山鲜果行已停止营业')
   world.shops.byId(shopId)!.disabled = false
   expect((await order()).success).toBe(true)
 })
