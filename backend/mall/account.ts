@@ -1,5 +1,4 @@
-import type { Order, OrderState } from '../records/order'
-import { isUnpaid } from '../records/order'
+import { isUnpaid, type Order, type OrderState } from '../records/order'
 import type { User } from '../records/users'
 import type { World } from '../records/world'
 import { form, mall, ok, refuse, signedIn } from '../servers'
@@ -83,4 +82,11 @@ mall.post('/api/omryuser/logoutUser', signedIn, (c) => {
   world.users.cancel(user)
   for (const server of [world.liveSignIns, world.promotionSignIns, world.mealSignIns]) server.endAllOf(user)
   return ok(c, null, '账号已注销')
+})
+
+mall.post('/api/managementAD', signedIn, (c) => {
+  const { isClose } = form(c)
+  if (isClose !== '0' && isClose !== '1') return refuse(c, '参数错误')
+  c.var.user.adManagement = isClose
+  return ok(c)
 })

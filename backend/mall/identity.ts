@@ -38,10 +38,3 @@ mall.post('/api/describeFaceVerify', signedIn, (c) => {
   user.verified = true
   return ok(c, null, '认证通过')
 })
-
-mall.post('/api/managementAD', signedIn, (c) => {
-  const { isClose } = form(c)
-  if (isClose !== '0' && isClose !== '1') return refuse(c, '参数错误')
-  c.var.user.adManagement = isClose
-  return ok(c)
-})

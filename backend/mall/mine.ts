@@ -1,16 +1,8 @@
 import { isMemberOrder } from '../records/order'
 import { countOrders } from '../records/orders'
-import { form, mall, ok, signedIn } from '../servers'
+import { mall, ok, signedIn } from '../servers'
 
-/** What the "mine" tab shows of its user, and what the mall's office has set for it. */
-
-mall.post('/api/common/listByCode', (c) => {
-  const { code = [] } = form<{ code: string[] }>(c)
-  return ok(
-    c,
-    c.var.world.configItems.filter(({ appCode }) => code.includes(appCode)),
-  )
-})
+/** What the "mine" tab shows of its user. */
 
 mall.post('/api/vrelorder/ymOrderCount', signedIn, (c) =>
   ok(c, countOrders(c.var.world.orders.of(c.var.user).filter(isMemberOrder))),

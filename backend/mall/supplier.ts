@@ -5,18 +5,10 @@ import { flag, holds } from './goodsViews'
 import { isInTab } from './purchaseOrders'
 import { purchaseEntry, purchaseRecord } from './purchaseViews'
 import { soldBy } from './shopOrders'
+import { ownGoods, ownSku, unknownGoods } from './stockGoods'
 import { stockGoods } from './stockGoodsViews'
 
 /** What a supplier offers to franchise stores, and what they order of it. */
-
-const unknown = '商品不存在'
-
-const ownGoods = (c: Call) => {
-  const shop = c.var.world.shops.ofOwner(c.var.user.userId)
-  return c.var.world.goods.all.filter(({ shopId }) => shopId === shop?.id)
-}
-const ownSku = (c: Call, id: string | undefined, goods = ownGoods(c)) =>
-  goods.flatMap(({ skus }) => skus).find((sku) => sku.id === id)
 
 const suppliedGoods = (c: Call, goods: Goods): StockGoods => {
   const { province, city, county } = c.var.world.shops.byId(goods.shopId) ?? {}
@@ -41,29 +33,6 @@ mall.post('/api/supplier/goods/pageSupplierGoods', signedIn, (c) => {
   return ok(c, { list: list.map((goods) => suppliedGoods(c, goods)), isLastPage: !hasNextPage })
 })
 
-/** What is offered to stores, and what a store has bought: neither waits for the mall's review. */
-const isTraded = (goods: Goods) => Boolean(goods.suppliedBy ?? supplyKind(goods))
-
-mall.post('/api/goods/goodShelf', signedIn, (c) => {
-  const { productId, soldOut } = form<{ productId: string; soldOut: number }>(c)
-  const goods = ownGoods(c).find(({ id }) => id === productId)
-  if (!goods || !isTraded(goods)) return refuse(c, unknown)
-  if (flag(isShelved(goods)) === soldOut) return refuse(c, soldOut ? '商品已上架' : '商品已下架')
-  if (soldOut && !goods.delivery) return refuse(c, '请先设置配送方式')
-  // Who has changed what his goods are waits for it all the same.
-  if (goods.state === 'review' || goods.state === 'refused') return refuse(c, '商品未通过审核，不能上架')
-  goods.state = soldOut ? 'selling' : 'off'
-  return ok(c, null, soldOut ? '上架成功' : '下架成功')
-})
-
-mall.post('/api/goods/salesSetup', signedIn, (c) => {
-  const { repositoryId, canBuy } = form<{ repositoryId: string; canBuy: number }>(c)
-  const sku = ownSku(c, repositoryId)
-  if (!sku) return refuse(c, unknown)
-  sku.stopped = !canBuy
-  return ok(c, null, canBuy ? '已开启销售' : '已停止销售')
-})
-
 const mostPieces = 100_000
 
 mall.post('/api/goods/repositorySetUp', signedIn, (c) => {
@@ -71,7 +40,7 @@ mall.post('/api/goods/repositorySetUp', signedIn, (c) => {
   // What a store has bought is as much as has arrived.
   const made = ownGoods(c).filter(({ suppliedBy }) => !suppliedBy)
   const skus = changes.map(({ repositoryId }) => ownSku(c, repositoryId, made))
-  if (!changes.length || skus.includes(undefined)) return refuse(c, unknown)
+  if (!changes.length || skus.includes(undefined)) return refuse(c, unknownGoods)
   if (!changes.every(({ count }) => Number.isInteger(count) && count >= 0 && count <= mostPieces))
     return refuse(c, '库存不正确')
   changes.forEach(({ count }, index) => (skus[index]!.stock = count))

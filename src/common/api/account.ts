@@ -1,4 +1,5 @@
-import { mall, mall2 } from './endpoint'
+import type { UserInfo } from '../signIn/user'
+import { mall, mall2, post } from './endpoint'
 
 /** What a person changes of his own account, until he closes it. */
 export const accountApi = {
@@ -15,4 +16,7 @@ export const accountApi = {
   cancellationPreCheck: mall2<null>('/api/omryuser/cancellationPreCheck'),
   smsCodeCheck: mall2<null, { password: string; phone: string }>('/api/omryuser/smsCodeCheck'),
   logoutUser: mall<null>('/api/omryuser/logoutUser'),
+
+  /** Advertising by other parties: "1" on, "0" off. */
+  managementAD: post<null, { isClose: UserInfo['adManagement'] }>('/api/managementAD'),
 }

@@ -12,10 +12,6 @@ export interface OrderCounts {
 /** What the "mine" tab shows of its user. */
 export const mineApi = {
   ymOrderCount: mall2<OrderCounts | null>('/api/vrelorder/ymOrderCount'),
-  /** What is left of the pick-up vouchers of both kinds, in fen. */
-  queryVoucherBalance: mall2<{
-    data?: { pirnAvailableBalance?: number; tobruAvailableBalance?: number }
-  } | null>('/api/common/voucher/balance'),
   /** Where consumers find help with their rights: `genre` 1. */
   queryRightsHotline: mall2<{ phone: string }[], { genre: 1 }>('/api/common/hotline/list'),
 }

@@ -1,4 +1,3 @@
-import type { UserInfo } from '../signIn/user'
 import { mall, mall2, post } from './endpoint'
 
 export interface SmsCodeRequest {
@@ -31,7 +30,4 @@ export const signInApi = {
 
   /** Lets push messages to the signed-in user reach this phone. */
   bindRegistrationIDWithToken: mall<null, { registrationId: string }>('/api/common/push/bind'),
-
-  /** Advertising by other parties: "1" on, "0" off. */
-  managementAD: post<null, { isClose: UserInfo['adManagement'] }>('/api/managementAD'),
 }

@@ -1,5 +1,5 @@
 import type { PagingByNo } from '../reply'
-import { json, partner, post } from './endpoint'
+import { json, mall2, partner, post } from './endpoint'
 
 /** What is left of the vouchers that one shop has given; the mall's own name none. Amounts are in fen. */
 export interface VoucherAccount {
@@ -46,6 +46,10 @@ export interface VoucherDeduction {
 }
 
 export const vouchersApi = {
+  /** What is left of the pick-up vouchers of both kinds, in fen. */
+  queryVoucherBalance: mall2<{
+    data?: { pirnAvailableBalance?: number; tobruAvailableBalance?: number }
+  } | null>('/api/common/voucher/balance'),
   /** From whose vouchers an order was paid: those of the kind Lunvar (`type` 0) or of promotion (1). */
   queryConsumptionLog: partner<{ rspList?: VoucherDeduction[] } | null, { orderId: string; type: 0 | 1 }>(
     '',

@@ -2,8 +2,8 @@ import { computed, reactive, type Ref } from 'vue'
 import { modal, toast, useKept } from '@/kit'
 import { useApi } from '@/common/api/endpoint'
 import { goodsApi, type Yuan } from '@/common/api/goods'
-import { mineApi } from '@/common/api/mine'
 import { orderingApi } from '@/common/api/ordering'
+import { vouchersApi } from '@/common/api/vouchers'
 import { decimalMath } from '@/common/decimal'
 import type { OrderSkuData } from '@/common/orders/skuData'
 import { untilKnown } from '@/common/untilKnown'
@@ -26,7 +26,7 @@ export interface Voucher {
 export function useOrderVouchers(goods: Ref<OrderSkuData>, terms: OrderTerms, total: Ref<Yuan>) {
   const { queryVoucherTypeFlag } = useApi(orderingApi)
   const { getProductById } = useApi(goodsApi)
-  const { queryVoucherBalance } = useApi(mineApi)
+  const { queryVoucherBalance } = useApi(vouchersApi)
 
   /** It holds for the amount that it was made for: whoever then orders more or less decides anew. */
   const choice = useKept<{ kind: VoucherKind; total: Yuan }>('voucher')

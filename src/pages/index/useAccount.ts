@@ -4,6 +4,7 @@ import { corporateCardsApi } from '@/common/api/corporateCards'
 import { useApi } from '@/common/api/endpoint'
 import { mineApi, type OrderCounts } from '@/common/api/mine'
 import { myShopApi, type MyShop } from '@/common/api/myShop'
+import { vouchersApi } from '@/common/api/vouchers'
 import { tryDecrypt } from '@/common/cipher'
 import { answerOf } from '@/common/reply'
 import { getStored } from '@/common/stored'
@@ -25,7 +26,7 @@ export type Account = ReturnType<typeof useAccount>
 
 /** The person whom the tab shows, and what is his; asked for again each time the tab shows. */
 export function useAccount() {
-  const api = useApi({ ...mineApi, ...myShopApi, ...corporateCardsApi })
+  const api = useApi({ ...mineApi, ...vouchersApi, ...myShopApi, ...corporateCardsApi })
   const account = shallowReactive({ user: undefined as UserInfo | undefined, load, ...nothing() })
   onShow(load)
 

@@ -1,8 +1,8 @@
 import type { FormerSupplier, StockGoods } from '../../src/common/api/stockGoods'
-import { isShelved, type Goods } from '../records/catalogue/goods'
+import { isShelved, supplyKind, type Goods } from '../records/catalogue/goods'
 import { shopAddress } from '../records/catalogue/shops'
 import { stockOfStore } from '../records/catalogue/storeStock'
-import { form, listPage, mall, ok, signedIn, type Call } from '../servers'
+import { form, listPage, mall, ok, refuse, signedIn, type Call } from '../servers'
 import { flag, holds } from './goodsViews'
 import { stockGoods } from './stockGoodsViews'
 
@@ -57,4 +57,38 @@ mall.post('/api/mobile/shop/listStore', signedIn, (c) => {
     })),
     isLastPage: !hasNextPage,
   })
+})
+
+/** What a supplier and a store do alike with their goods. */
+
+export const unknownGoods = '商品不存在'
+
+export const ownGoods = (c: Call) => {
+  const shop = c.var.world.shops.ofOwner(c.var.user.userId)
+  return c.var.world.goods.all.filter(({ shopId }) => shopId === shop?.id)
+}
+export const ownSku = (c: Call, id: string | undefined, goods = ownGoods(c)) =>
+  goods.flatMap(({ skus }) => skus).find((sku) => sku.id === id)
+
+/** What is offered to stores, and what a store has bought: neither waits for the mall's review. */
+const isTraded = (goods: Goods) => Boolean(goods.suppliedBy ?? supplyKind(goods))
+
+mall.post('/api/goods/goodShelf', signedIn, (c) => {
+  const { productId, soldOut } = form<{ productId: string; soldOut: number }>(c)
+  const goods = ownGoods(c).find(({ id }) => id === productId)
+  if (!goods || !isTraded(goods)) return refuse(c, unknownGoods)
+  if (flag(isShelved(goods)) === soldOut) return refuse(c, soldOut ? '商品已上架' : '商品已下架')
+  if (soldOut && !goods.delivery) return refuse(c, '请先设置配送方式')
+  // Who has changed what his goods are waits for it all the same.
+  if (goods.state === 'review' || goods.state === 'refused') return refuse(c, '商品未通过审核，不能上架')
+  goods.state = soldOut ? 'selling' : 'off'
+  return ok(c, null, soldOut ? '上架成功' : '下架成功')
+})
+
+mall.post('/api/goods/salesSetup', signedIn, (c) => {
+  const { repositoryId, canBuy } = form<{ repositoryId: string; canBuy: number }>(c)
+  const sku = ownSku(c, repositoryId)
+  if (!sku) return refuse(c, unknownGoods)
+  sku.stopped = !canBuy
+  return ok(c, null, canBuy ? '已开启销售' : '已停止销售')
 })

@@ -1,0 +1,10 @@
+import { form, mall, ok } from '../servers'
+
+/** What the mall's office sets without a new version of the app. */
+mall.post('/api/common/listByCode', (c) => {
+  const { code = [] } = form<{ code: string[] }>(c)
+  return ok(
+    c,
+    c.var.world.configItems.filter(({ appCode }) => code.includes(appCode)),
+  )
+})
