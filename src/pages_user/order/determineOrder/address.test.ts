@@ -1,0 +1,158 @@
+import { describe, expect, it, onTestFinished, vi } from 'vitest'
+import { willChoose } from '@/kit'
+import { eventBus } from '@/common/eventBus'
+import type { OrderSkuData } from '@/common/orders/skuData'
+import { chosen } from '../../../../tests/chosen'
+import { confirm, orderPage, strawberries } from '../../../../tests/confirmOrder'
+import { openApp } from '../../../../tests/openApp'
+
+const success = '/pages_other/paySuccess'
+
+describe('the address book, visited from the order', () => {
+  /** Writes an address in the form that is open, and waits for the list. */
+  async function write(
+    { tap, fill, see, page, pass, at }: Awaited<ReturnType<typeof confirm>>,
+    name: string,
+  ) {
+    const field = (placeholder: string) => page().querySelector(`[placeholder="${placeholder}"]`)!
+    await see('新增地址')
+    await fill(field('请输入收货人姓名'), name)
+    await fill(field('请输入联系电话'), '13500000007')
+    await tap('省市区')
+    for (const region of ['北京市', '市辖区', '朝阳区']) await tap(region)
+    await fill(field('请输入详细地址'), '望京街9号')
+    await tap('保存')
+    await see('新增成功')
+    await pass(1000)
+    await at('/pages_other/address/changeAddress')
+  }
+
+  it('changes what the order shows, without “确认更换”', async () => {
+    const app = await confirm(strawberries())
+    const { tap, see, gone, back, at, world, placed } = app
+    const book = () => world.addresses.of('1001')
+    const visit = async () => {
+      await tap(/林小满|赵一鸣|林小禾/)
+      await see('其他收货地址')
+    }
+    const comeBack = async () => {
+      await back()
+      await at(orderPage)
+    }
+
+    await visit()
+    world.addresses.change(book()[0]!, { ...book()[0]!, detailed: '云栖路99号' })
+    await comeBack()
+    await see('云栖路99号')
+
+    await visit()
+    await tap('新增地址')
+    await write(app, '赵一鸣')
+    await comeBack()
+    await see('望京街9号')
+
+    // It stays, though another is the default, until it is deleted.
+    await visit()
+    await comeBack()
+    await see('望京街9号')
+    await visit()
+    world.addresses.remove('1001', [book().find(({ name }) => name === '赵一鸣')!.id])
+    await comeBack()
+    await gone('望京街9号')
+    await see('云栖路99号')
+
+    await tap('立即购买')
+    await tap('支付宝')
+    willChoose('支付')
+    await tap('去支付')
+    await at(success)
+    expect(placed()[0]!.shops[0]!.address.detailed).toBe('云栖路99号')
+  })
+})
+
+it('reads the address book anew for who visits it again before the first answer', async () => {
+  const { pull, tap, see, back, at, pass, world } = await confirm(strawberries())
+  pull('每次回答慢 2 秒')
+  for (let visit = 0; visit < 2; visit++) {
+    await tap(/云栖路88号/)
+    await at('/pages_other/address/changeAddress')
+    await back()
+    await at(orderPage)
+    await pass(500)
+  }
+  const [home] = world.addresses.of('1001')
+  world.addresses.change(home!, { ...home!, detailed: '云栖路99号' })
+  await pass(3000)
+  await see('云栖路99号')
+})
+
+describe('on a slow or lost network', () => {
+  /** Opens the page while answers take two seconds, or do not come. */
+  async function openOn(network: string, data: OrderSkuData, query = '') {
+    const app = await openApp('/pages_login/agree', { as: 'shopper', stored: { skuData: data } })
+    app.pull(network)
+    app.services.$common.routerJump(orderPage + query)
+    await app.at(orderPage)
+    return app
+  }
+
+  it('a tap waits for the address instead of calling it wrong', async () => {
+    const { tap, see, pass } = await openOn('每次回答慢 2 秒', strawberries())
+    await tap('立即购买')
+    await see('请稍等...')
+    await pass(3000)
+    await see('确认支付')
+  })
+
+  it('a tap asks again for what has not come', async () => {
+    const vouchers = chosen({ '提货券专享 土鸡蛋': 1 }, { productType: 1 })
+    const { pull, tap, see } = await openOn('断开网络', vouchers, '?isPubGoods=1&productType=1')
+    await tap('立即购买')
+    await see('订单信息加载失败，请重试')
+    pull('网络恢复正常')
+    await tap('立即购买')
+    await see('请选择提货劵')
+    await see(/云栖路88号/)
+  })
+
+  it('who signs in again finds his address', async () => {
+    const { pull, services, see, signInAgain } = await openApp('/pages_login/agree', {
+      as: 'shopper',
+      stored: { skuData: strawberries() },
+    })
+    pull('让商城登录失效')
+    services.$common.routerJump(orderPage)
+    await signInAgain()
+    await see(/云栖路88号/)
+  })
+
+  it('leads back to the order, with what was written there', async () => {
+    const { pull, choose, tap, fill, see, at, placed } = await confirm(strawberries())
+    await fill('建议填写内容已经和商家达成一致', '放门口')
+    await choose('微信支付')
+    const onLine = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false)
+    onTestFinished(() => onLine.mockRestore())
+    pull('断开网络')
+    await tap('去支付')
+    await at('/pages_other/noNetwork')
+    onLine.mockReturnValue(true)
+    pull('网络恢复正常')
+    await tap('刷新')
+    await at(orderPage)
+    expect(await see('建议填写内容已经和商家达成一致')).toHaveProperty('value', '放门口')
+    willChoose('支付')
+    await tap('去支付')
+    await at(success)
+    expect(placed()).toMatchObject([{ note: '放门口' }])
+  })
+
+  it('an address that was picked stays when the default comes late', async () => {
+    const { see, gone, pass, backend } = await openOn('每次回答慢 2 秒', strawberries())
+    const address = backend.addresses.of('1001').find(({ is_default }) => !is_default)!
+    await see('物流配送')
+    eventBus.emit('checkAddress', { address })
+    await pass(3000)
+    await see(address.detailed)
+    await gone(/云栖路88号/)
+  })
+})

@@ -1,0 +1,36 @@
+import type { OrderSkuData } from '@/common/orders/skuData'
+import { chosen } from './chosen'
+import { openApp } from './openApp'
+
+export const orderPage = '/pages_user/order/determineOrder'
+
+/** Opens the page as the shopper; `placed` are the orders that he has placed here. */
+export async function confirm(skuData: OrderSkuData, query = '') {
+  const app = await openApp(orderPage + query, { as: 'shopper', stored: { skuData } })
+  const world = app.backend
+  const before = new Set(world.orders.all)
+  await app.see(/云栖路88号|林小满/)
+  return {
+    ...app,
+    world,
+    buyer: world.users.byId('1001')!,
+    placed: () => world.orders.all.filter((order) => !before.has(order)),
+    stockOf: (name: string) => world.goods.named(name)!.skus[0]!.stock,
+    /** What the app has asked the servers of this path. */
+    asked: (path: string) => app.requests.filter((request) => request.path.endsWith(path)),
+    /** Opens the pay sheet and chooses a way to pay. */
+    async choose(channel: string) {
+      await app.tap('立即购买')
+      await app.tap(channel)
+    },
+  }
+}
+
+/** What the person does on the page of a bank, which stands in a frame. */
+export async function atCashier(ending: 'success' | 'later' | 'cancel', address: string) {
+  const body = new FormData()
+  body.append('ending', ending)
+  await fetch(address, { method: 'POST', body })
+}
+
+export const strawberries = () => chosen({ 红颜草莓: 2 })
