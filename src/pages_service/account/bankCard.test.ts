@@ -63,12 +63,7 @@ it('binds the account of a company, which then shows, and another one in its pla
 })
 
 it('keeps a form that was not sent, and goes on when only the answers were lost', async () => {
-  const lost = new Set<string>()
-  const answers = (answer: Response, path: string) => {
-    if (!/bandingCard/.test(path) || lost.has(path)) return answer
-    lost.add(path)
-    throw new TypeError('Failed to fetch')
-  }
+  const lost = ['/bandingCard/user', '/shop/bandingCard']
   const first = await openApp(bindBank, { as: 'newcomer' })
   await fillCard(first, '6217000122334455')
   await first.settle()
@@ -76,7 +71,7 @@ it('keeps a form that was not sent, and goes on when only the answers were lost'
   expect(JSON.stringify(drafts)).not.toContain('6217000122334455')
   await first.close()
 
-  const app = await openApp('/pages_shop/settled/bindCard', { as: 'newcomer', stored: { drafts }, answers })
+  const app = await openApp('/pages_shop/settled/bindCard', { as: 'newcomer', stored: { drafts }, lost })
   await app.see(/建设银行/)
   await app.fill('请输入银行账号', '6217000122334455')
   await app.tap('获取验证码')
@@ -84,7 +79,7 @@ it('keeps a form that was not sent, and goes on when only the answers were lost'
   await app.fill('请填写短信验证码', app.backend.smsCodes.read('13800000005')!)
   await app.tap('下一步')
   await app.settle()
-  expect(lost.size).toBe(2)
+  expect(lost).toEqual([])
   await app.tap('下一步')
   await app.see('绑定成功')
   await app.at('/pages_shop/settled/baseInfo')

@@ -91,12 +91,8 @@ it('makes a shop the franchise store of a supplier, once its signature can be re
 })
 
 it('makes a shop a factory, asks for nothing that the mall knows, and sends nothing twice', async () => {
-  let lost = 0
   const { tap, see, at, pass, pull, backend, upload, requests } = await open({
-    answers(answer, path) {
-      if (!path.endsWith('/factory-review/save') || lost++) return answer
-      throw new TypeError('Failed to fetch')
-    },
+    lost: ['/factory-review/save'],
   })
   const review = () => backend.shopReviews.factory.of('501')
 
