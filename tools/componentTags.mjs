@@ -1,7 +1,8 @@
 /** Writes the types of the tags that work on every page without an import: shared components and icons. */
 import { readdirSync, readFileSync, writeFileSync } from 'node:fs'
 
-const folder = new URL('../src/components/', import.meta.url)
+const source = new URL('../src/', import.meta.url)
+const folder = new URL('components/', source)
 const pascal = (name) => name.replace(/(^|-)(\w)/g, (_, dash, letter) => letter.toUpperCase())
 
 const components = readdirSync(folder, { recursive: true })
@@ -12,9 +13,16 @@ const components = readdirSync(folder, { recursive: true })
   )
   .sort()
 
+// Only the icons in use: all 9,000 would double the time of the type check. A misspelt one is none, so the check tells.
 const iconFile = new URL('../node_modules/@iconify-json/ph/icons.json', import.meta.url)
 const { icons } = JSON.parse(readFileSync(iconFile, 'utf8'))
-const iconNames = Object.keys(icons).map((name) => `'${name}'`)
+const tagNames = readdirSync(source, { recursive: true })
+  .filter((file) => file.endsWith('.vue'))
+  .flatMap((file) => readFileSync(new URL(file, source), 'utf8').match(/(?<=<i-ph-)[\w-]+/g) ?? [])
+const iconNames = [...new Set(tagNames)]
+  .filter((name) => name in icons)
+  .sort()
+  .map((name) => `'${name}'`)
 
 writeFileSync(
   new URL('tags.d.ts', folder),
@@ -22,7 +30,7 @@ writeFileSync(
 type Vant = typeof import('vant')
 type VantTags = { [Name in keyof Vant as \`Van\${Name}\`]: Vant[Name] }
 
-type Icon = ${iconNames.join('|')}
+type Icon = ${iconNames.join(' | ')}
 type IconTags = { [Name in Icon as \`i-ph-\${Name}\`]: import('vue').FunctionalComponent<import('vue').SVGAttributes> }
 
 declare module 'vue' {
