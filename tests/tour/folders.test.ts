@@ -1,11 +1,9 @@
-import { existsSync } from 'node:fs'
+import { dirname } from 'node:path'
 import { expect, it } from 'vitest'
-import { pages } from '../../src/app/pages'
+import { builtPages, tourOf } from './tour'
 
-it('goes through every folder that has a page', () => {
-  const built = Object.entries(pages).flatMap(([folder, rows]) =>
-    Object.keys(rows).some((name) => existsSync(`src/${folder}/${name}.vue`)) ? folder : [],
-  )
-  const forgotten = built.filter((folder) => !existsSync(`tests/tour/${folder}.test.ts`))
-  expect(forgotten, 'Each needs its tests/tour/FOLDER.test.ts, like the others there').toEqual([])
+it('leads through every folder that has a page', () => {
+  const forgotten = new Set(builtPages.map(dirname).filter((folder) => !tourOf(folder)))
+  const missing = [...forgotten].map((folder) => `${folder}/tour.test.ts`)
+  expect(missing, "Write it, like src/pages_news/tour.test.ts: tour({ index: 'shopper' })").toEqual([])
 })

@@ -1,6 +1,6 @@
-import { tour } from './tour'
+import { tour } from '../../tests/tour/tour'
 
-tour('pages_news', {
+tour({
   // The topic decides whether others may see who has applied.
   'Franchise?id=0': { as: 'shopper', except: 'with its main answer alone' },
   'join?type=1': 'shopper',

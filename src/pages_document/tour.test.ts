@@ -1,6 +1,6 @@
-import { tour } from './tour'
+import { tour } from '../../tests/tour/tour'
 
-tour('pages_document', {
+tour({
   serviceAgreement: 'guest',
   signManagement: { as: 'applicant', handed: () => ({ id: '601', companyName: '江畔花坊' }) },
   foodSafetyRegulations: 'guest',

@@ -1,6 +1,6 @@
-import { tour } from './tour'
+import { tour } from '../../tests/tour/tour'
 
-tour('pages', {
+tour({
   guideAd: 'guest',
   // The companies stand beside the flash sale, or not at all.
   home: { as: 'shopper', except: 'with null for lists' },

@@ -1,7 +1,7 @@
-import { refundWish } from './records'
-import { tour } from './tour'
+import { refundWish } from '../../tests/tour/records'
+import { tour } from '../../tests/tour/tour'
 
-tour('pages_service', {
+tour({
   'account/index': 'merchant',
   'account/moveOut': 'merchant',
   'account/detail': 'merchant',

@@ -1,6 +1,6 @@
-import { tour } from './tour'
+import { tour } from '../../tests/tour/tour'
 
-tour('pages_one', {
+tour({
   'seeding?id=101&name=水果': 'guest',
   'purchasingOrder/index': 'franchise',
 })

@@ -1,6 +1,6 @@
-import { tour } from '../../tour'
+import { tour } from '../../../../tests/tour/tour'
 
-tour('pages/subPackage/mine', {
+tour({
   share: 'promoter',
   'vipUserDetail/index': 'promoter',
   'vipUserDetail/prxoy': 'franchise',

@@ -1,7 +1,7 @@
-import { chosenGoods, orderOf } from './records'
-import { tour } from './tour'
+import { chosenGoods, orderOf } from '../../tests/tour/records'
+import { tour } from '../../tests/tour/tour'
 
-tour('pages_user', {
+tour({
   'my/accountManage': 'shopper',
   'my/h5Share': 'promoter',
   'order/search': 'shopper',

@@ -1,7 +1,7 @@
-import { purchaseOffer } from './records'
-import { tour } from './tour'
+import { purchaseOffer } from '../../tests/tour/records'
+import { tour } from '../../tests/tour/tour'
 
-tour('pages_goods', {
+tour({
   'comment?id=10001': 'guest',
   'detail?id=10001': 'shopper',
   'classify/zone': { as: 'guest', handed: () => ({ id: '101', name: '专区' }) },

@@ -1,7 +1,7 @@
-import { goodsFilm } from './records'
-import { tour } from './tour'
+import { goodsFilm } from '../../tests/tour/records'
+import { tour } from '../../tests/tour/tour'
 
-tour('pages_goods_video', {
+tour({
   single_video: { as: 'shopper', stored: (world) => ({ goodsVideo: goodsFilm(world) }) },
   'multi_video?shopId=501': 'shopper',
   // The open choice of specifications comes with another answer.

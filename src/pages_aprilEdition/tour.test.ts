@@ -1,7 +1,7 @@
-import { quickMarketOrder, storeOrder } from './records'
-import { tour } from './tour'
+import { quickMarketOrder, storeOrder } from '../../tests/tour/records'
+import { tour } from '../../tests/tour/tour'
 
-tour('pages_aprilEdition', {
+tour({
   'quickMarket/index?shopId=502': 'franchise',
   'quickMarket/orderDtails': { as: 'franchise', handed: quickMarketOrder },
   'quickMarket/deliverGoods': {

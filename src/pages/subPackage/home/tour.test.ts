@@ -1,6 +1,6 @@
-import { tour } from '../../tour'
+import { tour } from '../../../../tests/tour/tour'
 
-tour('pages/subPackage/home', {
+tour({
   location: 'guest',
   pointsMall: 'guest',
   receiveDiscountCoupons: 'guest',

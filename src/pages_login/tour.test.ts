@@ -1,6 +1,6 @@
-import { tour } from './tour'
+import { tour } from '../../tests/tour/tour'
 
-tour('pages_login', {
+tour({
   index: 'guest',
   agree: 'guest',
   retrieve: 'guest',

@@ -1,6 +1,6 @@
-import { tour } from './tour'
+import { tour } from '../../tests/tour/tour'
 
-tour('pages_my_sales', {
+tour({
   index: 'promoter',
   fastSellingOrder: 'promoter',
   orderInfo: {

@@ -1,6 +1,6 @@
-import { tour } from './tour'
+import { tour } from '../../tests/tour/tour'
 
-tour('pages_coupon', {
+tour({
   'index?shopId=501': 'shopper',
   myCoupon: 'shopper',
 })

@@ -1,6 +1,6 @@
-import { tour } from './tour'
+import { tour } from '../../tests/tour/tour'
 
-tour('pages_other', {
+tour({
   'address/changeAddress': {
     as: 'shopper',
     handed: () => ({ payStatus: 1, orderId: '', addreess: '', consigneeName: '', consigneePhone: '' }),

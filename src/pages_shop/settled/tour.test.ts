@@ -1,0 +1,6 @@
+import { tour } from '../../../tests/tour/tour'
+
+tour({
+  bindCard: 'newcomer',
+  baseInfo: 'applicant',
+})
