@@ -74,7 +74,7 @@ export async function openApp(address: string, { as, stored = {}, lost = [], ans
 
   willChoose()
   const root = document.body.appendChild(document.createElement('div'))
-  const app = await startApp(root, address)
+  let app = await startApp(root, address)
   await until(() => {
     if (pages.some(isOnItsWay)) throw new Error(`${address} is still on its way`)
   })
@@ -139,7 +139,9 @@ export async function openApp(address: string, { as, stored = {}, lost = [], ans
   return {
     /** The stand-in's records. */
     backend: world,
-    services: app.services,
+    get services() {
+      return app.services
+    },
     /** What the app has asked the servers, in order. */
     requests,
     /** The next answer from a path that ends like this gets lost. */
@@ -183,6 +185,14 @@ export async function openApp(address: string, { as, stored = {}, lost = [], ans
     },
     stack: () => stack.map((each) => each.address),
     back: () => navigateBack(),
+    /** Loads the app anew, as phones do that have dropped it from their memory. */
+    async reload() {
+      const entries = stack.map(({ id, address }) => ({ id, address }))
+      // Nothing closes: the former run just ends.
+      for (const page of pages) page.place = 'leaving'
+      for (const lost of [stack, pages]) lost.splice(0)
+      app = await startApp(root, address, entries)
+    },
     reachBottom: () => tell(topPage()!, 'reachBottom'),
     pullDown: () => Promise.all(tell(topPage()!, 'pullDownRefresh')),
     /** Lets time run ahead. */

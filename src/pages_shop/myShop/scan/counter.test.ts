@@ -31,7 +31,7 @@ async function openCounter() {
 }
 
 it('takes money at the counter, and the sale stands among the orders of the shop', async () => {
-  const { tap, fill, see, at, sales, scan, confirm } = await openCounter()
+  const { tap, fill, see, gone, at, sales, scan, confirm, charge } = await openCounter()
   await see('大山鲜果行')
   await confirm()
   await see('请输入商品金额')
@@ -50,6 +50,13 @@ it('takes money at the counter, and the sale stands among the orders of the shop
   await scan()
   await see('订单收款成功')
   expect(sales()).toMatchObject([{ channel: 1, shops: [{ state: 5, lines: [{ price: 1250 }] }] }])
+  await tap('关闭')
+  await gone('订单收款成功')
+  await confirm()
+  await see('请输入商品金额')
+  await charge('6')
+  await see('订单收款成功')
+  expect(sales()).toHaveLength(2)
 
   await tap('查看详情')
   await at('/pages_shop/myShop/utilities/userOrder/all')

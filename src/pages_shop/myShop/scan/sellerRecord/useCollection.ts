@@ -1,4 +1,4 @@
-import { shallowReactive } from 'vue'
+import { reactive, shallowReactive } from 'vue'
 import { modal, onUnload, scanCode, toast, useKept } from '@/kit'
 import { counterApi, type CounterChannel } from '@/common/api/counter'
 import { useApi } from '@/common/api/endpoint'
@@ -23,6 +23,8 @@ const aMoment = () => new Promise<void>((done) => setTimeout(done, 2000))
  * new try first asks whether an earlier one has gone through.
  */
 export function useCollection() {
+  /** What is sold now. It goes with its money: whoever comes back to the form finds nothing to charge again. */
+  const sale: Sale = reactive({ amount: useKept('amount', ''), remark: useKept('remark', '') })
   const api = useApi({ ...counterApi, ...paymentApi })
   const order = useOrderOnce(({ amount, remark, channel }: Sale & { channel: CounterChannel }, key) =>
     api.createCounterOrder(
@@ -60,6 +62,7 @@ export function useCollection() {
   function collected(reason = '') {
     Object.assign(result, { show: true, state: 'paid', amount: order.wish?.amount, reason })
     forget()
+    Object.assign(sale, { amount: '', remark: '' })
   }
 
   /** Whether the money has come in; nothing when the servers do not say. */
@@ -84,7 +87,7 @@ export function useCollection() {
   }
 
   /** Goes on with the order that has been begun for the same sale. Answers whether there is still money to take. */
-  async function isOpen(sale: Sale) {
+  async function isOpen() {
     const { wish, ordernum } = order
     if (!wish) return true
     const isNew = !isSame(wish, sale)
@@ -108,23 +111,24 @@ export function useCollection() {
     return true
   }
 
-  const collect = useSubmit(async (sale: Sale, channel: CounterChannel) => {
+  const collect = useSubmit(async (channel: CounterChannel) => {
     watch++
-    if (!(await isOpen(sale))) return
-    const ordernum = await order.place({ ...sale, channel })
+    if (!(await isOpen())) return
+    const { amount, remark } = sale
+    const ordernum = await order.place({ amount, remark, channel })
     const authCode = (await askPermission('CAMERA')) && (await scanCode())
     if (!authCode) return
     asked.value = true
     const reply = await api.takeScanPayment({
       authCode,
-      customStr: sale.remark,
+      customStr: remark,
       goodsName: '线下商品',
       out_trade_no: ordernum,
       payType: channel,
-      total_fee: sale.amount,
+      total_fee: amount,
     })
     if (reply?.success) collected()
     else void followUp(ordernum, reply?.message ?? '')
   })
-  return { collect, result }
+  return { sale, collect, result }
 }
