@@ -1,6 +1,7 @@
 import type { AfterSaleRecord, AfterSaleType } from '../api/afterSales'
 import type { GreenAfterSale } from '../api/purchaseOrders'
 import { readDate } from '../dates'
+import { orderStates } from './states'
 
 /** What is given back, in words. */
 export const caseTypeText = (type: AfterSaleType) => (type === 0 ? '退货退款' : '仅退款')
@@ -126,7 +127,7 @@ export function afterSaleTypeOf({
   orderStatus: number
   wlStatus: '0' | '1'
 }): AfterSaleType {
-  if (orderStatus === 3) return 1
-  if (orderStatus === 5) return 0
+  if (orderStatus === orderStates.toShip) return 1
+  if (orderStatus === orderStates.received) return 0
   return wlStatus === '1' ? 1 : 0
 }

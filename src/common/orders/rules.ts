@@ -1,5 +1,6 @@
 import { readDate } from '../dates'
 import { orderKinds, type Order, type OrderLine } from './order'
+import { orderStates, refundStates, sentStates } from './states'
 
 /** What a buyer may do with his order. */
 export type BuyerAction =
@@ -36,6 +37,8 @@ export type ShopAction =
   | 'refuseRefund'
   | 'agreeRefund'
 
+const { toPay, toConfirm, toShip, toReceive, received, evaluated, refunded, refundAsked, refunding, closed } =
+  orderStates
 const day = 86_400_000
 const byVouchers = 10
 const withoutEvaluation = 5
@@ -44,13 +47,16 @@ const ordinary: number[] = [orderKinds.ordinary, orderKinds.flashSale]
 /** At the shop's counter, or with vouchers alone: the app takes no money for such an order. */
 const paidElsewhere = [5, byVouchers, 15, 16, 101, 102, 103]
 
+/** In these states the buyer's list shows the case that the order has had. */
+const withCase: number[] = [toShip, toReceive, received, refunding, closed]
+
 const allowed = <Action extends string>(actions: Record<Action, boolean>) =>
   (Object.keys(actions) as Action[]).filter((action) => actions[action])
 
 /** The list counts seven times 24 hours from the receipt. */
 export function isOverSevenDays(receipt: string, now = Date.now()) {
-  const received = readDate(receipt)
-  return received !== undefined && now - received.getTime() > 7 * day
+  const start = readDate(receipt)
+  return start !== undefined && now - start.getTime() > 7 * day
 }
 
 /** The order's page counts seven days of the calendar, which a change of the clocks can lengthen. */
@@ -71,27 +77,28 @@ export function buyerListActions(order: Order, now = Date.now()): BuyerAction[] 
   const mayApply =
     !hasCase &&
     paymentChannel !== byVouchers &&
-    ((state === 3 && hasCases && !withoutService.includes(kind)) ||
-      (state === 4 && ordinary.includes(kind) && pickUp && !supportRefund && hasCases) ||
-      ((state === 4 || state === 5) &&
+    ((state === toShip && hasCases && !withoutService.includes(kind)) ||
+      (state === toReceive && ordinary.includes(kind) && pickUp && !supportRefund && hasCases) ||
+      ((state === toReceive || state === received) &&
         ordinary.includes(kind) &&
         (supportRefund || pickUp) &&
         lines.every((line) => line.productSupportRefund) &&
         isFresh))
   return allowed({
-    cancel: state === 0,
-    pay: state === 0 && !paidElsewhere.includes(paymentChannel),
+    cancel: state === toPay,
+    pay: state === toPay && !paidElsewhere.includes(paymentChannel),
     logistics:
-      state === 1 ||
-      state === 12 ||
-      (!pickUp && [4, 5, 6].includes(state)) ||
-      (!pickUp && [8, 11].includes(state) && shop.shipNumber !== ''),
+      state === toConfirm ||
+      state === closed ||
+      (!pickUp && sentStates.includes(state)) ||
+      (!pickUp && (state === refundAsked || state === refunding) && shop.shipNumber !== ''),
     apply: mayApply,
-    case: ([3, 4, 5, 11, 12].includes(state) && hasCase) || ([7, 8].includes(state) && hasCases),
-    pickUpCode: state === 4 && pickUp,
-    receive: state === 4,
-    evaluate: state === 5,
-    evaluation: state === 6 && kind !== withoutEvaluation,
+    case:
+      (withCase.includes(state) && hasCase) || ((state === refunded || state === refundAsked) && hasCases),
+    pickUpCode: state === toReceive && pickUp,
+    receive: state === toReceive,
+    evaluate: state === received,
+    evaluation: state === evaluated && kind !== withoutEvaluation,
   })
 }
 
@@ -109,31 +116,31 @@ export function buyerActions(
     hasCases &&
     !hasCase &&
     shop.lines.every(allowsWholeOrder) &&
-    ((state === 3 && paymentChannel !== byVouchers && !withoutService.includes(kind)) ||
-      ((state === 4 || state === 5) &&
+    ((state === toShip && paymentChannel !== byVouchers && !withoutService.includes(kind)) ||
+      ((state === toReceive || state === received) &&
         ordinary.includes(kind) &&
         supportRefund &&
         !isAfterSevenDays(order.confirmReceiptTime, now)))
   return allowed({
-    evaluate: !readOnly && state === 5,
+    evaluate: !readOnly && state === received,
     refund:
       !readOnly &&
-      state === (pickUp ? 4 : 3) &&
+      state === (pickUp ? toReceive : toShip) &&
       Number(order.totalAmount) > 0 &&
       !hasCases &&
       kind !== orderKinds.greenSale,
-    evaluation: !readOnly && state === 6 && kind !== withoutEvaluation,
+    evaluation: !readOnly && state === evaluated && kind !== withoutEvaluation,
     apply: mayApply,
     case: !readOnly && hasCase,
-    cancel: !readOnly && state === 0,
-    pay: !readOnly && state === 0 && !paidElsewhere.includes(paymentChannel),
-    receive: !readOnly && state === 4,
+    cancel: !readOnly && state === toPay,
+    pay: !readOnly && state === toPay && !paidElsewhere.includes(paymentChannel),
+    receive: !readOnly && state === toReceive,
   })
 }
 
 /** Whether a line lets the whole order go back. */
 const allowsWholeOrder = ({ childOrderStatus, productSupportRefund, pickUp }: OrderLine) =>
-  childOrderStatus === 3 || productSupportRefund || (childOrderStatus === 4 && pickUp)
+  childOrderStatus === toShip || productSupportRefund || (childOrderStatus === toReceive && pickUp)
 
 /** After-sales service for one line of the order's page. */
 export function mayApplyForLine(order: Order, line: OrderLine, now = Date.now()) {
@@ -141,10 +148,10 @@ export function mayApplyForLine(order: Order, line: OrderLine, now = Date.now())
   const hasCases = order.shops[0]?.hasCases ?? false
   if (applyAfterSale || order.paymentChannel === byVouchers || withoutService.includes(order.isPubGoods))
     return false
-  if (state === 3) return !pickUp && hasCases
-  if (state === 4) return (productSupportRefund || pickUp) && hasCases
+  if (state === toShip) return !pickUp && hasCases
+  if (state === toReceive) return (productSupportRefund || pickUp) && hasCases
   return (
-    state === 5 &&
+    state === received &&
     productSupportRefund &&
     order.isPubGoods === orderKinds.ordinary &&
     !isAfterSevenDays(order.confirmReceiptTime, now)
@@ -153,16 +160,16 @@ export function mayApplyForLine(order: Order, line: OrderLine, now = Date.now())
 
 /** The goods can go elsewhere until they are sent. */
 export const mayChangeAddress = ({ orderStatus, pickUp }: Order) =>
-  !pickUp && (orderStatus === 0 || orderStatus === 3)
+  !pickUp && (orderStatus === toPay || orderStatus === toShip)
 
 /** The buttons of an order in its shop's list, in their order. */
 export function shopListActions({ orderStatus: state, pickUp, shops }: Order) {
-  const decides = state === 8 && !shops[0]?.hasCases
+  const decides = state === refundAsked && !shops[0]?.hasCases
   return allowed<Exclude<ShopAction, 'cancel' | 'settle' | 'store' | 'apply' | 'case'>>({
-    ship: state === 3,
-    writeOff: state === 4 && pickUp,
-    changeParcel: state === 4 && !pickUp,
-    logistics: [4, 5, 6].includes(state) && !pickUp,
+    ship: state === toShip,
+    writeOff: state === toReceive && pickUp,
+    changeParcel: state === toReceive && !pickUp,
+    logistics: sentStates.includes(state) && !pickUp,
     refuseRefund: decides,
     agreeRefund: decides,
   })
@@ -175,13 +182,13 @@ export function shopListActions({ orderStatus: state, pickUp, shops }: Order) {
 export function shopActions({ orderStatus: state, pickUp, isPubGoods }: Order, { bought = false } = {}) {
   const sells = isPubGoods !== orderKinds.purchase
   return allowed<Exclude<ShopAction, 'refuseRefund' | 'agreeRefund' | 'apply' | 'case'>>({
-    writeOff: state === 4 && pickUp && sells,
-    changeParcel: state === 4 && !pickUp && sells,
-    logistics: [4, 5, 6].includes(state) && !pickUp,
-    ship: state === 3 && !pickUp && sells,
-    store: state === 4 && bought && !sells,
-    cancel: state === 0 && bought,
-    settle: state === 0 && bought,
+    writeOff: state === toReceive && pickUp && sells,
+    changeParcel: state === toReceive && !pickUp && sells,
+    logistics: sentStates.includes(state) && !pickUp,
+    ship: state === toShip && !pickUp && sells,
+    store: state === toReceive && bought && !sells,
+    cancel: state === toPay && bought,
+    settle: state === toPay && bought,
   })
 }
 
@@ -189,26 +196,26 @@ export function shopActions({ orderStatus: state, pickUp, isPubGoods }: Order, {
 export function purchaseActions({ orderStatus: state, pickUp, shops: [shop] }: Order) {
   const hasService = shop?.hasCases ?? false
   return allowed<'store' | 'logistics' | 'apply' | 'case'>({
-    logistics: [4, 5, 6].includes(state) && !pickUp,
-    apply: hasService && (state === 3 || state === 4),
-    case: hasService && [7, 8, 11].includes(state),
-    store: state === 4 && !pickUp,
+    logistics: sentStates.includes(state) && !pickUp,
+    apply: hasService && (state === toShip || state === toReceive),
+    case: hasService && refundStates.includes(state),
+    store: state === toReceive && !pickUp,
   })
 }
 
 /** The buttons of the same order for its supplier. */
 export const supplyActions = ({ orderStatus: state, pickUp }: Order) =>
   allowed<'ship' | 'logistics'>({
-    ship: state === 3 && !pickUp,
-    logistics: [4, 5, 6].includes(state) && !pickUp,
+    ship: state === toShip && !pickUp,
+    logistics: sentStates.includes(state) && !pickUp,
   })
 
 /** The buttons of an order of a franchise store, in its list or on the order's own page. */
 export function storeActions({ orderStatus: state, pickUp, isSentForShop }: Order, { inList = false } = {}) {
   return allowed<'ship' | 'writeOff' | 'logistics' | 'changeParcel'>({
-    ship: state === 3 && (inList || !pickUp),
-    writeOff: state === 4 && pickUp && (inList || !isSentForShop),
-    logistics: [4, 5, 6].includes(state) && !pickUp,
-    changeParcel: state === 4 && !pickUp && !isSentForShop,
+    ship: state === toShip && (inList || !pickUp),
+    writeOff: state === toReceive && pickUp && (inList || !isSentForShop),
+    logistics: sentStates.includes(state) && !pickUp,
+    changeParcel: state === toReceive && !pickUp && !isSentForShop,
   })
 }

@@ -1,6 +1,28 @@
 /** Texts of the codes in which servers send states; a code may come as a number or as a text. */
 export type CodeTable = Record<string, string>
 
+/** How far an order is, or a line of it that goes its own way. */
+export const orderStates = {
+  toPay: 0,
+  /** A quick sale waits until its store has bought the goods in. */
+  toConfirm: 1,
+  toShip: 3,
+  /** On the way, or waiting at the shop to be fetched. */
+  toReceive: 4,
+  received: 5,
+  evaluated: 6,
+  refunded: 7,
+  refundAsked: 8,
+  refunding: 11,
+  /** The mall has turned its after-sales case down. */
+  closed: 12,
+} as const
+export type OrderState = (typeof orderStates)[keyof typeof orderStates]
+
+/** The goods have left the shop. */
+export const sentStates: number[] = [orderStates.toReceive, orderStates.received, orderStates.evaluated]
+export const refundStates: number[] = [orderStates.refunded, orderStates.refundAsked, orderStates.refunding]
+
 /** A member's order. */
 export const userOrderStatus: CodeTable = {
   0: '待付款',
@@ -175,4 +197,4 @@ export const orderStateText = (
   state: number | string,
   /** How the goods reach the buyer; 1: he fetches them. */
   wlStatus?: number | string,
-) => (Number(wlStatus) === 1 && Number(state) === 4 ? '待自提' : table[state])
+) => (Number(wlStatus) === 1 && Number(state) === orderStates.toReceive ? '待自提' : table[state])

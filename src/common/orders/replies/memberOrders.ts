@@ -1,12 +1,12 @@
 import type { MemberOrder, MemberOrderDetail, MemberOrderShop } from '../../api/orders'
 import { sumOf, type Order } from '../order'
-import { orderStateText, pickupOrderStatus, userOrderStatus } from '../states'
+import { orderStates, orderStateText, pickupOrderStatus, userOrderStatus } from '../states'
 import { addressIn, isOffline, isOne, priceIn, readLine, readOrder, readShop } from './read'
 
 /** An entry of the member's list. */
 export function orderOfList(entry: MemberOrder): Order {
   const { isPubGoods, orderStatus, ymOrderShopLists } = entry
-  const isUnpaid = orderStatus === 0
+  const isUnpaid = orderStatus === orderStates.toPay
   // A paid order goes its own way in each shop, and this is the way in one of them.
   const shops = (ymOrderShopLists ?? []).filter(
     (shop) => isUnpaid || shop.serialNumber === entry.serialNumber,
@@ -60,7 +60,7 @@ export function orderOfList(entry: MemberOrder): Order {
 /** A paid order's shop tells how far it is. */
 function statusIn({ orderStatus }: MemberOrder, shop: MemberOrderShop | undefined) {
   const text = orderStateText(userOrderStatus, orderStatus, shop?.wlStatus) ?? ''
-  return orderStatus === 0 || text === '待自提' ? text : shop?.status || text
+  return orderStatus === orderStates.toPay || text === '待自提' ? text : shop?.status || text
 }
 
 /** An entry in the list of the store where the goods of quick sales are fetched. */

@@ -1,13 +1,14 @@
 import type { PurchaseOrder, PurchaseOrderLine } from '../../api/purchaseOrders'
 import { goodsKinds, kindNumbered } from '../../goods/goodsKinds'
 import { orderKinds, type Order } from '../order'
-import { purchaseStates } from '../states'
+import { orderStates, purchaseStates } from '../states'
 import { addressIn, isOne, readLine, readOrder, readShop } from './read'
 
 /** What a franchise store has bought of a supplier, for either of them: `shopName` is the other. */
 export function orderOfPurchase(purchase: PurchaseOrder): Order {
   const { orderId, serialNumber, shopId, shopName, consigneeName, consigneePhone, address } = purchase
-  const orderStatus = String(purchase.shippingState) === '0' ? 0 : Number(purchase.orderStatus)
+  const orderStatus =
+    String(purchase.shippingState) === '0' ? orderStates.toPay : Number(purchase.orderStatus)
   const lines = purchase.orderDetailList ?? []
   const kindOf = (line?: PurchaseOrderLine) => kindNumbered('orderLine', line?.productType)
   return readOrder({
