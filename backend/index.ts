@@ -1,3 +1,4 @@
+import { readdirSync } from 'node:fs'
 import type { HttpBindings } from '@hono/node-server'
 import { Hono } from 'hono'
 import { createCipher } from './cipher'
@@ -14,7 +15,15 @@ import type { Call, Environment } from './servers'
 import type { Settings } from './settings'
 import { switches } from './switches/page'
 
-import './areas'
+import './manners'
+// These stand first on the page of switches.
+import './switches/network'
+import './switches/people'
+
+// Each area adds its answers, switches and bills by itself: whatever stands in a folder here is loaded.
+const files = readdirSync(import.meta.dirname, { recursive: true, encoding: 'utf8' }).sort()
+for (const file of files)
+  if (/[\\/].*(?<!\.test)\.ts$/.test(file)) await import(/* @vite-ignore */ `./${file}`)
 
 /**
  * The stand-in for the mall's servers. All records live in memory and start from their seeds: a new backend is a

@@ -29,8 +29,8 @@ export type Call = Context<Environment>
 type Middleware = MiddlewareHandler<Environment>
 
 /**
- * The mall's servers. A file for each area of paths adds its requests to one of them; `index.ts` names the files.
- * A reply reads like the rule that it plays:
+ * The mall's servers. A file for each area of paths adds its requests to one of them. A reply
+ * reads like the rule that it plays:
  *
  *   mall.post('/api/shopcart/remove', signedIn, (c) => {
  *     const { id } = form<{ id: string }>(c)

@@ -13,8 +13,8 @@ export const standInBackend = (): Plugin => ({
     const settings = loadEnv('development', server.config.root, 'APP_') as unknown as Settings
     let module: { createBackend: (settings: Settings) => Backend } | undefined
     let backend: Backend
-    // Its files add their answers to shared servers: after a change of one, all of them begin anew.
-    server.watcher.on('change', (file) => {
+    // Its files add their answers to shared servers: after a change of one, or with a new one, all of them begin anew.
+    server.watcher.on('all', (_, file) => {
       if (file.startsWith(`${server.config.root}/backend/`))
         server.environments.ssr.moduleGraph.invalidateAll()
     })

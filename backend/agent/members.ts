@@ -1,8 +1,8 @@
 import { midnight } from '../../src/common/dates'
 import { timeText } from '../dates'
-import { cycleAt, cycleText, levelOf, type Cycle } from '../records/members'
 import type { User } from '../records/users'
 import { agent, form, listPage, ok, recordsPage, refuse, signedIn, type Call } from '../servers'
+import { cycleAt, cycleText, membersOf, type Cycle } from './records'
 
 /** What the agent programme shows its members of themselves and of the people whom they have brought here. */
 
@@ -10,13 +10,13 @@ import { agent, form, listPage, ok, recordsPage, refuse, signedIn, type Call } f
 const idOf = ({ userId }: User) => `88${userId}`
 const yuan = (fen: number) => fen / 100
 
-const memberOf = (user: User) => ({
+const memberOf = ({ var: { world } }: Call, user: User) => ({
   id: idOf(user),
   userId: user.userId,
   phone: user.phone,
   nickName: user.nickname,
   avatar: user.avatar,
-  agent: levelOf(user),
+  agent: membersOf(world).levelOf(user),
   cycTime: cycleText(cycleAt(Date.now())),
 })
 
@@ -25,7 +25,7 @@ const withTotal = (c: Call, data: unknown, { pageNum, pageSize, total }: ReturnT
   c.json({ code: 200, success: true, msg: '操作成功', data, pageNum, pageSize, dataTol: total })
 
 agent.post('/dornik-agent/member/proxyWithoutLogin', signedIn, (c) =>
-  form(c).phone === c.var.user.phone ? ok(c, memberOf(c.var.user)) : refuse(c, '手机号与登录账号不一致'),
+  form(c).phone === c.var.user.phone ? ok(c, memberOf(c, c.var.user)) : refuse(c, '手机号与登录账号不一致'),
 )
 
 /** A question about somebody's own figures: he is asked for by either of his ids. */
@@ -38,18 +38,18 @@ function own(path: string, answer: (c: Call, user: User) => Response) {
 }
 
 own('/dornik-agent/member/rateOfProgress', (c, user) =>
-  ok(c, { tolMoney: yuan(c.var.world.members.spentByFansOf(user)) }),
+  ok(c, { tolMoney: yuan(membersOf(c.var.world).spentByFansOf(user)) }),
 )
 own('/dornik-agent/member/memberValidNew', (c, user) =>
-  ok(c, { selfBuyStatus: c.var.world.members.isReached(user) }),
+  ok(c, { selfBuyStatus: membersOf(c.var.world).isReached(user) }),
 )
 own('/dornik-agent/member/underlingAgentInfo', (c, user) =>
-  ok(c, { total: c.var.world.members.helpersOf(user).length }),
+  ok(c, { total: membersOf(c.var.world).helpersOf(user).length }),
 )
 
 /** His direct members with what they have spent in this cycle, the most first. */
 function spenders({ var: { world } }: Call, user: User, wanted?: (fan: User) => boolean) {
-  const { fansOf, spentBy } = world.members
+  const { fansOf, spentBy } = membersOf(world)
   return fansOf(user)
     .filter((fan) => wanted?.(fan) ?? true)
     .map((fan) => ({ fan, spent: spentBy(fan) }))
@@ -65,7 +65,7 @@ function spenders({ var: { world } }: Call, user: User, wanted?: (fan: User) => 
 
 own('/dornik-agent/member/queryDerictMemAll', (c, user) => {
   const { pageNum, pageSize } = form(c)
-  const { fansOf, isReached } = c.var.world.members
+  const { fansOf, isReached } = membersOf(c.var.world)
   const page = listPage(spenders(c, user), pageNum, pageSize)
   const satisfyConNum = fansOf(user).filter((fan) => isReached(fan)).length
   return withTotal(c, { records: page.list, satisfyConNum }, page)
@@ -77,14 +77,14 @@ for (const [path, reached] of [
 ] as const) {
   own(`/dornik-agent/member/${path}`, (c, user) => {
     const { pageNum, pageSize } = form(c)
-    const wanted = (fan: User) => c.var.world.members.isReached(fan) === reached
+    const wanted = (fan: User) => membersOf(c.var.world).isReached(fan) === reached
     return ok(c, recordsPage(spenders(c, user, wanted), pageNum, pageSize))
   })
 }
 
 own('/dornik-agent/member/queryHistoryPaymentTolInfoByOne', (c, user) => {
   const { pageNum, pageSize } = form(c)
-  const { cyclesOf, spentByFansOf } = c.var.world.members
+  const { cyclesOf, spentByFansOf } = membersOf(c.var.world)
   const payment = (cycle: Cycle) => ({
     cycleTime: cycleText(cycle),
     totalMoney: yuan(spentByFansOf(user, cycle)).toFixed(2),
@@ -93,7 +93,7 @@ own('/dornik-agent/member/queryHistoryPaymentTolInfoByOne', (c, user) => {
 })
 
 own('/dornik-agent/member/queryFansTolInfo', (c, user) => {
-  const fans = c.var.world.members.fansOf(user)
+  const fans = membersOf(c.var.world).fansOf(user)
   /** Who came on the day that was so many days ago. */
   const cameOn = (ago: number) =>
     fans.filter(({ invitedAt = 0 }) => midnight(invitedAt) === midnight(Date.now(), -ago)).length
@@ -102,7 +102,7 @@ own('/dornik-agent/member/queryFansTolInfo', (c, user) => {
 
 own('/dornik-agent/member/queryFansDetails', (c, user) => {
   const { pageNum, pageSize, orderBy, orderNum } = form(c)
-  const { fansOf } = c.var.world.members
+  const { fansOf } = membersOf(c.var.world)
   const rankOf = (fan: User) => (Number(orderBy) === 2 ? fansOf(fan).length : (fan.invitedAt ?? 0))
   const turn = Number(orderNum) === 2 ? 1 : -1
   const fans = fansOf(user).sort((a, b) => turn * (rankOf(a) - rankOf(b)))
@@ -121,26 +121,28 @@ own('/dornik-agent/member/queryFansDetails', (c, user) => {
 
 /** One of his fans. */
 agent.post('/dornik-agent/member/queryFansDetailsByone', signedIn, (c) => {
-  const { fansOf, spentBy } = c.var.world.members
+  const { fansOf, spentBy, levelSince } = membersOf(c.var.world)
   const fan = fansOf(c.var.user).find((each) => idOf(each) === form(c).userId)
   if (!fan) return refuse(c, '该用户不是您的粉丝')
   return ok(c, {
-    ...memberOf(fan),
+    ...memberOf(c, fan),
     tolMoney: yuan(spentBy(fan)),
     createdAt: timeText(fan.invitedAt),
-    upTime: timeText(fan.agent?.since),
+    upTime: timeText(levelSince(fan)),
   })
 })
 
 own('/dornik-agent/member/queryUserByPhoneOrID', (c, user) => {
   const { phone = '' } = form(c)
-  const fan = c.var.world.members.fansOf(user).find((each) => [each.phone, idOf(each)].includes(phone.trim()))
+  const fan = membersOf(c.var.world)
+    .fansOf(user)
+    .find((each) => [each.phone, idOf(each)].includes(phone.trim()))
   return ok(c, fan && { id: idOf(fan), nickName: fan.nickname, avatar: fan.avatar })
 })
 
 /** Those just below him, and above, who have reached the standard of this cycle, and who have not. */
 function qualified({ var: { world } }: Call, user: User, reached: boolean) {
-  const { fansOf, isReached } = world.members
+  const { fansOf, isReached, levelOf } = membersOf(world)
   return fansOf(user)
     .filter((fan) => levelOf(fan) >= levelOf(user) - 1 && isReached(fan) === reached)
     .map((fan) => ({ user_id: idOf(fan), phone: fan.phone, agent: levelOf(fan), qtys: '普通用户' }))

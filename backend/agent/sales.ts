@@ -1,10 +1,10 @@
 import type { PromotionSales } from '../../src/common/api/sales'
 import { midnightOf, onClock } from '../../src/common/dates'
-import { cycleAt, cycleText, levelOf, type Cycle } from '../records/members'
 import { riseSince, soldLines, vouchersFor } from '../records/sales'
 import type { User } from '../records/users'
 import type { VoucherKind } from '../records/vouchers'
 import { agent, form, listPage, promotionProxy, refuse, signedIn, type Call } from '../servers'
+import { cycleAt, cycleText, membersOf, type Cycle } from './records'
 
 /** What a store has sold in the cycles of the agent programme. Each of its two servers knows one kind of vouchers. */
 
@@ -34,7 +34,7 @@ function byCycle(c: Call, kind: VoucherKind) {
 /** In this cycle, by who has brought the buyers here. */
 const byLeader = (c: Call, kind: VoucherKind) =>
   c.var.world.users.all
-    .filter((user) => levelOf(user) > 0)
+    .filter((user) => membersOf(c.var.world).levelOf(user) > 0)
     .map(({ userId, nickname: realName, phone }): PromotionSales => ({
       ...sales(c, cycleAt(Date.now()), kind, (buyer) => buyer.inviterId === userId),
       realName,

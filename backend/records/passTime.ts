@@ -3,22 +3,15 @@ import { lapse } from './afterSales'
 import { decide, isDue } from './book'
 import { receive, type ShopOrder } from './order'
 import { arrivalOf, travel } from './parcels'
+import { passTimeInAreas } from './recordsOf'
 import type { World } from './world'
 
 /** Who has had his goods for so long has received them, whether he says so or not. */
 const patience = 10 * day
 
 /** What comes about by itself, without anybody's doing. Servers look at the clock before they answer. */
-export function passTime(
-  {
-    orders,
-    quickSales,
-    afterSales,
-    members,
-    book,
-  }: Pick<World, 'orders' | 'quickSales' | 'afterSales' | 'members' | 'book'>,
-  now = Date.now(),
-) {
+export function passTime(world: World, now = Date.now()) {
+  const { orders, quickSales, afterSales, book } = world
   for (const shop of orders.all.flatMap(({ shops }) => shops)) {
     for (const parcel of shop.parcels) travel(parcel, now)
     const arrival = arrivalIn(shop)
@@ -27,7 +20,7 @@ export function passTime(
   quickSales.follow()
   for (const sale of afterSales.all) lapse(sale, now)
   for (const withdrawal of book.withdrawals) if (isDue(withdrawal, now)) decide(withdrawal, 1, '', now)
-  members.rise(now)
+  passTimeInAreas(world, now)
 }
 
 /** When the last of its parcels has come. */

@@ -42,7 +42,6 @@ export const people = (): Person[] => [
     adManagement: '1',
     verified: true,
     vouchers: { lunvar: 865_000, promotion: 120_000 },
-    agent: { level: 2, since: Date.now() - 200 * day },
   },
   {
     name: 'promoter',

@@ -1,7 +1,6 @@
 import type { UserInfo } from '../../src/common/signIn/user'
 import { picture } from '../pictures'
 import type { createShops } from './catalogue/shops'
-import type { Level } from './members'
 import { createSignIns } from './signIns'
 import { createVouchers, type VoucherKind, type Vouchers } from './vouchers'
 
@@ -22,8 +21,6 @@ export interface User {
   /** Who brought him here, and since when. */
   inviterId?: string
   invitedAt?: number
-  /** How far he has come in the agent programme. */
-  agent?: { level: Level; since: number }
   /** His identity has been checked. */
   verified?: boolean
   vouchers: Vouchers

@@ -11,7 +11,6 @@ import { configItems } from './configItems'
 import { createFaceChecks } from './faceChecks'
 import { franchiseApplications } from './franchiseApplications'
 import type { Feedback } from './feedback'
-import { createMembers } from './members'
 import { orderSeeds } from './orderSeeds'
 import { payChannels } from './payChannels'
 import { people } from './people'
@@ -73,7 +72,6 @@ export function createWorld() {
     counter: createCounter(),
     afterSales,
     purchaseCarts: createPurchaseCarts(catalogue.goods),
-    members: createMembers(users, orders),
     feedback: [] as Feedback[],
     franchiseApplications: franchiseApplications(),
     payChannels: payChannels(),

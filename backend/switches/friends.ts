@@ -1,5 +1,4 @@
 import { homeOf } from '../records/friends'
-import { promote } from '../records/members'
 import { pay } from '../records/order'
 import { password } from '../records/people'
 import type { User } from '../records/users'
@@ -52,15 +51,6 @@ addSwitches('邀请与粉丝', [
     run(world, wanted) {
       const latest = world.users.all.findLast(({ inviterId }) => inviterId)
       return latest ? buy(world, latest, wanted || '明前龙井') : '还没有粉丝'
-    },
-  },
-  {
-    label: '推广等级升一级',
-    ask: '手机号，不填为陈启明',
-    run(world, phone) {
-      const user = inviterOf(world, phone)
-      if (!user) return '没有这个用户'
-      promote(user)
     },
   },
 ])

@@ -1,17 +1,19 @@
 import { midnight } from '../../src/common/dates'
 import { day, dayText } from '../dates'
-import { linesOf, paidFor } from './order'
-import type { createOrders } from './orders'
-import type { createUsers, User } from './users'
+import { linesOf, paidFor } from '../records/order'
+import { recordsOf } from '../records/recordsOf'
+import type { User } from '../records/users'
+import type { World } from '../records/world'
 
 /**
  * The agent programme: who has brought whom here, and what comes of it. Everything is worked out from the users and
  * their orders, so that all pages agree; only how far somebody has risen is kept, for nobody sinks again.
  */
-export function createMembers(
-  users: ReturnType<typeof createUsers>,
-  orders: ReturnType<typeof createOrders>,
-) {
+function createMembers({ users, orders }: World) {
+  const levels = new Map<User, { level: Level; since: number }>()
+  const store = users.byId('1003')
+  if (store) levels.set(store, { level: 2, since: Date.now() - 200 * day })
+  const levelOf = (user: User): Level => levels.get(user)?.level ?? 0
   const fansOf = (user: User) => users.all.filter(({ inviterId }) => inviterId === user.userId)
 
   /** What somebody has paid in a cycle for goods that he has kept, in fen. */
@@ -30,6 +32,10 @@ export function createMembers(
     return fansOf(user).filter((fan) => levelOf(fan) >= level)
   }
 
+  function promote(user: User, at = Date.now()) {
+    levels.set(user, { level: Math.min(levelOf(user) + 1, 3) as Level, since: at })
+  }
+
   function rises(user: User, at: number) {
     const level = levelOf(user)
     if (level === 3 || !isReached(user, cycleAt(at))) return false
@@ -39,6 +45,10 @@ export function createMembers(
   }
 
   const members = {
+    levelOf,
+    /** Since when he has had his level. */
+    levelSince: (user: User) => levels.get(user)?.since,
+    promote,
     fansOf,
     spentBy,
     isReached,
@@ -62,13 +72,10 @@ export function createMembers(
   return members
 }
 
-/** 1 community manager, 2 franchise store, 3 partner; 0 for everybody else. */
-export type Level = 0 | 1 | 2 | 3
-export const levelOf = ({ agent }: User): Level => agent?.level ?? 0
+export const membersOf = recordsOf(createMembers, (members, now) => members.rise(now))
 
-export function promote(user: User, at = Date.now()) {
-  user.agent = { level: Math.min(levelOf(user) + 1, 3) as Level, since: at }
-}
+/** 1 community manager, 2 franchise store, 3 partner; 0 for everybody else. */
+type Level = 0 | 1 | 2 | 3
 
 /** What somebody must spend in a cycle, in fen. */
 const standard = 10_000
