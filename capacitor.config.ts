@@ -24,6 +24,8 @@ export default {
     // The start screen stands until the app takes it away; never longer, since the app may not have started.
     SplashScreen: { launchShowDuration: 8000, backgroundColor: '#FFA028' },
     StatusBar: { overlaysWebView: true, style: 'DARK' },
+    // Android leaves a web view that reaches behind the clock as it is, and lays the keyboard over it.
+    Keyboard: { resizeOnFullScreen: true },
     PushNotifications: { presentationOptions: ['badge', 'sound', 'alert'] },
   },
 } satisfies CapacitorConfig

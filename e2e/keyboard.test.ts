@@ -21,3 +21,13 @@ it('goes through a form and its sheet with the keys of a computer', async () => 
   await page.locator('.page-overlay').waitFor({ state: 'detached' })
   expect(await focused()).toMatch(/^省市区/)
 })
+
+it('shows the field that is written in above the keys of a phone', async () => {
+  const { page, open } = await walk()
+  await open('/pages_other/feedBack')
+  const field = page.getByPlaceholder('请输入您的手机号')
+  await field.tap()
+  const { width, height } = page.viewportSize()!
+  await page.setViewportSize({ width, height: height - 500 })
+  await expect.poll(async () => ((await field.boundingBox())?.y ?? height) < height - 540).toBe(true)
+})

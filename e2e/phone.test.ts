@@ -1,4 +1,4 @@
-import { it } from 'vitest'
+import { expect, it } from 'vitest'
 import { walk } from './walk'
 
 /** What the app asks of the phone while it starts, and what the phone answers. */
@@ -10,7 +10,7 @@ const phone = `
     PushNotifications: { checkPermissions: { receive: 'granted' }, register: {}, addListener: {} },
     ScreenOrientation: { lock: {} },
     SplashScreen: { hide: {} },
-    StatusBar: { setStyle: {} },
+    StatusBar: { setStyle: {}, getInfo: { height: 31 } },
   }
   window.CapacitorCustomPlatform = { name: 'phone' }
   window.Capacitor = {
@@ -33,4 +33,12 @@ it('gives the clock the colour of the words below it', async () => {
   await clock('DARK')
   await open('/pages_other/address/manage')
   await clock('LIGHT')
+})
+
+it('keeps clear of the clock where the web view knows only of notches', async () => {
+  const { page, open } = await walk()
+  await page.addInitScript(phone)
+  await open('/pages_login/index')
+  const header = page.locator('.page--top .page-header')
+  await expect.poll(async () => (await header.boundingBox())?.height).toBe(44 + 31)
 })

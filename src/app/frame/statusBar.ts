@@ -1,5 +1,5 @@
 import { Capacitor } from '@capacitor/core'
-import { setStatusBarText } from '@/kit'
+import { setStatusBarText, statusBarHeight } from '@/kit'
 
 /**
  * The clock and the signs beside it stand over the page's header, whoever draws it: they take the colour of the words
@@ -7,6 +7,7 @@ import { setStatusBarText } from '@/kit'
  */
 export function followStatusBar() {
   if (!Capacitor.isNativePlatform()) return
+  void keepClear()
   let shown: string | undefined
   let waiting: ReturnType<typeof setTimeout> | undefined
 
@@ -22,6 +23,12 @@ export function followStatusBar() {
   }
   const changed = new MutationObserver(() => (waiting ??= setTimeout(look, 300)))
   changed.observe(document, { subtree: true, childList: true, attributes: true })
+}
+
+/** Older web views know only of notches, and give 0 where there is none. */
+async function keepClear() {
+  const height = await statusBarHeight()
+  document.documentElement.style.setProperty('--safe-top', `max(env(safe-area-inset-top, 0px), ${height}px)`)
 }
 
 function isGround(element: Element) {

@@ -26,6 +26,10 @@ export function followKeyboard() {
     keyboard.height =
       keyboard.open && view ? Math.max(0, Math.round(innerHeight - view.height - view.offsetTop)) : 0
   }
+  /** Browsers bring a field into view when it gets the focus; only then the keyboard comes and takes its room. */
+  const showField = () => {
+    if (keyboard.open) document.activeElement?.scrollIntoView({ block: 'nearest' })
+  }
   const focused = ({ target }: FocusEvent) => {
     keyboard.open = takesText(target)
     measure()
@@ -47,11 +51,13 @@ export function followKeyboard() {
   document.addEventListener('focusin', focused)
   document.addEventListener('focusout', left)
   window.visualViewport?.addEventListener('resize', measure)
+  window.addEventListener('resize', showField)
   return () => {
     document.removeEventListener('keydown', pressed)
     document.removeEventListener('focusin', focused)
     document.removeEventListener('focusout', left)
     window.visualViewport?.removeEventListener('resize', measure)
+    window.removeEventListener('resize', showField)
     keyboard.open = false
     keyboard.height = 0
   }

@@ -6,3 +6,9 @@ export async function setStatusBarText(colour: 'black' | 'white') {
   const { StatusBar, Style } = await import('@capacitor/status-bar')
   await StatusBar.setStyle({ style: colour === 'white' ? Style.Dark : Style.Light })
 }
+
+/** The room that they take, in px. */
+export async function statusBarHeight() {
+  const { StatusBar } = await import('@capacitor/status-bar')
+  return (await StatusBar.getInfo()).height
+}
