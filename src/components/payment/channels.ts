@@ -1,31 +1,50 @@
-/** The way in which a channel takes the money of an order. */
+/** The way in which a channel takes the money of an order; `PayTicket` has what each needs for it. */
 export type Road =
   /** The phone's payment services. */
   | 'weChat'
   | 'alipay'
   | 'unionPay'
+  | 'sandPay'
+  | 'appStore'
+  /** A mini program of WeChat. */
+  | 'miniProgram'
   /** A partner's page, which stands in a page of the app. */
   | 'cashier'
-  /** A bank's page. */
+  /** A bank's page, which comes as HTML. */
   | 'bank'
-  /** A link into another app. */
+  /** An address outside the app: a web page, or another app. */
   | 'link'
+  /** From what the person has with the server, which takes it itself. */
+  | 'balance'
   /** From a franchise store's funds, as the order is placed. */
   | 'funds'
   /** Not now. */
   | 'later'
 
-export type ChannelIcon = 'weChat' | 'alipay' | 'unionPay' | 'quickPass' | 'card' | 'funds' | 'other'
+export type ChannelIcon =
+  | 'weChat'
+  | 'alipay'
+  | 'unionPay'
+  | 'quickPass'
+  | 'appStore'
+  | 'card'
+  | 'transfer'
+  | 'funds'
+  | 'coupon'
+  | 'other'
 
-interface Channel {
+export interface Channel {
   icon: ChannelIcon
-  /** None for a channel that belongs to another market. */
+  /** None where this app cannot pay: the channel belongs to another market. */
   road?: Road
   /** The code under which a payment is reported, when it is not the channel's own. */
   payt?: number
 }
 
-/** Every channel of the mall by its code, as lists, orders and results name it (`PayChannelCode`). */
+/**
+ * Every channel of the mall by its code, as lists, orders and results name it (`PayChannelCode`). Other servers mean
+ * other channels by the same codes: their areas have tables of their own.
+ */
 const channels: Record<number, Channel> = {
   1: { icon: 'weChat', road: 'weChat' },
   2: { icon: 'alipay', road: 'alipay' },
@@ -55,7 +74,6 @@ const channels: Record<number, Channel> = {
   142: { icon: 'card', road: 'cashier' },
 }
 
-export const weChat = 1
 /** Vouchers, coupons and discounts pay for everything. */
 export const vouchersOnly = 10
 const alipayAndVouchers = 11

@@ -1,4 +1,4 @@
-import { hasPhone, hideLoading, osName, showLoading, toast, type WeChatOrder } from '@/kit'
+import { hasPhone, hideLoading, osName, showLoading, toast } from '@/kit'
 import { bindApi } from '@/common/api/endpoint'
 import type { Yuan } from '@/common/api/goods'
 import { paymentApi } from '@/common/api/payment'
@@ -6,11 +6,13 @@ import { decimalMath } from '@/common/decimal'
 import { answerOf, Told, type ApiEnvelope } from '@/common/reply'
 import type { Services } from '@/common/services'
 import { appConfig } from '@/common/settings'
-import { channelOf, weChat, type Road } from './channels'
+import { channelOf, type Channel, type Road } from './channels'
+import type { TakeReceipt } from './receipts'
+import { readTicket, weChatOrder, type PayTicket } from './tickets'
 
 /** A row of the pay sheet. */
-export interface PayChannel {
-  /** The `PayChannelCode`. */
+export interface PayChannel extends Channel {
+  /** By which its server knows it. */
   code: number
   id: string
   name: string
@@ -20,19 +22,32 @@ export interface PayChannel {
   balance?: string
   /** The same in yuan, where it is known: it pays for nothing dearer. */
   available?: Yuan
-  /** Leads to a page of its own instead of being chosen. */
-  page?: string
-  paymentConfigId: string
-  paymentConfigType: number | string
+  /** Leads elsewhere instead of being chosen. */
+  open?: () => unknown
+  paymentConfigId?: string
+  paymentConfigType?: number | string
 }
 
-/** What a channel needs to take the payment: WeChat a signed record, all others a text. */
-export type PayTicket = WeChatOrder | string
+/** What a server says of a payment. `failed` tells the person why he has to pay again. */
+export type PayState = 'paid' | 'unpaid' | { failed: string }
 
-/** Where the channels come from, and how one is asked for its ticket. The mall has two generations of it. */
+/**
+ * How one server takes money: the mall's two generations stand here, every other area has a file with its own. What
+ * it does fails with `Told` once the person has read why.
+ */
 export type PayWay = (services: Services) => {
   list: () => Promise<PayChannel[]>
+  /** What the person must say before he pays by this channel: a password, a yes. `false` leaves it at that. */
+  agree?: (channel: PayChannel) => Promise<boolean>
+  /** Begins a payment. A refusal by the server has its reply in `Told`. */
   ticket: (channel: PayChannel, ordernum: string) => Promise<PayTicket>
+  /**
+   * Whether the bill is paid, asked before each payment and after it until that is known. `payment` is the number of
+   * the last one that was begun, where its ticket had one.
+   */
+  state: (ordernum: string, payment?: string) => Promise<PayState>
+  /** Takes the receipt of a purchase in the App Store; whether the server has it now. */
+  takeReceipt?: TakeReceipt
 }
 
 /** Gives the data of a reply; a refusal is told and fails. */
@@ -54,13 +69,22 @@ interface Purchase {
 
 function isOffered({ code }: PayChannel, { isPurchase = false, isNew = false }: Purchase) {
   if (code === fundsCode) return isPurchase && isNew
-  return (code !== weChat || appConfig.wxPayIsAppId) && isWithinReach(channelOf(code).road)
+  return (channelOf(code).road !== 'weChat' || appConfig.wxPayIsAppId) && isWithinReach(channelOf(code).road)
 }
 
-/** A browser reaches no payment app but by a link, and that only on a phone. */
-function isWithinReach(road: Road | undefined) {
+const ofPhones: (Road | undefined)[] = ['weChat', 'alipay', 'unionPay', 'sandPay', 'appStore', 'miniProgram']
+
+/** Whether people can pay by it here: a browser reaches no payment app but by a link, and that only on a phone. */
+export function isWithinReach(road: Road | undefined) {
   if (hasPhone()) return true
-  return road === 'link' ? osName() !== '' : road !== 'weChat' && road !== 'alipay' && road !== 'unionPay'
+  return road === 'link' ? osName() !== '' : !ofPhones.includes(road)
+}
+
+/** The mall's servers know every order, whichever way it is being paid. */
+const mallState = (services: Services) => async (orderId: string) => {
+  const reply = await bindApi(paymentApi, services).queryUnionPayOrderState({ orderId })
+  if (!reply?.success) throw new Told(reply?.message, reply)
+  return reply.data === 1 ? 'paid' : 'unpaid'
 }
 
 interface UnifiedPay extends Purchase {
@@ -94,7 +118,10 @@ export const unifiedPay =
       }
     }
 
+    const openFunds = () => services.$common.routerJump(`${fundsPage}?shopId=${shopId ?? ''}`, 'redirectTo')
+
     return {
+      state: mallState(services),
       async list() {
         const usageScenario = isPurchase ? 1 : 2
         const [reply, inFunds] = await Promise.all([
@@ -103,13 +130,15 @@ export const unifiedPay =
         ])
         const rows = accepted(reply).map((row): PayChannel => {
           const { paymentChannelNo: code, paymentConfigId, paymentConfigType } = row
+          const leadsOn = code === fundsPageCode && orderType === 1
           return {
+            ...channelOf(code),
             code,
             id: row.paymentChannelId,
-            name: row.paymentChannelName,
+            name: leadsOn ? '支付货款' : row.paymentChannelName,
             limit: orderType === 1 ? row.maxPaymentAmount : 0,
             ...(code === fundsCode && inFunds),
-            ...(code === fundsPageCode && orderType === 1 && { page: `${fundsPage}?shopId=${shopId ?? ''}` }),
+            ...(leadsOn && { open: openFunds }),
             paymentConfigId,
             paymentConfigType,
           }
@@ -117,21 +146,38 @@ export const unifiedPay =
         // The way to another page stands last.
         return rows
           .filter((row) => isOffered(row, { isPurchase, isNew }))
-          .sort((a, b) => Number(Boolean(a.page)) - Number(Boolean(b.page)))
+          .sort((a, b) => Number(Boolean(a.open)) - Number(Boolean(b.open)))
       },
-      async ticket({ code, id, paymentConfigId, paymentConfigType }, ordernum) {
-        if (code === weChat)
-          return accepted(await api[orderType === 2 ? 'getWxPayKey2' : 'getWxPayKey']({ orderId: ordernum }))
+      async ticket({ road, id, paymentConfigId = '', paymentConfigType = '' }, ordernum) {
+        if (road === 'bank') return { road, orderId: ordernum }
+        if (road === 'weChat') {
+          const sign = orderType === 2 ? api.getWxPayKey2 : api.getWxPayKey
+          return { road, order: accepted(await sign({ orderId: ordernum })) }
+        }
         const config = { paymentConfigId, paymentConfigType }
-        return accepted(
+        const text = accepted(
           await api.mobilePay({ channelId: id, code: '', orderNumber: ordernum, orderType, ...config }),
         )
+        return readTicket(road, text)
       },
     }
   }
 
 const aMoment = 1000
 const patience = 10
+
+/** Waits until an order that has been placed can be paid, and gives up after a while. */
+export async function untilReady(isReady: () => Promise<boolean>) {
+  for (let asked = 0; asked < patience; asked++) {
+    showLoading('订单生成中...')
+    await new Promise((done) => setTimeout(done, aMoment))
+    const ready = await isReady().finally(hideLoading)
+    if (ready) return
+  }
+  const late = '订单生成中,请稍后再试'
+  void toast(late)
+  throw new Told(late)
+}
 
 interface PayBills extends Purchase {
   /** An order of goods scanned in a shop can be paid at once; others take a moment to be ready for Alipay. */
@@ -144,17 +190,9 @@ export const payBills =
   (services) => {
     const api = bindApi(paymentApi, services)
 
-    async function untilReady(mainOrderNum: string) {
-      for (let asked = 0; asked < patience; asked++) {
-        showLoading('订单生成中...')
-        await new Promise((done) => setTimeout(done, aMoment))
-        const reply = await api.pollOrderCreated({ mainOrderNum })
-        hideLoading()
-        if (reply?.success && Number(reply.code) === 200) return
-      }
-      const late = '订单生成中,请稍后再试'
-      void toast(late)
-      throw new Told(late)
+    async function isReady(mainOrderNum: string) {
+      const reply = await api.pollOrderCreated({ mainOrderNum })
+      return reply?.success === true && Number(reply.code) === 200
     }
 
     async function bill(channel: PayChannel, ordernum: string) {
@@ -167,37 +205,30 @@ export const payBills =
     }
 
     return {
+      state: mallState(services),
       async list() {
         const reply = await api.listPayTypes({ modeCode: isPurchase ? 1 : 2, payMode: 1 })
         return accepted(reply)
           .map((row): PayChannel => ({
+            ...channelOf(row.paymentChannel),
             code: row.paymentChannel,
             id: row.payChannelId,
             name: row.channelName,
             limit: row.maxAmount,
-            paymentConfigId: '',
-            paymentConfigType: '',
           }))
           .filter((row) => isOffered(row, { isPurchase, isNew }))
       },
       async ticket(channel, ordernum) {
-        const isAlipay = channelOf(channel.code).road === 'alipay'
-        if (isAlipay && !isScanned) await untilReady(ordernum)
+        const { road } = channel
+        if (road === 'bank') return { road, orderId: ordernum }
+        const isAlipay = road === 'alipay'
+        if (isAlipay && !isScanned) await untilReady(() => isReady(ordernum))
         if (channel.code === 2 || (isAlipay && isScanned))
-          return accepted(await api.getAliPayKey({ order_id: ordernum })).payString
-        const ticket = await bill(channel, ordernum)
-        if (typeof ticket === 'string') return ticket
-        if (ticket.payString) return ticket.payString
-        const { appid, nonceStr, partnerid, prepayid = '', timeStamp, paySign } = ticket
-        return {
-          appid,
-          partnerid,
-          prepayid,
-          package: 'Sign=WXPay',
-          noncestr: nonceStr,
-          timestamp: timeStamp,
-          sign: paySign,
-        }
+          return readTicket(road, accepted(await api.getAliPayKey({ order_id: ordernum })).payString)
+        const signed = await bill(channel, ordernum)
+        if (typeof signed === 'string') return readTicket(road, signed)
+        if (signed.payString) return readTicket(road, signed.payString)
+        return { road: 'weChat', order: weChatOrder(signed) }
       },
     }
   }

@@ -1,53 +1,79 @@
-import { openAddress, payWithAlipay, payWithUnionPay, payWithWeChat, type PaymentOutcome } from '@/kit'
+import {
+  buyFromAppStore,
+  launchMiniProgram,
+  openAddress,
+  payWithAlipay,
+  payWithSandPay,
+  payWithUnionPay,
+  payWithWeChat,
+  type PaymentOutcome,
+} from '@/kit'
 import type { Services } from '@/common/services'
 import { appConfig } from '@/common/settings'
 import { setStored } from '@/common/stored'
-import { channelOf } from './channels'
-import type { PayTicket } from './payWays'
+import { keepReceipt } from './receipts'
+import type { PayTicket } from './tickets'
 
 declare module '@/common/stored' {
   interface Stored {
-    /** The cashier's address, for the page that shows it. */
+    /** The cashier's address, for the page that shows it: the mall's, and that of the promotion market. */
     kelvoAppPayUrl: string
+    kelvoPayUrl: string
+    /** A bank's page as HTML, where a server other than the mall's has given it. */
+    unionPay_url: string
   }
 }
 
-/** "away": it goes on in another page or app, which does not tell how it ends. */
-export type PaymentEnd = PaymentOutcome | 'away'
+/**
+ * "unknown": the person is back, and only the server can tell how it ended. "away": it goes on in another page or app,
+ * and the page below hears when he comes back.
+ */
+export type PaymentEnd = PaymentOutcome | 'unknown' | 'away'
 
-const unreadable = { failed: '支付信息有误，请选择其他支付方式' }
 /** Apps that take payments by a link. */
 const payingApps = ['weixin', 'alipays', 'alipay']
 
-/** Hands an order to the payer of the chosen channel. */
-export async function startPayment(services: Services, code: number, ticket: PayTicket): Promise<PaymentEnd> {
-  if (typeof ticket !== 'string') return payWithWeChat(ticket)
-  const { road } = channelOf(code)
-  if (road === 'alipay') return payWithAlipay(ticket)
-  if (road === 'unionPay') {
-    const transaction = code === 118 ? readText(ticket, 'metadata', 'transFlwNo') : ticket
-    return transaction ? payWithUnionPay(transaction, appConfig.returnScheme) : unreadable
-  }
-  if (road === 'link') {
-    const link = readText(ticket, 'mp_param')
-    if (!link) return unreadable
-    return (await openAddress(link, payingApps)) ? 'away' : { failed: '无法打开支付应用' }
-  }
-  if (road !== 'cashier') return unreadable
-  setStored('kelvoAppPayUrl', ticket)
-  services.$common.routerJump('/pages_user/order/payH5')
-  return 'away'
-}
-
-/** A text within a record that is written as JSON. */
-function readText(json: string, ...path: string[]) {
-  try {
-    const found = path.reduce<unknown>(
-      (record, field) => (record as Record<string, unknown> | undefined)?.[field],
-      JSON.parse(json),
-    )
-    return typeof found === 'string' ? found : undefined
-  } catch {
-    return undefined
+/** Hands a payment to whoever takes the money. */
+export async function startPayment(
+  { $common: { routerJump } }: Services,
+  ordernum: string,
+  ticket: PayTicket,
+): Promise<PaymentEnd> {
+  switch (ticket.road) {
+    case 'weChat':
+      return payWithWeChat(ticket.order)
+    case 'alipay':
+      return payWithAlipay(ticket.order)
+    case 'unionPay':
+      return payWithUnionPay(ticket.order, appConfig.returnScheme)
+    case 'sandPay': {
+      const end = await payWithSandPay(ticket.order)
+      if (end === 'home') routerJump('/pages/home', 'switchTab')
+      return typeof end === 'string' ? 'unknown' : end
+    }
+    case 'appStore': {
+      const end = await buyFromAppStore(ticket.productId)
+      if (typeof end === 'string' || 'failed' in end) return end
+      keepReceipt(ordernum, end.receipt)
+      return 'unknown'
+    }
+    case 'miniProgram':
+      return (await launchMiniProgram(ticket.program)) ? 'unknown' : { failed: '当前环境不支持微信操作!' }
+    case 'link':
+      return (await openAddress(ticket.address, payingApps)) ? 'away' : { failed: '无法打开支付应用' }
+    case 'cashier': {
+      const isPromotion = ticket.market === 'promotion'
+      setStored(isPromotion ? 'kelvoPayUrl' : 'kelvoAppPayUrl', ticket.address)
+      routerJump(isPromotion ? '/pages_promotion/pay' : '/pages_user/order/payH5')
+      return 'away'
+    }
+    case 'bank': {
+      const page = '/pages_user/unionPay/unionPay'
+      if ('html' in ticket) setStored('unionPay_url', ticket.html)
+      routerJump('html' in ticket ? `${page}?isOrder=true` : `${page}?orderId=${ticket.orderId}`)
+      return 'away'
+    }
+    case 'balance':
+      return 'paid'
   }
 }

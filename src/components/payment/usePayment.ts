@@ -1,15 +1,13 @@
 import { shallowReactive } from 'vue'
 import { hideLoading, onShow, onUnload, showLoading, toast, useKept } from '@/kit'
-import { bindApi } from '@/common/api/endpoint'
 import type { Yuan } from '@/common/api/goods'
-import { paymentApi } from '@/common/api/payment'
 import { decimalMath } from '@/common/decimal'
-import { answerOf, Told } from '@/common/reply'
+import { answerOf, Told, type ApiEnvelope } from '@/common/reply'
 import { useApp } from '@/common/services'
-import { setStored } from '@/common/stored'
+import { setStored, type Stored } from '@/common/stored'
 import { useSubmit } from '../useSubmit'
-import { channelOf, weChat } from './channels'
-import { unifiedPay, type PayChannel, type PayWay } from './payWays'
+import { unifiedPay, type PayChannel, type PayState, type PayWay } from './payWays'
+import { handInReceipt } from './receipts'
 import { startPayment } from './startPayment'
 
 declare module '@/common/stored' {
@@ -22,11 +20,14 @@ declare module '@/common/stored' {
 /** What is to be paid: an order that exists, or one that is placed as soon as a channel has been chosen for it. */
 export type Bill = {
   price: Yuan
-  orderType: 'memberOrder' | 'firmOrder' | 'storeOrder' | 'fastOrder'
-  /** The shop's channels, unless given. */
+  /** Of the mall's own orders. */
+  orderType?: Stored['orderType']
+  /** The mall's, with the channels of the shop, unless given. */
   way?: PayWay
   /** The servers take no money for the order: it may have been paid or given up elsewhere. */
-  onRefused?: () => unknown
+  onRefused?: (reply: ApiEnvelope) => unknown
+  /** The server says that the payment has failed. Without this a notice tells why, and the sheet stays for another. */
+  onFailed?: (why: string) => unknown
 } & ({ ordernum: string } | { place: (paymentChannel: number) => Promise<string> })
 
 export interface PaySheetResult {
@@ -44,8 +45,8 @@ const notPossible = '暂不支持该支付方式，请选择其他方式'
 const moments = (count: number) => new Promise<void>((done) => setTimeout(done, count * 1000))
 
 /**
- * Payments of a page. An order is placed once and then paid: whatever goes wrong on the way, the next tap asks
- * whether the money has come in, and if not, pays that same order.
+ * Payments of a page, at any server (`way`). An order is placed once and then paid: whatever goes wrong on the way, the
+ * next tap asks whether the money has come in, and if not, pays that same order.
  *
  *   const payment = usePayment((result) => …)
  *   <button @click="payment.open({ price, ordernum, orderType: 'memberOrder' })">去付款</button>
@@ -53,17 +54,21 @@ const moments = (count: number) => new Promise<void>((done) => setTimeout(done, 
  */
 export function usePayment(onResult: (result: PaySheetResult) => void) {
   const services = useApp()
-  const { queryUnionPayOrderState } = bindApi(paymentApi, services)
   let bill: Bill | undefined
   let way = unifiedPay()(services)
   let ordernum = ''
-  /** With what an order is being paid, by its number, while nobody knows how that ended. */
-  const started = useKept<Record<string, number | undefined>>('payments', {})
-  const noteStart = (payt?: number) => (started.value = { ...started.value, [ordernum]: payt })
+  /** The payments that nobody knows the end of, by the numbers of their orders. */
+  const started = useKept<Record<string, { payt: number; payment?: string } | undefined>>('payments', {})
+  const noteStart = (begun?: { payt: number; payment?: string }) =>
+    (started.value = { ...started.value, [ordernum]: begun })
 
   /** Some payment services never answer when the person leaves them by hand. */
   let cameBack = () => {}
-  const leftByHand = () => new Promise<void>((done) => (cameBack = done)).then(() => moments(5))
+  const leftByHand = async () => {
+    await new Promise<void>((done) => (cameBack = done))
+    await moments(5)
+    return 'unknown' as const
+  }
   onShow(() => {
     cameBack()
     // Whoever has closed the sheet sees on the page what has become of his order.
@@ -72,65 +77,84 @@ export function usePayment(onResult: (result: PaySheetResult) => void) {
   let isClosed = false
   onUnload(() => (isClosed = true))
 
-  function report(type: 1 | 2, payt = started.value[ordernum]) {
+  function report(type: 1 | 2, payt = started.value[ordernum]?.payt) {
     if (!bill || isClosed) return
     payment.show = false
     onResult({ type, payt, price: bill.price, ordernum })
   }
 
   /**
-   * Whether the money has come in. A partner tells the mall only after a moment, and a server may not know an order
-   * that has just been placed: only where money may be on its way nothing goes on without its answer.
+   * Whether the money has come in. A partner tells the server only after a moment, and that may not know an order which
+   * has just been placed: only where money may be on its way nothing goes on without its answer.
    */
-  async function isPaid({ patience = 1, isNew = false } = {}) {
+  async function findState({
+    patience = 1,
+    isNew = false,
+    payment: number = started.value[ordernum]?.payment,
+  } = {}): Promise<PayState> {
+    const { takeReceipt } = way
+    if (takeReceipt && (await handInReceipt(takeReceipt, ordernum))) return 'paid'
     for (let asked = 1; ; asked++) {
-      const reply = await queryUnionPayOrderState({ orderId: ordernum })
-      if (reply?.success && reply.data === 1) return true
-      const isUnsure = reply ? !reply.success && payment.inDoubt : !isNew
-      if (isUnsure && (!reply || asked >= patience)) {
-        void toast(reply?.message ?? '')
-        throw new Told()
+      try {
+        const state = await way.state(ordernum, number)
+        if (state === 'paid') return state
+        if (state !== 'unpaid') {
+          noteStart(undefined)
+          return state
+        }
+      } catch (error) {
+        if (!(error instanceof Told)) throw error
+        const { reply } = error
+        const isUnsure = reply ? payment.inDoubt : !isNew
+        if (isUnsure && (!reply || asked >= patience)) {
+          if (reply) void toast(reply.message)
+          throw error
+        }
       }
-      if (asked >= patience) return false
+      if (asked >= patience) return 'unpaid'
       await moments(1.5)
     }
   }
 
+  /** Tells what the server has said of a payment. */
+  function conclude(state: PayState, payt?: number) {
+    if (state === 'paid') return report(2, payt)
+    if (state === 'unpaid') return undefined
+    return bill?.onFailed ? bill.onFailed(state.failed) : toast(state.failed)
+  }
+
   async function pay(bill: Bill, channel: PayChannel) {
-    const { road, payt = channel.code } = channelOf(channel.code)
+    const { road, payt = channel.code } = channel
     const isNew = !ordernum
     if (!road) return toast(notPossible)
+    if (way.agree && !(await way.agree(channel))) return undefined
     // Funds pay as the order is placed, and then no more.
     const isFromFunds = road === 'funds'
     if (isNew && 'place' in bill) {
       ordernum = await bill.place(channel.code)
-      if (!isFromFunds)
-        payment.channels = payment.channels.filter(({ code }) => channelOf(code).road !== 'funds')
+      if (!isFromFunds) payment.channels = payment.channels.filter((offered) => offered.road !== 'funds')
     }
     // An earlier payment may have gone through after all.
-    if (await isPaid({ isNew: isNew && !isFromFunds, patience: isFromFunds ? 3 : 1 }))
-      return report(2, isFromFunds ? payt : undefined)
+    const earlier = await findState({ isNew: isNew && !isFromFunds, patience: isFromFunds ? 3 : 1 })
+    if (earlier === 'paid') return report(2, isFromFunds ? payt : undefined)
     if (isFromFunds) return toast(notPossible)
     if (road === 'later') return report(1, payt)
     // Whoever has closed the sheet meanwhile does not want to pay now.
     if (!payment.show) return undefined
-    if (road === 'bank') {
-      noteStart(payt)
-      return services.$common.routerJump(`/pages_user/unionPay/unionPay?orderId=${ordernum}`)
-    }
-
     const ticket = await way.ticket(channel, ordernum).catch((error: unknown) => {
-      if (error instanceof Told && error.reply) void bill.onRefused?.()
+      if (error instanceof Told && error.reply) void bill.onRefused?.(error.reply)
       throw error
     })
     if (!payment.show) return undefined
-    noteStart(payt)
-    const end = await Promise.race([startPayment(services, channel.code, ticket), leftByHand()])
+    noteStart({ payt, payment: ticket.payment })
+    const end = await Promise.race([startPayment(services, ordernum, ticket), leftByHand()])
     if (end === 'away') return undefined
-    const isOver = end !== undefined && end !== 'paid'
-    if (isOver) noteStart(undefined)
-    if (end === 'paid' || (await isPaid())) return report(2, payt)
-    return isOver && toast(end === 'cancelled' ? '取消支付' : end.failed)
+    if (end === 'paid') return report(2, payt)
+    if (end === 'unknown') return conclude(await findState({ patience: 3 }), payt)
+    // Who has cancelled may have paid before that after all.
+    noteStart(undefined)
+    if ((await findState({ payment: ticket.payment })) === 'paid') return report(2, payt)
+    return toast(end === 'cancelled' ? '取消支付' : end.failed)
   }
 
   /** One thing at a time: whatever pays or asks, further taps wait for its end. */
@@ -172,7 +196,7 @@ export function usePayment(onResult: (result: PaySheetResult) => void) {
     isTooShort: ({ available }: PayChannel) =>
       available !== undefined && decimalMath.compare(available, payment.price) < 0,
     choose(channel: PayChannel) {
-      if (channel.page) services.$common.routerJump(channel.page, 'redirectTo')
+      if (channel.open) void channel.open()
       else payment.chosen = channel
     },
     /** "去支付" */
@@ -181,9 +205,9 @@ export function usePayment(onResult: (result: PaySheetResult) => void) {
       // A tap may still reach a sheet that is closing.
       if (!bill || !payment.show) return
       if (!chosen) return toast('请选择支付方式')
-      if (chosen.code === weChat && chosen.limit && decimalMath.compare(price, chosen.limit) > 0)
+      if (chosen.road === 'weChat' && chosen.limit && decimalMath.compare(price, chosen.limit) > 0)
         return toast(`单次支付限额${chosen.limit}元`)
-      setStored('orderType', bill.orderType)
+      if (bill.orderType) setStored('orderType', bill.orderType)
       const due = bill
       return alone(() => pay(due, chosen))
     },
@@ -192,7 +216,7 @@ export function usePayment(onResult: (result: PaySheetResult) => void) {
       alone(async () => {
         showLoading('正在查询支付结果...')
         try {
-          if (await isPaid({ patience: 3 })) report(2)
+          conclude(await findState({ patience: 3 }))
         } finally {
           hideLoading()
         }

@@ -14,6 +14,8 @@ export interface PaymentsPlugin {
   payWithWeChat(order: WeChatOrder): Promise<PaymentResult>
   payWithAlipay(order: { order: string }): Promise<PaymentResult>
   payWithUnionPay(order: { order: string; backScheme: string }): Promise<PaymentResult>
+  /** Opens the cashier of SandPay, which does not tell whether the money was paid. `home`: on to the home page. */
+  openSandPay(cashier: { order: object }): Promise<{ action?: 'home' | (string & {}) }>
   /** Gives the receipt by which the server checks the purchase. */
   buyFromAppStore(product: { productId: string }): Promise<PaymentResult & { receipt?: string }>
 }
@@ -36,6 +38,16 @@ export const payWithAlipay = (order: string) => outcomeOf(payments.payWithAlipay
 export const payWithUnionPay = (order: string, backScheme: string) =>
   outcomeOf(payments.payWithUnionPay({ order, backScheme }))
 
+/** Opens SandPay's cashier, or the person's account there. Only the server learns how a payment ends. */
+export async function payWithSandPay(order: object): Promise<'home' | 'back' | { failed: string }> {
+  try {
+    return (await payments.openSandPay({ order })).action === 'home' ? 'home' : 'back'
+  } catch (error) {
+    return { failed: wordsOf(error) }
+  }
+}
+
+/** Buys a product of the App Store. The receipt must not be lost: its server alone gives what was bought. */
 export async function buyFromAppStore(productId: string) {
   const purchase = payments.buyFromAppStore({ productId })
   const outcome = await outcomeOf(purchase)
@@ -48,6 +60,8 @@ async function outcomeOf(payment: Promise<PaymentResult>): Promise<PaymentOutcom
     if (result === 'failed') return { failed: detail }
     return result === 'success' ? 'paid' : 'cancelled'
   } catch (error) {
-    return { failed: error instanceof Error ? error.message : String(error) }
+    return { failed: wordsOf(error) }
   }
 }
+
+const wordsOf = (error: unknown) => (error instanceof Error ? error.message : String(error))

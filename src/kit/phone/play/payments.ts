@@ -1,4 +1,5 @@
 import AppStore from '~icons/ph/app-store-logo-fill'
+import Bank from '~icons/ph/bank-fill'
 import Card from '~icons/ph/credit-card-fill'
 import Wallet from '~icons/ph/wallet-fill'
 import WeChat from '~icons/ph/wechat-logo-fill'
@@ -13,8 +14,12 @@ interface Bill {
   amount?: string
 }
 
-async function pay(service: string, order: string, look: PlayDetails): Promise<PaymentResult> {
-  const bill = (await ask<Bill>(`${cashier}?${new URLSearchParams({ order })}`)) ?? {}
+/** What is to be paid by an order, a product or the path of a mini program; nothing where nobody wants money for it. */
+export const findBill = async (order: string) =>
+  (await ask<Bill>(`${cashier}?${new URLSearchParams({ order })}`)) ?? {}
+
+export async function pay(service: string, order: string, look: PlayDetails): Promise<PaymentResult> {
+  const bill = await findBill(order)
   const result = await play<PaymentResult['result']>(
     service,
     { 支付: 'success', 支付失败: 'failed', 取消: 'cancel' },
@@ -33,8 +38,12 @@ export const playedPayments: PaymentsPlugin = {
   payWithWeChat: ({ prepayid }) => pay('微信支付', prepayid, { colour: '#07c160', icon: WeChat }),
   payWithAlipay: ({ order }) => pay('支付宝', order, { colour: '#1677ff', icon: Wallet }),
   payWithUnionPay: ({ order }) => pay('云闪付', order, { colour: '#d7000f', icon: Card }),
+  openSandPay: async ({ order }) => {
+    await pay('杉德收银台', JSON.stringify(order), { colour: '#e8590c', icon: Bank })
+    return {}
+  },
   buyFromAppStore: async ({ productId }) => ({
     ...(await pay('App Store', productId, { colour: '#1c1c1e', icon: AppStore })),
-    receipt: `receipt-${Math.random()}`,
+    receipt: `${productId}.${Math.random()}`,
   }),
 }

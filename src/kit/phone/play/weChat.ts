@@ -1,5 +1,6 @@
 import WeChat from '~icons/ph/wechat-logo-fill'
 import type { WeChatPlugin } from '../share'
+import { findBill, pay } from './payments'
 import { play, type PlayDetails } from './play'
 
 const look: PlayDetails = { colour: '#07c160', icon: WeChat, otherApp: true }
@@ -14,6 +15,7 @@ export const playedWeChat: WeChatPlugin = {
     if (!sent) throw new Error('用户取消')
   },
   async launchMiniProgram({ path }) {
+    if ((await findBill(path)).amount) return void (await pay('微信小程序', path, look))
     const opened = await play('微信小程序', { 返回应用: true, 未安装微信: false }, { ...look, text: path })
     if (!opened) throw new Error('未安装微信')
   },

@@ -1,0 +1,69 @@
+import { toast, type MiniProgram, type WeChatOrder } from '@/kit'
+import { Told } from '@/common/reply'
+import type { Road } from './channels'
+
+/** What a server gives for a payment that has begun: the road that it takes, and what is needed on it. */
+export type PayTicket = (
+  | { road: 'weChat'; order: WeChatOrder }
+  | { road: 'alipay' | 'unionPay'; order: string }
+  | { road: 'sandPay'; order: object }
+  | { road: 'appStore'; productId: string }
+  | { road: 'miniProgram'; program: MiniProgram }
+  /** The promotion market has a page of its own for it. */
+  | { road: 'cashier'; address: string; market?: 'promotion' }
+  | { road: 'bank'; orderId: string }
+  | { road: 'bank'; html: string }
+  | { road: 'link'; address: string }
+  /** The server has taken the money. */
+  | { road: 'balance' }
+) & {
+  /** The payment's own number, where its server is not asked by that of the order. */
+  payment?: string
+}
+
+/** Reads the one text in which servers write what a channel needs. */
+export function readTicket(road: Road | undefined, text: string): PayTicket {
+  const isRecord = text.startsWith('{')
+  if (road === 'alipay') return { road, order: text }
+  if (road === 'unionPay') {
+    const order = isRecord ? readText(text, 'metadata', 'transFlwNo') : text
+    if (order) return { road, order }
+  }
+  if (road === 'link') {
+    const address = isRecord ? readText(text, 'mp_param') : text
+    if (address) return { road, address }
+  }
+  if (road === 'cashier') return { road, address: text }
+  const unreadable = '支付信息有误，请选择其他支付方式'
+  void toast(unreadable)
+  throw new Told(unreadable)
+}
+
+/** A text within a record that is written as JSON. */
+export function readText(json: string, ...path: string[]) {
+  try {
+    const found = path.reduce<unknown>(
+      (record, field) => (record as Record<string, unknown> | undefined)?.[field],
+      JSON.parse(json),
+    )
+    return typeof found === 'string' ? found : undefined
+  } catch {
+    return undefined
+  }
+}
+
+/** WeChat's order under the names that its service knows, from those that servers write. */
+export const weChatOrder = ({
+  appid,
+  partnerid,
+  prepayid,
+  ...signed
+}: Record<string, unknown>): WeChatOrder => ({
+  appid,
+  partnerid,
+  prepayid: String(prepayid ?? ''),
+  package: signed.package ?? 'Sign=WXPay',
+  noncestr: signed.nonceStr,
+  timestamp: signed.timeStamp,
+  sign: signed.paySign,
+})
