@@ -3,6 +3,7 @@ import type { HttpBindings } from '@hono/node-server'
 import { Hono } from 'hono'
 import { createCipher } from './cipher'
 import { invitationPictures } from './invitationPictures'
+import { lines } from './lines'
 import { map } from './map'
 import { network } from './network'
 import { pictures } from './pictures'
@@ -59,6 +60,7 @@ export function createBackend(settings: Settings) {
   backend.route('/servers/voucher/gwq/api', servers.voucherPartner)
   backend.route('/servers/platform', servers.platform)
   backend.route('/servers/map', map)
+  backend.route('/servers/lines', lines)
   backend.post('/servers/meal/api/app', (c) => {
     const operation = new URL(c.req.header('service') ?? '/', c.req.url)
     return servers.meal.fetch(new Request(operation, { method: 'POST', headers: c.req.raw.headers }), {

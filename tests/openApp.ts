@@ -52,8 +52,10 @@ export async function openApp(address: string, { as, stored = {}, lost = [], ans
     if (file) return new Response(await file.arrayBuffer(), { headers: { 'content-type': file.type } })
     const request = new Request(new URL(String(input), location.href), init)
     const path = new URL(request.url).pathname
-    requests.push({ path, body: await request.clone().text() })
-    open++
+    // A line waits until somebody speaks: nothing waits for it.
+    const isLine = path.endsWith('/lines/hear')
+    if (!isLine) requests.push({ path, body: await request.clone().text() })
+    if (!isLine) open++
     try {
       const reply = await backend.fetch(request)
       const at = lost.findIndex((end) => path.endsWith(end))
@@ -61,7 +63,7 @@ export async function openApp(address: string, { as, stored = {}, lost = [], ans
       if (at >= 0 || reply.headers.has('x-network')) throw new TypeError('Failed to fetch')
       return answers ? await answers(reply, path) : reply
     } finally {
-      open--
+      if (!isLine) open--
     }
   })
   vi.stubGlobal('XMLHttpRequest', SentByFetch)

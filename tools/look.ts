@@ -61,7 +61,18 @@ page.on('console', (message) => {
 })
 page.on('pageerror', (error) => console.log('[error]', error.message))
 
-const settle = () => page.waitForLoadState('networkidle', { timeout: 10_000 }).catch(() => {})
+/** What the page waits for; the lines on which servers speak are always open. */
+const asked = new Set<unknown>()
+page.on('request', (request) => void (request.url().endsWith('/lines/hear') || asked.add(request)))
+page.on('requestfinished', (request) => void asked.delete(request))
+page.on('requestfailed', (request) => void asked.delete(request))
+async function settle() {
+  const end = Date.now() + 10_000
+  for (let quiet = 0; quiet < 5 && Date.now() < end; quiet++) {
+    await page.waitForTimeout(100)
+    if (asked.size) quiet = 0
+  }
+}
 async function shoot(path: string) {
   await settle()
   await page.waitForTimeout(800)

@@ -1,3 +1,4 @@
+import type { Channel } from '../lines'
 import type { NetworkState } from '../network'
 import { addressBooks, createAddresses } from './addresses'
 import { agreements } from './agreements'
@@ -49,6 +50,8 @@ export function createWorld() {
       network: 'fine' as NetworkState,
       promotionSuspended: false,
     },
+    /** What the servers say by themselves, by the name of the line. */
+    channels: new Map<string, Channel>(),
     /** Uploaded files by their name. */
     uploads: new Map<string, File>(),
     releases: createReleases(),

@@ -21,7 +21,10 @@ export const addSwitches = (group: string, added: Omit<Switch, 'group'>[]) =>
 export function pull(world: World, label: string, value = '') {
   const found = all.find((each) => each.label === label)
   if (!found) throw new Error(`There is no switch "${label}"`)
-  return found.run(world, value)
+  const said = found.run(world, value)
+  // Whoever waits for the next message learns at once what has become of the network or of his sign-in.
+  for (const channel of world.channels.values()) channel.wake()
+  return said
 }
 
 const notes: ((world: World) => { title: string; rows: string[][] })[] = []

@@ -1,7 +1,6 @@
 import { reactive, ref } from 'vue'
-import { toast, useKept } from '@/kit'
+import { newKey, toast, useKept } from '@/kit'
 import { answerOf, isLoginExpired, type ApiEnvelope } from '@/common/reply'
-import { newKey } from './payment/useOrderOnce'
 import { useSubmit } from './useSubmit'
 
 /**

@@ -1,4 +1,4 @@
-import { toast, useKept } from '@/kit'
+import { newKey, toast, useKept } from '@/kit'
 import { isLoginExpired, Told, type ApiEnvelope } from '@/common/reply'
 
 /** An order that has been asked for, with its number once the server has given one. */
@@ -55,6 +55,3 @@ export function useOrderOnce<Wish>(
     forget: () => void (attempt.value = undefined),
   }
 }
-
-export const newKey = () =>
-  Array.from(crypto.getRandomValues(new Uint32Array(4)), (part) => part.toString(36)).join('-')

@@ -5,8 +5,11 @@ import { topPage } from '../pages/stack'
 const covers = new Set<'system' | 'app'>()
 const listeners = new Set<() => void>()
 
-/** Runs each time the app comes to the front again; not at its start. */
-export const onForeground = (run: () => void) => void listeners.add(run)
+/** Runs each time the app comes to the front again; not at its start. Gives the function that ends it. */
+export function onForeground(run: () => void) {
+  listeners.add(run)
+  return () => void listeners.delete(run)
+}
 
 /** An app that goes to the back hides its page, and shows it when it returns. */
 function coverApp(by: 'system' | 'app', covered: boolean) {

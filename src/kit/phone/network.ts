@@ -13,13 +13,20 @@ export async function networkType(): Promise<NetworkType> {
 
 const typeOf = (type: string): NetworkType => (type === 'cellular' ? '4g' : (type as NetworkType))
 
+/** Gives the function that ends it. */
 export function onNetworkChange(run: (type: NetworkType) => void) {
   if (Capacitor.isNativePlatform()) {
-    void plugin().then(({ Network }) =>
+    const listener = plugin().then(({ Network }) =>
       Network.addListener('networkStatusChange', ({ connectionType }) => run(typeOf(connectionType))),
     )
-    return
+    return () => void listener.then(({ remove }) => remove())
   }
-  addEventListener('online', () => run('wifi'))
-  addEventListener('offline', () => run('none'))
+  const online = () => run('wifi')
+  const offline = () => run('none')
+  addEventListener('online', online)
+  addEventListener('offline', offline)
+  return () => {
+    removeEventListener('online', online)
+    removeEventListener('offline', offline)
+  }
 }

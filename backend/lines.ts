@@ -1,0 +1,172 @@
+import { Hono } from 'hono'
+import type { LineAddress, LineMessage } from '../src/kit/phone/lines'
+import { passTime } from './records/passTime'
+import type { World } from './records/world'
+import { form, ok, refuse, type Environment } from './servers'
+
+/**
+ * On lines the servers speak to the app by themselves. An area says who may listen, and what happens when somebody
+ * comes, speaks or goes:
+ *
+ *   addLines('rooms', {
+ *     admit: (world, name, key) => world.rooms.get(name)?.viewerWith(key),
+ *     speak: ({ world, name }, who) => (world.rooms.get(name)?.muted.has(who.id) ? '您已被禁言' : undefined),
+ *   })
+ *   channel(world, 'rooms/1001').say({ kind: 'finish' })
+ */
+interface Rules {
+  /** Whose key it is; nobody else may listen. */
+  admit: (world: World, name: string, key: string) => Listener | undefined
+  join?: (channel: Channel, who: Listener) => void
+  /** He has closed his page, or has been away for a while. */
+  leave?: (channel: Channel, who: Listener) => void
+  /** A text refuses what he says. All others hear the rest. */
+  speak?: (channel: Channel, who: Listener, content: never) => string | void
+}
+
+export interface Listener {
+  id: string
+  name: string
+}
+
+const rules: Record<string, Rules | undefined> = {}
+export const addLines = (kind: string, added: Rules) => void (rules[kind] = added)
+
+export interface Channel {
+  world: World
+  /** Without its kind. */
+  name: string
+  /** Who listens; twice, who does so on two phones. */
+  readonly members: Listener[]
+  /** The server says something, to all or to some. */
+  say: (content: unknown, isFor?: (who: Listener) => boolean) => void
+  /** Gives what has been said after a number as soon as there is something; without one, where things stand. */
+  hear: (
+    id: string,
+    who: Listener,
+    since: { after?: number; wait?: boolean },
+    stop: AbortSignal,
+  ) => Promise<{ messages: LineMessage[]; last: number; missed: boolean }>
+  /** A text refuses it. */
+  speak: (by: string, who: Listener, content: unknown, onceKey: string) => LineMessage | string
+  /** Lets everybody ask again. */
+  wake: () => void
+}
+
+/** What is said on a line, and who hears it. Its kind comes first in its name. */
+export function channel(world: World, line: string) {
+  const found = world.channels.get(line) ?? createChannel(world, line)
+  world.channels.set(line, found)
+  return found
+}
+
+interface Said extends LineMessage {
+  number: number
+  isFor: (who: Listener) => boolean
+  /** The open line on which it was said, and the key that it had there. */
+  by?: string
+  onceKey?: string
+}
+
+/** How many messages a channel keeps for those who have lost the network. */
+const kept = 200
+/** How long a request waits for the next one, and how long somebody may be away without having left. */
+const patience = 20_000
+const absence = 10_000
+
+function createChannel(world: World, line: string): Channel {
+  const [kind = '', ...name] = line.split('/')
+  const messages: Said[] = []
+  const listeners = new Map<string, { who: Listener; leaving?: ReturnType<typeof setTimeout> }>()
+  const waiting = new Set<() => void>()
+  // Numbers begin with the time: none goes on where a former stand-in has ended.
+  let last = Date.now()
+  let forgotten = last
+
+  function add(said: Omit<Said, 'id' | 'number' | 'at'>) {
+    const message = { ...said, id: `${line}/${++last}`, number: last, at: Date.now() }
+    messages.push(message)
+    if (messages.length > kept) forgotten = messages.shift()!.number
+    self.wake()
+    return message
+  }
+  const shown = ({ id, from, at, content }: Said): LineMessage => ({ id, from, at, content })
+
+  const self: Channel = {
+    world,
+    name: name.join('/'),
+    get members() {
+      return [...listeners.values()].map(({ who }) => who)
+    },
+    say: (content, isFor = () => true) => void add({ content, isFor }),
+    async hear(id, who, { after = last, wait = false }, stop) {
+      const former = listeners.get(id)
+      clearTimeout(former?.leaving)
+      const listener: typeof former = { who }
+      listeners.set(id, listener)
+      if (!former) rules[kind]?.join?.(self, who)
+      if (wait && after === last) await news(stop)
+      const isStillHere = listeners.get(id) === listener
+      if (isStillHere) {
+        listener.leaving = setTimeout(() => {
+          listeners.delete(id)
+          rules[kind]?.leave?.(self, who)
+        }, absence)
+      }
+      const heard = messages.filter((each) => each.number > after && each.by !== id && each.isFor(who))
+      return { messages: heard.map(shown), last, missed: after < forgotten || after > last }
+    },
+    speak(by, who, content, onceKey) {
+      const earlier = messages.find((each) => each.onceKey === onceKey && each.from?.id === who.id)
+      if (earlier) return shown(earlier)
+      const refusal = rules[kind]?.speak?.(self, who, content as never)
+      return refusal || shown(add({ content, from: who, by, onceKey, isFor: () => true }))
+    },
+    wake() {
+      for (const end of waiting) end()
+    },
+  }
+
+  const news = (stop: AbortSignal) =>
+    new Promise<void>((done) => {
+      function end() {
+        clearTimeout(timer)
+        clearInterval(clock)
+        waiting.delete(end)
+        stop.removeEventListener('abort', end)
+        done()
+      }
+      const timer = setTimeout(end, patience)
+      // What comes about by itself does so while somebody listens, too.
+      const clock = setInterval(() => passTime(world), 1000)
+      waiting.add(end)
+      stop.addEventListener('abort', end)
+      if (stop.aborted) end()
+    })
+
+  return self
+}
+
+/** The requests of which the app's lines consist. */
+export const lines = new Hono<Environment>()
+
+interface Asked extends LineAddress {
+  /** Names the open line: a person may have several. */
+  listener: string
+  after?: number
+  wait?: boolean
+  content: unknown
+  onceKey: string
+}
+
+lines.post('/:what{hear|say}', async (c) => {
+  const { line = '', key = '', listener = '', content, onceKey = '', ...since } = form<Asked>(c)
+  const { world } = c.var
+  const [kind = '', ...name] = line.split('/')
+  const who = rules[kind]?.admit(world, name.join('/'), key)
+  if (!who) return refuse(c, '无法连接，请重新进入', 403)
+  const found = channel(world, line)
+  if (c.req.param('what') === 'hear') return ok(c, await found.hear(listener, who, since, c.req.raw.signal))
+  const said = found.speak(listener, who, content, onceKey)
+  return typeof said === 'string' ? refuse(c, said) : ok(c, said)
+})
