@@ -110,7 +110,7 @@ mall.post('/api/center/queryGoodsForEdit', signedIn, (c) => {
       productName: sku.name,
       cost_price: yuan(sku.cost),
       price: yuan(sku.price),
-      personal_price: yuan(sku.marketPrice ?? goods.marketPrice),
+      personal_price: yuan(sku.marketPrice),
       count: sku.stock,
     })),
   } satisfies GoodsForEdit)
@@ -179,7 +179,6 @@ function readGoods(c: Call) {
       delivery: deliveryType,
       refundable: sent.supportNoReasonRefund === '1',
       startsLater: sent.canBuy === '0',
-      marketPrice: fen(rows[0]!.personal_price),
       specifications,
       state: 'review',
       refusal: undefined,

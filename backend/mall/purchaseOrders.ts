@@ -32,19 +32,21 @@ mall.post('/api/appAchievement/appPurchaseOrderList', signedIn, (c) => {
   const found = ownPurchases(c).filter(
     ({ shop }) =>
       isInTab(shop, shippingState) &&
-      [shop.address.consigneeName, shop.address.consigneePhone, ...shop.lines.map(({ name }) => name)].some(
-        (text) => text.includes(options.trim()),
-      ),
+      [
+        shop.address.consigneeName,
+        shop.address.consigneePhone,
+        ...shop.lines.map(({ goods }) => goods.name),
+      ].some((text) => text.includes(options.trim())),
   )
   const { list, total } = listPage(found, pageNo, pageSize)
-  const entry = ({ order, shop }: Purchase) => purchaseEntry(c.var.world, order, shop, supplierOf(c, shop))
+  const entry = ({ order, shop }: Purchase) => purchaseEntry(order, shop, supplierOf(c, shop))
   return ok(c, { list: list.map(entry), total })
 })
 
 mall.post('/api/appAchievement/appPurchaseOrderDetail', signedIn, (c) => {
   const found = ownPurchases(c).find(({ shop }) => shop.id === c.var.text)
   if (!found) return refuse(c, unknown)
-  return ok(c, purchaseRecord(c.var.world, found.order, found.shop, supplierOf(c, found.shop)))
+  return ok(c, purchaseRecord(found.order, found.shop, supplierOf(c, found.shop)))
 })
 
 /** After-sales cases of green goods. */
@@ -76,7 +78,7 @@ mall.post('/api/green-sales/apply-sale', signedIn, (c) => {
   const found = ownPurchases(c).find(({ shop }) => shop.serialNumber === orderNo)
   if (!found) return refuse(c, unknown)
   const { order, shop } = found
-  if (kindOfPurchase(c.var.world, shop) !== 'green') return refuse(c, '该商品不支持售后')
+  if (kindOfPurchase(shop) !== 'green') return refuse(c, '该商品不支持售后')
   // Whoever has been refused may ask again: his order then stands where it stood before.
   const former = caseOf(c, shop)
   if (former?.state === 1 || former?.state === 7) giveUp(former)

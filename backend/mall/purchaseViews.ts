@@ -14,13 +14,10 @@ import { yuan } from './goodsViews'
 /** The codes by which orders name what suppliers offer. */
 const kindCodes = { voucher: 1, green: 2, quick: 5 }
 
-export function kindOfPurchase({ goods }: World, { lines }: ShopOrder) {
-  const first = goods.byId(lines[0]?.goodsId)
-  return first && supplyKind(first)
-}
+export const kindOfPurchase = ({ lines: [first] }: ShopOrder) => first && supplyKind(first.goods)
 
 /** An entry of a list; `shopName` is that of the other side. */
-export function purchaseEntry(world: World, order: Order, shop: ShopOrder, shopName = ''): PurchaseOrder {
+export function purchaseEntry(order: Order, shop: ShopOrder, shopName = ''): PurchaseOrder {
   const { cash, lunvar, promotion } = paidFor(shop.lines)
   return {
     orderId: shop.id,
@@ -30,14 +27,13 @@ export function purchaseEntry(world: World, order: Order, shop: ShopOrder, shopN
     orderStatus: shop.state,
     shippingState: shop.state,
     orderDetailList: shop.lines.map((line) => {
-      const goods = world.goods.byId(line.goodsId)
-      const kind = goods && supplyKind(goods)
+      const kind = supplyKind(line.goods)
       return {
         orderDetailId: line.id,
-        productImageUrl: line.picture,
-        productName: line.name,
+        productImageUrl: line.sku.picture,
+        productName: line.goods.name,
         productType: kind && kindCodes[kind],
-        groupName: line.specification,
+        groupName: line.sku.name,
         price: yuan(line.price),
         quantity: line.count,
       }
@@ -51,11 +47,11 @@ export function purchaseEntry(world: World, order: Order, shop: ShopOrder, shopN
 }
 
 /** The whole order. */
-export function purchaseRecord(world: World, order: Order, shop: ShopOrder, shopName = ''): PurchaseOrder {
+export function purchaseRecord(order: Order, shop: ShopOrder, shopName = ''): PurchaseOrder {
   const { discount } = paidFor(shop.lines)
   const price = shop.lines.reduce((sum, line) => sum + priceOf(line), 0)
   return {
-    ...purchaseEntry(world, order, shop, shopName),
+    ...purchaseEntry(order, shop, shopName),
     wlStatus: order.pickUp ? 1 : 0,
     address: placeOf(shop.address),
     purchaseDiscountAmount: yuan(discount),

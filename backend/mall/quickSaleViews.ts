@@ -24,9 +24,9 @@ export function stateOf({ cancelled }: Order, { state }: ShopOrder) {
 }
 
 export const goodsIn = (line: OrderLine): QuickGoods => ({
-  productImageUrl: line.picture,
-  productName: line.name,
-  productDetailGroupName: line.specification,
+  productImageUrl: line.sku.picture,
+  productName: line.goods.name,
+  productDetailGroupName: line.sku.name,
   productSellPrice: yuan(line.price),
   productQuantity: line.count,
 })
@@ -88,12 +88,12 @@ export const storePurchase = (c: Call, { order, made, line }: QuickPurchase): St
   isSatisfyMinimum: order.freight ? 0 : 1,
   distributionMode: 0,
   supplierName: shopOf(c, made.shopId).shopName,
-  productImageUrl: line.picture,
-  productName: line.name,
-  repositoryName: line.specification,
+  productImageUrl: line.sku.picture,
+  productName: line.goods.name,
+  repositoryName: line.sku.name,
   productPrice: yuan(line.price),
-  repositoryId: line.skuId,
-  productId: line.goodsId,
+  repositoryId: line.sku.id,
+  productId: line.goods.id,
   productQuantity: line.count,
   remark: order.note,
   totalAmount: yuan(priceOf(line)),

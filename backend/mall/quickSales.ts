@@ -53,7 +53,7 @@ mall.post('/api/mobile/order/quick-sale/query/user-order', signedIn, (c) => {
   const { keyword, orderStatus } = form(c)
   const found = boughtBy(c).filter((order) => {
     const { shop, line } = soleLine(order)
-    return isIn(orderStatus, order, shop) && holds(keyword, line.name)
+    return isIn(orderStatus, order, shop) && holds(keyword, line.goods.name)
   })
   return sales(c, found)
 })
@@ -113,7 +113,7 @@ mall.post('/api/mobile/order/quick-sale/query/order', signedIn, (c) => {
       isIn(orderStatus, order, shop) &&
       ['-1', order.pickUp ? '1' : '0'].includes(distributionMode) &&
       isWithin(order, timeScreening) &&
-      holds(keyword, line.name, shop.serialNumber)
+      holds(keyword, line.goods.name, shop.serialNumber)
     )
   })
   return sales(c, found)
@@ -239,7 +239,7 @@ const storePurchases = (c: Call) =>
 mall.post('/api/mobile/order/franchise/salesperson/list', signedIn, (c) => {
   const { productName, orderStatus } = form(c)
   const found = storePurchases(c).filter(
-    ({ order, made, line }) => isIn(orderStatus, order, made) && holds(productName, line.name),
+    ({ order, made, line }) => isIn(orderStatus, order, made) && holds(productName, line.goods.name),
   )
   const { list, hasNextPage } = pageOf(c, found)
   return ok(c, { list: list.map((purchase) => storePurchase(c, purchase)), isLastPage: !hasNextPage })

@@ -73,10 +73,10 @@ const entry = ({ order, shop }: Sold): ShopOrderEntry => ({
       orderCreateTime: timeText(order.createdAt),
       orderDetailList: shop.lines.map((line) => ({
         id: line.id,
-        productId: line.goodsId,
-        productImageUrl: line.picture,
-        productName: line.name,
-        productDetailGroupName: line.specification,
+        productId: line.goods.id,
+        productImageUrl: line.sku.picture,
+        productName: line.goods.name,
+        productDetailGroupName: line.sku.name,
         productType: shop.kind === 3 ? 3 : 0,
         price: yuan(line.price),
         quantity: line.count,
@@ -115,9 +115,11 @@ mall.post('/api/omryuser/shopOrderList', signedIn, (c) => {
       (wlStatus === '' || order.pickUp === (wlStatus === '1')) &&
       isPaidBy(shop, paymentType) &&
       (orderType === '' || isOfCentre(shop) === (orderType === '1')) &&
-      [shop.address.consigneeName, shop.address.consigneePhone, ...shop.lines.map(({ name }) => name)].some(
-        (text) => text.includes(words),
-      ),
+      [
+        shop.address.consigneeName,
+        shop.address.consigneePhone,
+        ...shop.lines.map(({ goods }) => goods.name),
+      ].some((text) => text.includes(words)),
   )
   const [page, size] = [Number(sent.pageNum) || 1, Number(sent.pageSize) || 10]
   return ok(c, {
@@ -188,9 +190,9 @@ mall.post('/api/shop/queryOmryOrderRefund', signedIn, (c) => {
     reason,
     reasonDetail: details,
     refundImageUrl: pictures,
-    productImageUrl: line.picture,
-    productName: line.name,
-    productDetailGroupName: line.specification,
+    productImageUrl: line.sku.picture,
+    productName: line.goods.name,
+    productDetailGroupName: line.sku.name,
     quantity: piecesOf(shop),
     productPrice: yuan(line.price),
     agreementRefund: totalAmount,

@@ -185,7 +185,7 @@ it('sells nothing of a shop that the mall has closed', async () => {
   expect((await order()).success).toBe(true)
 })
 
-it('fills the stock of a franchise store with what has arrived', async () => {
+it('fills the stock of a franchise store with what it has bought, whatever its supplier does meanwhile', async () => {
   const { ask, goods, world } = openMall('franchise')
   const rice = goods('门店直供 五常大米')
   const [address] = world.addresses.of('1003')
@@ -199,6 +199,8 @@ it('fills the stock of a franchise store with what has arrived', async () => {
       goodsList: JSON.stringify([{ goodsId: rice.sku.id, quantity }]),
     })
   expect((await buy(4)).message).toContain('最少购买5件')
+  rice.sku.price = 19_900
+  rice.sku.marketPrice = 21_900
   const { order_num: number } = (await buy(6)).data
   const order = world.orders.byNumber(number)!
   const own = () =>
@@ -208,8 +210,10 @@ it('fills the stock of a franchise store with what has arrived', async () => {
   pay(order)
   ship(order.shops[0]!, [])
   expect(own().skus[0]!.stock).toBe(before)
+  Object.assign(rice.sku, { id: 'other', name: '一箱', price: 29_900 })
+  world.goods.remove(world.goods.byId(rice.id)!)
   expect([receive(order.shops[0]!), receive(order.shops[0]!)]).toEqual([true, false])
-  expect(own().skus[0]!.stock).toBe(before + 6)
+  expect(own().skus[0]).toMatchObject({ stock: before + 6, price: 19_900, marketPrice: 21_900 })
 })
 
 it('keeps stock, carts and orders right while a shop changes its goods', async () => {
@@ -247,7 +251,7 @@ it('keeps stock, carts and orders right while a shop changes its goods', async (
     [kept!.name, 52],
     ['整箱', 50],
   ])
-  expect(order.shops[0]!.lines[0]).toMatchObject({ name: formerName, price: lines[0]!.price })
+  expect(order.shops[0]!.lines[0]).toMatchObject({ goods: { name: formerName }, price: lines[0]!.price })
 })
 
 it('shows a purchase to its store and its supplier alone, and lets nobody else change what is supplied', async () => {

@@ -18,9 +18,9 @@ const entry = ({ order, shop }: { order: Order; shop: ShopOrder }): StoreOrderEn
     wlStatus: order.pickUp ? 1 : 0,
     isPubGoods: shop.kind,
     isSharedGoods: 0,
-    productImageUrl: line?.picture ?? '',
-    productName: line?.name ?? '',
-    productDetailGroupName: line?.specification ?? '',
+    productImageUrl: line?.sku.picture ?? '',
+    productName: line?.goods.name ?? '',
+    productDetailGroupName: line?.sku.name ?? '',
     price: yuan(line?.price ?? 0),
     quantity: line?.count ?? 0,
     payTime: timeText(order.paidAt),
@@ -43,7 +43,7 @@ mall.post('/api/store/order/pageStoreIntegralOrder', signedIn, (c) => {
       order.paidAt &&
       (status === '' || statesOf(String(status)).includes(shop.state)) &&
       (wlStatus === '' || order.pickUp === (wlStatus === '1')) &&
-      shop.lines.some(({ name }) => holds(name, productName)),
+      shop.lines.some(({ goods }) => holds(goods.name, productName)),
   )
   const { list, hasNextPage } = listPage(found, pageNum, pageSize)
   return ok(c, { list: list.map(entry), isLastPage: !hasNextPage })

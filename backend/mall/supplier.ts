@@ -53,13 +53,12 @@ const storeOf = (c: Call, userId: string) => c.var.world.shops.ofOwner(userId)?.
 mall.post('/api/supplier/order/pageSupplierOrder', signedIn, (c) => {
   const { pageNum, pageSize, productName = '', shippingState = '' } = form(c)
   const found = sold(c).filter(
-    ({ shop }) => isInTab(shop, shippingState) && shop.lines.some(({ name }) => holds(name, productName)),
+    ({ shop }) =>
+      isInTab(shop, shippingState) && shop.lines.some(({ goods }) => holds(goods.name, productName)),
   )
   const { list, total } = listPage(found, pageNum, pageSize)
   return ok(c, {
-    list: list.map(({ order, shop }) =>
-      purchaseEntry(c.var.world, order, shop, storeOf(c, order.buyer.userId)),
-    ),
+    list: list.map(({ order, shop }) => purchaseEntry(order, shop, storeOf(c, order.buyer.userId))),
     total,
   })
 })
@@ -68,5 +67,5 @@ mall.post('/api/supplier/order/queryOrderDetail', signedIn, (c) => {
   const found = sold(c).find(({ shop }) => shop.serialNumber === form(c).serialNumber)
   if (!found) return refuse(c, '订单不存在')
   const { order, shop } = found
-  return ok(c, purchaseRecord(c.var.world, order, shop, storeOf(c, order.buyer.userId)))
+  return ok(c, purchaseRecord(order, shop, storeOf(c, order.buyer.userId)))
 })

@@ -1,7 +1,7 @@
 import type { CategoryGoods, ProductType, ThemeGoods } from '../../src/common/api/zones'
 import { picture } from '../pictures'
 import { productGroups } from '../records/catalogue/categories'
-import { lowestPrice, soldOf, type Goods } from '../records/catalogue/goods'
+import { cheapest, lowestPrice, soldOf, type Goods } from '../records/catalogue/goods'
 import { form, listPage, mall, ok, okText } from '../servers'
 import { onShelves, yuan } from './goodsViews'
 
@@ -36,7 +36,7 @@ mall.post('/api/common/mobile/product/listByType', (c) => {
     productName: goods.name,
     deliveryType: goods.delivery,
     price: yuan(lowestPrice(goods)),
-    personalPrice: yuan(goods.marketPrice),
+    personalPrice: yuan(cheapest(goods).marketPrice),
   }))
   return ok(c, listPage(rows, pageNo, pageSize))
 })
@@ -65,7 +65,7 @@ mall.post('/api/common/home/page/query/theme-area-product', (c) => {
       productName: goods.name,
       imageUrl: goods.pictures[0] ?? '',
       price: yuan(lowestPrice(goods)),
-      originalPrice: yuan(goods.marketPrice),
+      originalPrice: yuan(cheapest(goods).marketPrice),
       deliveryType: goods.delivery,
       sellNum: soldOf(goods),
     }))

@@ -1,6 +1,6 @@
 import { day, minute } from '../dates'
 import type { createShops, Shop } from './catalogue/shops'
-import { pay, type Order } from './order'
+import { pay, type Order, type OrderedGoods } from './order'
 import type { createOrders, NewOrder } from './orders'
 import type { User } from './users'
 import { createVouchers } from './vouchers'
@@ -20,6 +20,23 @@ const somebody: User = {
 }
 const nowhere = { consigneeName: '', consigneePhone: '', province: '', city: '', county: '', detailed: '' }
 
+const weighed: Omit<OrderedGoods, 'shopId'> = {
+  id: '',
+  typeId: '',
+  name: '店内商品',
+  point: '',
+  pictures: [],
+  detail: '',
+  productType: 0,
+  franchise: false,
+  state: 'selling',
+  delivery: '1',
+  minimum: 1,
+  refundable: false,
+  supportsPoints: false,
+  listedAt: 0,
+}
+
 /** Goods that were weighed at the counter: only their price is known, in fen. */
 export const counterSale = (
   shop: Shop,
@@ -34,8 +51,8 @@ export const counterSale = (
   address: nowhere,
   lines: [
     {
-      goods: { id: '', shopId: shop.id, name: '店内商品', refundable: false },
-      sku: { id: '', name: '散装称重', picture: shop.logo },
+      goods: { ...weighed, shopId: shop.id },
+      sku: { id: '', name: '散装称重', picture: shop.logo, price, cost: price, marketPrice: price },
       count: 1,
       price,
       from: { stock: Infinity, sold: 0 },

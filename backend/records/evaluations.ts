@@ -11,8 +11,8 @@ export function judge(
 ) {
   if (!evaluate(shop)) return false
   const nickname = `${buyer.nickname.slice(0, 1)}**${buyer.nickname.slice(-1)}`
-  for (const { goodsId, state } of shop.lines) {
-    const judged = state === 7 ? undefined : goods.byId(goodsId)
+  for (const { goods: bought, state } of shop.lines) {
+    const judged = state === 7 ? undefined : goods.byId(bought.id)
     if (judged) comments.add(judged, { ...said, nickname, avatar: buyer.avatar, orderId: shop.id })
   }
   return true

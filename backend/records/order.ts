@@ -1,5 +1,6 @@
 import type { OrderAddress } from '../../src/common/api/address'
 import type { HeldCoupon } from './catalogue/coupons'
+import type { Goods, Sku } from './catalogue/goods'
 import { returnStock, type Stocked } from './catalogue/stock'
 import type { Parcel } from './parcels'
 import type { User } from './users'
@@ -86,21 +87,20 @@ export interface ShopOrder {
   stockUp?: (lines: OrderLine[]) => void
 }
 
+export type OrderedGoods = Omit<Goods, 'skus'>
+export type OrderedSku = Omit<Sku, keyof Stocked>
+
 export interface OrderLine {
   id: string
   /** The line's own number, for a case about it alone. */
   number: string
-  goodsId: string
-  skuId: string
-  name: string
-  specification: string
-  picture: string
+  /** What was bought, as it was then: its shop may change or delete it before it arrives. */
+  goods: OrderedGoods
+  sku: OrderedSku
   /** Of one piece. */
   price: number
   count: number
   paid: Paid
-  /** Can be sent back within seven days. */
-  refundable: boolean
   /** Once it goes its own way, apart from its shop's order. */
   state?: OrderState
   refundedAt?: number
@@ -226,7 +226,7 @@ export function refund(order: Order, shop: ShopOrder, lines = shop.lines, at = D
 function giveBack(order: Order, lines: OrderLine[]) {
   returnStock(takenBy(lines))
   const { lunvar, promotion } = paidFor(lines)
-  const returned = { orderNumber: order.number, goodsName: `退回：${lines[0]?.name}` }
+  const returned = { orderNumber: order.number, goodsName: `退回：${lines[0]?.goods.name}` }
   order.buyer.vouchers.giveBack('lunvar', lunvar, returned)
   order.buyer.vouchers.giveBack('promotion', promotion, returned)
   // A coupon comes back once nothing is left that it has made cheaper.

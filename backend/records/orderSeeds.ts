@@ -180,21 +180,21 @@ export function orderSeeds({ users, addresses, goods, shops, comments }: Records
     if (state === 4) return
     receive(shop, received)
     const said = { stars: 5, text: '包装仔细，和图片一样，家里人都喜欢，会再来。' }
-    const pictures = shop.lines.map((line) => line.picture)
+    const pictures = shop.lines.map((line) => line.sku.picture)
     if (state === 6) judge({ goods, comments }, order, shop, { ...said, pictures })
   }
 
   function wantBack(shop: ShopOrder, reason: string) {
     askRefund(shop)
     const details = '和家里人买重了，麻烦商家处理一下，谢谢。'
-    const pictures = shop.lines.map((line) => line.picture).join(',')
+    const pictures = shop.lines.map((line) => line.sku.picture).join(',')
     shop.refundWish = { reason, details, phone: shop.address.consigneePhone, pictures, at: now - hour }
   }
 
   /** Steps of a case are a few hours apart; the last has just been. */
   function dispute(order: Order, shop: ShopOrder, moves: Move[]) {
     const about = { reason: '质量问题', details: '收到后发现有瑕疵，和描述不太一样，麻烦尽快处理。' }
-    const pictures = shop.lines.map((line) => line.picture)
+    const pictures = shop.lines.map((line) => line.sku.picture)
     const begun = now - (moves.length + 1) * 5 * hour
     const sale = afterSales.apply(
       { order, shop, lines: shop.lines, returns: shop.state !== 3, ...about, pictures },

@@ -1,6 +1,5 @@
 import type { OrderAddress } from '../../src/common/api/address'
 import { couponDiscount, isExpired, type HeldCoupon } from './catalogue/coupons'
-import type { Goods, Sku } from './catalogue/goods'
 import { returnStock, takeStock, type Stocked } from './catalogue/stock'
 import { kindOfResale } from './catalogue/storeStock'
 import {
@@ -9,6 +8,8 @@ import {
   priceOf,
   type Order,
   type OrderKind,
+  type OrderedGoods,
+  type OrderedSku,
   type OrderLine,
   type OrderState,
   type ShopOrder,
@@ -20,9 +21,8 @@ export interface NewOrder {
   kind: OrderKind
   channel: number
   lines: {
-    goods: Pick<Goods, 'id' | 'shopId' | 'name' | 'refundable'> &
-      Partial<Pick<Goods, 'productType' | 'suppliedBy'>>
-    sku: Pick<Sku, 'id' | 'name' | 'picture'>
+    goods: OrderedGoods
+    sku: OrderedSku
     count: number
     price: number
     from: Stocked
@@ -112,15 +112,11 @@ export function createOrders() {
       const line: OrderLine = {
         id: nextId(),
         number: `D${nextId()}`,
-        goodsId: goods.id,
-        skuId: sku.id,
-        name: goods.name,
-        specification: sku.name,
-        picture: sku.picture,
+        goods: { ...goods },
+        sku: { ...sku },
         price,
         count,
         paid: { discount, coupon: ofCoupon, lunvar: ofLunvar, promotion: ofPromotion, cash },
-        refundable: goods.refundable,
         from,
       }
       return { shopId: goods.shopId, line }

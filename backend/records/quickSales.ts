@@ -1,7 +1,16 @@
 import type { OrderAddress } from '../../src/common/api/address'
 import type { createCatalogue } from './catalogue'
-import { supplyKind, type Goods, type Sku } from './catalogue/goods'
-import { isQuickSale, isUnpaid, receive, type Order, type OrderLine, type ShopOrder } from './order'
+import { supplyKind } from './catalogue/goods'
+import {
+  isQuickSale,
+  isUnpaid,
+  receive,
+  type Order,
+  type OrderedGoods,
+  type OrderedSku,
+  type OrderLine,
+  type ShopOrder,
+} from './order'
 import type { createOrders } from './orders'
 import type { createUsers, User } from './users'
 
@@ -19,8 +28,8 @@ export interface Waiting {
   /** Of the first of its orders. */
   number: string
   way: StockUpWay
-  goods: Goods
-  sku: Sku
+  goods: OrderedGoods
+  sku: OrderedSku
   pieces: number
   /** The first one first. */
   sales: Order[]
@@ -67,21 +76,24 @@ export function createQuickSales({ orders, goods, shops, users }: Records) {
     const groups = new Map<string, Order[]>()
     for (const sale of orders.all.toReversed()) {
       if (sale.salesman !== salesman || !isQuickSale(sale) || !sale.paidAt || isServed(sale)) continue
-      const key = sale.pickUp ? soleLine(sale).line.skuId : sale.number
+      const key = sale.pickUp ? soleLine(sale).line.sku.id : sale.number
       groups.set(key, [...(groups.get(key) ?? []), sale])
     }
     return [...groups.values()]
-      .flatMap((sales): Waiting[] => {
-        const [first] = sales
-        if (!first) return []
+      .map((sales): Waiting => {
+        const first = sales[0]!
         const { shop, line } = soleLine(first)
-        const found = goods.bySku(line.skuId)
-        if (!found) return []
+        const { goods, sku } = line
         const pieces = sales.reduce((sum, sale) => sum + soleLine(sale).line.count, 0)
-        const together = pieces < found.goods.minimum ? 'tooFew' : 'together'
-        return [
-          { ...found, number: shop.serialNumber, way: first.pickUp ? together : 'direct', pieces, sales },
-        ]
+        const together = pieces < goods.minimum ? 'tooFew' : 'together'
+        return {
+          number: shop.serialNumber,
+          way: first.pickUp ? together : 'direct',
+          goods,
+          sku,
+          pieces,
+          sales,
+        }
       })
       .toReversed()
   }

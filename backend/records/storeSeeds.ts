@@ -58,7 +58,7 @@ export function seedStore({ goods, orders, users, addresses }: Records) {
   const now = Date.now()
   for (const [name, count, delivery] of arrived) {
     const supplied = goods.named(name)!
-    stockUp(goods, storeId)([{ goodsId: supplied.id, skuId: supplied.skus[0]!.id, count }])
+    stockUp(goods, storeId)([{ goods: supplied, sku: supplied.skus[0]!, count }])
     const own = stockOfStore(goods, storeId).find(({ suppliedBy }) => suppliedBy?.goodsId === supplied.id)!
     if (delivery) Object.assign(own, { state: 'selling', delivery })
   }

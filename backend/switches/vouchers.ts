@@ -17,7 +17,7 @@ addSwitches('提货券', [
       const order = orders.of(user).find(isPaidWithMoney)
       const [shop] = order?.shops ?? []
       if (!order || !shop) return `${user.nickname}还没有付过款的订单`
-      const goodsName = shop.lines[0]?.name ?? ''
+      const goodsName = shop.lines[0]?.goods.name ?? ''
       user.vouchers.receive('lunvar', 5_000, { orderNumber: order.number, goodsName, shopId: shop.shopId })
       return `${user.nickname}获赠提货券50.00`
     },

@@ -112,8 +112,10 @@ it('brings what a salesperson has sold from the maker to its buyers, and buys it
 
 it('sends one buyer what he has bought, and lets the store turn down what is too little', async () => {
   const app = await openSales(purchases, 'promoter')
-  const { act, tap, see, gone, handTo, services, settle, at } = app
+  const { act, tap, see, gone, handTo, services, settle, at, backend } = app
 
+  // Its maker sells it no more, and owes what has been paid.
+  backend.goods.remove(backend.quickSales.goodsNamed('直供铸铁锅')!)
   await act('直供铸铁锅', '直接进货')
   await see('确认进货后，厂家向该用户发货。')
   await see('周大山')

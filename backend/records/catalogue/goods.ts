@@ -12,8 +12,8 @@ export interface Sku extends Stocked {
   price: number
   /** What a franchise store pays for it. */
   cost: number
-  /** What it costs elsewhere, where that differs from its goods. */
-  marketPrice?: number
+  /** What it costs elsewhere. */
+  marketPrice: number
   picture: string
   /** Its sale is stopped, while the others of its goods go on. */
   stopped?: boolean
@@ -59,7 +59,6 @@ export interface Goods {
   refundable: boolean
   /** Can be paid with points. */
   supportsPoints: boolean
-  marketPrice: number
   listedAt: number
   skus: Sku[]
 }
@@ -127,10 +126,11 @@ export function createGoods() {
 
 export const stockOf = (goods: Goods) => goods.skus.reduce((sum, sku) => sum + sku.stock, 0)
 export const soldOf = (goods: Goods) => goods.skus.reduce((sum, sku) => sum + sku.sold, 0)
-export const lowestPrice = (goods: Goods) => Math.min(...goods.skus.map((sku) => sku.price))
+export const cheapest = ({ skus }: Goods) => skus.reduce((best, sku) => (sku.price < best.price ? sku : best))
+export const lowestPrice = (goods: Goods) => cheapest(goods).price
 
 /** As what a supplier offers goods to franchise stores. */
-export function supplyKind({ franchise, productType, forStores, suppliedBy }: Goods) {
+export function supplyKind({ franchise, productType, forStores, suppliedBy }: Omit<Goods, 'skus'>) {
   if (suppliedBy) return undefined
   if (franchise) return 'green'
   if (productType === 3) return 'quick'

@@ -62,7 +62,7 @@ function readLine(line: string, number: number, shopId: string, typeId: string):
   const marksOfLine = marked.split(' ').filter(Boolean)
   const random = numbersFrom(number)
 
-  const skus = readSpecifications(specifications).map(({ spec, price, look }, index): Sku => ({
+  const specified = readSpecifications(specifications).map(({ spec, price, look }, index) => ({
     id: `${id}${String(index + 1).padStart(2, '0')}`,
     name: spec,
     price,
@@ -71,8 +71,12 @@ function readLine(line: string, number: number, shopId: string, typeId: string):
     stock: marksOfLine.includes('soldout') ? 0 : random(12, 600),
     sold: marksOfLine.includes('coming') ? 0 : random(3, random(40, 9000)),
   }))
-  const first = skus[0]
-  if (!first) throw new Error(`Goods without a specification: ${line}`)
+  if (!specified.length) throw new Error(`Goods without a specification: ${line}`)
+  const usual = random(112, 145)
+  const skus = specified.map((sku): Sku => ({
+    ...sku,
+    marketPrice: Math.round((sku.price * usual) / 1000) * 10,
+  }))
 
   return {
     id,
@@ -89,7 +93,6 @@ function readLine(line: string, number: number, shopId: string, typeId: string):
     minimum: 1,
     refundable: true,
     supportsPoints: false,
-    marketPrice: Math.round((first.price * random(112, 145)) / 1000) * 10,
     listedAt: Date.UTC(2026, 0, 1) - random(1, 300) * 86_400_000,
     skus,
     video: marksOfLine.includes('video') ? video(filmOf(typeId)) : undefined,

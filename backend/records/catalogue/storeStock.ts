@@ -1,4 +1,4 @@
-import type { OrderKind, OrderLine } from '../order'
+import type { OrderedGoods, OrderKind, OrderLine } from '../order'
 import type { createGoods, Goods } from './goods'
 
 /** What a franchise store has bought to sell it on: goods of its own shop, in no shopper's sight until it says so. */
@@ -11,20 +11,17 @@ export function kindOfResale({ suppliedBy, productType }: Partial<Goods>): Order
   return productType === 1 ? 1 : productType === 3 ? 8 : 7
 }
 
-/** Puts what has arrived beside what the store had of it. */
+/** Puts what has arrived beside what the store had of it. The prices are those that it was promised with it. */
 export const stockUp =
   (goods: ReturnType<typeof createGoods>, shopId: string) =>
-  (lines: Pick<OrderLine, 'goodsId' | 'skuId' | 'count'>[]) => {
-    for (const { goodsId, skuId, count } of lines) {
-      const supplied = goods.byId(goodsId)
-      const sku = supplied?.skus.find(({ id }) => id === skuId)
-      if (!supplied || !sku) continue
+  (lines: Pick<OrderLine, 'goods' | 'sku' | 'count'>[]) => {
+    for (const { goods: supplied, sku, count } of lines) {
       const own =
-        stockOfStore(goods, shopId).find(({ suppliedBy }) => suppliedBy?.goodsId === goodsId) ??
+        stockOfStore(goods, shopId).find(({ suppliedBy }) => suppliedBy?.goodsId === supplied.id) ??
         goods.add(bought(supplied, shopId))
       const { name, price, cost, marketPrice, picture } = sku
       const ownSku = own.skus.find((each) => each.name === name)
-      if (ownSku) Object.assign(ownSku, { stock: ownSku.stock + count, cost })
+      if (ownSku) Object.assign(ownSku, { stock: ownSku.stock + count, price, cost, marketPrice, picture })
       else {
         const id = `${own.id}${String(own.skus.length + 1).padStart(2, '0')}`
         own.skus.push({ id, name, price, cost, marketPrice, picture, stock: count, sold: 0 })
@@ -32,7 +29,7 @@ export const stockUp =
     }
   }
 
-const bought = (supplied: Goods, shopId: string): Omit<Goods, 'id'> => ({
+const bought = (supplied: OrderedGoods, shopId: string): Omit<Goods, 'id'> => ({
   ...supplied,
   shopId,
   suppliedBy: { shopId: supplied.shopId, goodsId: supplied.id },

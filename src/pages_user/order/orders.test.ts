@@ -17,7 +17,7 @@ async function openOrders(query = '') {
     orders
       .of(app.backend.users.byId('1001')!)
       .flatMap(({ shops }) => shops)
-      .find(({ lines }) => lines.some(({ name }) => name.includes(goods)))
+      .find(({ lines }) => lines.some((line) => line.goods.name.includes(goods)))
   /** Taps a button of the entry with these goods. */
   async function act(goods: string, button: string) {
     const entry = (await see(new RegExp(goods))).closest<HTMLElement>('.order-card')!
