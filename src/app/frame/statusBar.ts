@@ -28,7 +28,7 @@ export function followStatusBar() {
 /** Older web views know only of notches, and give 0 where there is none. */
 async function keepClear() {
   const height = await statusBarHeight()
-  document.documentElement.style.setProperty('--safe-top', `max(env(safe-area-inset-top, 0px), ${height}px)`)
+  document.body.style.setProperty('--safe-top', `max(env(safe-area-inset-top, 0px), ${height}px)`)
 }
 
 function isGround(element: Element) {
