@@ -173,6 +173,7 @@ export async function openApp(address: string, { as, stored = {}, lost = [], ans
     async handTo(name: string, address: string, stored: Record<string, unknown> = {}) {
       const next = world.users.all.find((person) => person.name === name)!
       app.services.$store.unLogin()
+      app.services.$store.forgetFormer()
       for (const [key, value] of Object.entries({ ...world.users.storedSignIn(next), ...stored }))
         store(key, value)
       app.services.$store.login()

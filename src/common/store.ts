@@ -2,7 +2,7 @@ import { reactive } from 'vue'
 import { clearTabBarBadges, compressVideo, removeStored } from '@/kit'
 import type { GoodsForm } from './goods/goodsForm'
 import { sharedKeys } from './settings'
-import { getStored } from './stored'
+import { getStored, personalKeys, setStored } from './stored'
 import type { UserInfo } from './signIn/user'
 
 export interface PushVideo {
@@ -43,21 +43,13 @@ const initialState = () => ({
   messageKey: sharedKeys.messageKey,
   /** When the next SMS code may be sent to a number, whichever page asks for it. */
   nextCodes: {} as Record<string, number>,
-  /** Who was signed in last. Pages and what he has begun on them stay his while he signs in again. */
-  formerUser: '',
 })
 
-/** What the phone keeps of one user: an area that stores more of him names it here. */
-const ofTheUser = [
+/** What ends with a sign-in, even if the same person signs in again. */
+const ofTheSignIn = [
   'isLogin',
   'token',
   'userInfo',
-  'skuData',
-  'removeIdData',
-  'orderedLines',
-  'kelvoAppPayUrl',
-  'kelvoPayUrl',
-  'unionPay_url',
   // Of the other servers
   'promotionToken',
   'syToken',
@@ -68,16 +60,10 @@ const ofTheUser = [
   'geTvrelTokenUserInfoCacheTimeStamp',
   'getAccountByInfoCacheTimeStamp',
   'anchorInfo',
-  // His shop
-  'storeInfo',
-  'shopType',
-  'shopUpdateId',
-  'lastCourier',
-  'salePersonConfirmOrderData',
-  // Changes of his bank card that he has read about
-  'TavixBankAudit',
-  'bankAudit',
-  'bankCardChange',
+  // Goods chosen for an order
+  'skuData',
+  'removeIdData',
+  'orderedLines',
 ]
 
 export type State = ReturnType<typeof initialState>
@@ -110,17 +96,23 @@ export function createStore() {
       state.user = user
       state.login = true
     },
-    /** Forgets the user, in the store and on the phone, in every server's sign-in. */
+    /** Forgets the user, in the store and on the phone, in every server's sign-in. The rest waits for his return. */
     unLogin() {
       const user = getStored('userInfo')
-      if (user) state.formerUser = user.userId
       state.user = {}
       state.login = false
-      ofTheUser.forEach(removeStored)
+      ofTheSignIn.forEach(removeStored)
+      if (user) setStored('former', { userId: user.userId, keys: personalKeys() })
       clearTabBarBadges()
     },
-    /** For somebody else. */
-    forgetBegun: () => void Object.assign(state, begun()),
+    /** Who was signed in last does not return: nothing stays of what he has begun and stored. */
+    forgetFormer() {
+      const former = getStored('former')
+      Object.assign(state, begun())
+      if (!former) return
+      former.keys.forEach(removeStored)
+      setStored('former', { ...former, keys: [] })
+    },
 
     wxminidatafun(data: State['wxminidata']) {
       state.wxminidata = data

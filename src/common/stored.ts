@@ -1,9 +1,12 @@
-import { readStored, removeStored, store } from '@/kit'
+import { readStored, removeStored, store, storedKeys } from '@/kit'
 import type { UserInfo } from './signIn/user'
 
 /**
  * What the app keeps on the phone, by key. An area adds its own keys beside the code that owns them:
  * `declare module '@/common/stored' { interface Stored { draft: Draft } }`
+ *
+ * All of it is the person's: it goes when he signs out, and when somebody else signs in. Only what `ofThePhone` names
+ * stays.
  */
 export interface Stored {
   /** The sign-in of the mall: its user, its token exactly as the login reply gave it, and a flag. */
@@ -18,6 +21,8 @@ export interface Stored {
   user: Record<string, unknown>
   accessToken: string
   accountId: string
+  /** Who was signed in last, and the keys of what he has left. */
+  former: { userId: string; keys: string[] }
   /** Where login leads back to; used up by the login page. */
   sourceRouteObj: { type: 'navigateTo' | 'redirectTo' | 'reLaunch' | 'switchTab'; url: string }
   /** Consent to the privacy policy. */
@@ -43,3 +48,34 @@ export const setStored = <Key extends keyof Stored>(key: Key, value: Stored[Key]
 export const dropStored = (...keys: (keyof Stored)[]) => {
   for (const key of keys) removeStored(key)
 }
+
+/** What stays for whoever uses the phone. */
+const ofThePhone: string[] = [
+  'privacy_agreed',
+  'Clipboard',
+  'plaste',
+  'registrationID',
+  'notificationsDeclined',
+  'messageSwitchStatus',
+  'appVersonName',
+  'versionCode',
+  'playedPhone',
+  'themeSkin',
+  'skin',
+  'location',
+  'homeShown',
+  'hasCalledGetadpopup',
+  'AppLoginCode',
+  // What a sign-in needs
+  'accountArray',
+  'former',
+  'sourceRouteObj',
+  'shareLiveParams',
+  'visitorLiveParams',
+  'weChatState',
+  // Everybody's, each under his id
+  'drafts',
+  'publishGoodsForm',
+] satisfies (keyof Stored | 'playedPhone')[]
+
+export const personalKeys = () => storedKeys().filter((key) => !ofThePhone.includes(key))

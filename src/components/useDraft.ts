@@ -35,9 +35,3 @@ export function useDraft<Form extends object>(name: string, first: Form, secrets
 
 /** The form has been taken. */
 export const dropDraft = (name: string) => setStored('drafts', { ...stored(), [keyOf(name)]: undefined })
-
-/** Whoever signs out by himself leaves nothing on the phone: forms tell where the pictures of his papers are. */
-export function dropDraftsOf(userId = '') {
-  const others = Object.entries(stored()).filter(([key]) => !key.startsWith(`${userId}:`))
-  setStored('drafts', Object.fromEntries(others))
-}

@@ -190,7 +190,7 @@ it('asks for consent before anyone signs in', async () => {
 
 it('leaves nothing of the person who signs out, on the phone and on the server', async () => {
   const other = { promotionToken: 'p', user: { id: 1 }, userMealCouponInfo: { token: 'm' }, accessToken: 'l' }
-  const kept = { anchorInfo: {}, accountId: 'L1', bankAudit: true, skuData: { list: [] } }
+  const kept = { anchorInfo: {}, accountId: 'L1', bankAudit: true, skuData: { list: [] }, ofSomeArea: 1 }
   const drafts = { '1001:shop': { idCardFrontImageUrl: '/his' }, '1002:shop': { companyName: '大山' } }
   const { tap, at, backend } = await open('/pages/subPackage/mine/setting/index', {
     as: 'shopper',
@@ -202,7 +202,21 @@ it('leaves nothing of the person who signs out, on the phone and on the server',
   for (const key of ['token', 'userInfo', 'isLogin', ...Object.keys(other), ...Object.keys(kept)])
     expect(storedKeys()).not.toContain(key)
   expect(getStored('drafts')).toEqual({ '1002:shop': drafts['1002:shop'] })
+  expect(getStored('privacy_agreed')).toBe(true)
   await vi.waitFor(() => expect(backend.users.byToken(token)).toBeUndefined())
+})
+
+it.each([
+  ['keeps the last words of who signs in again', '13800000001', ['龙井']],
+  ['shows nobody what another has searched for', '13800000002', ''],
+])('%s', async (_, phone, words) => {
+  // His sign-in ended before the app was started anew.
+  const stored = { searchCollectRecord: ['龙井'], former: { userId: '1001', keys: ['searchCollectRecord'] } }
+  const { at, agree, signIn } = await open('/pages_login/index', { stored })
+  await agree()
+  await signIn('tavix123', phone)
+  await at('/pages/home')
+  expect(getStored('searchCollectRecord')).toEqual(words)
 })
 
 it('signs out without a network, and says nothing of it', async () => {

@@ -26,6 +26,17 @@ export function forgetUser({ $store }: Services) {
   if (goods) setStored('skuData', goods)
 }
 
+/** Who signs out by himself leaves nothing, not even the forms that he has begun: they tell where his papers are. */
+export function signOut(services: Services) {
+  forgetUser(services)
+  const { userId } = getStored('former') || { userId: '' }
+  for (const key of ['drafts', 'publishGoodsForm'] as const) {
+    const others = Object.entries(getStored(key) || {}).filter(([name]) => !name.startsWith(`${userId}:`))
+    setStored(key, Object.fromEntries(others))
+  }
+  services.$store.forgetFormer()
+}
+
 /** Asks the mall to let somebody in by his password. */
 export async function askByPassword(
   services: Services,
@@ -55,10 +66,9 @@ export async function signIn(services: Services, user: UserInfo) {
 /** Keeps the user that the mall has let in. Nothing stays of another who was here before, on no page. */
 export function recordSignIn(services: Services, user: UserInfo) {
   forgetUser(services)
-  const { formerUser } = services.$store.state
-  if (formerUser && formerUser !== user.userId) {
-    services.$store.forgetBegun()
-    dropStored('fromAddressSelected')
+  const former = getStored('former')
+  if (former && former.userId !== user.userId) {
+    services.$store.forgetFormer()
     void renewPages()
   }
   setStored('userInfo', user)
