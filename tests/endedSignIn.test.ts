@@ -2,14 +2,7 @@ import { expect, it } from 'vitest'
 import { createPageServices, type Services } from '@/common/services'
 import { openPage } from '@/kit'
 import { openApp } from './openApp'
-
-async function signIn({ fill, tap, page }: Awaited<ReturnType<typeof openApp>>) {
-  await fill('请输入手机号', '13800000001')
-  await fill('请输入密码', 'tavix123')
-  await tap('同意协议')
-  await tap('已阅读并同意')
-  await tap(page().querySelector('.submit-button')!)
-}
+import { signIn } from './signIn'
 
 it.each([
   ['', (services: Services) => services],

@@ -12,6 +12,8 @@ export interface PageStyle {
   tab?: 0 | 1 | 2 | 3
   /** The page has a set of services of its own. */
   native?: true
+  /** The page opens with its user's account of the live portal. "guests" may open it without. */
+  live?: boolean | 'guests'
   /** Pull-down refresh. */
   refresh?: true
   /** The page fades in instead of sliding. */
@@ -23,6 +25,10 @@ export interface PageStyle {
   /** Background of the page. */
   window?: string
 }
+
+/** Pages of the live portal, each `live` unless it says otherwise. */
+const live = (rows: Record<string, PageStyle>) =>
+  Object.fromEntries(Object.entries(rows).map(([name, style]) => [name, { live: true, ...style }]))
 
 /** Every page of the app, a line each, by its folder. A page's file stands at its address under `src/`. */
 export const pages: Record<string, Record<string, PageStyle>> = {
@@ -294,7 +300,7 @@ export const pages: Record<string, Record<string, PageStyle>> = {
     join: { ownBar: true },
     goodsList: { title: 'zev产品', background: '#508E2E' },
   },
-  pages_wx_video: {
+  pages_wx_video: live({
     'video/newversionvideo/index': { ownBar: true, native: true, reachBottom: 50 },
     'video/singleVideo': { ownBar: true },
     'message/homepage/index': { title: '消息', ownBar: true },
@@ -304,8 +310,8 @@ export const pages: Record<string, Record<string, PageStyle>> = {
     'followandfans/index': { title: '关注和粉丝', ownBar: true },
     'video/previewVideo': { ownBar: true },
     'video/video': { ownBar: true },
-  },
-  pages_live_app: {
+  }),
+  pages_live_app: live({
     'livereport/index': { title: '举报评论', background: '#fff' },
     'video/newversionvideo/index': { ownBar: true, native: true, reachBottom: 50 },
     'watch_history/index': { title: '观看历史', ownBar: true },
@@ -317,7 +323,7 @@ export const pages: Record<string, Record<string, PageStyle>> = {
     'message/ntice/index': { title: '消息通知', ownBar: true },
     live_room: { ownBar: true, native: true },
     'video/video': { ownBar: true, native: true, reachBottom: 50 },
-    live_list: { ownBar: true, native: true, refresh: true, reachBottom: 50 },
+    live_list: { ownBar: true, native: true, refresh: true, reachBottom: 50, live: 'guests' },
     search: { ownBar: true, refresh: true, reachBottom: 50 },
     feed_back: { ownBar: true },
     video: { ownBar: true, native: true },
@@ -340,20 +346,20 @@ export const pages: Record<string, Record<string, PageStyle>> = {
     'bindCard/bindCard': { title: '绑卡认证', background: '#ffffff' },
     'bindCard/password': { title: '设置安全密码', background: '#ffffff' },
     'bindCard/idCard': { title: '实名认证', background: '#ffffff' },
-  },
-  pages_live_wx: {
+  }),
+  pages_live_wx: live({
     index: { title: '直播间', ownBar: true },
-    livelist: { title: '直播列表', ownBar: true, refresh: true },
+    livelist: { title: '直播列表', ownBar: true, refresh: true, live: 'guests' },
     backlive: { ownBar: true },
     searchlist: { title: '搜索' },
     'user-center/user-center': { title: '个人中心', ownBar: true, window: '#f6f6f6' },
-    touristIndex: { title: '直播间', ownBar: true },
-  },
+    touristIndex: { title: '直播间', ownBar: true, live: 'guests' },
+  }),
   pages_coupon: {
     index: { ownBar: true },
     myCoupon: { title: '我的优惠券' },
   },
-  pages_live_anchor: {
+  pages_live_anchor: live({
     'livereport/index': { title: '举报评论', background: '#fff' },
     'anchorCenter/index': { ownBar: true, refresh: true },
     'anchorCenter/createLiveRoom': { ownBar: true, native: true },
@@ -364,7 +370,7 @@ export const pages: Record<string, Record<string, PageStyle>> = {
     'anchorCenter/live_data': { title: '直播数据', background: '#ffffff' },
     'anchorCenter/anchor_agreements': { title: '主播协议', background: '#ffffff' },
     'anchorCenter/liveSummary': { ownBar: true },
-  },
+  }),
   pages_meal_coupon: {
     'payresult/error': { ownBar: true },
     'payresult/success': { ownBar: true },

@@ -1,6 +1,5 @@
 import { bindApi } from './api/endpoint'
 import { liveAccountsApi } from './api/liveAccounts'
-import { renewLiveAccount } from './signIn/liveAccount'
 import type { Services } from './services'
 
 /** How far a future anchor has come; the attestation page is handed this. */
@@ -15,11 +14,11 @@ export interface AttestationParams {
 /** Leads an anchor to his centre, and whoever wants to become one to the attestation. */
 export async function openAnchorCentre(services: Services) {
   const { routerJump } = services.$common
-  const account = await renewLiveAccount(services)
-  if (!account) return
-  if (account.accountType === 1) return void routerJump('/pages_live_anchor/anchorCenter/index')
-  const { accountId } = account
-  const reply = await bindApi(liveAccountsApi, services).getAnchorRecord({ accountId })
+  const api = bindApi(liveAccountsApi, services)
+  const account = await api.getAccountByUser()
+  if (!account?.success) return
+  if (account.data?.accountType === 1) return void routerJump('/pages_live_anchor/anchorCenter/index')
+  const reply = await api.getAnchorRecord()
   if (!reply?.success) return
   const { verifyStatus = 0, verifyReason = '' } = reply.data ?? {}
   if (verifyStatus === 2) return void routerJump('/pages_live_anchor/anchorCenter/index')

@@ -1,6 +1,7 @@
 import { addressOf, launchMiniProgram, openAddress, openPage, toast } from '@/kit'
+import { bindApi } from './api/endpoint'
 import type { HomeLink, LinkItem } from './api/home'
-import { exchangeLiveToken, openVirtualRoom } from './signIn/liveAccount'
+import { liveApi } from './api/live'
 import { openMeals } from './signIn/mealSignIn'
 import { isSignedIn } from './navigation'
 import type { Services } from './services'
@@ -56,9 +57,19 @@ async function openHomeLink(app: Services, link: HomeLink): Promise<void> {
 }
 
 const areas: Record<string, ((app: Services) => Promise<unknown>) | undefined> = {
-  video: (app) => exchangeLiveToken(app, '/pages_live_app/live_list'),
+  video: async ({ $common }) => void $common.routerJump('/pages_live_app/live_list'),
   aiLiveVideo: openVirtualRoom,
   catering: openMeals,
+}
+
+/** Opens the running room of a virtual anchor, or the list of rooms when there is none. */
+async function openVirtualRoom(app: Services) {
+  const reply = await bindApi(liveApi, app).getIsRunningVirtualByNo()
+  if (!reply?.success) return
+  const { no, ownerId } = reply.data ?? {}
+  app.$common.routerJump(
+    no ? addressOf('/pages_live_app/live_room', { no, ownerId }) : '/pages_live_app/live_list',
+  )
 }
 
 async function openMiniProgram(id: string, path: string) {

@@ -58,7 +58,6 @@ const ofTheSignIn = [
   'accessToken',
   'accountId',
   'geTvrelTokenUserInfoCacheTimeStamp',
-  'getAccountByInfoCacheTimeStamp',
   'anchorInfo',
   // Goods chosen for an order
   'skuData',

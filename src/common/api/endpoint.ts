@@ -1,8 +1,9 @@
 import { jsonType } from '@/kit'
 import type { SendOptions, SendRequest } from '../requests/httplive'
-import type { MallOptions, MallRequest } from '../requests/mall'
+import type { AnsweringRequest, MallOptions } from '../requests/mall'
 import type { MealOptions } from '../requests/mealCoupon'
 import { useApp, type Services } from '../services'
+import type { LiveAccount } from '../signIn/user'
 
 /**
  * The API catalogue: each area names its requests in a file of its own, with the types of what is sent and what
@@ -39,16 +40,15 @@ type Sendable = object | string | void
 export const json = { contentType: jsonType }
 /** Covers the page until the answer, for what a button does. */
 export const masked = { showLoading: true }
+/** Names the user to the portal by his live account. */
+export const mine = { own: ({ accountId }: LiveAccount) => ({ accountId }) }
 
 const answered =
-  (of: (services: Services) => MallRequest) =>
-  <Data, Sent extends Sendable = void>(
-    path: string,
-    { method = 'POST', ...options }: MallOptions & { method?: string } = {},
-  ) =>
+  <Options extends MallOptions>(of: (services: Services) => AnsweringRequest<Options>) =>
+  <Data, Sent extends Sendable = void>(path: string, options?: Options & { method?: string }) =>
   (services: Services) =>
   async (body: Sent) =>
-    (await of(services)<Data>(path, method, body || undefined, options))?.data
+    (await of(services)<Data>(path, options?.method ?? 'POST', body || undefined, options))?.data
 
 /** These give the reply's envelope, or nothing when none came. The mall's server: */
 export const mall = answered(({ $http }) => $http)

@@ -1,6 +1,6 @@
 import { jsonType } from '@/kit'
 import type { ListPage, PagingByNo } from '../reply'
-import { json, platform, portal, post } from './endpoint'
+import { json, masked, platform, portal, post } from './endpoint'
 
 const utf8Json = { contentType: `${jsonType};charset=utf-8` }
 
@@ -12,6 +12,7 @@ export const liveApi = {
   /** The running room of a virtual anchor, if there is one. */
   getIsRunningVirtualByNo: portal<{ no: string; ownerId: string } | null>(
     '/portal/liveRoom/getIsRunningVirtualByNo',
+    masked,
   ),
   getLivingCount: portal<unknown, { roomNo: string }>('/portal/livingCount/get'),
   listLivingUserCount: portal<ListPage<unknown>, PagingByNo & { roomNo: string; userName: string }>(

@@ -1,18 +1,18 @@
 import type { ListPage } from '../reply'
-import type { LiveAccount, LiveAccountInfo } from '../signIn/user'
-import { portal } from './endpoint'
+import type { LiveAccountInfo } from '../signIn/user'
+import { getStored } from '../stored'
+import { mine, portal } from './endpoint'
 
 /** Accounts of the live portal. */
 export const liveAccountsApi = {
-  /** Exchanges the mall's token, without "Bearer ", for a live account. */
-  vrelTokenLogin: portal<LiveAccount | null, { token: string }>('/portal/accountLogin/vrelTokenLogin', {
-    withAuth: false,
-    timeout: 6_000,
+  /** The user's own, as it is now. */
+  getAccountByUser: portal<LiveAccountInfo | null>('/portal/accountInfo/getAccountByUser', {
+    showLoading: true,
+    own({ userId, kelvoUserId }) {
+      const user = getStored('userInfo') || undefined
+      return { userId, kelvoUserId, id: user?.userId, phone: user?.phone }
+    },
   }),
-  getAccountByUser: portal<
-    LiveAccountInfo | null,
-    { userId: string; id: string; phone: string; kelvoUserId: string | undefined }
-  >('/portal/accountInfo/getAccountByUser'),
   getAccountById: portal<
     { accountId: string; accountName: string; accountAvatar: string } | null,
     { id: string }
@@ -29,10 +29,10 @@ export const liveAccountsApi = {
   >('/portal/accountInfo/editAccount'),
   listFollowedAccounts: portal<ListPage<unknown>, { accountId: string }>('/portal/accountInfo/getFollowList'),
   /** How far the review of a future anchor has come. */
-  getAnchorRecord: portal<{ verifyStatus: number; verifyReason: string } | null, { accountId: string }>(
-    '/portal/anchor/record',
-    { method: 'GET' },
-  ),
+  getAnchorRecord: portal<{ verifyStatus: number; verifyReason: string } | null>('/portal/anchor/record', {
+    method: 'GET',
+    ...mine,
+  }),
   getAgreement: portal<{ context: string } | null, { appType: 1; status: 1; code: string }>(
     '/portal/agreement/get',
   ),

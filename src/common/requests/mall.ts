@@ -43,12 +43,14 @@ export interface MallOptions {
 }
 
 /** The whole answer, or nothing when none came: of that the user knows already. */
-export type MallRequest = <Data = unknown>(
+export type AnsweringRequest<Options> = <Data = unknown>(
   path: string,
   method?: string,
   data?: RequestData,
-  options?: MallOptions,
+  options?: Options,
 ) => Promise<HttpReply<ApiEnvelope<Data>> | undefined>
+
+export type MallRequest = AnsweringRequest<MallOptions>
 
 /** `$http` and `$http2`: the requests of the mall's own server. */
 export function createMallRequests(store: Store, navigation: Navigation) {

@@ -1,54 +1,88 @@
-import { coverPage, jsonType, NoReply, toast, topPage, type Page, type RequestData } from '@/kit'
-import type { Navigation } from '../navigation'
-import { isLoginExpired, type ApiEnvelope } from '../reply'
+import { coverPage, jsonType, NoReply, toast, topPage, type RequestData } from '@/kit'
+import { isSignedIn, type Navigation } from '../navigation'
+import { isLoginExpired, unanswered } from '../reply'
 import { appConfig } from '../settings'
-import { getStored } from '../stored'
+import { exchangeLiveAccount, liveAccount } from '../signIn/liveAccount'
+import type { LiveAccount } from '../signIn/user'
 import { ask } from './ask'
-import type { MallOptions, MallRequest } from './mall'
+import type { AnsweringRequest, MallOptions } from './mall'
 import { leaveWhenOffline } from './offline'
+
+export interface PortalOptions extends MallOptions {
+  /** Fields that name the user himself. They come from his sign-in, never from a page or its address. */
+  own?: (me: LiveAccount) => object
+  /** Nobody waits for the answer: nothing is said when none comes, or a refusal. */
+  quiet?: boolean
+}
+
+/** Of refusals, too, the user knows already. */
+export type PortalRequest = AnsweringRequest<PortalOptions>
 
 const agreeing = [200, 8100, 8011, '200', '8100', '8011']
 
+const send: PortalRequest = async <Data>(
+  path: string,
+  method = 'GET',
+  data?: RequestData,
+  { own, timeout, contentType = jsonType, withAuth = true }: PortalOptions = {},
+) => {
+  const me = withAuth ? liveAccount() : undefined
+  try {
+    return await ask<Data>({
+      url: appConfig.wxUrl + path,
+      method,
+      data: own && me ? { ...(data as object), ...own(me) } : data,
+      timeout,
+      contentType,
+      headers: {
+        os: 'wx',
+        env: 'prod',
+        appId: appConfig.portalAppId,
+        ...(me && { Authorization: `Bearer ${me.accessToken}` }),
+      },
+      agreeing,
+    })
+  } catch (error) {
+    if (!(error instanceof NoReply)) throw error
+    return undefined
+  }
+}
+
 /**
- * `$wxhttps`: the requests of live rooms and short videos. Gives the whole answer, or nothing when none came. Of a
- * refusal the user knows already.
+ * `$wxhttps`: the requests of live rooms and short videos. Their server ends its sign-ins by itself: who is signed in to
+ * the mall gets a new one without noticing.
  */
-export function createPortalRequest(navigation: Navigation): MallRequest {
-  async function refused({ code, message }: ApiEnvelope, page: Page | undefined) {
-    await toast(message)
-    if (isLoginExpired(code)) setTimeout(() => void navigation.leaveForLogin(page), 2000)
+export function createPortalRequest(navigation: Navigation): PortalRequest {
+  const sendSignedIn: PortalRequest = async <Data>(
+    path: string,
+    method?: string,
+    data?: RequestData,
+    options: PortalOptions = {},
+  ) => {
+    const page = topPage()
+    const former = liveAccount()
+    const reply = former && (await send<Data>(path, method, data, options))
+    const hasEnded = reply?.data.success === false && isLoginExpired(reply.data.code)
+    if (former && !hasEnded) return reply
+    // Another request may have renewed it meanwhile.
+    const isRenewed = liveAccount()?.accessToken !== former?.accessToken
+    const exchanged = isRenewed ? undefined : await exchangeLiveAccount(send)
+    if (isRenewed || exchanged?.success) return send<Data>(path, method, data, options)
+    if (!exchanged) return undefined
+    // The sign-in to the mall has ended too.
+    if (isLoginExpired(exchanged.code) && isSignedIn() && !options.quiet)
+      setTimeout(() => void navigation.leaveForLogin(page), 2000)
+    return { statusCode: 200, headers: {}, data: exchanged }
   }
 
-  return async <Data>(path: string, method = 'GET', data?: RequestData, options: MallOptions = {}) => {
-    const { timeout, withAuth = true, showLoading = false, contentType = jsonType } = options
-    const page = topPage()
-    const token = withAuth && (getStored('userInfo') || undefined)?.dream?.accessToken
-    // Without a live account the portal would only refuse: pages get one first.
-    if (withAuth && !token) return undefined
+  return async <Data>(path: string, method?: string, data?: RequestData, options: PortalOptions = {}) => {
+    const { withAuth = true, showLoading, quiet } = options
     const uncover = showLoading ? coverPage() : undefined
-    try {
-      const reply = await ask<Data>({
-        url: appConfig.wxUrl + path,
-        method,
-        data,
-        timeout,
-        contentType,
-        headers: {
-          os: 'wx',
-          env: 'prod',
-          appId: appConfig.portalAppId,
-          ...(token && { Authorization: `Bearer ${token}` }),
-        },
-        agreeing,
-      })
-      if (!reply.data.success) void refused(reply.data, page)
-      return reply
-    } catch (error) {
-      if (!(error instanceof NoReply)) throw error
-      void leaveWhenOffline(navigation)
-      return undefined
-    } finally {
-      uncover?.()
-    }
+    const reply = await (withAuth ? sendSignedIn : send)<Data>(path, method, data, options)
+    uncover?.()
+    if (quiet || reply?.data.success) return reply
+    if (!reply) void leaveWhenOffline(navigation)
+    void toast(reply ? reply.data.message : unanswered.others)
+    return reply
   }
 }

@@ -1,11 +1,11 @@
 import { describe, expect, it, vi } from 'vitest'
-import { navigateBack, notice, toast, topPage } from '@/kit'
+import { hideToast, navigateBack, notice, toast, topPage } from '@/kit'
 import { openServices } from '../../../tests/openServices'
 import { signParams } from '../cipher'
 import { Told } from '../reply'
 import type { Services } from '../services'
 import { getStored, setStored } from '../stored'
-import type { UserInfo } from '../signIn/user'
+import type { LiveAccount, UserInfo } from '../signIn/user'
 
 const token = 'Bearer abc'
 const userInfo: UserInfo = {
@@ -115,10 +115,17 @@ describe('what is sent', () => {
     expect(ended).toHaveBeenCalled()
   })
 
-  it('asks the portal nothing for a user without a live account', async () => {
+  it('asks the portal nothing for a guest', async () => {
     const { $wxhttps, asked } = await openServices()
-    expect(await $wxhttps('/portal/a')).toBeUndefined()
+    expect((await $wxhttps('/portal/a'))?.data).toMatchObject({ success: false, code: 1011004 })
     expect(asked).toEqual([])
+  })
+
+  it('names the user to the portal by his own account, whatever the page says', async () => {
+    const { $wxhttps, asked } = await openServices(signedIn)
+    const own = ({ accountId }: LiveAccount) => ({ accountId })
+    await $wxhttps('/portal/a', 'POST', { accountId: 'L2', pageNo: 1 }, { own })
+    expect(await asked[0]!.json()).toEqual({ accountId: 'L1', pageNo: 1 })
   })
 })
 
@@ -306,8 +313,13 @@ describe('without an answer', () => {
   })
 
   it('gives nothing, or fails, once the user has been told', async () => {
-    const { $http, $http2, httplive, mealCouponPost, answer, notice } = await openServices(signedIn)
+    const { $http, $http2, $wxhttps, httplive, mealCouponPost, answer, notice } = await openServices(signedIn)
     answer(lost)
+    expect(await $wxhttps('/portal/a', 'POST', {}, { quiet: true })).toBeUndefined()
+    expect(notice()).toBe('')
+    expect(await $wxhttps('/portal/a')).toBeUndefined()
+    expect(notice()).toBe('请求失败')
+    hideToast()
     expect(await $http2('/api/a', 'POST', {}, { showLoading: true })).toBeUndefined()
     expect(notice()).toBe('')
     expect(await $http('/api/a')).toBeUndefined()

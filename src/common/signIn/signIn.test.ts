@@ -1,9 +1,8 @@
 import { describe, expect, it, vi } from 'vitest'
 import { readCredential } from '@/kit'
 import { openServices } from '../../../tests/openServices'
-import { exchangeLiveToken, openVirtualRoom, renewLiveAccount } from './liveAccount'
+import { findLiveAccount } from './liveAccount'
 import { saveAccount } from './savedAccounts'
-import type { Services } from '../services'
 import { recordSignIn, routeAfterLogin } from './signIn'
 import { getStored, setStored, type Stored } from '../stored'
 import type { UserInfo } from './user'
@@ -48,14 +47,9 @@ describe('after a sign-in', () => {
       { sourceRouteObj: { type: 'navigateTo', url: '/pages_user/order/search?id=1' } },
       ['/pages_user/order/search?id=1'],
     ],
-    [
-      'to a shared live room, with a live account',
-      { shareLiveParams: { roomNo: '7' } },
-      ['/pages_live_wx/index?roomNo=7'],
-    ],
+    ['to a shared live room', { shareLiveParams: { roomNo: '7' } }, ['/pages_live_wx/index?roomNo=7']],
   ])('leads %s', async (_, stored, stack) => {
     const app = await openServices({ ...signedIn, ...stored }, '/pages_login/index')
-    app.answer(ok(liveAccount), ok(accountInfo))
     await routeAfterLogin(app)
     await vi.waitFor(() => expect(app.stack()).toEqual(stack))
     expect(getStored('sourceRouteObj')).toBe('')
@@ -87,60 +81,31 @@ describe('after a sign-in', () => {
 })
 
 describe('the live account', () => {
-  const open = vi.fn()
-
   it('is exchanged once an hour, and anew for another number', async () => {
     const app = await openServices(signedIn)
     app.answer(ok(liveAccount))
-    await exchangeLiveToken(app, open)
-    await exchangeLiveToken(app, open)
-    expect(open).toHaveBeenCalledTimes(2)
+    const find = () => findLiveAccount(app.$wxhttps)
+    await Promise.all([find(), find()])
+    expect(await find()).toMatchObject({ success: true, data: { accountId: 'L1' } })
     expect(app.asked).toHaveLength(1)
     expect(await app.asked[0]?.json()).toEqual({ token: 'abc' })
     const dream = { ...liveAccount, ...accountInfo }
     expect(getStored('userInfo')).toMatchObject({ dream })
 
     setStored('geTvrelTokenUserInfoCacheTimeStamp', Date.now() - 3_600_000)
-    await exchangeLiveToken(app, open)
+    await find()
     expect(app.asked).toHaveLength(2)
     setStored('userInfo', { ...user, dream, phone: '13900000000' })
-    await exchangeLiveToken(app, open)
+    await find()
     expect(app.asked).toHaveLength(3)
-  })
-
-  it.each([
-    ['has no live account yet', ok({ ...liveAccount, accountInfo: undefined }), ''],
-    ['gives nothing', ok(), '用户信息获取失败'],
-    ['refuses', refused, '没有'],
-  ])('opens nothing when the portal %s', async (_, answer, said) => {
-    open.mockClear()
-    const app = await openServices(signedIn)
-    app.answer(answer)
-    await exchangeLiveToken(app, open)
-    expect(open).not.toHaveBeenCalled()
-    expect(app.notice()).toBe(said)
   })
 
   it('goes when the portal names it no longer', async () => {
     const dream = { ...liveAccount, ...accountInfo }
-    const stored = { userInfo: { ...user, dream }, accountId: 'L1', token: user.token }
-    for (const renew of [(app: Services) => exchangeLiveToken(app, open), renewLiveAccount]) {
-      const app = await openServices(stored)
-      app.answer(ok({ ...liveAccount, accountInfo: null }), ok())
-      await renew(app)
-      expect(getStored('userInfo')).toMatchObject({ dream: { accessToken: 'live', accountId: '' } })
-      expect(getStored('userInfo')).not.toMatchObject({ dream: { accountInfo } })
-      expect(getStored('accountId')).toBe('')
-    }
-  })
-
-  it.each([
-    ['the room of a virtual anchor', { no: '9', ownerId: 'L2' }, '/pages_live_app/live_room?no=9&ownerId=L2'],
-    ['the list when there is none', null, '/pages_live_app/live_list'],
-  ])('opens %s', async (_, room, page) => {
-    const app = await openServices(signedIn)
-    app.answer(ok(liveAccount), ok(accountInfo), ok(room))
-    await openVirtualRoom(app)
-    await vi.waitFor(() => expect(app.stack()).toEqual(['/pages/home', page]))
+    const app = await openServices({ userInfo: { ...user, dream }, accountId: 'L1', token: user.token })
+    app.answer(ok({ ...liveAccount, accountInfo: null }))
+    expect(await findLiveAccount(app.$wxhttps)).toMatchObject({ message: '用户信息获取失败' })
+    expect(getStored('userInfo')).not.toHaveProperty('dream')
+    expect(getStored('accountId')).toBe('')
   })
 })

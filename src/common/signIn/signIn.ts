@@ -3,7 +3,6 @@ import { bindApi } from '../api/endpoint'
 import { signInApi } from '../api/signIn'
 import { $encryptParamsText, tryDecrypt } from '../cipher'
 import { acceptInvitation } from '../sharing/invitation'
-import { renewLiveAccount } from './liveAccount'
 import { isLogin, isSignedIn } from '../navigation'
 import type { ApiEnvelope } from '../reply'
 import { renewAccount } from './savedAccounts'
@@ -105,7 +104,7 @@ export async function routeAfterLogin(services: Services) {
     dropStored('sourceRouteObj')
     // The login page does not stay below: whoever went back to it would be signed out.
     $common.routerJump(source.url, source.type === 'navigateTo' ? 'redirectTo' : source.type)
-  } else if (sharedRoom && (await renewLiveAccount(services))) {
+  } else if (sharedRoom) {
     $common.routerJump(addressOf('/pages_live_wx/index', sharedRoom), 'redirectTo')
   } else {
     $common.routerJump('/pages/home', 'switchTab')

@@ -10,7 +10,6 @@ import {
   toast,
 } from '@/kit'
 import { acceptInvitation } from '@/common/sharing/invitation'
-import { exchangeLiveToken } from '@/common/signIn/liveAccount'
 import { isSignedIn } from '@/common/navigation'
 import { readPassphrase } from '@/common/sharing/passphrase'
 import { useApp } from '@/common/services'
@@ -72,8 +71,6 @@ export function useSharedPassphrase(popup: ShowPopup) {
     void copyText('')
     if (answer === 'close') return
     if (invites) return toast((await acceptInvitation(app)) ?? '')
-    // The other pages belong to the live area, or greet a visitor by his live account.
-    if (/^\/pages_(goods|service)\//.test(address)) app.$common.routerJump(address)
-    else await exchangeLiveToken(app, address)
+    app.$common.routerJump(address)
   }
 }

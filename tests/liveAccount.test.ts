@@ -1,0 +1,56 @@
+import { describe, expect, it } from 'vitest'
+import { getStored } from '@/common/stored'
+import { openApp } from './openApp'
+import { signIn } from './signIn'
+
+const room = '/pages_live_app/live_room?no=1'
+
+describe('a page of the live portal', () => {
+  it('offers a guest to sign in, and opens once he has', async () => {
+    const app = await openApp(room)
+    const { see, tap, at, requests, stack } = app
+    await see('还未登录哦,请先登录!')
+    expect(requests.filter(({ path }) => path.startsWith('/servers/portal'))).toEqual([])
+    await tap('去登录')
+    await at('/pages_login/index')
+    await signIn(app)
+    await at(room)
+    await see(/即将开放/)
+    expect(getStored('accountId')).toBe('L1001')
+    expect(stack()).toEqual([room])
+  })
+
+  it('says why the account is not there, and asks for it again', async () => {
+    const { see, tap, gone } = await openApp(room, { as: 'shopper', lost: ['/vrelTokenLogin'] })
+    await tap('重新加载')
+    await gone('重新加载')
+    await see(/即将开放/)
+  })
+
+  it('lets guests see what rooms there are', async () => {
+    const { see } = await openApp('/pages_live_app/live_list')
+    await see(/即将开放/)
+  })
+})
+
+it('gets a new token of the portal unnoticed, for all requests at once', async () => {
+  const { services, pull, settle, stack, requests } = await openApp(room, { as: 'shopper' })
+  await settle()
+  pull('让直播账号失效')
+  const ask = () => services.$wxhttps('/portal/accountInfo/getAccountByUser', 'POST')
+  const replies = await Promise.all([ask(), ask()])
+  expect(replies.map((reply) => reply?.data.success)).toEqual([true, true])
+  expect(requests.filter(({ path }) => path.endsWith('/vrelTokenLogin'))).toHaveLength(2)
+  expect(stack()).toHaveLength(1)
+})
+
+it('opens login when the mall has ended the sign-in too', async () => {
+  const { services, pull, settle, see, pass, at } = await openApp(room, { as: 'shopper' })
+  await settle()
+  pull('让直播账号失效')
+  pull('让商城登录失效')
+  void services.$wxhttps('/portal/accountInfo/getAccountByUser', 'POST')
+  await see('登录已失效，请重新登录')
+  await pass(2000)
+  await at('/pages_login/index')
+})
