@@ -7,6 +7,7 @@ import { answerOf, isLoginExpired, type ApiEnvelope } from '@/common/reply'
 import { useApp } from '@/common/services'
 import { keepVideoChange } from '@/common/videoChanges'
 import { useLeaveLater } from '@/components/useLeaveLater'
+import { useReaction } from '@/components/useReaction'
 import { useSubmit } from '@/components/useSubmit'
 
 /**
@@ -40,20 +41,16 @@ export function useReactions(shown: (id: string) => MallVideo | undefined) {
       likeNum: likeNum + Number(hasUserLiked) - Number(Boolean(before)),
     }))
 
-  /** Videos whose server has not answered yet. */
-  const asked = new Set<string>()
-  /** The heart answers the finger at once, and turns back where the server does not agree. */
-  async function like(video: MallVideo) {
-    const id = String(video.id)
-    if (asked.has(id)) return
-    asked.add(id)
-    const likes = !video.hasUserLiked
-    if (isSignedIn()) setLiked(video, likes)
-    const reply = await answerOf((likes ? api.likeVideo : api.cancelLikeVideo)({ videoId: id }))
-    asked.delete(id)
-    setLiked(video, reply?.success ? likes : !likes)
-    if (reply) await hasAgreed(reply)
-  }
+  const like = useReaction<MallVideo>({
+    id: ({ id }) => String(id),
+    is: ({ hasUserLiked }) => hasUserLiked === true,
+    show: (video, liked) => isSignedIn() && setLiked(video, liked),
+    async ask({ id }, likes) {
+      const change = likes ? api.likeVideo : api.cancelLikeVideo
+      const reply = await answerOf(change({ videoId: String(id) }))
+      return reply !== undefined && hasAgreed(reply)
+    },
+  })
 
   const share = useSubmit(async (video: MallVideo) => {
     if (!(await hasAgreed(await api.shareVideo({ videoId: video.id })))) return
