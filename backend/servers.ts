@@ -85,6 +85,9 @@ export const userOf = (c: Call) => c.var.world.users.byToken(c.req.header('autho
 export const liveUserOf = (c: Call) =>
   c.var.world.liveSignIns.userOf(c.req.header('authorization')?.replace('Bearer ', ''))
 
+/** His account there, behind `liveSignedIn`. */
+export const liveAccountOf = (c: Call) => c.var.world.liveAccounts.of(c.var.user)
+
 const onlyFor =
   (find: (c: Call) => User | undefined, code: number): Middleware =>
   async (c, next) => {

@@ -1,28 +1,47 @@
-import { form, liveSignedIn, ok, portal, refuse } from '../servers'
-import type { User } from '../records/users'
+import type { LiveAccountInfo } from '../../src/common/signIn/user'
+import type { LiveAccount } from '../records/liveAccounts'
+import { form, liveAccountOf, liveSignedIn, ok, portal, refuse } from '../servers'
 
-/** The live account that belongs to a user of the mall. */
-const accountOf = ({ userId, nickname, avatar, phone, anchor }: User) => ({
-  accountId: `L${userId}`,
-  accountName: nickname,
+const info = ({ id, name, avatar, type, phone }: LiveAccount): LiveAccountInfo => ({
+  accountId: id,
+  accountName: name,
   accountAvatar: avatar,
-  accountType: anchor?.accountType ?? 0,
+  accountType: type,
+  source: 1,
   phone,
 })
 
 portal.post('/portal/accountLogin/vrelTokenLogin', (c) => {
   const { token } = form(c)
-  const user = c.var.world.users.byToken(`Bearer ${token}`)
+  const { users, liveSignIns, liveAccounts } = c.var.world
+  const user = users.byToken(`Bearer ${token}`)
   if (!user) return refuse(c, '登录已失效，请重新登录', 1011004)
   return ok(c, {
-    accessToken: c.var.world.liveSignIns.issue(user),
+    accessToken: liveSignIns.issue(user),
     userId: `P${user.userId}`,
     kelvoUserId: `K${user.userId}`,
     phone: user.phone,
-    accountInfo: accountOf(user),
+    accountInfo: info(liveAccounts.of(user)),
   })
 })
 
-portal.post('/portal/accountInfo/getAccountByUser', liveSignedIn, (c) => ok(c, accountOf(c.var.user)))
+portal.post('/portal/accountInfo/getAccountByUser', liveSignedIn, (c) => ok(c, info(liveAccountOf(c))))
+
+portal.post('/portal/accountInfo/getAccountById', liveSignedIn, (c) => {
+  const found = c.var.world.liveAccounts.byId(form(c).id)
+  if (!found) return refuse(c, '账号不存在')
+  // Whose number it is, is his own affair.
+  const { phone, ...others } = info(found)
+  return ok(c, found === liveAccountOf(c) ? { ...others, phone } : others)
+})
+
+portal.post('/portal/accountInfo/editAccount', liveSignedIn, (c) => {
+  const { accountName, accountAvatar } = form(c)
+  const account = liveAccountOf(c)
+  if (accountName !== undefined && !accountName.trim()) return refuse(c, '昵称不可为空')
+  account.name = accountName?.trim() ?? account.name
+  account.avatar = accountAvatar ?? account.avatar
+  return ok(c, info(account))
+})
 
 portal.get('/portal/anchor/record', liveSignedIn, (c) => ok(c, c.var.user.anchor))

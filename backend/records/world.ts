@@ -12,6 +12,7 @@ import { configItems } from './configItems'
 import { createFaceChecks } from './faceChecks'
 import { franchiseApplications } from './franchiseApplications'
 import type { Feedback } from './feedback'
+import { createLiveAccounts } from './liveAccounts'
 import { orderSeeds } from './orderSeeds'
 import { payChannels } from './payChannels'
 import { people } from './people'
@@ -60,6 +61,7 @@ export function createWorld() {
     liveSignIns: createSignIns(),
     promotionSignIns: createSignIns(),
     mealSignIns: createSignIns(),
+    liveAccounts: createLiveAccounts(users, catalogue.feed),
     smsCodes: createSmsCodes(),
     outsideAccounts: createOutsideAccounts(),
     faceChecks: createFaceChecks(),

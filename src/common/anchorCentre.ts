@@ -1,3 +1,4 @@
+import { hideLoading, showLoading } from '@/kit'
 import { bindApi } from './api/endpoint'
 import { liveAccountsApi } from './api/liveAccounts'
 import type { Services } from './services'
@@ -15,7 +16,9 @@ export interface AttestationParams {
 export async function openAnchorCentre(services: Services) {
   const { routerJump } = services.$common
   const api = bindApi(liveAccountsApi, services)
+  showLoading('加载中...')
   const account = await api.getAccountByUser()
+  hideLoading()
   if (!account?.success) return
   if (account.data?.accountType === 1) return void routerJump('/pages_live_anchor/anchorCenter/index')
   const reply = await api.getAnchorRecord()

@@ -1,20 +1,36 @@
 import type { ListPage, PagingByNo } from '../reply'
-import { portal } from './endpoint'
+import { mine, portal } from './endpoint'
 
-type Follow = { accountId: string; followAccountId: string; videoId?: string }
+/** 0: he follows the other. 1: he does not. 2: both do. -1: it could not be changed. */
+export type FollowState = -1 | 0 | 1 | 2
+
+/** Somebody in a list of follows or fans. */
+export interface Follow {
+  accountId: string
+  accountName: string
+  accountAvatar: string
+  /** "2026-05-20 16:16:27" */
+  updateTime: string
+  /** Between the list's owner and him. Among fans, 0 is one whom the owner does not follow. */
+  isValid: FollowState
+}
+
+/** The other one; the film on which he was met. */
+type Followed = { followAccountId: string; videoId?: string }
+type Owner = PagingByNo & { accountId: string }
 
 /** Who follows whom among the live accounts. */
 export const followsApi = {
-  getFollowList: portal<ListPage<unknown>, PagingByNo & { accountId: string }>(
-    '/portal/short/AccountInfo/getFollowList',
-  ),
+  /** The first is always the user himself, as everywhere here. */
+  isFollowStatus: portal<FollowState, Followed>('/portal/short/AccountInfo/isFollowStatus', mine),
+  /** Each gives the new state. */
+  followUser: portal<FollowState, Followed>('/portal/short/AccountInfo/followUser', mine),
+  unFollowUser: portal<FollowState, Followed>('/portal/short/AccountInfo/unFollowUser', mine),
+  /** The same from the list of fans, where the states read otherwise. */
+  unFollowFans: portal<FollowState, Followed>('/portal/short/AccountInfo/unFollowFans', mine),
+
+  getFollowList: portal<ListPage<Follow>, Owner>('/portal/short/AccountInfo/getFollowList'),
   getFollowCount: portal<number | null, { id: string }>('/portal/short/AccountInfo/getFollowCount'),
-  getFansList: portal<ListPage<unknown>, PagingByNo & { accountId: string }>(
-    '/portal/short/AccountInfo/getFansList',
-  ),
+  getFansList: portal<ListPage<Follow>, Owner>('/portal/short/AccountInfo/getFansList'),
   getFansCount: portal<number | null, { id: string }>('/portal/short/AccountInfo/getFansCount'),
-  /** Each gives the new state between the two; -1 when it could not be changed. */
-  followUser: portal<number, Follow>('/portal/short/AccountInfo/followUser'),
-  unFollowUser: portal<number, Follow>('/portal/short/AccountInfo/unFollowUser'),
-  unFollowFans: portal<number, Follow>('/portal/short/AccountInfo/unFollowFans'),
 }

@@ -1,4 +1,3 @@
-import type { ListPage } from '../reply'
 import type { LiveAccountInfo } from '../signIn/user'
 import { getStored } from '../stored'
 import { mine, portal } from './endpoint'
@@ -7,33 +6,23 @@ import { mine, portal } from './endpoint'
 export const liveAccountsApi = {
   /** The user's own, as it is now. */
   getAccountByUser: portal<LiveAccountInfo | null>('/portal/accountInfo/getAccountByUser', {
-    showLoading: true,
     own({ userId, kelvoUserId }) {
       const user = getStored('userInfo') || undefined
       return { userId, kelvoUserId, id: user?.userId, phone: user?.phone }
     },
   }),
-  getAccountById: portal<
-    { accountId: string; accountName: string; accountAvatar: string } | null,
-    { id: string }
-  >('/portal/accountInfo/getAccountById'),
+  getAccountById: portal<LiveAccountInfo | null, { id: string }>('/portal/accountInfo/getAccountById'),
+  /** `accountType` and `source` go back as they came. */
   editAccount: portal<
     unknown,
-    {
-      accountId: string
-      accountType: unknown
-      source: unknown
-      accountName?: string
-      accountAvatar?: string
-    }
-  >('/portal/accountInfo/editAccount'),
-  listFollowedAccounts: portal<ListPage<unknown>, { accountId: string }>('/portal/accountInfo/getFollowList'),
+    Pick<LiveAccountInfo, 'accountType' | 'source'> & { accountName?: string; accountAvatar?: string }
+  >('/portal/accountInfo/editAccount', mine),
   /** How far the review of a future anchor has come. */
   getAnchorRecord: portal<{ verifyStatus: number; verifyReason: string } | null>('/portal/anchor/record', {
     method: 'GET',
     ...mine,
   }),
-  getAgreement: portal<{ context: string } | null, { appType: 1; status: 1; code: string }>(
+  getAgreement: portal<{ context: string } | null, { appType: 1; status: 1; code: 'usragr' | 'rechar' }>(
     '/portal/agreement/get',
   ),
 }

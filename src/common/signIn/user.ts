@@ -5,6 +5,10 @@ export interface LiveAccountInfo {
   accountAvatar: string
   /** 1: an approved anchor. */
   accountType?: number
+  /** Where the account comes from. */
+  source?: number
+  /** Only in the user's own. */
+  phone?: string
 }
 
 /** The account of the portal that belongs to a user of the mall. */

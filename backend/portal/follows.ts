@@ -1,0 +1,59 @@
+import type { Follow } from '../../src/common/api/follows'
+import { timeText } from '../dates'
+import type { LiveAccount } from '../records/liveAccounts'
+import { form, liveAccountOf, liveSignedIn, ok, portal, recordsPage, type Call } from '../servers'
+
+/** Follows and fans of the live accounts. */
+
+const changes = { followUser: 'follow', unFollowUser: 'unfollow', unFollowFans: 'unfollow' } as const
+for (const [name, change] of Object.entries(changes)) {
+  portal.post(`/portal/short/AccountInfo/${name}`, liveSignedIn, (c) => {
+    const { liveAccounts } = c.var.world
+    const [me, other] = [liveAccountOf(c), liveAccounts.byId(form(c).followAccountId)]
+    if (!other || other === me) return ok(c, -1)
+    liveAccounts[change](me, other)
+    // Among one's fans, 0 is one whom one does not follow.
+    return ok(
+      c,
+      name === 'unFollowFans' ? liveAccounts.followState(other, me) : liveAccounts.followState(me, other),
+    )
+  })
+}
+
+portal.post('/portal/short/AccountInfo/isFollowStatus', liveSignedIn, (c) => {
+  const { liveAccounts } = c.var.world
+  const other = liveAccounts.byId(form(c).followAccountId)
+  return ok(c, other ? liveAccounts.followState(liveAccountOf(c), other) : -1)
+})
+
+type Listed = { account: LiveAccount; at: number }[]
+
+const lists: Record<string, (c: Call, owner: LiveAccount) => Listed> = {
+  Follow: (c, owner) => c.var.world.liveAccounts.followedBy(owner),
+  Fans: (c, owner) => c.var.world.liveAccounts.fansOf(owner),
+}
+for (const [name, list] of Object.entries(lists)) {
+  portal.post(`/portal/short/AccountInfo/get${name}Count`, liveSignedIn, (c) => {
+    const owner = c.var.world.liveAccounts.byId(form(c).id)
+    return ok(c, owner ? list(c, owner).length : 0)
+  })
+  // Two addresses of the same list.
+  for (const folder of ['short/AccountInfo', 'accountInfo']) {
+    portal.post(`/portal/${folder}/get${name}List`, liveSignedIn, (c) => {
+      const { accountId, pageNo, pageSize } = form(c)
+      const { liveAccounts } = c.var.world
+      const owner = liveAccounts.byId(accountId)
+      const rows = (owner ? list(c, owner) : []).map(({ account, at }): Follow => ({
+        accountId: account.id,
+        accountName: account.name,
+        accountAvatar: account.avatar,
+        updateTime: timeText(at),
+        isValid:
+          name === 'Fans'
+            ? liveAccounts.followState(account, owner!)
+            : liveAccounts.followState(owner!, account),
+      }))
+      return ok(c, recordsPage(rows, pageNo, pageSize))
+    })
+  }
+}
