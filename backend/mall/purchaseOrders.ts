@@ -79,10 +79,9 @@ mall.post('/api/green-sales/apply-sale', signedIn, (c) => {
   if (!found) return refuse(c, unknown)
   const { order, shop } = found
   if (kindOfPurchase(shop) !== 'green') return refuse(c, '该商品不支持售后')
-  // Whoever has been refused may ask again: his order then stands where it stood before.
+  // Whoever has been refused may ask again.
   const former = caseOf(c, shop)
-  if (former?.state === 1 || former?.state === 7) giveUp(former)
-  if (former?.state === 11) for (const line of shop.lines) delete line.caseNumber
+  if (former && [1, 7, 11].includes(former.state)) for (const line of shop.lines) delete line.caseNumber
   const returns = afterSaleType === 0 && shop.state !== 3
   const application = { order, shop, lines: shop.lines, returns, reason, details, pictures }
   return shop.state !== 5 && c.var.world.afterSales.apply(application)

@@ -43,6 +43,7 @@ export function purchaseEntry(order: Order, shop: ShopOrder, shopName = ''): Pur
     createTime: timeText(order.createdAt),
     totalAmount: yuan(cash + lunvar + promotion + order.freight),
     shipNumber: numbersOf(shop.parcels),
+    afterSaleNo: shop.lines[0]?.caseNumber,
   }
 }
 

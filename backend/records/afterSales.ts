@@ -102,6 +102,8 @@ export function refuse(sale: AfterSale, answer = '商品不符合退换条件', 
   sale.examinedAt = at
   sale.answer = answer
   if (next === 11) close(sale)
+  // A store's purchase goes on, and it may ask anew.
+  else if (sale.order.isPurchase) mark(sale, sale.before)
   return true
 }
 
@@ -111,9 +113,9 @@ function close(sale: AfterSale) {
   mark(sale, sale.before === 5 ? 12 : sale.before)
 }
 
-/** Until when the buyer can answer; after that the case is closed. */
-function deadlineOf({ state, returns, examinedAt = 0 }: AfterSale) {
-  if (state !== 1 && state !== 4 && state !== 7) return undefined
+/** Until when the buyer can answer; after that the case is closed. A refused purchase waits for no answer. */
+function deadlineOf({ order, state, returns, examinedAt = 0 }: AfterSale) {
+  if (state !== 4 && (order.isPurchase || (state !== 1 && state !== 7))) return undefined
   return new Date(examinedAt).setDate(new Date(examinedAt).getDate() + (returns ? 5 : 1))
 }
 

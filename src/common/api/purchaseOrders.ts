@@ -38,6 +38,8 @@ export interface PurchaseOrder {
   emsName?: string | null
   buyerMessage?: string | null
   buyer_message?: string | null
+  /** Of its last after-sales case, also once that has been refused. */
+  afterSaleNo?: string | null
 }
 
 export interface PurchaseOrderLine {

@@ -194,11 +194,11 @@ export function shopActions({ orderStatus: state, pickUp, isPubGoods }: Order, {
 
 /** The buttons of what a franchise store has bought. */
 export function purchaseActions({ orderStatus: state, pickUp, shops: [shop] }: Order) {
-  const hasService = shop?.hasCases ?? false
+  const { hasCases: hasService = false, mainApplyAfterSale: hasCase = false } = shop ?? {}
   return allowed<'store' | 'logistics' | 'apply' | 'case'>({
     logistics: sentStates.includes(state) && !pickUp,
     apply: hasService && (state === toShip || state === toReceive),
-    case: hasService && refundStates.includes(state),
+    case: hasService && (hasCase || refundStates.includes(state)),
     store: state === toReceive && !pickUp,
   })
 }

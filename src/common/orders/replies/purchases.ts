@@ -44,6 +44,7 @@ export function orderOfPurchase(purchase: PurchaseOrder): Order {
         emsName: purchase.emsName,
         // Only green goods can be sent back.
         hasCases: kindOf(lines[0]) === 'green',
+        mainApplyAfterSale: Boolean(purchase.afterSaleNo),
         lines: lines.map((line) => {
           const kind = kindOf(line)
           return readLine({
