@@ -1,9 +1,10 @@
 import { ref } from 'vue'
+import { restSpot } from '@/kit'
 import { Told } from '@/common/reply'
 
 /**
- * The action of a button that orders, pays or saves. From the tap until the answer further taps do nothing;
- * `busy` lets the button show it.
+ * The action of a button that orders, pays or saves. From the tap until the answer further taps do nothing,
+ * and for a moment after it none where the button was; `busy` lets the button show it.
  *
  *   const save = useSubmit(async () => { ... })
  *   <button class="form-btn" :disabled="save.busy" @click="save()">保存</button>
@@ -20,6 +21,7 @@ export function useSubmit<Args extends unknown[]>(action: (...args: Args) => Pro
       if (!(error instanceof Told)) throw error
     } finally {
       running.value = false
+      restSpot()
     }
   }
   return Object.defineProperty(submit, 'busy', { get: () => running.value }) as typeof submit & {

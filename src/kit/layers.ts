@@ -39,6 +39,30 @@ export function shield() {
   lifting = setTimeout(() => (shielded.value = false), 350)
 }
 
+interface Spot {
+  x: number
+  y: number
+}
+let touched: Spot = { x: 0, y: 0 }
+/** Of every finger that touches the phone's frame. */
+export function noteTouch({ clientX, clientY, currentTarget }: PointerEvent) {
+  const { left, top } = (currentTarget as Element).getBoundingClientRect()
+  touched = { x: clientX - left, y: clientY - top }
+}
+
+export const restingSpot = shallowRef<Spot>()
+let waking: ReturnType<typeof setTimeout> | undefined
+
+/**
+ * For a moment taps reach nothing where the last one was. For what changes a page: there may now stand the opposite of
+ * what was tapped, or the same for the next row.
+ */
+export function restSpot() {
+  restingSpot.value = touched
+  clearTimeout(waking)
+  waking = setTimeout(() => (restingSpot.value = undefined), 500)
+}
+
 /** A component that ends with the event `answer`. */
 type Answering<Props extends { onAnswer?: (value: never) => unknown }> = Component &
   (new (...args: never[]) => { $props: Props })

@@ -1,0 +1,18 @@
+import { expect, it } from 'vitest'
+import { walk } from './walk'
+
+it('does not undo with a second tap what the first one has done', async () => {
+  const { page, open, tap, see } = await walk({ as: 'franchise' })
+  await open('/pages_shop/myShop/franchiseStoreTools/stockGoods/index1')
+  const shelf = page.locator('.stock-goods-card', { hasText: /下架$/ }).first().getByText('下架')
+  const { x, y } = (await shelf.boundingBox())!
+  const touch = () => page.touchscreen.tap(x + 20, y + 10)
+
+  const asked: string[] = []
+  page.on('request', (request) => request.url().endsWith('/goodShelf') && asked.push(request.postData()!))
+  await touch()
+  await see(/^上架$/)
+  await touch()
+  await tap(/^上架$/)
+  await expect.poll(() => asked.length).toBe(2)
+})
