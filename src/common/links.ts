@@ -1,7 +1,7 @@
 import { addressOf, launchMiniProgram, openAddress, openPage, toast } from '@/kit'
 import { bindApi } from './api/endpoint'
 import type { HomeLink, LinkItem } from './api/home'
-import { liveApi } from './api/live'
+import { liveRoomsApi } from './api/liveRooms'
 import { openMeals } from './signIn/mealSignIn'
 import { isSignedIn } from './navigation'
 import type { Services } from './services'
@@ -64,7 +64,7 @@ const areas: Record<string, ((app: Services) => Promise<unknown>) | undefined> =
 
 /** Opens the running room of a virtual anchor, or the list of rooms when there is none. */
 async function openVirtualRoom(app: Services) {
-  const reply = await bindApi(liveApi, app).getIsRunningVirtualByNo()
+  const reply = await bindApi(liveRoomsApi, app).getIsRunningVirtualByNo()
   if (!reply?.success) return
   const { no, ownerId } = reply.data ?? {}
   app.$common.routerJump(

@@ -40,8 +40,11 @@ type Sendable = object | string | void
 export const json = { contentType: jsonType }
 /** Covers the page until the answer, for what a button does. */
 export const masked = { showLoading: true }
-/** Names the user to the portal by his live account. */
-export const mine = { own: ({ accountId }: LiveAccount) => ({ accountId }) }
+/** Names the user to the portal by his live account, in these fields. */
+export const me = (...fields: string[]) => ({
+  own: ({ accountId }: LiveAccount) => Object.fromEntries(fields.map((field) => [field, accountId])),
+})
+export const mine = me('accountId')
 
 const answered =
   <Options extends MallOptions>(of: (services: Services) => AnsweringRequest<Options>) =>

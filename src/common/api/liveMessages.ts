@@ -1,16 +1,45 @@
 import type { ListPage, PagingByNo } from '../reply'
-import { portal } from './endpoint'
+import { mine, portal } from './endpoint'
+
+/** What others have done with one's clips, or what the review has decided. */
+export interface AccountMessage {
+  id: string
+  /** 21: a comment, which can be answered. */
+  msgType: number
+  sendAccountId: string
+  sendAccountName: string
+  sendAccountIco: string
+  /** The comment, or the words of the clip. */
+  showBusContext: string
+  /** The clip's cover. */
+  showBusUrl: string
+  showBusTime: string
+  /** JSON: a `ClipSubject`. */
+  busContext: string
+  isReader: 0 | 1
+  /** Of a review: 4 approved, 5 refused, and why. */
+  checkResult?: number
+  showDesc?: string
+}
+
+/** What a message is about: a clip, a comment on one, or a clip that was reviewed. */
+export type ClipSubject =
+  | { clipId: string; clipAccountId: string }
+  | { infoId: string; videoAccountId: string; id: string; parentId?: string }
+  | { createdTime: string }
 
 /** Messages of the live area: notices, and what others did with one's clips. */
 export const liveMessagesApi = {
-  queryInteractiveMessagePage: portal<ListPage<unknown>, PagingByNo & { accountId: string }>(
+  queryInteractiveMessagePage: portal<ListPage<AccountMessage>, PagingByNo>(
     '/portal/short/accMsg/queryInteractiveMessagePage',
+    mine,
   ),
   /** With `isReader` 0, only notices that have not been read. */
-  queryMessagePage: portal<ListPage<unknown>, PagingByNo & { accountId: string; isReader?: 0 }>(
+  queryMessagePage: portal<ListPage<AccountMessage>, PagingByNo & { isReader?: 0 }>(
     '/portal/short/accMsg/queryMessagePage',
+    mine,
   ),
-  updateIsReader: portal<unknown, { id: string }>('/portal/short/accMsg/updateIsReader'),
+  updateIsReader: portal<unknown, { id: string }>('/portal/short/accMsg/updateIsReader', { quiet: true }),
   /** A `resultCode` of 1 means deleted. */
-  deleteById: portal<{ resultCode: number }, { id: string }>('/portal/short/accMsg/deleteById'),
+  deleteById: portal<{ resultCode: number } | null, { id: string }>('/portal/short/accMsg/deleteById'),
 }

@@ -1,10 +1,21 @@
 import type { ListPage, PagingByNo } from '../reply'
-import { portal } from './endpoint'
+import type { ShortClip } from './clips'
+import { mine, portal } from './endpoint'
+
+/** One's own clip, from its upload on. */
+export interface PublishedClip extends Pick<
+  ShortClip,
+  'id' | 'accountId' | 'coverUrl' | 'videoUrl' | 'introduce'
+> {
+  /** 0 under review, 1 published, 2 refused. */
+  status: 0 | 1 | 2
+  watchNum: number
+}
 
 /** Publishing of short videos. */
 export const publishingApi = {
   /** The token for uploads to the object storage. */
-  getQiNiuToken: portal<{ token: string }>('/portal/short/common/file/getQiNiuToken'),
+  getQiNiuToken: portal<{ token: string } | null>('/portal/short/common/file/getQiNiuToken'),
   saveShortClipDraftInfo: portal<
     unknown,
     {
@@ -15,7 +26,9 @@ export const publishingApi = {
       coverUrl: string
     }
   >('/portal/short/clipDraftInfo/saveShortClipDraftInfo'),
-  searchShortClipPage: portal<ListPage<unknown>, PagingByNo & { accountId: string }>(
+  searchShortClipPage: portal<ListPage<PublishedClip>, PagingByNo>(
     '/portal/short/clipDraftInfo/searchShortClipPage',
+    mine,
   ),
+  delClip: portal<unknown, { ids: string[] }>('/portal/short/clipInfo/delClip'),
 }

@@ -1,7 +1,42 @@
-import { portal } from './endpoint'
+import { me, mine, portal } from './endpoint'
 
-/** Reports of what people say and do in live rooms. */
+export interface ReportReason {
+  id: string
+  reportCode: string
+  reportName: string
+}
+
+/** Somebody reported, in whose room, and why. The reporter is the user. */
+export interface RoomReport {
+  beReportedAccountId: string
+  beReportedAccountName: string
+  beReportedAnchorId: string
+  beReportedAnchorName: string
+  beReportedRoomId: string
+  beReportedRoomTitle: string
+  reportAccountName: string
+  /** What he has said. */
+  reportContent?: string
+  reportDetail: string
+  /** Addresses, joined by commas. */
+  reportImages?: string
+  reportReasonCodes: string
+  reportReasonCodesName: string
+}
+
+/** Reports of what people say and do in live rooms, and of what does not work there. */
 export const reportsApi = {
-  listReportTypes: portal<{ reportCode: string; reportName: string }[] | null>('/portal/report/user/type'),
-  reportRoomUser: portal<unknown, object>('/portal/report/room/user'),
+  listReportTypes: portal<ReportReason[] | null>('/portal/report/user/type'),
+  reportRoomUser: portal<unknown, RoomReport>('/portal/report/room/user', me('reportAccountId')),
+  addFeedback: portal<
+    unknown,
+    {
+      accountName: string
+      accountPhone: string
+      content: string
+      type: string
+      imageList: string[]
+      source: 'app'
+    }
+  >('/portal/feedback/addFeedback', mine),
 }

@@ -1,0 +1,106 @@
+import type { ListPage, PagingByNo } from '../reply'
+import type { LiveAccount } from '../signIn/user'
+import { me, mine, portal } from './endpoint'
+import type { LiveRoom, LiveRoomStatus } from './liveRooms'
+
+/** A room as its anchor knows it. */
+export interface AnchorRoom extends LiveRoom {
+  /** Where his pictures go. */
+  pushUrl: { rtmp: string }
+  /** The line of its messages, once there is one. */
+  imGroupId?: string
+  totalPeople: number
+}
+
+type RoomWords = Pick<LiveRoom, 'bgUrl' | 'coverUrl' | 'description' | 'name' | 'shareUrl'>
+
+export interface MutedViewer {
+  id: string
+  audienceId: string
+  audienceName: string
+  audiencePhoto: string
+  roomNo: string
+}
+
+/** Somebody who has watched a room. */
+export interface RoomViewer {
+  id: string
+  accountId: string
+  userName: string
+  userUrl: string
+  /** In ms. */
+  watchTime: number
+}
+
+const asOwner = ({ accountId, accountName, accountAvatar }: LiveAccount) => ({
+  ownerId: accountId,
+  ownerName: accountName,
+  ownerPhoto: accountAvatar,
+})
+
+/** What an anchor does with his rooms. */
+export const anchorRoomsApi = {
+  /** Those in 0 to 3 are current: an anchor has one at most. */
+  listRooms: portal<AnchorRoom[] | null, PagingByNo & { statusList?: LiveRoomStatus[]; isApp?: true }>(
+    '/portal/liveRoom/list',
+    { own: ({ accountId, accountName }) => ({ ownerId: accountId, ownerName: accountName }) },
+  ),
+  getRoom: portal<AnchorRoom | null, { no: string; followAccountId: string }>(
+    '/portal/liveRoom/getByNo',
+    mine,
+  ),
+  /** Begins at once. */
+  createRoom: portal<unknown, RoomWords & { estimateTime: '' }>('/portal/liveRoom/createTimely', {
+    own: asOwner,
+  }),
+  /** Begins at `estimateTime`: "2026-05-20T16:16:00". */
+  announceRoom: portal<unknown, RoomWords & { estimateTime: string }>('/portal/liveRoom/createNotice', {
+    own: asOwner,
+  }),
+  cancelNotice: portal<unknown, { no: string }>('/portal/liveRoom/cancelNotice'),
+  updateRoom: portal<unknown, RoomWords & { no: string }>('/portal/liveRoom/updateByNo'),
+  pauseRoom: portal<unknown, { no: string }>('/portal/liveRoom/pause'),
+  finishRoom: portal<unknown, { no: string }>('/portal/liveRoom/finish'),
+  deleteRoom: portal<unknown, { no: string }>('/portal/liveRoom/delete'),
+
+  /** Makes the line of a room's messages; then the anchor's signature for it. */
+  generateImGroup: portal<{ imGroupId: string } | null, { no: string }>('/portal/liveRoom/generateImGroup'),
+  importToIm: portal<{ userSig: string } | null, { userName: string; userPhoto: string }>(
+    '/portal/user/importToIm',
+    me('userId'),
+  ),
+  getHeadcount: portal<{ totalPeople: number } | null, { roomNo: string; pageNo: 0 }>(
+    '/portal/livingCount/getRoomHeadcountAndInviteRanking',
+    { quiet: true },
+  ),
+
+  muteViewer: portal<
+    unknown,
+    {
+      audienceId: string
+      audienceName: string
+      audiencePhoto: string
+      operatorName: string
+      operatorType: 1
+      roomName: string
+      roomNo: string
+    }
+  >('/portal/silence/save', me('operatorId')),
+  listMuted: portal<MutedViewer[] | null, PagingByNo & { roomName: string; roomNo: string }>(
+    '/portal/silence/page',
+  ),
+  unmuteViewer: portal<unknown, { audienceId: string; roomNo: string }>('/portal/silence/delete'),
+
+  listViewers: portal<RoomViewer[] | null, PagingByNo & { roomNo: string; userName: string }>(
+    '/portal/livingUserCount/list',
+  ),
+  /** All his rooms together. */
+  getAnchorFigures: portal<{ fansCount: number; totalLiveCount: number; totalViewerCount: number } | null>(
+    '/portal/accountInfo/getAccountCount',
+    mine,
+  ),
+  listFans: portal<
+    ListPage<{ accountId: string; accountName: string; accountAvatar: string; updateTime: string }>,
+    PagingByNo
+  >('/portal/accountInfo/getFansList', mine),
+}

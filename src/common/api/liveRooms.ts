@@ -1,0 +1,142 @@
+import type { PagingByNo } from '../reply'
+import type { LiveAccount } from '../signIn/user'
+import { masked, me, mine, portal } from './endpoint'
+
+/** 0 announced, 1 live, 2 the anchor's line is lost, 3 interrupted, 4 ended, 5 announcement cancelled, 6 banned. */
+export type LiveRoomStatus = 0 | 1 | 2 | 3 | 4 | 5 | 6
+
+/** A live room in lists. */
+export interface LiveRoom {
+  id: string
+  /** Its number, by which all requests name it: as `no`, `roomNo` or `dreamerLiveNo`. */
+  no: string
+  name: string
+  description: string
+  status: LiveRoomStatus
+  ownerId: string
+  ownerName: string
+  ownerPhoto: string
+  coverUrl: string
+  bgUrl: string
+  shareUrl: string
+  /** "2026-05-20T16:16:00": the announced start; empty for a room that began at once. */
+  estimateTime: string
+  createdTime: string
+  beginTime: string
+  endTime: string
+  watchNum: number
+  /** It can be watched again, at these addresses, joined by commas. */
+  playbackStatus: boolean
+  videoUrls: string
+}
+
+/** The same for who has entered it. */
+export interface EnteredRoom extends LiveRoom {
+  /** Where it plays, as JSON: {"rtmp": "…"}. */
+  pullUrl: string
+  /** The line of its messages, and the viewer's signature for it. */
+  imGroupId: string
+  userSig: string
+  /** "1": gifts are open. */
+  rewardSwitch: '0' | '1'
+  /** The viewer may not write. */
+  result: boolean
+  isFollow: boolean
+  totalPeople: number
+  totalPopularity: number
+  /** Likes. */
+  givNum: number
+}
+
+/** What a room has brought. Amounts are in hundredths, times in ms. */
+export interface RoomFigures {
+  livingTime: number
+  watchTime: number
+  watchNum: number
+  givNum: number
+  shareNum: number
+  commentNum: number
+  givers: number
+  giftNum: number
+  fansCount: number
+  reservationNum: number
+}
+
+/** A viewer's message that stands on top of the room for a while. */
+export interface RoomBoard {
+  accountAvatar: string
+  accountName: string
+  message: string
+  endTime: string
+  /** In minutes; from 1440 on it never ends. */
+  stickTime: number
+}
+
+const asViewer = ({ accountId, accountName, accountAvatar }: LiveAccount) => ({
+  userId: accountId,
+  nickName: accountName,
+  accountAvatar,
+})
+
+/** Live rooms, as their viewers know them. */
+export const liveRoomsApi = {
+  /** Guests may look. The next page begins after the `createdTime` of the last room. */
+  listForAudience: portal<LiveRoom[] | null, PagingByNo & { createdTime: string; ownerId: '' }>(
+    '/portal/liveRoom/listForAudience',
+    { withAuth: false, timeout: 6000 },
+  ),
+  searchRooms: portal<LiveRoom[] | null, { ownerName: string }>('/portal/liveRoom/listForAudience', {
+    withAuth: false,
+  }),
+  /** The user's own running room. */
+  getLiving: portal<LiveRoom | null>('/portal/liveRoom/getLiving', me('ownerId')),
+  /** The running room of a virtual anchor, if there is one. */
+  getIsRunningVirtualByNo: portal<{ no: string; ownerId: string } | null>(
+    '/portal/liveRoom/getIsRunningVirtualByNo',
+    masked,
+  ),
+
+  enterRoom: portal<EnteredRoom | null, { no: string; followAccountId?: string }>('/portal/liveRoom/enter', {
+    own: ({ accountId, accountName, accountAvatar }) => ({
+      userId: accountId,
+      audienceId: accountId,
+      accountId,
+      userName: accountName,
+      userPhoto: accountAvatar,
+    }),
+  }),
+  /** The line of the room has taken the viewer in. */
+  joinRoom: portal<unknown, { roomNo: string }>('/portal/livingUserCount/join', {
+    ...me('audienceId'),
+    quiet: true,
+  }),
+  /** Every five minutes. */
+  keepWatching: portal<unknown, { no: string }>('/portal/livingUserCount/watch', {
+    own: asViewer,
+    quiet: true,
+  }),
+  /** How many likes the viewer has given since the last time. */
+  likeRoom: portal<unknown, { roomNo: string; count: number }>('/portal/livingCount/give', {
+    own: ({ accountId, accountName, accountAvatar }) => ({
+      accountId,
+      userName: accountName,
+      userPhoto: accountAvatar,
+    }),
+    quiet: true,
+  }),
+  getBoard: portal<RoomBoard | null, { roomNo: string }>('/portal/liveRoom/getBulletScreenStick', {
+    quiet: true,
+  }),
+  getFigures: portal<RoomFigures | null, { roomNo: string }>('/portal/livingCount/get'),
+  /** The room has been shared. */
+  shareRoom: portal<unknown, { roomNo: string }>('/portal/liveShear/sharePullFlowReport', {
+    ...me('shareAccountId'),
+    quiet: true,
+  }),
+
+  pageWatched: portal<
+    { records: (LiveRoom & { watchHistoryTime: string })[]; total: number } | null,
+    PagingByNo
+  >('/portal/liveWatchHistory/getWatchList', mine),
+  clearWatched: portal<unknown>('/portal/liveWatchHistory/clearLiveWatch', mine),
+}
