@@ -7,6 +7,7 @@ import type { AfterSale } from '../records/afterSales'
 import {
   dueOf,
   isUnpaid,
+  keptLines,
   paidFor,
   stateTexts,
   type Order,
@@ -69,6 +70,7 @@ function shopOfList(world: World, order: Order, shop: ShopOrder): MemberOrder['y
         confirmReceiptTime: timeText(shop.receivedAt),
         productSupportRefund: flag(line.goods.refundable),
         afterSaleNo: line.caseNumber,
+        childOrderStatus: line.state,
       }
     }),
   }
@@ -88,7 +90,7 @@ export function memberOrders(world: World, order: Order): MemberOrder[] {
     payTime: timeText(order.paidAt),
     consigneeName: shop.address.consigneeName,
     consigneePhone: shop.address.consigneePhone,
-    ...amounts(shops.flatMap(({ lines }) => lines)),
+    ...amounts(shops.flatMap(keptLines)),
     version: shop.older ? null : '2',
     ymOrderShopLists: shops.map((each) => shopOfList(world, order, each)),
   })
@@ -131,8 +133,8 @@ export function memberOrderDetail(world: World, order: Order, shops: [ShopOrder,
         supportRefund: flag(shop.lines.every((line) => line.goods.refundable)),
         version: shop.older ? null : '2',
         isPubGoods: shop.kind,
-        ...amounts(shop.lines),
-        couponAmount: deductions(shop.lines),
+        ...amounts(keptLines(shop)),
+        couponAmount: deductions(keptLines(shop)),
         refundDenyReason: shop.refundRefusal,
         orderDetailList: shop.lines.map((line) => ({
           detailId: line.id,
@@ -157,7 +159,7 @@ export function memberOrderDetail(world: World, order: Order, shops: [ShopOrder,
 
 export function orderRecord(world: World, order: Order, shop: ShopOrder): OrderRecord {
   const seller = world.shops.byId(shop.shopId)
-  const { totalAmount, wexaVor, totalVor } = amounts(shop.lines)
+  const { totalAmount, wexaVor, totalVor } = amounts(keptLines(shop))
   return {
     id: shop.id,
     orderStatus: shop.state,
@@ -181,7 +183,7 @@ export function orderRecord(world: World, order: Order, shop: ShopOrder): OrderR
     totalAmount,
     wexaVor,
     total_vor: totalVor,
-    couponsAmount: deductions(shop.lines),
+    couponsAmount: deductions(keptLines(shop)),
     ...shop.address,
     shopId: shop.shopId,
     shopName: seller?.name ?? '',

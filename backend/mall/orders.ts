@@ -1,7 +1,15 @@
 import type { Evaluation, OrderRecord } from '../../src/common/api/orderRecords'
 import type { MemberOrder } from '../../src/common/api/orders'
 import { judge } from '../records/evaluations'
-import { askRefund, cancel, isMemberOrder, receive, type Order, type ShopOrder } from '../records/order'
+import {
+  askRefund,
+  cancel,
+  isInRefund,
+  isMemberOrder,
+  receive,
+  type Order,
+  type ShopOrder,
+} from '../records/order'
 import { form, mall, ok, refuse, signedIn, type Call } from '../servers'
 import { fetchedAtStore } from './quickMarket'
 import { memberOrderDetail, memberOrders, orderRecord, trace } from './orderViews'
@@ -54,7 +62,7 @@ mall.post('/api/NewVrelOrder/listYmOrderNew', signedIn, (c) => {
     .filter(
       (order) =>
         (status === '' || order.orderStatus === Number(status)) &&
-        (refund !== 1 || [7, 8, 11].includes(order.orderStatus)) &&
+        (refund !== 1 || isInRefund(world.orders.ofShop(order.orderId)!.shop)) &&
         (isPubGoods === '' || shopId || order.isPubGoods === Number(isPubGoods)) &&
         holds(order, goodsName.trim()),
     )

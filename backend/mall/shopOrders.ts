@@ -5,6 +5,7 @@ import { day, timeText } from '../dates'
 import {
   changeParcels,
   isQuickSale,
+  keptLines,
   paidFor,
   receive,
   refund,
@@ -42,9 +43,9 @@ export function soldBy(c: Call): Sold[] {
 }
 const soldOne = (c: Call, id: string | undefined) => soldBy(c).find(({ shop }) => shop.id === id)
 
-const piecesOf = ({ lines }: ShopOrder) => lines.reduce((sum, { count }) => sum + count, 0)
-const amounts = ({ lines }: ShopOrder) => {
-  const { cash, lunvar, promotion } = paidFor(lines)
+const piecesOf = (shop: ShopOrder) => keptLines(shop).reduce((sum, { count }) => sum + count, 0)
+const amounts = (shop: ShopOrder) => {
+  const { cash, lunvar, promotion } = paidFor(keptLines(shop))
   return { totalAmount: yuan(cash), totalVor: yuan(lunvar + promotion) }
 }
 
@@ -80,6 +81,7 @@ const entry = ({ order, shop }: Sold): ShopOrderEntry => ({
         productType: shop.kind === 3 ? 3 : 0,
         price: yuan(line.price),
         quantity: line.count,
+        childOrderStatus: line.state,
         totalAmount: yuan(line.paid.cash),
       })),
     },

@@ -1,6 +1,6 @@
 import type { StoreOrderEntry } from '../../src/common/api/storeOrders'
 import { timeText } from '../dates'
-import { paidFor, type Order, type OrderState, type ShopOrder } from '../records/order'
+import { keptLines, paidFor, type Order, type OrderState, type ShopOrder } from '../records/order'
 import { numbersOf } from '../records/parcels'
 import { form, listPage, mall, ok, signedIn } from '../servers'
 import { holds, yuan } from './goodsViews'
@@ -9,8 +9,9 @@ import { soldBy } from './shopOrders'
 /** What a franchise store sells for pick-up vouchers and in green sales. */
 
 const entry = ({ order, shop }: { order: Order; shop: ShopOrder }): StoreOrderEntry => {
-  const [line] = shop.lines
-  const { cash, lunvar, promotion } = paidFor(shop.lines)
+  const kept = keptLines(shop)
+  const [line] = kept
+  const { cash, lunvar, promotion } = paidFor(kept)
   return {
     id: shop.id,
     serialNumber: shop.serialNumber,

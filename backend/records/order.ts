@@ -135,6 +135,14 @@ export const paidFor = (lines: OrderLine[]): Paid => ({
   cash: sum(lines.map(({ paid }) => paid.cash)),
 })
 export const linesOf = (order: Order) => order.shops.flatMap((shop) => shop.lines)
+/** What has not gone back to the shop; of an order that has as a whole, all of it. */
+export function keptLines({ lines }: Pick<ShopOrder, 'lines'>) {
+  const kept = lines.filter((line) => line.state !== 7)
+  return kept.length ? kept : lines
+}
+/** Money goes back, or has gone, for some of it at least. */
+export const isInRefund = ({ state, lines }: ShopOrder) =>
+  [state, ...lines.map((line) => line.state)].some((each) => each === 7 || each === 8 || each === 11)
 /** The money that an order takes. */
 export const dueOf = (order: Order) => paidFor(linesOf(order)).cash + order.freight
 export const isUnpaid = (order: Order) => !order.paidAt && !order.cancelled

@@ -3,6 +3,7 @@ import { couponDiscount, isExpired, type HeldCoupon } from './catalogue/coupons'
 import { returnStock, takeStock, type Stocked } from './catalogue/stock'
 import { kindOfResale } from './catalogue/storeStock'
 import {
+  isInRefund,
   isUnpaid,
   pay,
   priceOf,
@@ -177,16 +178,16 @@ export function createOrders() {
   }
 }
 
-/** Which states a shortcut of the "mine" tab counts. What waits for payment counts as one, whatever its shops. */
+/** How many entries the shortcuts of the "mine" tab lead to. What waits for payment counts as one, whatever its shops. */
 export function countOrders(own: Order[]) {
   const unPaid = own.filter(isUnpaid).length
-  const count = (...states: OrderState[]) =>
-    own.flatMap(({ shops }) => shops).filter(({ state }) => states.includes(state)).length
+  const shops = own.flatMap((order) => order.shops)
+  const count = (state: OrderState) => shops.filter((shop) => shop.state === state).length
   return {
     unPaid,
     unShipped: count(3),
     unReceived: count(4),
     unEvaluated: count(5),
-    refunding: count(8, 11),
+    refunding: shops.filter(isInRefund).length,
   }
 }

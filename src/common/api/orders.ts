@@ -24,6 +24,8 @@ export interface MemberOrderLine {
   productSupportRefund: Code
   /** Of its after-sales case. */
   afterSaleNo?: string
+  /** Its own state, once it goes another way than the rest of the order. */
+  childOrderStatus?: number | null
 }
 
 export interface MemberOrderShop {

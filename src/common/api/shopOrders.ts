@@ -21,6 +21,8 @@ export interface ShopOrderLine {
   quantity: number
   totalAmount?: Yuan
   orderConfirmReceiptTime?: string
+  /** Its own state, once it goes another way than the rest of the order. */
+  childOrderStatus?: number | null
 }
 
 /** An order's amounts and goods, which stand in the record itself or in its first part. */

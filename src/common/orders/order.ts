@@ -2,6 +2,7 @@ import type { OrderAddress } from '../api/address'
 import type { Yuan } from '../api/goods'
 import { decimalMath } from '../decimal'
 import { regionText } from '../places/regionText'
+import { lineStates, orderStates, refundStates } from './states'
 
 /**
  * An order as all pages know it, the buyer's and the shop's, whichever reply it came with (`replies/`): each reply
@@ -123,6 +124,16 @@ export function destinationOf({ pickUp, address, shops: [shop] }: Order) {
   if (pickUp) return shop?.shopAddress ?? ''
   return address ? placeOf(address) : ''
 }
+
+/** What of a shop's part still goes to its buyer: not what he gets his money back for. */
+export const linesToSend = ({ shops: [shop] }: Pick<Order, 'shops'>) =>
+  (shop?.lines ?? []).filter(
+    ({ childOrderStatus: state }) => state !== orderStates.refunded && state !== orderStates.refunding,
+  )
+
+/** How far the refund of a line is, while the rest of the order goes on. */
+export const refundOf = ({ orderStatus }: Order, { childOrderStatus: state }: OrderLine) =>
+  state !== orderStatus && refundStates.includes(state) ? lineStates[state] : undefined
 
 /** What pick-up vouchers have paid: an order takes those of one kind. */
 export const vouchersOf = ({ wexaVor, totalVor }: Amounts) => (Number(wexaVor) ? wexaVor : totalVor)

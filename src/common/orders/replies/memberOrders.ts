@@ -45,7 +45,7 @@ export function orderOfList(entry: MemberOrder): Order {
             groupName: line.groupName,
             price: priceIn(isPubGoods, line),
             quantity: line.quantity,
-            childOrderStatus: shop.orderStatus,
+            childOrderStatus: line.childOrderStatus ?? shop.orderStatus,
             pickUp: isOne(shop.wlStatus),
             productSupportRefund: isOne(line.productSupportRefund),
             applyAfterSale: Boolean(line.afterSaleNo),

@@ -96,7 +96,7 @@ export function orderOfShopList(entry: ShopOrderEntry): Order {
             groupName: line.groupName ?? line.productDetailGroupName,
             price: line.cost_price ?? (isPubGoods === orderKinds.flashSale ? line.vrel : null) ?? line.price,
             quantity: line.quantity,
-            childOrderStatus: orderStatus,
+            childOrderStatus: line.childOrderStatus ?? orderStatus,
           }),
         ),
       }),
