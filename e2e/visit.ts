@@ -32,8 +32,8 @@ async function newPhone(visitor: Visitor) {
 }
 
 /**
- * Opens a page of the built app. It logs no error, loses no picture, is nowhere wider than the screen, however long
- * the servers' texts are, and `axe` has nothing serious to say.
+ * Opens a page of the built app. It logs no error, loses no picture, is nowhere wider than the screen and ends above
+ * its foot bar, however long the servers' texts are, and `axe` has nothing serious to say.
  */
 export async function visit(path: string, row: Row) {
   const { as, query, handed, stored } = readRow(row)
@@ -110,7 +110,19 @@ async function look(texts: string[]) {
     const node = nodes.currentNode as Text
     if (told.has(node.data.trim())) node.data += '很长'.repeat(50)
   }
-  const wider = page.querySelector('.scroller')!.scrollWidth
+  const scroller = page.querySelector('.scroller')!
+  const wider = scroller.scrollWidth
   if (wider > scrollWidth) faults.push(`With long texts it is ${wider} wide`)
+
+  const bar = page.querySelector('.foot-bar > div')
+  if (bar) {
+    await new Promise((done) => setTimeout(done, 100))
+    scroller.scrollTo({ top: scroller.scrollHeight, behavior: 'instant' })
+    const { top } = bar.getBoundingClientRect()
+    const lowest = [
+      ...page.querySelectorAll('.content :is(p, span, b, button, input, textarea, img)'),
+    ].filter((element) => !element.closest('.foot-bar') && element.getBoundingClientRect().bottom > top + 1)
+    for (const { outerHTML } of lowest) faults.push(`The foot bar covers ${outerHTML.slice(0, 200)}`)
+  }
   return faults
 }
