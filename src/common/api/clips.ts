@@ -127,6 +127,6 @@ export const clipsApi = {
   pageWatched: portal<
     ListPage<Pick<ShortClip, 'id' | 'accountId' | 'coverUrl' | 'giveNum'> & { watchTime: string }>,
     PagingByNo
-  >('/portal/shortVideoWatchHistory/pageVideoWatch', mine),
+  >('/portal/shortVideoWatchHistory/pageVideoWatch', me('userId', 'accountId')),
   clearWatched: portal<unknown>('/portal/shortVideoWatchHistory/delWatchHistory', mine),
 }

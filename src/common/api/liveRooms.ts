@@ -137,6 +137,6 @@ export const liveRoomsApi = {
   pageWatched: portal<
     { records: (LiveRoom & { watchHistoryTime: string })[]; total: number } | null,
     PagingByNo
-  >('/portal/liveWatchHistory/getWatchList', mine),
+  >('/portal/liveWatchHistory/getWatchList', me('userId', 'accountId')),
   clearWatched: portal<unknown>('/portal/liveWatchHistory/clearLiveWatch', mine),
 }

@@ -1,0 +1,74 @@
+import type { LiveAccount } from '../signIn/user'
+import { getStored } from '../stored'
+import { mine, portal } from './endpoint'
+
+/** The bank card to which a live account's income goes. */
+export interface LiveBankCard {
+  id: string
+  realName: string
+  idCardNo: string
+  branch: string
+  bank: string
+  bankCardNo: string
+  reservePhone: string
+}
+
+/** The user by his live account and by that of the mall. */
+const both = {
+  own: ({ accountId }: LiveAccount) => ({
+    accountId,
+    vrelUserId: (getStored('userInfo') || undefined)?.userId,
+  }),
+}
+const asked = { method: 'GET', ...both }
+
+type Certificate = { certifyId: string } | null
+
+/** Who the owner of a live account is, his bank card, and his password for its money. */
+export const liveIdentityApi = {
+  /** Has no data when nobody has checked who he is. */
+  getRealName: portal<{ realName: string } | null>('/portal/realNameInfo/local', { method: 'GET', ...mine }),
+  getIdentity: portal<{ realName: string; idCardNo: string } | null>(
+    '/portal/realNameInfo/local/user/info',
+    mine,
+  ),
+  /** The portal agrees with the code 8011 when there is none. */
+  getBoundCard: portal<LiveBankCard | null>('/portal/realNameInfo/bank', asked),
+  getBankCard: portal<LiveBankCard | null>('/portal/realNameInfo/local/bank', mine),
+  saveBankCard: portal<unknown, LiveBankCard>('/portal/realNameInfo/api/updateRealNameInfo', mine),
+
+  /** `payPassword` only says whether there is one. */
+  getPasswordState: portal<{ payPassword?: string } | null>(
+    '/portal/realNameInfo/local/user/realNameOrPaypassword',
+    mine,
+  ),
+  sendPasswordCode: portal<
+    unknown,
+    { phoneNumbers: string; templateCode: '2215067'; redisKeyEnum: 'update_password' }
+  >('/portal/common/sms/sendLoginMessage'),
+  savePassword: portal<
+    unknown,
+    {
+      payPassword: string
+      rePayPassword: string
+      reservePhone: string
+      code: string | null
+      templateCode: '2215067'
+    }
+  >('/portal/realNameInfo/api/updatePayPassword'),
+
+  /** Becoming an anchor, or only proving who one is: each finds an earlier record, and checks a face. */
+  getAnchorInfo: portal<unknown, { anchorType: 0 }>('/portal/anchor/info', asked),
+  getRealNameInfo: portal<unknown, { anchorType: 0 }>('/portal/realNameInfo', asked),
+  /** Takes what the phone says of itself. The code 8100 means that he is known already. */
+  initFaceVerify: portal<Certificate, object>('/portal/anchor/api/initFaceVerify', mine),
+  describeAnchorFace: portal<unknown, { certifyId: string; anchorType: 0 }>(
+    '/portal/anchor/api/describeFaceVerify',
+    both,
+  ),
+  describeFace: portal<unknown, { certifyId: string; anchorType: 0 }>(
+    '/portal/realNameInfo/api/describeFaceVerify',
+    both,
+  ),
+  applyAsAnchor: portal<unknown, { anchorType: 0 }>('/portal/anchor/api/anchor', both),
+}

@@ -1,0 +1,61 @@
+import type { ListPage, PagingByNo } from '../reply'
+import { me, portal } from './endpoint'
+
+/** 0 the income of a room, 1 a withdrawal on its way, 2 one that was paid out. */
+export interface IncomeEntry {
+  type: 0 | 1 | 2
+  amount: number | string
+  beginTime: string
+  roomNo?: string
+}
+
+/** Lists want him in both fields. */
+const owner = me('userId', 'accountId')
+
+/** What an anchor has earned. Amounts are in yuan, months written "2026-05". */
+export const liveIncomeApi = {
+  sumEarningsBalance: portal<{ earningsBalance: number | string } | null>(
+    '/portal/api/userAssets/sumEarningsBalance',
+    me('userId'),
+  ),
+  pageIncome: portal<ListPage<IncomeEntry>, PagingByNo & { beginTime: string }>(
+    '/portal/api/userAssets/getToUserIdEarningsBalance',
+    owner,
+  ),
+  sumMonth: portal<
+    { withdrawEarningsBalance: number | string; rewardEarningsBalance: number | string } | null,
+    { beginTime: string }
+  >('/portal/api/userAssets/sumRewAndWitEarningsBalance', me('userId')),
+  getRoomIncome: portal<
+    { amount: number | string; beginTime: string; endTime: string; liveDuration: string } | null,
+    { roomNo: string }
+  >('/portal/api/userAssets/getToRoomNoEarningsBalance'),
+  pageRoomGifts: portal<
+    ListPage<{
+      giftIco: string
+      giftName: string
+      /** The anchor's share, in percent. */
+      ownerEarningPart: number
+      withdrawProportion: number
+      actualGiftReceived: number | string
+      createdTime: string
+    }>,
+    PagingByNo & { roomNo: string }
+  >('/portal/api/userAssets/detailsOfASingleLiveBroadcast', owner),
+
+  pageWithdrawals: portal<
+    ListPage<{
+      applyAmount: number | string
+      createdTime: string
+      /** 1 on its way, 2 paid out. */
+      status: 1 | 2
+      statusName: string
+    }>,
+    PagingByNo & { createTimeStr: string }
+  >('/portal/withdraw/app/record', owner),
+  /** The amount goes out in fen. */
+  applyForWithdrawal: portal<
+    unknown,
+    { walletId: ''; accountName: string; applyAmount: number; payPassword: string }
+  >('/portal/withdraw/application', me('accountId')),
+}
