@@ -93,7 +93,7 @@ mall.post('/api/wallet/promote/pageWithdraw', signedIn, (c) => {
   const { book } = c.var.world
   const { pageNo, pageSize } = form(c)
   const rows = book.withdrawals
-    .filter(({ shopId, wallet }) => wallet === 'commission' && shopId === storeOf(c)?.id)
+    .filter(({ owner, wallet }) => wallet === 'commission' && owner === storeOf(c)?.id)
     .sort((a, b) => b.at - a.at)
     .map(({ id, amount, at, state, reason }): PromotionWithdrawal => ({
       id,
@@ -111,7 +111,7 @@ mall.post('/api/wallet/promote/withdraw', signedIn, (c) => {
   if (!store) return refuse(c, '仅加盟店可以提取货款')
   if (!world.bankCards.of(user)) return refuse(c, '您还未绑定银行卡，暂不可提现')
   const withdrawal = world.book.withdraw({
-    shopId: store.id,
+    owner: store.id,
     wallet: 'commission',
     amount: Number(form(c).money),
     key: c.req.header('idempotency-key'),

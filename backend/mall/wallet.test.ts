@@ -47,7 +47,7 @@ it.each([
 ])('finds what %s has taken out by the day on which it left', async (as, shopId) => {
   const { services, backend } = await openApp('/pages/home', { as })
   const api = bindApi(walletApi, services)
-  const paid = backend.book.withdrawals.find((each) => each.shopId === shopId && each.state === 1)!
+  const paid = backend.book.withdrawals.find((each) => each.owner === shopId && each.state === 1)!
   const left = timeText(paid.endedAt!)
   const [from, to] = [`${left.slice(0, 10)} 00:00:00`, `${left.slice(0, 10)} 23:59:59`]
   const page = { pageNo: 1, pageSize: 10 }

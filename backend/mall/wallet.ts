@@ -174,7 +174,7 @@ function withdraw(c: Call, wallet: Wallet | undefined, money: unknown) {
   // 12.345 yuan are no whole number of fen.
   const amount = Number((Number(money) * 100).toFixed(6))
   const key = c.req.header('idempotency-key')
-  const withdrawal = world.book.withdraw({ shopId: shop.id, wallet, amount, key })
+  const withdrawal = world.book.withdraw({ owner: shop.id, wallet, amount, key })
   return typeof withdrawal === 'string' ? refuse(c, withdrawal) : ok(c, null, '申请提交成功，请等待审核')
 }
 const chosen = (of: Wallet[], id: unknown) => of.find((wallet) => wallet === id)

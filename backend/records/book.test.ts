@@ -6,6 +6,15 @@ import type { NewOrder } from './orders'
 import { passTime } from './passTime'
 import { createWorld } from './world'
 
+declare module './book' {
+  interface Wallets {
+    savings: 'deposit' | 'fee'
+  }
+  interface About {
+    month?: string
+  }
+}
+
 function setUp(shopId: string) {
   const world = createWorld()
   const address = { consigneeName: '', consigneePhone: '', province: '', city: '', county: '', detailed: '' }
@@ -71,7 +80,7 @@ describe('the money of a shop', () => {
     const { world, has } = setUp('501')
     const { book } = world
     const before = has('sales')
-    const wish = { shopId: '501', wallet: 'sales', amount: before.available, key: 'k' } as const
+    const wish = { owner: '501', wallet: 'sales', amount: before.available, key: 'k' } as const
     expect(book.withdraw({ ...wish, amount: before.available + 1 })).toBe('可提取余额不足')
     expect(book.withdraw({ ...wish, amount: 0 })).toBe('提取金额有误')
 
@@ -93,7 +102,7 @@ it('returns a refunded purchase to the funds that have paid it', () => {
   const { world, order } = setUp('502')
   const funds = () => world.book.fundsFor('502', '516')
   const before = funds()
-  world.book.write({ shopId: '502', wallet: 'funds', kind: 'transfer', amount: 100 - before.platform })
+  world.book.write({ owner: '502', wallet: 'funds', kind: 'transfer', amount: 100 - before.platform })
   const buyer = world.users.byId('1003')!
   const { placed, shop } = order('青汁粉', {
     buyer,
@@ -106,8 +115,25 @@ it('returns a refunded purchase to the funds that have paid it', () => {
 
   const numbers = () => world.book.of('502', 'funds').flatMap(({ order, id }) => (order === placed ? id : []))
   const known = numbers()
-  world.book.write({ shopId: '502', wallet: 'funds', kind: 'remittance', amount: 1, supplierId: '525' })
+  world.book.write({ owner: '502', wallet: 'funds', kind: 'remittance', amount: 1, supplierId: '525' })
   expect(numbers()).toEqual(known)
   refund(placed, shop, linesOf(placed))
   expect(funds()).toEqual({ platform: 100, supplier: before.supplier })
+})
+
+it('keeps the money of people too: they pay with what they have, and take it out', () => {
+  const { book } = createWorld()
+  const own = { owner: '1001', wallet: 'savings' } as const
+  const balance = (owner = '1001') => balanceOf(book.of(owner, 'savings'))
+  book.write({ ...own, kind: 'deposit', amount: 500 })
+  book.write({ ...own, kind: 'deposit', amount: 300, freeAt: Date.now() + day })
+  const fee = { ...own, kind: 'fee', amount: 200, month: '2026-05', key: 'k' } as const
+  expect(book.spend({ ...fee, amount: 501 })).toBe('余额不足')
+  expect(book.spend({ ...fee, amount: -1 })).toBe('金额有误')
+  const paid = book.spend(fee)
+  expect(book.spend(fee)).toBe(paid)
+  expect(paid).toMatchObject({ amount: -200, month: '2026-05' })
+  expect(book.withdraw({ ...own, amount: 100 })).toMatchObject({ state: -1 })
+  expect(balance()).toEqual({ available: 200, held: 300, frozen: 100, total: 600 })
+  expect(balance('1002')).toEqual({ available: 0, held: 0, frozen: 0, total: 0 })
 })

@@ -14,42 +14,72 @@ import type { createStoreInvitations } from './storeInvitations'
 import { voucherKinds, type VoucherKind } from './vouchers'
 
 /**
- * The money of the shops: one book, of which every balance is a sum. All amounts are in fen.
+ * All money that the mall keeps for others, in one book: every balance is a sum of its entries. Amounts are in fen,
+ * fire power in hundredths.
  *
- * What orders bring and take is read from the orders: nobody writes it down a second time. Another area writes what
- * it alone knows, such as a remittance that has been accepted:
+ * What orders bring a shop and take from it is read from the orders: nobody writes it down a second time. Another area
+ * writes what it alone knows. Beside its own code it names its wallets with what happens in them, and what else its
+ * entries tell:
  *
- *   world.book.write({ shopId: '502', wallet: 'funds', kind: 'remittance', amount: 50_000 })
+ *   declare module '../records/book' {
+ *     interface Wallets {
+ *       savings: 'deposit' | 'fee'
+ *     }
+ *     interface About {
+ *       month?: string
+ *     }
+ *   }
+ *   book.write({ owner: user.userId, wallet: 'savings', kind: 'deposit', amount: 50_000 })
+ *   const fee = book.spend({ owner: user.userId, wallet: 'savings', kind: 'fee', amount: 200, month: '2026-05' })
+ *   if (typeof fee === 'string') return refuse(c, fee)
+ *   const { available } = balanceOf(book.of(user.userId, 'savings'))
  *
- * A new sort of money is a new `Wallet`, a new reason a new `kind`. It is taken out through `withdraw`, played by the
- * switches of the bank, and shown by `book.of(shopId, 'sales')` with `balanceOf` these entries.
+ * It is taken out through `withdraw`, which the switches of the bank decide.
  */
-export interface Entry {
+export interface Entry<In extends Wallet = Wallet> extends About {
   id: string
-  shopId: string
-  wallet: Wallet
-  kind: 'sale' | 'refund' | 'purchase' | 'purchaseRefund' | 'remittance' | 'transfer' | 'withdrawal'
+  /** Whose it is: the id of a shop, a person, an account at another server. */
+  owner: string
+  wallet: In
+  kind: Wallets[In] | 'withdrawal'
   /** Above 0 it came in, below 0 it went out. */
   amount: number
   at: number
-  /** From when the shop can use it, if not at once. */
+  /** From when its owner can use it, if not at once. */
   freeAt?: number
-  /** The only supplier whom these funds pay. */
-  supplierId?: string
-  /** What it is about. */
-  order?: Order
-  shopOrder?: ShopOrder
+  /** By which a repeated request finds it. */
+  key?: string
 }
 
-/**
- * What buyers have paid in money; what the cash register of a partner has taken; what the mall owes a franchise store
- * for vouchers of the two kinds, and for the sales of shops that it has invited; and funds that only pay for purchases.
- */
-export type Wallet = 'sales' | 'register' | 'lunvar' | 'promotion' | 'commission' | 'funds'
+/** What an entry is about. */
+export interface About {
+  order?: Order
+  shopOrder?: ShopOrder
+  /** The only supplier whom these funds pay. */
+  supplierId?: string
+}
+
+/** Each with what happens in it. */
+export interface Wallets {
+  /** What buyers have paid a shop in money. */
+  sales: 'sale' | 'refund'
+  /** What the cash register of a partner has taken. */
+  register: 'sale'
+  /** What the mall owes a franchise store for vouchers of the two kinds, … */
+  lunvar: 'sale' | 'refund' | 'transfer'
+  promotion: 'sale' | 'refund' | 'transfer'
+  /** … and for the sales of shops that it has invited. */
+  commission: 'sale' | 'refund'
+  /** Only pays for purchases. */
+  funds: 'purchase' | 'purchaseRefund' | 'remittance' | 'transfer'
+}
+export type Wallet = keyof Wallets
+
+type NewEntry<In extends Wallet> = Omit<Entry<In>, 'id' | 'at'> & { at?: number }
 
 /**
  * -1 in review, 0 with the bank, 106 put off: until then the money is frozen. 1 paid; 2 failed, 3 too little money
- * and 102 refused: it is the shop's again.
+ * and 102 refused: it is its owner's again.
  */
 export type WithdrawalState = -1 | 0 | 1 | 2 | 3 | 102 | 106
 
@@ -59,8 +89,6 @@ export interface Withdrawal extends Entry {
   reason: string
   /** Since when it has been paid or given up. */
   endedAt?: number
-  /** By which a repeated request finds it. */
-  key?: string
 }
 
 /** What the mall pays a shop for the vouchers that it has taken. */
@@ -103,22 +131,40 @@ export function createBook({ orders, shops, storeInvitations }: Records) {
   const nextId = () => String(++last)
 
   /** Everything that has come in and gone out, the newest first. */
-  function of(shopId: string, ...wallets: Wallet[]) {
-    const shop = shops.byId(shopId)
-    if (!shop) return []
-    const own = [...written, ...withdrawals].filter((entry) => entry.shopId === shopId)
-    return [...own, ...salesOf(shop, orders.all, storeInvitations), ...purchasesOf(shop, orders.all, own)]
+  function of(owner: string, ...wallets: Wallet[]) {
+    const own = [...written, ...withdrawals].filter((entry) => entry.owner === owner)
+    const shop = shops.byId(owner)
+    const ordered = shop
+      ? [...salesOf(shop, orders.all, storeInvitations), ...purchasesOf(shop, orders.all, own)]
+      : []
+    return [...own, ...ordered]
       .filter(({ wallet }) => !wallets.length || wallets.includes(wallet))
       .sort((a, b) => b.at - a.at)
   }
 
-  function write(entry: Omit<Entry, 'id' | 'at'> & { at?: number }) {
-    written.push({ id: nextId(), at: Date.now(), ...entry })
+  const entryOf = <In extends Wallet>(entry: NewEntry<In>): Entry<In> => ({
+    id: nextId(),
+    at: Date.now(),
+    ...entry,
+  })
+
+  /** Once for each key. One of the two texts refuses no amount at all, and more than there is. */
+  function take<Taken extends Entry>(taken: Taken[], entry: Taken, [wrong, tooMuch]: [string, string]) {
+    const { owner, wallet, amount, key, at } = entry
+    const before = taken.find((each) => key && each.key === key && each.owner === owner)
+    if (before) return before
+    if (!(Number.isInteger(amount) && amount < 0)) return wrong
+    if (-amount > balanceOf(of(owner, wallet), at).available) return tooMuch
+    taken.push(entry)
+    return entry
   }
 
   return {
     of,
-    write,
+    write: <In extends Wallet>(entry: NewEntry<In>) => void written.push(entryOf(entry)),
+    /** Pays for something if there is enough. A text refuses it. */
+    spend: <In extends Wallet>(wish: NewEntry<In>) =>
+      take(written, entryOf({ ...wish, amount: -wish.amount }), ['金额有误', '余额不足']),
     /** What a store can pay a supplier with: funds for everybody, and those for him alone. */
     fundsFor(shopId: string | undefined, supplierId: string) {
       const funds = shopId ? of(shopId, 'funds') : []
@@ -127,28 +173,12 @@ export function createBook({ orders, shops, storeInvitations }: Records) {
       return { platform: tiedTo(), supplier: tiedTo(supplierId) }
     },
 
-    /** All shops', in the order in which they were asked for. */
+    /** Everybody's, in the order in which they were asked for. */
     withdrawals,
-    /** A shop wants its money on its bank card. A text refuses it. */
-    withdraw(wish: Pick<Withdrawal, 'shopId' | 'wallet' | 'amount' | 'key'> & { at?: number }) {
-      const { shopId, wallet, amount, key, at = Date.now() } = wish
-      const before = withdrawals.find((each) => key && each.key === key && each.shopId === shopId)
-      if (before) return before
-      if (!(Number.isInteger(amount) && amount > 0)) return '提取金额有误'
-      if (amount > balanceOf(of(shopId, wallet), at).available) return '可提取余额不足'
-      const withdrawal: Withdrawal = {
-        id: nextId(),
-        shopId,
-        wallet,
-        kind: 'withdrawal',
-        amount: -amount,
-        at,
-        state: -1,
-        reason: '',
-        key,
-      }
-      withdrawals.push(withdrawal)
-      return withdrawal
+    /** Somebody wants his money on his bank card. A text refuses it. */
+    withdraw(wish: Pick<Withdrawal, 'owner' | 'wallet' | 'amount' | 'key'> & { at?: number }) {
+      const entry = entryOf({ ...wish, amount: -wish.amount, kind: 'withdrawal' })
+      return take(withdrawals, { ...entry, state: -1, reason: '' }, ['提取金额有误', '可提取余额不足'])
     },
   }
 }
@@ -228,7 +258,7 @@ function salesOf(shop: Shop, orders: Order[], { isBound }: Records['storeInvitat
         for (const { wallet, amount, freeAt } of earned.filter((each) => each.amount))
           entries.push({
             id: `${shopOrder.id}${entries.length - before}`,
-            shopId: shop.id,
+            owner: shop.id,
             wallet,
             kind,
             amount: kind === 'sale' ? amount : -amount,
@@ -262,7 +292,7 @@ function purchasesOf(shop: Shop, orders: Order[], written: Entry[]) {
     const add = (kind: 'purchase' | 'purchaseRefund', at: number, amount: number, supplierId?: string) => {
       const id = `${shopOrder!.id}${funds.length - before}`
       if (amount)
-        funds.push({ id, shopId: shop.id, wallet: 'funds', kind, amount, at, supplierId, order, shopOrder })
+        funds.push({ id, owner: shop.id, wallet: 'funds', kind, amount, at, supplierId, order, shopOrder })
     }
     const due = paidFor(linesOf(order)).cash
     const forAll = balanceOf(

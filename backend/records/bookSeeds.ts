@@ -22,7 +22,7 @@ export function seedBook(book: ReturnType<typeof createBook>) {
   const now = Date.now()
   for (const [shopId, wallet, ago, amount, state, reason] of withdrawals) {
     const at = now - ago * day
-    const withdrawal = book.withdraw({ shopId, wallet, amount, at })
+    const withdrawal = book.withdraw({ owner: shopId, wallet, amount, at })
     if (typeof withdrawal === 'string') throw new Error(`${shopId}, ${ago} days ago: ${withdrawal}`)
     if (state !== -1) decide(withdrawal, state, reason, at + day)
   }
@@ -32,9 +32,9 @@ export function seedBook(book: ReturnType<typeof createBook>) {
     [17, 98_040],
     [3, 143_210],
   ] as const)
-    book.write({ shopId: '501', wallet: 'register', kind: 'sale', amount, at: now - ago * day })
+    book.write({ owner: '501', wallet: 'register', kind: 'sale', amount, at: now - ago * day })
 
-  const store = { shopId: '502', wallet: 'funds' } as const
+  const store = { owner: '502', wallet: 'funds' } as const
   // The mall has moved what it owed for vouchers.
   const moved = { kind: 'transfer', at: now - 21 * day } as const
   book.write({ ...store, ...moved, amount: 70_000 })

@@ -69,7 +69,7 @@ export function createRemittances(book: ReturnType<typeof createBook>) {
       Object.assign(remittance, { state: decision, reason })
       const { shopId, supplierId, amount } = remittance
       if (decision === 'accepted')
-        book.write({ shopId, wallet: 'funds', kind: 'remittance', amount, supplierId, at })
+        book.write({ owner: shopId, wallet: 'funds', kind: 'remittance', amount, supplierId, at })
       return true
     },
   }

@@ -2,7 +2,7 @@ import { decide, type WithdrawalState } from '../records/book'
 import type { World } from '../records/world'
 import { addSwitches } from './page'
 
-/** The mall and its bank decide on everything that shops want to have paid out. */
+/** The mall and its bank decide on everything that shops and people want to have paid out. */
 const moves = (label: string, state: WithdrawalState, usual?: string) => ({
   label,
   ask: usual && '原因',
@@ -24,7 +24,7 @@ addSwitches('货款提取', [
     run({ book, users, shops }, phone) {
       const shop = shops.ofOwner(users.byPhone(phone)?.userId ?? '')
       if (!shop) return `没有手机号为“${phone}”的商家`
-      book.write({ shopId: shop.id, wallet: 'register', kind: 'sale', amount: 10_000 })
+      book.write({ owner: shop.id, wallet: 'register', kind: 'sale', amount: 10_000 })
       return `${shop.name}：好收银入账100.00`
     },
   },

@@ -152,7 +152,7 @@ describe('what an order costs', () => {
       stored: { skuData: goods },
     })
     const spend = (amount: number) =>
-      backend.book.write({ shopId: '502', wallet: 'funds', kind: 'transfer', amount: -amount })
+      backend.book.write({ owner: '502', wallet: 'funds', kind: 'transfer', amount: -amount })
     spend(1_605_000)
     await tap('立即购买')
     await see('余额不足')
