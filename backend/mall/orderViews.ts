@@ -199,6 +199,7 @@ export function orderRecord(world: World, order: Order, shop: ShopOrder): OrderR
     shipNumber: numbersOf(shop.parcels),
     emsname: shop.parcels[0]?.courier ?? '',
     isPubGoods: shop.kind,
+    version: hasCase(shop) ? '2' : null,
     shippingTime: timeText(shop.parcels[0]?.journey.at(-1)?.at),
   }
 }

@@ -42,6 +42,8 @@ export interface OrderRecord extends OrderAddress {
   isPubGoods?: Code
   isSharedGoods?: Code
   shippingTime?: string | null
+  /** Set when refunds go through after-sales cases. */
+  version?: unknown
 }
 
 export interface OrderRecordLine {

@@ -135,6 +135,13 @@ export const linesToSend = ({ shops: [shop] }: Pick<Order, 'shops'>) =>
 export const refundOf = ({ orderStatus }: Order, { childOrderStatus: state }: OrderLine) =>
   state !== orderStatus && refundStates.includes(state) ? lineStates[state] : undefined
 
+/** Its buyer has opened an after-sales case: the mall decides it, not the shop. */
+export const isWithMall = ({ orderStatus, shops: [shop] }: Order) =>
+  shop?.hasCases === true &&
+  [orderStatus, ...shop.lines.map((line) => line.childOrderStatus)].some(
+    (state) => state === orderStates.refundAsked || state === orderStates.refunding,
+  )
+
 /** What pick-up vouchers have paid: an order takes those of one kind. */
 export const vouchersOf = ({ wexaVor, totalVor }: Amounts) => (Number(wexaVor) ? wexaVor : totalVor)
 

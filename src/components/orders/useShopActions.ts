@@ -1,8 +1,7 @@
 import { addressOf } from '@/kit'
 import { useApi } from '@/common/api/endpoint'
 import { ordersApi } from '@/common/api/orders'
-import { shopOrdersApi } from '@/common/api/shopOrders'
-import { idsOf, orderKinds, piecesOf, type Order } from '@/common/orders/order'
+import { idsOf, orderKinds, type Order } from '@/common/orders/order'
 import type { ShopAction } from '@/common/orders/rules'
 import { useApp } from '@/common/services'
 import { afterSaleApplication } from '../afterSales/afterSaleApplication'
@@ -16,7 +15,7 @@ const purchases = '/pages_shop/myShop/franchiseStoreTools/purchasingOrder'
 
 /**
  * What a shop does for its orders, and a franchise store for what it has bought. `onChanged` hears of an order that has
- * been given up, taken into the stock or refunded, and of one that may have moved on before ("unsure").
+ * been given up or taken into the stock, and of one that may have moved on before ("unsure").
  *
  *   const actions = useShopActions(orders.reload)
  *   <order-actions :actions="shopActions(order)" :busy="actions.busy" @act="actions.run($event, order)" />
@@ -24,13 +23,13 @@ const purchases = '/pages_shop/myShop/franchiseStoreTools/purchasingOrder'
  *   <logistics-bullet :logistics="actions.logistics" />
  */
 export function useShopActions(
-  onChanged: (order: Order, action: 'cancel' | 'store' | 'agreeRefund' | 'unsure') => unknown,
+  onChanged: (order: Order, action: 'cancel' | 'store' | 'unsure') => unknown,
   /** Opens the page that sends an order (1) or changes its parcels (2), where that is not the merchant's. */
   openShipping?: (order: Order, type: 1 | 2) => unknown,
 ) {
   const services = useApp()
   const { $common } = services
-  const api = useApi({ ...ordersApi, ...shopOrdersApi })
+  const api = useApi(ordersApi)
   const logistics = useLogistics()
   const payment = usePayment(({ payt, price }) => {
     const result = addressOf('/pages_other/paySuccess', { payt, price, redUrl: `${purchases}/index` })
@@ -52,11 +51,9 @@ export function useShopActions(
     const take = () => api.confirmInHold({ orderId, ...(repositoryId && goods) })
     return change(order, 'store', take, { question: '确定要确认收货吗?' })
   }
-  function agreeRefund(order: Order) {
-    const quantity = piecesOf(order)
-    const agree = () => api.auditOrderRefund({ id: order.orderId, result: 1, quantity })
-    return change(order, 'agreeRefund', agree, { question: '确认退款？' })
-  }
+  /** Nobody decides on a refund before he has seen what it is about. */
+  const review = ({ orderId: id }: Order) =>
+    $common.routerJump(addressOf('/pages_shop/myShop/utilities/userOrder/applyRefund', { id }))
 
   const ship = (type: 1 | 2) => (order: Order) => {
     const page = '/pages_shop/myShop/utilities/userOrder/sendGoods'
@@ -80,11 +77,8 @@ export function useShopActions(
     apply: (order) =>
       $common.routerJump(`${purchases}/refound`, 'navigateTo', { data: afterSaleApplication(order) }),
     case: ({ serialNumber: id }) => $common.routerJump(addressOf(`${purchases}/refoundDetail`, { id })),
-    agreeRefund,
-    refuseRefund: (order) =>
-      $common.routerJump(
-        addressOf('/pages_shop/myShop/utilities/userOrder/applyRefund', { id: order.orderId }),
-      ),
+    agreeRefund: review,
+    refuseRefund: review,
   }
 
   return {

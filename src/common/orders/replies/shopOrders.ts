@@ -38,6 +38,7 @@ export function orderOfRecord(record: OrderRecord, isPubGoods: number): Order {
         offline: isOffline(record),
         shipNumber: record.shipNumber,
         emsName: record.emsname,
+        hasCases: Boolean(record.version),
         lines: (record.items ?? []).map((line) =>
           readLine({
             detailId: line.detailId,
