@@ -1,4 +1,5 @@
 import { midnight } from '../../src/common/dates'
+import { orderStates } from '../../src/common/orders/states'
 import { day, dayText } from '../dates'
 import { linesOf, paidFor } from '../records/order'
 import { recordsOf } from '../records/recordsOf'
@@ -22,7 +23,7 @@ function createMembers({ users, orders }: World) {
       .of(user)
       .filter(({ isPurchase, paidAt = 0 }) => !isPurchase && paidAt >= cycle.from && paidAt < cycle.to)
       .flatMap(linesOf)
-      .filter((line) => line.state !== 7)
+      .filter((line) => line.state !== orderStates.refunded)
       .reduce((sum, line) => sum + paidFor([line]).cash, 0)
   const isReached = (user: User, cycle?: Cycle) => spentBy(user, cycle) >= standard
 

@@ -1,4 +1,5 @@
-import { isUnpaid, type Order, type OrderState } from '../records/order'
+import { orderStates, type OrderState } from '../../src/common/orders/states'
+import { isUnpaid, type Order } from '../records/order'
 import type { User } from '../records/users'
 import type { World } from '../records/world'
 import { form, mall, ok, refuse, signedIn } from '../servers'
@@ -34,7 +35,13 @@ mall.post('/api/omryuser/updateUserAttr', signedIn, (c) => {
 })
 
 /** Neither waits for payment, nor is on its way, nor in dispute. */
-const open: OrderState[] = [1, 3, 4, 8, 11]
+const open: OrderState[] = [
+  orderStates.toConfirm,
+  orderStates.toShip,
+  orderStates.toReceive,
+  orderStates.refundAsked,
+  orderStates.refunding,
+]
 const openOrders = (orders: Order[], isHis: (shopId: string) => boolean = () => true) =>
   orders.flatMap((order) =>
     order.shops.filter(

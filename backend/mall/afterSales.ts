@@ -1,3 +1,5 @@
+import { afterSaleStates } from '../../src/common/orders/afterSales'
+import { orderStates } from '../../src/common/orders/states'
 import { giveUp, sendBack, takeToMall } from '../records/afterSales'
 import { form, mall, ok, refuse, signedIn, type Call } from '../servers'
 import { afterSaleRecord, afterSaleSummary } from './orderViews'
@@ -30,7 +32,7 @@ mall.post('/api/afterSale/apply', signedIn, (c) => {
         refundType === 1 ? shop.serialNumber === orderNo : number === orderNo,
       )
       if (!lines.length) continue
-      const returns = afterSaleType === 0 && shop.state !== 3
+      const returns = afterSaleType === 0 && shop.state !== orderStates.toShip
       const sale = world.afterSales.apply({ order, shop, lines, returns, reason, details, pictures })
       return sale ? ok(c, null, '申请成功') : refuse(c, '该订单已申请售后或不支持售后')
     }
@@ -61,10 +63,11 @@ mall.post('/api/afterSale/updateStatus', signedIn, (c) => {
     deliveryNo: string
   }>(c)
   const moved =
-    status === 10
+    status === afterSaleStates.cancelled
       ? giveUp(sale)
-      : status === 5
+      : status === afterSaleStates.sentBack
         ? deliveryNo !== '' && sendBack(sale, deliveryName, deliveryNo)
-        : (status === 3 || status === 8) && takeToMall(sale)
+        : (status === afterSaleStates.withMall || status === afterSaleStates.goodsWithMall) &&
+          takeToMall(sale)
   return moved ? ok(c) : refuse(c, '售后状态已变化，请刷新后再试')
 })

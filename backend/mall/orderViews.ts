@@ -1,6 +1,7 @@
 import type { AfterSaleRecord, AfterSaleSummary } from '../../src/common/api/afterSales'
 import type { OrderRecord } from '../../src/common/api/orderRecords'
 import type { LogisticsTrace, MemberOrder, MemberOrderDetail } from '../../src/common/api/orders'
+import { orderStates } from '../../src/common/orders/states'
 import { timeText } from '../dates'
 import { shopAddress } from '../records/catalogue/shops'
 import type { AfterSale } from '../records/afterSales'
@@ -24,7 +25,8 @@ import { flag, yuan } from './goodsViews'
 const flashSale = 3
 
 /** The buyer of an order without after-sales cases reads that his refund is on its way as soon as he has asked. */
-const stateFor = (shop: ShopOrder) => (shop.older && shop.state === 8 ? 11 : shop.state)
+const stateFor = (shop: ShopOrder) =>
+  shop.older && shop.state === orderStates.refundAsked ? orderStates.refunding : shop.state
 
 export const remarkOf = ({ offline }: Order) => (offline ? '线下订单' : '')
 

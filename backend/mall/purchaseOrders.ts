@@ -1,5 +1,7 @@
+import { afterSaleStates, type AfterSaleState } from '../../src/common/orders/afterSales'
+import { orderStates, refundStates } from '../../src/common/orders/states'
 import { giveUp, sendBack } from '../records/afterSales'
-import type { Order, OrderState, ShopOrder } from '../records/order'
+import type { Order, ShopOrder } from '../records/order'
 import { form, listPage, mall, ok, refuse, signedIn, type Call } from '../servers'
 import { greenAfterSale, kindOfPurchase, purchaseEntry, purchaseRecord } from './purchaseViews'
 
@@ -22,7 +24,10 @@ const ownPurchases = (c: Call): Purchase[] =>
 const supplierOf = (c: Call, { shopId }: ShopOrder) => c.var.world.shops.byId(shopId)?.name
 
 /** The states that a tab of the list shows. */
-const tabs: Record<string, OrderState[]> = { 5: [5, 6], 20: [7, 8, 11] }
+const tabs: Record<string, number[]> = {
+  5: [orderStates.received, orderStates.evaluated],
+  20: refundStates,
+}
 
 export const isInTab = ({ state }: ShopOrder, tab: number | string) =>
   tab === '' || (tabs[tab] ?? [Number(tab)]).includes(state)
@@ -59,6 +64,12 @@ const ownCase = (c: Call) => {
 const noCase = '售后单不存在'
 const moved = '售后状态已变化，请刷新后再试'
 
+const refusals: AfterSaleState[] = [
+  afterSaleStates.refused,
+  afterSaleStates.goodsRefused,
+  afterSaleStates.closed,
+]
+
 mall.post('/api/green-sales/apply-sale', signedIn, (c) => {
   const {
     orderNo,
@@ -81,10 +92,10 @@ mall.post('/api/green-sales/apply-sale', signedIn, (c) => {
   if (kindOfPurchase(shop) !== 'green') return refuse(c, '该商品不支持售后')
   // Whoever has been refused may ask again.
   const former = caseOf(c, shop)
-  if (former && [1, 7, 11].includes(former.state)) for (const line of shop.lines) delete line.caseNumber
-  const returns = afterSaleType === 0 && shop.state !== 3
+  if (former && refusals.includes(former.state)) for (const line of shop.lines) delete line.caseNumber
+  const returns = afterSaleType === 0 && shop.state !== orderStates.toShip
   const application = { order, shop, lines: shop.lines, returns, reason, details, pictures }
-  return shop.state !== 5 && c.var.world.afterSales.apply(application)
+  return shop.state !== orderStates.received && c.var.world.afterSales.apply(application)
     ? ok(c, null, '申请成功')
     : refuse(c, '该订单已申请售后或不支持售后')
 })
@@ -98,7 +109,7 @@ mall.post('/api/green-sales-after-sales/detail', signedIn, (c) => {
 mall.post('/api/green-sales/cancel', signedIn, (c) => {
   const sale = ownCase(c)
   if (!sale) return refuse(c, noCase)
-  return sale.state === 0 && giveUp(sale) ? ok(c, null, '取消成功') : refuse(c, moved)
+  return sale.state === afterSaleStates.toExamine && giveUp(sale) ? ok(c, null, '取消成功') : refuse(c, moved)
 })
 
 mall.post('/api/green-sales/update-status', signedIn, (c) => {

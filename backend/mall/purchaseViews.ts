@@ -77,6 +77,7 @@ const caseCodes: Record<AfterSale['state'], number> = {
   6: 1,
   7: 2,
   8: 0,
+  9: 1,
   10: 4,
   11: 4,
   12: 3,

@@ -1,3 +1,4 @@
+import { orderStates } from '../../src/common/orders/states'
 import { isSoldBy } from '../records/book'
 import type { Call } from '../servers'
 
@@ -8,6 +9,9 @@ export function fetchedAtStore(c: Call) {
   return orders.all
     .filter((order) => !order.isPurchase && order.pickUp && !order.cancelled)
     .flatMap((order) => order.shops.map((shop) => ({ order, shop })))
-    .filter(({ order, shop }) => shop.kind === 8 && shop.state !== 1 && store && isSoldBy(store, order, shop))
+    .filter(
+      ({ order, shop }) =>
+        shop.kind === 8 && shop.state !== orderStates.toConfirm && store && isSoldBy(store, order, shop),
+    )
     .sort((a, b) => b.order.createdAt - a.order.createdAt)
 }

@@ -6,6 +6,7 @@ import type {
   QuickSale,
   StorePurchase,
 } from '../../src/common/api/quickSales'
+import { orderStates } from '../../src/common/orders/states'
 import { timeText } from '../dates'
 import { paidFor, priceOf, type Order, type OrderLine, type ShopOrder } from '../records/order'
 import { numbersOf } from '../records/parcels'
@@ -16,11 +17,13 @@ import type { Call } from '../servers'
 
 export const yuan = (fen: number) => fen / 100
 
-/** 0 to pay, 3 to ship, 4 sent or there to be fetched, 6 done, 7 turned down. */
+const turnedDown = 7
+
+/** Quick sales have fewer states than other orders. */
 export function stateOf({ cancelled }: Order, { state }: ShopOrder) {
-  if (cancelled) return 7
-  if (state === 1) return 3
-  return state === 5 ? 6 : state
+  if (cancelled) return turnedDown
+  if (state === orderStates.toConfirm) return orderStates.toShip
+  return state === orderStates.received ? orderStates.evaluated : state
 }
 
 export const goodsIn = (line: OrderLine): QuickGoods => ({

@@ -1,6 +1,7 @@
 import type { RefundRequest, ShopOrderEntry } from '../../src/common/api/shopOrders'
-import { placeOf } from '../../src/common/orders/order'
 import { midnight } from '../../src/common/dates'
+import { orderKinds, placeOf } from '../../src/common/orders/order'
+import { orderStates, refundStates } from '../../src/common/orders/states'
 import { day, timeText } from '../dates'
 import {
   changeParcels,
@@ -13,7 +14,6 @@ import {
   ship,
   stateTexts,
   type Order,
-  type OrderState,
   type ShopOrder,
 } from '../records/order'
 import { couriers, handOver, numbersOf } from '../records/parcels'
@@ -66,7 +66,8 @@ const entry = ({ order, shop }: Sold): ShopOrderEntry => ({
   orderRefundTime: timeText(shop.refundWish?.at),
   financeCheckTime: timeText(shop.refundedAt),
   actualRecund: shop.refundedAt
-    ? amounts({ ...shop, lines: shop.lines.filter((line) => line.state === 7) }).totalAmount
+    ? amounts({ ...shop, lines: shop.lines.filter((line) => line.state === orderStates.refunded) })
+        .totalAmount
     : null,
   orderList: [
     {
@@ -78,7 +79,7 @@ const entry = ({ order, shop }: Sold): ShopOrderEntry => ({
         productImageUrl: line.sku.picture,
         productName: line.goods.name,
         productDetailGroupName: line.sku.name,
-        productType: shop.kind === 3 ? 3 : 0,
+        productType: shop.kind === orderKinds.flashSale ? 3 : 0,
         price: yuan(line.price),
         quantity: line.count,
         childOrderStatus: line.state,
@@ -89,7 +90,10 @@ const entry = ({ order, shop }: Sold): ShopOrderEntry => ({
 })
 
 /** The states that a tab of the list shows. */
-const tabs: Record<string, OrderState[]> = { 5: [5, 6], 8: [7, 8, 11, 12] }
+const tabs: Record<string, number[]> = {
+  5: [orderStates.received, orderStates.evaluated],
+  8: [...refundStates, orderStates.closed],
+}
 /** The days that a choice of time reaches back; today's begin at midnight. */
 const reach: Record<string, number> = { 2: 7, 3: 30, 4: 91, 5: 182 }
 
@@ -210,7 +214,7 @@ mall.post('/api/shop/auditOrderRefund', signedIn, (c) => {
   const sold = soldOne(c, id)
   if (!sold) return refuse(c, unknown)
   const { order, shop } = sold
-  if (!shop.older || shop.state !== 8) return refuse(c, '该订单没有待处理的退款申请')
+  if (!shop.older || shop.state !== orderStates.refundAsked) return refuse(c, '该订单没有待处理的退款申请')
   if (result === '1') {
     refund(order, shop)
     return ok(c, null, '已同意退款')

@@ -1,6 +1,8 @@
 import type { StoreOrderEntry } from '../../src/common/api/storeOrders'
+import { orderKinds } from '../../src/common/orders/order'
+import { orderStates } from '../../src/common/orders/states'
 import { timeText } from '../dates'
-import { keptLines, paidFor, type Order, type OrderState, type ShopOrder } from '../records/order'
+import { keptLines, paidFor, type Order, type ShopOrder } from '../records/order'
 import { numbersOf } from '../records/parcels'
 import { form, listPage, mall, ok, signedIn } from '../servers'
 import { holds, yuan } from './goodsViews'
@@ -34,13 +36,14 @@ const entry = ({ order, shop }: { order: Order; shop: ShopOrder }): StoreOrderEn
 }
 
 /** What has been received stays so once it has been judged. */
-const statesOf = (status: string): OrderState[] => (status === '5' ? [5, 6] : [Number(status) as OrderState])
+const statesOf = (status: string): number[] =>
+  status === '5' ? [orderStates.received, orderStates.evaluated] : [Number(status)]
 
 mall.post('/api/store/order/pageStoreIntegralOrder', signedIn, (c) => {
   const { pageNum, pageSize, status = '', wlStatus = '', productName = '' } = form(c)
   const found = soldBy(c).filter(
     ({ order, shop }) =>
-      (shop.kind === 1 || shop.kind === 7) &&
+      (shop.kind === orderKinds.serviceCentre || shop.kind === orderKinds.greenSale) &&
       order.paidAt &&
       (status === '' || statesOf(String(status)).includes(shop.state)) &&
       (wlStatus === '' || order.pickUp === (wlStatus === '1')) &&

@@ -1,14 +1,23 @@
-import { refund, type Order, type OrderLine, type OrderState, type ShopOrder } from './order'
+import { afterSaleStates, type AfterSaleState } from '../../src/common/orders/afterSales'
+import { orderStates, type OrderState } from '../../src/common/orders/states'
+import { refund, type Order, type OrderLine, type ShopOrder } from './order'
 import type { User } from './users'
 
-/**
- * What a buyer wants back of a shop's order, or of some of its lines.
- *
- * 0 to be examined by the shop, 1 refused there and 3 taken to the mall; 4 goods to be sent back, 5 on their way,
- * 7 refused when they came and 8 taken to the mall; 6 money on its way; 10 cancelled, 11 closed, 12 refunded.
- */
-export type AfterSaleState = 0 | 1 | 3 | 4 | 5 | 6 | 7 | 8 | 10 | 11 | 12
+const {
+  toExamine,
+  refused,
+  withMall,
+  toSendBack,
+  sentBack,
+  toRefund,
+  goodsRefused,
+  goodsWithMall,
+  cancelled,
+  closed,
+  refunded,
+} = afterSaleStates
 
+/** What a buyer wants back of a shop's order, or of some of its lines. */
 export interface AfterSale {
   number: string
   order: Order
@@ -51,20 +60,25 @@ export function createAfterSales() {
     /** Opens a case. Nothing when there is one already, or nothing that could go back. */
     apply(application: Application, at = Date.now()) {
       const { shop, lines } = application
-      if (shop.state !== 3 && shop.state !== 4 && shop.state !== 5) return undefined
+      if (
+        shop.state !== orderStates.toShip &&
+        shop.state !== orderStates.toReceive &&
+        shop.state !== orderStates.received
+      )
+        return undefined
       if (!lines.length || lines.some((line) => line.caseNumber)) return undefined
       const number = `SH${++last}`
       const sale: AfterSale = {
         ...application,
         number,
-        state: 0,
+        state: toExamine,
         before: shop.state,
         appliedAt: at,
         answer: '',
       }
       all.unshift(sale)
       for (const line of lines) line.caseNumber = number
-      mark(sale, 8)
+      mark(sale, orderStates.refundAsked)
       return sale
     },
   }
@@ -78,44 +92,60 @@ function mark(sale: AfterSale, state: OrderState) {
   else for (const line of sale.lines) line.state = state === sale.before ? undefined : state
 }
 
-type Next = Partial<Record<AfterSaleState, AfterSaleState>>
+/** The buyer can still give it up. */
+const open: AfterSaleState[] = [toExamine, refused, withMall, toSendBack, goodsRefused, goodsWithMall]
+
+type Moves = Partial<Record<AfterSaleState, AfterSaleState>>
 
 /** The moves of a case. Each answers whether it stood where the move begins. */
 
 /** The shop, or the mall, agrees: the goods go back first, then the money. */
 export function agree(sale: AfterSale, at = Date.now()) {
-  const first = sale.returns ? 4 : 6
-  const next = ({ 0: first, 3: first, 5: 6, 8: 6 } as Next)[sale.state]
+  const first = sale.returns ? toSendBack : toRefund
+  const moves: Moves = {
+    [toExamine]: first,
+    [withMall]: first,
+    [sentBack]: toRefund,
+    [goodsWithMall]: toRefund,
+  }
+  const next = moves[sale.state]
   if (!next) return false
   sale.state = next
   sale.examinedAt = at
-  sale.answer = next === 4 ? '商家已同意，请在期限内寄回商品' : ''
-  mark(sale, 11)
+  sale.answer = next === toSendBack ? '商家已同意，请在期限内寄回商品' : ''
+  mark(sale, orderStates.refunding)
   return true
 }
 
 /** The shop refuses, which the buyer can take to the mall. What the mall refuses is closed. */
 export function refuse(sale: AfterSale, answer = '商品不符合退换条件', at = Date.now()) {
-  const next = ({ 0: 1, 5: 7, 3: 11, 8: 11 } as Next)[sale.state]
+  const moves: Moves = {
+    [toExamine]: refused,
+    [sentBack]: goodsRefused,
+    [withMall]: closed,
+    [goodsWithMall]: closed,
+  }
+  const next = moves[sale.state]
   if (!next) return false
   sale.state = next
   sale.examinedAt = at
   sale.answer = answer
-  if (next === 11) close(sale)
+  if (next === closed) close(sale)
   // A store's purchase goes on, and it may ask anew.
   else if (sale.order.isPurchase) mark(sale, sale.before)
   return true
 }
 
 function close(sale: AfterSale) {
-  sale.state = 11
+  sale.state = closed
   // Goods that have not come yet still have to.
-  mark(sale, sale.before === 5 ? 12 : sale.before)
+  mark(sale, sale.before === orderStates.received ? orderStates.closed : sale.before)
 }
 
 /** Until when the buyer can answer; after that the case is closed. A refused purchase waits for no answer. */
 function deadlineOf({ order, state, returns, examinedAt = 0 }: AfterSale) {
-  if (state !== 4 && (order.isPurchase || (state !== 1 && state !== 7))) return undefined
+  const isRefused = state === refused || state === goodsRefused
+  if (state !== toSendBack && (order.isPurchase || !isRefused)) return undefined
   return new Date(examinedAt).setDate(new Date(examinedAt).getDate() + (returns ? 5 : 1))
 }
 
@@ -129,22 +159,22 @@ export function lapse(sale: AfterSale, now = Date.now()) {
 }
 
 export function payBack(sale: AfterSale, at = Date.now()) {
-  if (sale.state !== 6) return false
-  sale.state = 12
+  if (sale.state !== toRefund) return false
+  sale.state = refunded
   sale.refundedAt = at
   return refund(sale.order, sale.shop, sale.lines, at)
 }
 
 /** The buyer takes a refusal to the mall. */
 export function takeToMall(sale: AfterSale) {
-  if (sale.state !== 1 && sale.state !== 7) return false
-  sale.state = sale.state === 1 ? 3 : 8
+  if (sale.state !== refused && sale.state !== goodsRefused) return false
+  sale.state = sale.state === refused ? withMall : goodsWithMall
   return true
 }
 
 export function sendBack(sale: AfterSale, courier: string, number: string, at = Date.now()) {
-  if (sale.state !== 4) return false
-  sale.state = 5
+  if (sale.state !== toSendBack) return false
+  sale.state = sentBack
   sale.parcel = { courier, number, at }
   sale.answer = ''
   return true
@@ -152,8 +182,8 @@ export function sendBack(sale: AfterSale, courier: string, number: string, at = 
 
 /** The buyer keeps what he has. He can ask anew. */
 export function giveUp(sale: AfterSale) {
-  if (![0, 1, 3, 4, 7, 8].includes(sale.state)) return false
-  sale.state = 10
+  if (!open.includes(sale.state)) return false
+  sale.state = cancelled
   for (const line of sale.lines) delete line.caseNumber
   mark(sale, sale.before)
   return true

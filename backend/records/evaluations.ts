@@ -1,3 +1,4 @@
+import { orderStates } from '../../src/common/orders/states'
 import type { createCatalogue } from './catalogue'
 import type { Comment } from './catalogue/comments'
 import { evaluate, type Order, type ShopOrder } from './order'
@@ -12,7 +13,7 @@ export function judge(
   if (!evaluate(shop)) return false
   const nickname = `${buyer.nickname.slice(0, 1)}**${buyer.nickname.slice(-1)}`
   for (const { goods: bought, state } of shop.lines) {
-    const judged = state === 7 ? undefined : goods.byId(bought.id)
+    const judged = state === orderStates.refunded ? undefined : goods.byId(bought.id)
     if (judged) comments.add(judged, { ...said, nickname, avatar: buyer.avatar, orderId: shop.id })
   }
   return true

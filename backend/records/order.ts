@@ -1,4 +1,5 @@
 import type { OrderAddress } from '../../src/common/api/address'
+import { orderStates, type OrderState } from '../../src/common/orders/states'
 import type { HeldCoupon } from './catalogue/coupons'
 import type { Goods, Sku } from './catalogue/goods'
 import { returnStock, type Stocked } from './catalogue/stock'
@@ -42,11 +43,7 @@ export interface Order {
  */
 export type OrderKind = 0 | 1 | 2 | 3 | 5 | 6 | 7 | 8
 
-/**
- * 0 to pay, 1 to be confirmed, 3 to ship, 4 shipped or waiting to be fetched, 5 received, 6 evaluated, 7 refunded,
- * 8 refund asked for, 11 refunding, 12 after-sales closed.
- */
-export type OrderState = 0 | 1 | 3 | 4 | 5 | 6 | 7 | 8 | 11 | 12
+export type { OrderState }
 
 /** As replies name them. */
 export const stateTexts: Record<OrderState, string> = {
@@ -61,6 +58,9 @@ export const stateTexts: Record<OrderState, string> = {
   11: '退款中',
   12: '售后关闭',
 }
+
+const { toPay, toConfirm, toShip, toReceive, received, evaluated, refunded, refundAsked, refunding } =
+  orderStates
 
 export interface ShopOrder {
   id: string
@@ -161,7 +161,7 @@ export function pay(order: Order, channel = order.channel, at = Date.now()) {
   order.channel = channel
   order.paidAt = at
   for (const shop of order.shops) {
-    shop.state = isQuickSale(order) ? 1 : order.pickUp ? 4 : 3
+    shop.state = isQuickSale(order) ? toConfirm : order.pickUp ? toReceive : toShip
     if (order.offline) receive(shop, at)
   }
   return true
@@ -176,57 +176,57 @@ export function cancel(order: Order) {
 }
 
 export function ship(shop: ShopOrder, parcels: Parcel[]) {
-  if (shop.state !== 3) return false
-  shop.state = 4
+  if (shop.state !== toShip) return false
+  shop.state = toReceive
   shop.parcels = parcels
   return true
 }
 
 /** The parcels' numbers were wrong, or others have taken their place. */
 export function changeParcels(shop: ShopOrder, parcels: Parcel[]) {
-  if (shop.state !== 4 || !shop.parcels.length) return false
+  if (shop.state !== toReceive || !shop.parcels.length) return false
   shop.parcels = parcels
   return true
 }
 
 /** The goods have arrived, or have been fetched. */
 export function receive(shop: ShopOrder, at = Date.now()) {
-  if (shop.state !== 4) return false
-  shop.state = 5
+  if (shop.state !== toReceive) return false
+  shop.state = received
   shop.receivedAt = at
-  shop.stockUp?.(shop.lines.filter((line) => line.state !== 7))
+  shop.stockUp?.(shop.lines.filter((line) => line.state !== refunded))
   return true
 }
 
 export function evaluate(shop: ShopOrder) {
-  if (shop.state !== 5) return false
-  shop.state = 6
+  if (shop.state !== received) return false
+  shop.state = evaluated
   return true
 }
 
-/** The buyer wants his money back: 8, or 11 once the shop has been told. */
-export function askRefund(shop: ShopOrder, state: 8 | 11 = 8) {
-  if (shop.state !== 3 && shop.state !== 4 && shop.state !== 5) return false
+/** The buyer wants his money back. */
+export function askRefund(shop: ShopOrder) {
+  if (shop.state !== toShip && shop.state !== toReceive && shop.state !== received) return false
   shop.before = shop.state
-  shop.state = state
+  shop.state = refundAsked
   return true
 }
 
 export function refuseRefund(shop: ShopOrder, reason?: string) {
-  if (shop.state !== 8 && shop.state !== 11) return false
-  shop.state = shop.before ?? 3
+  if (shop.state !== refundAsked && shop.state !== refunding) return false
+  shop.state = shop.before ?? toShip
   shop.refundRefusal = reason
   return true
 }
 
 /** Refunds all lines of a shop's order, or some; what they had used up goes back. */
 export function refund(order: Order, shop: ShopOrder, lines = shop.lines, at = Date.now()) {
-  const kept = lines.filter((line) => line.state !== 7)
+  const kept = lines.filter((line) => line.state !== refunded)
   if (!order.paidAt || !kept.length) return false
   giveBack(order, kept)
-  for (const line of kept) Object.assign(line, { state: 7, refundedAt: at })
+  for (const line of kept) Object.assign(line, { state: refunded, refundedAt: at })
   shop.refundedAt = at
-  if (shop.lines.every((line) => line.state === 7)) shop.state = 7
+  if (shop.lines.every((line) => line.state === refunded)) shop.state = refunded
   return true
 }
 
@@ -238,13 +238,13 @@ function giveBack(order: Order, lines: OrderLine[]) {
   order.buyer.vouchers.giveBack('lunvar', lunvar, returned)
   order.buyer.vouchers.giveBack('promotion', promotion, returned)
   // A coupon comes back once nothing is left that it has made cheaper.
-  const cheaper = linesOf(order).filter((line) => line.paid.coupon && line.state !== 7)
+  const cheaper = linesOf(order).filter((line) => line.paid.coupon && line.state !== refunded)
   if (order.coupon && cheaper.every((line) => lines.includes(line))) order.coupon.used = false
 }
 
 /** Sends the goods elsewhere, as long as they are still at the shop. What is not paid yet goes there as a whole. */
 export function redirect(order: Order, shop: ShopOrder, address: OrderAddress) {
-  if (order.cancelled || (shop.state !== 0 && shop.state !== 3)) return false
+  if (order.cancelled || (shop.state !== toPay && shop.state !== toShip)) return false
   for (const each of isUnpaid(order) ? order.shops : [shop]) each.address = address
   return true
 }

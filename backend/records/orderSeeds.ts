@@ -1,3 +1,4 @@
+import { orderStates, type OrderState } from '../../src/common/orders/states'
 import { day, hour, minute } from '../dates'
 import type { createAddresses } from './addresses'
 import { agree, createAfterSales, payBack, refuse, sendBack, takeToMall, type AfterSale } from './afterSales'
@@ -6,16 +7,7 @@ import { returnStock } from './catalogue/stock'
 import { stockUp } from './catalogue/storeStock'
 import { judge } from './evaluations'
 import { registerFriends } from './friends'
-import {
-  askRefund,
-  pay,
-  receive,
-  ship,
-  type Order,
-  type OrderKind,
-  type OrderState,
-  type ShopOrder,
-} from './order'
+import { askRefund, pay, receive, ship, type Order, type OrderKind, type ShopOrder } from './order'
 import { createOrders, type NewOrder } from './orders'
 import { sendParcel, travel } from './parcels'
 import type { createUsers } from './users'
@@ -51,6 +43,8 @@ const afterSaleMoves = {
   refunded: [agree, goBack, agree, payBack],
 } satisfies Record<string, Move[]>
 
+const { toPay, toShip, toReceive, received, evaluated } = orderStates
+
 /** What a franchise store buys of its suppliers; green goods at its programme's discount. */
 const purchase = { kind: 2, isPurchase: true } as const
 const green = { ...purchase, factor: 0.95 }
@@ -58,62 +52,82 @@ const green = { ...purchase, factor: 0.95 }
 /** By user: an order in every state that his screens can show, the newest first. */
 const seeds: Record<string, Seed[]> = {
   1001: [
-    { goods: [['红颜草莓', 1, 1]], state: 0, ago: 12 * minute },
-    { goods: [['稻花香大米'], ['黄油曲奇', 2]], state: 0, ago: 3 * hour, channel: 2, note: '周末送货，谢谢' },
-    { goods: [['法式碎花连衣裙', 1, 2]], state: 3, ago: 5 * hour },
-    { goods: [['头层牛皮电动功能沙发'], ['六星骏枣', 12]], state: 3, ago: 9 * hour, channel: 110 },
-    { goods: [['赣南脐橙', 2]], state: 3, ago: day, channel: 2 },
-    { goods: [['黑胡椒烤肠'], ['散养土鸡蛋'], ['湛江大虾']], state: 4, ago: 2 * day, channel: 2 },
-    { goods: [['草莓奶油蛋糕']], state: 4, ago: 1.2 * day, pickUp: true },
-    { goods: [['降噪头戴耳机']], state: 4, ago: 3 * day, kind: 3, channel: 118 },
+    { goods: [['红颜草莓', 1, 1]], state: toPay, ago: 12 * minute },
+    {
+      goods: [['稻花香大米'], ['黄油曲奇', 2]],
+      state: toPay,
+      ago: 3 * hour,
+      channel: 2,
+      note: '周末送货，谢谢',
+    },
+    { goods: [['法式碎花连衣裙', 1, 2]], state: toShip, ago: 5 * hour },
+    { goods: [['头层牛皮电动功能沙发'], ['六星骏枣', 12]], state: toShip, ago: 9 * hour, channel: 110 },
+    { goods: [['赣南脐橙', 2]], state: toShip, ago: day, channel: 2 },
+    { goods: [['黑胡椒烤肠'], ['散养土鸡蛋'], ['湛江大虾']], state: toReceive, ago: 2 * day, channel: 2 },
+    { goods: [['草莓奶油蛋糕']], state: toReceive, ago: 1.2 * day, pickUp: true },
+    { goods: [['降噪头戴耳机']], state: toReceive, ago: 3 * day, kind: 3, channel: 118 },
     {
       goods: [['清远走地鸡']],
-      state: 5,
+      state: received,
       ago: 6 * day,
       channel: 12,
       vouchers: { lunvar: 3_000, promotion: 0 },
     },
-    { goods: [['云感缓震跑鞋', 1, 3], ['棒球帽']], state: 5, ago: 20 * day },
-    { goods: [['抱抱熊']], state: 6, ago: 30 * day, channel: 2 },
+    { goods: [['云感缓震跑鞋', 1, 3], ['棒球帽']], state: received, ago: 20 * day },
+    { goods: [['抱抱熊']], state: evaluated, ago: 30 * day, channel: 2 },
     {
       goods: [['提货券专享 坚果']],
-      state: 4,
+      state: toReceive,
       ago: 4 * day,
       kind: 1,
       channel: 10,
       vouchers: { lunvar: 15_800, promotion: 0 },
     },
-    { goods: [['明前龙井', 1, 1]], state: 6, ago: 45 * day, channel: 114 },
-    { goods: [['布艺双人沙发']], state: 5, ago: 40 * day, afterSale: 'refunded' },
-    { goods: [['珐琅铸铁炖锅']], state: 5, ago: 8 * day, channel: 2, afterSale: 'examined' },
-    { goods: [['烟台红富士苹果', 3]], state: 5, ago: 9 * day, afterSale: 'toSendBack' },
-    { goods: [['羊毛双面呢大衣', 1, 4]], state: 5, ago: 10 * day, afterSale: 'refused' },
-    { goods: [['声波电动牙刷']], state: 5, ago: 25 * day, channel: 2, afterSale: 'closed' },
-    { goods: [['白蜡木餐椅', 2]], state: 3, ago: 28 * day, older: true },
+    { goods: [['明前龙井', 1, 1]], state: evaluated, ago: 45 * day, channel: 114 },
+    { goods: [['布艺双人沙发']], state: received, ago: 40 * day, afterSale: 'refunded' },
+    { goods: [['珐琅铸铁炖锅']], state: received, ago: 8 * day, channel: 2, afterSale: 'examined' },
+    { goods: [['烟台红富士苹果', 3]], state: received, ago: 9 * day, afterSale: 'toSendBack' },
+    { goods: [['羊毛双面呢大衣', 1, 4]], state: received, ago: 10 * day, afterSale: 'refused' },
+    { goods: [['声波电动牙刷']], state: received, ago: 25 * day, channel: 2, afterSale: 'closed' },
+    { goods: [['白蜡木餐椅', 2]], state: toShip, ago: 28 * day, older: true },
   ],
   1003: [
-    { ...green, goods: [['青汁粉', 10]], state: 0, ago: 40 * minute },
-    { ...green, goods: [['青汁粉', 20]], state: 3, ago: 8 * hour, channel: 104, note: '请发最近日期的货' },
-    { ...purchase, goods: [['五常大米', 10, 1]], state: 3, ago: 14 * hour, channel: 118 },
-    { ...green, goods: [['草本养生茶', 15]], state: 3, ago: 1.2 * day, afterSale: 'examined' },
-    { ...purchase, goods: [['百花蜜', 8]], state: 4, ago: 2 * day, channel: 2 },
-    { ...green, goods: [['植物蛋白饮', 12]], state: 4, ago: 3 * day, channel: 104 },
-    { ...purchase, goods: [['山茶油', 6]], state: 4, ago: 3.5 * day },
-    { ...green, goods: [['叶黄素软糖', 10]], state: 4, ago: 4 * day, afterSale: 'refused' },
-    { ...green, goods: [['植萃洗护套装', 6]], state: 4, ago: 5 * day, afterSale: 'toSendBack' },
-    { ...green, goods: [['谷物棒', 8]], state: 4, ago: 6 * day, afterSale: 'sentBack' },
-    { ...green, goods: [['青汁粉', 4, 1]], state: 4, ago: 9 * day, channel: 104, afterSale: 'refunded' },
-    { ...green, goods: [['谷物棒', 10, 1]], state: 5, ago: 12 * day, channel: 2 },
-    { ...purchase, goods: [['椴树雪蜜', 6]], state: 5, ago: 16 * day, channel: 117 },
-    { ...purchase, goods: [['土鸡蛋', 20]], state: 5, ago: 21 * day, channel: 104 },
-    { ...purchase, goods: [['苹果礼盒', 10]], state: 5, ago: 27 * day, channel: 2 },
+    { ...green, goods: [['青汁粉', 10]], state: toPay, ago: 40 * minute },
+    {
+      ...green,
+      goods: [['青汁粉', 20]],
+      state: toShip,
+      ago: 8 * hour,
+      channel: 104,
+      note: '请发最近日期的货',
+    },
+    { ...purchase, goods: [['五常大米', 10, 1]], state: toShip, ago: 14 * hour, channel: 118 },
+    { ...green, goods: [['草本养生茶', 15]], state: toShip, ago: 1.2 * day, afterSale: 'examined' },
+    { ...purchase, goods: [['百花蜜', 8]], state: toReceive, ago: 2 * day, channel: 2 },
+    { ...green, goods: [['植物蛋白饮', 12]], state: toReceive, ago: 3 * day, channel: 104 },
+    { ...purchase, goods: [['山茶油', 6]], state: toReceive, ago: 3.5 * day },
+    { ...green, goods: [['叶黄素软糖', 10]], state: toReceive, ago: 4 * day, afterSale: 'refused' },
+    { ...green, goods: [['植萃洗护套装', 6]], state: toReceive, ago: 5 * day, afterSale: 'toSendBack' },
+    { ...green, goods: [['谷物棒', 8]], state: toReceive, ago: 6 * day, afterSale: 'sentBack' },
+    {
+      ...green,
+      goods: [['青汁粉', 4, 1]],
+      state: toReceive,
+      ago: 9 * day,
+      channel: 104,
+      afterSale: 'refunded',
+    },
+    { ...green, goods: [['谷物棒', 10, 1]], state: received, ago: 12 * day, channel: 2 },
+    { ...purchase, goods: [['椴树雪蜜', 6]], state: received, ago: 16 * day, channel: 117 },
+    { ...purchase, goods: [['土鸡蛋', 20]], state: received, ago: 21 * day, channel: 104 },
+    { ...purchase, goods: [['苹果礼盒', 10]], state: received, ago: 27 * day, channel: 2 },
   ],
   1004: [
-    { goods: [['海南椰青', 2]], state: 3, ago: 2 * hour, note: '请发最新鲜的' },
-    { goods: [['红颜草莓', 2]], state: 4, ago: 4 * hour, pickUp: true },
-    { goods: [['烟台红富士苹果']], state: 3, ago: 30 * hour, older: true, refund: '多拍,拍错,不想要' },
-    { goods: [['高山蓝莓']], state: 4, ago: 2.5 * day, channel: 2, older: true, refund: '描述不符' },
-    { goods: [['高山蓝莓', 1, 1]], state: 5, ago: 7 * day, channel: 2 },
+    { goods: [['海南椰青', 2]], state: toShip, ago: 2 * hour, note: '请发最新鲜的' },
+    { goods: [['红颜草莓', 2]], state: toReceive, ago: 4 * hour, pickUp: true },
+    { goods: [['烟台红富士苹果']], state: toShip, ago: 30 * hour, older: true, refund: '多拍,拍错,不想要' },
+    { goods: [['高山蓝莓']], state: toReceive, ago: 2.5 * day, channel: 2, older: true, refund: '描述不符' },
+    { goods: [['高山蓝莓', 1, 1]], state: received, ago: 7 * day, channel: 2 },
   ],
 }
 
@@ -161,27 +175,27 @@ export function orderSeeds({ users, addresses, goods, shops, comments }: Records
       at,
     })
     if (typeof placed === 'string') throw new Error(`${wanted}: ${placed}`)
-    if (state === 0) return
+    if (state === toPay) return
     pay(placed, placed.channel, at + 2 * minute)
     for (const shop of placed.shops) {
-      if (state !== 3) proceed(placed, shop, state, at + 4 * hour)
+      if (state !== toShip) proceed(placed, shop, state, at + 4 * hour)
       if (refund) wantBack(shop, refund)
       if (afterSale) dispute(placed, shop, afterSaleMoves[afterSale])
     }
   }
 
   function proceed(order: Order, shop: ShopOrder, state: OrderState, sent: number) {
-    const received = Math.min(now - hour, sent + 3 * day)
+    const arrived = Math.min(now - hour, sent + 3 * day)
     if (!order.pickUp) {
       const parcel = sendParcel(sent)
-      travel(parcel, state === 4 ? now : received)
+      travel(parcel, state === toReceive ? now : arrived)
       ship(shop, [parcel])
     }
-    if (state === 4) return
-    receive(shop, received)
+    if (state === toReceive) return
+    receive(shop, arrived)
     const said = { stars: 5, text: '包装仔细，和图片一样，家里人都喜欢，会再来。' }
     const pictures = shop.lines.map((line) => line.sku.picture)
-    if (state === 6) judge({ goods, comments }, order, shop, { ...said, pictures })
+    if (state === evaluated) judge({ goods, comments }, order, shop, { ...said, pictures })
   }
 
   function wantBack(shop: ShopOrder, reason: string) {
@@ -197,7 +211,7 @@ export function orderSeeds({ users, addresses, goods, shops, comments }: Records
     const pictures = shop.lines.map((line) => line.sku.picture)
     const begun = now - (moves.length + 1) * 5 * hour
     const sale = afterSales.apply(
-      { order, shop, lines: shop.lines, returns: shop.state !== 3, ...about, pictures },
+      { order, shop, lines: shop.lines, returns: shop.state !== toShip, ...about, pictures },
       begun,
     )
     if (!sale) throw new Error(`${shop.serialNumber} has no after-sales service`)
@@ -205,7 +219,8 @@ export function orderSeeds({ users, addresses, goods, shops, comments }: Records
   }
 
   for (const { userId, bought } of registerFriends(users, addresses))
-    for (const { goods, ago, count } of bought) order(userId, { goods: [[goods, count]], state: 5, ago })
+    for (const { goods, ago, count } of bought)
+      order(userId, { goods: [[goods, count]], state: received, ago })
   for (const [userId, wishes] of Object.entries(seeds))
     for (const wish of wishes.toReversed()) order(userId, wish)
   return { orders, afterSales }

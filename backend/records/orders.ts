@@ -1,4 +1,5 @@
 import type { OrderAddress } from '../../src/common/api/address'
+import { orderStates, type OrderState } from '../../src/common/orders/states'
 import { couponDiscount, isExpired, type HeldCoupon } from './catalogue/coupons'
 import { returnStock, takeStock, type Stocked } from './catalogue/stock'
 import { kindOfResale } from './catalogue/storeStock'
@@ -12,7 +13,6 @@ import {
   type OrderedGoods,
   type OrderedSku,
   type OrderLine,
-  type OrderState,
   type ShopOrder,
 } from './order'
 import type { User } from './users'
@@ -146,7 +146,7 @@ export function createOrders() {
         serialNumber: `S${numbered(at)}`,
         shopId,
         kind: kindIn(shopId),
-        state: 0,
+        state: orderStates.toPay,
         lines: lines.filter((each) => each.shopId === shopId).map(({ line }) => line),
         address: wish.address,
         parcels: [],
@@ -185,9 +185,9 @@ export function countOrders(own: Order[]) {
   const count = (state: OrderState) => shops.filter((shop) => shop.state === state).length
   return {
     unPaid,
-    unShipped: count(3),
-    unReceived: count(4),
-    unEvaluated: count(5),
+    unShipped: count(orderStates.toShip),
+    unReceived: count(orderStates.toReceive),
+    unEvaluated: count(orderStates.received),
     refunding: shops.filter(isInRefund).length,
   }
 }

@@ -1,4 +1,5 @@
 import type { OrderAddress } from '../../src/common/api/address'
+import { orderStates } from '../../src/common/orders/states'
 import type { createCatalogue } from './catalogue'
 import { supplyKind } from './catalogue/goods'
 import {
@@ -163,7 +164,7 @@ export function createQuickSales({ orders, goods, shops, users }: Records) {
         for (const sale of sales) {
           const { shop } = soleLine(sale)
           const isThere = sale.pickUp ? made.receivedAt !== undefined : made.parcels.length > 0
-          if (shop.state === 1 && isThere) shop.state = 4
+          if (shop.state === orderStates.toConfirm && isThere) shop.state = orderStates.toReceive
           if (sale.pickUp) continue
           // They are the same parcels, which the buyer gets.
           shop.parcels = made.parcels

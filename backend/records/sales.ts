@@ -1,3 +1,4 @@
+import { orderStates } from '../../src/common/orders/states'
 import type { Order, OrderLine } from './order'
 import type { User } from './users'
 import { voucherKinds } from './vouchers'
@@ -18,7 +19,7 @@ export const soldLines = (
   orders
     .filter(({ paidAt = 0, buyer }) => paidAt >= from && paidAt < to && isCounted(buyer))
     .flatMap(({ shops }) => shops.filter((shop) => shop.shopId === shopId))
-    .flatMap(({ lines }) => lines.filter((line) => line.state !== 7))
+    .flatMap(({ lines }) => lines.filter((line) => line.state !== orderStates.refunded))
 
 /** The vouchers that lines have brought, in fen. */
 export const vouchersFor = (lines: OrderLine[], kinds = voucherKinds) =>

@@ -1,8 +1,9 @@
+import { orderStates, type OrderState } from '../../src/common/orders/states'
 import { day, hour, minute } from '../dates'
 import type { createAddresses } from './addresses'
 import type { createCatalogue } from './catalogue'
 import { stockOfStore, stockUp } from './catalogue/storeStock'
-import { pay, receive, ship, type OrderState } from './order'
+import { pay, receive, ship } from './order'
 import type { createOrders, NewOrder } from './orders'
 import { sendParcel, travel } from './parcels'
 import type { createUsers } from './users'
@@ -28,6 +29,8 @@ interface Sale extends Pick<NewOrder, 'kind' | 'channel' | 'pickUp' | 'note'> {
 const byVouchers = { kind: 1, channel: 10 } as const
 const green = { kind: 7, channel: 110 } as const
 
+const { toShip, toReceive, received } = orderStates
+
 /** What the store has sold of it: an order for every state that its lists show, the newest first. */
 const sales: Sale[] = [
   {
@@ -35,16 +38,16 @@ const sales: Sale[] = [
     goods: '五常大米',
     buyer: '宋语桐',
     ago: 35 * minute,
-    state: 3,
+    state: toShip,
     note: '请送到小区南门，谢谢',
   },
-  { ...byVouchers, goods: '苹果礼盒', buyer: '方远', ago: 2 * hour, state: 4, pickUp: true },
-  { ...green, goods: '谷物棒', count: 2, buyer: '周大山', ago: 5 * hour, state: 3 },
-  { ...byVouchers, goods: '山茶油', buyer: '江牧野', ago: 1.5 * day, state: 4 },
-  { ...green, goods: '植萃洗护套装', buyer: '秦川', ago: 2 * day, state: 4, channel: 102 },
-  { ...byVouchers, goods: '高山绿茶', buyer: '何晚秋', ago: 6 * day, state: 5 },
-  { ...byVouchers, goods: '土鸡蛋', count: 2, buyer: '秦川', ago: 11 * day, state: 5, pickUp: true },
-  { ...green, goods: '谷物棒', buyer: '周大山', ago: 15 * day, state: 5 },
+  { ...byVouchers, goods: '苹果礼盒', buyer: '方远', ago: 2 * hour, state: toReceive, pickUp: true },
+  { ...green, goods: '谷物棒', count: 2, buyer: '周大山', ago: 5 * hour, state: toShip },
+  { ...byVouchers, goods: '山茶油', buyer: '江牧野', ago: 1.5 * day, state: toReceive },
+  { ...green, goods: '植萃洗护套装', buyer: '秦川', ago: 2 * day, state: toReceive, channel: 102 },
+  { ...byVouchers, goods: '高山绿茶', buyer: '何晚秋', ago: 6 * day, state: received },
+  { ...byVouchers, goods: '土鸡蛋', count: 2, buyer: '秦川', ago: 11 * day, state: received, pickUp: true },
+  { ...green, goods: '谷物棒', buyer: '周大山', ago: 15 * day, state: received },
 ]
 
 interface Records extends Pick<ReturnType<typeof createCatalogue>, 'goods'> {
@@ -92,13 +95,13 @@ export function seedStore({ goods, orders, users, addresses }: Records) {
     // Vouchers pay as the order is placed.
     pay(order, wish.channel, wish.kind === 1 ? at : at + minute)
     for (const shop of order.shops) {
-      if (state === 3) continue
+      if (state === toShip) continue
       if (!order.pickUp) {
         const parcel = sendParcel(at + 4 * hour)
         travel(parcel)
         ship(shop, [parcel])
       }
-      if (state === 5) receive(shop, at + 3 * day)
+      if (state === received) receive(shop, at + 3 * day)
     }
   }
   // The newest stand first, and these are older than most.

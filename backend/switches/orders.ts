@@ -1,3 +1,4 @@
+import { orderStates } from '../../src/common/orders/states'
 import { timeText } from '../dates'
 import {
   dueOf,
@@ -27,7 +28,8 @@ const move = (label: string, apply: (shop: ShopOrder, order: Order) => boolean) 
 })
 
 /** Without an after-sales case. */
-const asksRefund = ({ state, older }: ShopOrder) => older && (state === 8 || state === 11)
+const asksRefund = ({ state, older }: ShopOrder) =>
+  older && (state === orderStates.refundAsked || state === orderStates.refunding)
 
 addSwitches('订单', [
   move('商家发货', (shop, order) => !order.pickUp && ship(shop, [sendParcel(Date.now())])),

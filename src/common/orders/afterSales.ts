@@ -9,6 +9,26 @@ export const caseTypeText = (type: AfterSaleType) => (type === 0 ? '退货退款
 /** What a buyer can do with his case. */
 export type CaseMove = 'cancel' | 'escalate' | 'sendBack'
 
+/** How far a case is, by the server's code. */
+export const afterSaleStates = {
+  /** By the shop. */
+  toExamine: 0,
+  refused: 1,
+  /** The buyer has taken the refusal to the mall. */
+  withMall: 3,
+  toSendBack: 4,
+  sentBack: 5,
+  toRefund: 6,
+  /** The goods have come back, and the shop has refused them. */
+  goodsRefused: 7,
+  goodsWithMall: 8,
+  agreed: 9,
+  cancelled: 10,
+  closed: 11,
+  refunded: 12,
+} as const
+export type AfterSaleState = (typeof afterSaleStates)[keyof typeof afterSaleStates]
+
 interface CaseState {
   text: string
   /** What the buyer can do, or what he waits for. */
@@ -30,7 +50,6 @@ const refused: CaseState = {
   moves: ['cancel', 'escalate'],
 }
 
-/** How far a case is, by the server's code. */
 export const caseStates: Record<number, CaseState | undefined> = {
   0: { text: '待审核', next: '商家正在审核，请耐心等待', moves: ['cancel'] },
   1: refused,
