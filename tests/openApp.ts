@@ -200,10 +200,14 @@ export async function openApp(address: string, { as, stored = {}, lost = [], ans
     pullDown: () => Promise.all(tell(topPage()!, 'pullDownRefresh')),
     /** Lets time run ahead. */
     pass: (time: number) => vi.advanceTimersByTimeAsync(time),
-    /** Lets time run until the servers have answered everything, and the page has had a moment for it. */
+    /**
+     * Lets time run until the servers have answered everything, code that was asked for is there, and the page has
+     * had a moment for it.
+     */
     async settle() {
       for (let quiet = 0; quiet < 3; quiet++) {
         await vi.advanceTimersByTimeAsync(100)
+        await vi.dynamicImportSettled()
         if (open || pages.some(isOnItsWay)) quiet = 0
       }
       await nextTick()

@@ -52,7 +52,12 @@ export async function visit(path: string, row: Row) {
     // A question over the page waits for the person.
     if (layers.length || page.querySelector('[role=alertdialog]')) return text
     if (notice.kind === 'loading' || isLoading(page)) complain(`It loads for ever: ${text}`)
-    if (!page.querySelector('button:not(:disabled), a[href]')) complain(`There is no way on: ${text}`)
+    const own = ownPart(page)
+    if (own.querySelector('.blank-page') && !own.querySelector('button:not(:disabled), a[href], input'))
+      complain(`Nothing but the way back leads on: ${text}`)
+    own.querySelectorAll('.page-header:not(:has(input)), .tab-bar').forEach((bar) => bar.remove())
+    if (!own.textContent.trim() && !own.querySelector('input, img[src], video[src], iframe, canvas'))
+      complain(`It shows nothing of its own: ${text}`)
     return text
   }
 
@@ -98,3 +103,11 @@ const isLoading = (page: HTMLElement) =>
       /加载中|生成中/.test(`${sign.getAttribute('aria-label')} ${sign.textContent}`) &&
       !sign.closest('[style*="display: none"]'),
   )
+
+/** What a person sees of a page, but for the ways back. */
+function ownPart(page: HTMLElement) {
+  const part = page.cloneNode(true) as HTMLElement
+  const others = part.querySelectorAll('[aria-label=返回], [aria-label=首页], [style*="display: none"]')
+  others.forEach((element) => element.remove())
+  return part
+}
