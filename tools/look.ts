@@ -19,7 +19,7 @@
 import { mkdirSync } from 'node:fs'
 import { dirname } from 'node:path'
 import { createServer } from 'vite'
-import { onScreen, openBrowser, openScreen } from './browser'
+import { followRequests, onScreen, openBrowser, openScreen } from './browser'
 
 const options: Record<string, string | undefined> = {}
 const stored: Record<string, unknown> = {}
@@ -61,18 +61,7 @@ page.on('console', (message) => {
 })
 page.on('pageerror', (error) => console.log('[error]', error.message))
 
-/** What the page waits for; the lines on which servers speak are always open. */
-const asked = new Set<unknown>()
-page.on('request', (request) => void (request.url().endsWith('/lines/hear') || asked.add(request)))
-page.on('requestfinished', (request) => void asked.delete(request))
-page.on('requestfailed', (request) => void asked.delete(request))
-async function settle() {
-  const end = Date.now() + 10_000
-  for (let quiet = 0; quiet < 5 && Date.now() < end; quiet++) {
-    await page.waitForTimeout(100)
-    if (asked.size) quiet = 0
-  }
-}
+const settle = followRequests(page)
 async function shoot(path: string) {
   await settle()
   await page.waitForTimeout(800)
