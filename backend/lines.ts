@@ -1,6 +1,7 @@
 import { Hono } from 'hono'
 import type { LineAddress, LineMessage } from '../src/kit/phone/lines'
 import { passTime } from './records/passTime'
+import { recordsOf } from './records/recordsOf'
 import type { World } from './records/world'
 import { form, ok, refuse, type Environment } from './servers'
 
@@ -53,10 +54,14 @@ export interface Channel {
   wake: () => void
 }
 
+/** By the names of their lines. */
+export const channelsOf = recordsOf(() => new Map<string, Channel>())
+
 /** What is said on a line, and who hears it. Its kind comes first in its name. */
 export function channel(world: World, line: string) {
-  const found = world.channels.get(line) ?? createChannel(world, line)
-  world.channels.set(line, found)
+  const channels = channelsOf(world)
+  const found = channels.get(line) ?? createChannel(world, line)
+  channels.set(line, found)
   return found
 }
 

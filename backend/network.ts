@@ -1,11 +1,9 @@
 import type { MiddlewareHandler } from 'hono'
+import type { NetworkState } from './records/world'
 import type { Call, Environment } from './servers'
 
-/** What stands between the app and the servers, in place of a network that works. */
-export type NetworkState = keyof typeof spoil | 'fine'
-
 /** Each takes an answer's place. Some let the request reach the server first: what it asks for is done. */
-const spoil = {
+const spoil: Record<Exclude<NetworkState, 'fine'>, { arrives: boolean; answer: (c: Call) => Response }> = {
   gone: { arrives: false, answer: cutOff },
   /** A hotel's network that waits for its guest to sign in. */
   hotel: {

@@ -4,7 +4,6 @@ import { Hono } from 'hono'
 import { renderSVG } from 'uqr'
 import { photograph } from './photograph'
 import { sendFile } from './sendFile'
-import type { Variables } from './servers'
 import { videos } from './videos'
 
 /**
@@ -201,7 +200,7 @@ const homeEntries: Record<string, [title: string, emoji: string, tone: string]> 
   live: ['好物直播', '1f4f9', '4'],
 }
 
-export const pictures = new Hono<{ Variables: Variables }>()
+export const pictures = new Hono<{ Variables: { world: { uploads: Map<string, File> } } }>()
 
 pictures.get('/pictures/:name{.+\\.svg}', (c) => {
   const draw = drawings[c.req.param('name').replace('.svg', '')]

@@ -1,4 +1,7 @@
-/** Keeps imports pointing one way: pages → components → common → kit. `src/app` stands over all of them. */
+/**
+ * Keeps imports pointing one way: pages → components → common → kit. `src/app` stands over all of them. In the stand-in
+ * for the servers it keeps areas apart.
+ */
 import { dirname, relative, resolve } from 'node:path'
 import { register } from 'tsx/esm/api'
 
@@ -7,6 +10,7 @@ const { pages } = await import('../src/app/pages.ts')
 await unregister()
 
 const source = new URL('../src', import.meta.url).pathname
+const standIn = new URL('../backend', import.meta.url).pathname
 const layers = ['kit', 'common', 'components', 'pages', 'app']
 const declared = new Set(
   Object.entries(pages).flatMap(([folder, rows]) => Object.keys(rows).map((page) => `${folder}/${page}.vue`)),
@@ -23,6 +27,13 @@ function placeOf(written, file) {
   const place = path && relative(source, path)
   return place && !place.startsWith('..') ? place : undefined
 }
+
+const onImport = (check) => ({
+  ImportDeclaration: check,
+  ImportExpression: check,
+  ExportNamedDeclaration: check,
+  ExportAllDeclaration: check,
+})
 
 const rule = {
   meta: {
@@ -53,16 +64,34 @@ const rule = {
       else if (declared.has(place)) report('page')
       else if (place.split('/')[0] !== own.split('/')[0]) report('beside')
     }
-    return {
-      ImportDeclaration: check,
-      ImportExpression: check,
-      ExportNamedDeclaration: check,
-      ExportAllDeclaration: check,
-    }
+    return onImport(check)
+  },
+}
+
+/** What all areas of the stand-in may import. */
+const shared = ['records', 'switches']
+
+const apart = {
+  meta: {
+    type: 'problem',
+    schema: [],
+    messages: {
+      area: 'Areas of the stand-in do not import each other. What {{own}} and {{other}} both need belongs in backend/records.',
+    },
+  },
+  create(context) {
+    const [own, ...inside] = relative(standIn, context.filename).split('/')
+    if (own === '..' || !inside.length || /\.test\.ts$/.test(context.filename)) return {}
+    return onImport(({ source: from }) => {
+      if (typeof from?.value !== 'string' || !from.value.startsWith('.')) return
+      const [other, ...rest] = relative(standIn, resolve(dirname(context.filename), from.value)).split('/')
+      if (other !== '..' && rest.length && other !== own && !shared.includes(other))
+        context.report({ node: from, messageId: 'area', data: { own, other } })
+    })
   },
 }
 
 export const layerRules = {
-  plugins: { layers: { rules: { oneWay: rule } } },
-  rules: { 'layers/oneWay': 'error' },
+  plugins: { layers: { rules: { oneWay: rule, apart } } },
+  rules: { 'layers/oneWay': 'error', 'layers/apart': 'error' },
 }

@@ -1,5 +1,3 @@
-import type { Channel } from '../lines'
-import type { NetworkState } from '../network'
 import { addressBooks, createAddresses } from './addresses'
 import { agreements } from './agreements'
 import { createBankCards } from './bankCards'
@@ -29,6 +27,9 @@ import { createStoreInvitations } from './storeInvitations'
 import { seedStore } from './storeSeeds'
 import { createUsers } from './users'
 
+/** What stands between the app and the servers. */
+export type NetworkState = 'fine' | 'gone' | 'hotel' | 'losesAnswers' | 'breaks' | 'empty'
+
 export type World = ReturnType<typeof createWorld>
 
 /** Everything that the servers know. One record serves all views of it. */
@@ -51,8 +52,6 @@ export function createWorld() {
       network: 'fine' as NetworkState,
       promotionSuspended: false,
     },
-    /** What the servers say by themselves, by the name of the line. */
-    channels: new Map<string, Channel>(),
     /** Uploaded files by their name. */
     uploads: new Map<string, File>(),
     releases: createReleases(),

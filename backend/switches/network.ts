@@ -1,5 +1,4 @@
-import type { World } from '../records/world'
-import type { NetworkState } from '../network'
+import type { NetworkState, World } from '../records/world'
 import { addSwitches } from './page'
 
 const become = (network: NetworkState) => (world: World) => void (world.conditions.network = network)

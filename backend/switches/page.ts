@@ -1,4 +1,5 @@
 import { Hono } from 'hono'
+import { channelsOf } from '../lines'
 import type { Variables } from '../servers'
 import type { World } from '../records/world'
 
@@ -23,7 +24,7 @@ export function pull(world: World, label: string, value = '') {
   if (!found) throw new Error(`There is no switch "${label}"`)
   const said = found.run(world, value)
   // Whoever waits for the next message learns at once what has become of the network or of his sign-in.
-  for (const channel of world.channels.values()) channel.wake()
+  for (const channel of channelsOf(world).values()) channel.wake()
   return said
 }
 
