@@ -50,7 +50,11 @@ export function useCompanyForm(kind: CompanyKind, papers: CompanyPapers) {
   const picture = (field: keyof typeof blank, max = 1) => usePictures({ max, field: toRef(form, field) })
 
   const pictures = {
-    certificates: certificateFields.map((field) => ({ ...certificates[field], pictures: picture(field) })),
+    certificates: certificateFields.map((field) => ({
+      ...certificates[field],
+      field,
+      pictures: picture(field),
+    })),
     rooms: picture('companyUrl', 6),
     licence: picture('accountLicenseImage'),
     code: picture('storeQrCodeUrl'),

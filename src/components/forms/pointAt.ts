@@ -10,6 +10,6 @@ export function pointAt(field: string, complaint: string) {
   void toast(complaint)
   // Pages below may have a field of the same name.
   const row = document.querySelector(`[data-page="${topPage()?.id}"] [data-field="${field}"]`)
-  row?.scrollIntoView({ behavior: 'smooth', block: 'start' })
+  row?.scrollIntoView({ behavior: 'smooth', block: 'nearest' })
   row?.animate([{ backgroundColor: 'var(--wrong-tint)', offset: 0 }], { duration: 2000, easing: 'ease-in' })
 }

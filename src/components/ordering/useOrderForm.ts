@@ -11,6 +11,7 @@ import { dropStored, getStored, setStored } from '@/common/stored'
 import { validationRules } from '@/common/validationRules'
 import { useDeliveryAddress } from '../address/useDeliveryAddress'
 import { quantityFault } from '../buying/sku'
+import { pointAt } from '../forms/pointAt'
 import { orderedChannel, vouchersOnly } from '../payment/channels'
 import { payBills, unifiedPay } from '../payment/payWays'
 import { useOrderOnce, type OrderAttempt } from '../payment/useOrderOnce'
@@ -136,13 +137,18 @@ export function useOrderForm(handed: OrderSkuData, query: Record<string, string>
   }
   onUnload(() => dropStored('removeIdData'))
 
-  /** Why the order cannot be placed as it stands. */
-  function fault() {
+  /** What is wrong with where it goes. */
+  function placeFault() {
     const { address } = delivery
     if (side.value === 1 && !address?.id) return '请选择收货地址'
     if (side.value === 2 && address?.name === '') return '请填写收货姓名'
     if (side.value === 2 && !validationRules.phone.test(address?.phone ?? ''))
       return '收货地址信息异常，请重新选择'
+    return undefined
+  }
+
+  /** Why else the order cannot be placed as it stands. */
+  function fault() {
     for (const line of goods.value.skuData.flatMap(({ arr }) => arr)) {
       const wrong = quantityFault(line.skuNum, line.count, minimumOf(line))
       if (wrong) return wrong
@@ -204,7 +210,10 @@ export function useOrderForm(handed: OrderSkuData, query: Record<string, string>
     if (order.wish) return resume(order.wish)
     const shown = delivery.address
     showLoading('请稍等...')
-    const wrong = (await isKnown().finally(hideLoading)) ? fault() : '订单信息加载失败，请重试'
+    if (!(await isKnown().finally(hideLoading))) return toast('订单信息加载失败，请重试')
+    const misplaced = placeFault()
+    if (misplaced) return pointAt('delivery', misplaced)
+    const wrong = fault()
     if (wrong) return toast(wrong)
     if (shown && shown.id !== delivery.address?.id) return toast('收货地址有变化，请确认')
     const wishFor = compose()

@@ -5,6 +5,7 @@ import type { Code } from '@/common/api/orders'
 import { shopOrdersApi } from '@/common/api/shopOrders'
 import { dataOf } from '@/common/reply'
 import { getStored, setStored } from '@/common/stored'
+import { pointAt } from '../forms/pointAt'
 import { useSubmit } from '../useSubmit'
 
 declare module '@/common/stored' {
@@ -77,8 +78,8 @@ export function useShipment(
       return toast(isKnown.value ? '请核对物流单号' : '加载失败，请稍后重试')
     }
     const emsNum = form.value.numbers.trim()
-    if (!courier.value) return toast('请选择物流')
-    if (!emsNum) return toast('请填写单号')
+    if (!courier.value) return pointAt('courier', '请选择物流')
+    if (!emsNum) return pointAt('numbers', '请填写单号')
     const { value: emsId } = courier.value
     const reply = isSent
       ? await api.updateOrderLogistics({ emsId, emsNum, orderDetailId: orderId })

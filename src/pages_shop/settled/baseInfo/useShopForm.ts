@@ -104,7 +104,7 @@ export function useShopForm(refused: MyShop | undefined) {
     papers: (names: Paper[]) =>
       names.map((paper) => {
         const [name, sign] = papers[paper]
-        return { name, sign, pictures: pictures[paper] }
+        return { field: paper, name, sign, pictures: pictures[paper] }
       }),
     /** All pictures that the form shows have arrived; else the person is told. */
     areSent: () =>
@@ -140,7 +140,6 @@ export function rulesOf(form: ShopForm): Rule[] {
     !isNeeded || Boolean(String(form[field] ?? '').trim()),
     complaint,
   ]
-  const paper = (field: Paper, complaint: string): Rule => ['papers', Boolean(form[field]), complaint]
   return [
     filled('companyName', '请填写店铺名称'),
     ['companyName', form.companyName.length <= 16, '名称不能超过16个字符'],
@@ -151,10 +150,10 @@ export function rulesOf(form: ShopForm): Rule[] {
     filled('realName', '请输入法人真实姓名'),
     filled('idCardNumber', '请输入法人身份证件号码'),
     ['idCardNumber', validationRules.identity.test(form.idCardNumber), '请填写正确的身份证件号码'],
-    paper('businessImageUrl', '请上传营业执照'),
-    paper('idCardFrontImageUrl', '请上传身份证正面照'),
-    paper('idCardBackImageUrl', '请上传身份证反面照'),
-    paper('idCardHandImageUrl', '请上传手持身份证件照'),
+    filled('businessImageUrl', '请上传营业执照'),
+    filled('idCardFrontImageUrl', '请上传身份证正面照'),
+    filled('idCardBackImageUrl', '请上传身份证反面照'),
+    filled('idCardHandImageUrl', '请上传手持身份证件照'),
     ['businesses', form.businesses.length > 0, '请选择类目'],
     filled('foodBusinessLicenseUrl', '请上传食品经营许可证', isFood || servesMeals),
     filled('foodProductionLicenseUrl', '请上传食品生产许可证', isFood),

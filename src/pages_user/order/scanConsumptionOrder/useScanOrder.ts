@@ -9,6 +9,7 @@ import { isLoginExpired } from '@/common/reply'
 import { readScanOrder } from '@/common/orders/scanOrder'
 import { useApp } from '@/common/services'
 import { dropStored, getStored, setStored } from '@/common/stored'
+import { pointAt } from '@/components/forms/pointAt'
 import { useDeliveryAddress } from '@/components/address/useDeliveryAddress'
 import { orderEnd } from '@/components/ordering/orderEnd'
 import { payBills } from '@/components/payment/payWays'
@@ -86,7 +87,7 @@ export function useScanOrder() {
 
   const buy = useSubmit(async () => {
     if (!lines.value.length) return toast('暂无可购买的商品')
-    if (side.value === 2 && !delivery.address?.id) return toast('请选择物流收货地址')
+    if (side.value === 2 && !delivery.address?.id) return pointAt('delivery', '请选择物流收货地址')
     const { ordernum } = order
     return payment.open({
       price: total.value,
