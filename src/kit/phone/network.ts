@@ -1,4 +1,5 @@
 import { Capacitor } from '@capacitor/core'
+import { onScopeDispose } from 'vue'
 
 export type NetworkType = 'none' | '2g' | '3g' | '4g' | '5g' | 'wifi' | 'unknown'
 
@@ -13,8 +14,14 @@ export async function networkType(): Promise<NetworkType> {
 
 const typeOf = (type: string): NetworkType => (type === 'cellular' ? '4g' : (type as NetworkType))
 
-/** Gives the function that ends it. */
+/** Called in the setup of a page, it ends with that. Also gives the function that ends it. */
 export function onNetworkChange(run: (type: NetworkType) => void) {
+  const end = follow(run)
+  onScopeDispose(end, true)
+  return end
+}
+
+function follow(run: (type: NetworkType) => void) {
   if (Capacitor.isNativePlatform()) {
     const listener = plugin().then(({ Network }) =>
       Network.addListener('networkStatusChange', ({ connectionType }) => run(typeOf(connectionType))),
