@@ -119,14 +119,20 @@ export const factsOfGreenCase = (sale: GreenAfterSale): CaseFacts => ({
 
 /** The state into which a move brings a case. */
 export function stateAfter(move: CaseMove, state: number) {
-  if (move === 'cancel') return 10
-  if (move === 'sendBack') return 5
-  return state === 1 ? 3 : 8
+  if (move === 'cancel') return afterSaleStates.cancelled
+  if (move === 'sendBack') return afterSaleStates.sentBack
+  return state === afterSaleStates.refused ? afterSaleStates.withMall : afterSaleStates.goodsWithMall
 }
+
+const waitingForBuyer: number[] = [
+  afterSaleStates.refused,
+  afterSaleStates.toSendBack,
+  afterSaleStates.goodsRefused,
+]
 
 /** Until when the buyer has to do something, where he has to. */
 export function caseDeadline(record: AfterSaleRecord) {
-  if (![1, 4, 7].includes(record.status)) return undefined
+  if (!waitingForBuyer.includes(record.status)) return undefined
   const [examined, days] =
     record.afterSaleType === 0 ? [record.refundGoodsExamineTime, 5] : [record.refundExamineTime, 1]
   const end = readDate(examined)
@@ -134,9 +140,18 @@ export function caseDeadline(record: AfterSaleRecord) {
   return end?.getTime()
 }
 
+/** The shop has agreed, and what comes after that. */
+const agreedStates: number[] = [
+  afterSaleStates.toSendBack,
+  afterSaleStates.sentBack,
+  afterSaleStates.toRefund,
+  afterSaleStates.agreed,
+  afterSaleStates.refunded,
+]
+
 /** Where returned goods go, for as long as that matters. */
 export const tellsReturnAddress = ({ afterSaleType, status }: AfterSaleRecord) =>
-  afterSaleType === 0 && [4, 5, 6, 9, 12].includes(status)
+  afterSaleType === 0 && agreedStates.includes(status)
 
 /** What is given back: goods that the buyer does not have stay where they are. */
 export function afterSaleTypeOf({

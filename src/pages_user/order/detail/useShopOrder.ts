@@ -6,6 +6,7 @@ import type { Code } from '@/common/api/orders'
 import { handedRecord } from '@/common/handed'
 import { orderKinds } from '@/common/orders/order'
 import { orderOfRecord } from '@/common/orders/replies/shopOrders'
+import { orderStates } from '@/common/orders/states'
 import { useRecord } from '@/components/useRecord'
 
 /** What the list from which the order was opened knows of it. */
@@ -28,7 +29,7 @@ const refundTab = 4
 
 /** What has not been paid for is known by its first order. */
 const idOf = ({ orderStatus, orderList, orderId, id = '' }: Listed) =>
-  (Number(orderStatus) === 0 && orderList?.[0]?.orderId) || (orderId ?? id)
+  (Number(orderStatus) === orderStates.toPay && orderList?.[0]?.orderId) || (orderId ?? id)
 
 /** An order as its shop sees it. */
 export function useShopOrder() {

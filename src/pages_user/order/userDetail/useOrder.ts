@@ -6,6 +6,7 @@ import { useEvent } from '@/common/eventBus'
 import { handedRecord } from '@/common/handed'
 import type { Order } from '@/common/orders/order'
 import { orderOfDetail } from '@/common/orders/replies/memberOrders'
+import { refundStates } from '@/common/orders/states'
 import { dataOf } from '@/common/reply'
 import { useRecord } from '@/components/useRecord'
 
@@ -44,7 +45,7 @@ export function useOrder() {
     if (!reply.success || !reply.data) return { ...reply, data: null }
     const order = orderOfDetail(reply.data, isPubGoods)
     void follow(order)
-    return { ...reply, data: [7, 8, 11].includes(told) ? { ...order, orderStatus: told } : order }
+    return { ...reply, data: refundStates.includes(told) ? { ...order, orderStatus: told } : order }
   })
   const order = computed(() => record.data)
 

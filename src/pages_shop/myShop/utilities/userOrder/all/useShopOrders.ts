@@ -6,16 +6,19 @@ import { useEvent } from '@/common/eventBus'
 import { uniqueBy } from '@/common/lists'
 import { sumOf } from '@/common/orders/order'
 import { orderOfShopList } from '@/common/orders/replies/shopOrders'
+import { orderStates } from '@/common/orders/states'
 import { noFilter, type OrderFilter } from '@/components/orders/filterMenus'
 import { usePagedList } from '@/components/usePagedList'
+
+const { toPay, toShip, toReceive, received, evaluated, refunded, refundAsked } = orderStates
 
 /** The tabs of the list, with the state that each asks for. */
 export const shopOrderTabs = [
   { text: '全部', status: '' },
-  { text: '待处理', status: 3 },
-  { text: '已发货', status: 4 },
-  { text: '已完成', status: 5 },
-  { text: '退款', status: 8 },
+  { text: '待处理', status: toShip },
+  { text: '已发货', status: toReceive },
+  { text: '已完成', status: received },
+  { text: '退款', status: refundAsked },
 ] as const
 
 /** The time that matters in an order's state. */
@@ -23,16 +26,16 @@ function timeIn(entry: ShopOrderEntry) {
   const { shippingState: state, version, orderList, payTime } = entry
   const [first] = orderList ?? []
   const receipt = entry.orderConfirmReceiptTime || first?.orderDetailList?.[0]?.orderConfirmReceiptTime
-  if ([0, 3, 4].includes(state) && !version)
-    return `下单时间：${(first ?? entry).orderCreateTime ?? payTime ?? ''}`
-  if (state === 5 || state === 6) return `收货时间：${receipt ?? ''}`
-  if (state === 8 && !version) return `退款申请时间：${entry.orderRefundTime ?? ''}`
-  return state === 7 ? `完成时间：${entry.financeCheckTime ?? ''}` : ''
+  const isOpen = state === toPay || state === toShip || state === toReceive
+  if (isOpen && !version) return `下单时间：${(first ?? entry).orderCreateTime ?? payTime ?? ''}`
+  if (state === received || state === evaluated) return `收货时间：${receipt ?? ''}`
+  if (state === refundAsked && !version) return `退款申请时间：${entry.orderRefundTime ?? ''}`
+  return state === refunded ? `完成时间：${entry.financeCheckTime ?? ''}` : ''
 }
 
 /** What has gone back to the buyer of a refunded order. */
 const refundIn = ({ shippingState, actualRecund, orderList, orderDetailList }: ShopOrderEntry) =>
-  shippingState === 7 && actualRecund
+  shippingState === refunded && actualRecund
     ? sumOf((orderList?.[0]?.orderDetailList ?? orderDetailList ?? []).map((line) => line.totalAmount))
     : undefined
 
