@@ -4,6 +4,7 @@ import { Hono } from 'hono'
 import { createCipher } from './cipher'
 import { invitationPictures } from './invitationPictures'
 import { lines } from './lines'
+import { introductions } from './live/introductions'
 import { map } from './map'
 import { network } from './network'
 import { pictures } from './pictures'
@@ -61,6 +62,7 @@ export function createBackend(settings: Settings) {
   backend.route('/servers/platform', servers.platform)
   backend.route('/servers/map', map)
   backend.route('/servers/lines', lines)
+  backend.route('/servers/live', introductions)
   backend.post('/servers/meal/api/app', (c) => {
     const operation = new URL(c.req.header('service') ?? '/', c.req.url)
     return servers.meal.fetch(new Request(operation, { method: 'POST', headers: c.req.raw.headers }), {

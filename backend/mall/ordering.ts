@@ -141,13 +141,13 @@ mall.post(
   signedIn,
   ordering<Record<keyof LiveOrderRequest, string>>(
     (sent) => sent.addressId,
-    (c, { repositoryId, quantity, wlStatus, buyerMessage }) => {
+    (c, { repositoryId, quantity, wlStatus, buyerMessage, roomNumber: roomNo }) => {
       const found = c.var.world.goods.bySku(repositoryId)
       if (found?.goods.state !== 'selling') return '商品不存在或已下架'
       if (found.goods.productType === 1) return '该商品只能用提货劵兑换'
       if (!isWhole(Number(quantity))) return '商品数量不能小于1'
       const lines = [line(found, Number(quantity))]
-      return { kind: 0, channel: 1, lines, pickUp: wlStatus === '1', note: buyerMessage }
+      return { kind: 0, channel: 1, lines, pickUp: wlStatus === '1', note: buyerMessage, roomNo }
     },
   ),
 )

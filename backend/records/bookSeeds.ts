@@ -39,4 +39,19 @@ export function seedBook(book: ReturnType<typeof createBook>) {
   const moved = { kind: 'transfer', at: now - 21 * day } as const
   book.write({ ...store, ...moved, amount: 70_000 })
   book.write({ ...store, ...moved, wallet: 'lunvar', amount: -70_000 })
+
+  // A shopper has bought fire power, once in a live room.
+  for (const [ago, amount, rechargePortal] of [
+    [41, 30_000, 2],
+    [12, 50_000, 1],
+    [3, 12_000, 2],
+  ] as const)
+    book.write({
+      owner: 'L1001',
+      wallet: 'firePower',
+      kind: 'recharge',
+      amount,
+      rechargePortal,
+      at: now - ago * day,
+    })
 }

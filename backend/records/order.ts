@@ -33,6 +33,8 @@ export interface Order {
   salesman?: User
   /** What the parcels cost on top of the goods. */
   freight: number
+  /** The number of the live room where it was placed. */
+  roomNo?: string
   /** By which a repeated request finds it. */
   key?: string
 }

@@ -46,6 +46,7 @@ export interface NewOrder {
   payAtOnce?: (due: number) => string | undefined
   at?: number
   older?: boolean
+  roomNo?: string
   key?: string
 }
 
@@ -140,6 +141,7 @@ export function createOrders() {
       createdAt: at,
       cancelled: false,
       coupon,
+      roomNo: wish.roomNo,
       key: wish.key,
       shops: [...new Set(lines.map(({ shopId }) => shopId))].map((shopId) => ({
         id: nextId(),

@@ -2,6 +2,7 @@ import { jsonType } from '@/kit'
 import type { SendOptions, SendRequest } from '../requests/httplive'
 import type { AnsweringRequest, MallOptions } from '../requests/mall'
 import type { MealOptions } from '../requests/mealCoupon'
+import type { PortalOptions } from '../requests/portal'
 import { useApp, type Services } from '../services'
 import type { LiveAccount } from '../signIn/user'
 
@@ -59,6 +60,13 @@ export const mall = answered(({ $http }) => $http)
 export const mall2 = answered(({ $http2 }) => $http2)
 /** Live rooms and short videos. Of a refusal the user has been told. */
 export const portal = answered(({ $wxhttps }) => $wxhttps)
+
+/** The same, sent again with its key: the portal finds what it has done before. */
+export const portalOnce =
+  <Data, Sent extends object>(path: string, options?: PortalOptions) =>
+  ({ $wxhttps }: Services) =>
+  async (body: Sent, onceKey: string) =>
+    (await $wxhttps<Data>(path, 'POST', body, { ...options, onceKey }))?.data
 
 const failing =
   (of: (services: Services) => SendRequest) =>

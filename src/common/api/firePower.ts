@@ -1,5 +1,5 @@
 import type { ListPage, PagingByNo } from '../reply'
-import { me, portal } from './endpoint'
+import { me, portal, portalOnce } from './endpoint'
 
 /** What can be bought at once. */
 export interface FirePowerPackage {
@@ -52,7 +52,7 @@ export const firePowerApi = {
   ),
 
   listChannels: portal<{ code: LivePayChannel; desc: string }[] | null>('/portal/dreamer/pay/channel/list'),
-  createRecharge: portal<
+  createRecharge: portalOnce<
     { orderNo: string } | null,
     {
       payChannel: LivePayChannel

@@ -1,5 +1,5 @@
 import type { LiveAccount } from '../signIn/user'
-import { json, me, portal, post } from './endpoint'
+import { json, me, portal, portalOnce, post } from './endpoint'
 
 /** A gift for anchors. Values are in hundredths of fire power. */
 export interface LiveGift {
@@ -56,12 +56,12 @@ export const giftsApi = {
   listGifts: portal<LiveGift[] | null>('/portal/api/gift/list'),
   listOwnedGifts: portal<OwnedGift[] | null>('/portal/api/gift/backpack/list', me('userId')),
   /** Gives what fire power is left. */
-  giveGift: portal<{ firepowerBalance: number } | null, Giving & { ownerPhoto: string }>(
+  giveGift: portalOnce<{ firepowerBalance: number } | null, Giving & { ownerPhoto: string }>(
     '/portal/api/gift/give',
     asGiver,
   ),
   /** Gives how many of them are left. */
-  giveOwnedGift: portal<{ giftId: string; giftNumber: number } | null, Giving>(
+  giveOwnedGift: portalOnce<{ giftId: string; giftNumber: number } | null, Giving>(
     '/portal/api/gift/backpack/give',
     asGiver,
   ),

@@ -41,6 +41,8 @@ export interface LiveOrderRequest {
   repositoryId: string
   wlStatus: 0 | 1
   productId?: string
+  /** The live room where they are bought. */
+  roomNumber?: string
 }
 
 export interface FlashSaleOrderRequest {

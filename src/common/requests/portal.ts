@@ -24,7 +24,7 @@ const send: PortalRequest = async <Data>(
   path: string,
   method = 'GET',
   data?: RequestData,
-  { own, timeout, contentType = jsonType, withAuth = true }: PortalOptions = {},
+  { own, timeout, contentType = jsonType, withAuth = true, onceKey }: PortalOptions = {},
 ) => {
   const me = withAuth ? liveAccount() : undefined
   try {
@@ -34,6 +34,7 @@ const send: PortalRequest = async <Data>(
       data: own && me ? { ...(data as object), ...own(me) } : data,
       timeout,
       contentType,
+      onceKey,
       headers: {
         os: 'wx',
         env: 'prod',

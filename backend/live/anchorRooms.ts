@@ -1,0 +1,209 @@
+import type { AnchorRoom, MutedViewer, RoomViewer } from '../../src/common/api/anchorRooms'
+import type { LiveRoomStatus } from '../../src/common/api/liveRooms'
+import { readDate } from '../../src/common/dates'
+import type { LiveAccount } from '../records/liveAccounts'
+import { form, liveAccountOf, liveSignedIn, listPage, ok, portal, refuse, type Call } from '../servers'
+import { finish, interrupt } from './changes'
+import { groupOf, sayNews, signatureFor, tellMute } from './line'
+import {
+  isCurrent,
+  isLive,
+  roomsOf,
+  standardWords,
+  viewersOf,
+  watchedBy,
+  type Room,
+  type RoomWords,
+} from './records'
+import { withRoom } from './rooms'
+import { figuresOf, roomRecord } from './views'
+
+/** What an anchor does with his rooms. */
+
+const anchorRoom = (c: Call, room: Room): AnchorRoom => ({
+  ...roomRecord(room),
+  pushUrl: { rtmp: new URL(`/servers/live/${room.no}?key=${room.pushKey}`, c.req.url).href },
+  imGroupId: groupOf(room),
+  totalPeople: viewersOf(room),
+})
+
+/** Answers about a room of the user's own; nobody else's may be changed. */
+const withOwnRoom = (answer: (c: Call, room: Room, me: LiveAccount) => Response) =>
+  withRoom((c, room, me) => (room.owner === me ? answer(c, room, me) : refuse(c, '只能操作自己的直播间')))
+
+portal.post('/portal/liveRoom/list', liveSignedIn, (c) => {
+  const { statusList, pageNo, pageSize } = form<{
+    statusList: LiveRoomStatus[]
+    pageNo: number
+    pageSize: number
+  }>(c)
+  const rooms = roomsOf(c.var.world).of(liveAccountOf(c))
+  const found = rooms.filter(({ status }) => !statusList || statusList.includes(status))
+  return ok(
+    c,
+    listPage(found, pageNo, pageSize).list.map((room) => anchorRoom(c, room)),
+  )
+})
+
+portal.post(
+  '/portal/liveRoom/getByNo',
+  liveSignedIn,
+  withRoom((c, room, me) => ok(c, room.owner === me ? anchorRoom(c, room) : roomRecord(room))),
+)
+
+const wordsOf = (c: Call) => {
+  const { name, description, coverUrl, bgUrl, shareUrl } = form<Record<keyof RoomWords, string>>(c)
+  const told = Object.entries({ name, description, coverUrl, bgUrl, shareUrl }).filter(([, text]) => text)
+  return Object.fromEntries(told) as Partial<RoomWords>
+}
+
+function create(c: Call, startsAt?: number) {
+  const me = liveAccountOf(c)
+  if (me.type !== 1) return refuse(c, '请先完成主播认证')
+  const rooms = roomsOf(c.var.world)
+  if (rooms.currentOf(me)) return refuse(c, '您已有正在进行的直播')
+  const words = { ...standardWords(me), ...wordsOf(c) }
+  // A room that begins at once waits for its anchor's pictures.
+  const room = rooms.create(me, words, { status: startsAt ? 0 : 3, startsAt })
+  return ok(c, anchorRoom(c, room))
+}
+
+portal.post('/portal/liveRoom/createTimely', liveSignedIn, (c) => create(c))
+portal.post('/portal/liveRoom/createNotice', liveSignedIn, (c) => {
+  const at = readDate(form(c).estimateTime)?.getTime()
+  if (!at) return refuse(c, '请选择开播时间')
+  return at > Date.now() ? create(c, at) : refuse(c, '开播时间不能早于当前时间')
+})
+
+portal.post(
+  '/portal/liveRoom/updateByNo',
+  liveSignedIn,
+  withOwnRoom((c, room) => {
+    Object.assign(room, wordsOf(c))
+    return ok(c)
+  }),
+)
+
+portal.post(
+  '/portal/liveRoom/cancelNotice',
+  liveSignedIn,
+  withOwnRoom((c, room) => {
+    if (room.status !== 0) return refuse(c, '直播已开始，无法取消预告')
+    room.status = 5
+    return ok(c)
+  }),
+)
+
+portal.post(
+  '/portal/liveRoom/pause',
+  liveSignedIn,
+  withOwnRoom((c, room) => (interrupt(room, 3) ? ok(c) : refuse(c, '直播未在进行中'))),
+)
+
+portal.post(
+  '/portal/liveRoom/finish',
+  liveSignedIn,
+  withOwnRoom((c, room) => {
+    if (!finish(c.var.world, room)) return refuse(c, '直播已结束')
+    sayNews(c.var.world, room, 'liveFinish', null)
+    return ok(c)
+  }),
+)
+
+portal.post(
+  '/portal/liveRoom/delete',
+  liveSignedIn,
+  withOwnRoom((c, room) => {
+    if (isCurrent(room)) return refuse(c, '进行中的直播无法删除')
+    roomsOf(c.var.world).remove(room)
+    return ok(c)
+  }),
+)
+
+portal.post(
+  '/portal/liveRoom/generateImGroup',
+  liveSignedIn,
+  withOwnRoom((c, room) => ok(c, { imGroupId: groupOf(room) })),
+)
+portal.post('/portal/user/importToIm', liveSignedIn, (c) =>
+  ok(c, { userSig: signatureFor(c.var.world, liveAccountOf(c)) }),
+)
+portal.post(
+  '/portal/livingCount/getRoomHeadcountAndInviteRanking',
+  liveSignedIn,
+  withRoom((c, room) => ok(c, { totalPeople: viewersOf(room) })),
+)
+
+portal.post(
+  '/portal/silence/save',
+  liveSignedIn,
+  withOwnRoom((c, room, me) => {
+    const { world } = c.var
+    const viewer = world.liveAccounts.byId(form(c).audienceId)
+    if (!viewer) return refuse(c, '用户不存在')
+    if (viewer === me) return refuse(c, '不能禁言自己')
+    if (!isLive(room)) return refuse(c, '直播已结束')
+    if (room.muted.includes(viewer)) return refuse(c, '该用户已被禁言')
+    room.muted.unshift(viewer)
+    tellMute(world, room, viewer, true)
+    return ok(c)
+  }),
+)
+portal.post(
+  '/portal/silence/page',
+  liveSignedIn,
+  withOwnRoom((c, room) => {
+    const { pageNo, pageSize } = form(c)
+    const muted = room.muted.map(({ id, name, avatar }): MutedViewer => ({
+      id: `${room.no}-${id}`,
+      audienceId: id,
+      audienceName: name,
+      audiencePhoto: avatar,
+      roomNo: room.no,
+    }))
+    return ok(c, listPage(muted, pageNo, pageSize).list)
+  }),
+)
+portal.post(
+  '/portal/silence/delete',
+  liveSignedIn,
+  withOwnRoom((c, room) => {
+    const viewer = room.muted.find(({ id }) => id === form(c).audienceId)
+    if (!viewer) return refuse(c, '该用户未被禁言')
+    room.muted = room.muted.filter((each) => each !== viewer)
+    tellMute(c.var.world, room, viewer, false)
+    return ok(c)
+  }),
+)
+
+portal.post(
+  '/portal/livingUserCount/list',
+  liveSignedIn,
+  withOwnRoom((c, room) => {
+    const { userName = '', pageNo, pageSize } = form(c)
+    const found = [...room.viewers.values()]
+      .filter(({ account }) => account.name.includes(userName.trim()))
+      .sort((one, other) => watchedBy(other) - watchedBy(one))
+      .map((viewer): RoomViewer => ({
+        id: `${room.no}-${viewer.account.id}`,
+        accountId: viewer.account.id,
+        userName: viewer.account.name,
+        userUrl: viewer.account.avatar,
+        watchTime: watchedBy(viewer),
+      }))
+    return ok(c, listPage(found, pageNo, pageSize).list)
+  }),
+)
+
+portal.post('/portal/accountInfo/getAccountCount', liveSignedIn, (c) => {
+  const { world } = c.var
+  const me = liveAccountOf(c)
+  const held = roomsOf(world)
+    .of(me)
+    .filter(({ beganAt }) => beganAt)
+  return ok(c, {
+    fansCount: world.liveAccounts.fansOf(me).length,
+    totalLiveCount: held.length,
+    totalViewerCount: held.reduce((sum, room) => sum + figuresOf(world, room).watchNum, 0),
+  })
+})

@@ -1,0 +1,153 @@
+import type { FirePowerPackage, LivePayChannel, LivePayment } from '../../src/common/api/firePower'
+import type { LiveAccount } from '../records/liveAccounts'
+import { recordsOf } from '../records/recordsOf'
+import { form, liveAccountOf, liveSignedIn, ok, portal, refuse, type Call } from '../servers'
+import { addBills } from '../switches/payments'
+import { firePowerOf, firePowerPerYuan } from './wallet'
+
+declare module '../records/book' {
+  interface About {
+    /** Where fire power was bought: 1 in a live room, 2 in the wallet. */
+    rechargePortal?: 1 | 2
+  }
+}
+
+/** Fire power is bought: an order, its payment, and then the entry in the book. */
+interface Recharge {
+  number: string
+  owner: LiveAccount
+  /** In fen. */
+  amount: number
+  /** In hundredths. */
+  firePower: number
+  where: 1 | 2
+  /** 0 failed, 1 paid, 2 waiting. */
+  state: 0 | 1 | 2
+  key?: string
+}
+
+const rechargesOf = recordsOf(({ book }) => {
+  const all: Recharge[] = []
+  let last = 0
+
+  function settle(recharge: Recharge) {
+    if (recharge.state === 1) return false
+    recharge.state = 1
+    const { owner, firePower: amount, where: rechargePortal } = recharge
+    book.write({ owner: owner.id, wallet: 'firePower', kind: 'recharge', amount, rechargePortal })
+    return true
+  }
+  function create(wish: Omit<Recharge, 'number' | 'state'>) {
+    const recharge: Recharge = { ...wish, number: `FP${Date.now()}${++last}`, state: 2 }
+    all.push(recharge)
+    return recharge
+  }
+
+  return { all, create, settle, byNumber: (number: unknown) => all.find((each) => each.number === number) }
+})
+
+const prices = [6, 12, 30, 68, 128, 328, 648]
+
+portal.post('/portal/api/firepower/listAllByMultiLevelCache', liveSignedIn, (c) =>
+  ok(
+    c,
+    prices.map((price): FirePowerPackage => ({
+      price,
+      firepowerIos: price * firePowerPerYuan.ios,
+      firepowerAndroid: price * firePowerPerYuan.android,
+      applePayId: `firepower${price}`,
+    })),
+  ),
+)
+portal.post('/portal/api/firepowerCfg/getFirepowerCfgByMultiLevelCache', liveSignedIn, (c) =>
+  ok(c, { firepowerAndroid: firePowerPerYuan.android }),
+)
+portal.post('/portal/dreamer/pay/wallet/balance', liveSignedIn, (c) => {
+  return ok(c, { walletBalance: firePowerOf(c.var.world, liveAccountOf(c)) / 100 })
+})
+
+const channels: { code: LivePayChannel; desc: string }[] = [
+  { code: 1, desc: '微信支付' },
+  { code: 3, desc: '支付宝' },
+  { code: 7, desc: '云闪付' },
+  { code: 4, desc: '银联在线支付' },
+]
+portal.post('/portal/dreamer/pay/channel/list', liveSignedIn, (c) => ok(c, channels))
+
+portal.post('/portal/dreamer/pay/create/order', liveSignedIn, (c) => {
+  const { amount, rechargePortal, payDevice } = form<{
+    amount: number | string
+    rechargePortal: 1 | 2
+    payDevice: 1 | 2
+  }>(c)
+  const recharges = rechargesOf(c.var.world)
+  const owner = liveAccountOf(c)
+  const key = c.req.header('idempotency-key')
+  const before = key && recharges.all.find((each) => each.key === key && each.owner === owner)
+  if (before) return ok(c, { orderNo: before.number })
+  const yuan = Number(amount)
+  if (!Number.isInteger(yuan) || yuan < 1 || yuan > 10_000) return refuse(c, '充值金额有误')
+  const rate = payDevice === 2 ? firePowerPerYuan.ios : firePowerPerYuan.android
+  const where = rechargePortal === 2 ? 2 : 1
+  const recharge = recharges.create({ owner, amount: yuan * 100, firePower: yuan * rate * 100, where, key })
+  return ok(c, { orderNo: recharge.number })
+})
+
+/** Answers about a recharge of the user's own. */
+const withRecharge = (answer: (c: Call, recharge: Recharge) => Response) => (c: Call) => {
+  const recharge = rechargesOf(c.var.world).byNumber(form(c).orderNo)
+  return recharge?.owner === liveAccountOf(c) ? answer(c, recharge) : refuse(c, '充值订单不存在')
+}
+
+const handed: Partial<Record<LivePayChannel, (c: Call, number: string) => LivePayment>> = {
+  1: (_, number) => ({
+    prepayid: `wx${number}`,
+    appid: 'wx0000000000000000',
+    partnerid: '1900000001',
+    package: 'Sign=WXPay',
+    nonceStr: number.slice(-6),
+    timeStamp: String(Math.floor(Date.now() / 1000)),
+    paySign: 'stand-in',
+  }),
+  3: (_, number) => ({ prepayid: `app_id=2021000000000000&out_trade_no=${number}&sign=stand-in` }),
+  4: (c, number) => ({
+    prepayid: JSON.stringify({ payData: new URL(`/switches/cashier?order=${number}`, c.req.url).href }),
+  }),
+  7: (_, number) => ({ prepayid: JSON.stringify({ payData: `TN${number}` }) }),
+}
+
+portal.post(
+  '/portal/dreamer/pay/unified/sign',
+  liveSignedIn,
+  withRecharge((c, { number, state }) => {
+    const sign = handed[form<{ payChannel: LivePayChannel }>(c).payChannel ?? 2]
+    if (!sign) return refuse(c, '暂不支持该支付方式')
+    return state === 1 ? refuse(c, '订单已支付，请勿重复支付') : ok(c, sign(c, number))
+  }),
+)
+portal.post(
+  '/portal/dreamer/pay/order/info',
+  liveSignedIn,
+  withRecharge((c, { state }) => ok(c, { payState: state })),
+)
+portal.post(
+  '/portal/api/apple/pay/notify',
+  liveSignedIn,
+  withRecharge((c, recharge) => {
+    if (!form(c).receipt) return refuse(c, '凭证有误')
+    rechargesOf(c.var.world).settle(recharge)
+    return ok(c)
+  }),
+)
+
+addBills((world, order) => {
+  const { all, settle } = rechargesOf(world)
+  const recharge = all.find(({ number }) => order.includes(number))
+  return (
+    recharge && {
+      title: `直播火力值充值 ${recharge.number}`,
+      amount: (recharge.amount / 100).toFixed(2),
+      settle: (result) => (result === 'success' && !settle(recharge) ? '订单已支付' : undefined),
+    }
+  )
+})

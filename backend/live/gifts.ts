@@ -1,0 +1,184 @@
+import type { LiveGift, OwnedGift } from '../../src/common/api/gifts'
+import type { LiveAccount } from '../records/liveAccounts'
+import { isUnpaid, type Order } from '../records/order'
+import { recordsOf } from '../records/recordsOf'
+import type { World } from '../records/world'
+import { form, liveAccountOf, liveSignedIn, mall, ok, portal, refuse, signedIn, type Call } from '../servers'
+import { giftById, giftNamed, gifts, type Gift } from './giftList'
+import { tellFigures, tellGift } from './line'
+import { roomsOf, worthOf, type GivenGift, type Room } from './records'
+import { withRoom } from './rooms'
+import { topGifters } from './views'
+import { firePowerOf } from './wallet'
+
+/** Gifts in live rooms: paid with fire power, or out of one's backpack. */
+
+portal.post('/portal/api/gift/list', liveSignedIn, (c) =>
+  ok(
+    c,
+    gifts
+      .filter(({ asGoods }) => !asGoods)
+      .map((gift): LiveGift => ({
+        id: gift.id,
+        giftName: gift.name,
+        giftIco: gift.icon,
+        giftAnimationIco: gift.film,
+        giftFirepower: gift.price,
+      })),
+  ),
+)
+
+/** A gift that is given: it is only once, however often the request comes. */
+const giving = (pay: (c: Call, room: Room, given: GivenGift, key?: string) => object | string) =>
+  withRoom((c, room, me) => {
+    const { world } = c.var
+    const gift = giftById(form(c).giftId)
+    if (!gift) return refuse(c, '礼物已下架')
+    if (room.status !== 1) return refuse(c, '直播未在进行中，无法打赏')
+    if (!room.takesGifts) return refuse(c, '该直播间已关闭打赏功能')
+    if (room.owner === me) return refuse(c, '不能给自己送礼')
+    const key = c.req.header('idempotency-key')
+    const keys = givenOf(world)
+    const before = key ? keys.get(key) : undefined
+    if (before) return ok(c, before)
+    const given = { gift, giver: me, quantity: 1, at: Date.now() }
+    const answer = pay(c, room, given, key)
+    if (typeof answer === 'string') return refuse(c, answer)
+    if (key) keys.set(key, answer)
+    room.gifts.push(given)
+    tellGift(world, room, given)
+    tellFigures(world, room)
+    return ok(c, answer)
+  })
+/** What was answered, by the keys of the requests. */
+const givenOf = recordsOf(() => new Map<string, object>())
+
+portal.post(
+  '/portal/api/gift/give',
+  liveSignedIn,
+  giving((c, room, given, key) => {
+    const { world } = c.var
+    const spent = world.book.spend({
+      owner: given.giver.id,
+      wallet: 'firePower',
+      kind: 'gift',
+      amount: worthOf([given]),
+      roomNo: room.no,
+      given,
+      key,
+    })
+    return typeof spent === 'string' ? spent : { firepowerBalance: firePowerOf(world, given.giver) / 100 }
+  }),
+)
+
+portal.post(
+  '/portal/api/rankings/getTopRankingList',
+  liveSignedIn,
+  withRoom((c, room) => ok(c, topGifters(room))),
+)
+
+/** What people have in their backpacks. Some gifts are sold as goods: they come as soon as their order is paid. */
+const backpacksOf = recordsOf((world) => {
+  const held: { owner: LiveAccount; gift: Gift; count: number }[] = []
+  const orders: { order: Order; owner: LiveAccount; gift: Gift; count: number }[] = []
+  const shopper = world.users.byId('1001')
+  if (shopper) {
+    const owner = world.liveAccounts.of(shopper)
+    held.push({ owner, gift: giftNamed('玫瑰'), count: 5 }, { owner, gift: giftNamed('烟花'), count: 1 })
+  }
+  return {
+    orders,
+    countOf(owner: LiveAccount, gift: Gift) {
+      const rows = [...held, ...orders.filter(({ order }) => order.paidAt)]
+      return rows
+        .filter((row) => row.owner === owner && row.gift === gift)
+        .reduce((sum, { count }) => sum + count, 0)
+    },
+    take: (owner: LiveAccount, gift: Gift) => void held.push({ owner, gift, count: -1 }),
+  }
+})
+
+/** The goods as which a gift is sold. */
+const goodsOf = ({ goods }: World) => goods.named('东北有机杂豆礼盒')!
+
+portal.post('/portal/api/gift/backpack/list', liveSignedIn, (c) => {
+  const { world } = c.var
+  const backpacks = backpacksOf(world)
+  const me = liveAccountOf(c)
+  const goods = goodsOf(world)
+  const rows = gifts
+    .map((gift) => ({ gift, quantity: backpacks.countOf(me, gift) }))
+    .filter(({ gift, quantity }) => quantity > 0 || gift.asGoods)
+  return ok(
+    c,
+    rows.map(({ gift, quantity }): OwnedGift => ({
+      giftId: gift.id,
+      giftName: gift.name,
+      giftIco: gift.icon,
+      giftAnimationIco: gift.film,
+      unitFirePower: gift.price,
+      quantity,
+      ...(gift.asGoods && {
+        giftPrice: goods.skus[0]?.price,
+        extGiftNo: goods.id,
+        extGiftRepositoryId: goods.skus[0]?.id,
+      }),
+    })),
+  )
+})
+
+portal.post(
+  '/portal/api/gift/backpack/give',
+  liveSignedIn,
+  giving((c, _room, { gift, giver }) => {
+    const backpacks = backpacksOf(c.var.world)
+    if (!backpacks.countOf(giver, gift)) return '背包中没有该礼物'
+    backpacks.take(giver, gift)
+    return { giftId: gift.id, giftNumber: backpacks.countOf(giver, gift) }
+  }),
+)
+
+mall.post('/api/live/createGiftOrder', signedIn, (c) => {
+  const { world, user } = c.var
+  const {
+    quantity = 0,
+    productId,
+    repositoryId,
+    roomNumber,
+  } = form<{
+    quantity: number
+    productId: string
+    repositoryId: string
+    roomNumber: string
+  }>(c)
+  const key = c.req.header('idempotency-key')
+  const placed = key ? world.orders.byKey(user, key) : undefined
+  if (placed && isUnpaid(placed)) return ok(c, { order_num: placed.number })
+  const room = roomsOf(world).byNo(roomNumber)
+  const found = world.goods.bySku(repositoryId)
+  const gift = gifts.find(({ asGoods }) => asGoods)
+  if (!room || !gift || !found || found.goods.id !== productId) return refuse(c, '礼物已下架')
+  if (!Number.isInteger(quantity) || quantity < 1) return refuse(c, '商品数量不能小于1')
+  const { goods, sku } = found
+  const order = world.orders.place({
+    buyer: user,
+    kind: 0,
+    channel: 1,
+    lines: [{ goods, sku, count: quantity, price: sku.price, from: sku }],
+    // Nothing is sent: the gift lies in the buyer's backpack.
+    address: {
+      consigneeName: user.nickname,
+      consigneePhone: user.phone,
+      province: '',
+      city: '',
+      county: '',
+      detailed: '直播礼物，无需发货',
+    },
+    pickUp: true,
+    roomNo: room.no,
+    key,
+  })
+  if (typeof order === 'string') return refuse(c, order)
+  backpacksOf(world).orders.push({ order, owner: world.liveAccounts.of(user), gift, count: quantity })
+  return ok(c, { order_num: order.number })
+})

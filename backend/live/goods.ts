@@ -1,0 +1,70 @@
+import { yuanOf } from '../../src/common/numbers'
+import { linesOf, paidFor } from '../records/order'
+import { form, mall, ok, okText, platform, refuse, signedIn, type Call } from '../servers'
+import { tellExplained } from './line'
+import { isLive, roomsOf } from './records'
+import { goodsExplained, shelfGoods } from './views'
+
+/** What the mall keeps of live rooms: their goods, their orders, and who waits for their start. */
+
+const roomOf = (c: Call) => {
+  const { dreamerLiveNo, roomNo } = form(c)
+  return roomsOf(c.var.world).byNo(dreamerLiveNo ?? roomNo)
+}
+
+mall.post('/api/common/listAnchorGoods', (c) => {
+  const room = roomOf(c)
+  return okText(c, room ? shelfGoods(room) : [])
+})
+mall.post('/api/common/liveGoods/getIntroduceGoods', (c) => {
+  const room = roomOf(c)
+  return okText(c, room ? goodsExplained(room) : null)
+})
+
+/** Only one goods item is explained at a time. */
+const explaining = (begins: boolean) => (c: Call) => {
+  const { id } = form(c)
+  const { world } = c.var
+  const room = roomsOf(world).all.find(({ goods }) => goods.some((each) => each.id === id))
+  if (!room) return refuse(c, '商品不存在')
+  if (!isLive(room)) return refuse(c, '直播已结束')
+  const goods = room.goods.find((each) => each.id === id)
+  if (begins) room.explained = goods
+  else if (room.explained === goods) room.explained = undefined
+  tellExplained(world, room)
+  return ok(c)
+}
+platform.post('/api/common/liveGoods/beginIntroduce', explaining(true))
+platform.post('/api/common/liveGoods/closeIntroduce', explaining(false))
+
+platform.post('/api/common/liveGoods/orderStats', (c) => {
+  const room = roomOf(c)
+  const paid = c.var.world.orders.all.filter((order) => order.roomNo === room?.no && order.paidAt)
+  return ok(c, {
+    totalAmount: yuanOf(paid.reduce((sum, order) => sum + paidFor(linesOf(order)).cash, 0)),
+    orderNumber: paid.length,
+    userNumber: new Set(paid.map(({ buyer }) => buyer)).size,
+  })
+})
+
+const waiting = (answer: (reservations: Set<string>, userId: string) => unknown) => (c: Call) => {
+  const { id, roomId } = form(c)
+  const room = roomsOf(c.var.world).all.find((each) => each.id === (roomId ?? id))
+  if (room?.status !== 0) return refuse(c, '直播已开始')
+  return okText(c, answer(room.reservations, c.var.user.userId))
+}
+mall.post(
+  '/api/live/getReservationState',
+  signedIn,
+  waiting((reservations, userId) => reservations.has(userId)),
+)
+mall.post(
+  '/api/live/reservationLive',
+  signedIn,
+  waiting((reservations, userId) => void reservations.add(userId)),
+)
+mall.post(
+  '/api/live/cancelReservationLive',
+  signedIn,
+  waiting((reservations, userId) => void reservations.delete(userId)),
+)

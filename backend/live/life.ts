@@ -1,0 +1,114 @@
+import { channel } from '../lines'
+import { numbersFrom } from '../records/catalogue/chance'
+import type { LiveAccount } from '../records/liveAccounts'
+import { recordsOf } from '../records/recordsOf'
+import type { World } from '../records/world'
+import { begin } from './changes'
+import { gifts } from './giftList'
+import { groupOf, sayTalk, tellExplained, tellFigures, tellGift } from './line'
+import { roomsOf, type Room } from './records'
+
+/** Rooms of the portal's own people are alive whenever somebody looks in: others talk there, like and give. */
+
+const talk = `
+主播好！第一次来
+这个怎么卖呀
+已经买过两次了，孩子爱吃
+新疆包邮吗？
+声音好清楚
+刚下单，什么时候发货
+关注了关注了
+这价格比我们菜市场还便宜
+主播讲讲保存方法
+给我妈也来一箱
+看着就新鲜
+哈哈哈哈笑死我了
+有没有小份的
+上次买的收到了，包装很用心
+优惠券在哪里领
+讲一下3号链接
+风景真好，想去看看
+老家就是这里的，想家了
+主播辛苦了，喝口水吧
+能自提吗
+家里老人说很甜
+镜头拉近一点看看
+来晚了，刚才讲了什么
+冲冲冲
+`
+  .trim()
+  .split('\n')
+
+interface Life {
+  world: World
+  random: (from: number, to: number) => number
+  people: LiveAccount[]
+  /** Until when life has been lived, by room. */
+  until: Map<Room, number>
+  /** Set by a switch: 50 lines, 20 likes and 5 gifts a second. */
+  isRushing: boolean
+}
+
+export const lifeOf = recordsOf(
+  (world): Life => ({
+    world,
+    random: numbersFrom(7),
+    people: world.liveAccounts.all.filter(({ user, type }) => !user && !type),
+    until: new Map(),
+    isRushing: false,
+  }),
+  (life, now) => {
+    for (const room of roomsOf(life.world).all) {
+      const isWatched = channel(life.world, groupOf(room)).members.length > 0
+      if (isWatched && (room.film || life.isRushing)) live(life, room, now)
+      else life.until.delete(room)
+    }
+  },
+)
+
+/** For how long an anchor of the portal is away when his line is lost. */
+const absence = 12_000
+
+function live(life: Life, room: Room, now: number) {
+  const { world, until, random } = life
+  const since = until.get(room) ?? now
+  until.set(room, since)
+  if (room.status === 2 && now - since > absence) begin(room)
+  const seconds = Math.min(Math.floor((now - since) / 1000), 5)
+  if (room.status !== 1 || !seconds) return
+  until.set(room, now)
+  for (let second = 0; second < seconds; second++) {
+    if (life.isRushing) hurry(life, room)
+    else if (random(1, 3) === 1) speak(life, room)
+    if (random(1, 14) === 1) give(life, room)
+  }
+  if (life.isRushing || random(1, 4) <= seconds) {
+    room.likes += random(1, 9)
+    tellFigures(world, room)
+  }
+  if (random(1, 40) <= seconds) explainNext(world, room)
+}
+
+function hurry(life: Life, room: Room) {
+  for (let count = 0; count < 50; count++) speak(life, room)
+  for (let count = 0; count < 5; count++) give(life, room)
+  room.likes += 20
+}
+
+function speak({ world, people, random }: Life, room: Room) {
+  sayTalk(world, room, people[random(0, people.length - 1)]!, talk[random(0, talk.length - 1)]!)
+}
+
+function give({ world, people, random }: Life, room: Room) {
+  const gift = gifts[random(0, random(0, 5) ? 6 : 9)]!
+  const given = { gift, giver: people[random(0, people.length - 1)]!, quantity: 1, at: Date.now() }
+  room.gifts.push(given)
+  tellGift(world, room, given)
+}
+
+function explainNext(world: World, room: Room) {
+  if (!room.film) return
+  const at = room.goods.findIndex((goods) => goods === room.explained)
+  room.explained = room.goods[(at + 1) % room.goods.length]
+  tellExplained(world, room)
+}

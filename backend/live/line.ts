@@ -1,0 +1,133 @@
+import type { RoomMessage, RoomNews } from '../../src/common/api/roomMessages'
+import { addLines, channel } from '../lines'
+import type { LiveAccount } from '../records/liveAccounts'
+import { recordsOf } from '../records/recordsOf'
+import type { World } from '../records/world'
+import { finish } from './changes'
+import { figuresOf, goodsExplained, topGifters } from './views'
+import { isLive, roomsOf, viewersOf, type GivenGift, type Room } from './records'
+
+/** The line of a room: what is said there, and what the servers tell by themselves. */
+
+export const groupOf = ({ no }: Room) => `rooms/${no}`
+
+/** By his signature somebody is known on the lines of rooms. */
+const signaturesOf = recordsOf(() => new Map<string, LiveAccount>())
+export function signatureFor(world: World, account: LiveAccount) {
+  const signatures = signaturesOf(world)
+  for (const [signature, owner] of signatures) if (owner === account) return signature
+  const signature = crypto.randomUUID()
+  signatures.set(signature, account)
+  return signature
+}
+
+type IsFor = (who: { id: string }) => boolean
+
+const say = (world: World, room: Room, message: RoomMessage, isFor?: IsFor) =>
+  channel(world, groupOf(room)).say(message, isFor)
+
+export const sayNews = <Kind extends keyof RoomNews>(
+  world: World,
+  room: Room,
+  kind: Kind,
+  news: RoomNews[Kind],
+  isFor?: IsFor,
+) => say(world, room, { businessID: kind, data: { message: JSON.stringify(news) } }, isFor)
+
+export const sayNotice = (world: World, room: Room, message: string) =>
+  say(world, room, { businessID: 'systemTest', data: { message } })
+
+/** Somebody whom nobody sees on a phone says something. */
+export function sayTalk(world: World, room: Room, { id, name, avatar }: LiveAccount, message: string) {
+  const viewer = room.viewers.get(world.liveAccounts.byId(id)!)
+  if (viewer) viewer.talks = true
+  const extInfo = { userId: id, nickName: name, avatarUrl: avatar }
+  channel(world, groupOf(room)).say({ businessID: 'normalBarrage', data: { message, extInfo } })
+}
+
+export const tellExplained = (world: World, room: Room) =>
+  sayNews(world, room, 'ztSystem', goodsExplained(room) ?? {})
+
+export const tellGiftSwitch = (world: World, room: Room) =>
+  say(world, room, {
+    businessID: 'giftSwitch',
+    data: { extInfo: { rewardSwitch: room.takesGifts ? '1' : '0' } },
+  })
+
+/** Likes, viewers and heat for all; the anchor reads more. */
+export function tellFigures(world: World, room: Room) {
+  const { givNum, totalPeople, totalPopularity } = countsOf(room)
+  sayNews(world, room, 'livingGiveCount', { givNum, totalPeople, totalPopularity })
+  sayNews(world, room, 'popularity', totalPopularity)
+  const isOwner: IsFor = ({ id }) => id === room.owner.id
+  sayNews(world, room, 'anchorRealRimeCount', figuresOf(world, room), isOwner)
+}
+
+export const countsOf = (room: Room) => ({
+  givNum: room.likes,
+  totalPeople: viewersOf(room),
+  totalPopularity: viewersOf(room) * 3 + room.likes + room.gifts.length * 20,
+})
+
+/** Everybody sees it; who has given it has done so already. */
+export function tellGift(world: World, room: Room, { gift, giver, quantity }: GivenGift) {
+  const news = {
+    userId: giver.id,
+    userName: giver.name,
+    userIco: giver.avatar,
+    giftId: gift.id,
+    giftName: gift.name,
+    giftIco: gift.icon,
+    giftAnimationIco: gift.film,
+    quantity,
+  }
+  sayNews(world, room, 'giftPushMsg', news, ({ id }) => id !== giver.id)
+  sayNews(world, room, 'productRankGift', topGifters(room))
+}
+
+export const tellMute = (world: World, room: Room, account: LiveAccount, isMuted: boolean) =>
+  say(world, room, { notice: 16, muteTime: Number(isMuted) }, ({ id }) => id === account.id)
+
+addLines('rooms', {
+  admit(world, no, key) {
+    const account = signaturesOf(world).get(key)
+    return account && roomsOf(world).byNo(no) && { id: account.id, name: account.name }
+  },
+  join({ world, name }, who) {
+    const found = present(world, name, who.id)
+    if (!found) return
+    const { room, account } = found
+    if (account === room.owner) return
+    const viewer = roomsOf(world).viewer(room, account)
+    viewer.at = viewer.since = Date.now()
+    say(world, room, { tip: 'joined', operatorID: account.id, nick: account.name })
+    tellFigures(world, room)
+  },
+  leave({ world, name, members }, who) {
+    const found = present(world, name, who.id)
+    const viewer = found?.room.viewers.get(found.account)
+    // He may still watch on another phone.
+    if (!viewer || members.some(({ id }) => id === who.id)) return
+    viewer.watched += Date.now() - (viewer.since ?? Date.now())
+    viewer.since = undefined
+  },
+  speak({ world, name }, who, message: RoomMessage) {
+    const found = present(world, name, who.id)
+    if (!found || !isLive(found.room)) return '直播已结束'
+    const { room, account } = found
+    if (!('businessID' in message)) return '消息格式有误'
+    if (message.businessID === 'liveFinish' && account === room.owner) return void finish(world, room)
+    if (message.businessID === 'giftPushMsg') return undefined
+    if (message.businessID !== 'normalBarrage') return '消息格式有误'
+    if (room.muted.includes(account)) return '您已被禁言'
+    const viewer = room.viewers.get(account)
+    if (viewer) viewer.talks = true
+    return undefined
+  },
+})
+
+function present(world: World, no: string, accountId: string) {
+  const room = roomsOf(world).byNo(no)
+  const account = world.liveAccounts.byId(accountId)
+  return room && account && { room, account }
+}

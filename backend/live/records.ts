@@ -1,0 +1,169 @@
+import type { LiveRoomStatus, RoomBoard } from '../../src/common/api/liveRooms'
+import { day } from '../dates'
+import { picture } from '../pictures'
+import type { Goods } from '../records/catalogue/goods'
+import type { LiveAccount } from '../records/liveAccounts'
+import { recordsOf } from '../records/recordsOf'
+import type { World } from '../records/world'
+import type { Gift } from './giftList'
+import { seedRooms } from './seeds'
+
+/** A live room, from its announcement to its replay. */
+export interface Room extends RoomWords {
+  id: string
+  no: string
+  owner: LiveAccount
+  status: LiveRoomStatus
+  createdAt: number
+  /** The announced start. */
+  startsAt?: number
+  beganAt?: number
+  endedAt?: number
+  /** What was seen in it, to be watched again. */
+  films: string[]
+  /** Runs in place of a camera, in rooms of the portal's own people. */
+  film?: string
+  /** By which its anchor's pictures are known. */
+  pushKey: string
+  goods: ShelfGoods[]
+  /** The one of them that is being explained. */
+  explained?: ShelfGoods
+  takesGifts: boolean
+  gifts: GivenGift[]
+  likes: number
+  shares: number
+  /** Everybody who has looked in, by his account. */
+  viewers: Map<LiveAccount, Viewer>
+  /** Of those who came before the stand-in began, only numbers are known. */
+  earlier: { viewers: number; talkers: number; reservations: number }
+  muted: LiveAccount[]
+  /** Who wants to be told when it begins: ids of users. */
+  reservations: Set<string>
+  board?: RoomBoard
+}
+
+/** What its anchor can change. */
+export interface RoomWords {
+  name: string
+  description: string
+  coverUrl: string
+  bgUrl: string
+  shareUrl: string
+}
+
+export interface ShelfGoods {
+  id: string
+  goods: Goods
+}
+
+export interface Viewer {
+  account: LiveAccount
+  /** For how long he has watched, in ms, and since when he does so now. */
+  watched: number
+  since?: number
+  /** When he came last. */
+  at: number
+  talks: boolean
+  /** He has taken the room out of his history. */
+  forgotten?: boolean
+}
+
+export interface GivenGift {
+  gift: Gift
+  giver: LiveAccount
+  quantity: number
+  at: number
+}
+
+/** Worth of gifts, in hundredths of fire power. */
+export const worthOf = (gifts: GivenGift[]) =>
+  gifts.reduce((worth, { gift, quantity }) => worth + gift.price * quantity, 0)
+
+/** Somebody can watch it, or could if its anchor's line were not lost. */
+export const isLive = ({ status }: Room) => status === 1 || status === 2 || status === 3
+/** An anchor has one such room at most. */
+export const isCurrent = (room: Room) => isLive(room) || room.status === 0
+
+export const viewersOf = ({ viewers, earlier }: Room) => viewers.size + earlier.viewers
+/** For how long somebody has watched. */
+export const watchedBy = ({ watched, since }: Viewer, now = Date.now()) =>
+  watched + (since === undefined ? 0 : now - since)
+
+export type Rooms = ReturnType<typeof createRooms>
+
+function createRooms(world: World) {
+  const all: Room[] = []
+  let last = 880_100
+
+  const rooms = {
+    /** The latest first. */
+    all,
+    byNo: (no: unknown) => all.find((room) => room.no === String(no)),
+    of: (owner: LiveAccount) => all.filter((room) => room.owner === owner),
+    currentOf: (owner: LiveAccount) => all.find((room) => room.owner === owner && isCurrent(room)),
+    /** Its shelf is filled with goods of a shop: that of its anchor, if he has one. */
+    create(owner: LiveAccount, words: Partial<RoomWords>, { shopId, ...more }: NewRoom = {}) {
+      const no = String(++last)
+      const sold = shopId ?? (owner.user && world.shops.ofOwner(owner.user.userId)?.id) ?? '503'
+      const room: Room = {
+        ...standardWords(owner),
+        ...words,
+        id: `R${no}`,
+        no,
+        owner,
+        status: 0,
+        createdAt: Date.now(),
+        films: [],
+        pushKey: crypto.randomUUID().slice(0, 8),
+        goods: shelfOf(world, sold).map((goods, index) => ({ id: `${no}${index + 1}`, goods })),
+        takesGifts: true,
+        gifts: [],
+        likes: 0,
+        shares: 0,
+        viewers: new Map(),
+        earlier: { viewers: 0, talkers: 0, reservations: 0 },
+        muted: [],
+        reservations: new Set(),
+        ...more,
+      }
+      all.unshift(room)
+      all.sort((one, other) => other.createdAt - one.createdAt)
+      return room
+    },
+    remove: (room: Room) => void all.splice(all.indexOf(room), 1),
+    viewer(room: Room, account: LiveAccount, now = Date.now()) {
+      const known = room.viewers.get(account)
+      const viewer = known ?? { account, watched: 0, at: now, talks: false }
+      room.viewers.set(account, viewer)
+      return viewer
+    },
+  }
+  seedRooms(world, rooms)
+  return rooms
+}
+
+type NewRoom = Partial<Omit<Room, keyof RoomWords | 'id' | 'no' | 'owner'>> & { shopId?: string }
+
+export const roomsOf = recordsOf(createRooms, ({ all }, now) => {
+  for (const room of all) {
+    // Nobody waits for ever for an anchor who has lost his line or his courage.
+    const isForgotten = room.status === 0 && now > (room.startsAt ?? now) + day
+    if (isForgotten) room.status = 5
+  }
+})
+
+export const standardWords = ({ name, avatar }: LiveAccount): RoomWords => ({
+  name: `${name}的直播间`,
+  description: '',
+  coverUrl: avatar,
+  bgUrl: picture.slide('', '', '1f4f9', 3),
+  shareUrl: avatar,
+})
+
+/** Goods that can be sent to everybody for money. */
+function shelfOf({ goods }: World, shopId: string) {
+  return goods.all
+    .filter((each) => each.shopId === shopId && each.state === 'selling' && each.productType === 0)
+    .filter(({ forStores, franchise }) => !forStores && !franchise)
+    .slice(0, 8)
+}

@@ -1,0 +1,137 @@
+import type { EnteredRoom } from '../../src/common/api/liveRooms'
+import type { LiveAccount } from '../records/liveAccounts'
+import { form, liveAccountOf, liveSignedIn, ok, portal, recordsPage, refuse, type Call } from '../servers'
+import { lifeOf } from './life'
+import { countsOf, groupOf, signatureFor, tellFigures } from './line'
+import { roomsOf, watchedBy, type Room } from './records'
+import { figuresOf, momentOf, roomRecord } from './views'
+
+/** Live rooms, as their viewers know them. */
+
+const gone = '直播间不存在'
+export const roomOf = (c: Call) => {
+  const { no, roomNo } = form(c)
+  return roomsOf(c.var.world).byNo(no ?? roomNo)
+}
+/** Answers about the room that a request names. */
+export const withRoom =
+  (answer: (c: Call, room: Room, me: LiveAccount) => Response | Promise<Response>) => (c: Call) => {
+    const room = roomOf(c)
+    return room ? answer(c, room, liveAccountOf(c)) : refuse(c, gone)
+  }
+
+portal.post('/portal/liveRoom/listForAudience', (c) => {
+  const {
+    createdTime,
+    ownerName,
+    pageSize = 20,
+  } = form<{
+    createdTime: string
+    ownerName: string
+    pageSize: number
+  }>(c)
+  const found = roomsOf(c.var.world)
+    .all.filter(({ status }) => status !== 5)
+    .filter(({ owner }) => !ownerName || owner.name.includes(ownerName.trim()))
+    .map(roomRecord)
+  return ok(c, found.filter((room) => !createdTime || room.createdTime < createdTime).slice(0, pageSize))
+})
+
+portal.post('/portal/liveRoom/getLiving', liveSignedIn, (c) => {
+  const room = roomsOf(c.var.world).currentOf(liveAccountOf(c))
+  return ok(c, room && room.status > 0 ? roomRecord(room) : null)
+})
+
+portal.post('/portal/liveRoom/getIsRunningVirtualByNo', (c) => {
+  const room = roomsOf(c.var.world).all.find(({ status, film }) => status === 1 && film)
+  return ok(c, room ? { no: room.no, ownerId: room.owner.id } : null)
+})
+
+portal.post(
+  '/portal/liveRoom/enter',
+  liveSignedIn,
+  withRoom((c, room, me) => {
+    const { world } = c.var
+    if (room.status === 5) return refuse(c, '主播已取消本次直播')
+    if (room.owner !== me) roomsOf(world).viewer(room, me).forgotten = false
+    lifeOf(world)
+    const entered: EnteredRoom = {
+      ...roomRecord(room),
+      ...countsOf(room),
+      pullUrl: JSON.stringify({ rtmp: new URL(`/servers/live/${room.no}`, c.req.url).href }),
+      imGroupId: groupOf(room),
+      userSig: signatureFor(world, me),
+      rewardSwitch: room.takesGifts ? '1' : '0',
+      result: room.muted.includes(me),
+      isFollow: world.liveAccounts.isFollowing(me, room.owner),
+    }
+    return ok(c, entered)
+  }),
+)
+
+portal.post(
+  '/portal/livingUserCount/join',
+  liveSignedIn,
+  withRoom((c) => ok(c)),
+)
+portal.post(
+  '/portal/livingUserCount/watch',
+  liveSignedIn,
+  withRoom((c) => ok(c)),
+)
+
+portal.post(
+  '/portal/livingCount/give',
+  liveSignedIn,
+  withRoom((c, room) => {
+    const { count = 0 } = form<{ count: number }>(c)
+    if (!Number.isInteger(count) || count < 1 || count > 10_000) return refuse(c, '点赞次数有误')
+    room.likes += count
+    tellFigures(c.var.world, room)
+    return ok(c)
+  }),
+)
+
+portal.post(
+  '/portal/liveRoom/getBulletScreenStick',
+  liveSignedIn,
+  withRoom((c, { board }) => ok(c, board ?? null)),
+)
+portal.post(
+  '/portal/livingCount/get',
+  liveSignedIn,
+  withRoom((c, room) => ok(c, figuresOf(c.var.world, room))),
+)
+
+portal.post(
+  '/portal/liveShear/sharePullFlowReport',
+  liveSignedIn,
+  withRoom((c, room) => {
+    room.shares++
+    return ok(c)
+  }),
+)
+
+/** What somebody has watched, the latest first. */
+const historyOf = (c: Call) =>
+  roomsOf(c.var.world)
+    .all.flatMap((room) => {
+      const viewer = room.viewers.get(liveAccountOf(c))
+      return viewer && !viewer.forgotten ? [{ room, viewer }] : []
+    })
+    .sort((one, other) => other.viewer.at - one.viewer.at)
+
+portal.post('/portal/liveWatchHistory/getWatchList', liveSignedIn, (c) => {
+  const { pageNo, pageSize } = form(c)
+  const rows = historyOf(c).map(({ room, viewer }) => ({
+    ...roomRecord(room),
+    watchHistoryTime: momentOf(viewer.at),
+    watchTime: watchedBy(viewer),
+  }))
+  return ok(c, recordsPage(rows, pageNo, pageSize))
+})
+
+portal.post('/portal/liveWatchHistory/clearLiveWatch', liveSignedIn, (c) => {
+  for (const { viewer } of historyOf(c)) viewer.forgotten = true
+  return ok(c)
+})

@@ -1,0 +1,128 @@
+import type { LiveRoomStatus } from '../../src/common/api/liveRooms'
+import { day, hour, minute } from '../dates'
+import { picture } from '../pictures'
+import { numbersFrom } from '../records/catalogue/chance'
+import { codePoints } from '../records/catalogue/emoji'
+import type { World } from '../records/world'
+import { video, type Film } from '../videos'
+import { gifts } from './giftList'
+import type { Room, Rooms, Viewer } from './records'
+import { settle } from './wallet'
+
+/** Sign, title | anchor | film | shop | status | people */
+const portalRooms = `
+🍎 栖霞红富士开园，现摘现发 | 大山果园 | orchard | 519 | 1 | 23680
+🦐 凌晨三点的渔港，现在开船 | 山海鲜生 | harbour | 504 | 1 | 158200
+🍵 龙井茶山一日，边炒边聊 | 云上茶事 | tea | 507 | 1 | 8642
+🌾 五常新米到了，现碾现装 | 青禾粮油 | field | 505 | 1 | 12050
+🐑 草原的风吹到你家阳台 | 北方牧场 | pasture | 522 | 1 | 4310
+🌶️ 湘味阿姐的灶台，今晚做剁椒鱼头，来聊聊你家乡的味道 | 湘味阿姐 | kitchen | 526 | 1 | 36900
+🛋️ 二十平小屋改造进行时 | 木屿生活 | home | 508 | 2 | 2180
+🌻 向日葵花田里听你说话 | 花农小夏 | garden | 511 | 1 | 967
+🍯 蜂箱开盖，看看今年的蜜 | 秦岭蜂农 | garden | 517 | 0 | 0
+🧶 奶奶教你织第一条围巾 | 竹编阿公 | craft | 532 | 0 | 0
+🍇 葡萄架下的丰收歌会 | 丰收一家人 | orchard | 517 | 4 | 45200
+⛄ 零下三十度的冰上集市 | 雪乡阿力 | winter | 522 | 4 | 88100
+🍄 雨后进山捡蘑菇 | 林间小屋 | forest | 521 | 4 | 12600
+🦀 大闸蟹绑绳大赛回放 | 湖上人家 | harbour | 524 | 6 | 30300
+`
+
+/** What the merchant's own rooms were: days ago, title, status, minutes, films, and crowd. */
+const merchantRooms: [number, string, LiveRoomStatus, number, Film[], number][] = [
+  [2, '冰糖心苹果专场，今天不赚钱交个朋友', 4, 126, ['orchard', 'field', 'garden'], 12_840],
+  [6, '果园摘苹果直播', 4, 74, ['orchard'], 0],
+  [9, '年货节预热', 5, 0, [], 0],
+  [15, '带你看冷库和分拣线', 4, 38, [], 0],
+  [24, '新疆阿克苏产地直播：从枝头到你家一共要走多少公里', 6, 12, [], 960],
+  [33, '第一次开播，大家多关照', 4, 21, ['home'], 0],
+]
+
+const lines = (text: string) => text.trim().split('\n')
+
+export function seedRooms(world: World, rooms: Rooms) {
+  const now = Date.now()
+  const { liveAccounts, users } = world
+  const accountNamed = (name: string) => liveAccounts.all.find((account) => account.name === name)
+  const crowd = liveAccounts.all.filter(({ type, user }) => !type && !user)
+
+  /** A few people whom one can look up, with what they did there. */
+  function visit(room: Room, count: number, length: number, seed: number) {
+    const random = numbersFrom(seed)
+    const began = room.beganAt ?? now
+    for (const [index, account] of crowd.slice(0, count).entries()) {
+      const watched = random(20_000, length)
+      const viewer: Viewer = {
+        account,
+        watched,
+        at: began + random(0, length - watched),
+        talks: index % 3 > 0,
+      }
+      room.viewers.set(account, viewer)
+      if (index % 4 === 0) {
+        const gift = gifts[random(0, 9)]!
+        room.gifts.push({ gift, giver: account, quantity: random(1, 3), at: viewer.at + 5_000 })
+      }
+    }
+    room.likes += random(count, count * 90) + room.earlier.viewers * 3
+    room.shares += random(0, count * 2)
+  }
+
+  for (const [index, line] of lines(portalRooms).entries()) {
+    const [title = '', author = '', film, shopId, state, people] = line.split(' | ')
+    const owner = accountNamed(author)
+    if (!owner) throw new Error(`Nobody of the portal is called ${author}`)
+    const [emoji = ''] = title.split(' ')
+    const sign = codePoints(emoji)
+    const status = Number(state) as LiveRoomStatus
+    const cover = picture.banner('', '', sign, index, 540, 720)
+    const words = {
+      name: title.slice(emoji.length + 1),
+      description: '每晚八点，和你聊聊土地上的事',
+      coverUrl: cover,
+      bgUrl: picture.banner('', '', sign, index, 750, 1334),
+      shareUrl: cover,
+    }
+    const hasEnded = status === 4 || status === 6
+    const beganAt = hasEnded ? now - (index + 1) * day : now - (index * 17 + 12) * minute
+    const viewers = Number(people)
+    const room = rooms.create(owner, words, {
+      shopId,
+      status,
+      createdAt: (hasEnded ? beganAt : now - (status ? index : index + 10) * minute) - hour,
+      startsAt: status === 0 ? Math.ceil(now / hour) * hour + (index - 5) * 2 * hour : undefined,
+      beganAt: status ? beganAt : undefined,
+      endedAt: hasEnded ? beganAt + 96 * minute : undefined,
+      films: status === 4 ? [video(film as Film)] : [],
+      film: video(film as Film),
+      earlier: { viewers, talkers: viewers >> 5, reservations: status ? 0 : 1286 * (index - 7) },
+    })
+    if (!hasEnded && status) room.explained = room.goods[index % 3]
+    if (status) visit(room, 12, 40 * minute, index + 1)
+  }
+
+  const merchant = users.byId('1002')
+  for (const [index, [ago, name, status, length, films, viewers]] of merchantRooms.entries()) {
+    if (!merchant) break
+    const at = now - ago * day - 3 * hour
+    const room = rooms.create(
+      liveAccounts.of(merchant),
+      {
+        name,
+        coverUrl: picture.banner('', '', '1f34e', index, 540, 720),
+        shareUrl: picture.banner('', '', '1f34e', index, 540, 720),
+      },
+      {
+        status,
+        createdAt: at - hour,
+        startsAt: status === 5 ? at + day : undefined,
+        beganAt: length ? at : undefined,
+        endedAt: length ? at + length * minute + 27_000 : undefined,
+        films: films.map(video),
+        earlier: { viewers, talkers: viewers >> 4, reservations: 0 },
+      },
+    )
+    if (!length) continue
+    visit(room, 16 - index * 2, length * minute, index + 50)
+    settle(world, room)
+  }
+}
