@@ -7,7 +7,14 @@ export const keyboard = reactive({
   open: false,
   /** How much of the page it covers, in px; 0 where the page has shrunk to the space above it. */
   height: 0,
+  /** How much lower the page is for it, in px. */
+  shrunk: 0,
+  /** How high it stands where it has stood before, in px. */
+  usual: 280,
 })
+
+/** What is less changes with the bars of a browser too. */
+const lowest = 120
 
 const takesText = (element: EventTarget | null) =>
   element instanceof HTMLTextAreaElement ||
@@ -21,13 +28,20 @@ const isActingButton = (element: EventTarget | null): element is HTMLElement =>
   element instanceof HTMLElement && element.matches('[role=button]:not(button, a), input[readonly]')
 
 export function followKeyboard() {
+  let whole = { width: innerWidth, height: innerHeight }
   const measure = () => {
     const view = window.visualViewport
     keyboard.height =
       keyboard.open && view ? Math.max(0, Math.round(innerHeight - view.height - view.offsetTop)) : 0
+    if (innerWidth !== whole.width || innerHeight > whole.height)
+      whole = { width: innerWidth, height: innerHeight }
+    keyboard.shrunk = whole.height - innerHeight
+    const stands = keyboard.shrunk + keyboard.height
+    if (stands > lowest) keyboard.usual = stands
   }
   /** Browsers bring a field into view when it gets the focus; only then the keyboard comes and takes its room. */
   const showField = () => {
+    measure()
     if (keyboard.open) document.activeElement?.scrollIntoView({ block: 'nearest' })
   }
   const focused = ({ target }: FocusEvent) => {
