@@ -9,6 +9,7 @@ import {
 } from '@/kit'
 import type { Services } from '@/common/services'
 import { appConfig } from '@/common/settings'
+import { currentUser } from '@/common/signIn/user'
 import { getStored, setStored } from '@/common/stored'
 
 declare module '@/common/stored' {
@@ -27,7 +28,7 @@ const sibling: OtherApp = {
 /** The sibling app starts this one to sign its user in: the user's authorisation goes back with its code. */
 export async function crossAppAuthorize({ $http }: Services) {
   const asked = readRequest(await launchArguments())
-  const user = getStored('userInfo')
+  const user = currentUser()
   // Who is not signed in yet may do so: the next show tries again.
   if (!asked || asked.AppCode === getStored('AppLoginCode') || !user || !user.token) return
   setStored('AppLoginCode', asked.AppCode)

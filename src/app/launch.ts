@@ -16,6 +16,7 @@ import {
 } from '@/kit'
 import type { Services } from '@/common/services'
 import { appConfig } from '@/common/settings'
+import { currentUser } from '@/common/signIn/user'
 import { currentSkin, keepSkin, themeSkins, wearSkin } from '@/common/skins'
 import { dropStored, getStored, setStored } from '@/common/stored'
 import { crossAppAuthorize } from './crossAppAuthorize'
@@ -56,7 +57,7 @@ async function followVersion() {
 /** Runs each time the app comes to the front. */
 function show(services: Services) {
   void notificationState().then((state) => setStored('messageSwitchStatus', state))
-  const user = getStored('userInfo')
+  const user = currentUser()
   if (user) services.$store.setULogin(user)
   setTimeout(() => void crossAppAuthorize(services), 100)
 }

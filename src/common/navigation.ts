@@ -10,6 +10,7 @@ import {
   type Page,
 } from '@/kit'
 import { appConfig } from './settings'
+import { currentUser } from './signIn/user'
 import { dropStored, getStored, setStored, type Stored } from './stored'
 import { isVersionNewer } from './versions'
 
@@ -74,8 +75,7 @@ export interface LoginPrompt {
   returnTo?: Stored['sourceRouteObj']
 }
 
-const storedUser = () => getStored('userInfo') || undefined
-export const isSignedIn = () => Boolean(storedUser()?.userId)
+export const isSignedIn = () => Boolean(currentUser()?.userId)
 
 export const isLogin = (page: Page | undefined) => page?.route.path.startsWith('/pages_login/') === true
 
@@ -159,7 +159,7 @@ export function createNavigation(running: { SDKVN: string } = appConfig) {
     if (!page || isLogin(page)) return
     // Where login has been closed, the page still belongs to whom it was opened for.
     const former = interrupted?.page === page ? interrupted.userId : undefined
-    interrupted = { page, userId: storedUser()?.userId ?? former }
+    interrupted = { page, userId: currentUser()?.userId ?? former }
     dropStored('sourceRouteObj')
     await go(`${loginPage}?token=1`, 'navigateTo')
   }
@@ -169,7 +169,7 @@ export function createNavigation(running: { SDKVN: string } = appConfig) {
     const at = interrupted ? stack.indexOf(interrupted.page) : -1
     const isBelowLogin = at >= 0 && isLogin(stack[at + 1])
     // What a guest was looking at is anybody's.
-    const isSameUser = !interrupted?.userId || interrupted.userId === storedUser()?.userId
+    const isSameUser = !interrupted?.userId || interrupted.userId === currentUser()?.userId
     interrupted = undefined
     if (!isBelowLogin || !isSameUser) return false
     void navigateBack(stack.length - 1 - at)

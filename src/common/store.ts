@@ -3,7 +3,7 @@ import { clearTabBarBadges, compressVideo, removeStored } from '@/kit'
 import type { GoodsForm } from './goods/goodsForm'
 import { sharedKeys } from './settings'
 import { getStored, personalKeys, setStored } from './stored'
-import type { UserInfo } from './signIn/user'
+import { currentUser, type UserInfo } from './signIn/user'
 
 export interface PushVideo {
   /** Empty while the video is being compressed, and when it cannot be. */
@@ -88,7 +88,7 @@ export function createStore() {
     },
     /** After a sign-in has been stored. */
     login() {
-      state.user = (getStored('userInfo') || {}) as State['user']
+      state.user = (currentUser() ?? {}) as State['user']
       state.login = getStored('isLogin') === true
     },
     mutationsLogin(user: State['user']) {
@@ -97,7 +97,7 @@ export function createStore() {
     },
     /** Forgets the user, in the store and on the phone, in every server's sign-in. The rest waits for his return. */
     unLogin() {
-      const user = getStored('userInfo')
+      const user = currentUser()
       state.user = {}
       state.login = false
       ofTheSignIn.forEach(removeStored)

@@ -1,5 +1,6 @@
 import { reactive, watch } from 'vue'
 import { useKept } from '@/kit'
+import { currentUser } from '@/common/signIn/user'
 import { getStored, setStored } from '@/common/stored'
 
 declare module '@/common/stored' {
@@ -9,7 +10,7 @@ declare module '@/common/stored' {
   }
 }
 
-const keyOf = (name: string) => `${(getStored('userInfo') || undefined)?.userId ?? ''}:${name}`
+const keyOf = (name: string) => `${currentUser()?.userId ?? ''}:${name}`
 const stored = () => getStored('drafts') || {}
 
 /**

@@ -1,14 +1,12 @@
 import { onShow } from '@/kit'
-import { getStored } from '@/common/stored'
-
-const currentUser = () => (getStored('userInfo') || undefined)?.userId
+import { currentUser } from '@/common/signIn/user'
 
 /** A page shows to all what is partly the user's own, such as his likes: it asks again once somebody else is there. */
 export function useOtherUser(renew: () => unknown) {
-  let userId = currentUser()
+  let userId = currentUser()?.userId
   onShow(() => {
     const former = userId
-    userId = currentUser()
+    userId = currentUser()?.userId
     if (userId !== former) void renew()
   })
 }

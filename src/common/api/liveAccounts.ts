@@ -1,5 +1,4 @@
-import type { LiveAccountInfo } from '../signIn/user'
-import { getStored } from '../stored'
+import { currentUser, type LiveAccountInfo } from '../signIn/user'
 import { mine, portal } from './endpoint'
 
 /** Accounts of the live portal. */
@@ -7,7 +6,7 @@ export const liveAccountsApi = {
   /** The user's own, as it is now. */
   getAccountByUser: portal<LiveAccountInfo | null>('/portal/accountInfo/getAccountByUser', {
     own({ userId, kelvoUserId }) {
-      const user = getStored('userInfo') || undefined
+      const user = currentUser()
       return { userId, kelvoUserId, id: user?.userId, phone: user?.phone }
     },
   }),

@@ -1,5 +1,4 @@
-import type { LiveAccount } from '../signIn/user'
-import { getStored } from '../stored'
+import { currentUser, type LiveAccount } from '../signIn/user'
 import { mine, portal } from './endpoint'
 
 /** The bank card to which a live account's income goes. */
@@ -17,7 +16,7 @@ export interface LiveBankCard {
 const both = {
   own: ({ accountId }: LiveAccount) => ({
     accountId,
-    vrelUserId: (getStored('userInfo') || undefined)?.userId,
+    vrelUserId: currentUser()?.userId,
   }),
 }
 const asked = { method: 'GET', ...both }

@@ -2,13 +2,13 @@ import { setTabBarBadge, toast } from '@/kit'
 import { cartApi } from '../api/cart'
 import { bindApi } from '../api/endpoint'
 import type { Services } from '../services'
-import { getStored } from '../stored'
+import { currentUser } from '../signIn/user'
 
 const cartTab = 2
 
 /** Shows at the cart's tab how many goods wait in the cart; none for a guest. */
 export async function renewCartBadge(app: Services) {
-  const user = getStored('userInfo')
+  const user = currentUser()
   if (!user) return setTabBarBadge(cartTab, 0)
   const reply = await bindApi(cartApi, app).getCartCount({ userId: user.userId })
   if (reply?.success) setTabBarBadge(cartTab, reply.data)

@@ -4,6 +4,7 @@ import { purchasingApi } from '../api/purchasing'
 import { renewCartBadge } from './cartBadge'
 import { answerOf } from '../reply'
 import type { Services } from '../services'
+import { currentUser } from '../signIn/user'
 import { getStored, setStored } from '../stored'
 
 /** That of shoppers, or that of a franchise store. */
@@ -26,7 +27,7 @@ export async function takeOrdered(services: Services, cart: Cart, ordered: CartR
   if (!lines.length) return
   setStored('orderedLines', { ...waiting, [cart]: lines })
 
-  const { userId = '' } = getStored('userInfo') || {}
+  const { userId = '' } = currentUser() ?? {}
   const repositoryIds = lines.map(({ repositoryId }) => repositoryId)
   const reply = await answerOf<unknown>(
     cart === 'purchase'

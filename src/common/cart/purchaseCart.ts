@@ -4,13 +4,13 @@ import { purchasingApi } from '../api/purchasing'
 import { goodsKinds, type GoodsKind } from '../goods/goodsKinds'
 import { answerOf } from '../reply'
 import type { Services } from '../services'
-import { getStored } from '../stored'
+import { currentUser } from '../signIn/user'
 
 let asked = 0
 
 /** Brings the number of lines in a franchise store's purchase cart into the store: purchase pages show it. */
 export async function getPurchaseGoodsCartGetCount(services: Services, kind: GoodsKind) {
-  const { userId: id } = getStored('userInfo') || {}
+  const { userId: id } = currentUser() ?? {}
   if (!id) return
   const ask = ++asked
   const { getPurchaseGoodsCartCount } = bindApi(purchasingApi, services)

@@ -2,7 +2,7 @@ import { addressOf, readAddress } from '@/kit'
 import { bindApi } from '../api/endpoint'
 import { invitersApi } from '../api/inviters'
 import type { Services } from '../services'
-import { getStored } from '../stored'
+import { currentUser } from '../signIn/user'
 
 /** The home tab remembers who has invited by the query with which it opens. */
 export const invitationOf = (userId: string) => addressOf('/pages/home', { type: '1', uid: userId })
@@ -23,7 +23,7 @@ export function followPullNewLink(address: string) {
  */
 export async function acceptInvitation(services: Services) {
   const { type, uid } = services.$store.state.wxminidata
-  const user = getStored('userInfo')
+  const user = currentUser()
   if (type !== '1' || !uid || !user) return undefined
   const api = bindApi(invitersApi, services)
   const known = await api.queryInviterRelation({ user_id: user.userId })

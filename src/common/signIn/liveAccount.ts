@@ -2,7 +2,7 @@ import { isSignedIn, signInFirst } from '../navigation'
 import { loginExpired, type Answer, type Refusal } from '../reply'
 import type { PortalRequest } from '../requests/portal'
 import { dropStored, getStored, setStored } from '../stored'
-import type { LiveAccount } from './user'
+import { currentUser, type LiveAccount } from './user'
 
 /**
  * Live rooms and short videos know a user of the mall by an account and a token of their own, for which his sign-in is
@@ -16,11 +16,11 @@ declare module '../stored' {
 }
 
 /** The account of the signed-in user, as far as the phone knows it. */
-export const liveAccount = () => (getStored('userInfo') || undefined)?.dream
+export const liveAccount = () => currentUser()?.dream
 
 /** The same, asked for when the phone does not know it. After an hour he may have another name or rank there. */
 export async function findLiveAccount(ask: PortalRequest): Answer<LiveAccount> {
-  const user = getStored('userInfo') || undefined
+  const user = currentUser()
   const at = Number(getStored('geTvrelTokenUserInfoCacheTimeStamp'))
   const isFresh = user?.dream?.phone === user?.phone && Date.now() - at < 3_600_000
   if (user?.dream && isFresh) return { success: true, code: 200, message: '', data: user.dream }
@@ -49,7 +49,7 @@ async function exchange(ask: PortalRequest, token: string): Answer<LiveAccount> 
     { token: token.replace(/^Bearer /, '') },
     { withAuth: false, timeout: 6_000, quiet: true },
   )
-  const user = getStored('userInfo')
+  const user = currentUser()
   // Another may have signed in since.
   if (!user || getStored('token') !== token) return undefined
   if (!reply) return undefined

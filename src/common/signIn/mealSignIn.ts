@@ -1,10 +1,11 @@
 import { Told } from '../reply'
 import type { Services } from '../services'
-import { getStored, setStored, type Stored } from '../stored'
+import { setStored, type Stored } from '../stored'
+import { currentUser } from './user'
 
 /** Opens the restaurant area. Its server knows the mall's users once they have signed in there too, at every entry. */
 export async function openMeals({ mealCouponPost, $common }: Services) {
-  const user = getStored('userInfo')
+  const user = currentUser()
   if (!user) return
   try {
     const signIn = await mealCouponPost<Stored['userMealCouponInfo']>(

@@ -1,6 +1,6 @@
 import { readCredential, removeCredential, saveCredential } from '@/kit'
 import { getStored, setStored } from '../stored'
-import type { UserInfo } from './user'
+import { currentUser, type UserInfo } from './user'
 
 /** An account that this phone can switch to. Its password lies in the phone's key store. */
 export type SavedAccount = Pick<UserInfo, 'userId' | 'phone' | 'nickname' | 'avatar'>
@@ -17,7 +17,7 @@ const entryOf = ({ userId, phone, nickname, avatar }: SavedAccount) => ({ userId
 
 /** Those that are saved, the signed-in one first. Passwords of any beyond the fifth are forgotten. */
 export function listAccounts(): SavedAccount[] {
-  const user = getStored('userInfo')
+  const user = currentUser()
   const saved = getStored('accountArray') || []
   const own = saved.find(({ userId }) => user && userId === user.userId) ?? (user && entryOf(user))
   const others = saved.filter((account) => account !== own)

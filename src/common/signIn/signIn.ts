@@ -8,7 +8,7 @@ import type { ApiEnvelope } from '../reply'
 import { renewAccount } from './savedAccounts'
 import type { Services } from '../services'
 import { dropStored, getStored, setStored } from '../stored'
-import type { UserInfo } from './user'
+import { currentUser, type UserInfo } from './user'
 
 declare module '../stored' {
   interface Stored {
@@ -79,7 +79,7 @@ export function recordSignIn(services: Services, user: UserInfo) {
 
 /** The user has a new name or picture: every page shows it. */
 export function changeUser({ $store }: Services, change: Partial<UserInfo>) {
-  const user = getStored('userInfo')
+  const user = currentUser()
   if (!user) return
   setStored('userInfo', { ...user, ...change })
   renewAccount({ ...user, ...change })

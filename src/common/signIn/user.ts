@@ -1,3 +1,5 @@
+import { getStored } from '../stored'
+
 /** What the live and short-video portal shows of one of its accounts. */
 export interface LiveAccountInfo {
   accountId: string
@@ -36,3 +38,6 @@ export interface UserInfo {
   adManagement: '1' | '0'
   dream?: LiveAccount
 }
+
+/** Who is signed in, as the phone keeps him. */
+export const currentUser = (): UserInfo | undefined => getStored('userInfo') || undefined

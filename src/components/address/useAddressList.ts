@@ -1,7 +1,7 @@
 import { addressApi, type AddressForm, type AddressRecord } from '@/common/api/address'
 import { useApi } from '@/common/api/endpoint'
 import { useEvent } from '@/common/eventBus'
-import { getStored } from '@/common/stored'
+import { currentUser } from '@/common/signIn/user'
 import { usePagedList } from '../usePagedList'
 
 export type AddressList = ReturnType<typeof useAddressList>
@@ -9,7 +9,7 @@ export type AddressList = ReturnType<typeof useAddressList>
 /** The user's address book, whole or searched by name and phone. */
 export function useAddressList({ pageSize = 10 } = {}) {
   const api = useApi(addressApi)
-  const { userId = '' } = getStored('userInfo') || {}
+  const { userId = '' } = currentUser() ?? {}
   /** What the shown addresses were searched for: further pages belong to it, whatever has been typed since. */
   let found = ''
 

@@ -7,7 +7,8 @@ import { takeOrdered } from '@/common/cart/orderedLines'
 import { readDate } from '@/common/dates'
 import { isSignedIn } from '@/common/navigation'
 import { useApp } from '@/common/services'
-import { dropStored, getStored, setStored } from '@/common/stored'
+import { currentUser } from '@/common/signIn/user'
+import { dropStored, setStored } from '@/common/stored'
 import type { LoadedGoods } from '../goods/useGoods'
 import { useCountdown } from '../useCountdown'
 import { useSubmit } from '../useSubmit'
@@ -111,7 +112,7 @@ export function useGoodsBuying(goods: LoadedGoods, { onAdded }: { onAdded?: () =
   })
 
   async function addToCart({ id: repositoryId }: Sku) {
-    const user = getStored('userInfo')
+    const user = currentUser()
     if (!(await mayFillCart()) || !user) return
     isOpen.value = false
     showLoading('', false)

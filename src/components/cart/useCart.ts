@@ -3,7 +3,7 @@ import { hideLoading, showLoading, toast } from '@/kit'
 import type { CartLine, CartShop } from '@/common/api/cart'
 import { signInFirst } from '@/common/navigation'
 import { answerOf, heard, type Answer, type Failure } from '@/common/reply'
-import { getStored } from '@/common/stored'
+import { currentUser } from '@/common/signIn/user'
 
 /** A line of any cart. */
 export interface LineInCart extends CartLine {
@@ -45,7 +45,7 @@ export function useCart(server: CartServer) {
   /** The former list stays on the screen until the new one is there, unless it was somebody else's. */
   async function load() {
     const ask = ++asked
-    const { userId = '' } = getStored('userInfo') || {}
+    const { userId = '' } = currentUser() ?? {}
     if (userId !== cart.userId) cart.shops = undefined
     cart.userId = userId
     cart.failed = userId ? undefined : { why: 'signedOut', words: signInFirst }

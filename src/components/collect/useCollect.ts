@@ -3,7 +3,7 @@ import { toast, usePage } from '@/kit'
 import { signInFirst } from '@/common/navigation'
 import { isLoginExpired, type ApiEnvelope } from '@/common/reply'
 import { useApp } from '@/common/services'
-import { getStored } from '@/common/stored'
+import { currentUser } from '@/common/signIn/user'
 import { useSubmit } from '../useSubmit'
 
 /**
@@ -25,7 +25,7 @@ export function useCollect(
   onScopeDispose(() => clearTimeout(hiding))
 
   const toggle = useSubmit(async () => {
-    const user = getStored('userInfo')
+    const user = currentUser()
     if (!user) {
       const returnTo = { type: 'navigateTo', url: page.address } as const
       return $common.requireLogin({ text: signInText, returnTo })

@@ -2,7 +2,7 @@ import { watch } from 'vue'
 import { useApi } from '@/common/api/endpoint'
 import { shopsApi } from '@/common/api/shops'
 import { eventBus, useEvent } from '@/common/eventBus'
-import { getStored } from '@/common/stored'
+import { currentUser } from '@/common/signIn/user'
 import { useCollect } from './useCollect'
 
 /** Every page that shows the shop hears of a change. */
@@ -21,7 +21,7 @@ export function useShopCollect(shopId: () => string) {
   watch(
     shopId,
     async (id) => {
-      const user = getStored('userInfo')
+      const user = currentUser()
       if (!id || !user) return
       hasChanged = false
       const reply = await api.isShopCollected({ userId: user.userId, shopId: id })

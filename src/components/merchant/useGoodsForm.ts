@@ -3,6 +3,7 @@ import { usePage } from '@/kit'
 import type { GoodsForEdit } from '@/common/api/merchantGoods'
 import { basicsOf, newForm } from '@/common/goods/goodsForm'
 import { useApp } from '@/common/services'
+import { currentUser } from '@/common/signIn/user'
 import { getStored, setStored } from '@/common/stored'
 
 const skusOf = (goods: GoodsForEdit) => goods.repositoryList || []
@@ -17,7 +18,7 @@ const withoutStock = (goods: GoodsForEdit) =>
 export function useGoodsForm() {
   const { $store } = useApp()
   const { id = '' } = usePage().query
-  const userId = (getStored('userInfo') || undefined)?.userId ?? ''
+  const userId = currentUser()?.userId ?? ''
   const key = `${userId}:${id}`
   const forms = $store.state.publishGoodsForm
   const stored = () => getStored('publishGoodsForm') || {}

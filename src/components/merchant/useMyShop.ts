@@ -3,6 +3,7 @@ import { bindApi, useApi } from '@/common/api/endpoint'
 import { myShopApi, type MyShop, type ShopChange } from '@/common/api/myShop'
 import { useApp } from '@/common/services'
 import { changeUser } from '@/common/signIn/signIn'
+import { currentUser } from '@/common/signIn/user'
 import { getStored, setStored } from '@/common/stored'
 import { useRecord } from '../useRecord'
 
@@ -34,7 +35,7 @@ export function useMyShop() {
       setStored('shopType', Number(storeType))
       setStored('shopUpdateId', id)
       // He may have signed in before he had a shop.
-      if ((getStored('userInfo') || undefined)?.shopId !== ownShopId) changeUser(app, { shopId: ownShopId })
+      if (currentUser()?.shopId !== ownShopId) changeUser(app, { shopId: ownShopId })
     }
     return reply
   })
@@ -49,7 +50,7 @@ export function useMyShop() {
 export function useShopChange() {
   const api = useApi(myShopApi)
   return async (change: ShopChange) => {
-    const userId = (getStored('userInfo') || undefined)?.userId ?? ''
+    const userId = currentUser()?.userId ?? ''
     const reply = await api.updateShopInfo({ id: getStored('shopUpdateId'), userId, ...change })
     if (reply) void toast(reply.message)
     return Boolean(reply?.success)

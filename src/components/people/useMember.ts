@@ -3,7 +3,7 @@ import { onLoad } from '@/kit'
 import { useApi } from '@/common/api/endpoint'
 import { membersApi, type AgentMember } from '@/common/api/members'
 import { isSignedIn, signInFirst } from '@/common/navigation'
-import { getStored } from '@/common/stored'
+import { currentUser } from '@/common/signIn/user'
 import { useRecord } from '../useRecord'
 
 /**
@@ -15,7 +15,7 @@ import { useRecord } from '../useRecord'
 export function useMember(whenKnown: (member: AgentMember) => unknown) {
   const api = useApi(membersApi)
   const member = useRecord<AgentMember>(async () => {
-    const user = getStored('userInfo')
+    const user = currentUser()
     // The programme knows him by his phone alone.
     if (!user || !isSignedIn()) return { code: 1011004, success: false, message: signInFirst }
     return api.proxyWithoutLogin({ phone: user.phone })

@@ -6,7 +6,7 @@ import { goodsKinds, type GoodsKind } from '@/common/goods/goodsKinds'
 import { takeOrdered } from '@/common/cart/orderedLines'
 import { getPurchaseGoodsCartGetCount } from '@/common/cart/purchaseCart'
 import { useApp } from '@/common/services'
-import { getStored } from '@/common/stored'
+import { currentUser } from '@/common/signIn/user'
 import { quantityFault } from '../buying/sku'
 import { useChoiceSheet } from '../buying/useChoiceSheet'
 import { useSubmit } from '../useSubmit'
@@ -67,7 +67,7 @@ export function usePurchase(kind: () => GoodsKind, offers: () => PurchaseOffer[]
   let unanswered = { line: '', key: '' }
 
   async function addToCart(goods: PurchaseOffer, sku: OfferedSku) {
-    const { userId = '' } = getStored('userInfo') || {}
+    const { userId = '' } = currentUser() ?? {}
     const line = {
       count: quantity.value,
       productId: goods.id,

@@ -1,6 +1,6 @@
 import { useApi } from '@/common/api/endpoint'
 import { goodsApi } from '@/common/api/goods'
-import { getStored } from '@/common/stored'
+import { currentUser } from '@/common/signIn/user'
 
 const sources = { goods: 2, shops: 3 } as const
 
@@ -11,6 +11,6 @@ export function useSearchRecord() {
     void api.addSearchRecord({
       field,
       source: sources[kind],
-      userId: (getStored('userInfo') || undefined)?.userId ?? 0,
+      userId: currentUser()?.userId ?? 0,
     })
 }

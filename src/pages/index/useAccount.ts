@@ -7,8 +7,7 @@ import { myShopApi, type MyShop } from '@/common/api/myShop'
 import { vouchersApi } from '@/common/api/vouchers'
 import { tryDecrypt } from '@/common/cipher'
 import { answerOf } from '@/common/reply'
-import { getStored } from '@/common/stored'
-import type { UserInfo } from '@/common/signIn/user'
+import { currentUser, type UserInfo } from '@/common/signIn/user'
 
 const nothing = () => ({
   /** What is left of his pick-up vouchers, in fen; nothing until it is known. */
@@ -31,7 +30,7 @@ export function useAccount() {
   onShow(load)
 
   function load() {
-    const user = getStored('userInfo') || undefined
+    const user = currentUser()
     if (user?.userId !== account.user?.userId) Object.assign(account, nothing())
     account.user = user
     if (user) ask(user.userId)

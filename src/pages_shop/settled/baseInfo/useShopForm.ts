@@ -12,7 +12,7 @@ import type { Business, BusinessApplication } from '@/common/api/settling'
 import { regionText } from '@/common/places/regionText'
 import { sellsFood } from '@/common/sellsFood'
 import type { MyShop } from '@/common/api/myShop'
-import { getStored } from '@/common/stored'
+import { currentUser } from '@/common/signIn/user'
 import { validationRules } from '@/common/validationRules'
 import { usePictures } from '@/components/pictures/usePictures'
 import { useDraft } from '@/components/useDraft'
@@ -118,7 +118,7 @@ export function useShopForm(refused: MyShop | undefined) {
       return {
         ...fields,
         companyName: form.companyName.trim(),
-        userId: (getStored('userInfo') || undefined)?.userId ?? '',
+        userId: currentUser()?.userId ?? '',
         address: regionText(form),
         county,
         country: county,

@@ -1,7 +1,7 @@
 import { useApi } from '@/common/api/endpoint'
 import { voucherLists, type VoucherAccount, type VoucherEntry, type VoucherList } from '@/common/api/vouchers'
 import type { ApiEnvelope, ListPage } from '@/common/reply'
-import { getStored } from '@/common/stored'
+import { currentUser } from '@/common/signIn/user'
 import { momentsOf, today } from '@/components/ledger/days'
 import { useLedger } from '@/components/ledger/useLedger'
 
@@ -20,7 +20,7 @@ export function useVoucherLedger({ lists }: (typeof voucherKinds)[number]) {
   const api = useApi(voucherLists[lists])
   return useLedger<VoucherRecord>(
     async ({ tab, days, ...page }) => {
-      const asked = { ...page, phone: (getStored('userInfo') || undefined)?.phone ?? '' }
+      const asked = { ...page, phone: currentUser()?.phone ?? '' }
       const [from, to] = momentsOf(days ?? today(), 'T')
       const dates = { beginTime: from, endTime: to }
       if (tab === 0) return read('account', await api.listAccounts({ ...asked, ...dates }))

@@ -3,7 +3,7 @@ import { modal, onUnload, scanCode, toast, useKept } from '@/kit'
 import { counterApi, type CounterChannel } from '@/common/api/counter'
 import { useApi } from '@/common/api/endpoint'
 import { paymentApi } from '@/common/api/payment'
-import { getStored } from '@/common/stored'
+import { currentUser } from '@/common/signIn/user'
 import { useOrderOnce } from '@/components/payment/useOrderOnce'
 import { askPermission } from '@/components/permission/askPermission'
 import { useSubmit } from '@/components/useSubmit'
@@ -34,7 +34,7 @@ export function useCollection() {
         paymentChannel: channel,
         sellGroupType: 16,
         wlStatus: 1,
-        shopId: (getStored('userInfo') || undefined)?.shopId ?? '',
+        shopId: currentUser()?.shopId ?? '',
         userId: 0,
         orderSource: 'KELVO_APP',
       },
