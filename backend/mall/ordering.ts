@@ -24,7 +24,10 @@ type Wish = Omit<NewOrder, 'buyer' | 'address'>
 type Read<Sent extends object> = (c: Call, sent: Partial<Sent>) => Wish | string
 
 const ordering =
-  <Sent extends object>(addressOf: (sent: Partial<Sent>) => string | undefined, read: Read<Sent>) =>
+  <Sent extends { shownAmount?: number | string }>(
+    addressOf: (sent: Partial<Sent>) => string | undefined,
+    read: Read<Sent>,
+  ) =>
   (c: Call) => {
     const { world, user } = c.var
     const key = c.req.header('idempotency-key')
@@ -45,7 +48,8 @@ const ordering =
     const address = { consigneeName, consigneePhone, province, city, county, detailed }
 
     const payAtOnce = paysAtOnce[wish.channel]?.(c, wish)
-    const order = world.orders.place({ ...wish, buyer: user, address, key, payAtOnce })
+    const atMost = sent.shownAmount === undefined ? undefined : fen(sent.shownAmount)
+    const order = world.orders.place({ ...wish, buyer: user, address, key, payAtOnce, atMost })
     if (typeof order === 'string') return refuse(c, order)
     return ok(c, { order_num: order.number }, '下单成功')
   }

@@ -49,7 +49,7 @@ mall.post('/aishop/api/scan-order/create', scanSignedIn, (c) => {
   if (placed)
     return placed.cancelled ? decline(c, '订单已取消，请重新下单') : give(c, { orderNumber: placed.number })
 
-  const { addressId, selfPickup, paymentChannel, orderItems = [] } = form<ScanOrderRequest>(c)
+  const { addressId, selfPickup, paymentChannel, orderItems = [], shownAmount } = form<ScanOrderRequest>(c)
   const lines = orderItems.flatMap(({ repositoryId, quantity: count }) => {
     const found = onSale(c, repositoryId)
     return found && Number.isInteger(count) && count > 0
@@ -75,6 +75,7 @@ mall.post('/aishop/api/scan-order/create', scanSignedIn, (c) => {
       detailed: home?.detailed ?? '',
     },
     key,
+    atMost: shownAmount === undefined ? undefined : Math.round(Number(shownAmount) * 100),
   })
   return typeof order === 'string' ? decline(c, order) : give(c, { orderNumber: order.number })
 })

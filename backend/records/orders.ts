@@ -42,6 +42,8 @@ export interface NewOrder {
   freight?: number
   /** The part of the price that a franchise store pays: 0.95. */
   factor?: number
+  /** The buyer has seen this amount, and pays no more without being asked. */
+  atMost?: number
   /** Pays what is due as the order is placed, or tells why not: then there is no order. */
   payAtOnce?: (due: number) => string | undefined
   at?: number
@@ -94,9 +96,11 @@ export function createOrders() {
       due.map((amount, index) => amount - (lunvars[index] ?? 0)),
     )
 
+    const cash = sum(due) - lunvar - promotion
+    if (cash > (wish.atMost ?? Infinity)) return '商品价格有变化'
     const short = takeStock(wish.lines)
     if (short) return '库存不足'
-    const refusal = wish.payAtOnce?.(sum(due) - lunvar - promotion)
+    const refusal = wish.payAtOnce?.(cash)
     if (refusal) {
       returnStock(wish.lines)
       return refusal

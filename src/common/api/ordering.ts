@@ -30,6 +30,8 @@ export interface MemberOrderRequest {
   addressName?: string
   addressPhone?: string
   userCouponsId?: string
+  /** What the buyer has seen is to be paid: the order is refused if it costs more. */
+  shownAmount?: Yuan
 }
 
 /** Goods from an anchor's shelf. */
@@ -43,6 +45,8 @@ export interface LiveOrderRequest {
   productId?: string
   /** The live room where they are bought. */
   roomNumber?: string
+  /** What the buyer has seen is to be paid: the order is refused if it costs more. */
+  shownAmount?: Yuan
 }
 
 export interface FlashSaleOrderRequest {
@@ -54,6 +58,8 @@ export interface FlashSaleOrderRequest {
   buyerMessage: string
   paymentChannel: number
   userCouponsId?: string
+  /** What the buyer has seen is to be paid: the order is refused if it costs more. */
+  shownAmount?: Yuan
 }
 
 interface Placed {

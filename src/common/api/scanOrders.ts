@@ -19,6 +19,8 @@ export interface ScanOrderRequest {
   selfPickup: 0 | 1
   paymentChannel: number
   orderItems: { quantity: number; repositoryId: string | number }[]
+  /** What the buyer has seen is to be paid: the order is refused if it costs more. */
+  shownAmount?: Yuan
 }
 
 export const scanOrdersApi = {

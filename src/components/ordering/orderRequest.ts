@@ -23,6 +23,8 @@ export interface OrderWish {
   voucher?: { kind: VoucherKind; amount: Yuan }
   couponId?: string
   paymentChannel: number
+  /** What is left to pay. */
+  due: Yuan
 }
 
 /** An order's request by the server's operation that takes it. */
@@ -32,7 +34,7 @@ export type OrderRequest =
   | { createFlashSaleOrder: FlashSaleOrderRequest }
 
 export function orderRequest(wish: OrderWish): OrderRequest {
-  const { data, terms, address, remarks: buyerMessage, paymentChannel, couponId: userCouponsId } = wish
+  const { data, terms, address, remarks: buyerMessage, paymentChannel, couponId: userCouponsId, due } = wish
   const lines = data.skuData.flatMap((shop) => shop.arr)
   const [line] = lines
   const shopId = data.skuData[0]?.shop_id ?? ''
@@ -50,6 +52,7 @@ export function orderRequest(wish: OrderWish): OrderRequest {
         shippingAddressId,
         buyerMessage,
         paymentChannel,
+        shownAmount: due,
         ...coupon,
       },
     }
@@ -62,6 +65,7 @@ export function orderRequest(wish: OrderWish): OrderRequest {
         quantity: line.skuNum,
         repositoryId: line.goodsid,
         wlStatus,
+        shownAmount: due,
       },
     }
   return {
@@ -81,6 +85,7 @@ export function orderRequest(wish: OrderWish): OrderRequest {
       ...(wish.contactOnly && { addressName: address?.name, addressPhone: address?.phone }),
       shopId,
       orderSource: 'KELVO_APP',
+      shownAmount: due,
       ...coupon,
     },
   }

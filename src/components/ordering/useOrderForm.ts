@@ -18,9 +18,11 @@ import { useOrderOnce, type OrderAttempt } from '../payment/useOrderOnce'
 import { usePayment, type PaySheetResult } from '../payment/usePayment'
 import { useSubmit } from '../useSubmit'
 import { piecesOf } from './amounts'
+import { offerAnew } from './offerAnew'
 import { orderEnd } from './orderEnd'
 import { linesToRemove, orderRequest, sendOrder, type OrderRequest } from './orderRequest'
 import { deliveryOf, orderTerms } from './orderTerms'
+import { atPresentPrices } from './presentPrices'
 import { useOrderPrice } from './useOrderPrice'
 
 export type OrderForm = ReturnType<typeof useOrderForm>
@@ -115,6 +117,7 @@ export function useOrderForm(handed: OrderSkuData, query: Record<string, string>
       remarks: remarks.value,
       voucher: chosen && { kind: chosen.kind, amount: amounts.byVoucher },
       couponId: takesCoupons && Number(amounts.discount) ? coupons.chosen?.id : undefined,
+      due: amounts.due,
     }
     return (channel: number): Wish => ({
       request: orderRequest({ ...wish, paymentChannel: orderedChannel(channel, chosen !== undefined) }),
@@ -128,14 +131,21 @@ export function useOrderForm(handed: OrderSkuData, query: Record<string, string>
     showLoading('请稍等...')
     const ordernum = await order.place(wish).finally(() => {
       hideLoading()
-      // Refused: what it would have taken may be gone.
-      if (!order.wish) void price.renew()
+      if (!order.wish) void lookAgain()
     })
     dropStored('removeIdData')
     void takeOrdered(services, terms.isPurchase ? 'purchase' : 'shopping', ordered)
     return ordernum
   }
   onUnload(() => dropStored('removeIdData'))
+
+  /** The order was refused: what it would have taken may be gone, or cost more by now. */
+  function lookAgain() {
+    void price.renew()
+    const unit = terms.isVoucherGoods ? '提货券' : '¥'
+    const renew = async () => (goods.value = await atPresentPrices(services, goods.value, terms))
+    return offerAnew({ total: () => unit + price.amounts.total, renew, payment, buy: submit })
+  }
 
   /** What is wrong with where it goes. */
   function placeFault() {

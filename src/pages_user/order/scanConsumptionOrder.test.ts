@@ -28,6 +28,12 @@ it('orders and pays what a code names once, whatever goes wrong on the way', asy
   await see(/桂语小筑/)
   await tap('立即购买')
   await tap('支付宝')
+  apples!.price += 100
+  await tap('去支付')
+  await see(/刚才是¥.*是否继续购买/)
+  expect(backend.orders.all).toHaveLength(before)
+  await tap('确定')
+  await tap('支付宝')
   backend.conditions.network = 'losesAnswers'
   const pay = await see('去支付')
   await tap(pay)
@@ -58,7 +64,7 @@ it('orders and pays what a code names once, whatever goes wrong on the way', asy
   expect(dueOf(order!)).toBe(apples!.price * 3 + oranges!.price)
   expect(apples!.stock).toBe(stock - 3)
   expect(getStored('qrCodeResult')).toBe('')
-  expect(requests.filter(({ path }) => path.endsWith('/scan-order/create'))).toHaveLength(3)
+  expect(requests.filter(({ path }) => path.endsWith('/scan-order/create'))).toHaveLength(4)
 })
 
 it('takes a code only when it names whole pieces, and lets nobody order who is not signed in', async () => {

@@ -11,6 +11,7 @@ import { useApp } from '@/common/services'
 import { dropStored, getStored, setStored } from '@/common/stored'
 import { pointAt } from '@/components/forms/pointAt'
 import { useDeliveryAddress } from '@/components/address/useDeliveryAddress'
+import { offerAnew } from '@/components/ordering/offerAnew'
 import { orderEnd } from '@/components/ordering/orderEnd'
 import { payBills } from '@/components/payment/payWays'
 import { useOrderOnce } from '@/components/payment/useOrderOnce'
@@ -73,7 +74,12 @@ export function useScanOrder() {
     selfPickup: side.value === 1 ? 1 : 0,
     paymentChannel,
     orderItems: lines.value.map(({ quantity, repositoryId }) => ({ quantity, repositoryId })),
+    shownAmount: total.value,
   })
+  const place = (channel: number) =>
+    order.place(compose(channel)).finally(() => {
+      if (!order.wish) void offerAnew({ total: () => `¥${total.value}`, renew: record.load, payment, buy })
+    })
 
   /** The order may have been paid or given up elsewhere. */
   async function follow() {
@@ -94,7 +100,7 @@ export function useScanOrder() {
       orderType: 'memberOrder',
       way: payBills({ isScanned: true }),
       onRefused: follow,
-      ...(ordernum ? { ordernum } : { place: (channel) => order.place(compose(channel)) }),
+      ...(ordernum ? { ordernum } : { place }),
     })
   })
 
