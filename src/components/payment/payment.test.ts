@@ -104,6 +104,9 @@ it('keeps the receipt of a purchase in the App Store until the server has taken 
   await see(/还没有收到支付结果/)
   const { 'M-1': receipt } = getStored('receipts') as Record<string, string>
   expect(receipt).toBeTruthy()
+  // It has been paid: nobody pays again.
+  await tap('去支付')
+  await see('已付款，正在等待到账，请稍后查询')
 
   takeReceipt.mockResolvedValue(true)
   tell(topPage()!, 'show')
@@ -125,7 +128,7 @@ it('pays from a balance once the person has agreed, and tells what the server sa
   agree.mockResolvedValue(true)
   ticket.mockRejectedValueOnce(new Told('密码错误'))
   await tap('去支付')
-  await vi.waitFor(() => expect(mine.payment!.busy).toBe(false))
+  await see(/还没有收到支付结果/)
   expect(mine.paid).toEqual([])
   bill.state = { failed: '订单支付失败' }
   await mine.payment!.ask()

@@ -16,6 +16,9 @@ const kept = () => getStored('receipts') || {}
 export const keepReceipt = (ordernum: string, receipt: string) =>
   setStored('receipts', { ...kept(), [ordernum]: receipt })
 
+/** What has such a receipt has been paid. */
+export const isReceiptKept = (ordernum: string) => ordernum in kept()
+
 /**
  * Hands in a receipt that was kept; answers whether there was one, and the server has it now. An area that sells
  * through the App Store hands in all that are left as it opens:

@@ -7,7 +7,7 @@ import { useApp } from '@/common/services'
 import { setStored, type Stored } from '@/common/stored'
 import { useSubmit } from '../useSubmit'
 import { unifiedPay, type PayChannel, type PayState, type PayWay } from './payWays'
-import { handInReceipt } from './receipts'
+import { handInReceipt, isReceiptKept } from './receipts'
 import { startPayment } from './startPayment'
 
 declare module '@/common/stored' {
@@ -51,6 +51,8 @@ const moments = (count: number) => new Promise<void>((done) => setTimeout(done, 
  *   const payment = usePayment((result) => …)
  *   <button @click="payment.open({ price, ordernum, orderType: 'memberOrder' })">去付款</button>
  *   <pay-sheet :payment="payment" />
+ *
+ * An area may draw a sheet of its own, or none where there is one way to pay: it calls `choose` and `pay` itself.
  */
 export function usePayment(onResult: (result: PaySheetResult) => void) {
   const services = useApp()
@@ -138,11 +140,14 @@ export function usePayment(onResult: (result: PaySheetResult) => void) {
     const earlier = await findState({ isNew: isNew && !isFromFunds, patience: isFromFunds ? 3 : 1 })
     if (earlier === 'paid') return report(2, isFromFunds ? payt : undefined)
     if (isFromFunds) return toast(notPossible)
+    if (isReceiptKept(ordernum)) return toast('已付款，正在等待到账，请稍后查询')
     if (road === 'later') return report(1, payt)
     // Whoever has closed the sheet meanwhile does not want to pay now.
     if (!payment.show) return undefined
     const ticket = await way.ticket(channel, ordernum).catch((error: unknown) => {
       if (error instanceof Told && error.reply) void bill.onRefused?.(error.reply)
+      // The server takes this money itself: it may have it already.
+      else if (road === 'balance') noteStart({ payt })
       throw error
     })
     if (!payment.show) return undefined
