@@ -105,6 +105,18 @@ export const quickPurchaseStates: CodeTable = { ...quickSaleStates, 0: '待审�
 /** The same, as the store sees it. */
 export const storePurchaseStates: CodeTable = { ...quickPurchaseStates, 0: '待支付' }
 
+/** What waits for somebody's decision, was refused or given up must not look like progress, whatever the skin. */
+const judged: Record<string, 'pending' | 'refused' | 'over' | undefined> = {
+  待审核: 'pending',
+  已驳回: 'refused',
+  拒绝退货退款: 'refused',
+  已取消: 'over',
+  已关闭: 'over',
+  售后关闭: 'over',
+  售后已关闭: 'over',
+}
+export const judgementOf = (state = '') => judged[state]
+
 /** An order that the buyer fetches himself. */
 export const pickupOrderStatus: CodeTable = {
   0: '待付款',
