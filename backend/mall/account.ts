@@ -1,4 +1,5 @@
 import { orderStates, type OrderState } from '../../src/common/orders/states'
+import { shopStates } from '../../src/common/reviews'
 import { isUnpaid, type Order } from '../records/order'
 import type { User } from '../records/users'
 import type { World } from '../records/world'
@@ -85,7 +86,7 @@ mall.post('/api/omryuser/logoutUser', signedIn, (c) => {
   const complaint = whyNotCancelled(world, user)
   if (complaint) return refuse(c, complaint)
   const shop = world.shops.ofOwner(user.userId)
-  if (shop) shop.state = 4
+  if (shop) shop.state = shopStates.cancelled
   world.users.cancel(user)
   for (const server of [world.liveSignIns, world.promotionSignIns, world.mealSignIns]) server.endAllOf(user)
   return ok(c, null, '账号已注销')

@@ -1,4 +1,5 @@
 import type { BankCardChangeRecord, BoundBankCard } from '../../src/common/api/bankCards'
+import { cardStates } from '../../src/common/reviews'
 import { timeText } from '../dates'
 import { bankComplaint, bankOfNumber, banks } from '../records/banks'
 import { identityOf } from '../records/identities'
@@ -110,7 +111,8 @@ function changeComplaint(c: Call, card: Partial<CheckedCard>) {
   const { user, world } = c.var
   const { bankCardNumber: number = '', bankName = '', phone = '', openBranch } = card
   if (!proved.has(user) || !isSame(user, card)) return '请先完成身份核实'
-  if (world.bankCards.lastChange(user)?.status === 1) return '您的银行卡信息正在审核中，请勿重复提交'
+  if (world.bankCards.lastChange(user)?.status === cardStates.inReview)
+    return '您的银行卡信息正在审核中，请勿重复提交'
   if (!openBranch) return '请选择开户行名称'
   if (number === world.bankCards.of(user)?.number) return '新银行卡与当前绑定的银行卡相同'
   return bankComplaint(user, { number, phone, bankName })

@@ -1,4 +1,5 @@
 import type { CompanyPapers, FranchiseAgreement, FranchiseApplication } from '../../src/common/api/franchise'
+import { paperStates } from '../../src/common/reviews'
 import { banks } from '../records/banks'
 import { isOpen } from '../records/catalogue/shops'
 import { knownOf, type createShopReviews } from '../records/shopReviews'
@@ -58,8 +59,8 @@ const sendAgreement =
     if (!shop) return refuse(c, '店铺不存在')
     const { supplierId = '', signPicUrl = '', signImageBase64 = '', supplementInfo = '', remark = '' } = sent
     const former = world.shopReviews.agreement.of(shop.id)
-    if (former?.status === 0) return refuse(c, '您的申请正在审核中，请勿重复提交')
-    if (former && (way !== 'edit' || former.status !== 2 || former.id !== sent.id))
+    if (former?.status === paperStates.inReview) return refuse(c, '您的申请正在审核中，请勿重复提交')
+    if (former && (way !== 'edit' || former.status !== paperStates.refused || former.id !== sent.id))
       return refuse(c, '您已签署加盟协议')
     if (!former && way !== (shop.storeType === 2 ? 'resign' : 'apply')) return refuse(c, '申请不存在')
     if (world.shops.byId(supplierId)?.storeType !== 3) return refuse(c, '请选择企业')
@@ -121,7 +122,7 @@ const sendPapers =
     if (!shop) return refuse(c, '店铺不存在')
     const reviews = c.var.world.shopReviews[kind]
     const former = reviews.of(shop.id)
-    if (former && former.status !== 2) return refuse(c, '资料审核中或已通过，无法修改')
+    if (former && former.status !== paperStates.refused) return refuse(c, '资料审核中或已通过，无法修改')
     const { id, ...sent } = form<CompanyPapers>(c)
     if (isNew ? former : former?.id !== id) return refuse(c, '资料已提交，请刷新后重试')
     const { phone, companyUrl, accountLicenseImage, accountName, accountNumber, bankName, branchName } = sent

@@ -1,4 +1,5 @@
 import type { BusinessApplication, BusinessGroup } from '../../src/common/api/settling'
+import { shopStates } from '../../src/common/reviews'
 import { sellsFood } from '../../src/common/sellsFood'
 import { validationRules } from '../../src/common/validationRules'
 import { businesses, businessGroups } from '../records/businesses'
@@ -23,7 +24,7 @@ mall.post('/api/shopBusiness/list', (c) => {
 /** A name belongs to one shop; a cancelled one has given it back. */
 const isTaken = (c: Call, name: string) =>
   c.var.world.shops.all.some(
-    (shop) => shop.name === name && shop.ownerId !== c.var.user.userId && shop.state !== 4,
+    (shop) => shop.name === name && shop.ownerId !== c.var.user.userId && shop.state !== shopStates.cancelled,
   )
 
 mall.post('/api/common/shop/checkShopName', signedIn, (c) =>
@@ -99,12 +100,13 @@ mall.post('/api/common/shop/insertOrUpdateBusinessApplication', signedIn, (c) =>
   const { world, user } = c.var
   const sent = form(c) as Sent
   const former = world.shops.ofOwner(user.userId)
-  if (former?.state === 1) return refuse(c, '您的申请正在审核中，请勿重复提交')
-  if (former && former.state !== 3 && former.state !== 4) return refuse(c, '您已有店铺')
+  if (former?.state === shopStates.inReview) return refuse(c, '您的申请正在审核中，请勿重复提交')
+  if (former && former.state !== shopStates.refused && former.state !== shopStates.cancelled)
+    return refuse(c, '您已有店铺')
   if (sent.id && sent.id !== former?.id) return refuse(c, '申请不存在')
   const wrong = complaint(c, sent)
   if (wrong) return refuse(c, wrong)
-  if (sent.id && former) Object.assign(former, told(sent), { state: 1, refusal: '' })
+  if (sent.id && former) Object.assign(former, told(sent), { state: shopStates.inReview, refusal: '' })
   else world.shops.add(user.userId, told(sent))
   return ok(c, null, '提交成功，请等待审核')
 })

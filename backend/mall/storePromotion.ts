@@ -6,7 +6,7 @@ import type {
   ShopSearch,
 } from '../../src/common/api/storePromotion'
 import { timeText } from '../dates'
-import { balanceOf, type WithdrawalState } from '../records/book'
+import { balanceOf, withdrawalStates, type Withdrawal } from '../records/book'
 import { isOpen, shopAddress } from '../records/catalogue/shops'
 import { form, mall, ok, recordsPage, refuse, signedIn, type Call } from '../servers'
 import { storeOf } from './ordering'
@@ -87,7 +87,10 @@ mall.post('/api/wallet/invitation/getOmryScoreWallet', signedIn, (c) => {
   })
 })
 
-const statusOf = (state: WithdrawalState) => (state === 1 ? 1 : [-1, 0, 106].includes(state) ? 0 : 2)
+function statusOf({ state, endedAt }: Withdrawal) {
+  if (!endedAt) return 0
+  return state === withdrawalStates.paid ? 1 : 2
+}
 
 mall.post('/api/wallet/promote/pageWithdraw', signedIn, (c) => {
   const { book } = c.var.world
@@ -95,12 +98,12 @@ mall.post('/api/wallet/promote/pageWithdraw', signedIn, (c) => {
   const rows = book.withdrawals
     .filter(({ owner, wallet }) => wallet === 'commission' && owner === storeOf(c)?.id)
     .sort((a, b) => b.at - a.at)
-    .map(({ id, amount, at, state, reason }): PromotionWithdrawal => ({
-      id,
-      withdrawMoney: -amount,
-      createdTime: timeText(at),
-      status: statusOf(state),
-      withdrawRemark: reason,
+    .map((withdrawal): PromotionWithdrawal => ({
+      id: withdrawal.id,
+      withdrawMoney: -withdrawal.amount,
+      createdTime: timeText(withdrawal.at),
+      status: statusOf(withdrawal),
+      withdrawRemark: withdrawal.reason,
     }))
   return ok(c, recordsPage(rows, pageNo, pageSize))
 })

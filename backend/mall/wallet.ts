@@ -7,7 +7,7 @@ import type {
   WalletType,
 } from '../../src/common/api/wallet'
 import { day, timeText } from '../dates'
-import { balanceOf, type Entry, type Wallet, type Withdrawal } from '../records/book'
+import { balanceOf, withdrawalStates, type Entry, type Wallet, type Withdrawal } from '../records/book'
 import { form, listPage, mall, ok, recordsPage, refuse, signedIn, type Call } from '../servers'
 import { yuan } from './goodsViews'
 
@@ -35,7 +35,7 @@ function balances(entries: Entry[]): WalletBalance {
 }
 
 const isWithdrawal = (entry: Entry): entry is Withdrawal => entry.kind === 'withdrawal'
-const isPaid = (entry: Entry) => !isWithdrawal(entry) || entry.state === 1
+const isPaid = (entry: Entry) => !isWithdrawal(entry) || entry.state === withdrawalStates.paid
 
 /** As records name what they are about: of orders, by their kind. */
 const types: Partial<Record<Entry['kind'], number>> = {

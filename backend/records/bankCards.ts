@@ -1,3 +1,4 @@
+import { cardStates, type CardState } from '../../src/common/reviews'
 import { day } from '../dates'
 import { cardsOf } from './banks'
 import type { User, createUsers } from './users'
@@ -14,8 +15,7 @@ export interface BankCard {
 export interface BankCardChange {
   user: User
   at: number
-  /** 1 in review, 2 approved, 3 refused. */
-  status: 1 | 2 | 3
+  status: CardState
   reason?: string
   before: BankCard
   after: BankCard
@@ -27,12 +27,12 @@ export function createBankCards(users: ReturnType<typeof createUsers>) {
   const bound = new Map<User, BankCard>()
   const changes: BankCardChange[] = []
 
-  const review = (status: 2 | 3, reason?: string) => {
-    const open = changes.filter((change) => change.status === 1)
+  const review = (status: CardState, reason?: string) => {
+    const open = changes.filter((change) => change.status === cardStates.inReview)
     for (const change of open) {
       change.status = status
       change.reason = reason
-      if (status === 2) bound.set(change.user, change.after)
+      if (status === cardStates.approved) bound.set(change.user, change.after)
     }
     return open.length
   }
@@ -43,10 +43,10 @@ export function createBankCards(users: ReturnType<typeof createUsers>) {
     bind: (user: User, card: BankCard) => void bound.set(user, card),
     lastChange: (user: User) => changes.findLast((change) => change.user === user),
     change: (change: Omit<BankCardChange, 'status' | 'before'>) =>
-      void changes.push({ ...change, status: 1, before: bound.get(change.user)! }),
+      void changes.push({ ...change, status: cardStates.inReview, before: bound.get(change.user)! }),
     /** Each decides on all that wait, and tells how many these were. */
-    approve: () => review(2),
-    refuse: (reason: string) => review(3, reason),
+    approve: () => review(cardStates.approved),
+    refuse: (reason: string) => review(cardStates.refused, reason),
   }
 
   for (const [name, days, decide] of [

@@ -77,11 +77,17 @@ export type Wallet = keyof Wallets
 
 type NewEntry<In extends Wallet> = Omit<Entry<In>, 'id' | 'at'> & { at?: number }
 
-/**
- * -1 in review, 0 with the bank, 106 put off: until then the money is frozen. 1 paid; 2 failed, 3 too little money
- * and 102 refused: it is its owner's again.
- */
-export type WithdrawalState = -1 | 0 | 1 | 2 | 3 | 102 | 106
+/** Until its money has left or come back, the money is frozen. */
+export const withdrawalStates = {
+  inReview: -1,
+  atBank: 0,
+  paid: 1,
+  failed: 2,
+  tooLittleMoney: 3,
+  refused: 102,
+  putOff: 106,
+} as const
+export type WithdrawalState = (typeof withdrawalStates)[keyof typeof withdrawalStates]
 
 export interface Withdrawal extends Entry {
   state: WithdrawalState
@@ -107,7 +113,7 @@ const isOpen = (entry: Entry, at: number) =>
   isWithdrawal(entry) && (entry.endedAt === undefined || entry.endedAt > at)
 /** A withdrawal that came to nothing has cost nothing. */
 const counts = (entry: Entry, at: number) =>
-  entry.at <= at && (!isWithdrawal(entry) || entry.state === 1 || isOpen(entry, at))
+  entry.at <= at && (!isWithdrawal(entry) || entry.state === withdrawalStates.paid || isOpen(entry, at))
 
 /** What entries come to, now or at an earlier time. */
 export function balanceOf(entries: Entry[], at = Date.now()) {
@@ -178,7 +184,10 @@ export function createBook({ orders, shops, storeInvitations }: Records) {
     /** Somebody wants his money on his bank card. A text refuses it. */
     withdraw(wish: Pick<Withdrawal, 'owner' | 'wallet' | 'amount' | 'key'> & { at?: number }) {
       const entry = entryOf({ ...wish, amount: -wish.amount, kind: 'withdrawal' })
-      return take(withdrawals, { ...entry, state: -1, reason: '' }, ['提取金额有误', '可提取余额不足'])
+      return take(withdrawals, { ...entry, state: withdrawalStates.inReview, reason: '' }, [
+        '提取金额有误',
+        '可提取余额不足',
+      ])
     },
   }
 }
@@ -188,13 +197,13 @@ export function decide(withdrawal: Withdrawal, state: WithdrawalState, reason = 
   if (withdrawal.endedAt) return false
   withdrawal.state = state
   withdrawal.reason = reason
-  if (state > 0 && state !== 106) withdrawal.endedAt = at
+  if (state > withdrawalStates.atBank && state !== withdrawalStates.putOff) withdrawal.endedAt = at
   return true
 }
 
 /** Money is on its card by the next working day, unless somebody has put it off. */
 export const isDue = ({ state, at, endedAt }: Withdrawal, now: number) =>
-  !endedAt && state !== 106 && workdaysAfter(at, 1) <= now
+  !endedAt && state !== withdrawalStates.putOff && workdaysAfter(at, 1) <= now
 
 /** Lines that were refunded, together with those of the same moment. */
 const refundsOf = (lines: OrderLine[]) =>

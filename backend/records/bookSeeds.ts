@@ -1,21 +1,23 @@
 import { day } from '../dates'
-import { decide, type createBook, type Wallet, type WithdrawalState } from './book'
+import { decide, withdrawalStates, type createBook, type Wallet, type WithdrawalState } from './book'
+
+const { inReview, paid, failed, refused, putOff } = withdrawalStates
 
 /** What shops had taken out before: how many days ago, in fen, and what came of it. */
 const withdrawals: [string, Wallet, number, number, WithdrawalState, string?][] = [
-  ['501', 'sales', 71, 150_000, 1],
-  ['501', 'sales', 48, 200_000, 2, '收款银行退回：账户名称与开户信息不符'],
-  ['501', 'sales', 45, 200_000, 1],
-  ['501', 'sales', 23, 80_000, 102, '收款账户正在变更，请在变更完成后重新申请'],
-  ['501', 'sales', 0.1, 30_000, -1],
-  ['502', 'lunvar', 92, 50_000, 1],
-  ['502', 'lunvar', 30, 20_000, 102, '提货券订单正在抽查，请于三个工作日后重新申请'],
-  ['502', 'promotion', 12, 10_000, 1],
-  ['502', 'lunvar', 2, 15_000, 106, '结算资料待补充'],
-  ['502', 'commission', 50, 12_000, 1],
-  ['502', 'commission', 28, 8_000, 102, '收款银行卡状态异常，请联系发卡行后重新申请'],
-  ['502', 'commission', 26, 8_000, 1],
-  ['502', 'commission', 0.2, 5_000, -1],
+  ['501', 'sales', 71, 150_000, paid],
+  ['501', 'sales', 48, 200_000, failed, '收款银行退回：账户名称与开户信息不符'],
+  ['501', 'sales', 45, 200_000, paid],
+  ['501', 'sales', 23, 80_000, refused, '收款账户正在变更，请在变更完成后重新申请'],
+  ['501', 'sales', 0.1, 30_000, inReview],
+  ['502', 'lunvar', 92, 50_000, paid],
+  ['502', 'lunvar', 30, 20_000, refused, '提货券订单正在抽查，请于三个工作日后重新申请'],
+  ['502', 'promotion', 12, 10_000, paid],
+  ['502', 'lunvar', 2, 15_000, putOff, '结算资料待补充'],
+  ['502', 'commission', 50, 12_000, paid],
+  ['502', 'commission', 28, 8_000, refused, '收款银行卡状态异常，请联系发卡行后重新申请'],
+  ['502', 'commission', 26, 8_000, paid],
+  ['502', 'commission', 0.2, 5_000, inReview],
 ]
 
 export function seedBook(book: ReturnType<typeof createBook>) {
@@ -24,7 +26,7 @@ export function seedBook(book: ReturnType<typeof createBook>) {
     const at = now - ago * day
     const withdrawal = book.withdraw({ owner: shopId, wallet, amount, at })
     if (typeof withdrawal === 'string') throw new Error(`${shopId}, ${ago} days ago: ${withdrawal}`)
-    if (state !== -1) decide(withdrawal, state, reason, at + day)
+    if (state !== inReview) decide(withdrawal, state, reason, at + day)
   }
 
   for (const [ago, amount] of [

@@ -1,11 +1,12 @@
 import type { CompanyPapers, FranchiseApplication } from '../../src/common/api/franchise'
+import { paperStates, type PaperState } from '../../src/common/reviews'
 import type { createShops, Shop } from './catalogue/shops'
 
-/** Something that a shop has sent in, and what the mall thinks of it: 0 in review, 1 approved, 2 refused. */
+/** Something that a shop has sent in, and what the mall thinks of it. */
 interface Review<Told> {
   id: string
   shopId: string
-  status: 0 | 1 | 2
+  status: PaperState
   reason: string
   told: Told
 }
@@ -18,12 +19,13 @@ function createReviews<Told extends object>() {
     of,
     send(shopId: string, told: Told) {
       const former = of(shopId)
-      if (former) Object.assign(former, { status: 0, reason: '', told: { ...former.told, ...told } })
-      else all.push({ id: String(all.length + 1), shopId, status: 0, reason: '', told })
+      if (former)
+        Object.assign(former, { status: paperStates.inReview, reason: '', told: { ...former.told, ...told } })
+      else all.push({ id: String(all.length + 1), shopId, status: paperStates.inReview, reason: '', told })
     },
     /** Decides on all that wait, and gives them. */
-    decide(status: 1 | 2, reason = '') {
-      const waiting = all.filter((review) => review.status === 0)
+    decide(status: PaperState, reason = '') {
+      const waiting = all.filter((review) => review.status === paperStates.inReview)
       for (const review of waiting) Object.assign(review, { status, reason })
       return waiting
     },

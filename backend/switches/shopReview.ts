@@ -1,3 +1,4 @@
+import { paperStates, shopStates, type PaperState } from '../../src/common/reviews'
 import type { Shop } from '../records/catalogue/shops'
 import type { World } from '../records/world'
 import { addSwitches } from './page'
@@ -5,17 +6,18 @@ import { addSwitches } from './page'
 /** The mall decides on all that shops have sent in and that waits for it. */
 
 function settle({ shops }: World, decision: Pick<Shop, 'state' | 'refusal'>) {
-  const waiting = shops.all.filter(({ state }) => state === 1)
+  const waiting = shops.all.filter(({ state }) => state === shopStates.inReview)
   for (const shop of waiting) Object.assign(shop, decision)
   return waiting.map(({ name }) => name).join('、') || '没有待审核的入驻申请'
 }
 
 addSwitches('商家入驻审核', [
-  { label: '入驻申请通过', run: (world) => settle(world, { state: 2, refusal: '' }) },
+  { label: '入驻申请通过', run: (world) => settle(world, { state: shopStates.open, refusal: '' }) },
   {
     label: '入驻申请不通过',
     ask: '原因',
-    run: (world, reason) => settle(world, { state: 3, refusal: reason || '营业执照不清晰，请重新上传' }),
+    run: (world, reason) =>
+      settle(world, { state: shopStates.refused, refusal: reason || '营业执照不清晰，请重新上传' }),
   },
 ])
 
@@ -24,19 +26,19 @@ type Kind = keyof World['shopReviews']
 /** Who is approved has the tools of his new kind of shop. */
 const becomes: Partial<Record<Kind, Shop['storeType']>> = { agreement: 2, factory: 3 }
 
-function decide({ shopReviews, shops }: World, kind: Kind, status: 1 | 2, reason?: string) {
+function decide({ shopReviews, shops }: World, kind: Kind, status: PaperState, reason?: string) {
   const decided = shopReviews[kind].decide(status, reason).map(({ shopId }) => shops.byId(shopId)!)
   const storeType = becomes[kind]
-  if (status === 1 && storeType) for (const shop of decided) shop.storeType = storeType
+  if (status === paperStates.approved && storeType) for (const shop of decided) shop.storeType = storeType
   return decided.map(({ name }) => name).join('、') || '没有待审核的申请'
 }
 
 const reviewOf = (what: string, kind: Kind, usual: string) => [
-  { label: `${what}通过`, run: (world: World) => decide(world, kind, 1) },
+  { label: `${what}通过`, run: (world: World) => decide(world, kind, paperStates.approved) },
   {
     label: `${what}不通过`,
     ask: '原因',
-    run: (world: World, reason: string) => decide(world, kind, 2, reason || usual),
+    run: (world: World, reason: string) => decide(world, kind, paperStates.refused, reason || usual),
   },
 ]
 

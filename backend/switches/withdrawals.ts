@@ -1,4 +1,4 @@
-import { decide, type WithdrawalState } from '../records/book'
+import { decide, withdrawalStates, type WithdrawalState } from '../records/book'
 import type { World } from '../records/world'
 import { addSwitches } from './page'
 
@@ -13,11 +13,11 @@ const moves = (label: string, state: WithdrawalState, usual?: string) => ({
 })
 
 addSwitches('货款提取', [
-  moves('审核通过，等银行打款', 0),
-  moves('银行打款成功', 1),
-  moves('银行打款失败', 2, '收款银行退回：账户名称与开户信息不符'),
-  moves('驳回提取申请', 102, '收款账户信息有误，请核对后重新申请'),
-  moves('暂缓结算', 106, '结算资料待补充'),
+  moves('审核通过，等银行打款', withdrawalStates.atBank),
+  moves('银行打款成功', withdrawalStates.paid),
+  moves('银行打款失败', withdrawalStates.failed, '收款银行退回：账户名称与开户信息不符'),
+  moves('驳回提取申请', withdrawalStates.refused, '收款账户信息有误，请核对后重新申请'),
+  moves('暂缓结算', withdrawalStates.putOff, '结算资料待补充'),
   {
     label: '好收银入账100元',
     ask: '商家手机号',

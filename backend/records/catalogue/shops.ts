@@ -1,6 +1,7 @@
 import type { Region } from '../../../src/common/api/address'
 import type { ShopPapers } from '../../../src/common/api/myShop'
 import { regionText } from '../../../src/common/places/regionText'
+import { shopStates, type ShopState } from '../../../src/common/reviews'
 import { picture } from '../../pictures'
 import { video, type Film } from '../../videos'
 import { businesses, type Business } from '../businesses'
@@ -11,8 +12,7 @@ export interface Shop extends Region {
   id: string
   /** The user who runs it, or has applied for it. */
   ownerId?: string
-  /** 0 stopped, 1 in review, 2 approved, 3 refused, 4 cancelled. */
-  state: 0 | 1 | 2 | 3 | 4
+  state: ShopState
   /** Why the mall has refused it. */
   refusal: string
   /** Closed by the mall for a while. */
@@ -48,9 +48,9 @@ export interface Shop extends Region {
 export const shopAddress = (shop: Shop | undefined) => (shop ? regionText(shop) + shop.street : '')
 
 /** Shoppers find it and can buy there. */
-export const isOpen = ({ state, disabled }: Shop) => state === 2 && !disabled
+export const isOpen = ({ state, disabled }: Shop) => state === shopStates.open && !disabled
 /** Of whom has only applied for one, shoppers learn nothing. */
-export const hasOpened = ({ state }: Shop) => state !== 1 && state !== 3
+export const hasOpened = ({ state }: Shop) => state !== shopStates.inReview && state !== shopStates.refused
 
 /** Id, sign and name | company | legal representative | province city county street | place on the map | delivery */
 const table = `
@@ -107,7 +107,7 @@ const films: Record<string, Film> = { 501: 'orchard', 504: 'harbour', 508: 'home
 
 /** A shop of which nothing is known yet. */
 const newShop: Omit<Shop, 'id'> = {
-  state: 1,
+  state: shopStates.inReview,
   refusal: '',
   disabled: false,
   storeType: 1,
@@ -163,7 +163,7 @@ export const shopSeeds = table
       ...newShop,
       id,
       ownerId: owners[id],
-      state: 2,
+      state: shopStates.open,
       storeType: kinds[id] ?? 1,
       businesses: businesses.filter((each) => each.name === (sellsFood ? '食品生鲜' : '日用百货')),
       name,
@@ -187,7 +187,7 @@ export const shopSeeds = table
 
 /** An application that the mall has refused. */
 const refused: Partial<Shop> = {
-  state: 3,
+  state: shopStates.refused,
   refusal: '营业执照照片模糊，请重新上传',
   name: '江畔花坊',
   phone: '13800000007',

@@ -1,3 +1,4 @@
+import type { CardState } from '../reviews'
 import { json, mall, mall2, masked, post } from './endpoint'
 
 export interface Bank {
@@ -28,7 +29,7 @@ interface CheckedCard {
 
 export interface BankCardChangeRecord {
   /** 1 in review, 2 approved, 3 refused. */
-  reviewStatus: number
+  reviewStatus: CardState
   createdTime: string
   failedReason: string | null
   oldBankName: string

@@ -1,8 +1,6 @@
 import type { PagingByNo } from '../reply'
+import type { PaperState } from '../reviews'
 import { json, post } from './endpoint'
-
-/** How a shop's application stands: 0 in review, 1 approved, 2 refused. */
-type ReviewState = 0 | 1 | 2
 
 /** A shop asks a supplier to become his franchise store, or signs their agreement afterwards. */
 export interface FranchiseApplication {
@@ -22,7 +20,7 @@ export interface FranchiseAgreement {
   supplierName: string
   /** HTML. */
   franchiseAgreementOnline: string
-  reviewStatus: ReviewState
+  reviewStatus: PaperState
   rejectReason?: string | null
   supplementInfo?: string | null
   remark?: string | null
@@ -53,8 +51,8 @@ export interface CompanyPapers {
   slogan?: string
   /** A factory's poster with its code. */
   storeQrCodeUrl?: string
-  /** As `ReviewState`; 3 is approved too. */
-  status?: ReviewState | 3
+  /** 3 is approved too. */
+  status?: PaperState | 3
   statusReason?: string | null
 }
 

@@ -1,3 +1,4 @@
+import type { ShopState } from '../reviews'
 import { mall, mall2, masked } from './endpoint'
 
 /** Pictures of a shop's papers; of one kind, several are joined by commas. */
@@ -18,8 +19,7 @@ export interface ShopPapers {
 export interface MyShop extends Partial<Omit<ShopPapers, 'otherQualification'>> {
   id: string
   ownShopId: string
-  /** 0 stopped, 1 in review, 2 approved, 3 refused, 4 cancelled. */
-  businessCheckState: number
+  businessCheckState: ShopState
   /** Why it has been refused. */
   denyBecause?: string | null
   /** 0 disabled, 1 normal. */

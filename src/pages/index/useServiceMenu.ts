@@ -1,6 +1,7 @@
 import { addressOf, hideLoading, showLoading, toast } from '@/kit'
 import { openAnchorCentre } from '@/common/anchorCentre'
 import { isSignedIn } from '@/common/navigation'
+import { shopStates } from '@/common/reviews'
 import { useApp } from '@/common/services'
 import { useRightsHotline } from '@/components/calling/useRightsHotline'
 import { useSubmit } from '@/components/useSubmit'
@@ -46,8 +47,8 @@ export function useServiceMenu(account: Account) {
     const { shop, hasBankCard } = account
     if (shop === undefined) return toast('网络不良')
     if (shop?.status === 0) return toast('店铺已禁用')
-    if (shop?.businessCheckState === 2) return routerJump('/pages_shop/myShop/index')
-    if (shop?.businessCheckState === 0) return toast('店铺停用')
+    if (shop?.businessCheckState === shopStates.open) return routerJump('/pages_shop/myShop/index')
+    if (shop?.businessCheckState === shopStates.stopped) return toast('店铺停用')
     if (hasBankCard === undefined) return toast('网络不良')
     routerJump(hasBankCard ? '/pages_shop/settled/baseInfo' : '/pages_shop/settled/bindCard')
   }
