@@ -83,6 +83,7 @@ mall.post('/api/common/mobile/product/shop-video-list', (c) => {
             productId: each.id,
             productName: each.name,
             productPrice: yuan(lowestPrice(each)),
+            productType: each.productType,
             productCount: stockOf(each),
           },
         ]

@@ -37,6 +37,7 @@ mall.post('/api/common/mobile/product/listByType', (c) => {
     deliveryType: goods.delivery,
     price: yuan(lowestPrice(goods)),
     personalPrice: yuan(cheapest(goods).marketPrice),
+    productType: goods.productType,
   }))
   return ok(c, listPage(rows, pageNo, pageSize))
 })
@@ -56,7 +57,7 @@ mall.post('/api/common/home/page/query/theme-area-type', (c) => {
 mall.post('/api/common/home/page/query/theme-area-product', (c) => {
   const { id, typeId = '', sort, pageNo, pageSize } = form(c)
   const ofType = ({ typeId: own }: Goods) => own === String(typeId) || own.slice(0, -2) === String(typeId)
-  const found = c.var.world.goods.all.filter((goods) => goods.state === 'selling' && ofType(goods))
+  const found = onShelves(c.var.world).filter((goods) => goods.state === 'selling' && ofType(goods))
   const newest = Number(id) === newGoods && Number(sort) === 2
   const rows = found
     .toSorted((a, b) => (newest ? b.listedAt - a.listedAt : soldOf(b) - soldOf(a)))
@@ -66,6 +67,7 @@ mall.post('/api/common/home/page/query/theme-area-product', (c) => {
       imageUrl: goods.pictures[0] ?? '',
       price: yuan(lowestPrice(goods)),
       originalPrice: yuan(cheapest(goods).marketPrice),
+      productType: goods.productType,
       deliveryType: goods.delivery,
       sellNum: soldOf(goods),
     }))

@@ -32,6 +32,14 @@ it('ranks what sells best, and is shared', async () => {
   await at('/pages/subPackage/home/searchGoodsOrShop')
 })
 
+it('shows what costs vouchers without a price in money', async () => {
+  const { see, tap } = await openZone('/pages_goods/HotSelling')
+  await tap('特色专区')
+  const card = (await see(/提货券专享/)).closest('.goods-card')!
+  expect(card.querySelector('[aria-label="提货券"]')).not.toBeNull()
+  expect(card.textContent).not.toContain('¥')
+})
+
 it('sorts new goods by the day when they came, also further down', async () => {
   const { see, tap, gone, names, asked, reachBottom, page } = await openZone('/pages_goods/UpNew')
   await see(/人付款/)

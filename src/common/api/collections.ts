@@ -9,6 +9,8 @@ export interface CollectEntry {
   productName?: string
   productImageUrl?: string
   productPrice?: Yuan
+  /** 1: vouchers pay for them. */
+  productType?: number | null
   /** 0 while the goods are not on sale yet. */
   can_buy?: 0 | 1
   shopId: string

@@ -43,6 +43,8 @@ export interface GoodsVideoItem {
   productId: string
   productName: string
   productPrice: Yuan
+  /** 1: vouchers pay for them. */
+  productType?: number | null
   /** What is left of the goods. */
   productCount: number | ''
   videoType: 'goods' | 'shop'

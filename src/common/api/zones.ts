@@ -18,6 +18,8 @@ export interface CategoryGoods {
   price: Yuan
   /** The market price. */
   personalPrice: Yuan | null
+  /** 1: vouchers pay for them. */
+  productType?: number | null
 }
 
 /** Goods of a theme area. */
@@ -29,6 +31,8 @@ export interface ThemeGoods {
   originalPrice: Yuan
   deliveryType: string
   sellNum: number
+  /** 1: vouchers pay for them. */
+  productType?: number | null
 }
 
 /** Zones and theme areas: shelves of goods that the mall puts together. */

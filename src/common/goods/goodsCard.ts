@@ -25,6 +25,7 @@ export interface GoodsGlimpse {
   picture?: string | null
   name?: string
   price?: number | string | null
+  productType?: number | string | null
 }
 
 export const goodsImage = (goods: GoodsCardItem) =>
@@ -32,7 +33,10 @@ export const goodsImage = (goods: GoodsCardItem) =>
 
 export const goodsName = (goods: GoodsCardItem) => (goods.productIdOne ? goods.productName : goods.name) ?? ''
 
-/** Goods that are paid for with vouchers. */
+/** Whether goods of this type are paid for with pick-up vouchers: their price is none of money. */
+export const costsVouchers = (productType: GoodsCardItem['productType']) => Number(productType) === 1
+
+/** Goods that are marked so. */
 export const isVoucherGoods = ({ salesModeId, productType }: GoodsCardItem) =>
   salesModeId === 4 && Number(productType) === 1
 

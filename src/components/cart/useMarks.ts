@@ -4,10 +4,10 @@ import type { LineInCart, ShopInCart } from './useCart'
 
 export type Marks = ReturnType<typeof useMarks>
 
-/** Which lines of the cart are marked, to be bought or removed. A shop, or all, means those lines that `counts`. */
+/** Which lines of the cart are marked, to be bought or removed. Only those can be that `counts` lets through. */
 export function useMarks(all: () => ShopInCart[], counts: (line: LineInCart) => boolean) {
   const ids = reactive(new Set<string>())
-  const has = ({ id }: LineInCart) => ids.has(id)
+  const has = (line: LineInCart) => ids.has(line.id) && counts(line)
 
   const shops = computed(() =>
     all()

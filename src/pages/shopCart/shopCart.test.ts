@@ -60,7 +60,7 @@ it('hands the ticked lines over to be ordered', async () => {
 })
 
 it('says what can no longer be bought, and leads on without it', async () => {
-  const { see, tap, at, line, stack } = await openCart()
+  const { see, tap, at, line } = await openCart()
   for (const reason of ['已过期', '已下架', '已停售', '已售罄']) await see(reason)
   await tap('结算 (0)')
   await see('请选择商品哟')
@@ -69,13 +69,12 @@ it('says what can no longer be bought, and leads on without it', async () => {
   await tap('查看西州蜜瓜 25号 已下架')
   await see('商品暂无法查看详情')
 
+  // What was marked to be removed is not bought.
+  await tap('管理')
   await tap('全选')
-  await tap('结算 (12)')
-  await see('部分商品暂不可购买')
+  await see('删除 (12)')
+  await tap('完成')
   expect(line('西州蜜瓜').isTicked()).toBe(false)
-  expect(stack()).toEqual(['/pages/shopCart'])
-
-  // From now on, all means the others.
   await tap('全选')
   await tap('结算 (0)')
   await tap('全选')
