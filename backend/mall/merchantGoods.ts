@@ -4,11 +4,11 @@ import type {
   GoodsSpecification,
   GoodsSubmission,
   MerchantGoods,
-  ShelfState,
   SkuValues,
 } from '../../src/common/api/merchantGoods'
 import { productGroups, productTypes } from '../records/catalogue/categories'
-import { isShelved, type Goods, type Sku } from '../records/catalogue/goods'
+import { isShelved, shelfState, type Goods, type Sku } from '../records/catalogue/goods'
+import type { Shop } from '../records/catalogue/shops'
 import { form, listPage, mall, ok, refuse, signedIn, type Call } from '../servers'
 import { yuan } from './goodsViews'
 
@@ -18,15 +18,12 @@ const unknown = '商品不存在'
 const shopOf = (c: Call) => c.var.world.shops.ofOwner(c.var.user.userId)
 const ownGoods = (c: Call) => c.var.world.goods.all.filter(({ shopId }) => shopId === shopOf(c)?.id)
 const ownOne = (c: Call, id: string | undefined) => ownGoods(c).find((goods) => goods.id === id)
-const isBought = ({ salesModeId, suppliedBy }: Goods) => salesModeId === 4 || suppliedBy !== undefined
+const isBought = ({ suppliedBy }: Goods) => suppliedBy !== undefined
 /** What a supplier has made is his to change. */
 const ownMade = (c: Call, id: string | undefined) => {
   const goods = ownOne(c, id)
   return goods && !isBought(goods) ? goods : undefined
 }
-
-const shelfState = (goods: Goods): ShelfState =>
-  goods.state === 'review' ? 2 : goods.state === 'refused' ? 3 : isShelved(goods) ? 1 : 0
 
 mall.post('/api/shop/queryYMProductList', signedIn, (c) => {
   const { pageNum, pageSize } = form(c)
@@ -36,10 +33,11 @@ mall.post('/api/shop/queryYMProductList', signedIn, (c) => {
     name: goods.name,
     image_url: goods.pictures.join(','),
     sold_out: shelfState(goods),
-    salesModeId: isBought(goods) ? 4 : (goods.salesModeId ?? null),
+    salesModeId: isBought(goods) ? 4 : null,
     productRepositories: goods.skus.map(({ stock, price }) => ({ count: stock, price: yuan(price) })),
     deliveryType: goods.delivery,
     reason: goods.refusal ?? null,
+    canBuy: goods.state === 'coming' ? 0 : 1,
   }))
   return ok(c, listPage(rows, pageNum, pageSize))
 })
@@ -152,17 +150,20 @@ mall.post('/api/common/productRelease/selectProductType', (c) =>
 type SentSku = SkuValues & { productName: string }
 const fen = (price: string) => Math.round(Number(price) * 100)
 const isPrice = (price: string) => /^\d+(\.\d\d?)?$/.test(price)
-const isStock = (count: number) => Number.isInteger(count) && count > 0 && count <= mostPieces
+const isStock = (count: number, least: number) =>
+  Number.isInteger(count) && count >= least && count <= mostPieces
 
 /** What is sent in, read and checked; a text tells what is wrong with it. */
-function readGoods(c: Call) {
+function readGoods(c: Call, former: Sku[] = []) {
   const sent = form<Record<keyof GoodsSubmission, string>>(c)
   const { name = '', image_url: images = '', detail = '', deliveryType, productTypeId = '' } = sent
   const pictures = images.split(',').filter(Boolean)
   const specifications = JSON.parse(sent.goodsSpecFormat ?? '[]') as GoodsSpecification[]
   const rows = JSON.parse(sent.repositoryList ?? '[]') as SentSku[]
-  const isWhole = ({ cost_price, price, personal_price, count }: SentSku) =>
-    [cost_price, price, personal_price].every(isPrice) && isStock(Number(count))
+  // What has been sold out may stay so.
+  const leastOf = (sku: string) => (former.some(({ name }) => name === sku) ? 0 : 1)
+  const isWhole = ({ productName, cost_price, price, personal_price, count }: SentSku) =>
+    [cost_price, price, personal_price].every(isPrice) && isStock(Number(count), leastOf(productName))
 
   if (!productTypes.some(({ id }) => id === productTypeId)) return '请选择商品分类'
   if (!name.trim() || name.length > 64) return '请输入商品名称'
@@ -186,6 +187,9 @@ function readGoods(c: Call) {
     rows,
   }
 }
+
+/** Franchise stores buy what it makes. */
+const isFactory = ({ storeType }: Shop) => storeType === 3
 
 /** A SKU that was there before stays the same record: it lies in carts, and orders give back to it. */
 const skusOf = (c: Call, rows: SentSku[], picture: string, former: Sku[] = []) =>
@@ -211,7 +215,7 @@ mall.post('/api/center/addProduct', signedIn, (c) => {
     shopId: shop.id,
     point: '',
     productType: 0,
-    franchise: false,
+    franchise: isFactory(shop),
     minimum: 1,
     supportsPoints: false,
     listedAt: Date.now(),
@@ -223,11 +227,13 @@ mall.post('/api/center/addProduct', signedIn, (c) => {
 
 mall.post('/api/center/updateGoods', signedIn, (c) => {
   const goods = ownMade(c, form(c).productId)
-  if (!goods) return refuse(c, unknown)
+  const shop = shopOf(c)
+  if (!goods || !shop) return refuse(c, unknown)
   if (goods.state !== 'off' && goods.state !== 'refused') return refuse(c, '请先下架商品再编辑')
-  const sent = readGoods(c)
+  const sent = readGoods(c, goods.skus)
   if (typeof sent === 'string') return refuse(c, sent)
   Object.assign(goods, sent.goods)
+  goods.franchise ||= goods.productType === 0 && isFactory(shop)
   goods.skus = skusOf(c, sent.rows, goods.pictures[0]!, goods.skus)
   return ok(c, null, '已提交审核')
 })

@@ -1,5 +1,5 @@
 import type { StockGoods } from '../../src/common/api/stockGoods'
-import { isShelved, type Goods } from '../records/catalogue/goods'
+import { shelfState, type Goods } from '../records/catalogue/goods'
 import { flag, yuan } from './goodsViews'
 
 /** Goods between suppliers and franchise stores, as both see them; each side adds where they are from. */
@@ -10,7 +10,7 @@ export function stockGoods(goods: Goods): StockGoods {
     name: goods.name,
     imageUrl: goods.pictures[0],
     productType: goods.productType,
-    soldOut: flag(isShelved(goods)),
+    soldOut: shelfState(goods),
     deliveryType: goods.delivery,
     price: yuan(first?.price ?? 0),
     costPrice: yuan(first?.cost ?? 0),

@@ -1,4 +1,4 @@
-import type { GoodsSpecification } from '../../../src/common/api/merchantGoods'
+import type { GoodsSpecification, ShelfState } from '../../../src/common/api/merchantGoods'
 import { productTypes } from './categories'
 import { goodsInReview, goodsTable } from './goodsTable'
 import { goodsOfRanges } from './ranges'
@@ -140,6 +140,8 @@ export function supplyKind({ franchise, productType, forStores, suppliedBy }: Om
 /** On the shelf, so that everybody can open its page. */
 export const isShelved = ({ state }: Goods) =>
   state === 'selling' || state === 'coming' || state === 'stopped'
+export const shelfState = (goods: Goods): ShelfState =>
+  goods.state === 'review' ? 2 : goods.state === 'refused' ? 3 : isShelved(goods) ? 1 : 0
 /** Shoppers find it. */
 export const isListed = ({ state, forStores }: Goods) =>
   !forStores && (state === 'selling' || state === 'coming')

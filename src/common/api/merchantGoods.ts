@@ -62,6 +62,8 @@ export interface MerchantGoods {
   productRepositories?: { count: number; price: string }[]
   deliveryType?: string
   reason?: string | null
+  /** 0 while shoppers see them and cannot buy them yet. */
+  canBuy?: 0 | 1 | null
 }
 
 export interface GoodsGroup {

@@ -11,7 +11,7 @@ export interface StockGoods {
   imageUrl?: string
   /** 1 for pick-up vouchers, 3 of the quick sale, 0 all others. */
   productType: Code
-  /** 1 while it is on the shelf. */
+  /** 1 while it is on the shelf; in review 2, refused 3. */
   soldOut: Code
   /** 1 pick-up at the shop, 2 parcel; both are joined by ",". */
   deliveryType?: string | null

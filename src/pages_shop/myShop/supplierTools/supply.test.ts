@@ -6,6 +6,7 @@ import { stockOfStore } from '../../../../backend/records/catalogue/storeStock'
 import { addPictures } from '../../../../tests/album'
 import { chosen } from '../../../../tests/chosen'
 import { openApp } from '../../../../tests/openApp'
+import { publisher, publishingStep } from '../../../../tests/publish'
 
 const purchases = '/pages_shop/myShop/franchiseStoreTools/purchasingOrder/index'
 const supplied = '/pages_shop/myShop/supplierTools/supplierShop'
@@ -82,6 +83,33 @@ it('changes what a supplier has, and stops one specification', async () => {
   pull('网络恢复正常')
   await tap('加载失败，点击重试')
   await gone(/谷物棒/)
+})
+
+it('offers to stores what it has published, once the mall has approved it', async () => {
+  const name = '沙棘原浆'
+  const app = await openTrade('/pages_shop/myShop/index', 'supplier')
+  const { tap, see, at, card, pull, handTo } = app
+  const { fillBasics, addValues, price } = publisher(app, name)
+  await fillBasics()
+  await tap('新增规格')
+  await app.fill('请输入规格名称', '净含量')
+  await tap('确定')
+  await addValues('净含量', '1升')
+  await tap('下一步')
+  await at(publishingStep('step_3_2'))
+  await see(/成本价是加盟店向您进货时支付的价格/)
+  await price('1升', { 成本价: '61', 售卖价: '88', 市场价: '99', 库存: '50' })
+  await tap('提交审核')
+  await at(publishingStep('step_4'))
+  await handTo('supplier', supplied)
+  const waiting = await card(name)
+  within(waiting).getByText('审核中')
+  expect(within(waiting).queryByText('上架')).toBeNull()
+
+  pull('商品审核通过')
+  await handTo('franchise', '/pages_shop/myShop/franchiseStoreTools/purchaseGoods/index')
+  await tap('绿销商品')
+  expect((await card(name)).textContent).toContain('61.00')
 })
 
 it('carries a purchase from the store to its supplier and back into its stock, with the same figures', async () => {
