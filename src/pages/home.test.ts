@@ -154,10 +154,10 @@ it('shows the banners in turn, each with its picture', async () => {
   const { see, page, pass, backend } = await openApp('/pages/home')
   await see('鲜果节')
   const shown = () =>
-    [...page().querySelectorAll('.banner-carousel .dots i')].findIndex((dot) => dot.className)
+    [...page().querySelectorAll('.picture-carousel .dots i')].findIndex((dot) => dot.className)
   for (const turn of [...backend.homeContent.banners.keys(), 0]) {
     await vi.waitFor(() => expect(shown()).toBe(turn))
-    expect(page().querySelectorAll('.banner-carousel button')[turn + 1]?.querySelector('img')).not.toBeNull()
+    expect(page().querySelectorAll('.picture-carousel button')[turn + 1]?.querySelector('img')).not.toBeNull()
     await pass(3000)
   }
 })
