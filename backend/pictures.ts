@@ -2,6 +2,7 @@ import { readFileSync } from 'node:fs'
 import { createRequire } from 'node:module'
 import { Hono } from 'hono'
 import { renderSVG } from 'uqr'
+import { dishes } from './dishes'
 import { photograph } from './photograph'
 import { sendFile } from './sendFile'
 import { videos } from './videos'
@@ -210,6 +211,7 @@ pictures.get('/pictures/:name{.+\\.svg}', (c) => {
 })
 
 pictures.route('/videos', videos)
+pictures.route('/dishes', dishes)
 
 /** People may upload anything: only what a page shows keeps its type, all else is a file to download. */
 pictures.get('/uploads/:name', async (c) => {

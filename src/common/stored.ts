@@ -1,4 +1,5 @@
 import { readStored, removeStored, store, storedKeys } from '@/kit'
+import type { MealCouponUser } from './requests/mealCoupon'
 import type { UserInfo } from './signIn/user'
 
 /**
@@ -16,7 +17,7 @@ export interface Stored {
   /** Sign-ins of the other servers. */
   promotionToken: string
   syToken: string
-  userMealCouponInfo: { token?: string }
+  userMealCouponInfo: MealCouponUser
   /** The promotion market's user. */
   user: Record<string, unknown>
   accessToken: string

@@ -1,4 +1,5 @@
 import { jsonType } from '@/kit'
+import type { Agreement } from '../reply'
 import type { SendOptions, SendRequest } from '../requests/httplive'
 import type { AnsweringRequest, MallOptions } from '../requests/mall'
 import type { MealOptions } from '../requests/mealCoupon'
@@ -99,9 +100,18 @@ export const platform =
   (body: Sent) =>
     httplive.postZT<Data>(path, body || undefined, options)
 
-/** So does the server of the meal coupons, where an operation's name takes the place of a path. */
+/**
+ * The server of the restaurants, where an operation's name takes the place of a path: gives an envelope, and fails when
+ * it refuses, with the refusal in `Told`.
+ */
 export const meal =
   <Data, Sent extends Sendable = void>(service: string, options?: MealOptions) =>
   ({ mealCouponPost }: Services) =>
-  (body: Sent) =>
-    mealCouponPost<Data>(service, body || undefined, options)
+  async (body: Sent, onceKey?: string): Promise<Agreement<Data>> => ({
+    code: 200,
+    success: true,
+    message: '',
+    data: await mealCouponPost<Data>(service, body || undefined, { ...options, onceKey }),
+  })
+/** The page shows why nothing has come: no notice says it too. */
+export const quiet = { quiet: true }

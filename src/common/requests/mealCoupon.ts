@@ -1,42 +1,82 @@
 import { coverPage, NoReply, toast, topPage, type RequestData } from '@/kit'
 import type { Navigation } from '../navigation'
-import { Told, unanswered } from '../reply'
+import { isLoginExpired, Told, unanswered } from '../reply'
 import { appConfig } from '../settings'
-import { dropStored, getStored } from '../stored'
+import { currentUser } from '../signIn/user'
+import { dropStored, getStored, setStored } from '../stored'
 import { ask } from './ask'
+
+/** A person as the server of the restaurants knows him. */
+export interface MealCouponUser {
+  token?: string
+  id?: string
+  phone?: string
+  avatar?: string
+  nickName?: string
+}
 
 export interface MealOptions {
   contentType?: string
   showLoading?: boolean
+  /** The page shows why nothing came: no notice tells it too. */
+  quiet?: boolean
+  /** Names what the request creates: sent again with the same key, it finds that instead of creating another. */
+  onceKey?: string
 }
+
+/** Here one signs in by the sign-in of the mall. */
+export const mealSignIn = '/pwdLogin/1'
 
 /**
  * `mealCouponPost`: all operations of the restaurant area go to one address, the operation's path in a header.
  * Gives the payload, and fails with `Told` once the user has read why.
  */
 export function createMealRequest(navigation: Navigation) {
-  async function send<Data>(service: string, body: RequestData, contentType: string) {
+  async function send<Data>(service: string, body: RequestData, { contentType, onceKey }: MealOptions) {
     const signIn = getStored('userMealCouponInfo')
     const reply = await ask<Data>({
       url: appConfig.couponUrl,
       method: 'POST',
       data: body ?? {},
-      contentType,
+      contentType: contentType ?? 'application/json; charset=UTF-8',
       headers: { service, client_version: 'app', ...(signIn && { token: signIn.token ?? '' }) },
+      onceKey,
       agreeing: [200],
     })
     return reply.data
   }
 
-  return async <Data = unknown>(service: string, body?: RequestData, options?: MealOptions | null) => {
-    const { contentType = 'application/json; charset=UTF-8', showLoading = false } = options ?? {}
+  /** Who is signed in to the mall need not do so again here: he may have come by a link, or stayed for long. */
+  let entering: Promise<boolean> | undefined
+  async function enter() {
+    const user = currentUser()
+    if (!user) return false
+    const { phone, token: vrelToken } = user
+    const reply = await send<MealCouponUser>(mealSignIn, { phone, vrelToken }, {})
+    if (reply.success) setStored('userMealCouponInfo', reply.data)
+    return reply.success
+  }
+  const enterOnce = () => (entering ??= enter().finally(() => (entering = undefined)))
+
+  async function sendSignedIn<Data>(service: string, body: RequestData, options: MealOptions) {
+    if (service === mealSignIn) return send<Data>(service, body, options)
+    if (!getStored('userMealCouponInfo')) await enterOnce()
+    const reply = await send<Data>(service, body, options)
+    return !reply.success && isLoginExpired(reply.code) && (await enterOnce())
+      ? send<Data>(service, body, options)
+      : reply
+  }
+
+  return async <Data = unknown>(service: string, body?: RequestData, given?: MealOptions | null) => {
+    const options = given ?? {}
     const page = topPage()
-    const uncover = showLoading ? coverPage() : undefined
+    const uncover = options.showLoading ? coverPage() : undefined
     try {
-      const reply = await send<Data>(service, body, contentType)
+      const reply = await sendSignedIn<Data>(service, body, options)
       if (reply.success) return reply.data
-      void toast(reply.message, { mask: true })
-      if (reply.code === 1011008) {
+      const isOver = reply.code === 1011008
+      if (!options.quiet || isOver) void toast(reply.message, { mask: true })
+      if (isOver) {
         setTimeout(() => {
           dropStored('userMealCouponInfo')
           void navigation.leaveForLogin(page)
@@ -45,7 +85,7 @@ export function createMealRequest(navigation: Navigation) {
       throw new Told(reply.message, reply)
     } catch (error) {
       if (!(error instanceof NoReply)) throw error
-      void toast(unanswered.others)
+      if (!options.quiet) void toast(unanswered.others)
       throw new Told()
     } finally {
       uncover?.()

@@ -24,7 +24,7 @@ const userInfo: UserInfo = {
     accountAvatar: '',
   },
 }
-const signedIn = { token, userInfo, isLogin: true }
+const signedIn = { token, userInfo, isLogin: true, userMealCouponInfo: { token: 'eater' } }
 
 const ok = { code: 200, success: true, data: 'payload', message: '' }
 const expired = { code: 1011004, success: false, data: null, message: '登录已失效' }

@@ -1,6 +1,7 @@
 import { Told } from '../reply'
+import { mealSignIn, type MealCouponUser } from '../requests/mealCoupon'
 import type { Services } from '../services'
-import { setStored, type Stored } from '../stored'
+import { setStored } from '../stored'
 import { currentUser } from './user'
 
 /** Opens the restaurant area. Its server knows the mall's users once they have signed in there too, at every entry. */
@@ -8,11 +9,8 @@ export async function openMeals({ mealCouponPost, $common }: Services) {
   const user = currentUser()
   if (!user) return
   try {
-    const signIn = await mealCouponPost<Stored['userMealCouponInfo']>(
-      '/pwdLogin/1',
-      { phone: user.phone, vrelToken: user.token },
-      { showLoading: true },
-    )
+    const asked = { phone: user.phone, vrelToken: user.token }
+    const signIn = await mealCouponPost<MealCouponUser>(mealSignIn, asked, { showLoading: true })
     setStored('userMealCouponInfo', signIn)
     $common.routerJump('/pages_meal_coupon/home/index')
   } catch (error) {

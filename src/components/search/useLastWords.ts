@@ -12,6 +12,8 @@ declare module '@/common/stored' {
     stockSearchRecord: string[]
     /** And for what a franchise store can buy. */
     searchPurchaseRecord: string[]
+    /** Among restaurants, also among those that one has collected. */
+    meal_coupon_search_history: string[]
   }
 }
 

@@ -1,0 +1,214 @@
+import type {
+  MealBankCard,
+  MealRecord,
+  MealShopBalance,
+  MealSums,
+  MealTransfer,
+  MealTransferRecord,
+  MealWithdrawal,
+  MealWithdrawalWish,
+} from '../../src/common/api/mealAccount'
+import { timeText } from '../dates'
+import { balanceOf, type Entry, type Withdrawal, type WithdrawalState } from '../records/book'
+import { form, meal, mealSignedIn, ok, recordsPage, refuse, type Call } from '../servers'
+import { yuan } from './orderView'
+import { accountOf, mealsOf, restaurantOfAccount, type MealWallet } from './records'
+import { restaurantOf, restaurants } from './restaurants'
+
+/** What a person has at the restaurants, and how he takes it out. */
+
+const key = (c: Call) => c.req.header('idempotency-key')
+const isWithdrawal = (entry: Entry): entry is Withdrawal => entry.kind === 'withdrawal'
+
+meal.post('/uAccountAmount/1', mealSignedIn, (c) => {
+  const { entriesOf } = mealsOf(c.var.world)
+  const sum = (wallet: MealWallet) => balanceOf(entriesOf(c.var.user, wallet)).available
+  const [income, stored] = [sum('mealIncome'), sum('mealStored')]
+  return ok(c, {
+    accountAllAmount: yuan(income + stored),
+    paymentAllAmount: yuan(income),
+    depositAllAmount: yuan(stored),
+    paymentAllPoints: yuan(sum('mealPoints')),
+  } satisfies MealSums)
+})
+
+/** The servers' word for what happened. */
+const types: Partial<Record<string, string>> = {
+  'mealIncome sold': 'GET_INCOME',
+  'mealIncome transfer': 'GET_INCOME',
+  'mealIncome coupons': 'BUY_MEAL_COUPON',
+  'mealIncome withdrawal': 'WITHDRAW',
+  'mealIncome revoked': 'REVOCATION',
+  'mealStored deposit': 'RECHARGE',
+  'mealStored bill': 'PAYMENT',
+  'mealPoints bill': 'BUY_ORDER_CONSUME',
+  'mealPoints sold': 'GET_POINTS_TRANSFER',
+  'mealPoints shared': 'GET_POINTS_SHARE',
+}
+const typeOf = ({ wallet, kind }: Entry) => types[`${wallet} ${kind}`] ?? kind
+
+const record = (entry: Entry): MealRecord => ({
+  id: entry.id,
+  shopName: restaurantOfAccount(entry.owner)?.name ?? '',
+  type: typeOf(entry),
+  [entry.wallet === 'mealPoints' ? 'points' : 'amount']: yuan(Math.abs(entry.amount)),
+  createdTime: `${timeText(entry.at)}.000`,
+})
+
+function entries(path: string, wallet: MealWallet, wanted: (type: string, c: Call) => boolean) {
+  meal.post(path, mealSignedIn, (c) => {
+    const rows = mealsOf(c.var.world)
+      .entriesOf(c.var.user, wallet)
+      // Money that has come back has not gone.
+      .filter((entry) => !isWithdrawal(entry) || !entry.endedAt || entry.state === 1)
+      .filter((entry) => wanted(typeOf(entry), c))
+      .map(record)
+    return ok(c, recordsPage(rows, form(c).pageNo, form(c).pageSize))
+  })
+}
+entries('/pagePaymentDetail/1', 'mealIncome', () => true)
+entries('/pageDepositAmountDetail/1', 'mealStored', (type, c) => type === form(c).type)
+entries(
+  '/pageMealCouponDetail/1',
+  'mealPoints',
+  (type, c) => (type === 'BUY_ORDER_CONSUME') === (Number(form(c).type) === 0),
+)
+
+const states: Partial<Record<WithdrawalState, string>> = {
+  [-1]: 'REVIEW',
+  0: 'AWAIT_SETTLE',
+  1: 'HAS_SETTLE',
+  106: 'POSTPONE_SETTLE',
+}
+
+meal.post('/pageUCanWithdrawAmount/1', mealSignedIn, (c) => {
+  const rows = mealsOf(c.var.world)
+    .entriesOf(c.var.user, 'mealIncome')
+    .filter(isWithdrawal)
+    .map(({ id, owner, state, at, endedAt, reason, amount }): MealWithdrawal => ({
+      id,
+      shopName: restaurantOfAccount(owner)?.name ?? '',
+      status: states[state] ?? 'REFUSE',
+      createdTime: `${timeText(at)}.000`,
+      updatedTime: timeText(endedAt),
+      remark: reason,
+      withdrawPaymentAmount: yuan(-amount),
+    }))
+  return ok(c, recordsPage(rows, form(c).pageNo, form(c).pageSize))
+})
+
+meal.post('/pageCanWithdrawAmount/1', mealSignedIn, (c) => {
+  const { balance } = mealsOf(c.var.world)
+  const rows = restaurants
+    .map((restaurant): MealShopBalance => ({
+      id: restaurant.id,
+      shopId: restaurant.id,
+      shopName: restaurant.name,
+      paymentAmount: yuan(balance(c.var.user, restaurant, 'mealIncome')),
+      depositAmount: yuan(balance(c.var.user, restaurant, 'mealStored')),
+    }))
+    .filter(({ paymentAmount, depositAmount }) => Number(paymentAmount) || Number(depositAmount))
+  return ok(c, recordsPage(rows, form(c).pageNo, form(c).pageSize))
+})
+
+const leastWithdrawal = 10_000
+
+meal.post('/uCanWithdrawAmountCommit/1', mealSignedIn, (c) => {
+  const wish = form<MealWithdrawalWish>(c)
+  const meals = mealsOf(c.var.world)
+  const restaurant = restaurantOf(wish.shopId)
+  const amount = Math.round(Number(wish.withdrawPaymentAmount) * 100)
+  if (!restaurant) return refuse(c, '店铺不存在')
+  if (meals.cards.get(c.var.user)?.bankCardNo !== wish.incomeBankCard) return refuse(c, '请先绑定银行卡')
+  if (!(amount >= leastWithdrawal)) return refuse(c, '最低提取货款金额￥100')
+  const complaint = meals.complaint(c.var.user, (digits) => digits === wish.securityPassword)
+  if (complaint) return refuse(c, complaint)
+  const owner = accountOf(c.var.user, restaurant)
+  const made = c.var.world.book.withdraw({ owner, wallet: 'mealIncome', amount, key: key(c) })
+  return typeof made === 'string' ? refuse(c, made) : ok(c)
+})
+
+meal.post('/getSecurePassword/1', mealSignedIn, (c) =>
+  ok(c, { payPwdFlag: mealsOf(c.var.world).passwords.has(c.var.user) }),
+)
+
+meal.post('/sendSms/1', mealSignedIn, (c) => {
+  const { phone } = c.var.user
+  if (form(c).phone !== phone) return refuse(c, '手机号与登录账号不一致')
+  return c.var.world.smsCodes.send(phone) ? ok(c, null, '验证码已发送') : refuse(c, '验证码发送过于频繁')
+})
+
+meal.post('/setSecurePassword/1', mealSignedIn, (c) => {
+  const { payPwd = '', payPwdSure, phone = '', code } = form(c)
+  const { smsCodes } = c.var.world
+  if (phone !== c.var.user.phone) return refuse(c, '手机号与登录账号不一致')
+  if (!/^\d{6}$/.test(payPwd) || payPwd !== payPwdSure) return refuse(c, '请设置六位密码')
+  const complaint = smsCodes.complaint(phone, code)
+  if (complaint) return refuse(c, complaint)
+  smsCodes.spend(phone)
+  mealsOf(c.var.world).passwords.set(c.var.user, { digits: payPwd, mistakes: 0 })
+  return ok(c)
+})
+
+meal.post('/queryUserBankCardInfo/1', mealSignedIn, (c) =>
+  ok(c, mealsOf(c.var.world).cards.get(c.var.user) ?? {}),
+)
+
+meal.post('/userBankBind/1', mealSignedIn, (c) => {
+  const { payPwd, ...card } = form<MealBankCard & { payPwd: string }>(c)
+  const { realName = '', idCardNo = '', branch = '', bank = '', bankCardNo = '', reservePhone = '' } = card
+  const meals = mealsOf(c.var.world)
+  const bound: MealBankCard = { realName, idCardNo, branch, bank, bankCardNo, reservePhone }
+  if (Object.values(bound).some((each) => !each.trim())) return refuse(c, '请填写完整的银行卡信息')
+  if (!/^\d{12,20}$/.test(bankCardNo)) return refuse(c, '银行卡号不正确')
+  if (!/^\d{17}[\dX]$/i.test(idCardNo)) return refuse(c, '身份证号码不正确')
+  const complaint = meals.complaint(c.var.user, (digits) => digits === payPwd)
+  if (complaint) return refuse(c, complaint)
+  meals.cards.set(c.var.user, bound)
+  return ok(c)
+})
+
+meal.post('/getQiNiuToken/1', mealSignedIn, (c) =>
+  ok(c, { token: c.req.header('token'), key: `transfers/${crypto.randomUUID()}.png` }),
+)
+
+meal.post('/urecharge/1', mealSignedIn, (c) => {
+  const wish = form<MealTransfer>(c)
+  const { transfers, next } = mealsOf(c.var.world)
+  const restaurant = restaurantOf(wish.shopId)
+  const amount = Math.round(Number(wish.incomeAmount) * 100)
+  if (!restaurant) return refuse(c, '店铺不存在')
+  if (!wish.incomeCertify) return refuse(c, '请上传凭证图片')
+  if (!(amount > 0)) return refuse(c, '请填写金额并且汇款金额需大于0')
+  if (transfers.some((each) => key(c) && each.key === key(c) && each.user === c.var.user)) return ok(c)
+  transfers.unshift({
+    id: next('MT'),
+    user: c.var.user,
+    restaurant,
+    person: wish.prestorePerson ?? '',
+    amount,
+    pictures: wish.incomeCertify.split(','),
+    createdAt: Date.now(),
+    status: 'MIDDLE_REVIEW',
+    reason: '',
+    key: key(c),
+  })
+  return ok(c)
+})
+
+meal.post('/appPageURecharge/1', mealSignedIn, (c) => {
+  const rows = mealsOf(c.var.world)
+    .transfers.filter(({ user }) => user === c.var.user)
+    .sort((a, b) => b.createdAt - a.createdAt)
+    .map(({ id, status, restaurant, person, amount, createdAt, reason }): MealTransferRecord => ({
+      id,
+      status,
+      shopName: restaurant.name,
+      shopLogoUrl: restaurant.logo,
+      prestorePerson: person,
+      incomeAmount: yuan(amount),
+      createdTime: timeText(createdAt),
+      [status.startsWith('FINANCE') ? 'financeAuditRemark' : 'middleAuditRemark']: reason,
+    }))
+  return ok(c, recordsPage(rows, form(c).pageNo, form(c).pageSize))
+})

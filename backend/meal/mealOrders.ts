@@ -1,0 +1,183 @@
+import { createHash } from 'node:crypto'
+import type {
+  MealBuyState,
+  MealCoupons,
+  MealPoints,
+  NewMealOrder,
+  UnifiedPayment,
+} from '../../src/common/api/mealOrders'
+import { couponsNeeded, pointsNeeded } from '../../src/common/meals/coupons'
+import { form, meal, mealSignedIn, ok, recordsPage, refuse, type Call } from '../servers'
+import { addBills } from '../switches/payments'
+import { countOf, orderView, yuan } from './orderView'
+import { channels, mealsOf, type MealChannel, type MealOrder, type MealWallet } from './records'
+import { restaurantOf } from './restaurants'
+
+/** Orders of restaurants, and what pays for them. */
+
+const key = (c: Call) => c.req.header('idempotency-key')
+const fen = (amount: unknown) => Math.round(Number(amount) * 100)
+
+/** One of the user's own orders. */
+function own(c: Call, number: unknown) {
+  const order = mealsOf(c.var.world).orders.find((each) => each.number === String(number))
+  return order?.user === c.var.user ? order : undefined
+}
+
+meal.post('/createBuyOrder/1', mealSignedIn, (c) => {
+  const { shopId, buyOrderState: kind, orderAmount } = form<NewMealOrder>(c)
+  const restaurant = restaurantOf(shopId)
+  const amount = fen(orderAmount)
+  if (!restaurant) return refuse(c, '店铺不存在')
+  if (!kind || !['TO_BUY_ORDER', 'RECHARGE_ORDER', 'BUY_COUPON_ORDER'].includes(kind))
+    return refuse(c, '订单类型有误')
+  if (!(amount > 0 && amount < 100_000_000)) return refuse(c, '订单金额有误')
+  if (kind !== 'TO_BUY_ORDER' && amount % 100) return refuse(c, '请输入整数金额')
+  if (kind === 'BUY_COUPON_ORDER' && amount < restaurant.couponPrice)
+    return refuse(c, '购买金额不能小于餐券面值')
+  const order = mealsOf(c.var.world).order({ kind, user: c.var.user, restaurant, amount, key: key(c) })
+  return ok(c, order.number)
+})
+
+/** What each sort of order can be paid by. */
+const offered: Record<string, MealChannel[]> = { 1: [1, 2, 3, 8, 5, 6], 2: [1, 2, 3], 3: [1, 2, 3, 4, 7] }
+const kinds: Record<MealBuyState, string> = { TO_BUY_ORDER: '1', RECHARGE_ORDER: '2', BUY_COUPON_ORDER: '3' }
+
+meal.post('/queryPayChannel/1', mealSignedIn, (c) =>
+  ok(
+    c,
+    (offered[String(form(c).type)] ?? []).map((code) => ({ code, name: channels[code].name })),
+  ),
+)
+
+const balance = (wallet: MealWallet) => (c: Call) => {
+  const restaurant = restaurantOf(form(c).shopId)
+  return restaurant ? yuan(mealsOf(c.var.world).balance(c.var.user, restaurant, wallet)) : 0
+}
+const stored = balance('mealStored')
+const income = balance('mealIncome')
+const points = balance('mealPoints')
+meal.post('/queryUserBalance/1', mealSignedIn, (c) => ok(c, stored(c)))
+meal.post('/queryPaymentBalance/1', mealSignedIn, (c) => ok(c, income(c)))
+meal.post('/queryUserPoints/1', mealSignedIn, (c) =>
+  ok(c, { platformCfgId: '1', points: points(c), mealVouchersCashRate: 1 } satisfies MealPoints),
+)
+meal.post('/queryUserVoucher/1', mealSignedIn, (c) => {
+  const restaurant = restaurantOf(form(c).shopId)
+  if (!restaurant) return refuse(c, '店铺不存在')
+  return ok(c, {
+    platformCfgId: '1',
+    mealCouponPrice: yuan(restaurant.couponPrice),
+    mealCouponNum: countOf(mealsOf(c.var.world).heldBy(c.var.user, restaurant)),
+  } satisfies MealCoupons)
+})
+
+/** Lets an order through that waits for the user's money. The app leads those away whose order cannot be paid. */
+function payable(c: Call, number: unknown, channel: unknown, answer: (order: MealOrder) => Response) {
+  const order = own(c, number)
+  if (!order) return refuse(c, '订单不存在')
+  if (order.paidAt) return refuse(c, '订单已支付，请勿重复支付', 40314)
+  if (order.cancelledAt) return refuse(c, '订单已超时取消，请重新下单', 40313)
+  if (!offered[kinds[order.kind]]?.includes(Number(channel) as MealChannel))
+    return refuse(c, '暂不支持该支付方式')
+  return answer(order)
+}
+
+meal.post('/cretePayOrder/1', mealSignedIn, (c) => {
+  const { typeOrderNo, payChannel } = form(c)
+  return payable(c, typeOrderNo, payChannel, (order) => {
+    const channel = Number(payChannel) as MealChannel
+    if (channel > 3) return refuse(c, '暂不支持该支付方式')
+    const { payments, next } = mealsOf(c.var.world)
+    const orderNo = next('MP')
+    payments.set(orderNo, { order, channel, state: 1 })
+    return ok(c, { orderNo })
+  })
+})
+
+/** What each channel is handed; in all of it stands the payment's number. */
+meal.post('/placeAnPayOrder/1', mealSignedIn, (c) => {
+  const { orderNo = '' } = form(c)
+  const payment = mealsOf(c.var.world).payments.get(orderNo)
+  if (payment?.order.user !== c.var.user) return refuse(c, '支付单不存在')
+  const cashier = new URL(`/switches/cashier?order=${orderNo}`, c.req.url).href
+  if (payment.channel === 2) return ok(c, { prepayid: `app_id=2021000000000000&out_trade_no=${orderNo}` })
+  if (payment.channel === 3) return ok(c, { prepayid: JSON.stringify({ payData: cashier }) })
+  return ok(c, {
+    appid: 'wx0000000000000000',
+    partnerid: '1900000001',
+    prepayid: `wx${orderNo}`,
+    nonceStr: orderNo.slice(-6),
+    timeStamp: Math.floor(Date.now() / 1000),
+    paySign: 'stand-in',
+  })
+})
+
+meal.post('/queryPayOrderInfo/1', mealSignedIn, (c) => {
+  const payment = mealsOf(c.var.world).payments.get(form(c).orderNo ?? '')
+  if (payment?.order.user !== c.var.user) return refuse(c, '支付单不存在')
+  return ok(c, { payState: payment.state })
+})
+
+addBills((world, handed) => {
+  const meals = mealsOf(world)
+  const [number] = /MP\d+/.exec(handed) ?? []
+  const payment = meals.payments.get(number ?? '')
+  if (!payment) return undefined
+  const { order, channel } = payment
+  return {
+    title: `${order.restaurant.name} ${order.number}`,
+    amount: yuan(order.amount).toFixed(2),
+    settle(result) {
+      const refused = result === 'success' ? meals.pay(order, channel) : undefined
+      if (result === 'success' && !refused) payment.state = 2
+      if (result === 'failed') payment.state = 3
+      return refused
+    },
+  }
+})
+
+const md5 = (text: string) => createHash('md5').update(text).digest('hex')
+
+/** Pays from what the user has at the restaurant. */
+meal.post('/unifiedOrder/1', mealSignedIn, (c) => {
+  const body = form<UnifiedPayment>(c)
+  const meals = mealsOf(c.var.world)
+  return payable(c, body.orderNo, body.payChannel, (order) => {
+    const channel = Number(body.payChannel) as MealChannel
+    const { amount, restaurant, user } = order
+    if (channel < 4 || channel === 7) return refuse(c, '暂不支持该支付方式')
+    const complaint = channel === 6 && meals.complaint(user, (digits) => md5(digits) === body.payPwd)
+    if (complaint) return refuse(c, complaint)
+    const isWrong =
+      (channel === 5 && body.bonusPoints !== pointsNeeded(yuan(amount), 1)) ||
+      (channel === 8 && body.consumeCouponNum !== couponsNeeded(yuan(amount), yuan(restaurant.couponPrice)))
+    if (isWrong) return refuse(c, '抵扣数量有误，请重新支付')
+    const refused = meals.pay(order, channel)
+    return refused ? refuse(c, refused) : ok(c, { orderNo: order.number })
+  })
+})
+
+meal.post('/pageBuyOrder/1', mealSignedIn, (c) => {
+  const { buyOrderState, payState, payChannel, pageNo, pageSize } = form(c)
+  const rows = mealsOf(c.var.world)
+    .orders.filter(({ user, kind }) => user === c.var.user && kind === buyOrderState)
+    .sort((a, b) => b.createdAt - a.createdAt)
+    .map(orderView)
+    .filter((order) => !payState || order.payState === payState)
+    .filter((order) => !payChannel || order.payChannel === payChannel)
+  return ok(c, recordsPage(rows, pageNo, pageSize))
+})
+
+meal.post('/detailBuyOrder/1', mealSignedIn, (c) => {
+  const order = own(c, form(c).buyOrderNo)
+  return order ? ok(c, orderView(order)) : refuse(c, '订单不存在')
+})
+
+meal.post('/cancelPay/1', mealSignedIn, (c) => {
+  const order = own(c, form(c).typeOrderNo)
+  if (!order) return refuse(c, '订单不存在')
+  if (order.paidAt) return refuse(c, '订单已支付，不能取消')
+  mealsOf(c.var.world).cancel(order)
+  return ok(c, order.number)
+})

@@ -1,0 +1,40 @@
+import type { MealOrder as OrderReply } from '../../src/common/api/mealOrders'
+import { timeText } from '../dates'
+import { channels, worthOfCoupons, type MealOrder } from './records'
+
+export const yuan = (fen: number) => fen / 100
+/** Coupons are counted in hundredths. */
+export const countOf = (hundredths: number) => hundredths / 100
+
+/** What pays for an order instead of money. */
+export const isWithoutMoney = ({ channel }: MealOrder) => channel === 5 || channel === 8
+
+/** An order as the app reads it. */
+export function orderView(order: MealOrder): OrderReply {
+  const { number, kind, restaurant, amount, channel, paidAt, cancelledAt, won, used, offer } = order
+  const { id, name, logo, dishes, address, couponPrice } = restaurant
+  return {
+    id: number,
+    buyOrderNo: number,
+    buyOrderState: kind,
+    payState: paidAt ? 'PAID' : cancelledAt ? 'PAY_CANCEL' : 'UNPAID',
+    sellOrderNo: offer,
+    shopId: id,
+    shopName: name,
+    shopAvatar: dishes[0]?.photo,
+    logoUrl: logo,
+    shopAddress: address,
+    productName: `${name}餐券`,
+    price: yuan(kind === 'BUY_COUPON_ORDER' ? couponPrice : amount),
+    amount: yuan(isWithoutMoney(order) ? 0 : amount),
+    orderAmount: yuan(amount),
+    bonusPoints: channel === 5 ? yuan(amount) : undefined,
+    consumeCouponNum: used ? countOf(used) : undefined,
+    buyCouponNum: countOf(won),
+    buyCouponTotal: yuan(worthOfCoupons(won, restaurant)),
+    payChannel: channel && channels[channel].key,
+    createdTime: timeText(order.createdAt),
+    payTime: timeText(paidAt),
+    expireTime: timeText(order.expiresAt),
+  }
+}

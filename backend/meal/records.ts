@@ -1,0 +1,306 @@
+import { couponsFor, couponsNeeded } from '../../src/common/meals/coupons'
+import type { MealBuyState } from '../../src/common/api/mealOrders'
+import type { MealBankCard } from '../../src/common/api/mealAccount'
+import { minute, workdaysAfter } from '../dates'
+import { balanceOf, type Wallet } from '../records/book'
+import { recordsOf } from '../records/recordsOf'
+import type { User } from '../records/users'
+import type { World } from '../records/world'
+import { restaurantOf, restaurants, type Restaurant } from './restaurants'
+import { seedMeals } from './seeds'
+
+declare module '../records/book' {
+  interface Wallets {
+    /** What somebody has earned with his coupons at a restaurant, or sent there: it buys coupons, and can be taken out. */
+    mealIncome: 'sold' | 'transfer' | 'revoked' | 'coupons'
+    /** Money that he has stored there. */
+    mealStored: 'deposit' | 'bill'
+    /** Points for coupons that he has given away; a point is worth a yuan. */
+    mealPoints: 'shared' | 'sold' | 'bill'
+  }
+}
+export type MealWallet = Extract<Wallet, `meal${string}`>
+
+/** By which an order is paid. */
+export const channels = {
+  1: { key: 'WX', name: '微信支付' },
+  2: { key: 'ALI_PAY', name: '支付宝' },
+  3: { key: 'UNION_PAY', name: '云闪付' },
+  4: { key: 'PAYMENT', name: '货款余额' },
+  5: { key: 'INTEGRAL_PAY', name: '用餐券' },
+  6: { key: 'BALANCE_PAY', name: '储值余额' },
+  7: { key: 'PAY_FOR_THE_GOODS', name: '货款转账凭证' },
+  8: { key: 'COUPON_PAY', name: '餐券' },
+} as const
+export type MealChannel = keyof typeof channels
+
+export interface MealOrder {
+  number: string
+  kind: MealBuyState
+  user: User
+  restaurant: Restaurant
+  /** In fen. */
+  amount: number
+  createdAt: number
+  /** Until then it can be paid. */
+  expiresAt: number
+  paidAt?: number
+  cancelledAt?: number
+  channel?: MealChannel
+  /** Coupons are counted in hundredths: those that paid for it, those that it has brought, and what is left of them. */
+  used: number
+  won: number
+  left: number
+  /** Its coupons may be offered for sale before their time. */
+  publishable?: boolean
+  /** The offer by which somebody has shared these coupons. */
+  offer?: string
+  key?: string
+}
+
+/** Coupons that somebody has given to another person, or offers to all. */
+export interface Offer {
+  id: string
+  kind: 'SHARE' | 'PUBLISH'
+  user: User
+  batch: MealOrder
+  /** In hundredths, as all counts of coupons. */
+  count: number
+  status: 'SUCCESS' | 'FAIL' | 'WAIT'
+  createdAt: number
+  paidAt?: number
+  receiver?: User
+  key?: string
+}
+
+/** Money that somebody says to have sent to a restaurant by his bank. */
+export interface Transfer {
+  id: string
+  user: User
+  restaurant: Restaurant
+  person: string
+  amount: number
+  pictures: string[]
+  createdAt: number
+  status: string
+  reason: string
+  key?: string
+}
+
+/** In percent: who buys coupons gets a tenth more, who stores money gets a tenth of it in coupons. */
+export const rates = {
+  purchaseRate: 110,
+  purchaseCouponRatio: 100,
+  rechargeRate: 10,
+  rechargeCouponRatio: 100,
+  withdrawalHandlingFee: 0.6,
+}
+/** Who pays a bill with money gets a twentieth of it in whole coupons. */
+const billShare = 0.05
+/** Who gives away coupons that he has bought gets a tenth of their worth in points. */
+const pointsShare = 0.1
+const payable = 15 * minute
+const publishWorkdays = 7
+
+export const accountOf = (user: User, { id }: Restaurant) => `meal:${user.userId}:${id}`
+export const restaurantOfAccount = (owner: string) => restaurantOf(owner.split(':')[2])
+export const worthOfCoupons = (count: number, { couponPrice }: Restaurant) =>
+  Math.round((count * couponPrice) / 100)
+
+export type Meals = ReturnType<typeof createMeals>
+
+function createMeals({ book }: World) {
+  const orders: MealOrder[] = []
+  const offers: Offer[] = []
+  const transfers: Transfer[] = []
+  const payments = new Map<string, { order: MealOrder; channel: MealChannel; state: 1 | 2 | 3 }>()
+  const favourites = new Map<string, string[]>()
+  const cards = new Map<User, MealBankCard>()
+  const passwords = new Map<User, { digits: string; mistakes: number }>()
+  let last = 0
+  const next = (prefix: string, at = Date.now()) =>
+    `${prefix}${String(at).slice(2, 10)}${String(++last).padStart(5, '0')}`
+
+  const balance = (user: User, restaurant: Restaurant, wallet: MealWallet) =>
+    balanceOf(book.of(accountOf(user, restaurant), wallet)).available
+  const batchesOf = (user: User, restaurant?: Restaurant) =>
+    orders.filter(
+      (order) => order.user === user && order.left > 0 && (!restaurant || order.restaurant === restaurant),
+    )
+  const heldBy = (user: User, restaurant: Restaurant) =>
+    batchesOf(user, restaurant).reduce((sum, { left }) => sum + left, 0)
+
+  /** Takes coupons for a bill: those that came first go first. */
+  function useCoupons(user: User, restaurant: Restaurant, amount: number) {
+    const held = heldBy(user, restaurant)
+    if (worthOfCoupons(held, restaurant) < amount) return undefined
+    const used = Math.min(held, couponsNeeded(amount, restaurant.couponPrice) * 100)
+    let open = used
+    for (const batch of batchesOf(user, restaurant).sort((a, b) => a.createdAt - b.createdAt)) {
+      const taken = Math.min(open, batch.left)
+      batch.left -= taken
+      open -= taken
+    }
+    return used
+  }
+
+  /** Takes what an order costs from what its buyer has at the restaurant. A text refuses it. */
+  function take(order: MealOrder, channel: MealChannel, at: number) {
+    const { user, restaurant, amount } = order
+    const spend = (wallet: MealWallet, kind: 'bill' | 'coupons') => {
+      const spent = book.spend({ owner: accountOf(user, restaurant), wallet, kind, amount, at } as never)
+      return typeof spent === 'string' ? spent : undefined
+    }
+    if (channel === 4) return spend('mealIncome', 'coupons')
+    if (channel === 5) return spend('mealPoints', 'bill')
+    if (channel === 6) return spend('mealStored', 'bill')
+    if (channel !== 8) return undefined
+    const used = useCoupons(user, restaurant, amount)
+    if (used === undefined) return '餐券数量不足'
+    order.used = used
+    return undefined
+  }
+
+  function wonBy({ kind, amount, restaurant: { couponPrice } }: MealOrder, channel: MealChannel) {
+    if (kind === 'BUY_COUPON_ORDER')
+      return Math.round(couponsFor(amount, couponPrice, rates, 'purchase') * 100)
+    if (kind === 'RECHARGE_ORDER') return Math.round(couponsFor(amount, couponPrice, rates, 'recharge') * 100)
+    return channel <= 3 ? Math.floor((amount * billShare) / couponPrice) * 100 : 0
+  }
+
+  const meals = {
+    orders,
+    offers,
+    transfers,
+    payments,
+    cards,
+    passwords,
+    next,
+    balance,
+    batchesOf,
+    heldBy,
+    entriesOf: (user: User, wallet: MealWallet) =>
+      restaurants
+        .flatMap((restaurant) => book.of(accountOf(user, restaurant), wallet))
+        .sort((a, b) => b.at - a.at),
+
+    favouritesOf(user: User) {
+      const { userId } = user
+      if (!favourites.has(userId)) favourites.set(userId, [])
+      return favourites.get(userId)!
+    },
+    collectorsOf: (restaurant: Restaurant) =>
+      Math.round(restaurant.score * 37 + (Number(restaurant.id) % 90)) +
+      [...favourites.values()].filter((ids) => ids.includes(restaurant.id)).length,
+
+    order(wish: Pick<MealOrder, 'kind' | 'user' | 'restaurant' | 'amount' | 'key'>, at = Date.now()) {
+      const before = orders.find(({ key, user }) => key && key === wish.key && user === wish.user)
+      if (before) return before
+      const order: MealOrder = {
+        ...wish,
+        number: next('MC', at),
+        createdAt: at,
+        expiresAt: at + payable,
+        used: 0,
+        won: 0,
+        left: 0,
+      }
+      orders.unshift(order)
+      return order
+    },
+
+    /** Once: a text refuses the money. */
+    pay(order: MealOrder, channel: MealChannel, at = Date.now()) {
+      if (order.paidAt) return '订单已支付，请勿重复支付'
+      if (order.cancelledAt) return '订单已取消'
+      const refused = take(order, channel, at)
+      if (refused) return refused
+      order.paidAt = at
+      order.channel = channel
+      order.won = order.left = wonBy(order, channel)
+      const { user, restaurant, amount } = order
+      if (order.kind === 'RECHARGE_ORDER')
+        book.write({ owner: accountOf(user, restaurant), wallet: 'mealStored', kind: 'deposit', amount, at })
+      return undefined
+    },
+    cancel(order: MealOrder, at = Date.now()) {
+      if (order.paidAt || order.cancelledAt) return false
+      order.cancelledAt = at
+      return true
+    },
+
+    /** The coupons of an order are locked for some days. */
+    canPublish: ({ paidAt, publishable }: MealOrder) =>
+      publishable || (paidAt !== undefined && workdaysAfter(paidAt, publishWorkdays) <= Date.now()),
+
+    /** Gives coupons of a batch to somebody, or offers them to all. A text refuses it. */
+    offer(wish: Pick<Offer, 'user' | 'batch' | 'count' | 'receiver' | 'key'>, at = Date.now()) {
+      const { user, batch, count, receiver } = wish
+      const before = offers.find(({ key, user: its }) => key && key === wish.key && its === user)
+      if (before) return before
+      if (batch.user !== user) return '餐券不存在'
+      if (!(Number.isInteger(count) && count > 0)) return '餐券数量有误'
+      if (count > batch.left) return '餐券数量不足'
+      batch.left -= count
+      const offer: Offer = {
+        ...wish,
+        id: next('MS', at),
+        kind: receiver ? 'SHARE' : 'PUBLISH',
+        status: 'WAIT',
+        createdAt: at,
+      }
+      offers.unshift(offer)
+      if (receiver) {
+        const { restaurant } = batch
+        const amount = worthOfCoupons(count, restaurant)
+        const order = meals.order({ kind: 'BUY_COUPON_ORDER', user: receiver, restaurant, amount }, at)
+        Object.assign(order, { offer: offer.id, paidAt: at, won: count, left: count })
+        meals.settle(offer, 'SUCCESS', at)
+      }
+      return offer
+    },
+    /** What has become of an offer: who sold coupons has their money, who sold none has them back. */
+    settle(offer: Offer, status: 'SUCCESS' | 'FAIL', at = Date.now()) {
+      if (offer.status !== 'WAIT') return
+      const { batch, count, user, receiver } = offer
+      offer.status = status
+      if (status === 'FAIL') return void (batch.left += count)
+      offer.paidAt = at
+      const worth = worthOfCoupons(count, batch.restaurant)
+      const owner = accountOf(user, batch.restaurant)
+      if (!receiver) book.write({ owner, wallet: 'mealIncome', kind: 'sold', amount: worth, at })
+      // Coupons that have been given on before bring no points, or friends would make them out of nothing.
+      const points = batch.offer ? 0 : Math.floor((worth * pointsShare) / 100) * 100
+      if (points)
+        book.write({ owner, wallet: 'mealPoints', kind: receiver ? 'shared' : 'sold', amount: points, at })
+    },
+
+    /** What is wrong with a pay password, by how it was sent; nothing when it is right. */
+    complaint(user: User, isRight: (digits: string) => boolean) {
+      const password = passwords.get(user)
+      if (!password) return '请先设置安全密码'
+      if (password.mistakes >= mostMistakes) return '安全密码错误次数过多，请重新设置'
+      if (isRight(password.digits)) {
+        password.mistakes = 0
+        return undefined
+      }
+      password.mistakes++
+      return '安全密码错误'
+    },
+
+    passTime(now: number) {
+      for (const order of orders) if (order.expiresAt <= now) meals.cancel(order, order.expiresAt)
+    },
+  }
+  return meals
+}
+const mostMistakes = 5
+
+export const mealsOf = recordsOf(
+  (world) => {
+    const meals = createMeals(world)
+    seedMeals(meals, world)
+    return meals
+  },
+  (meals, now) => meals.passTime(now),
+)

@@ -1,0 +1,121 @@
+import type { ListPage, PagingByNo } from '../reply'
+import { masked, meal, quiet } from './endpoint'
+import type { Yuan } from './goods'
+
+export interface MealSums {
+  accountAllAmount?: Yuan
+  /** Earned with coupons: it can be taken out. */
+  paymentAllAmount?: Yuan
+  /** Stored at restaurants. */
+  depositAllAmount?: Yuan
+  paymentAllPoints?: number
+}
+
+/** What came in or went out; of points it has `points` instead of an amount. */
+export interface MealRecord {
+  id: string
+  shopName: string
+  type: string
+  amount?: Yuan
+  points?: number
+  createdTime?: string
+}
+
+export interface MealWithdrawal {
+  id: string
+  shopName: string
+  /** REVIEW, AWAIT_SETTLE, HAS_SETTLE, POSTPONE_SETTLE or REFUSE. */
+  status: string
+  createdTime?: string
+  /** When the money arrived. */
+  updatedTime?: string
+  /** Why it was refused. */
+  remark?: string
+  withdrawPaymentAmount: Yuan
+}
+
+/** What somebody has at one restaurant. */
+export interface MealShopBalance {
+  id: string
+  shopId: string
+  shopName: string
+  paymentAmount: Yuan
+  depositAmount: Yuan
+}
+
+export interface MealBankCard {
+  realName: string
+  idCardNo: string
+  branch: string
+  bank: string
+  bankCardNo: string
+  reservePhone: string
+}
+
+export interface MealWithdrawalWish extends Pick<MealBankCard, 'idCardNo' | 'realName' | 'branch'> {
+  securityPassword: string
+  withdrawPaymentAmount: number | string
+  incomeBankName: string
+  incomeBankCard: string
+  shopId: string
+  shopName: string
+}
+
+/** Money that was sent to a restaurant by bank transfer, as its sender reports it. */
+export interface MealTransfer {
+  incomeBankCard?: string
+  shopId: string
+  shopName?: string
+  prestorePerson: string
+  prestoreTime: string
+  prestoreAmount: string
+  incomeAmount: string
+  /** Pictures, joined by ",". */
+  incomeCertify: string
+  buyOrderState: 'BUY_COUPON_ORDER'
+}
+
+export interface MealTransferRecord {
+  id: string
+  status: string
+  shopName: string
+  shopLogoUrl?: string
+  prestorePerson: string
+  incomeAmount: Yuan
+  createdTime: string
+  middleAuditRemark?: string
+  financeAuditRemark?: string
+}
+
+interface SetPassword {
+  type: 'SET_PASSWORD'
+}
+
+/** What a person has at the restaurants, his card and his pay password there. */
+export const mealAccountApi = {
+  mealSums: meal<MealSums | null>('/uAccountAmount/1', quiet),
+  listMealIncome: meal<ListPage<MealRecord>, PagingByNo>('/pagePaymentDetail/1', quiet),
+  listMealDeposits: meal<ListPage<MealRecord>, PagingByNo & { type: 'RECHARGE' | 'PAYMENT' }>(
+    '/pageDepositAmountDetail/1',
+    quiet,
+  ),
+  /** 0 spent, 1 received. */
+  listMealPoints: meal<ListPage<MealRecord>, PagingByNo & { type: number }>('/pageMealCouponDetail/1', quiet),
+  listMealWithdrawals: meal<ListPage<MealWithdrawal>, PagingByNo>('/pageUCanWithdrawAmount/1', quiet),
+  listMealBalances: meal<ListPage<MealShopBalance>, PagingByNo>('/pageCanWithdrawAmount/1', quiet),
+  withdrawMealIncome: meal<null, MealWithdrawalWish>('/uCanWithdrawAmountCommit/1', masked),
+
+  hasMealPassword: meal<{ payPwdFlag?: boolean } | null>('/getSecurePassword/1', quiet),
+  sendMealCode: meal<null, SetPassword & { phone: string }>('/sendSms/1'),
+  setMealPassword: meal<
+    null,
+    SetPassword & { payPwd: string; payPwdSure: string; phone: string; code: string }
+  >('/setSecurePassword/1', masked),
+  mealBankCard: meal<MealBankCard | null>('/queryUserBankCardInfo/1', quiet),
+  bindMealBankCard: meal<null, MealBankCard & { payPwd: string }>('/userBankBind/1', masked),
+
+  /** Lets a picture be stored under this key. */
+  mealUploadToken: meal<{ token: string; key: string } | null>('/getQiNiuToken/1'),
+  reportMealTransfer: meal<null, MealTransfer>('/urecharge/1'),
+  listMealTransfers: meal<ListPage<MealTransferRecord>, PagingByNo>('/appPageURecharge/1', quiet),
+}

@@ -1,0 +1,90 @@
+import type { ListPage, PagingByNo } from '../reply'
+import { masked, meal, quiet } from './endpoint'
+import type { Yuan } from './goods'
+import type { MealBuyState } from './mealOrders'
+
+/** What somebody holds of a restaurant's coupons. */
+export interface HeldCoupons {
+  shopId: string
+  shopName: string
+  logoUrl?: string
+  shopAddress?: string
+  mealTicketNum: number
+  mealTicketAmount: Yuan
+}
+
+/** The coupons that one order has brought. */
+export interface CouponBatch {
+  buyOrderNo: string
+  type: MealBuyState
+  shopId: string
+  shopName: string
+  logoUrl?: string
+  shopAddress?: string
+  productId: string
+  mealTicketId?: string
+  mealTicketPrice: Yuan
+  mealTicketNum: number
+  mealTicketValue: Yuan
+  createTime?: string
+  /** It may be published. */
+  isExpire?: boolean
+}
+
+export interface MealUser {
+  id: string
+  nickName?: string
+  realName?: string
+  phone?: string
+  avatar?: string
+}
+
+/** Coupons that are offered; with a receiver, those that he gets. */
+export interface CouponOffer {
+  couponShareId: string
+  couponId: string
+  buyOrderNo: string
+  couponNum: string
+  couponLocation?: string
+  couponTotal: number
+  couponShareUserId?: string
+  couponShareUserName?: string
+  userAvatar?: string
+  shopName: string
+  price: Yuan
+  shopId: string
+  logoUrl?: string
+}
+
+export type CouponOfferKind = 'SHARE' | 'PUBLISH'
+
+export interface OfferedCoupons {
+  id: string
+  shopName: string
+  logoUrl?: string
+  orderStatus: 'SUCCESS' | 'FAIL' | 'WAIT'
+  couponNum: number
+  price: Yuan
+  couponTotal: Yuan
+  couponLocation?: string
+  createdTime: string
+  payTime?: string
+  /** Who has received them. */
+  userId?: string
+  userName?: string
+}
+
+export const mealCouponsApi = {
+  listHeldCoupons: meal<ListPage<HeldCoupons>, PagingByNo>('/pageHoldMealTicket/1', quiet),
+  listCouponBatches: meal<ListPage<CouponBatch>, PagingByNo & { shopId: string }>(
+    '/detailHoldMealTicketList/1',
+    quiet,
+  ),
+  findMealUser: meal<MealUser | null, { id: string }>('/getUserInfoById/1', masked),
+  shareCoupons: meal<null, CouponOffer>('/couponShare/1', masked),
+  publishCoupons: meal<null, CouponOffer>('/couponPublish/1', masked),
+  listOfferedCoupons: meal<ListPage<OfferedCoupons>, PagingByNo & { sellOrderType: CouponOfferKind }>(
+    '/couponSharePage/1',
+    quiet,
+  ),
+}

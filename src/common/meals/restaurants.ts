@@ -1,0 +1,28 @@
+import type { RestaurantGlimpse } from '../api/mealRestaurants'
+import { onClock } from '../dates'
+
+const minutesOf = (time: string) => {
+  const [hours = NaN, minutes = 0] = time.split(':').map(Number)
+  return hours * 60 + minutes
+}
+
+/** Whether a restaurant serves now; nothing where its hours are not known. Some close after midnight. */
+export function isServing(
+  { businessStartTime = '', businessEndTime = '' }: RestaurantGlimpse,
+  at = Date.now(),
+) {
+  const [from, to] = [minutesOf(businessStartTime), minutesOf(businessEndTime)]
+  if (Number.isNaN(from) || Number.isNaN(to)) return undefined
+  const clock = onClock(at)
+  const now = clock.getUTCHours() * 60 + clock.getUTCMinutes()
+  return from < to ? now >= from && now < to : now >= from || now < to
+}
+
+export const hoursOf = ({ businessStartTime = '', businessEndTime = '' }: RestaurantGlimpse) =>
+  `${businessStartTime}-${businessEndTime}`
+
+/** "1234.50m" */
+export const distanceText = (metres: number | undefined) =>
+  Number.isFinite(metres) ? `${metres!.toFixed(2)}m` : ''
+
+export const photosOf = ({ imageUrl = '' }: RestaurantGlimpse) => imageUrl.split(',').filter(Boolean)

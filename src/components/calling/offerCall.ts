@@ -1,0 +1,7 @@
+import { actionSheet, callPhone } from '@/kit'
+
+/** Shows a number that can be called. */
+export async function offerCall(phone: string | undefined) {
+  const chosen = await actionSheet(['呼叫'], `联系电话 ${phone || '--'}`)
+  if (chosen !== undefined && phone) await callPhone(phone)
+}

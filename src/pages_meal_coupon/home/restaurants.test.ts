@@ -1,0 +1,70 @@
+import { expect, it } from 'vitest'
+import { openApp } from '../../../tests/openApp'
+
+const home = '/pages_meal_coupon/home/index'
+const near = (location: string) => ({
+  location: { pname: '浙江省', cityname: '杭州市', adname: '西湖区', address: '曙光路', name: '', location },
+})
+
+it('lists the restaurants around the chosen place, the nearest first, and opens their pages', async () => {
+  const { see, tap, at, page, reachBottom, settle, back } = await openApp(home, {
+    as: 'shopper',
+    stored: near('120.1303,30.2592'),
+  })
+  await see('浙江省杭州市西湖区曙光路')
+  await reachBottom()
+  await settle()
+  const distances = [...page().querySelectorAll('.distance')].map(({ textContent }) =>
+    parseFloat(textContent!),
+  )
+  expect(distances).toHaveLength(20)
+  expect(distances).toEqual([...distances].sort((a, b) => a - b))
+
+  await tap('粤点轩')
+  await at('/pages_meal_coupon/home/shopDetails')
+  await see('营业时间 09:00-21:30')
+  await tap('查看全部')
+  await see('蜜汁叉烧')
+  await back()
+  await tap('相册')
+  await see('环境照片')
+  await back()
+  await tap('取消收藏')
+  await see('已取消收藏')
+  await tap('收藏')
+  await see('收藏成功')
+})
+
+it('measures from the middle of Chengdu until a place has been chosen', async () => {
+  const { see, requests } = await openApp(home, { as: 'shopper' })
+  await see('请选择定位')
+  const asked = requests.find(({ path }) => path.endsWith('/restaurant/page'))
+  expect(JSON.parse(asked!.body)).toMatchObject({ latitude: 30.635261, longitude: 104.096488 })
+  await see('巷子口担担面')
+})
+
+it('finds a restaurant by its name, and calls it', async () => {
+  const { see, tap, fill } = await openApp('/pages_meal_coupon/home/search', {
+    as: 'shopper',
+    stored: near('120.1303,30.2592'),
+  })
+  await fill('请输入店铺名称', '日料')
+  await tap('搜索')
+  await see('汐屿日料')
+  await tap('给汐屿日料打电话')
+  await see(/联系电话 400-820-/)
+  await tap('呼叫')
+  await see('挂断')
+})
+
+it('lets a person in by his mall sign-in, also after the one of the restaurants has ended', async () => {
+  const { see, tap, pull, gone } = await openApp('/pages_meal_coupon/home/shopDetails?shopId=7101', {
+    as: 'newcomer',
+  })
+  await tap('收藏')
+  await see('收藏成功')
+  pull('让餐券登录失效')
+  await gone('收藏成功')
+  await tap('取消收藏')
+  await see('已取消收藏')
+})
