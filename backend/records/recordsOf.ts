@@ -11,8 +11,8 @@ const passing = new WeakMap<World, PassTime[]>()
  *   export const membersOf = recordsOf((world) => createMembers(world))
  *   agent.post('/member/fans', signedIn, (c) => ok(c, membersOf(c.var.world).fansOf(c.var.user)))
  *
- * `passTime` does what comes about by itself, before each answer that follows. What several areas share stands in
- * `world.ts`; no area asks another for its records.
+ * `passTime` does what comes about by itself, before each answer that follows. What the seeds write in the book is there
+ * only from then on: an area asks for its records before it reads its wallets.
  */
 export function recordsOf<Records>(
   create: (world: World) => Records,
