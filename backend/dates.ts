@@ -1,4 +1,4 @@
-import { formatDate, onClock } from '../src/common/dates'
+import { formatDate, midnight } from '../src/common/dates'
 
 /** Times as the servers write them: "2026-05-20" and "2026-05-20 16:16:27", and "" for what has not happened. */
 export const dayText = (time: number) => formatDate(time, 'yyyy-MM-dd')
@@ -8,12 +8,15 @@ export const minute = 60_000
 export const hour = 60 * minute
 export const day = 24 * hour
 
+/** 0 is Sunday; 1970 began on a Thursday. */
+const weekday = (time: number) => ((midnight(time) - midnight(0)) / day + 4) % 7
+
 /** The same time so many working days later. */
 export function workdaysAfter(time: number, count: number) {
   let at = time
   for (let left = count; left > 0;) {
     at += day
-    if (onClock(at).getUTCDay() % 6) left--
+    if (weekday(at) % 6) left--
   }
   return at
 }

@@ -26,7 +26,7 @@ const isOnItsWay = ({ loading, place }: Page) =>
 /** Waits until a check passes. Code of a page that is still being compiled has all the time that it needs. */
 async function until<Answer>(check: () => Answer): Promise<Answer> {
   try {
-    return await vi.waitFor(check, { timeout: 5000 })
+    return await vi.waitFor(check, { timeout: 5000, interval: 10 })
   } catch (error) {
     if (pages.some(isOnItsWay)) return until(check)
     throw error

@@ -44,7 +44,7 @@ export function createVouchers(given: Record<VoucherKind, number> = { lunvar: 0,
     if (amount) entries.push({ kind, amount, at, ...reason })
   }
 
-  for (const kind of voucherKinds) {
+  for (const kind of voucherKinds.filter((each) => given[each])) {
     let left = given[kind]
     for (const { part, days, ...gift } of gifts) {
       const [at, amount] = [Date.now() - days * day, part ? Math.round(given[kind] * part) : left]
