@@ -1,0 +1,12 @@
+import type { Road } from '../../../../../tools/mishaps/road'
+
+/** A merchant gives a shopper his money back. */
+export default {
+  as: 'merchant',
+  start: '/pages_shop/myShop/utilities/userOrder/all',
+  steps: [{ tap: /^确[定认]$/, risky: true }, { tap: '同意' }],
+  made: ({ orders }) =>
+    orders.all.flatMap(({ shops }) =>
+      shops.flatMap(({ lines }) => lines.filter((line) => line.refundedAt).map(({ number }) => number)),
+    ),
+} satisfies Road
