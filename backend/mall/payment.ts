@@ -2,7 +2,7 @@ import type { PayTypeEntry, ShopPayChannel } from '../../src/common/api/payment'
 import { fundsChannel } from '../records/book'
 import { dueOf, isUnpaid, linesOf, paidFor, pay, type Order } from '../records/order'
 import { form, mall, ok, okText, refuse, signedIn, type Call } from '../servers'
-import { addBills } from '../switches/payments'
+import { addBills, alipayOrder, bankPage, cashierOf, weChatOrder } from '../switches/payments'
 import { isOwnSale } from './counter'
 import { yuan } from './goodsViews'
 
@@ -68,18 +68,6 @@ const payable = (number: (c: Call) => unknown, answer: (c: Call, order: Order) =
   return answer(c, order)
 }
 
-const weChatOrder = ({ number }: Order) => ({
-  appid: 'wx0000000000000000',
-  partnerid: '1900000001',
-  prepayid: `wx${number}`,
-  noncestr: number.slice(-6),
-  timestamp: Math.floor(Date.now() / 1000),
-  sign: 'stand-in',
-  package: 'Sign=WXPay',
-})
-const alipayOrder = ({ number }: Order) => `app_id=2021000000000000&out_trade_no=${number}&sign=stand-in`
-const cashier = (c: Call, { number }: Order) => new URL(`/switches/cashier?order=${number}`, c.req.url).href
-
 for (const path of ['/api/wxpayment/appPay', '/api/wxpayment/quickSaleAppPay'])
   mall.post(
     path,
@@ -88,7 +76,7 @@ for (const path of ['/api/wxpayment/appPay', '/api/wxpayment/quickSaleAppPay'])
       (c) => form(c).orderId,
       (c, order) => {
         payBy(order, 1)
-        return ok(c, weChatOrder(order))
+        return ok(c, weChatOrder(order.number))
       },
     ),
   )
@@ -100,7 +88,7 @@ mall.post(
     (c) => form(c).order_id,
     (c, order) => {
       payBy(order, 2)
-      return ok(c, { payString: alipayOrder(order) })
+      return ok(c, { payString: alipayOrder(order.number) })
     },
   ),
 )
@@ -108,11 +96,11 @@ mall.post(
 /** What `mobilePay` answers, by channel; all others have a cashier's page. */
 const handed: Record<number, (c: Call, order: Order) => string> = {
   1: () => '',
-  2: (_, order) => alipayOrder(order),
-  117: (_, order) => alipayOrder(order),
+  2: (_, { number }) => alipayOrder(number),
+  117: (_, { number }) => alipayOrder(number),
   118: (_, order) => JSON.stringify({ metadata: { transFlwNo: `TN${order.number}` } }),
   131: (_, order) => `TN${order.number}`,
-  132: (c, order) => JSON.stringify({ mp_param: cashier(c, order) }),
+  132: (c, order) => JSON.stringify({ mp_param: cashierOf(c, order.number) }),
   140: (_, order) => `TN${order.number}`,
 }
 const codeOf = (channelId: unknown) => Number(String(channelId).slice(1))
@@ -132,7 +120,7 @@ mall.post(
     (c) => form(c).orderNumber,
     (c, order) => {
       const code = payBy(order, codeOf(form(c).channelId))
-      return ok(c, (handed[code] ?? cashier)(c, order))
+      return ok(c, handed[code]?.(c, order) ?? cashierOf(c, order.number))
     },
   ),
 )
@@ -144,10 +132,10 @@ mall.post(
     (c) => form(c).orderNo,
     (c, order) => {
       const code = payBy(order, codeOf(form(c).channelId))
-      const { noncestr: nonceStr, timestamp: timeStamp, sign: paySign, ...rest } = weChatOrder(order)
+      const { noncestr: nonceStr, timestamp: timeStamp, sign: paySign, ...rest } = weChatOrder(order.number)
       if (code === 1) return ok(c, { response: { ...rest, nonceStr, timeStamp, paySign } })
-      if (code === 117) return ok(c, { response: { payString: alipayOrder(order) } })
-      return ok(c, { response: cashier(c, order) })
+      if (code === 117) return ok(c, { response: { payString: alipayOrder(order.number) } })
+      return ok(c, { response: cashierOf(c, order.number) })
     },
   ),
 )
@@ -167,17 +155,12 @@ mall.post('/api/common/unionPay/orderState', signedIn, (c) => {
   return ok(c, order.paidAt ? 1 : 0)
 })
 
-/** The bank's page comes as HTML: a form that sends itself to the cashier. */
-const bankPage = (address: string) =>
-  `<!doctype html><meta charset="utf-8"><form action="${address}" method="post">正在前往银行…</form>
-<script>document.forms[0].submit()</script>`
-
 mall.post(
   '/api/common/unionPay',
   signedIn,
   payable(
     (c) => form(c).orderId,
-    (c, order) => ok(c, bankPage(cashier(c, order))),
+    (c, order) => ok(c, bankPage(cashierOf(c, order.number))),
   ),
 )
 

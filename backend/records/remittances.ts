@@ -1,14 +1,13 @@
 import { day, timeText } from '../dates'
 import { picture } from '../pictures'
-import type { createBook } from './book'
 
 /**
  * A store has paid goods money by bank transfer and says so, with pictures that prove it. The mall's office compares
- * that with its bank; what it accepts is the store's to buy for.
+ * that with its bank; what it accepts is the store's to buy for. The promotion market's people remit in the same way.
  */
 export interface Remittance {
   id: string
-  /** The store that has paid. */
+  /** Who has paid: the store, or an account of the market. */
   shopId: string
   /** The supplier whom it has paid. What was remitted before suppliers had accounts of their own pays for everything. */
   supplierId?: string
@@ -31,11 +30,12 @@ type NewRemittance = Omit<Remittance, 'id' | 'at' | 'state' | 'reason'> & { at?:
 
 const isOpen = ({ state }: Remittance) => state === 'open' || state === 'checked'
 
-export function createRemittances(book: ReturnType<typeof createBook>) {
+/** `book` is told of what has been accepted: only then the money is there. */
+export function createRemittances(book: (remittance: Remittance, at: number) => void) {
   const all: Remittance[] = []
   let last = 880_000
 
-  const records = {
+  return {
     /** The newest first. */
     all,
     /** A text refuses it. */
@@ -63,19 +63,16 @@ export function createRemittances(book: ReturnType<typeof createBook>) {
       all.unshift(remittance)
       return remittance
     },
-    /** The office decides once; only then the money is the store's. */
+    /** The office decides once. */
     decide(remittance: Remittance, decision: Decision, reason = '', at = Date.now()) {
       if (!isOpen(remittance)) return false
       Object.assign(remittance, { state: decision, reason })
-      const { shopId, supplierId, amount } = remittance
-      if (decision === 'accepted')
-        book.write({ owner: shopId, wallet: 'funds', kind: 'remittance', amount, supplierId, at })
+      if (decision === 'accepted') book(remittance, at)
       return true
     },
   }
-  seed(records)
-  return records
 }
+export type Remittances = ReturnType<typeof createRemittances>
 
 /** What the franchise store has remitted: how many days ago, in fen, to whom, and what came of it. */
 const seeds: [number, number, string | undefined, Remittance['state'], string?][] = [
@@ -91,7 +88,7 @@ const seeds: [number, number, string | undefined, Remittance['state'], string?][
   [0.2, 98_000, '525', 'open'],
 ]
 
-function seed({ submit, decide }: Pick<ReturnType<typeof createRemittances>, 'submit' | 'decide'>) {
+export function seedRemittances({ submit, decide }: Remittances) {
   const now = Date.now()
   for (const [ago, amount, supplierId, state, reason] of seeds) {
     const at = now - ago * day

@@ -18,7 +18,7 @@ import { createOutsideAccounts } from './outsideAccounts'
 import { createPurchaseCarts } from './purchaseCarts'
 import { quickSaleSeeds } from './quickSaleSeeds'
 import { createReleases } from './releases'
-import { createRemittances } from './remittances'
+import { createRemittances, seedRemittances } from './remittances'
 import { createShopReviews } from './shopReviews'
 import { createSignIns } from './signIns'
 import { createSmsCodes } from './smsCodes'
@@ -43,7 +43,10 @@ export function createWorld() {
   const quickSales = quickSaleSeeds({ users, addresses, orders, ...catalogue })
   const storeInvitations = createStoreInvitations(catalogue.shops, users)
   const book = createBook({ orders, storeInvitations, ...catalogue })
-  const remittances = createRemittances(book)
+  const remittances = createRemittances(({ shopId: owner, supplierId, amount }, at) =>
+    book.write({ owner, wallet: 'funds', kind: 'remittance', amount, supplierId, at }),
+  )
+  seedRemittances(remittances)
   seedBook(book)
   return {
     /** How the network and the servers behave, set on the page of switches. */

@@ -1,4 +1,5 @@
 import type { World } from '../records/world'
+import type { Call } from '../servers'
 import { switches } from './page'
 
 export interface Bill {
@@ -27,6 +28,24 @@ export function findBill(world: World, order: string) {
   }
   return undefined
 }
+
+/** What each of the payment services is handed: in all of it stands the number of what is to be paid. */
+export const weChatOrder = (number: string) => ({
+  appid: 'wx0000000000000000',
+  partnerid: '1900000001',
+  prepayid: `wx${number}`,
+  noncestr: number.slice(-6),
+  timestamp: Math.floor(Date.now() / 1000),
+  sign: 'stand-in',
+  package: 'Sign=WXPay',
+})
+export const alipayOrder = (number: string) => `app_id=2021000000000000&out_trade_no=${number}&sign=stand-in`
+export const cashierOf = (c: Call, number: string) =>
+  new URL(`/switches/cashier?order=${number}`, c.req.url).href
+/** A bank's page comes as HTML: a form that sends itself to the cashier. */
+export const bankPage = (address: string) =>
+  `<!doctype html><meta charset="utf-8"><form action="${address}" method="post">正在前往银行…</form>
+<script>document.forms[0].submit()</script>`
 
 switches.get('/payments', (c) => {
   const bill = findBill(c.var.world, c.req.query('order') ?? '')

@@ -30,7 +30,7 @@ it('forgets the sign-in of every server, and what the tabs count for the user', 
     promotionToken: 'b',
     userMealCouponInfo: { token: 'c' },
     accessToken: 'd',
-    user: { id: '1' },
+    user: { id: '1', accounts: '', phone: '' },
     registrationID: 'this phone',
   })
   setTabBarBadge(2, 12)

@@ -18,8 +18,6 @@ export interface Stored {
   promotionToken: string
   syToken: string
   userMealCouponInfo: MealCouponUser
-  /** The promotion market's user. */
-  user: Record<string, unknown>
   accessToken: string
   accountId: string
   /** Who was signed in last, and the keys of what he has left. */

@@ -5,6 +5,7 @@ import type { AnsweringRequest, MallOptions } from '../requests/mall'
 import type { MealOptions } from '../requests/mealCoupon'
 import type { PortalOptions } from '../requests/portal'
 import { useApp, type Services } from '../services'
+import { marketUser, type MarketUser } from '../signIn/marketSignIn'
 import type { LiveAccount } from '../signIn/user'
 
 /**
@@ -86,6 +87,31 @@ export const postOnce =
     httplive.post<null>(path, { ...wish }, { ...options, onceKey })
 export const scanOrder = failing(({ httplive }) => httplive.scanOrderPost)
 export const promotion = failing(({ httplive }) => httplive.promotionPost)
+
+interface MarketOptions extends SendOptions {
+  /** Fields that name the user. They come from his sign-in, never from a page or its address. */
+  own?: (user: MarketUser) => object
+}
+const byId = ({ id }: MarketUser) => ({ userId: id })
+
+/** The promotion market's server, for what it does for one of its users: he is signed in there first. */
+export const market =
+  <Data, Sent extends object | void = void>(path: string, { own = byId, ...options }: MarketOptions = {}) =>
+  (services: Services) =>
+  async (body: Sent) =>
+    services.httplive.promotionPost<Data>(path, { ...own(await marketUser(services)), ...body }, options)
+
+/** The same, sent again with its key: the market finds what it has been asked for before. */
+export const marketOnce =
+  <Data, Sent extends object>(path: string, { own = byId, ...options }: MarketOptions = {}) =>
+  (services: Services) =>
+  async (wish: Sent, onceKey: string) =>
+    services.httplive.promotionPost<Data>(
+      path,
+      { ...own(await marketUser(services)), ...wish },
+      { write: true, ...options, onceKey },
+    )
+
 export const promotionProxy = failing(({ httplive }) => httplive.promotionProxyPost)
 /** The agent programme, on its two servers. */
 export const agent = failing(({ httplive }) => httplive.postDornik)

@@ -1,0 +1,33 @@
+import { form, promotion, promotionSignedIn, refuse, type Call } from '../servers'
+import type { Account } from './accounts'
+import { marketOf } from './records'
+
+type Answer = (c: Call, account: Account) => Response
+
+/** The fields in which requests name their user. */
+const names = ['userId', 'user_id', 'listingUserId', 'delistingUserId'] as const
+
+const named = (c: Call) => {
+  const body = form<Record<string, unknown>>(c)
+  const name = names.find((each) => body[each] !== undefined)
+  return name && String(body[name])
+}
+
+/** Answers an account of the market, to which only its owner's sign-in leads. */
+export const own = (path: string, answer: Answer) =>
+  promotion.post(path, promotionSignedIn, (c) => {
+    const account = marketOf(c.var.world).accounts.of(c.var.user)
+    return [undefined, account.id].includes(named(c)) ? answer(c, account) : refuse(c, '无权操作该账号')
+  })
+
+/** Paths with "/common" carry no sign-in: what they do belongs to the account that they name. */
+export const open = (path: string, answer: Answer) =>
+  promotion.post(path, (c) => {
+    const account = marketOf(c.var.world).accounts.byId(named(c))
+    return account ? answer(c, account) : refuse(c, '账号不存在')
+  })
+
+export const yuan = (fen: number) => (fen / 100).toFixed(2)
+export const fenOf = (amount: unknown) => Math.round(Number(amount) * 100)
+/** By which a repeated request finds what it has done before. */
+export const keyOf = (c: Call) => c.req.header('idempotency-key')

@@ -1,0 +1,194 @@
+import { expect, it } from 'vitest'
+import type { Listing, MarketGoodsDetail } from '../../src/common/api/promotionMarket'
+import type { ReleasableGoods, Release } from '../../src/common/api/promotionStock'
+import type { GoodsMoneyEntry, MarketPurse, TransferOutRecord } from '../../src/common/api/promotionWallet'
+import type { ApiEnvelope } from '../../src/common/reply'
+import { createBackend } from '..'
+import { createCipher } from '../cipher'
+import { numbersFrom } from '../records/catalogue/chance'
+import { pull } from '../switches/page'
+import type { Account } from './accounts'
+import { marketOf, type Market } from './records'
+import { seededPassword } from './seeds'
+
+const cipher = createCipher(import.meta.env)
+
+/** People of a fresh stand-in who trade in its market. */
+function openMarket() {
+  const { world, fetch } = createBackend(import.meta.env)
+  const market = marketOf(world)
+
+  async function send<Data>(path: string, body: object, token = '', key = '') {
+    const headers = {
+      'content-type': 'application/json',
+      authorization: token,
+      ...(key && { 'idempotency-key': key }),
+    }
+    const address = `http://mall/servers/promotion${path}`
+    const reply = await fetch(new Request(address, { method: 'POST', headers, body: JSON.stringify(body) }))
+    return (await reply.json()) as ApiEnvelope<Data> & { data: Data }
+  }
+
+  async function enter(name: string) {
+    const user = world.users.all.find((person) => person.name === name)!
+    const vrelToken = world.users.signIn(user)
+    const reply = await send<string>('/api/common/login/loginFromVREL', { phone: user.phone, vrelToken })
+    const { token } = JSON.parse(cipher.open(reply.data)) as { token: string }
+    const account = market.accounts.of(user)
+    const ask = <Data>(path: string, body: object = {}, key = '') =>
+      send<Data>(path, { userId: account.id, ...body }, token, key)
+    return { account, ask }
+  }
+  return { world, market, send, enter }
+}
+type Trader = Awaited<ReturnType<ReturnType<typeof openMarket>['enter']>>
+
+it('lets nobody in by a phone number alone, nor near the account of another', async () => {
+  const { market, send, enter, world } = openMarket()
+  const [promoter] = market.accounts.all
+  const path = '/api/common/login/loginFromVREL'
+  expect((await send(path, { phone: promoter!.user.phone })).code).toBe(1011004)
+  const stranger = world.users.signIn(world.users.byPhone('13800000005')!)
+  expect(await send(path, { phone: promoter!.user.phone, vrelToken: stranger })).toMatchObject({
+    success: false,
+    message: '手机号与登录账号不一致',
+  })
+  const { ask } = await enter('newcomer')
+  expect((await ask('/api/trade/selectWalletInfo', { userId: promoter!.id })).success).toBe(false)
+})
+
+/** Everything that one can do, each with the figures that he sees. */
+const moves: ((
+  trader: Trader,
+  market: Market,
+  chance: (from: number, to: number) => number,
+  key: string,
+) => unknown)[] = [
+  async function buy({ account, ask }, { goods }, chance, key) {
+    const { id } = goods[chance(0, goods.length - 1)]!
+    const detail = await ask<MarketGoodsDetail>('/api/product/queryActivityProduct', {
+      productId: Number(id),
+    })
+    const offers = await ask<{ list: Listing[] }>('/api/order/queryEntrustList', { product_id: id })
+    const offer = offers.data.list[0]
+    if (!offer) return
+    const count = chance(1, Math.min(30, detail.data.max_day_num! + 2))
+    const channel = [4, 2][chance(0, 1)]!
+    const wish = {
+      userId: undefined,
+      delistingUserId: account.id,
+      listingOrderId: offer.id,
+      productId: id,
+      delistingNumber: count,
+      unitPrice: offer.entrust_price,
+      totalAmount: Number((Number(offer.entrust_price) * count).toFixed(2)),
+      paymentChannel: channel,
+      payTypeId: `p${channel}`,
+    }
+    const order = await ask<string>('/api/order/delistingBuying', wish, key)
+    expect((await ask<string>('/api/order/delistingBuying', wish, key)).data).toBe(order.data)
+    if (!order.success || !chance(0, 4)) return
+    const sign = { serialNumber: order.data, type: channel, paymentChannel: `p${channel}` }
+    await Promise.all([ask('/api/order/signOrder', sign), ask('/api/order/signOrder', sign)])
+  },
+  async function release({ ask }, _, chance, key) {
+    const { data } = await ask<ReleasableGoods[]>('/api/order/availableForSale')
+    const goods = data[chance(0, data.length - 1)]
+    if (!goods) return
+    const delistingNumber = chance(0, goods.cansell_number! + 1)
+    const wish = { productId: goods.product_id, delistingNumber, unitPirce: goods.price }
+    await Promise.all([1, 2].map(() => ask('/api/order/listingSellInto', wish, key)))
+  },
+  async function revoke({ ask }, _, chance) {
+    const { data } = await ask<{ list: Release[] }>('/api/trade/selectRevokeTradeDetailLw')
+    const found = data.list[chance(0, data.list.length - 1)]
+    if (!found) return
+    const wish = { serialNumber: found.serial_number }
+    await Promise.all([1, 2].map(() => ask('/api/trade/selectOperationTrade', wish)))
+  },
+  function takeOut({ account }, market, chance) {
+    const goods = market.goods[chance(0, 4)]!
+    const { bought, given } = market.stockOf(account, goods)
+    const [address] = market.accounts.addresses.of(market.accounts.all[0]!.id)
+    if (bought + given < goods.boxNum) return
+    const pickUp = market.takeOut({ owner: account, goods, count: goods.boxNum, address: address! })
+    if (chance(0, 1)) pickUp.cancellation = { number: '1', at: 0, reason: '', state: 2 }
+  },
+  async function transfer({ ask }, _, chance, key) {
+    const { data } = await ask<MarketPurse[]>('/api/pvshop/queryShopList')
+    const { shopId = null, isShop, walletShop } = data[chance(0, data.length - 1)]!
+    const moneyNum = String(chance(90, Math.ceil(Number(walletShop)) + 10))
+    const wish = { moneyNum, securityPwd: seededPassword, type: isShop ? '3' : '2', shopId }
+    await Promise.all([1, 2].map(() => ask('/api/login/insertOutGolden', wish, key)))
+  },
+  async function takeBack({ ask }, _, chance) {
+    const { data } = await ask<{ list: TransferOutRecord[] }>('/api/pvshop/queryWallDetails%20')
+    const found = data.list[chance(0, data.list.length - 1)]
+    if (found) await ask('/api/order/apply-cancel', { oderId: found.oderId })
+  },
+]
+
+const sum = (all: number[]) => all.reduce((total, each) => total + each, 0)
+
+/** Every unit is in exactly one place. */
+function unitsIn({ goods, accounts, listings, purchases, gifts, pickUps, stockOf, leftOf }: Market) {
+  for (const each of goods) {
+    const paid = purchases.filter(({ listing, paidAt }) => listing.goods === each && paidAt)
+    const came =
+      sum(paid.filter(({ listing }) => !listing.owner).map(({ count }) => count)) +
+      sum(gifts.filter((gift) => gift.goods === each).map(({ count }) => count))
+    const stocks = accounts.all.map((account) => stockOf(account, each))
+    const released = listings.filter(({ owner, goods: of }) => owner && of === each)
+    const waiting = purchases.filter(
+      ({ listing, paidAt, closedAt }) => released.includes(listing) && !paidAt && !closedAt,
+    )
+    const gone =
+      sum(paid.filter(({ buyer, delivery }) => !buyer || delivery).map(({ count }) => count)) +
+      sum(
+        pickUps
+          .filter((one) => one.goods === each && one.cancellation?.state !== 2)
+          .map(({ count }) => count),
+      )
+    for (const { bought, given } of stocks)
+      expect(Math.min(bought, given), each.of.name).toBeGreaterThanOrEqual(0)
+    const here = sum(stocks.map(({ bought, given }) => bought + given)) + sum(released.map(leftOf))
+    expect(here + sum(waiting.map(({ count }) => count)) + gone, each.of.name).toBe(came)
+  }
+}
+
+/** The wallet, its purses and its entries tell the same. */
+async function moneyOf({ account, ask }: Trader, market: Market) {
+  const purses = await ask<MarketPurse[]>('/api/pvshop/queryShopList')
+  const wallet = await ask<{ money: string }>('/api/trade/selectWalletInfo')
+  const entries = await ask<{ list: GoodsMoneyEntry[] }>('/api/pvshop/queryWallDetailsAll', {
+    pageSize: 9999,
+  })
+  const inPurses = purses.data.map(({ walletShop }) => Math.round(Number(walletShop) * 100))
+  const inEntries = entries.data.list.map(({ totalAmount }) => Math.round(Number(totalAmount) * 100))
+  expect(Math.min(...inPurses)).toBeGreaterThanOrEqual(0)
+  expect(sum(inPurses)).toBe(Math.round(Number(wallet.data.money) * 100))
+  expect(sum(inEntries)).toBe(sum(inPurses))
+  return market.moneyOf(account)
+}
+
+it.each([1, 2, 3])('leaves every unit and every fen in one place, whatever people do (%i)', async (seed) => {
+  const { world, market, enter } = openMarket()
+  const traders = [await enter('promoter'), await enter('franchise'), await enter('shopper')]
+  for (const { account } of traders) prepare(account, market)
+  const chance = numbersFrom(seed)
+  for (let move = 0; move < 200; move++) {
+    const trader = traders[chance(0, traders.length - 1)]!
+    await moves[chance(0, moves.length - 1)]!(trader, market, chance, `${seed}.${move}`)
+    if (!chance(0, 9)) pull(world, '有人买走推广市场里发布的商品', '3')
+    if (!chance(0, 19)) pull(world, chance(0, 1) ? '同意取消提取货款' : '驳回取消提取货款')
+    unitsIn(market)
+  }
+  for (const trader of traders) await moneyOf(trader, market)
+})
+
+function prepare(account: Account, { enterprises }: Market) {
+  account.verified = true
+  account.password = seededPassword
+  account.card ??= { bankName: '工商银行', branch: '湖滨支行', number: '6222020201122334455', phone: '' }
+  for (const { id } of enterprises) account.agreements.set(id, '')
+}

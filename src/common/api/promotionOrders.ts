@@ -1,0 +1,115 @@
+import type { ListPage, Paging } from '../reply'
+import { market, marketOnce } from './endpoint'
+import type { Yuan } from './goods'
+
+/** What the user can pay for an enterprise's goods with: of the market's, and of the enterprise's own. */
+export interface GoodsMoney {
+  wallet?: Yuan
+  walletShop?: Yuan
+}
+
+export interface MarketPayType {
+  id: string
+  channelCode: number
+  channelName: string
+  /** The most that one payment can come to, in yuan. */
+  limitAmount?: number
+  /** 4: signing pays. */
+  status?: number
+}
+
+/** Units of a listing that the user wants. */
+export interface NewPurchase {
+  listingOrderId: string
+  listingUserId: string
+  productId: string
+  productName: string
+  delistingNumber: number
+  unitPrice: Yuan
+  totalAmount: number
+  delistingStatus: 1
+  paymentChannel: number
+  payTypeId: string
+  channelStatus: 1
+}
+
+/** What signing gives: each channel has something else of it. */
+export interface SignedPurchase extends Record<string, unknown> {
+  payString?: string
+  payData?: string
+  expend?: { pay_info?: string }
+}
+
+export interface PromotionOrder {
+  id: string
+  deliveryId: string
+  serial_number: string
+  create_time: string
+  remark?: string
+  shop_name: string
+  product_id: string
+  product_name: string
+  image_url: string
+  packing?: string
+  unit_price: Yuan
+  delisting_number: number
+  total_amount: Yuan
+  payment_channel: number | string
+  logistics_status: number
+  logistics_num?: string
+  /** Both 1: the same can be bought again. */
+  is_sale?: number
+  sold_out?: number
+  /** 3: the units are stored, and nothing has to be received. */
+  is_sales?: number
+  shopLimit?: number
+}
+
+export interface PromotionOrderAddress {
+  real_name_shop?: string
+  phone_shop?: string
+  province_shop?: string
+  city_shop?: string
+  country_shop?: string
+  other_address_shop?: string
+}
+
+type SignWish = { serialNumber: string; type: number; paymentChannel: string; channelStatus: 1; ip?: string }
+
+export const promotionOrdersApi = {
+  queryUserWalletShop: market<GoodsMoney, { productId: string }>('/api/login/queryUserWalletShop'),
+  /** Whether the user can buy so many today; the code "-20" says that these are too many. */
+  queryRights: market<null, { productId: string; num: number }>('/api/order/queryRights'),
+  listPayTypes: market<MarketPayType[], { modeCode: 10; sellerUserId: string; productId: string }>(
+    '/api/payType/list',
+  ),
+  /** Gives the number of the order. */
+  delistingBuying: marketOnce<string, NewPurchase>('/api/order/delistingBuying', {
+    own: ({ id }) => ({ delistingUserId: id }),
+  }),
+  /** Agrees as soon as the order can be paid. */
+  queryOrderBySerialNumber: market<unknown, { serialNumber: string }>('/api/order/queryOrderBySerialNumber', {
+    own: () => ({}),
+  }),
+  signOrder: market<SignedPurchase | string | null, SignWish>('/api/order/signOrder', {
+    own: () => ({}),
+    write: true,
+  }),
+
+  /** The account with a partner that holds money too. */
+  getMemberBalance: market<{ balance?: Yuan; isPayChannel?: boolean }>('/api/sd/getMemberBalance'),
+  getMemberPage: market<object, { paymentChannel: 21 }>('/api/sd/getMemberPage'),
+
+  listOrders: market<ListPage<PromotionOrder>, Paging & { status: number | null }>(
+    '/api/common/address/selectDeliveryInfo',
+  ),
+  queryOrderAddress: market<PromotionOrderAddress, { orderId: string }>(
+    '/api/common/address/selectOrderDetails',
+    { own: () => ({}) },
+  ),
+  /** Of an order, and of units that were fetched out of the store. */
+  confirmReceipt: market<null, { id: string; logisticsStatus: 3 }>('/api/common/address/confirmReceipt', {
+    write: true,
+    own: () => ({}),
+  }),
+}

@@ -1,0 +1,92 @@
+import type { ListPage, Paging } from '../reply'
+import { market, marketOnce } from './endpoint'
+import type { Yuan } from './goods'
+
+/** Units that the user has bought at one time, or got as a gift: the market keeps them for him. */
+export interface StoredGoods {
+  id: string
+  /** 5 a gift. */
+  types: number
+  image_url: string
+  product_name: string
+  unit_price: Yuan
+  delisting_number: number
+  /** For how many working days they are being made ready. */
+  cycle_config?: number
+  serial_number?: string
+  create_time: string
+  /** How long they have been stored. */
+  storageDays?: string
+}
+
+export interface StoredGoodsDetail {
+  detail?: {
+    types: number
+    image_url: string
+    name: string
+    price: Yuan
+    bs_amount: number
+    c_time: string
+    serial_number?: string
+  }
+  /** The orders for which it was given. */
+  orderList?: { serial_number: string; bs_amount?: number }[]
+}
+
+/** What the user has of some goods, and what he can release. */
+export interface ReleasableGoods {
+  product_id: string
+  product_name: string
+  image_url: string
+  price: Yuan
+  packing?: string
+  place?: string
+  /** Stored, and not to be released. */
+  possess_number?: number
+  cansell_number?: number
+}
+
+export interface NewRelease {
+  productId: string
+  productName: string
+  delistingNumber: number
+  unitPirce: Yuan
+}
+
+export interface Release {
+  serial_number: string
+  imageUrl: string
+  product_name: string
+  total_entrust_amount: number
+}
+
+export interface MarketSale {
+  createTime: string
+  imageUrl: string
+  productName: string
+  delistingNumber: number
+  unitPrice: Yuan
+  /** The number of the release. */
+  orderId: string
+}
+
+export const promotionStockApi = {
+  listStored: market<ListPage<StoredGoods>, Paging>('/api/order/actingStorage'),
+  queryStored: market<StoredGoodsDetail, { id: number }>('/api/order/actingStorageDetail', {
+    own: () => ({}),
+  }),
+  listReleasable: market<ReleasableGoods[]>('/api/order/availableForSale'),
+  release: marketOnce<null, NewRelease>('/api/order/listingSellInto', {
+    own: ({ id }) => ({ listingUserId: id }),
+  }),
+  /** What is on offer now. */
+  listReleases: market<ListPage<Release>, Paging & { tradeStatus: 0 }>(
+    '/api/trade/selectRevokeTradeDetailLw',
+  ),
+  revoke: market<null, { tradeStatus: 2; serialNumber: string }>('/api/trade/selectOperationTrade', {
+    write: true,
+  }),
+  listSales: market<{ resultList?: MarketSale[] }, { productId: ''; delistingStatus: 2 }>(
+    '/api/order/selectRecently',
+  ),
+}

@@ -1,0 +1,71 @@
+import { toast } from '@/kit'
+import { $encryptParamsText, tryDecrypt } from '../cipher'
+import { isSignedIn, signInFirst } from '../navigation'
+import { loginExpired, Told, type Refusal } from '../reply'
+import type { Services } from '../services'
+import { dropStored, getStored, setStored } from '../stored'
+import { currentUser } from './user'
+
+/** Somebody as the promotion market knows him. */
+export interface MarketUser {
+  id: string
+  /** The name of his account there. */
+  accounts: string
+  phone: string
+  /** 2: his face has proved who he is. Then his name and the number of his identity card are known. */
+  auditStatus?: number | string
+  realName?: string
+  cardNumber?: string
+}
+
+declare module '../stored' {
+  interface Stored {
+    user: MarketUser
+  }
+}
+
+type Asking = Pick<Services, 'httplive'>
+
+let running: { token: string; user: Promise<MarketUser> } | undefined
+
+/**
+ * The promotion market has accounts of its own. Whoever is signed in to the mall is signed in there with the first
+ * request that names him, once for all who ask at this moment. Fails with `Told` when the market does not let him in.
+ */
+export async function marketUser(services: Asking): Promise<MarketUser> {
+  const known = getStored('user')
+  if (known && known.id && getStored('promotionToken')) return known
+  if (!isSignedIn()) throw refused({ success: false, code: loginExpired, message: signInFirst })
+  const token = getStored('token')
+  if (running?.token !== token) {
+    const user = signIn(services, token).finally(() => {
+      if (running?.user === user) running = undefined
+    })
+    running = { token, user }
+  }
+  return running.user
+}
+
+/** The market knows more of him than before, such as his name. */
+export function renewMarketUser(services: Asking) {
+  dropStored('user')
+  return marketUser(services)
+}
+
+async function signIn({ httplive }: Asking, vrelToken: string) {
+  const phone = $encryptParamsText(currentUser()?.phone)
+  const reply = await httplive.promotionPost<string>('/api/common/login/loginFromVREL', { phone, vrelToken })
+  if (!reply.success) throw refused(reply)
+  const { loginUser, token } = tryDecrypt<{ loginUser?: MarketUser; token?: string }>(reply.data) ?? {}
+  if (!loginUser?.id || !token) throw refused({ success: false, code: 500, message: '登录失败，请稍后再试' })
+  // Another may have signed in since.
+  if (getStored('token') !== vrelToken) throw new Told()
+  setStored('user', loginUser)
+  setStored('promotionToken', token)
+  return loginUser
+}
+
+function refused(reply: Refusal) {
+  void toast(reply.message)
+  return new Told(reply.message, reply)
+}
