@@ -65,6 +65,8 @@ const ofThePhone: string[] = [
   'homeShown',
   'hasCalledGetadpopup',
   'AppLoginCode',
+  // Money that has been paid would be lost with them.
+  'receipts',
   // What a sign-in needs
   'accountArray',
   'former',

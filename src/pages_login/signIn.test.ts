@@ -194,7 +194,7 @@ it('leaves nothing of the person who signs out, on the phone and on the server',
   const drafts = { '1001:shop': { idCardFrontImageUrl: '/his' }, '1002:shop': { companyName: '大山' } }
   const { tap, at, backend } = await open('/pages/subPackage/mine/setting/index', {
     as: 'shopper',
-    stored: { ...other, ...kept, drafts },
+    stored: { ...other, ...kept, drafts, receipts: { '1': 'paid' } },
   })
   const token = getStored('token')
   await tap('退出登录')
@@ -203,6 +203,7 @@ it('leaves nothing of the person who signs out, on the phone and on the server',
     expect(storedKeys()).not.toContain(key)
   expect(getStored('drafts')).toEqual({ '1002:shop': drafts['1002:shop'] })
   expect(getStored('privacy_agreed')).toBe(true)
+  expect(getStored('receipts')).toEqual({ '1': 'paid' })
   await vi.waitFor(() => expect(backend.users.byToken(token)).toBeUndefined())
 })
 
