@@ -140,6 +140,14 @@ map.get('/v3/place/:where{around|text}', (c) =>
   c.json({ status: '1', pois: find(c.req.query('keywords'), readSpot(c.req.query('location'))) }),
 )
 
+/** An address lies in the middle of its district. */
+map.get('/v3/geocode/geo', (c) => {
+  const address = c.req.query('address') ?? ''
+  const place = places.find(({ town, district }) => address.includes(town.city) && address.includes(district))
+  const { longitude, latitude } = place?.spot ?? {}
+  return c.json({ status: '1', geocodes: place ? [{ location: `${longitude},${latitude}` }] : [] })
+})
+
 map.get('/v3/geocode/regeo', (c) => {
   const spot = readSpot(c.req.query('location'))
   // Whoever stands elsewhere in the world is shown the town that is nearest to him.

@@ -1,7 +1,7 @@
 import type { CollectEntry } from '../../src/common/api/collections'
 import type { Collected } from '../records/catalogue/collections'
 import { isListed, lowestPrice, soldOf } from '../records/catalogue/goods'
-import { shopAddress } from '../records/catalogue/shops'
+import { isOpen, shopAddress } from '../records/catalogue/shops'
 import { form, listPage, mall, ok, refuse, signedIn, type Call } from '../servers'
 import { holds, yuan } from './goodsViews'
 
@@ -35,7 +35,7 @@ function entry(c: Call, { id, type, targetId }: Collected): CollectEntry | undef
     shopLogo: shop.logo,
     shopAddress: shopAddress(shop),
     collectCount: others + collections.countOf(type, targetId),
-    isInvalid: product ? isListed(product) : true,
+    isInvalid: isOpen(shop) && (!product || isListed(product)),
     ...(product && {
       productId: product.id,
       productName: product.name,

@@ -1,6 +1,7 @@
 import type { ShopCoupon, ShopCouponGroup } from '../../src/common/api/coupons'
 import { dayText } from '../dates'
 import { isExpired, type Coupon, type HeldCoupon } from '../records/catalogue/coupons'
+import { isOpen } from '../records/catalogue/shops'
 import { form, mall, ok, refuse, signedIn, type Call } from '../servers'
 
 /** Coupons that shops hand out, and those that users hold. */
@@ -37,10 +38,18 @@ function byShop(c: Call, coupons: ShopCoupon[]) {
   })
 }
 
+/** A closed shop hands out none. */
+function isOffered(c: Call, { shopId }: Coupon) {
+  const shop = c.var.world.shops.byId(shopId)
+  return shop !== undefined && isOpen(shop)
+}
+
 /** Without the id of a shop, what all of them hand out. */
 mall.post('/api/omryCoupons/getAllCoupons', (c) => {
   const { id } = form(c)
-  const offered = c.var.world.coupons.all.filter(({ shopId }) => !id || shopId === String(id))
+  const offered = c.var.world.coupons.all.filter(
+    (coupon) => isOffered(c, coupon) && (!id || coupon.shopId === String(id)),
+  )
   return ok(
     c,
     byShop(
@@ -56,6 +65,7 @@ mall.post('/api/omryCoupons/userReceive', signedIn, (c) => {
   if (isSomebodyElse(c)) return refuse(c, '用户与登录账号不符')
   const { coupons } = c.var.world
   const coupon = coupons.byId(String(form(c).couponId))
+  if (coupon && !isOffered(c, coupon)) return refuse(c, '店铺已停止营业')
   const refusal = coupon ? coupons.receive(c.var.user.userId, coupon) : '优惠券不存在'
   return refusal ? refuse(c, refusal) : ok(c, null, '领取成功')
 })

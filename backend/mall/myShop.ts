@@ -75,7 +75,7 @@ mall.post('/api/common/shop/checkSmsCode', signedIn, (c) => {
 
 mall.post('/api/common/shop/updateShopInfo', signedIn, (c) => {
   const { user, world } = c.var
-  const { id, computerImageUrl, phone, otherAddress, province, city, country } = form(c)
+  const { id, computerImageUrl, phone, otherAddress, province, city, country, ...place } = form(c)
   const shop = world.shops.ofOwner(user.userId)
   if (!shop || shop.id !== id) return refuse(c, '店铺不存在')
   if (phone && phone !== shop.phone) {
@@ -87,7 +87,8 @@ mall.post('/api/common/shop/updateShopInfo', signedIn, (c) => {
   }
   if (otherAddress !== undefined) {
     if (!otherAddress.trim() || !province || !city || !country) return refuse(c, '请填写完整的店铺地址')
-    Object.assign(shop, { street: otherAddress, province, city, county: country })
+    const { longitude = '', latitude = '' } = place
+    Object.assign(shop, { street: otherAddress, province, city, county: country, longitude, latitude })
   }
   if (computerImageUrl) shop.logo = computerImageUrl
   return ok(c, null, '修改成功')

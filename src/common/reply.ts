@@ -102,8 +102,8 @@ export const unanswered = { mall: '网络不良', others: '请求失败' }
 
 /** Why something is not there that a page has asked for. */
 export interface Failure {
-  /** `lost`: no answer came. `signedOut`: the server gives it to signed-in users only. */
-  why: 'lost' | 'refused' | 'signedOut'
+  /** `lost`: no answer came. `signedOut`: the server gives it to signed-in users only. `missing`: there is none. */
+  why: 'lost' | 'refused' | 'signedOut' | 'missing'
   /** The server's words. */
   words: string
 }

@@ -31,7 +31,7 @@ export function useRecord<Data>(ask: () => Promise<ApiEnvelope<Data | null> | un
       if (asked !== run) return
       record.loading = false
       // A server may agree and have no such record.
-      record.failed = reply?.data ? undefined : (failure ?? { why: 'refused', words: '查询失败' })
+      record.failed = reply?.data ? undefined : (failure ?? { why: 'missing', words: '查询失败' })
       if (reply?.data) record.data = reply.data
       // The page shows why, unless it still shows what came before.
       else if (record.data) void toast(record.failed?.words ?? '')

@@ -62,12 +62,12 @@ it('forgets the former user, whose answers are still on their way', async () => 
   expect(within(page()).getByText('待收货').closest('li')?.textContent?.trim()).toBe('待收货')
 })
 
-it.each<[string, Partial<Shop> | undefined, string | undefined, string, string]>([
+it.each<[string, Partial<Shop> | undefined, string | undefined, string, string | RegExp]>([
   ['without a shop', undefined, undefined, '商家入驻', '/pages_shop/settled/bindCard'],
   ['without a shop, but with a card', undefined, '6222', '商家入驻', '/pages_shop/settled/baseInfo'],
   ['with a running shop', { state: 2 }, undefined, '我的店铺', '/pages_shop/myShop/index'],
-  ['with a disabled shop', { state: 2, disabled: true }, undefined, '我的店铺', '店铺已禁用'],
-  ['with a stopped shop', { state: 0 }, undefined, '我的店铺', '店铺停用'],
+  ['with a disabled shop', { state: 2, disabled: true }, undefined, '我的店铺', /^店铺已禁用/],
+  ['with a stopped shop', { state: 0 }, undefined, '我的店铺', /^店铺停用/],
   ['with an application in review', { state: 1 }, '6222', '商家入驻', '/pages_shop/settled/baseInfo'],
 ])('leads a user %s', async (_, ownShop, number, label, outcome) => {
   const app = await openApp('/pages/home', { as: 'newcomer' })
@@ -77,7 +77,7 @@ it.each<[string, Partial<Shop> | undefined, string | undefined, string, string]>
     app.backend.corporateCards.bind(newcomer, { bankName: '工商银行', branch: '', companyName: '', number })
   await app.tap('我的')
   await app.tap(label)
-  if (outcome.startsWith('/')) await app.at(outcome)
+  if (typeof outcome === 'string') await app.at(outcome)
   else await app.see(outcome)
 })
 

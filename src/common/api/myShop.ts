@@ -78,7 +78,15 @@ export interface MyShop extends Partial<Omit<ShopPapers, 'otherQualification'>> 
 export type ShopChange =
   | { computerImageUrl: string }
   | { phone: string }
-  | { otherAddress: string; province: string; city: string; country: string }
+  | {
+      otherAddress: string
+      province: string
+      city: string
+      country: string
+      /** On the map; empty where that does not know the address. */
+      longitude: string
+      latitude: string
+    }
 
 /** A merchant's own shop. */
 export const myShopApi = {

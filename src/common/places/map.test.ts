@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { openApp } from '../../../tests/openApp'
-import { findPhone, placeAt, placesAround } from './map'
+import { findPhone, placeAt, placesAround, spotOf } from './map'
 import { placeText } from './place'
 
 it('tells where the phone is and what lies around it', async () => {
@@ -15,6 +15,12 @@ it('tells where the phone is and what lies around it', async () => {
   expect(near.map(({ name }) => name)).toContain('西湖永辉超市')
   const distances = near.map(({ distance }) => Number(distance))
   expect(distances).toEqual([...distances].sort((a, b) => a - b))
+})
+
+it('knows where an address lies', async () => {
+  await openApp('/pages_other/noNetwork')
+  expect(await spotOf('浙江省杭州市西湖区文二路328号')).toMatch(/^120\.\d+,30\.\d+$/)
+  expect(await spotOf('火星')).toBeUndefined()
 })
 
 it('names a municipality once, and finds nothing for words that no place has', async () => {

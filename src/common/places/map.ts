@@ -37,6 +37,12 @@ export async function placeAt(location: string): Promise<SelectedLocation | unde
   }
 }
 
+/** Where an address lies; nothing when the service does not know or answer. */
+export async function spotOf(address: string) {
+  const found = await ask<{ geocodes?: { location: string }[] }>('/v3/geocode/geo', { address })
+  return found?.geocodes?.[0]?.location
+}
+
 /** Places near a spot, or in the whole country for an empty one; nothing when the service does not answer. */
 export async function placesAround(location: string, keywords = '') {
   const reply = await ask<{ pois?: SelectedLocation[] }>(location ? '/v3/place/around' : '/v3/place/text', {

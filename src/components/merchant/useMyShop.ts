@@ -1,6 +1,7 @@
 import { toast } from '@/kit'
 import { bindApi, useApi } from '@/common/api/endpoint'
 import { myShopApi, type MyShop, type ShopChange } from '@/common/api/myShop'
+import { shopStates } from '@/common/reviews'
 import { useApp } from '@/common/services'
 import { changeUser } from '@/common/signIn/signIn'
 import { currentUser } from '@/common/signIn/user'
@@ -18,11 +19,19 @@ declare module '@/common/stored' {
   }
 }
 
+/** Why a shop sells nothing now, in the mall's words; nothing for one that is open. */
+export function closureOf({ status, businessCheckState }: Partial<MyShop>) {
+  if (status === 0) return '店铺已禁用'
+  return businessCheckState === shopStates.stopped ? '店铺停用' : undefined
+}
+
 /**
- * The shop of the signed-in user. What its other pages need of it is kept on the phone.
+ * The shop of the signed-in user. What its other pages need of it is kept on the phone. Who has only applied for one,
+ * or has given it up, has none.
  *
  *   const shop = useMyShop()
  *   onShow(shop.load)
+ *   <no-shop v-if="shop.failed?.why === 'missing'" />
  */
 export function useMyShop() {
   const app = useApp()
@@ -30,6 +39,8 @@ export function useMyShop() {
   return useRecord(async () => {
     const reply = await api.queryMyShop()
     if (reply?.success && reply.data) {
+      const { businessCheckState: state } = reply.data
+      if (state !== shopStates.open && state !== shopStates.stopped) return { ...reply, data: null }
       const { id, ownShopId, companyName, storeType, omry_shop_type } = reply.data
       setStored('storeInfo', { id, ownShopId, companyName, storeType, omry_shop_type })
       setStored('shopType', Number(storeType))

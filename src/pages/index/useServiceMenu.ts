@@ -46,9 +46,11 @@ export function useServiceMenu(account: Account) {
     hideLoading()
     const { shop, hasBankCard } = account
     if (shop === undefined) return toast('网络不良')
+    const { businessCheckState: state } = shop ?? {}
+    // A closed one has still its money, and orders to be sent.
+    if (state === shopStates.open || state === shopStates.stopped)
+      return routerJump('/pages_shop/myShop/index')
     if (shop?.status === 0) return toast('店铺已禁用')
-    if (shop?.businessCheckState === shopStates.open) return routerJump('/pages_shop/myShop/index')
-    if (shop?.businessCheckState === shopStates.stopped) return toast('店铺停用')
     if (hasBankCard === undefined) return toast('网络不良')
     routerJump(hasBankCard ? '/pages_shop/settled/baseInfo' : '/pages_shop/settled/bindCard')
   }

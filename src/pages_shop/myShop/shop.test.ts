@@ -333,10 +333,33 @@ it('gets another phone and another address, which shoppers read', async () => {
   await tap('保存店铺地址')
   await pass(500)
   await at('/pages_shop/myShop/info')
-  expect(shop).toMatchObject({ phone: '13900000009', city: '烟台市' })
+  // The map does not know the new address, and the old place would mislead.
+  expect(shop).toMatchObject({ phone: '13900000009', city: '烟台市', longitude: '' })
 
   await handTo('shopper', '/pages_other/shop?shopId=501')
   await see(/山东省烟台市栖霞市果都路20号苹果大厦一层东侧临街商铺/)
+})
+
+it('closes a disabled shop everywhere, and leaves its owner the way to his money', async () => {
+  const { backend, see, tap, at, page, handTo } = await openApp('/pages_login/agree', { as: 'merchant' })
+  const shop = backend.shops.byId('501')!
+  shop.disabled = true
+  await handTo('merchant', '/pages_shop/settled/baseInfo')
+  await see('店铺已禁用')
+  await tap('进入我的店铺')
+  await see(/^店铺已禁用/)
+  expect(within(page()).queryByText('发布商品')).toBeNull()
+  await tap('我的账户')
+  await at('/pages_shop/myShop/utilities/integral/index')
+
+  await handTo('shopper', '/pages_coupon/index')
+  await see(/满\d+/)
+  expect(page().textContent).not.toContain(shop.name)
+
+  shop.state = 4
+  await handTo('merchant', '/pages_shop/myShop/index')
+  await tap('商家入驻')
+  await at('/pages_shop/settled/baseInfo')
 })
 
 it.each([

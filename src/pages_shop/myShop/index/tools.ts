@@ -22,12 +22,15 @@ import Sign from '~icons/ph/signature-duotone'
 import Supply from '~icons/ph/truck-duotone'
 import { addressOf } from '@/kit'
 import type { MyShop } from '@/common/api/myShop'
+import { closureOf } from '@/components/merchant/useMyShop'
 
 export interface Tool {
   text: string
   icon: Component
   /** The page that it opens; without one the workbench does something itself. */
   to?: string
+  /** A closed shop has it too: it is about money, or about what buyers have paid for. */
+  outlasts?: true
 }
 
 const page = (path: string, query: Record<string, unknown> = {}) =>
@@ -44,10 +47,15 @@ export function toolsOf(shop: Partial<MyShop>) {
   const common: Tool[] = [
     { text: '发布商品', icon: Publish, to: page('utilities/publishGood/step_1') },
     { text: '商品管理', icon: Goods, to: page('utilities/manageGood', { newShopType: 0 }) },
-    { text: '用户订单', icon: Orders, to: page('utilities/userOrder/all') },
+    { text: '用户订单', icon: Orders, to: page('utilities/userOrder/all'), outlasts: true },
     { text: '规格管理', icon: Specifications, to: page('utilities/specification/manage') },
     { text: '店铺信息', icon: Shop, to: page('info') },
-    { text: '我的账户', icon: Wallet, to: page('utilities/integral/index', { walletType: 'ORDINARY' }) },
+    {
+      text: '我的账户',
+      icon: Wallet,
+      to: page('utilities/integral/index', { walletType: 'ORDINARY' }),
+      outlasts: true,
+    },
   ]
   if (kind === 1) {
     const to = page('utilities/storeApplication/index', { isSigned, isSupple: 0 })
@@ -60,27 +68,54 @@ export function toolsOf(shop: Partial<MyShop>) {
 
   const store: Tool[] = [
     { text: '我要进货', icon: Purchase, to: page('franchiseStoreTools/purchaseGoods/index') },
-    { text: '进货订单', icon: Purchases, to: page('franchiseStoreTools/purchasingOrder/index') },
+    {
+      text: '进货订单',
+      icon: Purchases,
+      to: page('franchiseStoreTools/purchasingOrder/index'),
+      outlasts: true,
+    },
     { text: '进货商品', icon: Stock, to: page('franchiseStoreTools/stockGoods/index') },
-    { text: '提货券订单', icon: VoucherOrders, to: page('franchiseStoreTools/scorecardOrder/index') },
-    { text: '快消订单', icon: PickUps, to: page('franchiseStoreTools/quickMarket/index', { shopId }) },
-    { text: '提货券账户', icon: Vouchers, to: page('utilities/integral/index', { walletType: 'SCORECARD' }) },
+    {
+      text: '提货券订单',
+      icon: VoucherOrders,
+      to: page('franchiseStoreTools/scorecardOrder/index'),
+      outlasts: true,
+    },
+    {
+      text: '快消订单',
+      icon: PickUps,
+      to: page('franchiseStoreTools/quickMarket/index', { shopId }),
+      outlasts: true,
+    },
+    {
+      text: '提货券账户',
+      icon: Vouchers,
+      to: page('utilities/integral/index', { walletType: 'SCORECARD' }),
+      outlasts: true,
+    },
     { text: '销售明细', icon: Sales },
-    { text: '宣传销售', icon: Promote, to: page('franchiseStoreTools/promoteSales/inviteAchievements') },
-    { text: '货款账户', icon: Account, to: page('franchiseStoreTools/goodsAccount') },
+    {
+      text: '宣传销售',
+      icon: Promote,
+      to: page('franchiseStoreTools/promoteSales/inviteAchievements'),
+      outlasts: true,
+    },
+    { text: '货款账户', icon: Account, to: page('franchiseStoreTools/goodsAccount'), outlasts: true },
     { text: '资料补充', icon: Papers, to: page('franchiseStoreTools/supplementaryInformation', { shopId }) },
     { text: '销售员订单', icon: Salespeople, to: page('franchiseStoreTools/salespersonOrder/index') },
     { text: '协议补签', icon: Sign, to: signAgreement(shop) },
   ]
   const supplier: Tool[] = [
     { text: '供货商品', icon: Goods, to: page('supplierTools/supplierShop') },
-    { text: '供货订单', icon: Supply, to: page('supplierTools/supplierOrder') },
+    { text: '供货订单', icon: Supply, to: page('supplierTools/supplierOrder'), outlasts: true },
   ]
 
   const supplies = kind === 3 && isDisplay != null && [0, 1].includes(Number(isDisplay))
-  return [
+  const groups = [
     { title: '常用工具', tools: common },
     ...(kind === 2 && Number(storeStatus) !== 2 ? [{ title: '加盟店工具', tools: store }] : []),
     ...(supplies ? [{ title: '供应商工具', tools: supplier }] : []),
   ]
+  if (!closureOf(shop)) return groups
+  return groups.map(({ title, tools }) => ({ title, tools: tools.filter(({ outlasts }) => outlasts) }))
 }

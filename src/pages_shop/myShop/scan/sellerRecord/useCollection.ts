@@ -77,7 +77,8 @@ export function useCollection() {
     Object.assign(result, { show: true, state: 'asking', amount: order.wish?.amount, reason })
     for (let count = 1; result.show && count <= patience; count++) {
       const paid = await isPaid(orderId)
-      if (own !== watch) return
+      // Whoever has closed the sheet may be typing the next sale.
+      if (own !== watch || !result.show) return
       if (paid) return collected()
       if (count >= 3) result.state = paid === undefined ? 'unknown' : 'failed'
       if (result.state === 'unknown') return
