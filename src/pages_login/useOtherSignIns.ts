@@ -41,8 +41,8 @@ export function useOtherSignIns(hasAgreed: () => boolean) {
   const start = useSubmit(async (way: () => Promise<unknown>) => hasAgreed() && way())
 
   const others = shallowReactive({
-    /** Those that this phone has. */
-    ways: [] as AccountWay[],
+    /** Those that this phone has; nothing until they are known. */
+    ways: undefined as AccountWay[] | undefined,
     byCode: (given?: WeChatFields) => {
       const data: CodeSignIn = { agreed: Boolean(given), weChat: given }
       routerJump('/pages_login/codelogin', 'redirectTo', { data })

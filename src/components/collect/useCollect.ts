@@ -19,7 +19,8 @@ export function useCollect(
 ) {
   const { $common } = useApp()
   const page = usePage()
-  const collected = ref(false)
+  /** Nothing until it is known. */
+  const collected = ref<boolean>()
   const said = ref<'1' | '2'>()
   let hiding: ReturnType<typeof setTimeout> | undefined
   onScopeDispose(() => clearTimeout(hiding))

@@ -22,10 +22,10 @@ export function useShopCollect(shopId: () => string) {
     shopId,
     async (id) => {
       const user = currentUser()
-      if (!id || !user) return
+      if (!id || !user) return void (collect.collected = false)
       hasChanged = false
       const reply = await api.isShopCollected({ userId: user.userId, shopId: id })
-      if (reply && id === shopId() && !hasChanged) collect.collected = reply.success
+      if (id === shopId() && !hasChanged) collect.collected = Boolean(reply?.success)
     },
     { immediate: true },
   )
