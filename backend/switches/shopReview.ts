@@ -21,6 +21,19 @@ addSwitches('商家入驻审核', [
   },
 ])
 
+addSwitches('店铺', [
+  {
+    label: '禁用或恢复店铺',
+    ask: '店铺ID，不填为501',
+    run({ shops }, id) {
+      const shop = shops.byId(id || '501')
+      if (!shop) return '没有这个店铺'
+      shop.disabled = !shop.disabled
+      return `${shop.name}：${shop.disabled ? '已禁用' : '已恢复'}`
+    },
+  },
+])
+
 type Kind = keyof World['shopReviews']
 
 /** Who is approved has the tools of his new kind of shop. */

@@ -4,6 +4,7 @@ import Licence from '~icons/ph/certificate-duotone'
 import CardFront from '~icons/ph/identification-card-duotone'
 import InHand from '~icons/ph/user-focus-duotone'
 import type { CompanyPapers } from '@/common/api/franchise'
+import { compactParams } from '@/common/compactParams'
 import type { Answer } from '@/common/reply'
 import { usePictures } from '../pictures/usePictures'
 import { useDraft } from '../useDraft'
@@ -86,7 +87,8 @@ export function useCompanyForm(kind: CompanyKind, papers: CompanyPapers) {
         text('realName', '法人姓名') ??
         text('idCardNumber', '法人证件号') ??
         text('phone', '法人电话') ??
-        (papers.id || certificateFields.every((field) => form[field])
+        // Of what has been sent before, a server may not give back all.
+        (certificateFields.every((field) => form[field] || (papers.id && !papers[field]))
           ? undefined
           : (['certificates', '请上传齐全相关证件'] as const)) ??
         picture('companyUrl', '门头照片、店内环境') ??
@@ -99,18 +101,18 @@ export function useCompanyForm(kind: CompanyKind, papers: CompanyPapers) {
       return wrong && [...wrong]
     },
 
-    /** What is sent: of a correction only what the mall lets change. */
+    /** What is sent: who the company is cannot be corrected. */
     told(): CompanyPapers {
-      const { idCardFrontImageUrl, idCardBackImageUrl, idCardHandImageUrl, businessImageUrl, ...changing } =
+      const { idCardFrontImageUrl, idCardBackImageUrl, idCardHandImageUrl, businessImageUrl, ...others } =
         form
-      const { storeQrCodeUrl, ...common } = changing
+      const { storeQrCodeUrl, ...common } = others
       const { id, shopId, shopName, realName, idCardNumber } = papers
-      const ofLegalPerson = { idCardFrontImageUrl, idCardBackImageUrl, idCardHandImageUrl, businessImageUrl }
       return {
         shopId,
         ...common,
         ...(isFactory && { storeQrCodeUrl }),
-        ...(id ? { id } : { shopName, realName, idCardNumber, ...ofLegalPerson }),
+        ...compactParams({ idCardFrontImageUrl, idCardBackImageUrl, idCardHandImageUrl, businessImageUrl }),
+        ...(id ? { id } : { shopName, realName, idCardNumber }),
       }
     },
   }

@@ -91,7 +91,7 @@ it('makes a shop the franchise store of a supplier, once its signature can be re
 })
 
 it('makes a shop a factory, asks for nothing that the mall knows, and sends nothing twice', async () => {
-  const { tap, see, at, pass, pull, backend, upload, requests } = await open({
+  const { tap, see, gone, settle, at, pass, pull, backend, upload, requests } = await open({
     lost: ['/factory-review/save'],
   })
   const review = () => backend.shopReviews.factory.of('501')
@@ -119,13 +119,24 @@ it('makes a shop a factory, asks for nothing that the mall knows, and sends noth
   await tap('成为厂家')
   await see('成为厂家申请失败')
   await tap('再次申请')
-  const licence = review()!.told.accountLicenseImage
+  const { accountLicenseImage: licence, businessImageUrl: business } = review()!.told
   const card = (await see('开户许可证照片')).closest<HTMLElement>('.page-card')!
   await tap(within(card).getByLabelText('删除图片'))
   await upload('开户许可证照片')
+  const papers = (await see('相关证件')).closest<HTMLElement>('.page-card')!
+  await tap(within(papers).getAllByLabelText('删除图片').at(-1)!)
+  await tap('确定')
+  await tap('确认')
+  await see('请上传齐全相关证件')
+  await tap('上传营业执照')
+  await tap('从相册选择')
+  await pickInAlbum('business.png')
+  await gone('上传营业执照')
+  await settle()
   await tap('确认')
   await see('提交成功')
   expect(review()!.told.accountLicenseImage).not.toBe(licence)
+  expect(review()!.told.businessImageUrl).not.toBe(business)
   expect(review()).toMatchObject({ status: 0, told: { realName: '周大山' } })
   pull('厂家资料审核通过')
   await pass(1600)
