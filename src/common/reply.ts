@@ -94,6 +94,13 @@ export const answerOf = <Answer>(asked: Promise<Answer>) =>
     return undefined
   })
 
+/** The answer, also when it is a refusal of which the user has been told: for who goes on by it. */
+export const orRefusal = <Data>(asked: Promise<ApiEnvelope<Data>>) =>
+  asked.catch((error: unknown): ApiEnvelope<Data> => {
+    if (error instanceof Told && error.reply && !error.reply.success) return error.reply
+    throw error
+  })
+
 /** What every wrapper gives in the end. */
 export type Answer<Data> = Promise<ApiEnvelope<Data> | undefined>
 

@@ -89,8 +89,10 @@ export const mealOrdersApi = {
     PagingByNo & { userId?: string; buyOrderState: MealBuyState; payState?: string; payChannel?: string }
   >('/pageBuyOrder/1', quiet),
   getMealOrder: meal<MealOrder | null, { buyOrderNo: string }>('/detailBuyOrder/1', quiet),
+  /** The same where money hangs on the answer: when none comes, a notice says so. */
+  findMealOrder: meal<MealOrder | null, { buyOrderNo: string }>('/detailBuyOrder/1'),
   /** Gives something once the order has been cancelled. */
-  cancelMealOrder: meal<unknown, { typeOrderNo: string }>('/cancelPay/1', quiet),
+  cancelMealOrder: meal<unknown, { typeOrderNo: string }>('/cancelPay/1'),
 
   listMealChannels: meal<{ code: number; name: string }[], { type: MealOrderType }>(
     '/queryPayChannel/1',
@@ -107,6 +109,6 @@ export const mealOrdersApi = {
   >('/cretePayOrder/1'),
   startMealPayment: meal<Record<string, unknown> | null, { orderNo: string }>('/placeAnPayOrder/1'),
   /** 1 not yet, 2 paid, 3 failed. */
-  getMealPayment: meal<{ payState: 1 | 2 | 3 } | null, { orderNo: string }>('/queryPayOrderInfo/1', quiet),
+  getMealPayment: meal<{ payState: 1 | 2 | 3 } | null, { orderNo: string }>('/queryPayOrderInfo/1'),
   payMealOrder: meal<unknown, UnifiedPayment>('/unifiedOrder/1'),
 }

@@ -24,6 +24,8 @@ export interface PayChannel extends Channel {
   available?: Yuan
   /** Leads elsewhere instead of being chosen. */
   open?: () => unknown
+  /** Chosen until the person chooses another. */
+  suggested?: boolean
   paymentConfigId?: string
   paymentConfigType?: number | string
 }

@@ -196,6 +196,7 @@ export function usePayment(onResult: (result: PaySheetResult) => void) {
       const channels = await answerOf(asked.list())
       if (asked !== way) return
       payment.channels = channels ?? []
+      payment.chosen ??= payment.channels.find(({ suggested }) => suggested)
       payment.state = channels ? 'ready' : 'failed'
     },
     isTooShort: ({ available }: PayChannel) =>

@@ -1,0 +1,82 @@
+import type { Yuan } from '../api/goods'
+import type { MealOrder } from '../api/mealOrders'
+import { decimalMath, roundTo } from '../decimal'
+import { channelText, mealKinds } from './kinds'
+
+/** What is told of an order: label, text, and whether it can be copied. */
+type Fact = [label: string, text: string | undefined, canCopy?: boolean]
+
+const kindOf = ({ buyOrderState }: MealOrder) =>
+  Object.values(mealKinds).find(({ state }) => state === buyOrderState) ?? mealKinds[1]
+export const mealTypeOf = (order: MealOrder) => kindOf(order).type
+
+export const tagOf = (order: MealOrder) =>
+  order.buyOrderState === 'BUY_COUPON_ORDER' && order.sellOrderNo ? '购买分享餐券' : kindOf(order).tag
+
+/** How many coupons somebody has paid for; what he has got may be more. */
+export const quantityOf = ({ amount, price }: MealOrder) =>
+  Number(price) ? Number(decimalMath.round(decimalMath.divide(amount, price), 0)) : 0
+
+const isWithoutMoney = ({ payChannel }: MealOrder) =>
+  payChannel === 'INTEGRAL_PAY' || payChannel === 'COUPON_PAY'
+
+/** What was paid in money, or is to be. */
+export function dueOf(order: MealOrder): readonly [label: string, amount: Yuan] {
+  const label = order.payState === 'PAID' ? '实付款' : '应付款'
+  if (order.buyOrderState !== 'TO_BUY_ORDER') return [label, order.amount]
+  return [label, isWithoutMoney(order) ? 0 : order.orderAmount]
+}
+
+const money = (amount: Yuan | undefined) => (amount === undefined ? undefined : `¥${roundTo(amount)}`)
+
+/** What the order has brought. */
+function gains({ buyCouponNum, buyCouponTotal }: MealOrder, word = '获得数量'): Fact[] {
+  return buyCouponNum
+    ? [
+        [word, `${buyCouponNum}张`],
+        ['获得总值', money(buyCouponTotal)],
+      ]
+    : []
+}
+
+/** In a list. */
+export function briefFacts(order: MealOrder): Fact[] {
+  const { buyOrderState, payState, createdTime } = order
+  if (buyOrderState === 'BUY_COUPON_ORDER') return gains(order)
+  if (buyOrderState === 'RECHARGE_ORDER') return []
+  return [
+    ['支付方式', payState === 'PAID' ? channelText(order) : undefined],
+    ['下单时间', payState === 'UNPAID' ? undefined : createdTime],
+  ]
+}
+
+/** What it is about, on its own page. */
+export function contentFacts(order: MealOrder): Fact[] {
+  const { buyOrderState, payChannel, orderAmount, consumeCouponNum, bonusPoints, price } = order
+  if (buyOrderState === 'BUY_COUPON_ORDER') return [['获得面值', money(price)], ...gains(order)]
+  if (buyOrderState === 'RECHARGE_ORDER') return gains(order)
+  if (payChannel === 'COUPON_PAY')
+    return [
+      ['餐券使用数量', `${consumeCouponNum ?? 0}张`],
+      ['餐券抵扣金额', money(orderAmount)],
+    ]
+  if (payChannel === 'INTEGRAL_PAY')
+    return [
+      ['用餐券使用额度', String(bonusPoints ?? 0)],
+      ['用餐券抵扣金额', money(orderAmount)],
+    ]
+  return payChannel === 'BALANCE_PAY' ? [] : gains(order, '获得券值')
+}
+
+export function orderFacts(order: MealOrder): Fact[] {
+  const { buyOrderNo, buyOrderState, payState, createdTime, payTime, notes } = order
+  const isPaid = payState === 'PAID'
+  const isCoupons = buyOrderState === 'BUY_COUPON_ORDER'
+  return [
+    ['订单编号', buyOrderNo, true],
+    [isCoupons ? '创建时间' : '下单时间', createdTime],
+    ['支付方式', isPaid || !isCoupons ? channelText(order) : undefined],
+    ['付款时间', isPaid ? payTime : undefined],
+    ['备注', notes],
+  ]
+}

@@ -1,0 +1,122 @@
+import { expect, it } from 'vitest'
+import { mealsOf } from '../../../backend/meal/records'
+import { restaurants } from '../../../backend/meal/restaurants'
+import { payPassword } from '../../../backend/meal/seeds'
+import { openApp } from '../../../tests/openApp'
+
+/** Opens a page that pays at a restaurant. `ordered` gives what has been ordered since. */
+async function openPay(page: string, restaurant: string) {
+  const { id: shopId } = restaurants.find(({ name }) => name === restaurant)!
+  const app = await openApp(`/pages_meal_coupon/home/${page}?shopId=${shopId}`, { as: 'shopper' })
+  const { orders } = mealsOf(app.backend)
+  const before = orders.length
+  return { ...app, ordered: () => orders.slice(0, orders.length - before) }
+}
+
+async function openBill(restaurant: string, amount: string) {
+  const app = await openPay('payBill', restaurant)
+  await app.fill('请输入金额', amount)
+  await app.tap('确认买单')
+  await app.see('微信支付')
+  return app
+}
+
+const success = '/pages_meal_coupon/payresult/success'
+
+it('pays a bill with two taps, and leads to the order', async () => {
+  const { tap, at, see, ordered } = await openBill('京门烤鸭', '88.80')
+  await tap('去支付')
+  await tap('支付')
+  await at(success)
+  await tap('查看订单详情')
+  await see('订单已完成，祝您使用愉快~')
+  await see('微信')
+  expect(ordered()).toMatchObject([{ amount: 8880, channel: 1 }])
+})
+
+it.each([
+  ['湖边小馆·杭帮菜', '60', /^餐券/, 8],
+  ['湖边小馆·杭帮菜', '9', /^用餐券/, 5],
+  ['山城老灶火锅', '100', /^储值余额/, 6],
+])('pays a bill at %s of %s yuan from what one has there (%s)', async (place, amount, name, channel) => {
+  const { tap, at, fill, ordered } = await openBill(place, amount)
+  await tap(name)
+  await tap('去支付')
+  if (channel === 6) {
+    await fill('安全密码', payPassword)
+    await tap('确定')
+  } else await tap('确认')
+  await at(success)
+  expect(ordered()).toMatchObject([{ channel }])
+})
+
+it('pays from stored money once, though the answer gets lost', async () => {
+  const { tap, at, fill, see, lose, ordered } = await openBill('山城老灶火锅', '100')
+  const pay = async () => {
+    await tap(/^储值余额/)
+    await tap('去支付')
+    await fill('安全密码', payPassword)
+  }
+  await pay()
+  lose('/meal/api/app')
+  await tap('确定')
+  await see('请求失败')
+  await pay()
+  await tap('确定')
+  await at(success)
+  expect(ordered()).toHaveLength(1)
+})
+
+it('pays the same order after the person has changed his mind about the way, and another for another amount', async () => {
+  const { tap, fill, see, at, ordered } = await openBill('京门烤鸭', '66')
+  await tap('去支付')
+  await tap('取消')
+  await see('取消支付')
+  await tap('支付宝')
+  await tap('去支付')
+  await tap('取消')
+  expect(ordered()).toHaveLength(1)
+
+  await tap('关闭')
+  await fill('请输入金额', '99')
+  await tap('确认买单')
+  await see('¥99.00')
+  await see('微信支付')
+  await tap('去支付')
+  await tap('支付')
+  await at(success)
+  const [paid, left] = ordered()
+  expect(paid).toMatchObject({ amount: 9900, channel: 1 })
+  expect(left?.cancelledAt).toBeTruthy()
+})
+
+it('asks to pay again what has failed, and shows the order to who will not', async () => {
+  const { tap, at, see, pull, ordered } = await openBill('京门烤鸭', '66')
+  await tap('去支付')
+  await tap('取消')
+  pull('餐券订单支付超时')
+  await tap('去支付')
+  await at('/pages_meal_coupon/payresult/error')
+  await tap('重新支付')
+  await see('微信支付')
+  await tap('关闭')
+  await at('/pages_meal_coupon/buyOrder/index')
+  await see('已取消')
+  expect(ordered()).toHaveLength(1)
+})
+
+it('sells coupons that are worth more than they cost, and stores money with a gift', async () => {
+  const { tap, fill, see, at } = await openPay('buyMealCoupon', '京门烤鸭')
+  await fill('自定义购买金额(整数)', '5')
+  await tap('确认购买')
+  await see('购买金额不能小于餐券面值10元')
+  await fill('自定义购买金额(整数)', '120.5')
+  await see('13.2张')
+  await tap('确认购买')
+  await see('微信支付')
+  await tap('去支付')
+  await tap('支付')
+  await at(success)
+  await tap('查看订单详情')
+  await see('¥132.00')
+})
