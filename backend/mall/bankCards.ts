@@ -1,8 +1,8 @@
 import type { BankCardChangeRecord, BoundBankCard } from '../../src/common/api/bankCards'
 import { cardStates } from '../../src/common/reviews'
 import { timeText } from '../dates'
-import { bankComplaint, bankOfNumber, banks } from '../records/banks'
-import { identityOf } from '../records/identities'
+import { bankComplaint, bankOfNumber, banks, branchesOf } from '../records/banks'
+import { identityOf, isIdentityOf } from '../records/identities'
 import type { User } from '../records/users'
 import { form, mall, ok, refuse, signedIn, type Call } from '../servers'
 
@@ -71,18 +71,13 @@ mall.post('/pa-member/query/latest/apply-record', signedIn, (c) => {
 /** How far somebody has come who changes his card: he has proved who he is, and his bank knows the new card. */
 const proved = new WeakMap<User, { checked?: string }>()
 
-const isSame = (user: User, { realName, idNumber }: { realName?: string; idNumber?: string }) => {
-  const identity = identityOf(user)
-  return identity.realName === realName && identity.idNumber === idNumber?.toUpperCase()
-}
-
 mall.post('/pa-member/identity-verify', signedIn, (c) => {
   const { user, world } = c.var
   const { code, phone, ...identity } = form(c)
   if (phone !== user.phone) return refuse(c, '手机号与注册手机号不一致')
   const complaint = world.smsCodes.complaint(phone, code)
   if (complaint) return refuse(c, complaint)
-  if (!isSame(user, identity)) return refuse(c, '身份信息核实不一致')
+  if (!isIdentityOf(user, identity)) return refuse(c, '身份信息核实不一致')
   world.smsCodes.spend(phone)
   proved.set(user, {})
   return ok(c)
@@ -97,9 +92,7 @@ mall.post('/pa-member/query/open-branch/list', signedIn, (c) => {
   const { bankId, city = '' } = form(c)
   const bank = banks.find(({ code }) => code === bankId)
   if (!bank) return refuse(c, '请先填写银行卡号')
-  const place = bank.name + city.replace(/市$/, '')
-  const branches = ['分行营业部', '解放路支行', '人民路支行', '高新支行', '城东支行', '火车站支行']
-  return ok(c, { openBranchNameList: branches.map((branch) => place + branch) })
+  return ok(c, { openBranchNameList: branchesOf(bank, city) })
 })
 
 type CheckedCard = Record<
@@ -110,7 +103,7 @@ type CheckedCard = Record<
 function changeComplaint(c: Call, card: Partial<CheckedCard>) {
   const { user, world } = c.var
   const { bankCardNumber: number = '', bankName = '', phone = '', openBranch } = card
-  if (!proved.has(user) || !isSame(user, card)) return '请先完成身份核实'
+  if (!proved.has(user) || !isIdentityOf(user, card)) return '请先完成身份核实'
   if (world.bankCards.lastChange(user)?.status === cardStates.inReview)
     return '您的银行卡信息正在审核中，请勿重复提交'
   if (!openBranch) return '请选择开户行名称'

@@ -1,10 +1,9 @@
-import type { MarketAccount, MarketCardChange, MarketCardReview } from '../../src/common/api/promotionAccount'
+import type { MarketAccount } from '../../src/common/api/promotionAccount'
 import type { MarketUser } from '../../src/common/signIn/marketSignIn'
-import { timeText } from '../dates'
 import { identityOf } from '../records/identities'
-import { form, ok, promotion, refuse } from '../servers'
+import { form, ok, promotion, refuse, type Call } from '../servers'
 import type { Account } from './accounts'
-import { own } from './calls'
+import { isUploaded, open, own } from './calls'
 import { marketOf } from './records'
 
 /** Who somebody is in the market: signed in by his sign-in to the mall, and what he has told of himself. */
@@ -54,25 +53,45 @@ own('/api/login/queryUserByAccounts', (c, account) => {
   )
 })
 
-own('/api/bank/bankUpdateQuery', (c, { cardChange }) =>
-  ok<MarketCardChange | undefined>(c, cardChange && { id: cardChange.id, auditStatus: cardChange.status }),
+own('/api/login/RealPersonAuthentication', (c, { user }) => {
+  if (!form(c).metaInfo) return refuse(c, '无法识别设备，请升级App后重试')
+  const certifyId = c.var.world.faceChecks.start(user)
+  return certifyId ? ok(c, certifyId) : refuse(c, '当天实人认证次数已用完，请明天再试')
+})
+
+own('/api/login/DescribeFaceVerify', (c, account) => {
+  if (!c.var.world.faceChecks.hasPassed(account.user, form(c).CertifyId)) return refuse(c, '实名认证未通过')
+  account.verified = true
+  return ok(c, null, '认证通过')
+})
+
+/** Sets a password when the code is right that his phone has received. */
+function setPassword(c: Call, account: Account, done: string) {
+  const { accounts, noteNum, pwdo = '', pwdt = '' } = form(c)
+  const { phone } = account.user
+  const { smsCodes } = c.var.world
+  const password = c.var.cipher.open(pwdo)
+  if (accounts !== phone) return refuse(c, '无权操作该账号')
+  if (!/^\d{6}$/.test(password)) return refuse(c, '密码必须为6位数字')
+  if (c.var.cipher.open(pwdt) !== password) return refuse(c, '两次输入密码不一致')
+  const complaint = smsCodes.complaint(phone, noteNum)
+  if (complaint) return refuse(c, complaint)
+  smsCodes.spend(phone)
+  account.password = password
+  return ok(c, null, done)
+}
+
+own('/api/login/insertTradingPwd', (c, account) =>
+  account.password ? refuse(c, '您已设置管理密码') : setPassword(c, account, '设置成功'),
+)
+own('/api/login/updateTradingPwd', (c, account) =>
+  account.password ? setPassword(c, account, '修改成功') : refuse(c, '您还未设置管理密码'),
 )
 
-own('/api/bank/bankUpdateLog', (c, { cardChange }) => {
-  if (!cardChange || cardChange.id !== String(form(c).id)) return refuse(c, '申请记录不存在')
-  const { at, status, reason, before, after } = cardChange
-  return ok(
-    c,
-    c.var.cipher.seal({
-      createTime: timeText(at),
-      auditStatus: status,
-      auditReason: reason,
-      bankBefore: before.bankName,
-      openBankAddBefore: before.branch,
-      bankNumberBefore: before.number,
-      bank: after.bankName,
-      openBankAdd: after.branch,
-      bankNumber: after.number,
-    } satisfies MarketCardReview),
-  )
+open('/api/common/companyAgreementAdd', (c, { agreements }) => {
+  const { shopId = '', content = '' } = form(c)
+  if (!marketOf(c.var.world).enterprises.some(({ id }) => id === shopId)) return refuse(c, '企业不存在')
+  if (!isUploaded(c, content)) return refuse(c, '请签署推广员协议')
+  agreements.set(shopId, content)
+  return ok(c, null, '签署成功')
 })

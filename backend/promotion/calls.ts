@@ -31,3 +31,4 @@ export const yuan = (fen: number) => (fen / 100).toFixed(2)
 export const fenOf = (amount: unknown) => Math.round(Number(amount) * 100)
 /** By which a repeated request finds what it has done before. */
 export const keyOf = (c: Call) => c.req.header('idempotency-key')
+export const isUploaded = (c: Call, address = '') => c.var.world.uploads.has(address.split('/').at(-1)!)

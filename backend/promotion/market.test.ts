@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
 import type { Listing, MarketGoodsDetail } from '../../src/common/api/promotionMarket'
+import type { PickupDetail, PickupGoodsItem, PickupRecord } from '../../src/common/api/promotionPickUps'
 import type { ReleasableGoods, Release } from '../../src/common/api/promotionStock'
 import type { GoodsMoneyEntry, MarketPurse, TransferOutRecord } from '../../src/common/api/promotionWallet'
 import type { ApiEnvelope } from '../../src/common/reply'
@@ -106,13 +107,29 @@ const moves: ((
     const wish = { serialNumber: found.serial_number }
     await Promise.all([1, 2].map(() => ask('/api/trade/selectOperationTrade', wish)))
   },
-  function takeOut({ account }, market, chance) {
-    const goods = market.goods[chance(0, 4)]!
-    const { bought, given } = market.stockOf(account, goods)
-    const [address] = market.accounts.addresses.of(market.accounts.all[0]!.id)
-    if (bought + given < goods.boxNum) return
-    const pickUp = market.takeOut({ owner: account, goods, count: goods.boxNum, address: address! })
-    if (chance(0, 1)) pickUp.cancellation = { number: '1', at: 0, reason: '', state: 2 }
+  async function takeOut({ account, ask }, { accounts }, chance, key) {
+    const { data } = await ask<PickupGoodsItem[]>('/api/product/queryProductByUserId')
+    const goods = data[chance(0, data.length - 1)]
+    const [address] = accounts.addresses.of(account.id)
+    if (!goods) return
+    const pickNum = goods.boxNum * chance(1, 3)
+    const wish = { productId: goods.productId, pickNum, userAddressId: address!.id }
+    await Promise.all([1, 2].map(() => ask('/api/common/wexaaddress/takeGoodsNew', wish, key)))
+  },
+  async function changeMind({ ask }, _, chance) {
+    const { data } = await ask<{ list: PickupRecord[] }>('/api/order/queryDeliveryList')
+    const found = data.list[chance(0, data.list.length - 1)]
+    if (!found) return
+    const { serialNumber } = found
+    const detail = await ask<PickupDetail[]>('/api/wexaaddress/viewDeliveryDetail', { serialNumber })
+    const { id, deliveryId } = detail.data[0]!
+    const wishes = [
+      ['/api/wexaaddress/cancelGoods', { id, reasonId: '1' }],
+      ['/api/wexaaddress/recallApply', { id }],
+      ['/api/common/address/confirmReceipt', { id: deliveryId }],
+    ] as const
+    const [path, wish] = wishes[chance(0, 2)]!
+    await Promise.all([ask(path, wish), ask(path, wish)])
   },
   async function transfer({ ask }, _, chance, key) {
     const { data } = await ask<MarketPurse[]>('/api/pvshop/queryShopList')
@@ -181,14 +198,17 @@ it.each([1, 2, 3])('leaves every unit and every fen in one place, whatever peopl
     await moves[chance(0, moves.length - 1)]!(trader, market, chance, `${seed}.${move}`)
     if (!chance(0, 9)) pull(world, '有人买走推广市场里发布的商品', '3')
     if (!chance(0, 19)) pull(world, chance(0, 1) ? '同意取消提取货款' : '驳回取消提取货款')
+    if (!chance(0, 9)) pull(world, ['同意取消提货', '驳回取消提货', '发出推广市场的提货'][chance(0, 2)]!)
     unitsIn(market)
   }
   for (const trader of traders) await moneyOf(trader, market)
 })
 
-function prepare(account: Account, { enterprises }: Market) {
+function prepare(account: Account, { enterprises, accounts }: Market) {
   account.verified = true
   account.password = seededPassword
   account.card ??= { bankName: '工商银行', branch: '湖滨支行', number: '6222020201122334455', phone: '' }
   for (const { id } of enterprises) account.agreements.set(id, '')
+  const place = { province: '浙江省', city: '杭州', county: '', detailed: '文三路1号' }
+  accounts.addresses.add(account.id, { name: '吴悠', phone: account.user.phone, ...place, is_default: true })
 }

@@ -167,6 +167,22 @@ function seedTrader(market: Market, { book }: World, owner: Account, now: number
   takeOut(rice[0]!, 20, 45, { state: 3, ...sent(44), receivedAt: now - 41 * day })
   takeOut(tea[0]!, 12, 5, { state: 2, ...sent(4) })
   takeOut(nuts[0]!, 20, 0.5, {})
+  const cancelled = (
+    goods: MarketGoods,
+    ago: number,
+    state: 1 | 2 | 3 | 4,
+    reason: string,
+    refusal?: string,
+  ) => {
+    const at = now - (ago - 0.1) * day
+    const decidedAt = state === 2 || state === 3 ? at + hour : undefined
+    const cancellation = { number: `QX${market.nextId()}`, at, reason, state, decidedAt, refusal }
+    takeOut(goods, goods.boxNum, ago, { cancellation })
+  }
+  cancelled(rice[1]!, 1, 1, '数量选错了')
+  cancelled(tea[0]!, 18, 2, '想改为发布销售')
+  cancelled(rice[0]!, 1.5, 3, '不想要了', '商品已打包，无法取消')
+  cancelled(rice[0]!, 2, 4, '收货地址填错了')
 
   const withdraw = (
     amount: number,

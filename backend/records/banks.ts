@@ -37,6 +37,11 @@ export const banks = [
 export const bankOfNumber = (number = '') =>
   number.length >= 16 ? banks.find(({ prefix }) => number.startsWith(prefix)) : undefined
 
+export const branchesOf = ({ name }: Bank, city: string) =>
+  ['分行营业部', '解放路支行', '人民路支行', '高新支行', '城东支行', '火车站支行'].map(
+    (branch) => name + city.replace(/市$/, '') + branch,
+  )
+
 /** The cards that banks have issued to a person: two, of which the second has an older phone of his. */
 export function cardsOf(user: User) {
   const id = Number(user.userId)

@@ -30,3 +30,9 @@ export function identityOf({ userId }: User): Identity {
     back: picture.banner('国徽面', '居民身份证 长期有效', '1f3db-fe0f', 1, 856, 540),
   }
 }
+
+/** Whether he is the person that a form names. */
+export function isIdentityOf(user: User, named: { realName?: string; idNumber?: string }) {
+  const { realName, idNumber } = identityOf(user)
+  return realName === named.realName && idNumber === named.idNumber?.toUpperCase()
+}

@@ -93,6 +93,8 @@ interface MarketOptions extends SendOptions {
   own?: (user: MarketUser) => object
 }
 const byId = ({ id }: MarketUser) => ({ userId: id })
+/** Of requests that need him to be signed in and do not name him. */
+export const nameless = { own: () => ({}) }
 
 /** The promotion market's server, for what it does for one of its users: he is signed in there first. */
 export const market =

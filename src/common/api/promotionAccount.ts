@@ -1,4 +1,4 @@
-import { market } from './endpoint'
+import { market, nameless } from './endpoint'
 
 /** What the market keeps of an account. It comes as one cipher text. */
 export interface MarketAccount {
@@ -39,11 +39,82 @@ export interface MarketCardReview {
 }
 
 const own = ({ accounts }: { accounts: string }) => ({ accounts })
+/** Of records that go out encrypted, field by field. */
+type Sealed<Name extends string> = Record<Name, string | undefined>
+
+interface NewPassword extends Sealed<'pwdo' | 'pwdt'> {
+  /** Came by text message. */
+  noteNum: string
+}
+
+/** A bank and one of its branches. */
+export interface MarketBranch {
+  bank: string
+  lName: string
+}
+
+interface CardChangeWish extends Sealed<'bankNumber' | 'realName' | 'cardNumber' | 'reservePhone'> {
+  bankName: string
+  bankProvince: string
+  bankCity: string
+  bankProvinceCode: string
+  bankCityCode: string
+  openBankAdd: string
+  /** Addresses of his picture with his identity card, and of his signature. */
+  cardImg: string
+  signImg: string
+  reason: string
+}
 
 export const promotionAccountApi = {
   /** A `MarketAccount`. */
   queryUserByAccounts: market<string>('/api/login/queryUserByAccounts', { own }),
+
+  /** Allows a check of the face; gives its id. */
+  startFaceCheck: market<string, { metaInfo: string }>('/api/login/RealPersonAuthentication'),
+  describeFaceCheck: market<null, { CertifyId: string }>('/api/login/DescribeFaceVerify'),
+
+  insertTradingPwd: market<null, NewPassword>('/api/login/insertTradingPwd', { own, write: true }),
+  updateTradingPwd: market<null, NewPassword>('/api/login/updateTradingPwd', { own, write: true }),
+
+  insertBankInfo: market<
+    null,
+    Sealed<
+      | 'accounts'
+      | 'realName'
+      | 'cardNumber'
+      | 'openBankAdd'
+      | 'bankName'
+      | 'bankNumber'
+      | 'reservePhone'
+      | 'provName'
+      | 'areaName'
+      | 'tradingPwd'
+    >
+  >('/api/login/insertBankInfo', { ...nameless, write: true }),
   bankUpdateQuery: market<MarketCardChange | null>('/api/bank/bankUpdateQuery'),
   /** A `MarketCardReview`. */
-  bankUpdateLog: market<string, { id: string }>('/api/bank/bankUpdateLog'),
+  bankUpdateLog: market<string, { id: string }>('/api/bank/bankUpdateLog', nameless),
+
+  /** Another card in place of the bound one: who asks, which bank, whether the card is his. */
+  userVerify: market<null, Sealed<'realName' | 'cardNumber' | 'registerPhone'> & { code: string }>(
+    '/api/bank/userVerify',
+    { own },
+  ),
+  queryBank: market<
+    { data?: MarketBranch[] },
+    Sealed<'bankNumber' | 'realName'> & { bankProvince: string; bankCity: string; keyword: string; page: 1 }
+  >('/api/bank/bankQuery', nameless),
+  bankVerify: market<null, Sealed<'bankNumber' | 'realName' | 'cardNumber' | 'tradingPwd' | 'reservePhone'>>(
+    '/api/bank/bankVerify',
+  ),
+  bankUpdate: market<null, CardChangeWish>('/api/bank/bankUpdate', { write: true }),
+
+  /** Whether a signature can be read: under an agreement, and for another bank card. */
+  verifySignature: market<null, { url: string }>('/api/znxs/verify'),
+  verifyCardSignature: market<null, { url: string }>('/api/znxs/verifyInsertBank'),
+  /** `content` is the address of a picture of the agreement as it was signed. */
+  companyAgreementAdd: market<null, { shopId: string; content: string }>('/api/common/companyAgreementAdd', {
+    write: true,
+  }),
 }

@@ -1,0 +1,200 @@
+import type {
+  NewPickup,
+  PickupCancelReason,
+  PickupDetail,
+  PickupGoodsItem,
+  PickupRecord,
+} from '../../src/common/api/promotionPickUps'
+import { timeText } from '../dates'
+import type { World } from '../records/world'
+import { form, listPage, ok, promotion, refuse, type Call } from '../servers'
+import { addSwitches } from '../switches/page'
+import type { Account } from './accounts'
+import { keyOf, open, own, yuan } from './calls'
+import { nameOf, pictureOf } from './enterprises'
+import { marketOf, type PickUp } from './records'
+
+/** Units that their owners have sent home out of the market's store. */
+
+own('/api/product/queryProductByUserId', (c, owner) => {
+  const market = marketOf(c.var.world)
+  const rows = market.goods.flatMap((goods): PickupGoodsItem[] => {
+    const { bought, given } = market.stockOf(owner, goods)
+    if (!bought && !given) return []
+    return [
+      {
+        productId: goods.id,
+        productName: nameOf(goods),
+        image_url: pictureOf(goods),
+        shopName: goods.enterprise.shop.name,
+        price: yuan(goods.price),
+        possessNumber: given,
+        cansellNumber: bought,
+        boxNum: goods.boxNum,
+        spec_text: goods.unit,
+        specText: goods.unit,
+      },
+    ]
+  })
+  return ok(c, rows)
+})
+
+open('/api/common/wexaaddress/takeGoodsNew', (c, owner) => {
+  const market = marketOf(c.var.world)
+  const key = keyOf(c)
+  const done = ({ number, at }: PickUp) =>
+    ok(c, { serialNumber: number, createTime: timeText(at) }, '提货申请成功')
+  const before = market.pickUps.find((each) => key && each.key === key && each.owner === owner)
+  if (before) return done(before)
+  const { productId, pickNum, userAddressId } = form<NewPickup>(c)
+  const goods = market.goods.find(({ id }) => id === productId)
+  const address = market.accounts.addresses.find(owner.id, String(userAddressId))
+  const count = Number(pickNum)
+  if (!goods) return refuse(c, '商品不存在')
+  if (!address) return refuse(c, '收货地址不存在，请重新选择')
+  if (!Number.isInteger(count) || count < 1 || count % goods.boxNum)
+    return refuse(c, `请输入${goods.boxNum}的倍数`)
+  const { bought, given } = market.stockOf(owner, goods)
+  if (count > bought + given) return refuse(c, '商品数量不足，暂不可提货')
+  return done(market.takeOut({ owner, goods, count, address, key }))
+})
+
+/** Before it is sent, what became of the wish to keep the units says more than its own state. */
+const codeOf = ({ state, cancellation }: PickUp) => (state === 1 && cancellation ? 7 : state)
+
+const isIn = (types: unknown, pickUp: PickUp) =>
+  !types || (Number(types) === pickUp.state && pickUp.cancellation?.state !== 2)
+
+own('/api/order/queryDeliveryList', (c, owner) => {
+  const { types, pageNum, pageSize } = form(c)
+  const rows = marketOf(c.var.world)
+    .pickUps.filter((each) => each.owner === owner && isIn(types, each))
+    .sort((a, b) => b.at - a.at)
+  const page = listPage(rows, pageNum, pageSize)
+  const list = page.list.map((pickUp): PickupRecord => ({
+    serialNumber: pickUp.number,
+    addId: pickUp.id,
+    shop_name: pickUp.goods.enterprise.shop.name,
+    productName: nameOf(pickUp.goods),
+    imageUrl: pictureOf(pickUp.goods),
+    delistingNumber: pickUp.count,
+    take_create_time: timeText(pickUp.at),
+    logisticsStatus: codeOf(pickUp),
+    check_state: pickUp.cancellation?.state,
+  }))
+  return ok(c, { ...page, list, navigateLastPage: page.pages })
+})
+
+/** Each id of a pick-up serves something else. */
+const [ofLog, ofWish] = ['L', 'Q']
+const pickUpsOf = (c: Call, owner: Account) =>
+  marketOf(c.var.world).pickUps.filter((each) => each.owner === owner)
+
+own('/api/wexaaddress/viewDeliveryDetail', (c, owner) => {
+  const pickUp = pickUpsOf(c, owner).find(({ number }) => number === form(c).serialNumber)
+  if (!pickUp) return refuse(c, '提货记录不存在')
+  const { id, number, goods, count, given, at, address, cancellation: wish } = pickUp
+  return ok(c, [
+    {
+      id: ofWish + id,
+      good_log_id: ofLog + id,
+      deliveryId: id,
+      serial_number: number,
+      create_time: timeText(at),
+      delivery_time: timeText(pickUp.sentAt),
+      confirm_time: timeText(pickUp.receivedAt),
+      logistics_status: codeOf(pickUp),
+      check_state: wish?.state,
+      order_status: given === count ? 2 : 1,
+      shop_name: goods.enterprise.shop.name,
+      product_id: goods.id,
+      product_name: nameOf(goods),
+      image_url: pictureOf(goods),
+      delisting_number: count,
+      unit_price: yuan(goods.price),
+      total_amount: yuan(goods.price * count),
+      logistics_type: pickUp.waybill && '圆通速递',
+      logistics_num: pickUp.waybill,
+      user_address_id: address.id,
+      user_name: address.name,
+      phone: address.phone,
+      province: address.province,
+      city: address.city,
+      county: address.county,
+      detail_add: address.detailed,
+      ...(wish && {
+        createTime: timeText(wish.at),
+        deliveryNum: wish.number,
+        reason: wish.reason,
+        checkState: wish.state,
+        check_time: timeText(wish.decidedAt),
+        refuse_reason: wish.refusal,
+      }),
+    } satisfies PickupDetail,
+  ])
+})
+
+promotion.post('/api/common/pickGood/addressUpdate', (c) => {
+  const { addressId, orderId } = form(c)
+  const { pickUps, accounts } = marketOf(c.var.world)
+  const pickUp = pickUps.find(({ id }) => ofLog + id === orderId)
+  const address = pickUp && accounts.addresses.find(pickUp.owner.id, String(addressId))
+  if (!pickUp || !address) return refuse(c, '收货地址不存在，请重新选择')
+  if (codeOf(pickUp) !== 1) return refuse(c, '当前状态无法修改收货地址')
+  pickUp.address = { ...address }
+  return ok(c, null, '修改收货地址成功')
+})
+
+const reasons = ['不想要了', '数量选错了', '收货地址填错了', '想改为发布销售', '其他原因'].map(
+  (name, place): PickupCancelReason => ({ id: String(place + 1), name }),
+)
+promotion.post('/api/common/sysConfig/appRefundOrderReason', (c) => ok(c, reasons))
+
+own('/api/wexaaddress/cancelGoods', (c, owner) => {
+  const { id: wanted, reasonId } = form(c)
+  const pickUp = pickUpsOf(c, owner).find(({ id }) => ofWish + id === wanted)
+  const reason = reasons.find(({ id }) => id === String(reasonId))
+  if (!pickUp) return refuse(c, '提货记录不存在')
+  if (!reason) return refuse(c, '请选择取消提货原因')
+  // Asked for already, perhaps by the same tap.
+  if (pickUp.cancellation?.state === 1) return ok(c, null, '提交成功，请等待审核')
+  if (codeOf(pickUp) !== 1) return refuse(c, '当前状态无法取消提货')
+  const number = `QX${marketOf(c.var.world).nextId()}`
+  pickUp.cancellation = { number, at: Date.now(), reason: reason.name, state: 1 }
+  return ok(c, null, '提交成功，请等待审核')
+})
+
+own('/api/wexaaddress/recallApply', (c, owner) => {
+  const wish = pickUpsOf(c, owner).find(({ id }) => ofWish + id === form(c).id)?.cancellation
+  if (!wish) return refuse(c, '取消提货申请不存在')
+  if (wish.state === 2 || wish.state === 3) return refuse(c, '申请已审核，无法撤回')
+  wish.state = 4
+  return ok(c, null, '撤回成功')
+})
+
+/** The market sends what nobody wants to keep. */
+function send(world: World) {
+  const ready = marketOf(world).pickUps.filter(
+    ({ state, cancellation }) => state === 1 && ![1, 2].includes(cancellation?.state ?? 0),
+  )
+  for (const pickUp of ready)
+    Object.assign(pickUp, { state: 2, sentAt: Date.now(), waybill: `YT7701${pickUp.id}` })
+  return `发出${ready.length}笔`
+}
+
+const decide = (label: string, state: 2 | 3, usual = '') => ({
+  label,
+  ask: usual && '原因',
+  run(world: World, refusal: string) {
+    const asked = marketOf(world).pickUps.filter(({ cancellation }) => cancellation?.state === 1)
+    for (const { cancellation } of asked)
+      Object.assign(cancellation!, { state, decidedAt: Date.now(), refusal: refusal || usual })
+    return `${label}：${asked.length}笔`
+  },
+})
+
+addSwitches('推广市场', [
+  { label: '发出推广市场的提货', run: send },
+  decide('同意取消提货', 2),
+  decide('驳回取消提货', 3, '商品已打包，无法取消'),
+])

@@ -1,0 +1,39 @@
+import type { ListPage, Paging } from '../reply'
+import { market, nameless } from './endpoint'
+
+/** Of the address book that the promotion market keeps for the user, beside the mall's. */
+export interface PromotionAddress {
+  id: string
+  accounts?: string
+  user_name: string
+  phone: string
+  province: string
+  city: string
+  county?: string
+  detail_add: string
+  /** 1 the default, 2 another. */
+  type: number | string
+}
+
+interface AddressFields {
+  userName: string | undefined
+  phone: string | undefined
+  province: string
+  city: string
+  county: string
+  detailAdd: string
+  type: 1 | 2
+}
+
+const own = ({ accounts }: { accounts: string }) => ({ accounts })
+
+export const promotionAddressesApi = {
+  selectUserAddress: market<ListPage<PromotionAddress>, Paging>('/api/address/selectUserAdd', { own }),
+  /** `userName` and `phone` are encrypted. */
+  addUserAdd: market<null, AddressFields>('/api/address/addUserAdd', { own, write: true }),
+  /** Nothing is encrypted. */
+  updateUserAdd: market<null, AddressFields & { id: string }>('/api/address/updateUserAdd', {
+    ...nameless,
+    write: true,
+  }),
+}
