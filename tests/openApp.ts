@@ -53,7 +53,7 @@ export async function openApp(address: string, { as, stored = {}, lost = [], ans
     const request = new Request(new URL(String(input), location.href), init)
     const path = new URL(request.url).pathname
     // A line waits until somebody speaks: nothing waits for it.
-    const isLine = path.endsWith('/lines/hear')
+    const isLine = /\/(lines\/hear|live\/\d+\/offers)$/.test(path)
     if (!isLine) requests.push({ path, body: await request.clone().text() })
     if (!isLine) open++
     try {

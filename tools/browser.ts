@@ -99,7 +99,7 @@ export const closeAdvertisements = (page: Page) =>
 export function followRequests(page: Page) {
   const open = new Set<Request>()
   const isWaitedFor = (request: Request) =>
-    request.resourceType() !== 'media' && !request.url().endsWith('/lines/hear')
+    request.resourceType() !== 'media' && !/\/(lines\/hear|live\/\d+\/offers)$/.test(request.url())
   const end = (request: Request) => open.delete(request)
   page.on('request', (request) => isWaitedFor(request) && open.add(request))
   page.on('requestfinished', end).on('requestfailed', end)

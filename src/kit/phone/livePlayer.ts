@@ -1,0 +1,68 @@
+import { Capacitor, registerPlugin } from '@capacitor/core'
+import { isPlayed } from './play/standIn'
+
+/** Where a phone's own picture stands, in px. It lies beneath the app's pages. */
+export interface PictureRect {
+  x: number
+  y: number
+  w: number
+  h: number
+}
+
+/** Plays live pictures. An app brings it as a plugin of its own (docs/phone.md). */
+export interface LivePlayerPlugin {
+  /** Tells when pictures come, and each time that they stop or do not come. */
+  startPlay(
+    stream: { rtmpUrl: string; rect: PictureRect },
+    tell: (event: { eventType: 'onPlayBeginEvt' | 'onNetDisconnectErr' }) => void,
+  ): Promise<string>
+  updatePlayerView(view: { rect: PictureRect }): Promise<void>
+  stopPlay(): Promise<void>
+}
+
+export interface LivePicture {
+  /** It fills the place anew after that has changed its size. */
+  fit: () => void
+  /** Browsers let nothing sound before the first tap. */
+  readonly isSilent: boolean
+  sound: () => void
+  stop: () => void
+}
+
+const player = /* @__PURE__ */ registerPlugin<LivePlayerPlugin>('LivePlayer')
+
+/**
+ * Shows what is pushed to an address in a place of the page, which holds nothing else. `tell` hears when pictures come,
+ * and when they stop coming: then it is to be called again.
+ */
+export async function playLive(
+  place: HTMLElement,
+  rtmpUrl: string,
+  tell: (isPlaying: boolean) => void,
+): Promise<LivePicture> {
+  if (isPlayed()) return (await import('./play/livePlayer')).showPicture(place, rtmpUrl, tell)
+  const cover = showBeneath()
+  await player.startPlay({ rtmpUrl, rect: rectOf(place) }, (event) =>
+    tell(event.eventType === 'onPlayBeginEvt'),
+  )
+  return {
+    fit: () => void player.updatePlayerView({ rect: rectOf(place) }),
+    isSilent: false,
+    sound() {},
+    stop() {
+      cover()
+      void player.stopPlay()
+    },
+  }
+}
+
+export function rectOf(place: HTMLElement): PictureRect {
+  const { x, y, width: w, height: h } = place.getBoundingClientRect()
+  return { x, y, w, h }
+}
+
+/** Lets the phone's own picture show through the pages' grounds (style.css), until the returned function is called. */
+export function showBeneath() {
+  document.documentElement.toggleAttribute('data-beneath', Capacitor.isNativePlatform())
+  return () => document.documentElement.removeAttribute('data-beneath')
+}

@@ -1,0 +1,84 @@
+import type { LivePicture } from '../livePlayer'
+import { askStream, gathered } from './liveCalls'
+
+/** How often somebody who sees a film in place of a camera is told that it goes on. */
+const looking = 6_000
+
+/**
+ * Shows the pictures of another browser, which sends them itself: the stand-in for the servers only brings the two
+ * together. Rooms of the portal's own people run from a film.
+ */
+export function showPicture(
+  place: HTMLElement,
+  stream: string,
+  tell: (isPlaying: boolean) => void,
+): LivePicture {
+  const video = document.createElement('video')
+  Object.assign(video, { autoplay: true, playsInline: true, disablePictureInPicture: true })
+  place.replaceChildren(video)
+  const connection = new RTCPeerConnection()
+  let isStopped = false
+  let timer: ReturnType<typeof setTimeout>
+  const say = (isPlaying: boolean) => isStopped || tell(isPlaying)
+
+  async function play() {
+    await video.play().catch(() => {
+      video.muted = true
+      return video.play().catch(() => {})
+    })
+  }
+
+  connection.ontrack = ({ streams: [pictures] }) => {
+    if (!pictures || video.srcObject === pictures) return
+    video.srcObject = pictures
+    void play()
+  }
+  connection.onconnectionstatechange = () => {
+    if (connection.connectionState === 'connected') say(true)
+    if (['disconnected', 'failed'].includes(connection.connectionState)) say(false)
+  }
+
+  async function call() {
+    connection.addTransceiver('video', { direction: 'recvonly' })
+    connection.addTransceiver('audio', { direction: 'recvonly' })
+    await connection.setLocalDescription(await connection.createOffer())
+    const answer = await ask(await gathered(connection))
+    if (typeof answer === 'number') return say(false)
+    if ('film' in answer) return follow(answer.film)
+    return connection.setRemoteDescription({ type: 'answer', sdp: answer.sdp })
+  }
+  const ask = (sdp: string) => askStream<{ sdp: string } | { film: string }>(stream, 'call', { sdp })
+
+  async function follow(film: string) {
+    connection.close()
+    if (isStopped) return
+    Object.assign(video, { src: film, loop: true })
+    await play()
+    say(true)
+    const look = async () => {
+      if (typeof (await ask('')) === 'number') return say(false)
+      if (!isStopped) timer = setTimeout(look, looking)
+      return undefined
+    }
+    timer = setTimeout(look, looking)
+  }
+  call().catch(() => say(false))
+
+  return {
+    fit() {},
+    get isSilent() {
+      return video.muted
+    },
+    sound: () => void (video.muted = false),
+    stop() {
+      isStopped = true
+      clearTimeout(timer)
+      connection.close()
+      video.srcObject = null
+      // A browser keeps what a film has loaded until it is told to forget it.
+      video.removeAttribute('src')
+      video.load()
+      video.remove()
+    },
+  }
+}
