@@ -12,7 +12,7 @@ import { videos } from './videos'
  * its file in the emoji package ("1f34e").
  */
 const packageFile = createRequire(import.meta.url).resolve('@lobehub/fluent-emoji-3d/package.json')
-const emojiFile = (code: string) => packageFile.replace('package.json', `assets/${code}.webp`)
+export const emojiFile = (code: string) => packageFile.replace('package.json', `assets/${code}.webp`)
 
 const tones = [
   ['#fff3dc', '#ffd9a0'],

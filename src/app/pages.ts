@@ -321,7 +321,7 @@ export const pages: Record<string, Record<string, PageStyle>> = {
     'followandfans/index': { title: '关注和粉丝', ownBar: true },
     'message/homepage/index': { title: '消息', ownBar: true },
     'message/ntice/index': { title: '消息通知', ownBar: true },
-    live_room: { ownBar: true, native: true },
+    live_room: { ownBar: true, native: true, window: '#16181d' },
     'video/video': { ownBar: true, native: true, reachBottom: 50 },
     live_list: { ownBar: true, native: true, refresh: true, reachBottom: 50, live: 'guests' },
     search: { ownBar: true, refresh: true, reachBottom: 50 },
@@ -362,7 +362,7 @@ export const pages: Record<string, Record<string, PageStyle>> = {
   pages_live_anchor: live({
     'livereport/index': { title: '举报评论', background: '#fff' },
     'anchorCenter/index': { ownBar: true, refresh: true },
-    'anchorCenter/createLiveRoom': { ownBar: true, native: true },
+    'anchorCenter/createLiveRoom': { ownBar: true, native: true, window: '#16181d' },
     'anchorCenter/anchor_editInformation': { title: '编辑资料', background: '#ffffff' },
     'anchorCenter/anchor_myFans': { title: '我的粉丝', background: '#ffffff' },
     'anchorCenter/live_viewer': { title: '直播观众', background: '#ffffff' },

@@ -7,6 +7,7 @@ import { takeOrdered } from '@/common/cart/orderedLines'
 import { readDate } from '@/common/dates'
 import { isSignedIn } from '@/common/navigation'
 import { useApp } from '@/common/services'
+import type { OrderSkuData } from '@/common/orders/skuData'
 import { currentUser } from '@/common/signIn/user'
 import { dropStored, setStored } from '@/common/stored'
 import type { LoadedGoods } from '../goods/useGoods'
@@ -24,6 +25,12 @@ declare module '@/common/stored' {
   }
 }
 
+interface Buying {
+  onAdded?: () => unknown
+  /** Takes what was chosen, in place of the page that confirms orders. */
+  onOrder?: (data: OrderSkuData) => unknown
+}
+
 export type GoodsBuying = ReturnType<typeof useGoodsBuying>
 
 /**
@@ -33,7 +40,7 @@ export type GoodsBuying = ReturnType<typeof useGoodsBuying>
  *   <buying-bar :buying="buying" />
  *   <bottom-sheet v-model:show="buying.isOpen" label="选择规格"><goods-sku-choice :buying="buying" /></bottom-sheet>
  */
-export function useGoodsBuying(goods: LoadedGoods, { onAdded }: { onAdded?: () => unknown } = {}) {
+export function useGoodsBuying(goods: LoadedGoods, { onAdded, onOrder }: Buying = {}) {
   const app = useApp()
   const api = useApi(cartApi)
   const page = usePage()
@@ -105,6 +112,10 @@ export function useGoodsBuying(goods: LoadedGoods, { onAdded }: { onAdded?: () =
     if (fault) return toast(fault)
     if (aim.value === 'cart') return addToCart(sku)
     const { data, page: confirmation } = orderOf(goods, record, sku, quantity.value)
+    if (onOrder) {
+      isOpen.value = false
+      return onOrder(data)
+    }
     setStored('skuData', data)
     dropStored('zxspConfirmOrderQuantity')
     leave()

@@ -66,6 +66,7 @@ export function orderRequest(wish: OrderWish): OrderRequest {
         repositoryId: line.goodsid,
         wlStatus,
         shownAmount: due,
+        ...(terms.roomNo && { roomNumber: terms.roomNo }),
       },
     }
   return {

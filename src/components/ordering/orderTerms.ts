@@ -15,6 +15,8 @@ export interface OrderTerms {
   isFromCart: boolean
   /** Whose shelf the goods stand on. */
   anchorId: string | undefined
+  /** The live room in which they are ordered. */
+  roomNo: string | undefined
   goodsId: string | undefined
 }
 
@@ -35,6 +37,7 @@ export function orderTerms(data: OrderSkuData, query: Record<string, string>): O
     isFromCart: data.type === 2,
     // An anchor's order takes no vouchers.
     anchorId: (!isVoucherGoods && query.uid) || undefined,
+    roomNo: query.roomNo,
     goodsId: query.goods_id,
   }
 }

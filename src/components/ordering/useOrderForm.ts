@@ -174,7 +174,7 @@ export function useOrderForm(handed: OrderSkuData, query: Record<string, string>
     payment.open({
       price: due.value,
       orderType: terms.isFirmGood ? 'firmOrder' : 'memberOrder',
-      way: (terms.anchorId ? payBills : unifiedPay)({
+      way: (terms.anchorId && !terms.roomNo ? payBills : unifiedPay)({
         isPurchase: terms.isPurchase,
         isNew: !order.wish,
         shopId: goods.value.skuData[0]?.shop_id,

@@ -1,4 +1,4 @@
-import { shallowRef, watch, type ShallowRef } from 'vue'
+import { inject, shallowRef, watch, type InjectionKey, type ShallowRef } from 'vue'
 import { usePage } from './page'
 
 /** What a page keeps over a reload of the app stands in the browser's session under the page's id, until it closes. */
@@ -23,11 +23,19 @@ export function forgetKept(page: number) {
     if (place.startsWith(placeOf(page, ''))) sessionStorage.removeItem(place)
 }
 
+/**
+ * A part of a page that comes several times, such as the order of one of its goods, keeps what is its own under a name:
+ * `provide(keptAs, 'order 1201')` holds for all that stands in it.
+ */
+export const keptAs: InjectionKey<string> = Symbol('keptAs')
+
 /** A value of a page that outlives a reload of the app, and goes when the page closes. */
 export function useKept<Value>(name: string): ShallowRef<Value | undefined>
 export function useKept<Value>(name: string, first: Value): ShallowRef<Value>
-export function useKept<Value>(name: string, first?: Value) {
+export function useKept<Value>(kept: string, first?: Value) {
   const page = usePage()
+  const part = inject(keptAs, undefined)
+  const name = part ? `${part}.${kept}` : kept
   const value = shallowRef((readKept(page.id, name) as Value | undefined) ?? first)
   watch(value, (now) => page.place !== 'leaving' && keep(page.id, name, now), { flush: 'sync' })
   return value

@@ -1,0 +1,65 @@
+import type { LineMessage } from '@/kit'
+import type { GivenGift, RoomMessage, RoomNews } from '@/common/api/roomMessages'
+
+/** What somebody says in a room. */
+export interface Talked {
+  accountId: string
+  name: string
+  avatar: string
+  text: string
+}
+
+/** What is heard in a room, each kind with its record. */
+export interface Heard extends Omit<RoomNews, 'liveFinish' | 'forbidStream'> {
+  talk: Talked
+  notice: string
+  joined: { accountId: string; name: string }
+  giftSwitch: boolean
+  /** For good; `banned` by the mall. */
+  ended: { banned: boolean }
+}
+
+export type Hearing = { [Kind in keyof Heard]?: (news: Heard[Kind]) => void }
+
+/**
+ * Tells a page what a message means. Everybody in a room can write on its line: what only the servers may say counts
+ * from them alone, and only the room's anchor ends it.
+ */
+export function readMessage({ from, content }: LineMessage<RoomMessage>, ownerId: string, hearing: Hearing) {
+  const isServer = !from
+  if ('tip' in content) {
+    // The portal's own accounts come and go unnoticed.
+    const isShown = isServer && content.operatorID !== ownerId && !content.nick.includes('quarn_')
+    if (isShown) hearing.joined?.({ accountId: content.operatorID, name: content.nick })
+    return
+  }
+  if ('notice' in content) {
+    if (!isServer) return
+    if (content.notice === 5) hearing.ended?.({ banned: false })
+    else hearing.silence?.(content.muteTime > 0)
+    return
+  }
+  const { businessID: kind, data } = content
+  if (kind === 'normalBarrage') {
+    const { userId, nickName, avatarUrl } = data.extInfo
+    const who = from ?? { id: userId, name: nickName }
+    hearing.talk?.({ accountId: who.id, name: who.name, avatar: avatarUrl, text: data.message.trim() })
+  } else if (kind === 'liveFinish') {
+    if (isServer || from.id === ownerId) hearing.ended?.({ banned: false })
+  } else if (isServer && kind === 'forbidStream') {
+    hearing.ended?.({ banned: true })
+  } else if (isServer && kind === 'systemTest') {
+    hearing.notice?.((data as { message: string }).message.trim())
+  } else if (isServer && kind === 'giftSwitch') {
+    hearing.giftSwitch?.((data as { extInfo: { rewardSwitch: string } }).extInfo.rewardSwitch === '1')
+  } else if (isServer && data && 'message' in data) {
+    const tell = hearing[kind as keyof Heard] as ((news: unknown) => void) | undefined
+    tell?.(JSON.parse(data.message || 'null'))
+  }
+}
+
+/** A viewer's own gift, of which the servers tell only the others. */
+export const ownGift = (gift: GivenGift): RoomMessage => ({
+  businessID: 'giftPushMsg',
+  data: { extInfo: gift },
+})

@@ -1,0 +1,15 @@
+import type { LiveRoomStatus } from '@/common/api/liveRooms'
+
+/** Somebody films, or will again in a moment. */
+export const isLive = (status: LiveRoomStatus) => status >= 1 && status <= 3
+
+const why: Partial<Record<LiveRoomStatus, string>> = {
+  0: '直播预告',
+  2: '主播断线了',
+  3: '直播中断',
+  6: '禁流中',
+}
+
+/** Why nobody can be given a gift, or be reported, in a room; nothing where he can. */
+export const refusalIn = (status: LiveRoomStatus, what: '打赏' | '举报') =>
+  why[status] && `${why[status]},无法${what}`

@@ -1,0 +1,36 @@
+import { ref } from 'vue'
+import { onHide, vibrate } from '@/kit'
+import { useApi } from '@/common/api/endpoint'
+import { liveRoomsApi } from '@/common/api/liveRooms'
+
+/** So long after the last one, in ms, likes go out together. */
+const rest = 5000
+
+/** The likes that a viewer gives: each counts at once on his screen, and reaches the server once. */
+export function useLikes(roomNo: () => string) {
+  const { likeRoom } = useApi(liveRoomsApi)
+  /** Which the server does not know yet. */
+  const unsent = ref(0)
+  let timer: ReturnType<typeof setTimeout> | undefined
+
+  async function send() {
+    clearTimeout(timer)
+    const count = unsent.value
+    if (!count) return
+    const reply = await likeRoom({ roomNo: roomNo(), count })
+    // Those that were lost go along with the next ones.
+    if (reply) unsent.value -= count
+  }
+  // Who leaves has liked all the same.
+  onHide(send)
+
+  return {
+    unsent,
+    like(count = 1) {
+      void vibrate()
+      unsent.value += count
+      clearTimeout(timer)
+      timer = setTimeout(send, rest)
+    },
+  }
+}

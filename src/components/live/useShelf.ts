@@ -1,0 +1,42 @@
+import { shallowReactive } from 'vue'
+import { useApi } from '@/common/api/endpoint'
+import { roomGoodsApi, type ExplainedGoods, type RoomGoods } from '@/common/api/roomGoods'
+import { answerOf } from '@/common/reply'
+
+/** Goods on the shelf, as they stand there: the place stays, whatever is explained first. */
+export interface ShelfGoods extends RoomGoods {
+  number: number
+}
+
+/** The goods that a room offers, and the one that its anchor explains. */
+export function useShelf(no: () => string) {
+  const api = useApi(roomGoodsApi)
+  const shelf = shallowReactive({
+    goods: [] as ShelfGoods[],
+    /** The goods of the card that lies over the picture. */
+    explained: undefined as ExplainedGoods | undefined,
+    /** What is being explained stands first. */
+    get sorted() {
+      return [...shelf.goods].sort((a, b) => Number(b.introduce) - Number(a.introduce))
+    },
+    /** Answers whether there is anything to show. */
+    async load() {
+      const reply = await answerOf(api.listAnchorGoods({ dreamerLiveNo: no() }))
+      if (!reply?.success || !reply.data?.length) return false
+      shelf.goods = reply.data.map((each, index) => ({ ...each, number: index + 1 }))
+      return true
+    },
+    async loadExplained() {
+      const reply = await answerOf(api.getIntroduceGoods({ dreamerLiveNo: no() }))
+      if (reply?.success) shelf.explained = reply.data?.id ? reply.data : undefined
+    },
+    hear(news: Partial<ExplainedGoods>) {
+      shelf.explained = news?.id ? (news as ExplainedGoods) : undefined
+      shelf.goods = shelf.goods.map((each) => ({
+        ...each,
+        introduce: Number(each.productId === news?.id) as 0 | 1,
+      }))
+    },
+  })
+  return shelf
+}
