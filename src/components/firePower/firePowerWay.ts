@@ -1,0 +1,78 @@
+import { osName, toast } from '@/kit'
+import { bindApi } from '@/common/api/endpoint'
+import { firePowerApi, type LivePayChannel, type LivePayment } from '@/common/api/firePower'
+import { Told, type ApiEnvelope } from '@/common/reply'
+import type { Channel } from '../payment/channels'
+import { isWithinReach, type PayChannel, type PayWay } from '../payment/payWays'
+import { readText, weChatOrder, type PayTicket } from '../payment/tickets'
+
+/** The portal's codes mean other channels than those of the mall. */
+const channels: Partial<Record<LivePayChannel, Channel>> = {
+  1: { icon: 'weChat', road: 'weChat' },
+  3: { icon: 'alipay', road: 'alipay' },
+  4: { icon: 'quickPass', road: 'link' },
+  5: { icon: 'appStore', road: 'appStore' },
+  6: { icon: 'alipay', road: 'link' },
+  7: { icon: 'unionPay', road: 'unionPay' },
+}
+const appStore: PayChannel = {
+  code: 5,
+  id: '5',
+  name: 'App Store',
+  icon: 'appStore',
+  road: 'appStore',
+  limit: 0,
+}
+
+/** Of a refusal the person has been told by the request. */
+function accepted<Data>(reply: ApiEnvelope<Data | null> | undefined): Data {
+  if (reply?.success && Number(reply.code) === 200 && reply.data) return reply.data
+  throw new Told(reply?.message, reply)
+}
+
+/** How fire power is paid: on an iPhone in the App Store, which sells it by the product of its package. */
+export const firePowerWay =
+  (productId: string | undefined): PayWay =>
+  (services) => {
+    const api = bindApi(firePowerApi, services)
+    return {
+      async list() {
+        if (osName() === 'ios') return [appStore]
+        return accepted(await api.listChannels())
+          .map(({ code, desc }): PayChannel => ({
+            ...(channels[code] ?? { icon: 'other' }),
+            code,
+            id: String(code),
+            name: desc,
+            limit: 0,
+          }))
+          .filter(({ road }) => road && isWithinReach(road))
+      },
+      async ticket({ road, code }, orderNo) {
+        if (road === 'appStore' && productId) return { road, productId }
+        const payChannel = code as LivePayChannel
+        return read(road, accepted(await api.signPayment({ orderNo, payChannel, appIdType: true })))
+      },
+      async state(orderNo) {
+        const { payState } = accepted(await api.getRecharge({ orderNo }))
+        if (payState === 0) return { failed: '支付失败' }
+        return payState === 2 ? 'unpaid' : 'paid'
+      },
+      takeReceipt: async (orderNo, receipt) =>
+        (await api.notifyApplePay({ orderNo, receipt }))?.success === true,
+    }
+  }
+
+/** All but WeChat write what they need into one field. */
+function read(road: Channel['road'], payment: LivePayment): PayTicket {
+  const { prepayid } = payment
+  if (road === 'weChat') return { road, order: weChatOrder({ ...payment }) }
+  if (road === 'alipay') return { road, order: prepayid }
+  const data = readText(prepayid, 'payData')
+  if (road === 'unionPay' && data) return { road, order: data }
+  const address = data && (readText(data, 'mp_param') ?? data)
+  if (road === 'link' && address) return { road, address }
+  const unreadable = '支付数据获取失败'
+  void toast(unreadable)
+  throw new Told(unreadable)
+}
