@@ -61,7 +61,9 @@ export async function openApp(address: string, { as, stored = {}, lost = [], ans
       const at = lost.findIndex((end) => path.endsWith(end))
       if (at >= 0) lost.splice(at, 1)
       if (at >= 0 || reply.headers.has('x-network')) throw new TypeError('Failed to fetch')
-      return answers ? await answers(reply, path) : reply
+      // What a played phone asks for itself is nobody's answer to the app.
+      const isPlayed = /^\/(files|servers\/(lines|live))\//.test(path)
+      return answers && !isPlayed ? await answers(reply, path) : reply
     } finally {
       if (!isLine) open--
     }

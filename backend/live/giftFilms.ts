@@ -62,7 +62,13 @@ async function makeFilm(sign: string) {
     const [x, late, turn] = [random(40, 710), random(0, 40) / 100, random(-60, 60)]
     return thing((time) => {
       const own = Math.max(0, Math.min(1, (time - late) / 0.6))
-      return { x, y: -90 + 1350 * own * own, turn: turn * own * 4, scale: 0.55, alpha: own > 0 ? fade(own) : 0 }
+      return {
+        x,
+        y: -90 + 1350 * own * own,
+        turn: turn * own * 4,
+        scale: 0.55,
+        alpha: own > 0 ? fade(own) : 0,
+      }
     })
   })
   const sparks = Array.from({ length: 10 }, (_, index): Sprite => {

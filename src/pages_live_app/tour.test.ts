@@ -1,0 +1,10 @@
+import { roomsOf } from '../../backend/live/records'
+import { tour } from '../../tests/tour/tour'
+
+tour({
+  live_list: 'guest',
+  live_room: {
+    as: 'shopper',
+    query: (world) => ({ no: roomsOf(world).all.find(({ status }) => status === 1)!.no }),
+  },
+})
