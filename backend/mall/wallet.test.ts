@@ -18,7 +18,7 @@ it('tells in statistics and on the account the same of what vouchers have brough
     const span = { statisticalBeginTime: day, statisticalEndTime: day }
     const reply = await api.appIncomeList({ shopId: '502', statisticalType, ...span })
     const list = reply.success && reply.data && 'list' in reply.data ? reply.data.list : []
-    return fen(list[0]?.totalRevenueFranchiseStores)
+    return fen(list[0]?.totalRevenueFranchiseStores ?? 0)
   }
   async function all() {
     const wallet = await api.queryPointWallet()

@@ -98,11 +98,12 @@ describe('the money of a shop', () => {
   })
 })
 
-it('returns a refunded purchase to the funds that have paid it', () => {
+it('pays a supplier from what only he can get first, and returns a refund to where it came from', () => {
   const { world, order } = setUp('502')
   const funds = () => world.book.fundsFor('502', '516')
   const before = funds()
-  world.book.write({ owner: '502', wallet: 'funds', kind: 'transfer', amount: 100 - before.platform })
+  const tied = { owner: '502', wallet: 'funds', kind: 'remittance', supplierId: '516' } as const
+  world.book.write({ ...tied, amount: 100 - before.supplier })
   const buyer = world.users.byId('1003')!
   const { placed, shop } = order('青汁粉', {
     buyer,
@@ -111,14 +112,14 @@ it('returns a refunded purchase to the funds that have paid it', () => {
     payAtOnce: () => undefined,
   })
   const price = world.goods.named('青汁粉')!.skus[0]!.price
-  expect(funds()).toEqual({ platform: 0, supplier: before.supplier - price + 100 })
+  expect(funds()).toEqual({ platform: before.platform - price + 100, supplier: 0 })
 
   const numbers = () => world.book.of('502', 'funds').flatMap(({ order, id }) => (order === placed ? id : []))
   const known = numbers()
   world.book.write({ owner: '502', wallet: 'funds', kind: 'remittance', amount: 1, supplierId: '525' })
   expect(numbers()).toEqual(known)
   refund(placed, shop, linesOf(placed))
-  expect(funds()).toEqual({ platform: 100, supplier: before.supplier })
+  expect(funds()).toEqual({ platform: before.platform, supplier: 100 })
 })
 
 it('keeps the money of people too: they pay with what they have, and take it out', () => {

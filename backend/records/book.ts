@@ -284,8 +284,8 @@ function salesOf(shop: Shop, orders: Order[], { isBound }: Records['storeInvitat
 }
 
 /**
- * What a store has paid from its funds: from those for everybody first, then from those for the supplier. A refund
- * returns to where it came from.
+ * What a store has paid from its funds: from those for the supplier first, since they are of no other use, then from
+ * those for everybody. A refund returns to where it came from, what was taken last first.
  */
 function purchasesOf(shop: Shop, orders: Order[], written: Entry[]) {
   const funds = written.filter(({ wallet }) => wallet === 'funds')
@@ -304,16 +304,17 @@ function purchasesOf(shop: Shop, orders: Order[], written: Entry[]) {
         funds.push({ id, owner: shop.id, wallet: 'funds', kind, amount, at, supplierId, order, shopOrder })
     }
     const due = paidFor(linesOf(order)).cash
-    const forAll = balanceOf(
-      funds.filter(({ supplierId }) => !supplierId),
+    const { shopId: supplierId } = shopOrder!
+    const forSupplier = balanceOf(
+      funds.filter((entry) => entry.supplierId === supplierId),
       order.paidAt,
     ).available
-    const fromAll = Math.min(due, forAll)
-    const taken = [{ amount: fromAll }, { amount: due - fromAll, supplierId: shopOrder!.shopId }]
+    const fromSupplier = Math.min(due, forSupplier)
+    const taken = [{ amount: fromSupplier, supplierId }, { amount: due - fromSupplier }]
     for (const { amount, supplierId } of taken) add('purchase', order.paidAt!, -amount, supplierId)
     for (const refund of refundsOf(linesOf(order))) {
       let left = paidFor(refund.lines).cash
-      for (const part of taken) {
+      for (const part of taken.toReversed()) {
         const amount = Math.min(part.amount, left)
         add('purchaseRefund', refund.at, amount, part.supplierId)
         part.amount -= amount

@@ -55,6 +55,7 @@ const channels: Record<number, Channel> = {
   30: { icon: 'card' },
   31: { icon: 'card' },
   104: { icon: 'funds', road: 'funds' },
+  130: { icon: 'transfer', road: 'funds' },
   110: { icon: 'weChat', road: 'cashier' },
   111: { icon: 'alipay', road: 'cashier' },
   112: { icon: 'card', road: 'cashier' },

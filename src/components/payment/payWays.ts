@@ -70,8 +70,9 @@ interface Purchase {
 }
 
 function isOffered({ code }: PayChannel, { isPurchase = false, isNew = false }: Purchase) {
-  if (code === fundsCode) return isPurchase && isNew
-  return (channelOf(code).road !== 'weChat' || appConfig.wxPayIsAppId) && isWithinReach(channelOf(code).road)
+  const { road } = channelOf(code)
+  if (road === 'funds') return isPurchase && isNew
+  return (road !== 'weChat' || appConfig.wxPayIsAppId) && isWithinReach(road)
 }
 
 const ofPhones: (Road | undefined)[] = ['weChat', 'alipay', 'unionPay', 'sandPay', 'appStore', 'miniProgram']

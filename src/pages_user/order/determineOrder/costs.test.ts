@@ -140,7 +140,8 @@ describe('what an order costs', () => {
     await see('货款支付')
     const [order] = backend.orders.all
     expect(order).toMatchObject({ isPurchase: true, channel: 104, shops: [{ state: 3 }] })
-    expect(backend.book.fundsFor('502', '516')).toEqual({ platform: platform - 65_835, supplier })
+    // What only this supplier can get goes first.
+    expect(backend.book.fundsFor('502', '516')).toEqual({ platform, supplier: supplier - 65_835 })
     await tap('查看订单')
     await at('/pages_shop/myShop/franchiseStoreTools/purchasingOrder/index')
   })
@@ -194,5 +195,6 @@ describe('what an order costs', () => {
     await tap('继续支付')
     await see('微信支付')
     await gone('货款余额')
+    await gone('支付货款')
   })
 })

@@ -21,7 +21,7 @@ async function openStore(address: string, answers?: Answers) {
     sku,
     /** Pieces in the purchase cart. */
     inCart: (name: string) => backend.purchaseCarts.find('1003', sku(name).id)?.count,
-    funds: () => backend.book.fundsFor(store, '516').platform,
+    funds: () => backend.book.fundsFor(store, '516').supplier,
     /** What it has ordered since. */
     bought: () => backend.orders.all.slice(0, backend.orders.all.length - before),
     /** A button of the card of these goods. */

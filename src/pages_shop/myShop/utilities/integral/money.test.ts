@@ -113,6 +113,17 @@ it('asks for a bank card first', async () => {
   await at('/pages_service/account/bindBank')
 })
 
+it('offers nothing of a wallet that a refund has left short', async () => {
+  const { backend, balance, see, tap, services } = await openAccount('/pages_login/agree')
+  const amount = -balance().available - 5_980
+  backend.book.write({ owner: '501', wallet: 'sales', kind: 'refund', amount })
+  services.$common.routerJump('/pages_shop/myShop/utilities/integral/paymentList')
+  await see('货款：¥-59.80')
+  await tap('转出')
+  const field: HTMLInputElement = (await see('转出金额')).querySelector('input')!
+  expect(field.value).toBe('')
+})
+
 it('takes a checked amount out of one wallet, and leads back to the account', async () => {
   const { tap, see, fill, at, stack, balance, yuan, page } = await openAccount(
     '/pages_shop/myShop/utilities/integral/withdraw?walletType=ORDINARY',
