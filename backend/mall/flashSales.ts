@@ -17,6 +17,7 @@ mall.post('/api/common/activity/list', (c) => {
     activityProductInfoList: frame.items.map(({ id, goods, sku, price }): FlashGoods => ({
       id,
       productImg: goods.pictures[0] ?? '',
+      productName: goods.name,
       seckillPrice: price,
       retailPrice: sku.price,
       startTimePeriod: timeText(frame.startsAt),

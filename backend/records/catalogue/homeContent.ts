@@ -179,6 +179,7 @@ function area(pattern: string, width: number, height: number, tiles: Tile[]) {
       return {
         id: `${pattern}-${index + 1}`,
         image: picture.banner(title, text, codePoints(sign), tone, w, h),
+        title,
         ...target(to),
       }
     }),

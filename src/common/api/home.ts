@@ -12,6 +12,8 @@ export type LinkAction = '120' | '121' | '122' | '123' | '124' | '125' | '126' |
 export interface LinkItem {
   id: string
   image: string
+  /** What the picture says, where the office has written it down. */
+  title?: string
   type: LinkAction
   typeContent: string
   skip: string
@@ -61,6 +63,8 @@ export interface FlashSale {
 export interface FlashGoods {
   id: string
   productImg: string
+  /** Some servers leave it to the picture. */
+  productName?: string
   /** Prices are in fen. */
   seckillPrice: number
   retailPrice: number
