@@ -64,7 +64,10 @@ export async function visit(path: string, row: Row) {
   const faults: string[] = []
   /** What the page shows of the answers when all is well, with how often they tell each text. */
   let whole: Map<string, number> | undefined
+  app.requests.splice(0)
   for (const [condition, given] of allConditions) {
+    // Whatever becomes of answers, a page without a question is the same.
+    if (whole && !app.requests.length) break
     if (condition === except) continue
     answers = given
     told = []

@@ -69,7 +69,10 @@ export function personWith(page: Page, world: World, user: User) {
     sees: (words: Words) => reading(words).first().waitFor({ timeout: 0 }),
     /** What had to be typed again. */
     retyped,
-    /** The first step that can be done now, or the one that he has tried least on this very screen. */
+    /**
+     * The first step that can be done now, or the one that he has tried least on this very screen. What has had no
+     * effect three times is no way on.
+     */
     async next(steps: Step[]): Promise<{ step: Step; act: Act } | undefined> {
       // Seconds may run down on it.
       const seen = (await read()).replace(/\d/g, '')
@@ -82,7 +85,8 @@ export function personWith(page: Page, world: World, user: User) {
         if (!offers.at(-1)!.tried) break
       }
       const [found] = offers.sort((a, b) => a.tried - b.tried)
-      if (found) tries.set(keyOf(found.step), found.tried + 1)
+      if (!found || found.tried > 2) return undefined
+      tries.set(keyOf(found.step), found.tried + 1)
       return found
     },
   }

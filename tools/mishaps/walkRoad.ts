@@ -24,7 +24,7 @@ const habits: Step[] = [
   { on: '/pages_login', fill: '请输入密码', with: (_, { password }) => password },
   { on: '/pages_login', tap: '已阅读并同意' },
   { on: '/pages_login', tap: /^登录$/ },
-  { tap: /^(重新上传|重新加载|加载失败，点击重试|我知道了)$/ },
+  { tap: /重新上传|重新加载|点击重试|我知道了/ },
 ]
 
 /** Nobody has more patience. */
@@ -44,6 +44,7 @@ export async function walkRoad(
   if (!user) throw new Error(`The stand-in knows nobody called ${road.as}`)
   const page = await openScreen(browser, { stored: world.users.storedSignIn(user) })
   page.setDefaultTimeout(5000)
+  page.setDefaultNavigationTimeout(60_000)
   await closeAdvertisements(page)
   const settle = followRequests(page)
   const person = personWith(page, world, user)
