@@ -1,9 +1,7 @@
-import { orderStates, type OrderState } from '../../src/common/orders/states'
 import { shopStates } from '../../src/common/reviews'
-import { isUnpaid, type Order } from '../records/order'
+import { unfinishedOf } from '../records/unfinished'
 import type { User } from '../records/users'
-import type { World } from '../records/world'
-import { form, mall, ok, refuse, signedIn } from '../servers'
+import { form, mall, ok, refuse, signedIn, type Call } from '../servers'
 
 /** What a person changes of his own account, until he closes it. */
 
@@ -35,36 +33,12 @@ mall.post('/api/omryuser/updateUserAttr', signedIn, (c) => {
   return ok(c, null, '昵称已更新')
 })
 
-/** Neither waits for payment, nor is on its way, nor in dispute. */
-const open: OrderState[] = [
-  orderStates.toConfirm,
-  orderStates.toShip,
-  orderStates.toReceive,
-  orderStates.refundAsked,
-  orderStates.refunding,
-]
-const openOrders = (orders: Order[], isHis: (shopId: string) => boolean = () => true) =>
-  orders.flatMap((order) =>
-    order.shops.filter(
-      ({ shopId, state }) => isHis(shopId) && ((isUnpaid(order) && !order.offline) || open.includes(state)),
-    ),
-  ).length
-
-function whyNotCancelled({ orders, shops }: World, user: User) {
-  const bought = openOrders(orders.of(user))
-  if (bought) return `您还有 ${bought} 笔订单未完成`
-  const shop = shops.ofOwner(user.userId)
-  const sold = openOrders(
-    orders.all.filter(({ cancelled }) => !cancelled),
-    (shopId) => shopId === shop?.id,
-  )
-  return sold ? `您的店铺还有 ${sold} 笔订单未完成` : undefined
+function refusal(c: Call) {
+  const [where, message] = unfinishedOf(c.var.world, c.var.user) ?? []
+  return message && refuse(c, message, where)
 }
 
-mall.post('/api/omryuser/cancellationPreCheck', signedIn, (c) => {
-  const complaint = whyNotCancelled(c.var.world, c.var.user)
-  return complaint ? refuse(c, complaint) : ok(c)
-})
+mall.post('/api/omryuser/cancellationPreCheck', signedIn, (c) => refusal(c) || ok(c))
 
 /** Who has just proved that the account's phone is his. */
 const proved = new WeakSet<User>()
@@ -83,8 +57,8 @@ mall.post('/api/omryuser/smsCodeCheck', signedIn, (c) => {
 mall.post('/api/omryuser/logoutUser', signedIn, (c) => {
   const { user, world } = c.var
   if (!proved.has(user)) return refuse(c, '请先验证身份')
-  const complaint = whyNotCancelled(world, user)
-  if (complaint) return refuse(c, complaint)
+  const refused = refusal(c)
+  if (refused) return refused
   const shop = world.shops.ofOwner(user.userId)
   if (shop) shop.state = shopStates.cancelled
   world.users.cancel(user)

@@ -113,6 +113,8 @@ export interface Failure {
   why: 'lost' | 'refused' | 'signedOut' | 'missing'
   /** The server's words. */
   words: string
+  /** Of a refusal. */
+  code?: number | string
 }
 
 /**
@@ -126,7 +128,7 @@ export async function heard<Data>(asked: Answer<Data>) {
   })
   if (reply?.success) return { reply }
   const why = !reply ? 'lost' : isLoginExpired(reply.code) ? 'signedOut' : 'refused'
-  return { failure: { why, words: reply?.message ?? '' } satisfies Failure as Failure }
+  return { failure: { why, words: reply?.message ?? '', code: reply?.code } satisfies Failure as Failure }
 }
 
 /** For what does without: gives the data alone, or nothing when the server refused or did not answer. */

@@ -1,6 +1,22 @@
 import type { UserInfo } from '../signIn/user'
 import { mall, mall2, post } from './endpoint'
 
+/** What somebody has to settle before he closes his account: orders of a list, or the money of an account. */
+export type Unfinished =
+  | 'memberOrders'
+  | 'quickSales'
+  | 'purchases'
+  | 'salesPurchases'
+  | 'shopOrders'
+  | 'supplies'
+  | 'pickUps'
+  | 'sales'
+  | 'register'
+  | 'vouchers'
+  | 'commission'
+  | 'funds'
+  | 'liveIncome'
+
 /** What a person changes of his own account, until he closes it. */
 export const accountApi = {
   /** Phone and password travel encrypted. */
@@ -12,7 +28,7 @@ export const accountApi = {
     { id: string } & ({ attr: 'avatar'; avatar: string } | { attr: 'nikeName'; attrValue: string })
   >('/api/omryuser/updateUserAttr'),
 
-  /** Refuses while something is still open, and says what. */
+  /** Refuses while something is still open, and says what. The code can be an `Unfinished`. */
   cancellationPreCheck: mall2<null>('/api/omryuser/cancellationPreCheck'),
   smsCodeCheck: mall2<null, { password: string; phone: string }>('/api/omryuser/smsCodeCheck'),
   logoutUser: mall<null>('/api/omryuser/logoutUser'),

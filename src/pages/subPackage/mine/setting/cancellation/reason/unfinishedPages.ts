@@ -1,0 +1,24 @@
+import type { Unfinished } from '@/common/api/account'
+
+const shop = '/pages_shop/myShop'
+const store = `${shop}/franchiseStoreTools`
+const wallet = `${shop}/utilities/integral/index?walletType=`
+
+/** Where somebody settles what keeps his account open. */
+export const orderPages: Partial<Record<Unfinished, string>> = {
+  memberOrders: '/pages_user/order/search?id=0',
+  quickSales: '/pages_user/order/quickConsumptionOrder',
+  purchases: `${store}/purchasingOrder/index`,
+  salesPurchases: `${store}/salespersonOrder/index`,
+  shopOrders: `${shop}/utilities/userOrder/all`,
+  supplies: `${shop}/supplierTools/supplierOrder`,
+  pickUps: `${store}/quickMarket/index`,
+}
+export const moneyPages: Partial<Record<Unfinished, string>> = {
+  sales: `${wallet}ORDINARY`,
+  register: `${wallet}GENET`,
+  vouchers: `${wallet}SCORECARD`,
+  commission: `${store}/promoteSales/inviteAchievements`,
+  funds: `${store}/goodsAccount`,
+  liveIncome: '/pages_live_app/liveStreamIncome/liveStreamIncome',
+}
