@@ -44,6 +44,7 @@ interface ImportMetaEnv {
   readonly APP_ARTICLE: string
   readonly APP_IM_APP_ID: string
   readonly APP_PARCEL_TRACKING: string
+  readonly APP_IP_ECHO: string
 }
 
 declare module 'virtual:page-files' {

@@ -4,8 +4,8 @@ import { marketOf } from './records'
 
 type Answer = (c: Call, account: Account) => Response
 
-/** The fields in which requests name their user. */
-const names = ['userId', 'user_id', 'listingUserId', 'delistingUserId'] as const
+/** The fields in which requests name their user. Who buys names the seller too. */
+const names = ['userId', 'user_id', 'delistingUserId', 'listingUserId'] as const
 
 const named = (c: Call) => {
   const body = form<Record<string, unknown>>(c)

@@ -14,6 +14,8 @@ export interface PageStyle {
   native?: true
   /** The page opens with its user's account of the live portal. "guests" may open it without. */
   live?: boolean | 'guests'
+  /** It belongs to the promotion market, which has a colour of its own in every skin. */
+  market?: true
   /** Pull-down refresh. */
   refresh?: true
   /** The page fades in instead of sliding. */
@@ -29,6 +31,9 @@ export interface PageStyle {
 /** Pages of the live portal, each `live` unless it says otherwise. */
 const live = (rows: Record<string, PageStyle>) =>
   Object.fromEntries(Object.entries(rows).map(([name, style]) => [name, { live: true, ...style }]))
+
+const market = (rows: Record<string, PageStyle>) =>
+  Object.fromEntries(Object.entries(rows).map(([name, style]) => [name, { market: true as const, ...style }]))
 
 /** Every page of the app, a line each, by its folder. A page's file stands at its address under `src/`. */
 export const pages: Record<string, Record<string, PageStyle>> = {
@@ -129,7 +134,7 @@ export const pages: Record<string, Record<string, PageStyle>> = {
     searchStoreGoods: { ownBar: true },
     paySuccess: { title: '' },
     orderCompany: { title: '支付货款', background: '#ffffff' },
-    companyList: { ownBar: true },
+    companyList: { ownBar: true, market: true },
     openPublicAccount: { title: '填写公户信息', background: '#FFF' },
     feedBack: { title: '意见反馈', background: '#F7F7F7' },
     feedBackSuccess: { title: '反馈成功', background: '#F7F7F7' },
@@ -253,7 +258,7 @@ export const pages: Record<string, Record<string, PageStyle>> = {
     'order/quickConsumptionOrder': { ownBar: true },
     'order/scanConsumptionOrder': { title: '确认下单' },
   },
-  pages_promotion: {
+  pages_promotion: market({
     'components/FloatingWindowVideo/FullScreenVideo': { title: '数字人全屏视频页面', ownBar: true, native: true },
     index: { ownBar: true },
     my: { ownBar: true, refresh: true },
@@ -294,7 +299,7 @@ export const pages: Record<string, Record<string, PageStyle>> = {
     pay: { title: '支付', native: true },
     account: { title: '账户', native: true },
     'bindCard/editBankCard': { ownBar: true },
-  },
+  }),
   pages_news: {
     Franchise: { ownBar: true },
     join: { ownBar: true },

@@ -62,6 +62,8 @@ export const appConfig = {
   article: environment.APP_ARTICLE,
   /** Looks up parcels that the mall's couriers do not know. */
   parcelTrackingUrl: environment.APP_PARCEL_TRACKING,
+  /** Tells under which address the internet knows the phone. */
+  ipEcho: environment.APP_IP_ECHO,
   SDKAppID: Number(environment.APP_IM_APP_ID),
   portalAppId: environment.APP_PORTAL_APP_ID,
 

@@ -1,5 +1,29 @@
+import { marketOf } from '../../backend/promotion/records'
+import type { World } from '../../backend/records/world'
 import { tour } from '../../tests/tour/tour'
 
+const goods = 'goodsDetail/goodsDetail?id=710065'
+/** The last thing that the promoter has bought, as its list hands it on. */
+function order(world: World) {
+  const { number, count } = marketOf(world).purchases.findLast(({ delivery }) => delivery?.state === 2)!
+  const told = { shop_name: '青禾粮油', product_name: '五常稻花香大米', unit_price: '30.00' }
+  return { ...told, id: number, deliveryId: `D${number}`, serial_number: number, delisting_number: count }
+}
+
 tour({
+  index: 'promoter',
+  my: 'promoter',
+  [goods]: 'promoter',
+  'order/list': 'promoter',
+  'order/detail': { as: 'promoter', handed: (world) => ({ ...order(world), logistics_status: 2 }) },
+  'confirmOrder/success': 'promoter',
+  'thirdStore/thirdStore': 'promoter',
+  'thirdStore/detail': {
+    as: 'promoter',
+    query: (world) => ({ id: marketOf(world).gifts[0]!.id }),
+  },
+  'releaseManagement/releaseManagement': 'promoter',
+  'releaseManagement/schedule': 'promoter',
+  'salesDetail/index': 'promoter',
   pay: { as: 'shopper', stored: () => ({ kelvoPayUrl: 'https://cashier.example/pay' }) },
 })

@@ -1,4 +1,4 @@
-import { market, promotion } from './endpoint'
+import { market, nameless, promotion } from './endpoint'
 import type { Yuan } from './goods'
 
 /** An enterprise of the promotion market, in lists. */
@@ -131,12 +131,15 @@ export interface TradeTimes {
 }
 
 export const promotionMarketApi = {
-  listCategories: promotion<EnterpriseCategory[]>('/api/common/index'),
+  listCategories: market<EnterpriseCategory[]>('/api/common/index', nameless),
   /** 1 finds enterprises, 2 goods. */
   searchEnterprises: promotion<Enterprise[], { name: string; type: 1 }>('/api/common/search'),
   searchGoods: promotion<MarketGoods[], { name: string; type: 2 }>('/api/common/search'),
   /** `type` 1: by the id of its shop in the mall. */
-  queryCompany: promotion<EnterpriseInfo, { id: string; type: string | number }>('/api/common/companyInfo'),
+  queryCompany: market<EnterpriseInfo, { id: string; type: string | number }>(
+    '/api/common/companyInfo',
+    nameless,
+  ),
   listCompanyGoods: promotion<{ product?: MarketGoods[] }, { id: string }>('/api/common/companyGoods'),
   queryCompanyData: market<EnterpriseFilms, { shopId: string }>('/api/znxs/companyData'),
   /** Who has bought there last. */
@@ -150,5 +153,5 @@ export const promotionMarketApi = {
   >('/api/order/queryEntrustList', { own: ({ id }) => ({ user_id: id }) }),
   /** Whether the market is open; the message tells why not. */
   queryIsBuyTime: promotion<boolean>('/api/common/wexaproduct/queryIsBuyTime'),
-  queryTradeTime: promotion<TradeTimes>('/api/common/wexaproduct/queryTradeTime'),
+  queryTradeTime: promotion<TradeTimes | null>('/api/common/wexaproduct/queryTradeTime'),
 }

@@ -1,5 +1,5 @@
 import type { ListPage, Paging } from '../reply'
-import { market, marketOnce } from './endpoint'
+import { market, marketOnce, nameless } from './endpoint'
 import type { Yuan } from './goods'
 
 /** What the user can pay for an enterprise's goods with: of the market's, and of the enterprise's own. */
@@ -88,11 +88,12 @@ export const promotionOrdersApi = {
     own: ({ id }) => ({ delistingUserId: id }),
   }),
   /** Agrees as soon as the order can be paid. */
-  queryOrderBySerialNumber: market<unknown, { serialNumber: string }>('/api/order/queryOrderBySerialNumber', {
-    own: () => ({}),
-  }),
+  queryOrderBySerialNumber: market<unknown, { serialNumber: string }>(
+    '/api/order/queryOrderBySerialNumber',
+    nameless,
+  ),
   signOrder: market<SignedPurchase | string | null, SignWish>('/api/order/signOrder', {
-    own: () => ({}),
+    ...nameless,
     write: true,
   }),
 
@@ -105,11 +106,11 @@ export const promotionOrdersApi = {
   ),
   queryOrderAddress: market<PromotionOrderAddress, { orderId: string }>(
     '/api/common/address/selectOrderDetails',
-    { own: () => ({}) },
+    nameless,
   ),
   /** Of an order, and of units that were fetched out of the store. */
   confirmReceipt: market<null, { id: string; logisticsStatus: 3 }>('/api/common/address/confirmReceipt', {
+    ...nameless,
     write: true,
-    own: () => ({}),
   }),
 }

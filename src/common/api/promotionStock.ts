@@ -1,5 +1,5 @@
 import type { ListPage, Paging } from '../reply'
-import { market, marketOnce } from './endpoint'
+import { market, marketOnce, nameless } from './endpoint'
 import type { Yuan } from './goods'
 
 /** Units that the user has bought at one time, or got as a gift: the market keeps them for him. */
@@ -72,9 +72,7 @@ export interface MarketSale {
 
 export const promotionStockApi = {
   listStored: market<ListPage<StoredGoods>, Paging>('/api/order/actingStorage'),
-  queryStored: market<StoredGoodsDetail, { id: number }>('/api/order/actingStorageDetail', {
-    own: () => ({}),
-  }),
+  queryStored: market<StoredGoodsDetail, { id: number }>('/api/order/actingStorageDetail', nameless),
   listReleasable: market<ReleasableGoods[]>('/api/order/availableForSale'),
   release: marketOnce<null, NewRelease>('/api/order/listingSellInto', {
     own: ({ id }) => ({ listingUserId: id }),

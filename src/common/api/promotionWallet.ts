@@ -1,5 +1,5 @@
 import type { ListPage, Paging, PagingByNo } from '../reply'
-import { market, marketOnce, promotion } from './endpoint'
+import { market, marketOnce, nameless, promotion } from './endpoint'
 import type { Yuan } from './goods'
 
 /** Money that came to the user for his goods, or went out. */
@@ -131,17 +131,17 @@ export const promotionWalletApi = {
   transferOut: marketOnce<null, TransferOut>('/api/login/insertOutGolden'),
   // The blank belongs to the path.
   listTransfers: market<ListPage<TransferOutRecord>, Paging & { types: 4 }>('/api/pvshop/queryWallDetails '),
-  takeBack: market<null, { oderId: string }>('/api/order/apply-cancel', { own: () => ({}), write: true }),
+  takeBack: market<null, { oderId: string }>('/api/order/apply-cancel', { ...nameless, write: true }),
 
-  queryPayee: market<PayeeAccount, { shopId: string }>('/api/pvshop/queryInfo', { own: () => ({}) }),
+  queryPayee: market<PayeeAccount, { shopId: string }>('/api/pvshop/queryInfo', nameless),
   remit: marketOnce<null, MarketRemittance>('/api/login/recharge'),
   listRemittances: market<ListPage<MarketRemittanceRecord>, PagingByNo>('/api/login/listPage'),
 
   openPublicAccount: marketOnce<null, CompanyAccountForm>('/api/publicAccountInformation/openPublicAccount'),
   /** Reads an identity card: "失败", or `num` and `name` as JSON. */
   readIdCard: promotion<{ success: string }, { cardType: 'face'; url: string }>('/api/common/sfzImg'),
-  listBanks: market<ListPage<MarketBank>, BankQuery>('/api/xmPay/bankListPage', { own: () => ({}) }),
-  listBranches: market<ListPage<MarketBank>, BankQuery>('/api/xmPay/bankInfoListPage', { own: () => ({}) }),
+  listBanks: market<ListPage<MarketBank>, BankQuery>('/api/xmPay/bankListPage', nameless),
+  listBranches: market<ListPage<MarketBank>, BankQuery>('/api/xmPay/bankInfoListPage', nameless),
   /** `phone` is encrypted. */
   sendCode: promotion<null, { phone: string | undefined; country_code: '86'; type?: 0 }>(
     '/api/common/sms/pwd',

@@ -169,11 +169,14 @@ export const unifiedPay =
 const aMoment = 1000
 const patience = 10
 
-/** Waits until an order that has been placed can be paid, and gives up after a while. */
-export async function untilReady(isReady: () => Promise<boolean>) {
+/**
+ * Waits until an order that has been placed can be paid, and gives up after a while. With `every` it may be ready at
+ * once, and is asked for again after so many ms.
+ */
+export async function untilReady(isReady: () => Promise<boolean>, { every }: { every?: number } = {}) {
   for (let asked = 0; asked < patience; asked++) {
     showLoading('订单生成中...')
-    await new Promise((done) => setTimeout(done, aMoment))
+    if (!every || asked) await new Promise((done) => setTimeout(done, every ?? aMoment))
     const ready = await isReady().finally(hideLoading)
     if (ready) return
   }

@@ -190,6 +190,17 @@ export function usePayment(onResult: (result: PaySheetResult) => void) {
       return payment.load()
     },
     close: () => void (payment.show = false),
+    /**
+     * Another sum is due, for what has not been paid yet: it is placed anew. Answers false while a payment is on its
+     * way, which nothing can change.
+     */
+    reprice(price: Yuan) {
+      if (!bill || alone.busy || payment.inDoubt) return false
+      bill = { ...bill, price }
+      if ('place' in bill) ordernum = ''
+      payment.price = price
+      return true
+    },
     async load() {
       const asked = way
       payment.state = 'loading'

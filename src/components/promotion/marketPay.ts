@@ -1,0 +1,120 @@
+import { addressOf, osName, toast } from '@/kit'
+import { bindApi } from '@/common/api/endpoint'
+import type { Yuan } from '@/common/api/goods'
+import type { Listing } from '@/common/api/promotionMarket'
+import { promotionOrdersApi, type SignedPurchase } from '@/common/api/promotionOrders'
+import { decimalMath } from '@/common/decimal'
+import { marketUser } from '@/common/signIn/marketSignIn'
+import { answerOf, Told, type ApiEnvelope } from '@/common/reply'
+import { appConfig } from '@/common/settings'
+import { getStored } from '@/common/stored'
+import { isWithinReach, untilReady, type PayChannel, type PayWay } from '../payment/payWays'
+import { readText, readTicket, type PayTicket } from '../payment/tickets'
+import { codes, marketChannel } from './channels'
+
+interface Offer {
+  listing: Listing
+  shopId: string
+  /** What there is of goods money, here and with the enterprise. */
+  money: { wallet: Yuan; walletShop: Yuan }
+  /** What the order comes to. */
+  due: () => Yuan
+}
+
+function agreed<Data>(reply: ApiEnvelope<Data>) {
+  if (reply.success) return reply.data
+  void toast(reply.message)
+  throw new Told(reply.message, reply)
+}
+
+/** How the promotion market takes money for units of a listing. */
+export const marketPay =
+  ({ listing, shopId, money, due }: Offer): PayWay =>
+  (services) => {
+    const api = bindApi(promotionOrdersApi, services)
+    const toEnterprise = addressOf('/pages_other/orderCompany', { shopId, productId: listing.product_id })
+
+    /** What else belongs to a row, by its code. */
+    const more = (code: number): Partial<PayChannel> => {
+      if (code === codes.transfer) return { limit: 0, open: () => services.$common.routerJump(toEnterprise) }
+      if (code !== codes.goodsMoney) return {}
+      return {
+        limit: 0,
+        balance: `平台余额: ¥${money.wallet} ；商户余额: ¥${money.walletShop}`,
+        available: decimalMath.add(money.wallet, money.walletShop),
+      }
+    }
+
+    /** The partner's account has to be filled up first where there is too little in it. */
+    async function cloudTicket(signed: object): Promise<PayTicket> {
+      const account = await answerOf(api.getMemberBalance())
+      const balance = account?.success ? (account.data?.balance ?? 0) : 0
+      if (decimalMath.compare(balance, due()) >= 0) return { road: 'sandPay', order: signed }
+      return { road: 'sandPay', order: agreed(await api.getMemberPage({ paymentChannel: 21 })) }
+    }
+
+    function ticketOf({ road, code }: PayChannel, signed: SignedPurchase | string | null): PayTicket {
+      if (road === 'balance') return { road }
+      if (road === 'bank' && typeof signed === 'string') return { road, html: signed }
+      const given = (typeof signed === 'object' && signed) || {}
+      if (road === 'weChat') return { road, order: { ...given, prepayid: String(given.prepayid ?? '') } }
+      if (road === 'sandPay') return { road, order: given }
+      const text = code === 2 ? given.payString : code === 45 ? given.expend?.pay_info : given.payData
+      const token = road === 'miniProgram' && readText(text ?? '', 'token')
+      if (token)
+        return {
+          road: 'miniProgram',
+          program: {
+            id: readText(text!, 'gh_appid') ?? '',
+            path: `/pages/pay/index?token=${token}&pkg_name=${appConfig.pnameVrelAnd}`,
+          },
+        }
+      const ticket = readTicket(road, text ?? '')
+      return ticket.road === 'cashier' ? { ...ticket, market: 'promotion' } : ticket
+    }
+
+    return {
+      async list() {
+        const asked = { modeCode: 10, sellerUserId: listing.user_id, productId: listing.product_id } as const
+        const rows = agreed(await api.listPayTypes(asked))
+          .filter(({ channelCode }) => channelCode !== 40 || osName() !== 'ios')
+          .map(({ id, channelCode: code, channelName: name, limitAmount = 0, status }): PayChannel => ({
+            ...marketChannel(code),
+            // Signing pays.
+            ...(status === 4 && { road: 'balance' }),
+            ...{ code, id, name, limit: limitAmount },
+            ...more(code),
+          }))
+        return rows.filter(({ road }) => isWithinReach(road))
+      },
+      async agree({ code }) {
+        if (code !== codes.moneyAccount || Number((await marketUser(services)).auditStatus) === 2) return true
+        void toast('请先进行实名认证！！')
+        return false
+      },
+      async ticket(channel, serialNumber) {
+        await untilReady(async () => (await api.queryOrderBySerialNumber({ serialNumber })).success, {
+          every: 3000,
+        })
+        const ip = getStored('userIp')
+        const signed = agreed(
+          await api.signOrder({
+            serialNumber,
+            type: channel.code,
+            paymentChannel: channel.id,
+            channelStatus: 1,
+            ip: ip ? ip.value : undefined,
+          }),
+        )
+        const ticket = ticketOf(channel, signed)
+        if (channel.code !== codes.cloudAccount || ticket.road !== 'sandPay') return ticket
+        return cloudTicket(ticket.order)
+      },
+      /** The market lists what has been paid, and nothing else. */
+      async state(serialNumber) {
+        const orders = agreed(await api.listOrders({ status: null, pageNum: 1, pageSize: 10 }))
+        const rows = 'list' in orders ? orders.list : []
+        return rows.some((order) => order.serial_number === serialNumber) ? 'paid' : 'unpaid'
+      },
+    }
+  }

@@ -1,0 +1,25 @@
+import { request } from '@/kit'
+import { appConfig } from '@/common/settings'
+import { getStored, setStored } from '@/common/stored'
+
+declare module '@/common/stored' {
+  interface Stored {
+    /** Under which address the internet knows the phone, and since when. */
+    userIp: { value: string; timestamp: number }
+  }
+}
+
+const fresh = 30 * 60_000
+
+/** The market's partners want to know from where somebody pays. */
+export async function refreshIp() {
+  const known = getStored('userIp')
+  if (known && Date.now() - known.timestamp < fresh) return
+  try {
+    const { data } = await request({ url: appConfig.ipEcho, method: 'GET' })
+    if (typeof data === 'string')
+      setStored('userIp', { value: data.replace(/[\r\n]+/g, ''), timestamp: Date.now() })
+  } catch (error) {
+    console.warn(error)
+  }
+}

@@ -1,0 +1,27 @@
+import { addressOf, toast } from '@/kit'
+import { useApi } from '@/common/api/endpoint'
+import { promotionMarketApi, type MarketGoods } from '@/common/api/promotionMarket'
+import { useApp } from '@/common/services'
+import { useSubmit } from '../useSubmit'
+
+export const filmPage = '/pages_promotion/components/FloatingWindowVideo/FullScreenVideo'
+
+/**
+ * Opens goods of the market while it is open: their film, where somebody wants to look at them, or their page.
+ * `replace` leaves the page on which they stood.
+ */
+export function useGoodsOpening({ replace = false } = {}) {
+  const api = useApi(promotionMarketApi)
+  const { $common } = useApp()
+
+  return useSubmit(async ({ id, shopId, name, videoUrl, isSale }: MarketGoods, kind: 'video' | 'goods') => {
+    const reply = await api.queryIsBuyTime()
+    if (!reply.success || !reply.data) return toast(reply.message)
+    if (Number(isSale) === 2) return toast('购买已结束', { duration: 2000 })
+    const address =
+      kind === 'video' && videoUrl
+        ? addressOf(filmPage, { shopId, id })
+        : addressOf('/pages_promotion/goodsDetail/goodsDetail', { id, name })
+    $common.routerJump(address, replace ? 'redirectTo' : 'navigateTo')
+  })
+}
