@@ -108,10 +108,14 @@ export const storePurchaseStates: CodeTable = { ...quickPurchaseStates, 0: '待�
 /** What waits for somebody's decision, was refused or given up must not look like progress, whatever the skin. */
 const judged: Record<string, 'pending' | 'refused' | 'over' | undefined> = {
   待审核: 'pending',
+  取消提货申请中: 'pending',
   已驳回: 'refused',
+  取消提货失败: 'refused',
   拒绝退货退款: 'refused',
   已取消: 'over',
   已关闭: 'over',
+  取消提货成功: 'over',
+  已撤销取消提货: 'over',
   售后关闭: 'over',
   售后已关闭: 'over',
 }

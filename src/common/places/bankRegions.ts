@@ -76,3 +76,15 @@ export const bankRegions: (Place & { cities: Place[] })[] = table
       }),
     }
   })
+
+/** Finds a place by its names, as servers keep them. */
+export function bankRegionOf(province: string, city: string): BankRegion | undefined {
+  const top = bankRegions.find(({ title }) => title === province)
+  const place = top?.cities.find(({ title, short }) => city === title || city === short)
+  return (
+    place && [
+      { name: province, id: top!.value },
+      { name: city, id: place.value },
+    ]
+  )
+}

@@ -5,6 +5,8 @@ import { useSubmit } from '../useSubmit'
 interface Words {
   /** Asked before anything happens. */
   question?: string
+  /** Words of the button that agrees; beside it stands "再想想". */
+  yes?: string
   /** Said once it is done, in place of the server's words. */
   done?: string
 }
@@ -25,9 +27,14 @@ export const useOrderChange = <Order, Action extends string>(
       order: Order,
       action: Action,
       send: () => Promise<ApiEnvelope | undefined>,
-      { question, done }: Words = {},
+      { question, yes, done }: Words = {},
     ) => {
-      if (question && !(await modal({ title: '温馨提示', content: question }))) return
+      const asked = {
+        title: '温馨提示',
+        content: question,
+        ...(yes && { confirmText: yes, cancelText: '再想想' }),
+      }
+      if (question && !(await modal(asked))) return
       const reply = await answerOf(send())
       if (reply) void toast(reply.success ? (done ?? (reply.message || '操作成功')) : reply.message)
       await onChanged(order, reply?.success ? action : 'unsure')

@@ -1,0 +1,16 @@
+import { modal, navigateBack, toast } from '@/kit'
+import type { AddressRecord } from '@/common/api/address'
+import { useLeaveLater } from '../useLeaveLater'
+import { useSubmit } from '../useSubmit'
+
+/** Puts the chosen address in place of the present one, and leads back. `handOver` answers whether it has taken it. */
+export function useAddressChange(handOver: (address: AddressRecord) => Promise<unknown>, done: string) {
+  const leaveLater = useLeaveLater()
+  return useSubmit(async (address: AddressRecord | undefined) => {
+    if (!address) return toast('请选择收货地址')
+    if (!(await modal({ title: '温馨提示', content: '确认是否更换收货地址', confirmText: '确认' }))) return
+    if (!(await handOver(address))) return
+    void toast(done, { duration: 1000 })
+    await leaveLater(navigateBack)
+  })
+}

@@ -1,0 +1,57 @@
+import type { AddressRecord } from '@/common/api/address'
+import { useApi } from '@/common/api/endpoint'
+import { promotionAddressesApi, type PromotionAddress } from '@/common/api/promotionAddresses'
+import { $encryptParamsText } from '@/common/cipher'
+import type { OtherBook } from '../address/address-form.vue'
+import { usePagedList } from '../usePagedList'
+
+const read = (address: PromotionAddress): AddressRecord => ({
+  id: address.id,
+  user_id: address.accounts ?? '',
+  name: address.user_name,
+  phone: address.phone,
+  province: address.province,
+  city: address.city,
+  county: address.county ?? '',
+  detailed: address.detail_add,
+  is_default: Number(address.type) === 1,
+})
+
+/** The user's address book in the promotion market. His default address stands first. */
+export function useMarketAddresses() {
+  const api = useApi(promotionAddressesApi)
+  return usePagedList(
+    async (page) => {
+      const reply = await api.selectUserAddress(page)
+      if (!reply.success || !('list' in reply.data)) return reply as typeof reply & { success: false }
+      return { ...reply, data: { ...reply.data, list: reply.data.list.map(read) } }
+    },
+    { pageSize: 50 },
+  )
+}
+
+/** For the form that writes into it. */
+export function useMarketBook(byDefault: string): OtherBook {
+  const api = useApi(promotionAddressesApi)
+  return {
+    async save({ name, phone, province, city, county, detailed, isDefault }, id) {
+      const fields = { province, city, county, detailAdd: detailed, type: isDefault ? 1 : 2 } as const
+      const reply = id
+        ? await api.updateUserAdd({ ...fields, id, userName: name, phone })
+        : await api.addUserAdd({
+            ...fields,
+            userName: $encryptParamsText(name),
+            phone: $encryptParamsText(phone),
+          })
+      return reply.success ? { ...reply, message: id ? '修改地址成功' : '新增地址成功' } : reply
+    },
+    words: {
+      name: ['收货人', '请输入收货人姓名', '请填写收货人'],
+      phone: ['手机号', '请输入收货人手机号', '请填写手机号码'],
+      region: ['所在地区', '请选择省市区', '请填写收货地址'],
+      detailed: ['详细地址', '如道路、门牌号、小区、楼栋号、单元等', '请填写详细地址'],
+      wrongPhone: '手机号码有误，请重填',
+      byDefault,
+    },
+  }
+}

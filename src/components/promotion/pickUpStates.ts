@@ -1,0 +1,32 @@
+import type { CodeTable } from '@/common/orders/states'
+
+/** How far goods are that the market sends: codes of its servers. */
+export const pickUpStates = {
+  toShip: 1,
+  toReceive: 2,
+  received: 3,
+  /** Its owner wants to keep the units: what came of it is told by a code of its own. */
+  cancelling: 7,
+} as const
+
+const states: CodeTable = {
+  1: '待发货',
+  2: '待收货',
+  3: '已完成',
+  5: '待退款',
+  6: '已退款',
+}
+
+/** Of the wish to keep the units. */
+export const cancellationStates = { asked: 1, granted: 2, refused: 3, withdrawn: 4 } as const
+const cancellations: CodeTable = {
+  1: '取消提货申请中',
+  2: '取消提货成功',
+  3: '取消提货失败',
+  4: '已撤销取消提货',
+}
+/** The same as a review's outcome. */
+export const reviewTexts: CodeTable = { 1: '待审核', 2: '已通过', 3: '已驳回', 4: '已撤销' }
+
+export const pickUpText = (state: number, check = 0) =>
+  (Number(state) === pickUpStates.cancelling ? cancellations[check] : states[state]) ?? ''

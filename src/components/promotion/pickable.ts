@@ -1,0 +1,13 @@
+import type { PickupGoodsItem } from '@/common/api/promotionPickUps'
+
+/** How much of some goods can be sent home: whole boxes of it. */
+export function pickableOf({
+  possessNumber = 0,
+  cansellNumber = 0,
+  boxNum,
+  spec_text,
+  specText,
+}: PickupGoodsItem) {
+  const count = Number(possessNumber) + Number(cansellNumber)
+  return { count, unit: spec_text ?? specText ?? '', boxes: Math.floor(count / Math.max(1, Number(boxNum))) }
+}

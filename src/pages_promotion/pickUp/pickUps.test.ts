@@ -1,0 +1,46 @@
+import { expect, it } from 'vitest'
+import { marketOf } from '../../../backend/promotion/records'
+import { openApp } from '../../../tests/openApp'
+
+async function open(as = 'promoter') {
+  const app = await openApp('/pages_promotion/pickUp/list', { as })
+  const market = marketOf(app.backend)
+  const account = market.accounts.of(app.backend.users.all.find(({ name }) => name === as)!)
+  const [rice] = market.enterprises.find(({ id }) => id === '7505')!.goods
+  const left = () => {
+    const { bought, given } = market.stockOf(account, rice!)
+    return bought + given
+  }
+  return { ...app, market, account, left }
+}
+
+it('sends whole boxes home once, and takes them back when they are not wanted after all', async () => {
+  const { tap, see, at, back, pull, left, lose } = await open()
+  const before = left()
+  await see(`购买数量：${before}袋`)
+  await tap('申请提货')
+  await tap('增加')
+  await tap('确认')
+  // It has been taken out all the same.
+  lose('/takeGoodsNew')
+  await tap('确认提货')
+  await see(/^未收到上次提交的结果/)
+  await tap('确认')
+  await see('提货申请成功')
+  expect(left()).toBe(before - 20)
+
+  await tap('查看提货记录')
+  await tap('订单详情')
+  await see('待发货')
+  await tap('取消提货')
+  await tap('数量选错了')
+  await tap('确认提交')
+  await tap('确认提交')
+  await see('取消提货申请中')
+  expect(left()).toBe(before - 20)
+  pull('同意取消提货')
+  await back()
+  await see('取消提货成功')
+  expect(left()).toBe(before)
+  await at('/pages_promotion/pickUp/shopPickOrder')
+})
