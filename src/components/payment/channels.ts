@@ -79,6 +79,20 @@ const channels: Record<number, Channel> = {
 export const vouchersOnly = 10
 const alipayAndVouchers = 11
 
+/** What people call it, where the server does not say. */
+export const channelNames: Record<ChannelIcon, string> = {
+  weChat: '微信支付',
+  alipay: '支付宝',
+  unionPay: '银联支付',
+  quickPass: '云闪付',
+  appStore: 'App Store',
+  card: '银行卡支付',
+  transfer: '转账支付',
+  funds: '货款支付',
+  coupon: '优惠券支付',
+  other: '其他支付方式',
+}
+
 export const channelOf = (code: number): Channel => channels[code] ?? { icon: 'other' }
 
 /** The code that an order keeps when it is placed to be paid by this channel. */

@@ -138,3 +138,20 @@ it('pays from a balance once the person has agreed, and tells what the server sa
   await vi.waitFor(() => expect(mine.paid).toHaveLength(1))
   expect(place).toHaveBeenCalledTimes(1)
 })
+
+it('names channels whose server does not, and ticks the one that is chosen', async () => {
+  const nameless = { limit: 0, id: undefined, name: undefined } as unknown as PayChannel
+  const list = async () => [
+    { ...nameless, code: 1, icon: 'weChat' as const },
+    { ...nameless, code: 2, icon: 'alipay' as const },
+  ]
+  const { page: shown, tap, see } = await openApp(page, { as: 'shopper' })
+  const ticked = () =>
+    [...shown().querySelectorAll('[aria-checked=true]')].map((row) => row.textContent.trim())
+  const own: PayWay = () => ({ list, ticket: async () => ({ road: 'balance' }), state: async () => 'unpaid' })
+  await mine.payment!.open({ price: '20.00', way: own, ordernum: 'M-1' })
+  await see('微信支付')
+  expect(ticked()).toEqual([])
+  await tap('支付宝')
+  expect(ticked()).toEqual(['支支付宝'])
+})

@@ -6,6 +6,7 @@ import { answerOf, Told, type ApiEnvelope } from '@/common/reply'
 import { useApp } from '@/common/services'
 import { setStored, type Stored } from '@/common/stored'
 import { useSubmit } from '../useSubmit'
+import { channelNames } from './channels'
 import { unifiedPay, type PayChannel, type PayState, type PayWay } from './payWays'
 import { handInReceipt, isReceiptKept } from './receipts'
 import { startPayment } from './startPayment'
@@ -206,7 +207,11 @@ export function usePayment(onResult: (result: PaySheetResult) => void) {
       payment.state = 'loading'
       const channels = await answerOf(asked.list())
       if (asked !== way) return
-      payment.channels = channels ?? []
+      payment.channels = (channels ?? []).map((channel) => ({
+        ...channel,
+        id: channel.id || String(channel.code),
+        name: channel.name || channelNames[channel.icon],
+      }))
       payment.chosen ??= payment.channels.find(({ suggested }) => suggested)
       payment.state = channels ? 'ready' : 'failed'
     },

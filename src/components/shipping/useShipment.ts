@@ -45,7 +45,9 @@ export function useShipment(
       dataOf(api.listLogisticsCompanies()),
       isSent ? dataOf(api.queryShipNumber({ orderId })) : undefined,
     ])
-    if (couriers) found.couriers = couriers.map(({ id, name }) => ({ value: String(id), text: name }))
+    // One without a name cannot be chosen.
+    if (couriers)
+      found.couriers = couriers.flatMap(({ id, name }) => (name ? { value: String(id), text: name } : []))
     if (former) found.former = former
     found.failed = !couriers || (isSent && !former)
   }

@@ -46,7 +46,7 @@ export function useOfficeItems() {
     invitation: computed(() => of('INVITE_FRIENDS')[0]),
     investment: computed(() => of('SINCERELY_INVITE')[0]),
     /** Numbers for the whole country. */
-    nationwide: computed(() => hotlines(10)[0]?.content.split(',').filter(Boolean) ?? []),
+    nationwide: computed(() => (hotlines(10)[0]?.content ?? '').split(',').filter(Boolean)),
     /** Lines for complaints, each with its name. */
     compliance: computed(() => hotlines(20)),
   })
