@@ -108,6 +108,7 @@ meal.post('/pageCanWithdrawAmount/1', mealSignedIn, (c) => {
       depositAmount: yuan(balance(c.var.user, restaurant, 'mealStored')),
     }))
     .filter(({ paymentAmount, depositAmount }) => Number(paymentAmount) || Number(depositAmount))
+    .sort((a, b) => Number(b.paymentAmount) - Number(a.paymentAmount))
   return ok(c, recordsPage(rows, form(c).pageNo, form(c).pageSize))
 })
 

@@ -8,6 +8,17 @@ const orderOf = (wanted: string) => (world: World) => ({
     mealsOf(world).orders.find(({ kind, user }) => kind === wanted && user.name === 'shopper')?.number ?? '',
 })
 
+const batch = () => ({
+  buyOrderNo: 'MC1',
+  type: 'BUY_COUPON_ORDER',
+  shopId: '7101',
+  shopName: '湖边小馆',
+  productId: 'P7101',
+  mealTicketPrice: 10,
+  mealTicketNum: 5,
+  mealTicketValue: 50,
+})
+
 tour({
   'home/index': 'shopper',
   'home/search': 'shopper',
@@ -18,6 +29,29 @@ tour({
   'home/payBill?shopId=7101': 'shopper',
   'home/recharge?shopId=7101': 'shopper',
   'home/buyMealCoupon?shopId=7101': 'shopper',
+  'paymentforPay/index?shopId=7101': 'shopper',
+  'payment/paymentRecord': 'shopper',
+  'my/index': 'shopper',
+  'my/collect': 'shopper',
+  'my/collectSearch': 'shopper',
+  'own/own_coupon': 'shopper',
+  'own/own_coupon_info?shopId=7101': 'shopper',
+  'own/own_coupon_share': { as: 'shopper', handed: batch },
+  'own/own_coupon_publish': { as: 'shopper', handed: batch },
+  'own/action_schedule/action_schedule': 'shopper',
+  'account/index': 'shopper',
+  'account/accountInfo': 'shopper',
+  'account/integral': 'shopper',
+  'account/paymentWithdraw': 'shopper',
+  'account/paymentWithdrawInfo': {
+    as: 'shopper',
+    handed: () => ({ id: '7101', shopId: '7101', shopName: '湖边小馆', paymentAmount: 180 }),
+  },
+  'account/withdrawRecord': 'shopper',
+  'account/paymentWithdrawDetail': 'shopper',
+  'account/couponBankcardInfo': 'shopper',
+  'account/couponBankcard': 'shopper',
+  'account/couponPassword': 'shopper',
   'payresult/success?buyOrderNo=1&type=1': 'shopper',
   'payresult/error': 'shopper',
   'buyOrder/index': 'shopper',

@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import { addPictures } from '../../../../../tests/album'
 import { chosen } from '../../../../../tests/chosen'
 import { openApp } from '../../../../../tests/openApp'
-import { magnitude } from './purchasePayment/magnitude'
+import { magnitude } from '@/components/remittances/magnitude'
 
 const form = '/pages_shop/myShop/franchiseStoreTools/payGoods/purchasePayment'
 

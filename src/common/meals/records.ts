@@ -1,0 +1,29 @@
+/** What the servers of the restaurants call things, and what people read. A code that is not known is shown as it is. */
+const texts: Record<string, string> = {
+  // Of income
+  GET_INCOME: '获得收入',
+  BUY_MEAL_COUPON: '购买餐券',
+  WITHDRAW: '收入提现',
+  REVOCATION: '财务撤销充值',
+  // Of stored money
+  RECHARGE: '储蓄卡充值',
+  PAYMENT: '储蓄卡支付',
+  // Of points
+  BUY_ORDER_CONSUME: '买单消费',
+  GET_POINTS_TRANSFER: '转让获赠用餐券',
+  GET_POINTS_SHARE: '分享获赠用餐券',
+  // Of withdrawals
+  REVIEW: '待审核',
+  AWAIT_SETTLE: '待结算',
+  HAS_SETTLE: '已到账',
+  POSTPONE_SETTLE: '暂缓结算',
+  REFUSE: '驳回',
+}
+export const recordText = (code: string) => texts[code] ?? code
+
+/** What has come in has a plus before it. */
+export const isGain = (code: string) =>
+  ['GET_INCOME', 'RECHARGE', 'GET_POINTS_TRANSFER', 'GET_POINTS_SHARE'].includes(code)
+
+/** Without the parts of a second. */
+export const recordTime = (time = '') => time.replace(/\..*$/, '')

@@ -1,0 +1,11 @@
+/** What somebody tells of money that he has transferred. */
+export type Report = {
+  /** Addresses of pictures, joined by ",". */
+  voucher: string
+  time: string
+  /** Who has paid. */
+  name: string
+  amount: string
+}
+
+export const newReport: Report = { voucher: '', time: '', name: '', amount: '' }

@@ -1,0 +1,118 @@
+import { expect, it } from 'vitest'
+import { balanceOf } from '../../../backend/records/book'
+import { accountOf, mealsOf } from '../../../backend/meal/records'
+import { restaurants } from '../../../backend/meal/restaurants'
+import { payPassword } from '../../../backend/meal/seeds'
+import { openApp } from '../../../tests/openApp'
+
+const place = restaurants.find(({ name }) => name === '湖边小馆·杭帮菜')!
+const batches = `/pages_meal_coupon/own/own_coupon_info?shopId=${place.id}`
+
+it('gives coupons to a friend once, though the answer gets lost, and he holds them', async () => {
+  const { tap, fill, see, lose, at, backend } = await openApp(batches, { as: 'shopper' })
+  const { heldBy } = mealsOf(backend)
+  const [shopper, newcomer] = ['1001', '1005'].map((id) => backend.users.byId(id)!)
+  const before = heldBy(shopper!, place)
+  await tap('分享47张餐券')
+  await tap('提交')
+  await see('请选择分享用户')
+  await fill('请输入用户ID', '661001')
+  await tap('搜索')
+  await tap('确定')
+  await see('不能选择自己')
+  await fill('请输入用户ID', '661005')
+  await tap('搜索')
+  await see(/吴悠/)
+  await tap('确定')
+  await fill('请输入发布数量', '99')
+  await see('数量不能大于可分享数量')
+  await fill('请输入发布数量', '7')
+  await tap('提交')
+  lose('/meal/api/app')
+  await tap('确定')
+  await see(/未收到上次提交的结果/)
+  await tap('确定')
+  await see('恭喜您，提交成功！')
+  await tap('返回')
+  await at('/pages_meal_coupon/own/own_coupon_info')
+  await see('40张')
+  expect([heldBy(shopper!, place), heldBy(newcomer!, place)]).toEqual([before - 700, 700])
+})
+
+it('offers coupons once their time has come, and pays out what they have brought', async () => {
+  const { tap, fill, see, at, pull, backend, handTo } = await openApp('/pages_meal_coupon/own/own_coupon', {
+    as: 'shopper',
+  })
+  const shopper = backend.users.byId('1001')!
+  const income = () => balanceOf(backend.book.of(accountOf(shopper, place), 'mealIncome')).available
+  const before = income()
+  await tap('查看湖边小馆·杭帮菜的餐券明细')
+  await tap('发布47张餐券')
+  await at('/pages_meal_coupon/own/own_coupon_publish')
+  await fill('请输入发布数量', '20')
+  await tap('提交')
+  await tap('确定')
+  await see('恭喜您，提交成功！')
+  await tap('返回')
+  await at('/pages_meal_coupon/own/own_coupon_info')
+  pull('有人买下发布的餐券')
+  // Ten more were on offer before.
+  expect(income() - before).toBe(30_000)
+
+  await handTo('shopper', '/pages_meal_coupon/account/paymentWithdraw')
+  await tap('提取湖边小馆·杭帮菜的货款')
+  await at('/pages_meal_coupon/account/paymentWithdrawInfo')
+  await fill('请输入提取金额', '150')
+  await tap('提取')
+  await see('0.9元')
+  await see('149.1元')
+  await tap('确定')
+  await fill('安全密码', payPassword)
+  await tap('确定')
+  await see('恭喜您，提取成功!')
+  await tap('返回')
+  expect(income() - before).toBe(15_000)
+  await tap('提取记录')
+  await see('待审核')
+})
+
+it('wants a password and a card before it pays out, and sets both', async () => {
+  const { tap, fill, see, at, backend } = await openApp('/pages_meal_coupon/my/index', { as: 'promoter' })
+  const promoter = backend.users.byId('1004')!
+  const owner = accountOf(promoter, place)
+  backend.book.write({ owner, wallet: 'mealIncome', kind: 'sold', amount: 12_000 })
+  await tap('货款管理')
+  await tap('可提取货款')
+  await tap('提取湖边小馆·杭帮菜的货款')
+  await see('你还未设置安全密码?')
+  await tap('去设置')
+  await fill('六位密码', '135790')
+  await fill('再次输入六位密码', '13579')
+  await tap('获取验证码')
+  await see('验证码已发送')
+  await fill('请输入验证码', backend.smsCodes.read(promoter.phone)!)
+  await tap('保存')
+  await see('两次输入密码不一致')
+  await fill('再次输入六位密码', '135790')
+  await tap('保存')
+  await see('设置成功')
+
+  await at('/pages_meal_coupon/account/paymentWithdraw')
+  await tap('提取湖边小馆·杭帮菜的货款')
+  await tap('去绑定')
+  await fill('请填写姓名', '陈启明')
+  await fill('请填写身份证号码', '330106199001010017')
+  await fill('请填写银行卡号', '6222021202040001234')
+  await fill('请填写银行完整名称；如：中国工商银行', '中国工商银行')
+  await tap('确定绑定')
+  await see('请选择开户支行')
+  await fill('请填写银行开户行详细名称', '杭州西湖支行')
+  await fill('请填写银行卡预留电话', promoter.phone)
+  await fill('六位安全密码', '135790')
+  await tap('确定绑定')
+  await see('绑定成功')
+
+  await at('/pages_meal_coupon/account/paymentWithdraw')
+  await tap('提取湖边小馆·杭帮菜的货款')
+  await see('中国工商银行 1234')
+})
