@@ -1,4 +1,5 @@
 import { Hono } from 'hono'
+import { renderSVG } from 'uqr'
 import { emojiImage, image } from './pictures'
 import type { Variables } from './servers'
 
@@ -113,3 +114,43 @@ const newsHead = () =>
 
 sharePictures.get('/kelvo-one/newsHead.png', () => image(newsHead()))
 sharePictures.get('/kelvo-one/papersMark.png', () => image(papersMark()))
+
+/** Posters that a server makes: goods of the zone, or all of it, with a code that leads there. */
+interface Promoted {
+  picture: string
+  name: string
+  price: string
+}
+export const goodsPosterAt = (goods: Promoted, link: string) =>
+  `/files/posters/goods.svg?${new URLSearchParams({ ...goods, link }).toString()}`
+export const zonePosterAt = (link: string) =>
+  `/files/posters/zone.svg?${new URLSearchParams({ link }).toString()}`
+
+const escaped = (text: string) => text.replace(/[&<>"]/g, (letter) => `&#${letter.charCodeAt(0)};`)
+const shorter = (text: string, most: number) =>
+  [...text].length > most ? `${[...text].slice(0, most - 1).join('')}…` : text
+
+function promotion(things: string[], title: string, below: string, link: string) {
+  const code = renderSVG(link, { border: 1 }).replace('<svg ', '<svg x="206" y="366" width="76" height="76" ')
+  const [first = '1f381', ...others] = things
+  return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 300 460" width="600" height="920">
+<defs><linearGradient id="g" x2=".3" y2="1"><stop stop-color="#ffe3b8"/><stop offset="1" stop-color="#ffb05a"/></linearGradient></defs>
+<rect width="300" height="460" fill="url(#g)"/><text x="150" y="42" font-size="20" font-weight="700" fill="#7a3d0a" text-anchor="middle" ${letters}>好物专区</text>
+<text x="150" y="62" font-size="11" fill="#8f5420" text-anchor="middle" ${letters}>产地直供 · 好友推荐</text>
+<rect x="16" y="78" width="268" height="366" rx="16" fill="#fff"/><rect x="26" y="88" width="248" height="230" rx="12" fill="#fff5e6"/>
+${emojiImage(first, 80, 128, 140)}${others.map((thing, index) => emojiImage(thing, 34 + index * 176, 240 - index * 130, 56, index ? 14 : -12)).join('')}
+<text x="28" y="346" font-size="15" font-weight="600" fill="#222" ${letters}>${escaped(title)}</text>${below}
+<text x="28" y="432" font-size="10" fill="#999" ${letters}>长按识别二维码，去看看</text>${code}</svg>`
+}
+
+sharePictures.get('/posters/goods.svg', (c) => {
+  const { picture = '', name = '', price = '', link = '' } = c.req.query()
+  const thing = new URLSearchParams(picture.split('?')[1]).get('emoji') ?? '1f381'
+  const cost = `<text x="28" y="388" font-size="26" font-weight="700" fill="#e8401c" font-family="Arial,sans-serif"><tspan font-size="15">¥</tspan>${escaped(price)}</text>`
+  return image(promotion([thing], shorter(name, 15), cost, link))
+})
+sharePictures.get('/posters/zone.svg', (c) => {
+  const line = `<text x="28" y="374" font-size="12" fill="#8a6a4a" ${letters}>厂家和农场自己卖，少一道手</text>`
+  const things = ['1f9fa', '1f36f', '1f377']
+  return image(promotion(things, '发现一批宝藏好物', line, c.req.query('link') ?? ''))
+})

@@ -1,8 +1,18 @@
-import type { DirectGoods, DirectShopGoods, SharedGoods } from '../../src/common/api/directSales'
+import type {
+  DirectGoods,
+  DirectOrderRequest,
+  DirectShopGoods,
+  PromotedGoods,
+  SharedGoods,
+  ZoneGoods,
+} from '../../src/common/api/directSales'
 import { lowestPrice, soldOf, stockOf, supplyKind, type Goods } from '../records/catalogue/goods'
 import { shopAddress } from '../records/catalogue/shops'
 import { form, listPage, mall, ok, refuse, signedIn, type Call } from '../servers'
+import { goodsPosterAt, zonePosterAt } from '../sharePictures'
 import { yuan } from './goodsViews'
+import { ordering } from './ordering'
+import { salesOf } from './salespeople'
 
 /** Goods that their maker sells directly. */
 
@@ -65,7 +75,7 @@ mall.post('/api/mobile/vor-product/v3/direct-sales/product-detail', signedIn, (c
     shopAddress: shopAddress(shop),
     shopLogo: shop?.logo ?? '',
     shopPhone: shop?.phone ?? '',
-    isDefaultFranchise: false,
+    isDefaultFranchise: goods.ofMall ?? false,
   })
 })
 
@@ -81,4 +91,88 @@ mall.post('/api/common/mobile/vor-product/v3/direct-sales/shop-product', (c) => 
       productImageUrl: goods.pictures[0] ?? '',
     }))
   return ok(c, pageOf(c, found))
+})
+
+mall.post('/api/common/mobile/vor-product/v3/direct-sales/page', (c) => {
+  const { pageNo, pageSize, productName = '' } = form(c)
+  const found = onSale(c).filter(({ name }) => name.includes(productName.trim()))
+  return ok(
+    c,
+    listPage(found, pageNo, pageSize).list.map((goods): ZoneGoods => ({
+      productId: goods.id,
+      productName: goods.name,
+      productImgList: goods.pictures.map((productImageUrl, index) => ({
+        imageId: String(index + 1),
+        productImageUrl,
+      })),
+      productMinPrice: yuan(lowestPrice(goods)),
+      productSalesVolume: soldOf(goods),
+      productTotalCount: stockOf(goods),
+      salesman: goods.commission,
+    })),
+  )
+})
+
+mall.post(
+  '/api/mobile/order/quick-sale/pre',
+  signedIn,
+  ordering<DirectOrderRequest>(
+    (sent) => sent.addressId,
+    (c, { products, salesmanId, paymentChannel = 1, remark: note }) => {
+      const { quickSales, users } = c.var.world
+      const [wanted] = products ?? []
+      const { nickname: consigneeName, phone: consigneePhone, userId } = c.var.user
+      // Who follows his own link buys for himself.
+      const salesman = salesmanId === userId ? undefined : users.byId(salesmanId ?? '')
+      const wish = quickSales.wishFor(wanted?.repositoryId, wanted?.quantity ?? 0, salesman)
+      if (typeof wish === 'string') return wish
+      const nowhere = { province: '', city: '', county: '', detailed: '' }
+      const fetchedBy = wish.pickUp ? { consigneeName, consigneePhone, ...nowhere } : undefined
+      return { ...wish, channel: paymentChannel, note, fetchedBy }
+    },
+  ),
+)
+
+/** Salespeople promote these goods, and link to them. */
+
+mall.post('/api/mobile/purchase-product/sales-person/list', signedIn, (c) => {
+  const { shares } = salesOf(c.var.world)
+  const own = shares.filter(({ salesmanId }) => salesmanId === c.var.user.userId)
+  return ok(
+    c,
+    pageOf(
+      c,
+      onSale(c).map((goods): PromotedGoods => ({
+        productId: goods.id,
+        imageUrl: goods.pictures[0] ?? '',
+        productName: goods.name,
+        productTotalCount: stockOf(goods),
+        productSalesVolume: soldOf(goods),
+        productShareCount: own.filter(({ productId }) => productId === goods.id).length,
+        maxPrice: yuan(Math.max(...goods.skus.map(({ price }) => price))),
+        salesman: goods.commission,
+      })),
+    ),
+  )
+})
+
+mall.post('/api/mobile/product/generate-share-params', signedIn, (c) => {
+  const { params = '' } = form(c)
+  const { shareKeys } = c.var.world
+  const known = [...shareKeys].find(([, query]) => query === params)?.[0]
+  const key = known ?? crypto.randomUUID().slice(0, 8)
+  shareKeys.set(key, params)
+  return ok(c, key)
+})
+
+const linkOf = (c: Call) => {
+  const { page, scene = '' } = form(c)
+  return new URL(`/${page}?scene=${encodeURIComponent(scene)}`, c.req.url).href
+}
+mall.post('/api/mobile/vor-product/generate-share-zone-poster', signedIn, (c) =>
+  ok(c, zonePosterAt(linkOf(c))),
+)
+mall.post('/api/mobile/vor-product/generate-share-product-poster', signedIn, (c) => {
+  const { productImageUrl = '', productName = '', productPrice = '' } = form(c)
+  return ok(c, goodsPosterAt({ picture: productImageUrl, name: productName, price: productPrice }, linkOf(c)))
 })

@@ -1,5 +1,5 @@
 import type { GoodsOrder } from '../../src/common/api/goods'
-import { form, listPage, mall, ok, refuse, signedIn, userOf } from '../servers'
+import { form, listPage, mall, ok, refuse, userOf } from '../servers'
 import {
   comment,
   flashGoodsRecord,
@@ -68,5 +68,3 @@ mall.post('/api/common/mobile/product/get-share-params', (c) => {
   const query = c.var.world.shareKeys.get(form(c).shareIdentity ?? '')
   return query ? ok(c, query) : refuse(c, '分享已失效')
 })
-
-mall.post('/api/sell/share', signedIn, (c) => ok(c))

@@ -215,6 +215,7 @@ mall.post('/api/center/addProduct', signedIn, (c) => {
     shopId: shop.id,
     point: '',
     productType: 0,
+    commission: 5,
     franchise: isFactory(shop),
     minimum: 1,
     supportsPoints: false,

@@ -6,7 +6,6 @@ import { timeText } from '../dates'
 import { shopAddress } from '../records/catalogue/shops'
 import type { AfterSale } from '../records/afterSales'
 import {
-  dueOf,
   isUnpaid,
   keptLines,
   paidFor,
@@ -115,7 +114,7 @@ export function memberOrderDetail(world: World, order: Order, shops: [ShopOrder,
     createTime: timeText(order.createdAt),
     payTime: timeText(order.paidAt),
     confirmReceiptTime: timeText(first.receivedAt),
-    salesmanDirectSellCommission: order.salesman && yuan(commissionOf(dueOf(order))),
+    salesmanDirectSellCommission: order.salesman && yuan(commissionOf(order)),
     buyerMessage: order.note,
     shopAddress: shopAddress(place),
     shopLatitude: place?.latitude ?? '',

@@ -1,3 +1,4 @@
+import type { OrderAddress } from '../../src/common/api/address'
 import type {
   FlashSaleOrderRequest,
   LiveOrderRequest,
@@ -18,12 +19,15 @@ import { form, mall, ok, refuse, signedIn, type Call } from '../servers'
 const purchaseFactor = 0.95
 const byVouchers = 10
 
-type Wish = Omit<NewOrder, 'buyer' | 'address'>
+type Wish = Omit<NewOrder, 'buyer' | 'address'> & {
+  /** Who comes for the goods, where nobody has to name an address. */
+  fetchedBy?: OrderAddress
+}
 
 /** Reads a request as an order; a text refuses it. */
 type Read<Sent extends object> = (c: Call, sent: Partial<Sent>) => Wish | string
 
-const ordering =
+export const ordering =
   <Sent extends { shownAmount?: number | string }>(
     addressOf: (sent: Partial<Sent>) => string | undefined,
     read: Read<Sent>,
@@ -42,10 +46,8 @@ const ordering =
       .map(({ goods }) => world.shops.byId(goods.shopId))
       .find((shop) => shop && !isOpen(shop))
     if (closed) return refuse(c, `${closed.name}已停止营业`)
-    const home = world.addresses.find(user.userId, String(addressOf(sent)))
-    if (!home) return refuse(c, '请选择收货地址')
-    const { name: consigneeName, phone: consigneePhone, province, city, county, detailed } = home
-    const address = { consigneeName, consigneePhone, province, city, county, detailed }
+    const address = wish.fetchedBy ?? world.addresses.named(user.userId, String(addressOf(sent)))
+    if (!address) return refuse(c, '请选择收货地址')
 
     const payAtOnce = paysAtOnce[wish.channel]?.(c, wish)
     const atMost = sent.shownAmount === undefined ? undefined : fen(sent.shownAmount)
@@ -74,7 +76,7 @@ export function storeOf(c: Call) {
   return shop?.storeType === 2 ? shop : undefined
 }
 
-const isWhole = (count: number) => Number.isInteger(count) && count > 0
+export const isWhole = (count: number) => Number.isInteger(count) && count > 0
 const fen = (yuan: number | string = 0) => Math.round(Number(yuan) * 100)
 
 const line = (found: { goods: Goods; sku: Sku }, count: number, isPurchase = false) => ({

@@ -88,8 +88,8 @@ const purchaseBy = (c: Call) => purchasesBy(c).find(({ made }) => made.serialNum
 
 mall.post('/api/mobile/order/quick-sale/query/statistics', signedIn, (c) => {
   const sales = soldBy(c)
-  const paid = sales.reduce((sum, order) => sum + dueOf(order), 0)
-  return ok(c, { num: sales.length, expectedIncome: yuan(commissionOf(paid)) })
+  const earned = sales.reduce((sum, order) => sum + commissionOf(order), 0)
+  return ok(c, { num: sales.length, expectedIncome: yuan(earned) })
 })
 
 /** The days that a choice of time reaches back. */

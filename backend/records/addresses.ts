@@ -23,6 +23,8 @@ export function createAddresses(seeds: Record<string, string[]>) {
     return address
   }
 
+  const find = (userId: string, id: string) => of(userId).find((address) => address.id === id)
+
   for (const [userId, lines] of Object.entries(seeds)) {
     for (const line of [...lines].reverse()) {
       const [name = '', phone = '', province = '', city = '', county = '', detailed = ''] = line.split(' ')
@@ -32,15 +34,12 @@ export function createAddresses(seeds: Record<string, string[]>) {
 
   return {
     of,
-    /** Where a user has his goods sent, as orders write it. */
-    homeOf(userId: string): OrderAddress | undefined {
-      const [home] = of(userId)
-      if (!home) return undefined
-      const { name, phone, province, city, county, detailed } = home
-      return { consigneeName: name, consigneePhone: phone, province, city, county, detailed }
-    },
+    /** Where a user has his goods sent. */
+    homeOf: (userId: string) => ordered(of(userId)[0]),
     add,
-    find: (userId: string, id: string) => of(userId).find((address) => address.id === id),
+    find,
+    /** One of a user's addresses, for an order. */
+    named: (userId: string, id: string) => ordered(find(userId, id)),
     /** The default moves to another address; it cannot just be taken away. */
     change(address: AddressRecord, { is_default, ...fields }: AddressFields) {
       Object.assign(address, fields)
@@ -51,6 +50,13 @@ export function createAddresses(seeds: Record<string, string[]>) {
       makeDefault(of(userId)[0])
     },
   }
+}
+
+/** As orders write it. */
+function ordered(address: AddressRecord | undefined): OrderAddress | undefined {
+  if (!address) return undefined
+  const { name, phone, province, city, county, detailed } = address
+  return { consigneeName: name, consigneePhone: phone, province, city, county, detailed }
 }
 
 /** By user, a line each: name, phone, province, city, county, street. The first is the default. */

@@ -1,14 +1,6 @@
 import { day, workdaysAfter } from '../dates'
 import type { createShops, Shop } from './catalogue/shops'
-import {
-  isMemberOrder,
-  isQuickSale,
-  linesOf,
-  paidFor,
-  type Order,
-  type OrderLine,
-  type ShopOrder,
-} from './order'
+import { isMemberOrder, linesOf, paidFor, type Order, type OrderLine, type ShopOrder } from './order'
 import type { createOrders } from './orders'
 import type { createStoreInvitations } from './storeInvitations'
 import { voucherKinds, type VoucherKind } from './vouchers'
@@ -246,7 +238,7 @@ const commission = (lines: OrderLine[], receivedAt: number): Earning[] => [
 
 /** What a salesperson sells brings its money to his store, which buys the goods in from their maker. */
 export const isSoldBy = (shop: Shop, order: Order, { shopId }: ShopOrder) =>
-  isQuickSale(order) ? order.salesman?.inviterId === shop.ownerId : shopId === shop.id
+  order.store ? order.store === shop.ownerId : shopId === shop.id
 
 /** A sale brings money once the buyer has his goods; a later refund takes it back. */
 function salesOf(shop: Shop, orders: Order[], { isBound }: Records['storeInvitations']) {

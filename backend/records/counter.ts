@@ -28,6 +28,7 @@ const weighed: Omit<OrderedGoods, 'shopId'> = {
   pictures: [],
   detail: '',
   productType: 0,
+  commission: 0,
   franchise: false,
   state: 'selling',
   delivery: '1',

@@ -29,8 +29,12 @@ export interface Order {
   cancelled: boolean
   shops: ShopOrder[]
   coupon?: HeldCoupon
-  /** Of a quick sale, and of the store's purchase that follows it: who has sold the goods. */
+  /** Bought of its maker directly: through a salesperson, or in the mall's zone. */
+  isDirect: boolean
+  /** Of such an order, and of the store's purchase that follows it: who has sold the goods. */
   salesman?: User
+  /** The owner of the salesperson's store, which buys the goods in first. Without one their maker sends them. */
+  store?: string
   /** What the parcels cost on top of the goods. */
   freight: number
   /** The number of the live room where it was placed. */
@@ -148,10 +152,10 @@ export const isInRefund = ({ state, lines }: ShopOrder) =>
 /** The money that an order takes. */
 export const dueOf = (order: Order) => paidFor(linesOf(order)).cash + order.freight
 export const isUnpaid = (order: Order) => !order.paidAt && !order.cancelled
-/** A salesperson has sold it: once paid, it waits until his store has bought the goods in. */
-export const isQuickSale = ({ salesman, isPurchase }: Order) => salesman !== undefined && !isPurchase
+/** Bought of its maker directly. */
+export const isQuickSale = ({ isDirect }: Order) => isDirect
 /** It stands among its buyer's orders; all others have lists of their own. */
-export const isMemberOrder = ({ salesman, isPurchase }: Order) => !salesman && !isPurchase
+export const isMemberOrder = ({ isDirect, isPurchase }: Order) => !isDirect && !isPurchase
 
 const takenBy = (lines: OrderLine[]) => lines.map(({ from, count }) => ({ from, count }))
 
@@ -163,7 +167,7 @@ export function pay(order: Order, channel = order.channel, at = Date.now()) {
   order.channel = channel
   order.paidAt = at
   for (const shop of order.shops) {
-    shop.state = isQuickSale(order) ? toConfirm : order.pickUp ? toReceive : toShip
+    shop.state = order.store ? toConfirm : order.pickUp ? toReceive : toShip
     if (order.offline) receive(shop, at)
   }
   return true

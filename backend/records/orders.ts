@@ -38,7 +38,9 @@ export interface NewOrder {
   offline?: boolean
   /** Where a franchise store keeps what it buys. */
   stockUp?: ShopOrder['stockUp']
+  isDirect?: boolean
   salesman?: User
+  store?: string
   freight?: number
   /** The part of the price that a franchise store pays: 0.95. */
   factor?: number
@@ -137,7 +139,9 @@ export function createOrders() {
       buyer,
       isPurchase: wish.isPurchase ?? false,
       offline: wish.offline ?? false,
+      isDirect: wish.isDirect ?? false,
       salesman: wish.salesman,
+      store: wish.store,
       freight: wish.freight ?? 0,
       channel: wish.channel,
       pickUp: wish.pickUp ?? false,

@@ -3,8 +3,8 @@ import { orderStates } from '../../src/common/orders/states'
 import type { createCatalogue } from './catalogue'
 import { supplyKind } from './catalogue/goods'
 import {
-  isQuickSale,
   isUnpaid,
+  paidFor,
   receive,
   type Order,
   type OrderedGoods,
@@ -53,15 +53,20 @@ type Records = Pick<ReturnType<typeof createCatalogue>, 'goods' | 'shops'> & {
   users: ReturnType<typeof createUsers>
 }
 
-/** What a salesperson earns of what his buyers pay. */
-export const commissionOf = (paid: number) => Math.round(paid * 0.05)
-
 /** Every order of a quick sale is about one specification of one maker's goods. */
 export function soleLine(order: Order) {
   const [shop] = order.shops
   const [line] = shop?.lines ?? []
   if (!shop || !line) throw new Error(`${order.number} is empty`)
   return { shop, line }
+}
+
+/** What a salesperson earns of what his buyer has paid. */
+export function commissionOf(order: Order) {
+  const { line } = soleLine(order)
+  return line.state === orderStates.refunded
+    ? 0
+    : Math.round((paidFor([line]).cash * line.goods.commission) / 100)
 }
 
 /**
@@ -76,7 +81,8 @@ export function createQuickSales({ orders, goods, shops, users }: Records) {
   function waitingFor(salesman: User): Waiting[] {
     const groups = new Map<string, Order[]>()
     for (const sale of orders.all.toReversed()) {
-      if (sale.salesman !== salesman || !isQuickSale(sale) || !sale.paidAt || isServed(sale)) continue
+      if (sale.salesman !== salesman || sale.isPurchase || !sale.store || !sale.paidAt || isServed(sale))
+        continue
       const key = sale.pickUp ? soleLine(sale).line.sku.id : sale.number
       groups.set(key, [...(groups.get(key) ?? []), sale])
     }
@@ -109,28 +115,28 @@ export function createQuickSales({ orders, goods, shops, users }: Records) {
     goodsNamed: (name: string) =>
       goods.all.find((each) => supplyKind(each) === 'quick' && each.name.includes(name)),
 
-    /** Somebody buys through a salesperson's share. A text refuses it. */
-    sell(buyer: User, salesman: User, skuId: string, count: number, address: OrderAddress, at = Date.now()) {
+    /** What somebody buys of its maker, by himself or through a salesperson. A text refuses it. */
+    wishFor(skuId: string | undefined, count: number, salesman?: User) {
       const found = goods.bySku(skuId)
-      if (
-        !found ||
-        supplyKind(found.goods) !== 'quick' ||
-        found.goods.state !== 'selling' ||
-        found.sku.stopped
-      )
-        return '商品不存在或已下架'
+      const isOffered = found?.goods.productType === 3 && found.goods.state === 'selling'
+      if (!isOffered || found.sku.stopped) return '商品不存在或已下架'
       if (!Number.isInteger(count) || count < 1) return '购买数量不正确'
-      const { sku } = found
-      return orders.place({
-        buyer,
+      const { goods: wanted, sku } = found
+      const pickUp = count < wanted.minimum
+      if (pickUp && wanted.ofMall && !salesman) return `该商品${wanted.minimum}件起购`
+      const store = supplyKind(wanted) && salesman && shops.ofOwner(salesman.inviterId ?? '')
+      return {
+        isDirect: true,
         salesman,
-        kind: 8,
-        channel: 1,
-        lines: [{ goods: found.goods, sku, count, price: sku.price, from: sku }],
-        address,
-        pickUp: count < found.goods.minimum,
-        at,
-      })
+        store: store?.ownerId,
+        kind: 8 as const,
+        lines: [{ goods: wanted, sku, count, price: sku.price, from: sku }],
+        pickUp,
+      }
+    },
+    sell(buyer: User, salesman: User, skuId: string, count: number, address: OrderAddress, at = Date.now()) {
+      const wish = this.wishFor(skuId, count, salesman)
+      return typeof wish === 'string' ? wish : orders.place({ ...wish, buyer, channel: 1, address, at })
     },
 
     /** The salesperson asks his store to buy in what waits. A single buyer's pieces go to him, wherever else is said. */

@@ -2,6 +2,8 @@ import { chosenGoods, orderOf } from '../../tests/tour/records'
 import { tour } from '../../tests/tour/tour'
 
 tour({
+  'my/salesPerformance': 'promoter',
+  'my/salesPerformanceDetail': 'promoter',
   'my/accountManage': 'shopper',
   'my/h5Share': 'promoter',
   'order/search': 'shopper',

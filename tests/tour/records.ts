@@ -79,6 +79,28 @@ export function chosenGoods({ goods, shops }: World) {
   return { type: 1, productType: 0, skuData: [shop] }
 }
 
+/** The same of goods that their maker sells directly. */
+export function directOrder({ goods, shops }: World) {
+  const { id, name, shopId, pictures, skus, minimum } = goods.named('当季新米')!
+  const shop = shops.byId(shopId)!
+  const [sku] = skus
+  const line = { goodsid: sku!.id, id, img: pictures[0], tit: name, g: sku!.name, skuNum: minimum }
+  return {
+    type: 1,
+    productType: 3,
+    channel: 1,
+    buyMinQuantity: minimum,
+    skuData: [
+      {
+        shop_id: shopId,
+        name: shop.name,
+        address: shopAddress(shop),
+        arr: [{ ...line, price: '69.90', count: sku!.stock, is_one: 1, delivery_type: '' }],
+      },
+    ],
+  }
+}
+
 /** An order for which after-sales service is asked. */
 export function refundWish(world: World) {
   const { order, shop } = orderOf(world, 'shopper', 5)

@@ -3,6 +3,7 @@ import { productTypes } from './categories'
 import { goodsInReview, goodsTable } from './goodsTable'
 import { goodsOfRanges } from './ranges'
 import { readGoods } from './readGoods'
+import { zoneTable } from './zoneTable'
 import type { Stocked } from './stock'
 
 /** A specification of goods: what is ordered. All prices are in fen. */
@@ -38,6 +39,10 @@ export interface Goods {
   productType: 0 | 1 | 3
   /** 1 and 4 are shared goods; 4 with the product type 1 are voucher goods. */
   salesModeId?: 1 | 4
+  /** What a salesperson earns of their price, in percent. */
+  commission: number
+  /** Sold directly, by the mall's own store: it sends them all, and none below the minimum. */
+  ofMall?: boolean
   /** Belongs to the programme for franchise stores. */
   franchise: boolean
   /** Only franchise stores can buy it. */
@@ -68,6 +73,7 @@ const table = readGoods(goodsTable, productTypes, 10_001)
 const seeds = [
   ...table,
   ...readGoods(goodsOfRanges(), productTypes, 20_001).map(turned),
+  ...readGoods(zoneTable, productTypes, 27_001),
   ...readGoods(goodsInReview, productTypes, 29_001),
   ...table.filter(({ productType }) => productType === 1).map(supplied),
 ]

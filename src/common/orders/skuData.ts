@@ -54,8 +54,8 @@ export interface OrderSkuData {
   activityTimeId?: string
   /** Of goods of the service zone. */
   salesmanId?: string
-  channel?: number
-  isDefaultFranchise?: number
+  channel?: 1 | 2
+  isDefaultFranchise?: boolean
   /** The order in which they have been ordered: whoever comes upon them again goes on with it. */
   ordered?: unknown
 }

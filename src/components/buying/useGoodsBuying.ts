@@ -9,7 +9,7 @@ import { isSignedIn } from '@/common/navigation'
 import { useApp } from '@/common/services'
 import type { OrderSkuData } from '@/common/orders/skuData'
 import { currentUser } from '@/common/signIn/user'
-import { dropStored, setStored } from '@/common/stored'
+import { setStored } from '@/common/stored'
 import type { LoadedGoods } from '../goods/useGoods'
 import { useCountdown } from '../useCountdown'
 import { useSubmit } from '../useSubmit'
@@ -17,13 +17,6 @@ import { orderOf, skusOf } from './goodsOrder'
 import { saleState } from './saleState'
 import { quantityFault, type Sku } from './sku'
 import { useChoiceSheet } from './useChoiceSheet'
-
-declare module '@/common/stored' {
-  interface Stored {
-    /** A quantity that the order of goods sold directly keeps while its address is chosen. */
-    zxspConfirmOrderQuantity: number
-  }
-}
 
 interface Buying {
   onAdded?: () => unknown
@@ -117,7 +110,6 @@ export function useGoodsBuying(goods: LoadedGoods, { onAdded, onOrder }: Buying 
       return onOrder(data)
     }
     setStored('skuData', data)
-    dropStored('zxspConfirmOrderQuantity')
     leave()
     app.$common.routerJump(confirmation)
   })

@@ -202,7 +202,8 @@ export function useOrderForm(handed: OrderSkuData, query: Record<string, string>
 
   /** Meanwhile the order may have been paid elsewhere, or given up: then the page is free for another. */
   async function follow() {
-    const end = order.ordernum && (await orderEnd(services, order.ordernum, terms.isPurchase))
+    const end =
+      order.ordernum && (await orderEnd(services, order.ordernum, terms.isPurchase ? 'purchase' : 'member'))
     if (!end || payment.busy) return undefined
     payment.close()
     if (end === 'paid') return finish('订单已支付')

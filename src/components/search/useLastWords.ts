@@ -14,6 +14,9 @@ declare module '@/common/stored' {
     searchPurchaseRecord: string[]
     /** Among restaurants, also among those that one has collected. */
     meal_coupon_search_history: string[]
+    /** For goods that makers sell directly: in their zone, and in one shop. */
+    vuzeSearchKeyList: string[]
+    vuzeStoreSearchKeyList: string[]
   }
 }
 

@@ -1,0 +1,52 @@
+import type { Paging } from '../reply'
+import { json, post } from './endpoint'
+import type { Yuan } from './goods'
+import type { Code } from './orders'
+
+/** A shop looks for people who sell for it. */
+export interface RecruitmentInfo {
+  recruitmentId: string
+  shopId: string
+  shopName: string
+  logoUrl: string
+  /** HTML. */
+  recruitmentContent: string
+  /** How many sell for it already. */
+  salesmanNum: number
+}
+
+/** 1 today, 2 this month, 3 last month, 5 all; 4 the days between two dates. */
+export type PerformancePeriod = { type: 1 | 2 | 3 | 5 } | { type: 4; startDate: string; endDate: string }
+
+/** What has become of a salesperson's shares. */
+export interface Performance {
+  shareCount: number
+  orderCount: number
+  settleCount: number
+  settlePerformance: Yuan
+}
+
+/** What he has earned by an order. */
+export interface Reward {
+  imageUrl: string
+  /** Who has ordered. */
+  userName: string
+  bonusTime: string
+  amount: Yuan
+}
+
+export interface RewardWithdrawal {
+  status: Code
+  applyTime: string
+  amount: Yuan
+}
+
+export const salespeopleApi = {
+  getRecruitment: post<RecruitmentInfo | null, { recruitmentId: string }>(
+    '/api/salesPerson/recruitment/info',
+  ),
+  applyAsSalesperson: post<null, { shopId: string; shopName: string }>('/api/salesPerson/apply', json),
+  queryPerformance: post<Partial<Performance> | null, PerformancePeriod>('/api/sell/query-performance', json),
+  listRewards: post<Reward[] | null, Paging & PerformancePeriod>('/api/sell/query-rewardDetail', json),
+  listRewardWithdrawals: post<RewardWithdrawal[] | null, Paging>('/api/sell/query-withdraw-record', json),
+}

@@ -1,0 +1,123 @@
+import { computed, reactive } from 'vue'
+import { addressOf, onShow, toast, useKept, usePage } from '@/kit'
+import { directSalesApi, type DirectOrderRequest } from '@/common/api/directSales'
+import { bindApi } from '@/common/api/endpoint'
+import { decimalMath } from '@/common/decimal'
+import type { OrderSkuData } from '@/common/orders/skuData'
+import { useApp } from '@/common/services'
+import { getStored } from '@/common/stored'
+import { useDeliveryAddress } from '@/components/address/useDeliveryAddress'
+import { quantityFault } from '@/components/buying/sku'
+import { pointAt } from '@/components/forms/pointAt'
+import { orderEnd } from '@/components/ordering/orderEnd'
+import { unifiedPay } from '@/components/payment/payWays'
+import { useOrderOnce } from '@/components/payment/useOrderOnce'
+import { usePayment } from '@/components/payment/usePayment'
+import { useSubmit } from '@/components/useSubmit'
+
+const orderList = '/pages_user/order/quickConsumptionOrder'
+
+/** The order of goods that their maker sells directly: who takes enough gets them sent, all others fetch them. */
+export function useDirectOrder() {
+  const services = useApp()
+  const { routerJump } = services.$common
+  const { query } = usePage()
+  const api = bindApi(directSalesApi, services)
+  const goods = useKept<OrderSkuData | undefined>('goods', getStored('skuData') || undefined)
+  goods.value = goods.value && { ...goods.value }
+  const shop = computed(() => goods.value?.skuData[0])
+  const line = computed(() => shop.value?.arr[0])
+
+  const { buyMinQuantity: minimum = 1, isDefaultFranchise: isOfMall } = goods.value ?? {}
+  const salesmanId = goods.value?.salesmanId || query.salesmanId || undefined
+  const channel = goods.value?.channel ?? (salesmanId ? 2 : 1)
+
+  const quantity = computed(() => line.value?.skuNum ?? 0)
+  function setQuantity(skuNum: number) {
+    if (!goods.value || !shop.value || !line.value) return
+    goods.value = { ...goods.value, skuData: [{ ...shop.value, arr: [{ ...line.value, skuNum }] }] }
+  }
+  const total = computed(() => decimalMath.round(decimalMath.multiply(line.value?.price, quantity.value)))
+  const isEnough = computed(() => quantity.value >= minimum)
+  /** The mall's own store sends its goods whatever the quantity, and sells none below the minimum. */
+  const isSent = computed(() => isEnough.value || (isOfMall === true && channel === 1))
+  const remark = useKept('remark', '')
+
+  const delivery = useDeliveryAddress()
+  onShow(() => void (isSent.value && delivery.isKnown()))
+
+  const order = useOrderOnce(api.createDirectOrder)
+  const payment = usePayment(({ payt, price }) =>
+    routerJump(addressOf('/pages_other/paySuccess', { payt, price, redUrl: orderList }), 'redirectTo'),
+  )
+
+  const compose = (paymentChannel: number): DirectOrderRequest => ({
+    addressId: isEnough.value ? String(delivery.address?.id ?? '') : '',
+    addresseeRole: 1,
+    channel,
+    distributionMode: isEnough.value ? 0 : 1,
+    orderSource: 2,
+    paymentChannel,
+    products: [{ quantity: quantity.value, repositoryId: line.value?.goodsid ?? '' }],
+    remark: remark.value,
+    salesmanId,
+    shownAmount: total.value,
+    ...(isOfMall &&
+      !isEnough.value && {
+        addresseeDetailedAddress: shop.value?.address,
+        addresseeName: delivery.address?.name ?? '',
+        addresseePhone: delivery.address?.phone ?? '',
+      }),
+  })
+
+  /** Why the goods cannot be ordered as they stand. */
+  function fault() {
+    const wrong = quantityFault(quantity.value, line.value?.count ?? 0)
+    if (wrong) return toast(wrong)
+    if (isSent.value && !isEnough.value) return toast(`当前商品未满足起购数量${minimum}`)
+    if (isSent.value && !delivery.address?.id)
+      return pointAt('delivery', channel === 1 ? '请先选择收货地址' : '请选择收货地址')
+    return undefined
+  }
+
+  /** The order may have been paid or given up elsewhere. */
+  async function follow() {
+    const end = order.ordernum && (await orderEnd(services, order.ordernum, 'quickSale'))
+    if (!end) return
+    payment.close()
+    if (end === 'paid') return routerJump(orderList, 'redirectTo')
+    order.forget()
+    void toast('订单已取消，可重新下单')
+  }
+
+  const buy = useSubmit(async () => {
+    if (!order.wish && isSent.value) await delivery.isKnown()
+    const wrong = !order.wish && fault()
+    if (wrong) return wrong
+    const { ordernum } = order
+    return payment.open({
+      price: order.wish?.shownAmount ?? total.value,
+      orderType: 'fastOrder',
+      way: unifiedPay({ orderType: 2 }),
+      onRefused: follow,
+      ...(ordernum ? { ordernum } : { place: (channel) => order.place(order.wish ?? compose(channel)) }),
+    })
+  })
+
+  return reactive({
+    shop,
+    quantity,
+    setQuantity,
+    minimum,
+    total,
+    isSent,
+    remark,
+    delivery,
+    /** One way only: the quantity decides. */
+    offers: computed(() => ({ pickUp: !isSent.value, parcel: isSent.value, onlyByShop: false })),
+    side: computed(() => (isSent.value ? (2 as const) : (1 as const))),
+    order,
+    payment,
+    buy,
+  })
+}

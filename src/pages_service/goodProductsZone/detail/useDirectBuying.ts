@@ -1,0 +1,93 @@
+import { computed, reactive, ref } from 'vue'
+import { toast, usePage } from '@/kit'
+import type { DirectGoods } from '@/common/api/directSales'
+import { isSignedIn } from '@/common/navigation'
+import { useApp } from '@/common/services'
+import { setStored } from '@/common/stored'
+import { quantityFault, type Sku } from '@/components/buying/sku'
+import { useChoiceSheet } from '@/components/buying/useChoiceSheet'
+
+/** Which specification of goods somebody wants, and how many. Confirming leads to their order. */
+export function useDirectBuying(
+  goods: () => DirectGoods | undefined,
+  terms: { salesmanId: string | undefined; channel: 1 | 2 },
+) {
+  const { $common } = useApp()
+  const page = usePage()
+  const { isOpen, leave } = useChoiceSheet()
+  const chosenId = ref<string>()
+  const quantity = ref(1)
+
+  const specifications = computed(() => goods()?.productRepositoryList ?? [])
+  const picture = computed(() => goods()?.productImageList[0]?.productImageUrl ?? '')
+  const skus = computed(() =>
+    specifications.value.map(({ repositoryId: id, repositoryName: name, price, count: stock }): Sku => ({
+      id,
+      name,
+      price,
+      stock,
+      picture: picture.value,
+    })),
+  )
+  const chosen = computed(() => skus.value.find(({ id }) => id === chosenId.value))
+  const specification = computed(() =>
+    specifications.value.find(({ repositoryId }) => repositoryId === chosenId.value),
+  )
+
+  function open() {
+    if (!isSignedIn()) return $common.requireLogin({ returnTo: { type: 'navigateTo', url: page.address } })
+    chosenId.value = (skus.value.find(({ stock }) => stock > 0) ?? skus.value[0])?.id
+    isOpen.value = true
+    return undefined
+  }
+
+  function confirm() {
+    const [record, wanted] = [goods(), specification.value]
+    if (!record || !wanted) return toast('请选择规格')
+    const fault = quantityFault(quantity.value, wanted.count)
+    if (fault) return toast(fault)
+    setStored('skuData', {
+      type: 1,
+      productType: 3,
+      buyMinQuantity: wanted.buyMinQuantity,
+      ...terms,
+      isDefaultFranchise: record.isDefaultFranchise,
+      skuData: [
+        {
+          shop_id: record.shopId,
+          name: record.shopName,
+          address: record.shopAddress,
+          arr: [
+            {
+              count: wanted.count,
+              img: picture.value,
+              tit: record.productName,
+              g: wanted.repositoryName,
+              price: wanted.price,
+              goodsid: wanted.repositoryId,
+              id: wanted.productId,
+              skuNum: quantity.value,
+              postage: wanted.postage,
+              is_one: 1,
+              delivery_type: '',
+            },
+          ],
+        },
+      ],
+    })
+    leave()
+    return $common.routerJump('/pages_service/goodProductsZone/confirmOrder')
+  }
+
+  return reactive({
+    isOpen,
+    skus,
+    chosen,
+    quantity,
+    /** Who orders fewer fetches them himself. */
+    minimum: computed(() => specification.value?.buyMinQuantity),
+    choose: (sku: Sku | undefined) => (chosenId.value = sku?.id),
+    open,
+    confirm,
+  })
+}
