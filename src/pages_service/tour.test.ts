@@ -2,7 +2,7 @@ import type { World } from '../../backend/records/world'
 import { directOrder, orderOf, refundWish } from '../../tests/tour/records'
 import { tour } from '../../tests/tour/tour'
 
-const direct = ({ goods }: World) => ({ id: goods.named('当季新米')!.id, channel: 1 })
+const direct = ({ goods }: World) => ({ id: goods.named('当季新米')!.id, channel: '1' })
 
 tour({
   'goodProductsZone/index': 'promoter',
