@@ -39,6 +39,8 @@ interface ImportMetaEnv {
   readonly APP_PAYEE_PAGE: string
   readonly APP_WECHAT_SITE: string
   readonly APP_WECHAT_AUTHORIZE: string
+  readonly APP_SERVICE_ACCESS_ID: string
+  readonly APP_SERVICE_PEER_ID: string
   readonly APP_SERVICE_PHONE: string
   readonly APP_FILING_NUMBER: string
   readonly APP_ARTICLE: string

@@ -54,6 +54,9 @@ export const appConfig = {
   weChatSite: environment.APP_WECHAT_SITE,
   /** Where its own browser asks for its user. */
   weChatAuthorize: environment.APP_WECHAT_AUTHORIZE,
+  /** The company and the group of the mall's own customer service. */
+  serviceAccessId: environment.APP_SERVICE_ACCESS_ID,
+  servicePeerId: environment.APP_SERVICE_PEER_ID,
   /** Whom users call: digits alone. */
   servicePhone: environment.APP_SERVICE_PHONE,
   /** Under which the authorities know the web site. */

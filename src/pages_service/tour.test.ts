@@ -20,6 +20,7 @@ tour({
     as: 'shopper',
     query: ({ goods }) => ({ scene: `id=${goods.named('当季新米')!.id}&sId=1004&c=2` }),
   },
+  customer: 'shopper',
   notice: 'shopper',
   noticeDetail: {
     as: 'shopper',

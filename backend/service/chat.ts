@@ -1,0 +1,68 @@
+import type { ChatSendRequest, ChatStart } from '../../src/kit/phone/serviceChat'
+import { addLines } from '../lines'
+import type { World } from '../records/world'
+import { form, ok, refuse, serviceCenter, type Call } from '../servers'
+import { talksOf } from './talks'
+
+/** The customer service of companies, as the phone's own module for it asks. */
+
+/** Users prove who they are; a guest has a name that nobody else can know. */
+function isHimself({ users }: World, { userId = '', key = '' }: Partial<ChatStart>) {
+  const user = users.byId(userId)
+  return user ? users.byToken(key) === user : userId.length > 16 && userId === key
+}
+
+addLines('service', {
+  admit: (world, name, key) => {
+    const userId = name.split('/')[1] ?? ''
+    return isHimself(world, { userId, key }) ? { id: userId, name: userId } : undefined
+  },
+  speak: () => '请重新进入会话',
+})
+
+const talking =
+  (answer: (c: Call, talk: ReturnType<ReturnType<typeof talksOf>['of']>) => object) => (c: Call) => {
+    const start = form<ChatStart>(c)
+    if (!start.accessId || !isHimself(c.var.world, start)) return refuse(c, '无法连接客服', 401)
+    const talk = talksOf(c.var.world).of({ accessId: start.accessId, userId: start.userId ?? '' })
+    return ok(c, answer(c, talk))
+  }
+
+serviceCenter.post(
+  '/chat/begin',
+  talking((_, { served }) => ({
+    status: true,
+    ykfChatStatusEnum: served === 'robot' ? 'KF_Robot_Status' : 'KF_Claim_Status',
+  })),
+)
+
+const pageSize = 15
+serviceCenter.post(
+  '/chat/messages',
+  talking((c, { messages }) => {
+    const { pageNumber = 1 } = form<{ pageNumber: number }>(c)
+    const from = (pageNumber - 1) * pageSize
+    return { status: true, messages: messages.toReversed().slice(from, from + pageSize) }
+  }),
+)
+
+serviceCenter.post(
+  '/chat/send',
+  talking((c, talk) => ({
+    status: true,
+    msgItem: talksOf(c.var.world).take(talk, form<ChatSendRequest>(c) as ChatSendRequest),
+  })),
+)
+
+serviceCenter.post(
+  '/chat/person',
+  talking((c, talk) => ({ status: talksOf(c.var.world).takeOver(talk) ? 1 : 0 })),
+)
+
+serviceCenter.post(
+  '/chat/leave',
+  talking((c, talk) => {
+    talksOf(c.var.world).leave(talk, form(c).content ?? '')
+    return { status: true }
+  }),
+)

@@ -1,0 +1,111 @@
+import type { ChatEvent, ChatMessage, ChatSendRequest, ChatStart } from '../../src/kit/phone/serviceChat'
+import { channel } from '../lines'
+import { recordsOf } from '../records/recordsOf'
+import type { World } from '../records/world'
+import { answerTo, greeting } from './answers'
+
+/** What somebody and the customer service of a company have said to each other. */
+interface Talk {
+  line: string
+  /** The oldest first. */
+  messages: ChatMessage[]
+  served: 'robot' | 'person'
+  /** What comes next, and when. */
+  coming: { at: number; event: ChatEvent }[]
+  keys: Map<string, ChatMessage>
+}
+
+const person = { agentName: '客服小麦', displayName: '小麦', userType: '1' }
+const robot = { user: 'robot', isRobot: '1', userType: '1' }
+
+function createTalks(world: World) {
+  const all = new Map<string, Talk>()
+  let last = 0
+  let isOnDuty = true
+
+  const say = (talk: Talk, event: ChatEvent) => channel(world, talk.line).say(event)
+
+  function add(talk: Talk, told: Omit<ChatMessage, '_id' | 'when'>) {
+    const message: ChatMessage = { ...told, _id: `m${++last}`, when: Date.now() }
+    talk.messages.push(message)
+    return message
+  }
+
+  /** The service writes for a moment, and then says something. */
+  function reply(talk: Talk, told: Omit<ChatMessage, '_id' | 'when' | 'userType'>, after: number) {
+    const at = Date.now() + after
+    const from = talk.served === 'person' ? person : robot
+    talk.coming.push({ at: at - Math.min(after, 1500), event: { event: 'action_writing' } })
+    talk.coming.push({ at, event: { event: 'newMessage', message: { ...told, ...from, _id: '', when: at } } })
+  }
+
+  return {
+    get isOnDuty() {
+      return isOnDuty
+    },
+    setOnDuty(now: boolean) {
+      isOnDuty = now
+    },
+    latest: () => [...all.values()].at(-1),
+    of({ accessId, userId }: Pick<ChatStart, 'accessId' | 'userId'>) {
+      const line = `service/${accessId}/${userId}`
+      const known = all.get(line)
+      if (known) return known
+      const talk: Talk = { line, messages: [], served: 'robot', coming: [], keys: new Map() }
+      all.set(line, talk)
+      add(talk, { ...greeting, ...robot })
+      return talk
+    },
+    /** The user says something: it arrives once, however often it is sent. */
+    take(talk: Talk, { msgType, msgStr: message, recordTime, onceKey }: ChatSendRequest) {
+      const before = talk.keys.get(onceKey)
+      if (before) return before
+      const told = add(talk, {
+        msgType: msgType === 'video' ? 'fileIsVideo' : msgType,
+        message,
+        recordTime,
+        userType: '0',
+      })
+      talk.keys.set(onceKey, told)
+      const asked = msgType === 'text' ? message : msgType
+      reply(talk, answerTo(asked, talk.served), talk.served === 'person' ? 2500 : 800)
+      return told
+    },
+    /** A person takes over, if there is one. */
+    takeOver(talk: Talk) {
+      if (!isOnDuty) return false
+      if (talk.served === 'person') return true
+      talk.served = 'person'
+      say(talk, { event: 'action_cliam' })
+      reply(talk, { msgType: 'text', message: '您好，我是客服小麦，请问有什么可以帮您？' }, 1500)
+      return true
+    },
+    leave(talk: Talk, content: string) {
+      add(talk, { msgType: 'text', message: content, userType: '0' })
+      reply(talk, { msgType: 'text', message: '您的留言已收到，客服上班后会第一时间回复您。' }, 500)
+    },
+    /** Somebody of the service says something by himself. */
+    speak(talk: Talk, message: string) {
+      talk.served = 'person'
+      say(talk, { event: 'newMessage', message: add(talk, { msgType: 'text', message, ...person }) })
+    },
+    tellOfDuty() {
+      if (!isOnDuty) for (const talk of all.values()) say(talk, { event: 'action_offline' })
+    },
+    passTime(now: number) {
+      for (const talk of all.values()) {
+        const due = talk.coming.filter(({ at }) => at <= now)
+        talk.coming = talk.coming.filter(({ at }) => at > now)
+        for (const { event } of due) {
+          if (event.event !== 'newMessage') say(talk, event)
+          else {
+            const { _id, when, ...told } = event.message
+            say(talk, { event: 'newMessage', message: add(talk, told) })
+          }
+        }
+      }
+    },
+  }
+}
+
+export const talksOf = recordsOf(createTalks, (talks, now) => talks.passTime(now))

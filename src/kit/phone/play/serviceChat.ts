@@ -1,0 +1,49 @@
+import { jsonType } from '../../request'
+import { lines, type LineEvent } from '../lines'
+import type { ChatEvent, ChatMessage, ChatStart, ServiceChatPlugin } from '../serviceChat'
+
+/** The stand-in's customer service: it speaks on a line, and is asked like any other server. */
+const server = '/servers/service/center/chat/'
+
+let talk: { start: ChatStart; line: string } | undefined
+
+async function ask<Answer extends object>(what: string, question: object = {}): Promise<Answer> {
+  const reply = await fetch(server + what, {
+    method: 'POST',
+    headers: { 'content-type': jsonType },
+    body: JSON.stringify({ ...talk?.start, ...question }),
+  })
+  const { success, data } = (await reply.json()) as { success?: boolean; data: Answer }
+  if (!success) throw new Error('The customer service has refused')
+  return data
+}
+
+export const playedServiceChat: ServiceChatPlugin = {
+  async beginSession(start, tell) {
+    await playedServiceChat.quitSdk()
+    talk = { start, line: '' }
+    const begun = await ask<{ status: boolean; ykfChatStatusEnum: 'KF_Robot_Status' | 'KF_Claim_Status' }>(
+      'begin',
+    )
+    const hear = (event: LineEvent) => {
+      if ('state' in event) tell({ event: 'connection', state: event.state })
+      else if ('messages' in event) for (const { content } of event.messages) tell(content as ChatEvent)
+    }
+    const address = {
+      line: `service/${start.accessId}/${start.userId}`,
+      userId: start.userId,
+      key: start.key,
+    }
+    talk.line = await lines.open(address, hear)
+    return begun
+  },
+  getMessages: (page) => ask<{ status: boolean; messages: ChatMessage[] }>('messages', page),
+  sendMessage: (request) => ask<{ status: boolean; msgItem: ChatMessage }>('send', request),
+  convertManual: (wish) => ask<{ status: 0 | 1 }>('person', wish),
+  submitOfflineMessage: (message) => ask<{ status: boolean }>('leave', message),
+  async quitSdk() {
+    const line = talk?.line
+    talk = undefined
+    if (line) await lines.close({ id: line })
+  },
+}

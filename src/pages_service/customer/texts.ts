@@ -1,0 +1,62 @@
+import { formatDate, readDate } from '@/common/dates'
+import type { ChatMessage } from '@/kit'
+
+/** How messages of the service's office write emoji, exactly as it does. */
+const emojiShortcodes: [emoji: string, shortcode: string][] = `
+😀 :smile:|😁 :smiley:|🤣 :joy:|😅 :sweat_smile:|😆 :laughing:|😊 :blush:|😋 :stuck_out_tongue_winking_eye:|😎 :sunglasses:
+😍 :heart_eyes:|😘 :kissing_heart:|😉 :wink:|😠 :angry:|😑 :expressionless:|🙄 :roll_eyes:|😏 :smirk:|😣 :persevere:
+😥 :disappointed_relieved:|🤐 :zipper-mouth:|😢 :cry:|😴 :sleeping:|😟 :worried:|😰 :cold_sweat:|😳 :flushed:|😧 :anguished:
+😤 :triumph:|😭 :sob:|😈 :trollface:|😛 :stuck_out_tongue_closed eyes:|😨 :fearful:|😱 :scream:|🤬 :anger:|😷 :mask:
+🤢 :omiting:|😇 :innocent:|🤭 :grin:|💀 :skull:|👻 :ghost:|💩 :hankey:|💪 :muscle:|👈 :point_left:|👉 :point_right:
+🖐 :five:|👌 :ok_hand:|👍 :thumbsup:|👎 :thumbsdown:|✊ :punch:|👏 :clap:|🙏 :pray:|✌ :yeah:|👄 :lips:
+💔 :broken_heart:|💖 :heart:|💤 :zzz:|💧 :droplet:|🌙 :crescent_moon:|🌞 :sun_with_face:|⚡️ :zap:|❗ :exclamation:
+❓ :question:|⭐ :star:`
+  .trim()
+  .split(/[|\n]/)
+  .map((row) => {
+    const gap = row.indexOf(' ')
+    return [row.slice(0, gap), row.slice(gap + 1)]
+  })
+
+export const replaceEmojiShortcodes = (text: string) =>
+  emojiShortcodes.reduce((all, [emoji, shortcode]) => all.replaceAll(shortcode, emoji), text)
+
+/** When a message was written: the time alone today, with the year in another one. */
+export function formatChatTime(time: number | string | undefined, now = Date.now()) {
+  const at = readDate(typeof time === 'string' && /^\d+$/.test(time) ? Number(time) : (time ?? now))
+  if (!at) return '时间格式错误'
+  if (formatDate(at, 'yyyyMMdd') === formatDate(now, 'yyyyMMdd')) return formatDate(at, 'hh:mm')
+  const isThisYear = formatDate(at, 'yyyy') === formatDate(now, 'yyyy')
+  return formatDate(at, isThisYear ? 'MM月dd日 hh:mm' : 'yyyy年MM月dd日 hh:mm')
+}
+
+const marker = '为您找到相关问题：'
+
+/** A robot's answer, and the questions that it suggests: "1：多久发货？". */
+export function readAnswer(text: string) {
+  const [answer = '', list = ''] = text.split(marker)
+  const questions = [...list.matchAll(/(\d+)：([^\n？]*)/g)].map(([, number = '', question = '']) => ({
+    number,
+    text: question.trim(),
+  }))
+  return { answer: answer.trimEnd(), questions }
+}
+
+/** Common questions come as a list, or as its JSON text. */
+export function commonQuestions({ common_questions_group: groups }: ChatMessage) {
+  try {
+    const list: unknown = typeof groups === 'string' ? JSON.parse(groups) : groups
+    return Array.isArray(list)
+      ? (list as { name: string; list?: string[] }[]).flatMap(({ list }) => list ?? [])
+      : []
+  } catch (error) {
+    console.warn('These questions cannot be read', error)
+    return []
+  }
+}
+
+/** Who of the service has written. */
+export function nameOf({ user, isRobot, displayName, agentName }: ChatMessage, companyName: string) {
+  if (user === 'robot' || user === 'system' || isRobot === '1') return companyName
+  return displayName || (agentName !== 'undefined' && agentName) || companyName
+}

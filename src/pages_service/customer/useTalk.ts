@@ -1,0 +1,171 @@
+import { computed, reactive, ref } from 'vue'
+import {
+  newKey,
+  onUnload,
+  serviceChat,
+  toast,
+  useKept,
+  type ChatEvent,
+  type ChatMessage,
+  type ChatSendRequest,
+  type ChatStart,
+} from '@/kit'
+import { Told } from '@/common/reply'
+import { useApp } from '@/common/services'
+import { uploadFile } from '@/common/uploads'
+
+/** Something of the user's own on its way to the service, or stuck there. */
+export interface Outgoing {
+  onceKey: string
+  msgType: ChatSendRequest['msgType']
+  /** A text, or where the file lies on this phone. */
+  content: string
+  recordTime: number
+  at: number
+  state: 'sending' | 'failed'
+  /** Its public address, once it has been uploaded. */
+  address?: string
+}
+
+const patience = 10_000
+const pageSize = 15
+const failures = { session: '无客服技能组会话', start: '请切换网络后重试' }
+
+/** A talk with the customer service: what has been said, who serves, and what is on its way. */
+export function useTalk(start: ChatStart) {
+  const services = useApp()
+  const messages = ref<ChatMessage[]>([])
+  /** Unsent texts outlive a reload; files that were to be sent have gone with it. */
+  const outgoing = useKept<Outgoing[]>('outgoing', [])
+  outgoing.value = outgoing.value
+    .filter(({ msgType }) => msgType === 'text')
+    .map((each) => ({ ...each, state: 'failed' }))
+
+  let pages = 0
+  let isOver = false
+
+  /** Messages join by their ids, wherever they come from. */
+  function join(come: ChatMessage[]) {
+    const all = new Map(messages.value.map((each) => [each._id, each]))
+    for (const each of come) all.set(each._id, each)
+    messages.value = [...all.values()].sort((a, b) => Number(a.when) - Number(b.when))
+  }
+
+  function hear(told: ChatEvent) {
+    if (told.event === 'connection') {
+      // What was said while the line was gone comes from the history.
+      if (told.state === 'open' && talk.state === 'open' && !talk.isConnected) void renew()
+      talk.isConnected = told.state === 'open'
+      return
+    }
+    talk.isWriting = told.event === 'action_writing'
+    if (told.event === 'newMessage') join([told.message])
+    if (told.event === 'action_offline') talk.isOnDuty = false
+    if (told.event === 'action_cliam') talk.isRobot = false
+    if (told.event === 'action_robot') talk.isRobot = true
+  }
+
+  async function load(pageNumber: number) {
+    const { status, messages: come } = await serviceChat.getMessages({ pageNumber })
+    if (status) join(come)
+    return status ? come.length : undefined
+  }
+  const renew = () => load(1).catch(() => undefined)
+
+  async function begin() {
+    talk.state = 'connecting'
+    try {
+      const late = new Promise<never>((_, fail) => setTimeout(() => fail(new Error('late')), patience))
+      const begun = await Promise.race([serviceChat.beginSession(start, hear), late])
+      if (isOver) return void serviceChat.quitSdk()
+      if (!begun.status) return fail(failures.session)
+      talk.isRobot = begun.ykfChatStatusEnum !== 'KF_Claim_Status'
+      await talk.older()
+      talk.state = 'open'
+    } catch (error) {
+      console.warn('The customer service does not answer', error)
+      fail(failures.start)
+    }
+  }
+  function fail(why: string) {
+    talk.failure = why
+    talk.state = 'failed'
+  }
+
+  const change = (onceKey: string, changed: Partial<Outgoing> | undefined) =>
+    (outgoing.value = outgoing.value.flatMap((each) =>
+      each.onceKey !== onceKey ? each : changed ? { ...each, ...changed } : [],
+    ))
+
+  async function deliver(own: Outgoing) {
+    change(own.onceKey, { state: 'sending' })
+    try {
+      const { onceKey, msgType, recordTime } = own
+      let msgStr = own.address ?? own.content
+      if (msgType !== 'text' && !own.address) {
+        msgStr = await uploadFile(services, own.content)
+        change(onceKey, { address: msgStr })
+      }
+      const { status, msgItem } = await serviceChat.sendMessage({ msgType, msgStr, recordTime, onceKey })
+      if (!status) throw new Error('refused')
+      if (msgItem) join([msgItem])
+      change(onceKey, undefined)
+    } catch (error) {
+      if (!(error instanceof Told)) console.warn('A message was not sent', error)
+      change(own.onceKey, { state: 'failed' })
+    }
+  }
+
+  const talk = reactive({
+    state: 'connecting' as 'connecting' | 'open' | 'failed',
+    failure: '',
+    isConnected: true,
+    isRobot: true,
+    isWriting: false,
+    isOnDuty: true,
+    messages,
+    outgoing: computed(() => outgoing.value),
+    /** There are earlier messages. */
+    hasOlder: false,
+    async older() {
+      const come = await load(pages + 1)
+      if (come === undefined) return
+      if (come) pages++
+      talk.hasOlder = come === pageSize
+    },
+    begin,
+    send(msgType: Outgoing['msgType'], content: string, recordTime = 0) {
+      const own: Outgoing = {
+        onceKey: newKey(),
+        msgType,
+        content,
+        recordTime,
+        at: Date.now(),
+        state: 'sending',
+      }
+      outgoing.value = [...outgoing.value, own]
+      void deliver(own)
+    },
+    again: (own: Outgoing) => deliver(own),
+    async askForPerson(reason: '13' | '14' = '14') {
+      const wish = { peerId: start.peerId || '0', bot2humanReason: reason }
+      const reply = await serviceChat.convertManual(wish).catch(() => undefined)
+      await toast(reply?.status === 1 ? '转人工成功' : '没有人工客服在线', { duration: 2000 })
+    },
+    /** Answers whether the message has been left. */
+    async leave(content: string) {
+      const reply = await serviceChat
+        .submitOfflineMessage({ peerId: start.peerId, content })
+        .catch(() => undefined)
+      if (reply?.status) await renew()
+      else void toast('请求失败')
+      return reply?.status === true
+    },
+  })
+  onUnload(() => {
+    isOver = true
+    void serviceChat.quitSdk()
+  })
+  void begin()
+  return talk
+}
