@@ -4,6 +4,8 @@ import { recordsOf } from '../records/recordsOf'
 import type { World } from '../records/world'
 import { answerTo, greeting } from './answers'
 
+type Told = Omit<ChatMessage, '_id' | 'when'>
+
 /** What somebody and the customer service of a company have said to each other. */
 interface Talk {
   line: string
@@ -11,7 +13,7 @@ interface Talk {
   messages: ChatMessage[]
   served: 'robot' | 'person'
   /** What comes next, and when. */
-  coming: { at: number; event: ChatEvent }[]
+  coming: { at: number; event: ChatEvent | Told }[]
   keys: Map<string, ChatMessage>
 }
 
@@ -25,18 +27,18 @@ function createTalks(world: World) {
 
   const say = (talk: Talk, event: ChatEvent) => channel(world, talk.line).say(event)
 
-  function add(talk: Talk, told: Omit<ChatMessage, '_id' | 'when'>) {
+  function add(talk: Talk, told: Told) {
     const message: ChatMessage = { ...told, _id: `m${++last}`, when: Date.now() }
     talk.messages.push(message)
     return message
   }
 
   /** The service writes for a moment, and then says something. */
-  function reply(talk: Talk, told: Omit<ChatMessage, '_id' | 'when' | 'userType'>, after: number) {
+  function reply(talk: Talk, told: Omit<Told, 'userType'>, after: number) {
     const at = Date.now() + after
     const from = talk.served === 'person' ? person : robot
     talk.coming.push({ at: at - Math.min(after, 1500), event: { event: 'action_writing' } })
-    talk.coming.push({ at, event: { event: 'newMessage', message: { ...told, ...from, _id: '', when: at } } })
+    talk.coming.push({ at, event: { ...told, ...from } })
   }
 
   return {
@@ -97,11 +99,8 @@ function createTalks(world: World) {
         const due = talk.coming.filter(({ at }) => at <= now)
         talk.coming = talk.coming.filter(({ at }) => at > now)
         for (const { event } of due) {
-          if (event.event !== 'newMessage') say(talk, event)
-          else {
-            const { _id, when, ...told } = event.message
-            say(talk, { event: 'newMessage', message: add(talk, told) })
-          }
+          if ('event' in event) say(talk, event)
+          else say(talk, { event: 'newMessage', message: add(talk, event) })
         }
       }
     },
