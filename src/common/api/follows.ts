@@ -19,6 +19,13 @@ export interface Follow {
 type Followed = { followAccountId: string; videoId?: string }
 type Owner = PagingByNo & { accountId: string }
 
+/** What a person's card shows of him. */
+export interface AccountFigures {
+  followCount: number
+  fansCount: number
+  praiseTotal: number
+}
+
 /** Who follows whom among the live accounts. */
 export const followsApi = {
   /** The first is always the user himself, as everywhere here. */
@@ -29,6 +36,7 @@ export const followsApi = {
   /** The same from the list of fans, where the states read otherwise. */
   unFollowFans: portal<FollowState, Followed>('/portal/short/AccountInfo/unFollowFans', mine),
 
+  getUserInfo: portal<AccountFigures | null, { id: string }>('/portal/short/AccountInfo/getUserInfoRsp'),
   getFollowList: portal<ListPage<Follow>, Owner>('/portal/short/AccountInfo/getFollowList'),
   getFollowCount: portal<number | null, { id: string }>('/portal/short/AccountInfo/getFollowCount'),
   getFansList: portal<ListPage<Follow>, Owner>('/portal/short/AccountInfo/getFansList'),
