@@ -149,8 +149,5 @@ export const vouchersOf = ({ wexaVor, totalVor }: Amounts) => (Number(wexaVor) ?
 export const priceOf = ({ totalAmount, totalVor, wexaVor, couponAmount }: Amounts) =>
   decimalMath.round(sumOf([totalAmount, totalVor, wexaVor, couponAmount]))
 
-export const piecesOf = ({ shops }: Pick<Order, 'shops'>) =>
-  shops.flatMap(({ lines }) => lines).reduce((sum, { quantity }) => sum + Number(quantity), 0)
-
 /** By which the parts of an order in all its shops are named. */
 export const idsOf = ({ shops }: Order) => `[${shops.map(({ orderId }) => orderId).join(',')}]`
