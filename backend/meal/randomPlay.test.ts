@@ -1,0 +1,123 @@
+import { expect, it } from 'vitest'
+import { createBackend } from '..'
+import { numbersFrom } from '../records/catalogue/chance'
+import type { User } from '../records/users'
+import { pull } from '../switches/page'
+import { findBill } from '../switches/payments'
+import { mealsOf } from './records'
+import { restaurants } from './restaurants'
+
+interface Row {
+  shopId: string
+  buyOrderNo: string
+  mealTicketNum: number
+  mealTicketAmount: number
+  mealTicketValue: number
+  paymentAmount: number
+  depositAmount: number
+  amount: number
+  points: number
+  type: string
+}
+type Page = { records: Row[] }
+
+/** Asks the server of the restaurants as its people do. */
+function openServer() {
+  const { world, fetch } = createBackend(import.meta.env)
+  const tokens = new Map<User, string>()
+  async function ask<Data>(user: User, service: string, body: object = {}) {
+    if (!tokens.has(user)) tokens.set(user, world.mealSignIns.issue(user))
+    const headers = { service, token: tokens.get(user)!, 'content-type': 'application/json' }
+    const sent = { method: 'POST', headers, body: JSON.stringify({ pageSize: 500, ...body }) }
+    const reply = await fetch(new Request('http://mall/servers/meal/api/app', sent))
+    return (await reply.json()) as { success: boolean; message: string; data: Data }
+  }
+  return { world, ask }
+}
+
+const sum = (rows: Row[], of: (row: Row) => number) =>
+  rows.reduce((total, row) => total + Math.round(of(row) * 100), 0)
+
+it('tells the same of coupons and money in every view, whatever people do', async () => {
+  const { world, ask } = openServer()
+  const people = ['1001', '1004', '1005'].map((id) => world.users.byId(id)!)
+  const chance = numbersFrom(7)
+  const places = restaurants.slice(0, 5)
+
+  async function agree(user: User) {
+    const [held, sums, balances, income, deposits, spent, points, used] = await Promise.all([
+      ask<Page>(user, '/pageHoldMealTicket/1'),
+      ask<Record<string, number>>(user, '/uAccountAmount/1'),
+      ask<Page>(user, '/pageCanWithdrawAmount/1'),
+      ask<Page>(user, '/pagePaymentDetail/1'),
+      ask<Page>(user, '/pageDepositAmountDetail/1', { type: 'RECHARGE' }),
+      ask<Page>(user, '/pageDepositAmountDetail/1', { type: 'PAYMENT' }),
+      ask<Page>(user, '/pageMealCouponDetail/1', { type: 1 }),
+      ask<Page>(user, '/pageMealCouponDetail/1', { type: 0 }),
+    ])
+    for (const { shopId, mealTicketNum, mealTicketAmount } of held.data.records) {
+      const batches = await ask<Page>(user, '/detailHoldMealTicketList/1', { shopId })
+      const voucher = await ask<{ mealCouponNum: number }>(user, '/queryUserVoucher/1', { shopId })
+      const rows = batches.data.records
+      expect(voucher.data.mealCouponNum).toBe(mealTicketNum)
+      expect(sum(rows, (row) => row.mealTicketNum)).toBe(Math.round(mealTicketNum * 100))
+      expect(sum(rows, (row) => row.mealTicketValue)).toBe(Math.round(mealTicketAmount * 100))
+      expect(rows.every((row) => row.mealTicketNum > 0)).toBe(true)
+    }
+    const { accountAllAmount, paymentAllAmount, depositAllAmount, paymentAllPoints } = sums.data
+    const fen = (yuan = 0) => Math.round(yuan * 100)
+    const earned = sum(income.data.records, (row) => (row.type === 'GET_INCOME' ? row.amount : -row.amount))
+    expect([
+      sum(balances.data.records, (row) => row.paymentAmount),
+      earned,
+      sum(balances.data.records, (row) => row.depositAmount),
+      sum(deposits.data.records, (row) => row.amount) - sum(spent.data.records, (row) => row.amount),
+      sum(points.data.records, (row) => row.points) - sum(used.data.records, (row) => row.points),
+      fen(paymentAllAmount) + fen(depositAllAmount),
+    ]).toEqual([
+      fen(paymentAllAmount),
+      fen(paymentAllAmount),
+      fen(depositAllAmount),
+      fen(depositAllAmount),
+      fen(paymentAllPoints),
+      fen(accountAllAmount),
+    ])
+    for (const amount of Object.values(sums.data)) expect(amount).toBeGreaterThanOrEqual(0)
+  }
+
+  async function move(user: User) {
+    const { id: shopId, couponPrice } = places[chance(0, 4)]!
+    const kind = ['TO_BUY_ORDER', 'RECHARGE_ORDER', 'BUY_COUPON_ORDER'][chance(0, 2)]!
+    const yuan = chance(1, 40) * 10 + (kind === 'TO_BUY_ORDER' ? chance(0, 99) / 100 : 0)
+    const choice = chance(0, 9)
+    if (choice < 6) {
+      const order = { shopId, buyOrderState: kind, orderAmount: yuan }
+      const { data: orderNo } = await ask<string>(user, '/createBuyOrder/1', order)
+      const payChannel = [1, 1, 4, 5, 8][chance(0, 4)]!
+      if (payChannel > 1)
+        return ask(user, '/unifiedOrder/1', {
+          ...{ orderNo, payChannel, bonusPoints: Math.ceil(yuan) },
+          consumeCouponNum: Math.ceil(yuan / (couponPrice / 100)),
+        })
+      const payment = { typeOrderNo: orderNo, payChannel }
+      const { data } = await ask<{ orderNo: string }>(user, '/cretePayOrder/1', payment)
+      return findBill(world, data.orderNo)?.settle('success')
+    }
+    const batches = await ask<Page>(user, '/detailHoldMealTicketList/1', { shopId })
+    const buyOrderNo = batches.data.records[0]?.buyOrderNo
+    const couponNum = String(chance(1, 6))
+    const friend = `66${people[chance(0, 2)]!.userId}`
+    if (choice < 8) return ask(user, '/couponShare/1', { buyOrderNo, couponNum, couponShareUserId: friend })
+    if (choice === 8) pull(world, '餐券发布锁定期结束')
+    await ask(user, '/couponPublish/1', { buyOrderNo, couponNum })
+    return pull(world, chance(0, 2) ? '有人买下发布的餐券' : '发布的餐券无人购买，退回')
+  }
+
+  const paid = () => mealsOf(world).orders.filter(({ paidAt }) => paidAt).length
+  const before = paid()
+  for (let step = 0; step < 150; step++) {
+    await move(people[step % 3]!)
+    if (step % 15 === 14) for (const user of people) await agree(user)
+  }
+  expect(paid() - before).toBeGreaterThan(40)
+})
