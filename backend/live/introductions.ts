@@ -59,8 +59,9 @@ introductions.post(
   withRoom(async (c, room, calls) => {
     if (room.film) return room.status === 1 ? ok(c, { film: room.film }) : refuse(c, '主播暂时离开', 404)
     const offer = { id: crypto.randomUUID(), sdp: form(c).sdp ?? '' }
-    const answer = heard(calls, offer.id, 4)
-    const { offers, news } = calls
+    const { offers, news, asked } = calls
+    // An anchor who is there answers, however busy his phone is.
+    const answer = heard(calls, offer.id, asked.has(room) ? 10 : 4)
     offers.set(room, [...(offers.get(room) ?? []), offer])
     news.emit(`offer to ${room.no}`)
     const sdp = await answer
