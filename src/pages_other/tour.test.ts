@@ -15,5 +15,8 @@ tour({
   'shop?shopId=501': 'shopper',
   'storeInformation?shopId=501': 'shopper',
   'AllwebView/AllwebView?url=https://example.com/': 'guest',
+  'orderCompany?shopId=7505&productId=710065': 'promoter',
+  companyList: 'promoter',
+  openPublicAccount: 'promoter',
   'paySuccess?payt=2&price=29.90': 'shopper',
 })

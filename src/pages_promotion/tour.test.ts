@@ -25,5 +25,13 @@ tour({
   'releaseManagement/releaseManagement': 'promoter',
   'releaseManagement/schedule': 'promoter',
   'salesDetail/index': 'promoter',
+  search: 'promoter',
+  'enterpriseDetail?id=7505': 'promoter',
+  'components/FloatingWindowVideo/FullScreenVideo?shopId=7505': 'promoter',
+  'transferOut/index': 'promoter',
+  'transferOut/quick': 'promoter',
+  'transferOut/record': 'promoter',
+  'bindCard/bankcardList': 'promoter',
+  account: 'promoter',
   pay: { as: 'shopper', stored: () => ({ kelvoPayUrl: 'https://cashier.example/pay' }) },
 })

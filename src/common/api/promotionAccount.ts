@@ -1,3 +1,4 @@
+import type { CardState } from '../reviews'
 import { market, nameless } from './endpoint'
 
 /** What the market keeps of an account. It comes as one cipher text. */
@@ -21,8 +22,7 @@ export interface MarketAccount {
 /** The last change of the bank card that somebody has asked for. */
 export interface MarketCardChange {
   id: string
-  /** 1 in review, 2 granted, 3 refused. */
-  auditStatus: number
+  auditStatus?: CardState
 }
 
 /** What became of it. It comes as one cipher text. */

@@ -129,15 +129,19 @@ export const promotionWalletApi = {
     '/api/publicAccountInformation/isOpenPublicAccount',
   ),
   transferOut: marketOnce<null, TransferOut>('/api/login/insertOutGolden'),
-  // The blank belongs to the path.
-  listTransfers: market<ListPage<TransferOutRecord>, Paging & { types: 4 }>('/api/pvshop/queryWallDetails '),
+  // The path ends in a blank.
+  listTransfers: market<ListPage<TransferOutRecord>, Paging & { types: 4 }>(
+    '/api/pvshop/queryWallDetails%20',
+  ),
   takeBack: market<null, { oderId: string }>('/api/order/apply-cancel', { ...nameless, write: true }),
 
   queryPayee: market<PayeeAccount, { shopId: string }>('/api/pvshop/queryInfo', nameless),
   remit: marketOnce<null, MarketRemittance>('/api/login/recharge'),
   listRemittances: market<ListPage<MarketRemittanceRecord>, PagingByNo>('/api/login/listPage'),
 
-  openPublicAccount: marketOnce<null, CompanyAccountForm>('/api/publicAccountInformation/openPublicAccount'),
+  openPublicAccount: market<null, CompanyAccountForm>('/api/publicAccountInformation/openPublicAccount', {
+    write: true,
+  }),
   /** Reads an identity card: "失败", or `num` and `name` as JSON. */
   readIdCard: promotion<{ success: string }, { cardType: 'face'; url: string }>('/api/common/sfzImg'),
   listBanks: market<ListPage<MarketBank>, BankQuery>('/api/xmPay/bankListPage', nameless),

@@ -19,6 +19,8 @@ declare module '@/common/stored' {
     /** The cashier's address, for the page that shows it: the mall's, and that of the promotion market. */
     kelvoAppPayUrl: string
     kelvoPayUrl: string
+    /** The page of the account for goods money that a partner of the market keeps. */
+    accountPayUrl: string
     /** A bank's page as HTML, where a server other than the mall's has given it. */
     unionPay_url: string
   }

@@ -10,6 +10,8 @@ declare module '@/common/stored' {
     searchCollectRecord: string[]
     /** Among what a franchise store has bought. */
     stockSearchRecord: string[]
+    /** In the promotion market. */
+    tobruSearchKeyList: string[]
     /** And for what a franchise store can buy. */
     searchPurchaseRecord: string[]
     /** Among restaurants, also among those that one has collected. */
