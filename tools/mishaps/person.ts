@@ -64,6 +64,7 @@ export function personWith(page: Page, world: World, user: User) {
   }
 
   return {
+    isToldToWait: () => page.locator('.notice.patient').isVisible(),
     read: async () => `${where()} ${await read()}`,
     /** Comes as soon as this stands on the screen. */
     sees: (words: Words) => reading(words).first().waitFor({ timeout: 0 }),

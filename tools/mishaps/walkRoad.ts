@@ -66,8 +66,9 @@ export async function walkRoad(
   await page.goto(url + road.start)
   const end = Date.now() + most.time
   let ahead = bad
+  let again = !road.end
   for (let idle = 0; !through && story.length < most.steps && Date.now() < end; idle++) {
-    await settle()
+    await settle(person.isToldToWait)
     const next = await person.next([...habits, ...road.steps]).catch(failed)
     if (next) {
       idle = 0
@@ -77,12 +78,13 @@ export async function walkRoad(
       await (mishap ? mishap({ page, context: page.context(), world }, next.act) : next.act()).catch(failed)
       if (mishap) story.push(`« ${(await person.read()).slice(-80)} »`)
     } else if (idle > 5) {
-      // He sees that it has been done, or begins anew.
-      through = made().length > 0
+      // Who does not know how it has ended goes back to where he began, and sees there that it has been done.
+      through = again && made().length > 0
       if (through) break
+      again = true
+      idle = 0
       story.push('begins anew')
       await page.goto(url + road.start)
-      idle = 0
     }
   }
   story.push(`« ${await person.read()} »`)

@@ -12,7 +12,7 @@ export default {
     { choose: '银行卡快捷支付' },
     { tap: '去支付', risky: true },
     { framed: true, tap: '确认支付', risky: true },
-    { on: '/pages_user/unionPay', tap: '返回' },
+    { on: '/pages_user/order/payH5', tap: '返回' },
     { tap: '查询结果' },
   ],
   end: '支付成功',

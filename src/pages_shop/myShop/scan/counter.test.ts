@@ -95,6 +95,20 @@ it('finds the money although the answer was lost', async () => {
   expect(requests.filter(({ path }) => path.endsWith('createMicroPayBusScan'))).toHaveLength(1)
 })
 
+it('still tells of the money after a reload, until that has been read', async () => {
+  const { tap, see, gone, charge, reload } = await openCounter()
+  await charge('8.80')
+  await see('订单收款成功')
+  await reload()
+  await see('订单收款成功')
+  await see(/8\.80/)
+  await tap('关闭')
+  await gone('订单收款成功')
+  await reload()
+  await see('确认订单')
+  await gone('订单收款成功')
+})
+
 it('never takes the money of one customer for that of the next', async () => {
   const { tap, see, pull, pass, sales, charge, scan, fill, confirm } = await openCounter()
   pull('扫码后迟迟不输密码')

@@ -1,4 +1,4 @@
-import { reactive, shallowReactive } from 'vue'
+import { reactive, shallowReactive, watch } from 'vue'
 import { modal, onUnload, scanCode, toast, useKept } from '@/kit'
 import { counterApi, type CounterChannel } from '@/common/api/counter'
 import { useApi } from '@/common/api/endpoint'
@@ -43,24 +43,33 @@ export function useCollection() {
   )
   /** The customer has been asked for the money of the present order. */
   const asked = useKept('asked', false)
-  let watch = 0
-  onUnload(() => watch++)
+  /** Counts the tries: only the last one is followed up. */
+  let latest = 0
+  onUnload(() => latest++)
 
+  /** The amount that has come in, until the merchant has closed the news: he might charge for it again. */
+  const received = useKept('received', '')
   const result = shallowReactive({
-    show: false,
+    show: Boolean(received.value),
     /** `unknown`: the servers do not say. */
-    state: 'asking' as 'asking' | 'paid' | 'failed' | 'unknown',
-    amount: '',
+    state: (received.value ? 'paid' : 'asking') as 'asking' | 'paid' | 'failed' | 'unknown',
+    amount: received.value,
     /** What the payment service has said. */
     reason: '',
   })
+
+  watch(
+    () => result.show,
+    (shows) => shows || (received.value = ''),
+  )
 
   function forget() {
     order.forget()
     asked.value = false
   }
   function collected(reason = '') {
-    Object.assign(result, { show: true, state: 'paid', amount: order.wish?.amount, reason })
+    received.value = order.wish?.amount ?? ''
+    Object.assign(result, { show: true, state: 'paid', amount: received.value, reason })
     forget()
     Object.assign(sale, { amount: '', remark: '' })
   }
@@ -73,17 +82,17 @@ export function useCollection() {
 
   /** The customer may still be typing his password: the sheet tells as soon as he has paid. */
   async function followUp(orderId: string, reason: string) {
-    const own = ++watch
+    const own = ++latest
     Object.assign(result, { show: true, state: 'asking', amount: order.wish?.amount, reason })
     for (let count = 1; result.show && count <= patience; count++) {
       const paid = await isPaid(orderId)
       // Whoever has closed the sheet may be typing the next sale.
-      if (own !== watch || !result.show) return
+      if (own !== latest || !result.show) return
       if (paid) return collected()
       if (count >= 3) result.state = paid === undefined ? 'unknown' : 'failed'
       if (result.state === 'unknown') return
       await aMoment()
-      if (own !== watch) return
+      if (own !== latest) return
     }
   }
 
@@ -113,7 +122,7 @@ export function useCollection() {
   }
 
   const collect = useSubmit(async (channel: CounterChannel) => {
-    watch++
+    latest++
     if (!(await isOpen())) return
     const { amount, remark } = sale
     const ordernum = await order.place({ amount, remark, channel })
