@@ -32,6 +32,8 @@ export interface OrderSkuShop {
   name: string
   /** Where goods are picked up. */
   address: string
+  /** 1 when its goods can be paid for with vouchers in an order of their own. */
+  core?: number
   arr: OrderSkuLine[]
 }
 

@@ -8,15 +8,19 @@ export interface GoodsMedium {
 
 const addresses = (joined: string | undefined) => (joined ?? '').split(',').filter(Boolean)
 
-export const goodsMedia = ({ productImages, productImg }: GoodsRecord): GoodsMedium[] => [
-  ...(productImages ?? [])
-    .filter(({ imageUrl }) => imageUrl)
-    .map(({ imageUrl, mediaTypeEnum }) => ({
-      address: imageUrl,
-      isVideo: mediaTypeEnum === 'VIDEO' || imageUrl.includes('.mp4'),
-    })),
-  ...addresses(productImg).map((address) => ({ address, isVideo: false })),
-]
+/** Servers may name one picture in both places: it shows once. */
+export function goodsMedia({ productImages, productImg }: GoodsRecord): GoodsMedium[] {
+  const media = [
+    ...(productImages ?? [])
+      .filter(({ imageUrl }) => imageUrl)
+      .map(({ imageUrl, mediaTypeEnum }) => ({
+        address: imageUrl,
+        isVideo: mediaTypeEnum === 'VIDEO' || imageUrl.includes('.mp4'),
+      })),
+    ...addresses(productImg).map((address) => ({ address, isVideo: false })),
+  ]
+  return media.filter(({ address }, index) => media.findIndex((each) => each.address === address) === index)
+}
 
 export const goodsPicture = (record: GoodsRecord) =>
   goodsMedia(record).find(({ isVideo }) => !isVideo)?.address ?? ''
