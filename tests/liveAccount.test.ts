@@ -15,7 +15,7 @@ describe('a page of the live portal', () => {
     await at('/pages_login/index')
     await signIn(app)
     await at(room)
-    await see(/即将开放/)
+    await see('直播间不存在')
     expect(getStored('accountId')).toBe('L1001')
     expect(stack()).toEqual([room])
   })
@@ -24,12 +24,12 @@ describe('a page of the live portal', () => {
     const { see, tap, gone } = await openApp(room, { as: 'shopper', lost: ['/vrelTokenLogin'] })
     await tap('重新加载')
     await gone('重新加载')
-    await see(/即将开放/)
+    await see('直播间不存在')
   })
 
   it('lets guests see what rooms there are', async () => {
     const { see } = await openApp('/pages_live_app/live_list')
-    await see(/即将开放/)
+    await see('大山果园')
   })
 })
 

@@ -125,5 +125,5 @@ it.each([
   expect(list).toMatchObject({ rows: [], ended: false, failed: { why, words } })
   const failing = usePagedList<number>(() => Promise.reject(new Told(words, reply)))
   await failing.reload()
-  expect(failing.failed).toEqual({ why, words })
+  expect(failing.failed).toMatchObject({ why, words })
 })

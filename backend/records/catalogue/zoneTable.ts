@@ -11,7 +11,7 @@ export const zoneTable: Record<string, string> = {
 # 直供好物
 🥩 呼伦贝尔羔羊腿 | 草原散养，顺丰冷链 | 4斤 198.00, 6斤 288.00 | direct earn12
 🦀 舟山梭子蟹 | 开船就冻，肉甜膏满 | 5斤 168.00 | direct min2 earn8
-🐟 千岛湖有机鱼头 | 现杀现发，附炖汤料 | 3斤 89.00 | direct
+🐟 千岛湖胖头鱼 活鱼现杀 | 现杀现发，附炖汤料 | 3斤 89.00 | direct
 `,
   516: `
 # 直供好物
