@@ -1,5 +1,6 @@
 import type { LiveAccount } from '../signIn/user'
-import { json, me, portal, portalOnce, post } from './endpoint'
+import type { Services } from '../services'
+import { json, me, portal, portalOnce } from './endpoint'
 
 /** A gift for anchors. Values are in hundredths of fire power. */
 export interface LiveGift {
@@ -43,6 +44,14 @@ interface Giving {
   sourceType: 'app'
 }
 
+interface GiftOrder {
+  quantity: number
+  productId: string
+  repositoryId: string
+  anchorId: string
+  roomNumber: string
+}
+
 const asGiver = {
   own: ({ accountId, accountName, accountAvatar }: LiveAccount) => ({
     userId: accountId,
@@ -69,8 +78,12 @@ export const giftsApi = {
     '/portal/api/rankings/getTopRankingList',
   ),
   /** Orders gifts that are sold as goods. */
-  createGiftOrder: post<
-    { order_num: string } | null,
-    { quantity: number; productId: string; repositoryId: string; anchorId: string; roomNumber: string }
-  >('/api/live/createGiftOrder', json),
+  createGiftOrder:
+    ({ httplive }: Services) =>
+    (wish: GiftOrder, onceKey: string) =>
+      httplive.post<{ order_num: string } | null>('/api/live/createGiftOrder', wish, {
+        ...json,
+        write: true,
+        onceKey,
+      }),
 }
