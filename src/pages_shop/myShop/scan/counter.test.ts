@@ -110,10 +110,11 @@ it('still tells of the money after a reload, until that has been read', async ()
 })
 
 it('never takes the money of one customer for that of the next', async () => {
-  const { tap, see, pull, pass, sales, charge, scan, fill, confirm } = await openCounter()
+  const { tap, see, gone, pull, pass, sales, charge, scan, fill, confirm } = await openCounter()
   pull('扫码后迟迟不输密码')
   await charge('30')
   await see('等待顾客输入支付密码')
+  await gone('选择收款方式')
   await tap('关闭')
   await pass(1000)
   pull('输入密码付款')
