@@ -34,6 +34,7 @@ interface ImportMetaEnv {
   readonly APP_WECHAT_APP_ID: string
   readonly APP_MINI_PROGRAM: string
   readonly APP_SITE: string
+  readonly APP_H5_SITE: string
   readonly APP_REGISTRATION: string
   readonly APP_FRANCHISE: string
   readonly APP_PAYEE_PAGE: string

@@ -43,6 +43,8 @@ export const appConfig = {
   /** The mall's mini program in WeChat, and its web site. */
   miniProgram: environment.APP_MINI_PROGRAM,
   site: environment.APP_SITE,
+  /** Has the web chat of the promotion market's service. */
+  h5Site: environment.APP_H5_SITE,
   /** Where people register who have been invited, and where they apply for a franchise store. */
   registration: environment.APP_REGISTRATION,
   franchise: environment.APP_FRANCHISE,

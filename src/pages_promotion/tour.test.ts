@@ -33,5 +33,12 @@ tour({
   'transferOut/record': 'promoter',
   'bindCard/bankcardList': 'promoter',
   account: 'promoter',
+  'personalAuthentication/index': 'promoter',
+  'password/index': 'newcomer',
+  'password/edit': 'promoter',
+  'bindCard/bindCard': 'merchant',
+  'bindCard/editBankCard': 'promoter',
+  'sign/index?shopId=7505&shopName=青禾粮油': 'shopper',
+  'customerService/index': 'promoter',
   pay: { as: 'shopper', stored: () => ({ kelvoPayUrl: 'https://cashier.example/pay' }) },
 })

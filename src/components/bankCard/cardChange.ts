@@ -2,6 +2,7 @@ import { reactive, watch } from 'vue'
 import { toast } from '@/kit'
 import type { BankRegion } from '@/common/places/bankRegions'
 import { answerOf, type Answer } from '@/common/reply'
+import { pointAt } from '../forms/pointAt'
 
 /** Who changes his card, as the server knows him. */
 export interface CardHolder {
@@ -20,6 +21,8 @@ export interface NewCard {
   /** The one that the bank knows. */
   phone: string
   region?: BankRegion
+  /** Of the account that pays to the card, where its server asks for one. */
+  password: string
 }
 
 export interface CardChange {
@@ -31,12 +34,24 @@ export interface CardChange {
   applyReason: string
 }
 
-/** The requests of the server that keeps the card. */
-export interface CardChangeServer {
-  verifyIdentity: (identity: { code: string; idNumber: string }) => Answer<unknown>
+/** Knows banks and their branches. */
+export interface BankServer {
   findBank: (bankCardNumber: string) => Answer<{ bankName: string; bankId: string }>
   listBranches: (card: NewCard, region: BankRegion) => Answer<string[]>
+  /** What the account's password is called. */
+  password?: string
+  /** How it names cities. */
+  cities?: 'title' | 'short'
+}
+
+/** The requests of the server that keeps the card. */
+export interface CardChangeServer extends BankServer {
+  /** Sends the code that proves who asks, where the mall's own does not serve. */
+  sendCode?: (phone: string) => Answer<unknown>
+  verifyIdentity: (identity: { code: string; idNumber: string }) => Answer<unknown>
   checkCard: (idNumber: string, card: NewCard) => Answer<unknown>
+  /** Whether a signature can be read, where the server looks at it first. */
+  acceptSignature?: (address: string) => Answer<unknown>
   commit: (change: CardChange) => Answer<unknown>
   /** Whether a change waits for its review. */
   isWaiting: () => Promise<boolean>
@@ -58,13 +73,14 @@ export interface CardReview {
 }
 
 /** The new card while it is written down: its number tells the bank, bank and region the branches. */
-export function useNewCard(server: CardChangeServer, former: Partial<NewCard> = {}) {
+export function useNewCard(server: BankServer, former: Partial<NewCard> = {}) {
   const card = reactive<NewCard>({
     bankCardNumber: '',
     bankName: '',
     bankId: '',
     openBranch: '',
     phone: '',
+    password: '',
     ...former,
   })
   const known = reactive({ branches: [] as string[], findBank })
@@ -114,5 +130,15 @@ export function useNewCard(server: CardChangeServer, former: Partial<NewCard> = 
     { immediate: true },
   )
 
-  return { card, known }
+  /** Answers whether everything has been written; else it says what lacks. */
+  function isComplete() {
+    if (!card.bankCardNumber || !card.bankName) return pointAt('number', '请输入银行卡号')
+    if (!card.region) return pointAt('region', '请选择开户所在地')
+    if (!card.openBranch.trim()) return pointAt('branch', '请选择开户行名称')
+    if (!card.phone) return pointAt('phone', '请输入预留电话')
+    if (server.password && !card.password) return pointAt('password', `请输入${server.password}`)
+    return true
+  }
+
+  return { card, known, isComplete, password: server.password, cities: server.cities }
 }

@@ -7,8 +7,8 @@ interface FaceCheck {
   start: (metaInfo: Record<string, unknown>) => Answer<string>
   /** Has the server look up how the check ended. */
   result: (certifyId: string) => Answer<unknown>
-  /** After the person has read how it ended. */
-  ended: (passed: boolean) => unknown
+  /** After the person has read how it ended. Who has had his tries of the day was not `allowed` to begin. */
+  ended: (passed: boolean, allowed: boolean) => unknown
   /** Other words for some outcomes. */
   words?: Partial<Record<FaceCheckCode, string>>
 }
@@ -31,7 +31,7 @@ export function useFaceCheck({ start, result, ended, words }: FaceCheck) {
   const page = usePage()
   /** Whoever has left meanwhile looks at something else. */
   const isHere = () => page.place === 'top'
-  const end = (passed: boolean) => isHere() && ended(passed)
+  const end = (passed: boolean, allowed = true) => isHere() && ended(passed, allowed)
   const tell = (content: string) => modal({ title: '温馨提示', content, showCancel: false })
 
   return useSubmit(async () => {
@@ -41,7 +41,7 @@ export function useFaceCheck({ start, result, ended, words }: FaceCheck) {
     if (!allowed || !isHere()) return
     if (!allowed.success) {
       await modal({ content: allowed.message, showCancel: false, confirmText: '知道了' })
-      return end(false)
+      return end(false, false)
     }
     const code = await verifyFace(allowed.data)
     if (code !== 1000) {

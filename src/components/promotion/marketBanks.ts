@@ -1,0 +1,35 @@
+import { bindApi } from '@/common/api/endpoint'
+import { promotionAccountApi } from '@/common/api/promotionAccount'
+import { $encryptParamsText } from '@/common/cipher'
+import type { Services } from '@/common/services'
+import type { BankServer } from '../bankCard/cardChange'
+
+const nowhere = { realName: '', bankProvince: '', bankCity: '', keyword: '', page: 1 } as const
+
+/** What the promotion market knows of banks. */
+export function marketBanks(services: Services, realName: () => string | undefined): BankServer {
+  const { queryBank } = bindApi(promotionAccountApi, services)
+  return {
+    password: '管理密码',
+    cities: 'short',
+    async findBank(number) {
+      const reply = await queryBank({ ...nowhere, bankNumber: $encryptParamsText(number) })
+      if (!reply.success) return reply
+      const bank = reply.data.data?.[0]?.bank
+      return bank
+        ? { ...reply, data: { bankName: bank, bankId: bank } }
+        : { success: false, code: 500, message: '未识别到该银行卡，请核对卡号' }
+    },
+    async listBranches({ bankCardNumber, bankName }, [province, city]) {
+      const reply = await queryBank({
+        bankNumber: $encryptParamsText(bankCardNumber),
+        realName: $encryptParamsText(realName()),
+        bankProvince: province.name,
+        bankCity: city.name,
+        keyword: bankName,
+        page: 1,
+      })
+      return reply.success ? { ...reply, data: (reply.data.data ?? []).map(({ lName }) => lName) } : reply
+    },
+  }
+}

@@ -1,0 +1,56 @@
+import { hideLoading, showLoading } from '@/kit'
+import { Told } from '@/common/reply'
+import type { Services } from '@/common/services'
+import { uploadFile } from '@/common/uploads'
+import type { PosterBox } from '../share/poster'
+
+interface Signed {
+  /** Stands before the signature. */
+  label: string
+  /** Address of its picture. */
+  signature: string
+  day?: string
+}
+
+/** Sends the picture of a signed agreement. Gives its address; nothing when this phone could not paint it. */
+export async function sendSignedAgreement(app: Services, text: HTMLElement, signed: Signed) {
+  showLoading('数据上传中')
+  try {
+    const { paintPoster } = await import('../share/paintPoster')
+    return await uploadFile(app, await paintPoster(signedAgreement(text, signed)))
+  } catch (error) {
+    if (error instanceof Told) throw error
+    console.warn('The signed agreement was not painted', error)
+    return undefined
+  } finally {
+    hideLoading()
+  }
+}
+
+/** An agreement as it was signed, to be painted as one picture: all of its words, the signature and the day. */
+function signedAgreement(text: HTMLElement, { label, signature, day }: Signed): PosterBox {
+  const headings = new Set([...text.querySelectorAll<HTMLElement>('h1, h2, h3, h4')].map(wordsOf))
+  const lines = wordsOf(text)
+    .split(/\n+/)
+    .map((line) => line.trim())
+    .filter(Boolean)
+  return {
+    width: 375,
+    padding: 20,
+    gap: 10,
+    fill: '#fff',
+    parts: [
+      ...lines.map((line) => ({
+        text: line,
+        size: 13,
+        weight: headings.has(line) ? 600 : 400,
+        lines: Infinity,
+      })),
+      { text: label, size: 13 },
+      { picture: signature, width: 160, height: 80, whole: true, essential: true },
+      ...(day ? [{ text: `日期：${day}`, size: 13 }] : []),
+    ],
+  }
+}
+
+const wordsOf = (element: HTMLElement) => element.innerText

@@ -1,0 +1,127 @@
+import { expect, it } from 'vitest'
+import { willChoose } from '@/kit'
+import { marketOf } from '../../backend/promotion/records'
+import { cardsOf } from '../../backend/records/banks'
+import { addPictures } from '../../tests/album'
+import { openApp } from '../../tests/openApp'
+import { letPaint, sign } from '../../tests/sign'
+
+async function open(as: string, page = '/pages_promotion/my') {
+  const app = await openApp(page, {
+    as,
+    stored: { playedPhone: { permissions: { CAMERA: 'granted' } } },
+  })
+  const user = app.backend.users.all.find(({ name }) => name === as)!
+  return {
+    ...app,
+    cards: cardsOf(user),
+    account: marketOf(app.backend).accounts.of(user),
+    /** The code that his phone receives. */
+    async fillCode() {
+      await app.tap('获取验证码')
+      await app.see('短信发送成功！')
+      await app.fill('请输入验证码', app.backend.smsCodes.read(user.phone)!)
+    },
+  }
+}
+
+it('lets somebody prove who he is, set a password and bind his card', async () => {
+  const { tap, see, fill, at, page, lose, account, cards, fillCode } = await open('newcomer')
+  letPaint()
+  willChoose('本人通过')
+  await tap('个人认证')
+  await tap('点击进行下一步')
+  await see('认证通过')
+  await tap('确定')
+  await at('/pages_promotion/index')
+  expect(account.verified).toBe(true)
+
+  await tap('我的')
+  await tap('密码管理')
+  await see('再次输入')
+  const [first, second] = page().querySelectorAll('input')
+  await fill(first!, '12345')
+  await fill(second!, '123456')
+  await tap('确认设置')
+  await see('密码长度不能小于6位')
+  await fill(first!, '123456')
+  await fillCode()
+  // It is set all the same.
+  lose('/insertTradingPwd')
+  await tap('确认设置')
+  await see('设置成功')
+  expect(account.password).toBe('123456')
+  await at('/pages_promotion/my')
+
+  const [card] = cards
+  await tap('绑卡认证')
+  await see('吴悠')
+  await fill('请输入银行卡号', card!.number)
+  await fill('请输入预留电话', card!.phone)
+  await tap('确定绑定')
+  await see('请选择开户所在地')
+  await tap('开户所在地')
+  await tap('浙江省')
+  await tap('确认')
+  await tap(`${card!.bank.name}杭州解放路支行`)
+  await fill('请输入管理密码', '654321')
+  await tap('确定绑定')
+  await see('管理密码错误')
+  await fill('请输入管理密码', '123456')
+  await tap('确定绑定')
+  await at('/pages_promotion/bindCard/bankcardList')
+  await see(card!.bank.name)
+  expect(account.card?.number).toBe(card!.number)
+})
+
+it('keeps who has not signed an agreement from buying, until he has', async () => {
+  const { see, tap, account, lose } = await open(
+    'newcomer',
+    '/pages_promotion/sign/index?shopId=7505&shopName=<b>青禾',
+  )
+  letPaint()
+  await see('AI<b>青禾智能市场推广员申请协议')
+  await sign()
+  await tap('完成')
+  lose('/companyAgreementAdd')
+  await tap('确认提交')
+  await see('请求失败')
+  await tap('确认提交')
+  await see('签署成功')
+  expect(account.agreements.get('7505')).toMatch(/uploads/)
+})
+
+it('changes a card with code, password, papers and signature', async () => {
+  const { tap, see, gone, fill, pull, account, cards, fillCode } = await open(
+    'promoter',
+    '/pages_promotion/bindCard/bankcardList',
+  )
+  letPaint()
+  const [, card] = cards
+  await see('银行卡信息审核未通过')
+  await tap('更改')
+  await fillCode()
+  await tap('下一步')
+  await fill('请输入银行卡号', card!.number)
+  await fill('请输入预留电话', card!.phone)
+  await fill('请输入管理密码', '123456')
+  await tap('下一步')
+  await see('请选择开户所在地')
+  await tap('开户所在地')
+  await tap('浙江省')
+  await tap('确认')
+  await tap(`${card!.bank.name}杭州解放路支行`)
+  await tap('下一步')
+  await see('本人手持身份证照片')
+  await addPictures({ tap }, 'me.png')
+  await tap(/^本人承诺/)
+  await tap('下一步')
+  await sign()
+  await tap('完成')
+  await see('信息提交成功')
+  await tap('我知道了')
+  await see(/^银行卡信息审核中/)
+  await gone('更改')
+  pull('通过推广市场银行卡变更')
+  expect(account.card?.number).toBe(card!.number)
+})
