@@ -104,8 +104,8 @@ export async function openApp(address: string, { as, stored = {}, lost = [], ans
   const wasSaid = (what: string | RegExp) =>
     [...said].some((text) => (typeof what === 'string' ? text === what : what.test(text)))
 
-  /** What lies below something else can be seen, and not touched. */
-  const isCovered = (element: Element) => element.closest('[inert]') !== null
+  /** What lies below something else can be seen, and not touched; nor can what is on its way out. */
+  const isCovered = (element: Element) => element.closest('[inert], .page-overlay-leave-active') !== null
 
   /** It comes over the home tab whenever it likes. */
   const closeAdvertisement = () =>
