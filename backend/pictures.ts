@@ -213,6 +213,16 @@ pictures.get('/pictures/:name{.+\\.svg}', (c) => {
 pictures.route('/videos', videos)
 pictures.route('/dishes', dishes)
 
+/** Takes a file for which a server has kept a place: an empty one, named by the token that opens it. */
+pictures.post('/uploads', async (c) => {
+  const { file, key, token } = await c.req.parseBody()
+  const kept = c.var.world.uploads.get(String(key))
+  if (!(file instanceof File) || kept?.size !== 0 || kept.name !== token)
+    return c.json({ error: 'bad token' }, 401)
+  c.var.world.uploads.set(String(key), file)
+  return c.json({ key })
+})
+
 /** People may upload anything: only what a page shows keeps its type, all else is a file to download. */
 pictures.get('/uploads/:name', async (c) => {
   const file = c.var.world.uploads.get(c.req.param('name'))

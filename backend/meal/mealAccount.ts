@@ -169,9 +169,11 @@ meal.post('/userBankBind/1', mealSignedIn, (c) => {
   return ok(c)
 })
 
-meal.post('/getQiNiuToken/1', mealSignedIn, (c) =>
-  ok(c, { token: c.req.header('token'), key: `transfers/${crypto.randomUUID()}.png` }),
-)
+meal.post('/getQiNiuToken/1', mealSignedIn, (c) => {
+  const [token, name] = [crypto.randomUUID(), `${crypto.randomUUID()}.png`]
+  c.var.world.uploads.set(name, new File([], token))
+  return ok(c, { token, key: name })
+})
 
 meal.post('/urecharge/1', mealSignedIn, (c) => {
   const wish = form<MealTransfer>(c)

@@ -29,6 +29,8 @@ export const appConfig = {
   ztUrl: environment.APP_ZT_URL,
   /** The one address of the meal-coupon server. */
   couponUrl: environment.APP_COUPON_URL,
+  /** Takes files for which one of the servers has given a key. */
+  storageUrl: environment.APP_STORAGE,
   /** The map service: finds places and tells where a spot lies. */
   mapUrl: environment.APP_MAP_URL,
   mapKey: environment.APP_MAP_KEY,

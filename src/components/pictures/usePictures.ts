@@ -20,6 +20,8 @@ interface Options {
   source?: PictureSource
   /** Addresses of those that the form has had before. */
   sent?: string[]
+  /** Gives the address of a picture that it has sent; without it, the mall takes them. */
+  store?: (path: string) => Promise<string>
   /** A field of the form that holds the addresses, joined by commas: it has them from the start, and follows. */
   field?: Ref<string>
 }
@@ -38,6 +40,7 @@ export type Pictures = ReturnType<typeof usePictures>
 export function usePictures({
   max = 9,
   source,
+  store,
   field,
   sent = field?.value.split(',').filter(Boolean) ?? [],
 }: Options = {}) {
@@ -46,7 +49,8 @@ export function usePictures({
   async function send(picture: FormPicture) {
     picture.state = 'sending'
     try {
-      picture.address = await uploadFile(app, picture.path, { failure: '图片上传失败，请重试' })
+      picture.address = await (store?.(picture.path) ??
+        uploadFile(app, picture.path, { failure: '图片上传失败，请重试' }))
       picture.state = 'sent'
     } catch (error) {
       picture.state = 'failed'
