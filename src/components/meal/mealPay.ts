@@ -159,7 +159,6 @@ export function mealPay({ type, shopId, amount }: Due) {
         const payment = orderNo && (await api.getMealPayment({ orderNo })).data
         if (payment && payment.payState === 3) return { failed: '订单支付失败' }
         const { data } = await api.findMealOrder({ buyOrderNo })
-        if (data?.payState === 'PAY_CANCEL') return { failed: '订单已超时取消，请重新下单' }
         return data?.payState === 'PAID' ? 'paid' : 'unpaid'
       },
     }

@@ -49,14 +49,12 @@ export function useMealPurchase(type: MealOrderType) {
   /** It has failed: whoever comes back is asked to pay again, and who will not finds the order in its list. */
   let step: 'first' | 'failed' | 'again' | 'done' = 'first'
 
-  const payment = usePayment(({ ordernum }) => {
+  function finish(buyOrderNo: string) {
     step = 'done'
     order.forget()
-    $common.routerJump(
-      addressOf('/pages_meal_coupon/payresult/success', { buyOrderNo: ordernum, type }),
-      'reLaunch',
-    )
-  })
+    $common.routerJump(addressOf('/pages_meal_coupon/payresult/success', { buyOrderNo, type }), 'reLaunch')
+  }
+  const payment = usePayment(({ ordernum }) => finish(ordernum))
 
   function fail() {
     step = 'failed'
@@ -103,16 +101,21 @@ export function useMealPurchase(type: MealOrderType) {
     })
   }
 
-  /** An order of another amount may have been placed, even without a word of its number. */
+  /**
+   * An order of another amount may have been placed, even without a word of its number. It is given up, unless it has
+   * been paid after all.
+   */
   async function giveUpOther(wanted: Yuan) {
-    if (!order.wish || decimalMath.compare(order.wish.orderAmount, wanted) === 0) return
+    if (!order.wish || decimalMath.compare(order.wish.orderAmount, wanted) === 0) return true
     const typeOrderNo = await order.place(order.wish)
-    await api.cancelMealOrder({ typeOrderNo })
-    order.forget()
+    const { success } = await orRefusal(api.cancelMealOrder({ typeOrderNo }))
+    if (success) order.forget()
+    else finish(typeOrderNo)
+    return success
   }
 
   const buy = useSubmit(async (wanted: Yuan) => {
-    await giveUpOther(wanted)
+    if (!(await giveUpOther(wanted))) return
     amount.value = wanted
     await openSheet()
   })

@@ -5,16 +5,16 @@ import { payPassword } from '../../../backend/meal/seeds'
 import { openApp } from '../../../tests/openApp'
 
 /** Opens a page that pays at a restaurant. `ordered` gives what has been ordered since. */
-async function openPay(page: string, restaurant: string) {
+async function openPay(page: string, restaurant: string, options: Parameters<typeof openApp>[1] = {}) {
   const { id: shopId } = restaurants.find(({ name }) => name === restaurant)!
-  const app = await openApp(`/pages_meal_coupon/home/${page}?shopId=${shopId}`, { as: 'shopper' })
+  const app = await openApp(`/pages_meal_coupon/home/${page}?shopId=${shopId}`, { as: 'shopper', ...options })
   const { orders } = mealsOf(app.backend)
   const before = orders.length
   return { ...app, ordered: () => orders.slice(0, orders.length - before) }
 }
 
-async function openBill(restaurant: string, amount: string) {
-  const app = await openPay('payBill', restaurant)
+async function openBill(restaurant: string, amount: string, options?: Parameters<typeof openApp>[1]) {
+  const app = await openPay('payBill', restaurant, options)
   await app.fill('请输入金额', amount)
   await app.tap('确认买单')
   await app.see('微信支付')
@@ -99,10 +99,33 @@ it('asks to pay again what has failed, and shows the order to who will not', asy
   await at('/pages_meal_coupon/payresult/error')
   await tap('重新支付')
   await see('微信支付')
+  await tap('去支付')
+  await tap('取消')
+  expect(ordered()).toHaveLength(2)
   await tap('关闭')
   await at('/pages_meal_coupon/buyOrder/index')
   await see('已取消')
-  expect(ordered()).toHaveLength(1)
+})
+
+it('tells of a bill that has been paid after all, before it takes money for another', async () => {
+  const { tap, fill, see, at, ordered } = await openBill('山城老灶火锅', '100', {
+    // That the money has been taken, nobody hears.
+    async answers(answer) {
+      if ((await answer.clone().text()).includes('"data":{"orderNo":"MC'))
+        throw new TypeError('Failed to fetch')
+      return answer
+    },
+  })
+  await tap(/^储值余额/)
+  await tap('去支付')
+  await fill('安全密码', payPassword)
+  await tap('确定')
+  await see('请求失败')
+  await tap('关闭')
+  await fill('请输入金额', '120')
+  await tap('确认买单')
+  await at(success)
+  expect(ordered()).toMatchObject([{ amount: 10_000, channel: 6 }])
 })
 
 it('sells coupons that are worth more than they cost, and stores money with a gift', async () => {
