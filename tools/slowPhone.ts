@@ -44,8 +44,16 @@ export async function openSlowPhone(browser: Browser, awaited: Awaited = {}) {
     await: (more: Awaited) => page.evaluate(noteWhenSeen, more),
     /** Taps, and gives when the finger left the screen, and when the screen answered. */
     async tap(what: string) {
-      await page.evaluate(noteTap)
-      await page.locator(what).first().tap()
+      await page.evaluate(noteTap, what)
+      const target = page.locator(what).first()
+      // Whatever lies over it goes first.
+      await target.tap({ trial: true })
+      const { x, y, width, height } = (await target.boundingBox())!
+      const finger = { x: x + width / 2, y: y + height / 2 }
+      await tools.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [finger] })
+      // A finger stays for a moment, in which the app does part of the work.
+      await page.waitForTimeout(80)
+      await tools.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
       return { at: await seen('tap'), answered: await seen('answer') }
     },
     close: () => page.context().close(),
@@ -77,15 +85,16 @@ function noteWhenSeen(awaited: Awaited) {
 }
 
 /** The browser tells itself when it has painted what a tap has changed. */
-function noteTap() {
+function noteTap(what: string) {
   performance.clearMarks('tap')
   performance.clearMarks('answer')
   new PerformanceObserver((events, observer) => {
-    const [tap] = events.getEntriesByName('click')
-    if (!tap) return
-    observer.disconnect()
-    performance.mark('tap', { startTime: tap.startTime })
-    performance.mark('answer', { startTime: tap.startTime + tap.duration })
+    for (const event of events.getEntriesByName('click') as PerformanceEventTiming[]) {
+      if (!(event.target as Element | null)?.closest(what)) continue
+      observer.disconnect()
+      performance.mark('tap', { startTime: event.startTime })
+      performance.mark('answer', { startTime: event.startTime + event.duration })
+    }
   }).observe({ type: 'event', durationThreshold: 16 } as PerformanceObserverInit)
 }
 
