@@ -89,7 +89,10 @@ export async function openApp(address: string, { as, stored = {}, lost = [], ans
     app.stop()
     root.remove()
   }
-  onTestFinished(close)
+  onTestFinished(async () => {
+    await close()
+    sessionStorage.clear()
+  })
 
   /** The page on top, or the whole screen for what lies over the pages. */
   const page = () => document.querySelector<HTMLElement>(`[data-page="${topPage()?.id}"]`)!

@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import { clearTabBarBadges, compressVideo, removeStored } from '@/kit'
+import { clearTabBarBadges, compressVideo, keepForVisit, readVisit, removeStored } from '@/kit'
 import type { GoodsForm } from './goods/goodsForm'
 import { sharedKeys } from './settings'
 import { getStored, personalKeys, setStored } from './stored'
@@ -34,8 +34,11 @@ const begun = () => ({
 /** What screens share while the app runs. What must outlive it stands in storage. */
 const initialState = () => ({
   ...begun(),
-  /** Parameters of a launch or a scanned code: of an invitation, `type` and `uid`. */
-  wxminidata: {} as Record<string, string>,
+  /**
+   * Parameters of a launch or a scanned code: of an invitation, `type` and `uid`. Phones drop the page of who reads the
+   * SMS with his code: they outlive that.
+   */
+  wxminidata: (readVisit('wxminidata') ?? {}) as Record<string, string>,
   /** A request to the mall is running. True until the first has ended, so that pages begin with their loading view. */
   showLoading: true,
   login: false,
@@ -115,6 +118,7 @@ export function createStore() {
 
     wxminidatafun(data: State['wxminidata']) {
       state.wxminidata = data
+      keepForVisit('wxminidata', data)
     },
     /** Sets the field that a dotted path names: "user.avatar". */
     save({ path, data }: { path: string; data: unknown }) {

@@ -1,5 +1,13 @@
 import { openAddress, readAddress, toast } from '@/kit'
 import { $checkAndSetStorage } from '../clipboard'
+import { setStored } from '../stored'
+
+declare module '../stored' {
+  interface Stored {
+    /** The last one that the user has copied himself: no friend has sent it to him. */
+    ownPassphrase: string
+  }
+}
 
 const scheme = 'kelvoCommand://'
 
@@ -13,7 +21,9 @@ export const buildPassphrase = (headline: string, address: string) =>
 
 /** Copies such a text and opens WeChat, where it is pasted. Tells whether it was copied. */
 export async function sharePassphrase(headline: string, address: string, copied = '口令已复制') {
-  if (!(await $checkAndSetStorage(buildPassphrase(headline, address), false))) return false
+  const text = buildPassphrase(headline, address)
+  setStored('ownPassphrase', text)
+  if (!(await $checkAndSetStorage(text, false))) return false
   await toast(copied)
   void openAddress('weixin://', ['weixin'])
   return true

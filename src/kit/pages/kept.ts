@@ -18,6 +18,11 @@ export function keep(page: number, name: string, value: unknown) {
   }
 }
 
+/** What belongs to no page alone, and lasts as long as the browser's window or the app. */
+const visit = 0
+export const readVisit = (name: string) => readKept(visit, name)
+export const keepForVisit = (name: string, value: unknown) => keep(visit, name, value)
+
 export function forgetKept(page: number) {
   for (const place of Object.keys(sessionStorage))
     if (place.startsWith(placeOf(page, ''))) sessionStorage.removeItem(place)

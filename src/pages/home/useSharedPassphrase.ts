@@ -27,6 +27,8 @@ declare module '@/common/stored' {
 export function useSharedPassphrase(popup: ShowPopup) {
   const app = useApp()
   let seen = ''
+  /** What was on the clipboard last. */
+  let present = ''
   /** A guest has followed it: it shows once more when he has signed in. */
   let waits = false
 
@@ -49,16 +51,17 @@ export function useSharedPassphrase(popup: ShowPopup) {
 
   async function look() {
     const text = await readClipboard()
+    present = text
     const address = readPassphrase(text)
-    const isDue = text !== seen || (waits && isSignedIn())
+    const isDue = text !== getStored('ownPassphrase') && (text !== seen || (waits && isSignedIn()))
     if (!address || !isDue) return
     seen = text
     waits = false
     const { default: Passphrase } = await import('./passphrase.vue')
-    popup('passphrase', async () => follow(address, await lay(Passphrase, { text }, 'away')))
+    popup('passphrase', async () => follow(text, address, await lay(Passphrase, { text }, 'away')))
   }
 
-  async function follow(address: string, answer: 'open' | 'close' | 'away') {
+  async function follow(text: string, address: string, answer: 'open' | 'close' | 'away') {
     if (answer === 'away') return
     const { path, query } = readAddress(address)
     const invites = path === '/pages/home'
@@ -68,7 +71,8 @@ export function useSharedPassphrase(popup: ShowPopup) {
       waits = !invites
       return app.$common.requireLogin()
     }
-    void copyText('')
+    // Somebody may have copied something else meanwhile.
+    if (present === text) void copyText('')
     if (answer === 'close') return
     if (invites) return toast((await acceptInvitation(app)) ?? '')
     app.$common.routerJump(address)

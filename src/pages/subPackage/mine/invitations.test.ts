@@ -21,10 +21,14 @@ async function open(as: string, page: string) {
 }
 
 it('makes a fan of who follows the passphrase', async () => {
-  const { tap, see, signIn, person } = await open('promoter', '/pages/subPackage/mine/share')
+  const { tap, see, gone, settle, signIn, person } = await open('promoter', '/pages/subPackage/mine/share')
   await tap('复制口令')
   await see('口令已复制')
   await tap('未安装此应用')
+  await openPage('/pages/home', 'reLaunch')
+  await settle()
+  // He has written it himself.
+  await gone('好友分享给你的口令')
   signIn('shopper')
   await openPage('/pages/home', 'reLaunch')
   await see('好友分享给你的口令')
