@@ -1,0 +1,81 @@
+import { expect, it } from 'vitest'
+import { marketOf } from '../../backend/promotion/records'
+import { addPictures } from '../../tests/album'
+import { openApp } from '../../tests/openApp'
+
+/** The promoter, with what he has in the market. */
+async function openAsPromoter(address: string) {
+  const app = await openApp(address, { as: 'promoter' })
+  const market = marketOf(app.backend)
+  const [owner] = market.accounts.all
+  const { withdrawals } = app.backend.book
+  const before = withdrawals.length
+  const button = async (text: string) => (await app.see(text)).closest('button')!
+  const write = (field: string, text: string) =>
+    app.fill(app.page().querySelector(`[placeholder="${field}"]`)!, text)
+  return { ...app, market, owner: owner!, taken: () => withdrawals.slice(before), button, write }
+}
+
+it('takes money out once, by its password, and lets it be taken back', async () => {
+  const app = await openAsPromoter('/pages_promotion/transferOut/quick')
+  const { tap, fill, see, taken, lose, settle, pull, at } = app
+  /** A tap where something has just ended does nothing. */
+  const submit = async () => {
+    await settle()
+    await tap([...document.querySelectorAll('.bottom-sheet .submit-button')].at(-1)!)
+  }
+  const amount = () => document.querySelector('.amount-input input')!
+  await see('平台')
+  await tap([...app.page().querySelectorAll('.cell-row button')][0]!)
+  await fill(amount(), '99')
+  await submit()
+  await see(/请输入100-.*的额度/)
+  await fill(amount(), '300')
+  await submit()
+  await fill('管理密码', '000000')
+  await submit()
+  await see('管理密码错误')
+  expect(taken()).toEqual([])
+  lose('/insertOutGolden')
+  await fill('管理密码', '123456')
+  await submit()
+  await see(/未收到上次转出/)
+  await settle()
+  await fill('管理密码', '123456')
+  await submit()
+  await see('转出成功')
+  expect(taken()).toMatchObject([{ amount: -300_00 }])
+
+  app.services.$common.routerJump('/pages_promotion/transferOut/record', 'reLaunch')
+  await at('/pages_promotion/transferOut/record')
+  await tap(await app.see('取消申请'))
+  await tap('确认申请')
+  await see('申请取消提取货款')
+  pull('同意取消提取货款')
+  await app.pullDown()
+  expect(taken()).toMatchObject([{ state: 102, takingBack: 'granted' }])
+})
+
+it('reports a transfer to an enterprise, which pays for its goods once it has been accepted', async () => {
+  const app = await openAsPromoter('/pages_other/orderCompany?shopId=7501&productId=710001')
+  const { tap, see, at, market, owner, write, button, pull } = app
+  const [apples] = market.enterprises.filter(({ id }) => id === '7501')
+  await see('烟台大山鲜果有限公司')
+  await addPictures(app, 'slip.png')
+  await tap(/支付时间 请选择/)
+  await tap('下一步')
+  await tap('确认')
+  await write('请输入打款人姓名', '陈启明')
+  await write('请输入金额', '0')
+  await tap(await button('确认提交'))
+  await see('请填写金额并且汇款金额需大于0')
+  await write('请输入金额', '1200')
+  const send = await button('确认提交')
+  await Promise.all([tap(send), tap(send)])
+  await see('提交成功')
+  await at('/pages_other/companyList')
+  await see('待审核')
+  expect(market.moneyOf(owner, apples)).toBe(0)
+  pull('推广市场汇款到账')
+  expect(market.moneyOf(owner, apples)).toBe(1200_00)
+})
