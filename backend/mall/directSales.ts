@@ -46,7 +46,7 @@ mall.post('/api/mobile/vor-product/v3/direct-sales/pageShare', signedIn, (c) => 
   return ok(c, { ...(chosen && shared(chosen)), pageShareDirectSalesProductRspList: pageOf(c, others) })
 })
 
-mall.post('/api/mobile/vor-product/v3/direct-sales/product-detail', signedIn, (c) => {
+mall.post('/api/mobile/vor-product/v3/direct-sales/product-detail', (c) => {
   const goods = onSale(c).find(({ id }) => id === String(form(c).id))
   if (!goods) return refuse(c, '商品不存在或已下架')
   const shop = c.var.world.shops.byId(goods.shopId)

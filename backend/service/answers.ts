@@ -51,8 +51,7 @@ export function answerTo(asked: string, served: 'robot' | 'person'): Said {
     return {
       msgType: 'text',
       showHtml: true,
-      message:
-        '这个问题我还在学习，您可以<a href="#" m7_action="robotTransferAgent" data-action="robotTransferAgent">转人工客服</a>。',
+      message: '这个问题我还在学习，您可以<a href="#" m7_action="robotTransferAgent">转人工客服</a>。',
     }
   const [, answer, related] = found
   const list = related.map((question, index) => `${index + 1}：${question}`).join('\n')

@@ -75,7 +75,10 @@ function createTalks(world: World) {
     },
     /** A person takes over, if there is one. */
     takeOver(talk: Talk) {
-      if (!isOnDuty) return false
+      if (!isOnDuty) {
+        say(talk, { event: 'action_offline' })
+        return false
+      }
       if (talk.served === 'person') return true
       talk.served = 'person'
       say(talk, { event: 'action_cliam' })

@@ -9,6 +9,8 @@ const clean = (purify: DOMPurify, html: string | null | undefined) =>
   purify.sanitize(html ?? '', {
     FORBID_TAGS: ['style', 'form', 'input', 'button', 'select', 'textarea'],
     FORBID_ATTR: ['id', 'class', 'name'],
+    // By which answers of the customer service hand over to a person.
+    ADD_ATTR: ['m7_action'],
   })
 
 /** HTML from elsewhere, without anything in it that could act or dress the app. Mostly there at once: so nothing jumps. */

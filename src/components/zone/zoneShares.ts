@@ -7,6 +7,8 @@ import type { Services } from '@/common/services'
 
 /** What a `<zone-share>` shares. */
 export interface ZoneShare {
+  /** Of the goods; none for the whole zone. */
+  id: string
   name: string
   /** The page that friends open. */
   address: () => Promise<string | undefined>
@@ -44,6 +46,7 @@ export function shareOfZone(services: Services, userId: string): ZoneShare {
   const scene = { sId: userId }
   const address = addressOf('/pages_service/goodProductsZone/shareOfAllProducts', scene)
   return {
+    id: '',
     name: '好物专区',
     address: async () => address,
     poster: () => bindApi(directSalesApi, services).shareZonePoster(codeOf(address, scene)),
@@ -55,6 +58,7 @@ export function shareOfZoneGoods(services: Services, goods: Shown, userId: strin
   const scene = { id: goods.productId, sId: userId, c: 2 }
   const address = addressOf('/pages_service/goodProductsZone/shareOfDesignatedProducts', scene)
   return {
+    id: goods.productId,
     name: goods.productName,
     address: async () => address,
     poster: () =>
@@ -68,6 +72,7 @@ export function shareOfPromotedGoods(services: Services, goods: Shown, userId: s
   const scene = { id: goods.productId, salesmanId: userId, productType: 3, salesModeId: 1 }
   const page = '/pages_goods/detail'
   return {
+    id: goods.productId,
     name: goods.productName,
     onSite: true,
     async address() {

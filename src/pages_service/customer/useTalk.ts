@@ -1,10 +1,9 @@
-import { computed, reactive, ref } from 'vue'
+import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import {
   newKey,
   onUnload,
   serviceChat,
   toast,
-  useKept,
   type ChatEvent,
   type ChatMessage,
   type ChatSendRequest,
@@ -12,7 +11,15 @@ import {
 } from '@/kit'
 import { Told } from '@/common/reply'
 import { useApp } from '@/common/services'
+import { getStored, setStored } from '@/common/stored'
 import { uploadFile } from '@/common/uploads'
+
+declare module '@/common/stored' {
+  interface Stored {
+    /** Texts that a customer service has not got yet, by its company. */
+    unsentMessages: Record<string, Outgoing[]>
+  }
+}
 
 /** Something of the user's own on its way to the service, or stuck there. */
 export interface Outgoing {
@@ -29,17 +36,30 @@ export interface Outgoing {
 
 const patience = 10_000
 const pageSize = 15
-const failures = { session: '无客服技能组会话', start: '请切换网络后重试' }
+const failures = {
+  session: '无客服技能组会话',
+  start: '请切换网络后重试',
+  signIn: '登录已失效，请重新登录',
+}
 
 /** A talk with the customer service: what has been said, who serves, and what is on its way. */
-export function useTalk(start: ChatStart) {
+export function useTalk(startNow: () => ChatStart) {
   const services = useApp()
   const messages = ref<ChatMessage[]>([])
-  /** Unsent texts outlive a reload; files that were to be sent have gone with it. */
-  const outgoing = useKept<Outgoing[]>('outgoing', [])
-  outgoing.value = outgoing.value
-    .filter(({ msgType }) => msgType === 'text')
-    .map((each) => ({ ...each, state: 'failed' }))
+  let start = startNow()
+  /** Unsent texts are there the next time too; files that were to be sent are not. */
+  const kept = () => getStored('unsentMessages') || {}
+  const outgoing = shallowRef<Outgoing[]>(
+    (kept()[start.accessId] ?? []).map((each) => ({ ...each, state: 'failed' })),
+  )
+  watch(
+    outgoing,
+    (all) => {
+      const texts = all.filter(({ msgType }) => msgType === 'text')
+      setStored('unsentMessages', { ...kept(), [start.accessId]: texts })
+    },
+    { flush: 'sync' },
+  )
 
   let pages = 0
   let isOver = false
@@ -56,6 +76,7 @@ export function useTalk(start: ChatStart) {
       // What was said while the line was gone comes from the history.
       if (told.state === 'open' && talk.state === 'open' && !talk.isConnected) void renew()
       talk.isConnected = told.state === 'open'
+      if (told.state === 'refused') fail(failures.signIn)
       return
     }
     talk.isWriting = told.event === 'action_writing'
@@ -74,17 +95,18 @@ export function useTalk(start: ChatStart) {
 
   async function begin() {
     talk.state = 'connecting'
+    start = startNow()
     try {
       const late = new Promise<never>((_, fail) => setTimeout(() => fail(new Error('late')), patience))
       const begun = await Promise.race([serviceChat.beginSession(start, hear), late])
-      if (isOver) return void serviceChat.quitSdk()
+      if (isOver) return
       if (!begun.status) return fail(failures.session)
       talk.isRobot = begun.ykfChatStatusEnum !== 'KF_Claim_Status'
       await talk.older()
       talk.state = 'open'
     } catch (error) {
       console.warn('The customer service does not answer', error)
-      fail(failures.start)
+      fail(error instanceof Error && error.message === 'refused' ? failures.signIn : failures.start)
     }
   }
   function fail(why: string) {
@@ -133,7 +155,12 @@ export function useTalk(start: ChatStart) {
       if (come) pages++
       talk.hasOlder = come === pageSize
     },
-    begin,
+    /** Begins anew; who has to sign in does that first. */
+    async begin() {
+      if (talk.failure === failures.signIn) await services.$common.signIn()
+      talk.failure = ''
+      await begin()
+    },
     send(msgType: Outgoing['msgType'], content: string, recordTime = 0) {
       const own: Outgoing = {
         onceKey: newKey(),

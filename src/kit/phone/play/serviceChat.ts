@@ -5,6 +5,9 @@ import type { ChatEvent, ChatMessage, ChatStart, ServiceChatPlugin } from '../se
 /** The stand-in's customer service: it speaks on a line, and is asked like any other server. */
 const server = '/servers/service/center/chat/'
 
+/** Says that the service does not know the user any more. */
+const refused = 'refused'
+
 let talk: { start: ChatStart; line: string } | undefined
 
 async function ask<Answer extends object>(what: string, question: object = {}): Promise<Answer> {
@@ -14,14 +17,14 @@ async function ask<Answer extends object>(what: string, question: object = {}): 
     body: JSON.stringify({ ...talk?.start, ...question }),
   })
   const { success, data } = (await reply.json()) as { success?: boolean; data: Answer }
-  if (!success) throw new Error('The customer service has refused')
+  if (!success) throw new Error(refused)
   return data
 }
 
 export const playedServiceChat: ServiceChatPlugin = {
   async beginSession(start, tell) {
     await playedServiceChat.quitSdk()
-    talk = { start, line: '' }
+    const own = (talk = { start, line: '' })
     const begun = await ask<{ status: boolean; ykfChatStatusEnum: 'KF_Robot_Status' | 'KF_Claim_Status' }>(
       'begin',
     )
@@ -34,7 +37,10 @@ export const playedServiceChat: ServiceChatPlugin = {
       userId: start.userId,
       key: start.key,
     }
-    talk.line = await lines.open(address, hear)
+    const line = await lines.open(address, hear)
+    // Another talk may have begun meanwhile, or this one been left.
+    if (talk !== own) await lines.close({ id: line })
+    own.line = line
     return begun
   },
   getMessages: (page) => ask<{ status: boolean; messages: ChatMessage[] }>('messages', page),

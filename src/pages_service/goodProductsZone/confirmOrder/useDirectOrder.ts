@@ -1,4 +1,4 @@
-import { computed, reactive } from 'vue'
+import { computed, reactive, watch } from 'vue'
 import { addressOf, onShow, toast, useKept, usePage } from '@/kit'
 import { directSalesApi, type DirectOrderRequest } from '@/common/api/directSales'
 import { bindApi } from '@/common/api/endpoint'
@@ -44,7 +44,9 @@ export function useDirectOrder() {
   const remark = useKept('remark', '')
 
   const delivery = useDeliveryAddress()
-  onShow(() => void (isSent.value && delivery.isKnown()))
+  const findAddress = () => void (isSent.value && delivery.isKnown())
+  onShow(findAddress)
+  watch(isSent, findAddress)
 
   const order = useOrderOnce(api.createDirectOrder)
   const payment = usePayment(({ payt, price }) =>
@@ -91,9 +93,12 @@ export function useDirectOrder() {
   }
 
   const buy = useSubmit(async () => {
+    const shown = delivery.address
     if (!order.wish && isSent.value) await delivery.isKnown()
     const wrong = !order.wish && fault()
     if (wrong) return wrong
+    if (!order.wish && isSent.value && shown?.id !== delivery.address?.id)
+      return toast('收货地址有变化，请确认')
     const { ordernum } = order
     return payment.open({
       price: order.wish?.shownAmount ?? total.value,
