@@ -133,5 +133,6 @@ it('shows nobody the friends of others', async () => {
   ])
   expect(answers.map(({ success }) => success)).toEqual([false, false, false, false])
   expect((await ask(newcomer, 'queryUserByPhoneOrID', { phone: '13910000001' })).data).toBeNull()
-  expect((await ask(promoter, 'queryUserByPhoneOrID', { phone: '13910000001' })).data.nickName).toBe('许知夏')
+  for (const phone of ['13910000001', '2001', '882001'])
+    expect((await ask(promoter, 'queryUserByPhoneOrID', { phone })).data.nickName).toBe('许知夏')
 })

@@ -1,13 +1,11 @@
 import { midnight } from '../../src/common/dates'
 import { timeText } from '../dates'
-import type { User } from '../records/users'
+import { memberIdOf as idOf, type User } from '../records/users'
 import { agent, form, listPage, ok, recordsPage, refuse, signedIn, type Call } from '../servers'
 import { cycleAt, cycleText, membersOf, type Cycle } from './records'
 
 /** What the agent programme shows its members of themselves and of the people whom they have brought here. */
 
-/** Members have ids of their own. */
-const idOf = ({ userId }: User) => `88${userId}`
 const yuan = (fen: number) => fen / 100
 
 const memberOf = ({ var: { world } }: Call, user: User) => ({
@@ -122,7 +120,8 @@ own('/dornik-agent/member/queryFansDetails', (c, user) => {
 /** One of his fans. */
 agent.post('/dornik-agent/member/queryFansDetailsByone', signedIn, (c) => {
   const { fansOf, spentBy, levelSince } = membersOf(c.var.world)
-  const fan = fansOf(c.var.user).find((each) => idOf(each) === form(c).userId)
+  const wanted = c.var.world.users.named(String(form(c).userId))
+  const fan = fansOf(c.var.user).find((each) => each === wanted)
   if (!fan) return refuse(c, '该用户不是您的粉丝')
   return ok(c, {
     ...memberOf(c, fan),
@@ -134,10 +133,11 @@ agent.post('/dornik-agent/member/queryFansDetailsByone', signedIn, (c) => {
 
 own('/dornik-agent/member/queryUserByPhoneOrID', (c, user) => {
   const { phone = '' } = form(c)
+  const wanted = c.var.world.users.named(phone)
   const fan = membersOf(c.var.world)
     .fansOf(user)
-    .find((each) => [each.phone, idOf(each)].includes(phone.trim()))
-  return ok(c, fan && { id: idOf(fan), nickName: fan.nickname, avatar: fan.avatar })
+    .find((each) => each === wanted)
+  return ok(c, fan && { id: idOf(fan), userId: fan.userId, nickName: fan.nickname, avatar: fan.avatar })
 })
 
 /** Those just below him, and above, who have reached the standard of this cycle, and who have not. */
@@ -145,7 +145,7 @@ function qualified({ var: { world } }: Call, user: User, reached: boolean) {
   const { fansOf, isReached, levelOf } = membersOf(world)
   return fansOf(user)
     .filter((fan) => levelOf(fan) >= levelOf(user) - 1 && isReached(fan) === reached)
-    .map((fan) => ({ user_id: idOf(fan), phone: fan.phone, agent: levelOf(fan), qtys: '普通用户' }))
+    .map((fan) => ({ user_id: fan.userId, phone: fan.phone, agent: levelOf(fan), qtys: '普通用户' }))
 }
 
 const sales = '/searched-api/api/common/v1/SalesOperations'

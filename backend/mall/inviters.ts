@@ -15,7 +15,7 @@ mall.post('/api/common/omryuser/queryInviter', signedIn, (c) => {
 mall.post('/api/common/omryuser/queryInviterCandidate', signedIn, (c) => {
   const { userId = '' } = form(c)
   const { users } = c.var.world
-  const found = users.byId(userId) ?? users.byPhone(userId)
+  const found = users.named(userId)
   if (!found) return refuse(c, '未查询到该用户')
   if (found === c.var.user) return refuse(c, '不能绑定自己')
   // Ids are counted up: whoever tries them all learns nobody's phone.

@@ -34,7 +34,7 @@ mall.post('/api/common/logout', (c) => {
 /** Finds the person who recommends the app, by his id or phone. */
 mall.post('/api/common/omryuser/queryUserByIdtwo', (c) => {
   const { user_Id } = form(c)
-  const user = c.var.world.users.all.find(({ userId, phone }) => user_Id === userId || user_Id === phone)
+  const user = c.var.world.users.named(String(user_Id))
   return user ? ok(c, user.userId) : refuse(c, '推荐人不存在')
 })
 

@@ -34,6 +34,9 @@ export interface User {
 /** Somebody who has been here before, with what is left of his vouchers in fen. */
 export type Person = Omit<User, 'vouchers'> & { vouchers: Record<VoucherKind, number> }
 
+/** The agent programme counts its members itself. */
+export const memberIdOf = ({ userId }: Pick<User, 'userId'>) => `88${userId}`
+
 /** Accounts of the mall, and who is signed in. Tokens begin with the scheme that the app sends back with them. */
 export function createUsers(seeds: Person[], shops: ReturnType<typeof createShops>) {
   const all = seeds.map((person): User => ({ ...person, vouchers: createVouchers(person.vouchers) }))
@@ -46,6 +49,9 @@ export function createUsers(seeds: Person[], shops: ReturnType<typeof createShop
     all,
     byId: (userId: string) => all.find((user) => user.userId === userId),
     byPhone: (phone: string) => all.find((user) => user.phone === phone),
+    /** By what people know of each other: the phone, or either id. */
+    named: (word: string) =>
+      all.find((user) => [user.phone, user.userId, memberIdOf(user)].includes(word.trim())),
     byToken: signIns.userOf,
 
     register(phone: string, password: string, inviterId?: string, at = Date.now()) {

@@ -7,8 +7,9 @@ export type AgentLevel = 0 | 1 | 2 | 3
 
 /** Somebody as a member of the agent programme. */
 export interface AgentMember {
-  /** Of the programme; `userId` is the mall's. */
+  /** Of the programme: requests name people by it. */
   id: string
+  /** Of the mall: the number that people know each other by. */
   userId: string
   phone: string
   nickName: string
@@ -116,7 +117,7 @@ export const membersApi = {
   queryFansDetailsByone: agent<FanDetail, Own>('/dornik-agent/member/queryFansDetailsByone'),
   /** Finds one of the member's fans by his phone or id. */
   queryUserByPhoneOrID: agent<
-    Pick<AgentMember, 'id' | 'nickName' | 'avatar'> | null,
+    (Pick<AgentMember, 'id' | 'nickName' | 'avatar'> & Partial<Pick<AgentMember, 'userId'>>) | null,
     Own & { phone: string }
   >('/dornik-agent/member/queryUserByPhoneOrID'),
 }
