@@ -103,6 +103,13 @@ async function look(texts: string[]) {
   const wider = scroller.scrollWidth
   if (wider > scrollWidth) faults.push(`With long texts it is ${wider} wide`)
 
+  /** Rows that roll through a window are not seen outside it. */
+  function isCutOff(element: Element, top: number) {
+    for (let at = element.parentElement; at && at !== page; at = at.parentElement)
+      if (getComputedStyle(at).overflowY === 'hidden' && at.getBoundingClientRect().bottom <= top + 1)
+        return true
+    return false
+  }
   const bar = page.querySelector('.foot-bar > div')
   if (bar) {
     await new Promise((done) => setTimeout(done, 100))
@@ -110,7 +117,12 @@ async function look(texts: string[]) {
     const { top } = bar.getBoundingClientRect()
     const lowest = [
       ...page.querySelectorAll('.content :is(p, span, b, button, input, textarea, img)'),
-    ].filter((element) => !element.closest('.foot-bar') && element.getBoundingClientRect().bottom > top + 1)
+    ].filter(
+      (element) =>
+        !element.closest('.foot-bar') &&
+        element.getBoundingClientRect().bottom > top + 1 &&
+        !isCutOff(element, top),
+    )
     for (const { outerHTML } of lowest) faults.push(`The foot bar covers ${outerHTML.slice(0, 200)}`)
   }
   return faults

@@ -46,7 +46,7 @@ it('offers coupons once their time has come, and pays out what they have brought
   const shopper = backend.users.byId('1001')!
   const income = () => balanceOf(backend.book.of(accountOf(shopper, place), 'mealIncome')).available
   const before = income()
-  await tap('查看湖边小馆·杭帮菜的餐券明细')
+  await tap('查看明细')
   await tap('发布47张餐券')
   await at('/pages_meal_coupon/own/own_coupon_publish')
   await fill('请输入发布数量', '20')
