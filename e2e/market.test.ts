@@ -20,7 +20,8 @@ it('buys lots in the market, keeps, releases and sells them, and takes the money
       .first()
       .getByRole('button', { name })
       .click()
-  const submit = () => page.locator('.page--top .bottom-sheet .submit-button').click()
+  /** Of the sheet on top: another may still be leaving. */
+  const submit = () => page.locator('.page--top .bottom-sheet .submit-button').last().click()
 
   await open(`${root}/index`)
   await page
