@@ -74,9 +74,10 @@ const ofThePhone: string[] = [
   'shareLiveParams',
   'visitorLiveParams',
   'weChatState',
-  // Everybody's, each under his id
+  // Everybody's, each under his id, and so are the drafts of films
   'drafts',
   'publishGoodsForm',
 ] satisfies (keyof Stored | 'playedPhone')[]
 
-export const personalKeys = () => storedKeys().filter((key) => !ofThePhone.includes(key))
+export const personalKeys = () =>
+  storedKeys().filter((key) => !ofThePhone.includes(key) && !key.endsWith('draftList'))

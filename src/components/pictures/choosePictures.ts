@@ -40,14 +40,20 @@ export async function choosePictures(choice: Choice = {}) {
 }
 
 async function choose({ count = 1, source, crop, asking }: Choice) {
-  const from = source ?? (await selectCamera())
-  if (!from || !(await askPermission(permissions[from], asking))) return []
+  const from = await chooseSource(source, asking)
+  if (!from) return []
   const paths: string[] = []
   for (const { path } of await pickPictures({ source: from, count })) {
     const cut = crop ? await cutPicture(path, crop) : path
     if (cut) paths.push(cut)
   }
   return paths
+}
+
+/** Camera or album, once the app may use it. */
+export async function chooseSource(source?: PictureSource, asking?: Asking) {
+  const from = source ?? (await selectCamera())
+  return from && (await askPermission(permissions[from], asking)) ? from : undefined
 }
 
 async function selectCamera(): Promise<PictureSource | undefined> {

@@ -1,0 +1,35 @@
+import { usePage } from '@/kit'
+
+/**
+ * The pages around live rooms and short videos stand twice: in the app's own area, and in that of the mini program,
+ * which shared cards open. Each leads on to its own.
+ */
+const app = {
+  rooms: '/pages_live_app/live_list',
+  feed: '/pages_live_app/video/newversionvideo/index',
+  player: '/pages_live_app/video/video',
+  preview: '/pages_live_app/previewVideo',
+  messages: '/pages_live_app/message/homepage/index',
+  notices: '/pages_live_app/message/ntice/index',
+  home: '/pages_live_app/my/index',
+  profile: '/pages_live_app/my/userInfo/index',
+  follows: '/pages_live_app/followandfans/index',
+  /** Whether people can publish, follow others and keep drafts there. */
+  isWhole: true,
+}
+
+const miniProgram: typeof app = {
+  rooms: '/pages_live_wx/livelist',
+  feed: '/pages_wx_video/video/newversionvideo/index',
+  player: '/pages_wx_video/video/singleVideo',
+  preview: '/pages_wx_video/video/previewVideo',
+  messages: '/pages_wx_video/message/homepage/index',
+  notices: '/pages_wx_video/message/ntice/index',
+  home: '/pages_wx_video/my/index',
+  profile: '/pages_wx_video/my/userInfo/index',
+  follows: '/pages_wx_video/followandfans/index',
+  isWhole: false,
+}
+
+/** The addresses of the area in which this page stands. */
+export const useLiveArea = () => (usePage().route.path.startsWith('/pages_live_app/') ? app : miniProgram)

@@ -1,0 +1,34 @@
+import { addressOf, coverPage, pickVideo, saveFile, toast, type PictureSource } from '@/kit'
+import { useApp } from '@/common/services'
+import { chooseSource } from '../pictures/choosePictures'
+import { useSubmit } from '../useSubmit'
+import { tidyOldVideos, type MadeVideo } from './useVideoDrafts'
+
+const megabyte = 1024 * 1024
+/** In megabytes, of which two decimals count. */
+const largest = 500
+
+/** A person films something or picks a film, and goes on to publish it. */
+export function usePushVideo() {
+  const { $common, $store } = useApp()
+  const selectVideo = useSubmit(async (wanted?: PictureSource) => {
+    const source = await chooseSource(wanted)
+    const picked = source && (await pickVideo({ source }))
+    if (!picked) return undefined
+    const { path, size, duration } = picked
+    if (Number((size / megabyte).toFixed(2)) > largest) return toast('视频不能大于500M')
+    void $store.compressVideopath({ tempFilePath: path, size, duration })
+
+    // What a picker gives is gone after a reload.
+    const uncover = coverPage('正在载入视频')
+    await tidyOldVideos().catch(console.warn)
+    const videoUrl = await saveFile(path).catch((error: unknown) => {
+      console.warn('The film is there only until the app ends', error)
+      return path
+    })
+    uncover()
+    const data: Partial<MadeVideo> = { size, duration: Math.floor(duration) }
+    return $common.routerJump(addressOf('/pages_live_app/pushVideo', { videoUrl }), 'navigateTo', { data })
+  })
+  return { selectVideo }
+}
