@@ -1,5 +1,5 @@
 import { readFileSync } from 'node:fs'
-import { Hono } from 'hono'
+import { Hono, type Context } from 'hono'
 import { sendFile } from './sendFile'
 
 /** Short videos, upright and without sound; `tools/film.ts` makes them. */
@@ -16,15 +16,31 @@ export type Film =
   | 'garden'
   | 'craft'
   | 'winter'
+  | 'noodles'
+  | 'stew'
+  | 'dimsum'
+  | 'street'
+  | 'seafood'
+  | 'sweet'
+  | 'rice'
+  | 'places'
 
-export const video = (film: Film) => `/files/videos/${film}.mp4`
+/** Many show the same few films here: with a number, each has an address of its own. */
+export const video = (film: Film, number?: number) =>
+  `/files/videos/${film}${number === undefined ? '' : `-${number}`}.mp4`
+
+/** The storage of films gives one of their pictures too, to who asks for "?x-oss-process=video/snapshot,…". */
+export const wantsPicture = (c: Context) =>
+  c.req.query('x-oss-process')?.startsWith('video/snapshot') === true
 
 export const videos = new Hono()
 
-videos.get('/:name{[a-z]+\\.mp4}', (c) => {
+videos.get('/:name{[a-z]+(-\\d+)?\\.mp4}', (c) => {
+  const name = c.req.param('name').replace(/[-.].*/, '')
+  const [type, ending] = wantsPicture(c) ? ['image/jpeg', 'jpg'] : ['video/mp4', 'mp4']
   try {
-    const film = readFileSync(new URL(`./videos/${c.req.param('name')}`, import.meta.url))
-    return sendFile(c, new Uint8Array(film), 'video/mp4')
+    const file = readFileSync(new URL(`./videos/${name}.${ending}`, import.meta.url))
+    return sendFile(c, new Uint8Array(file), type)
   } catch {
     return c.notFound()
   }

@@ -1,12 +1,14 @@
 /**
- * Films the short videos that the stand-in's shops and feed show: things that float over a soft ground, in a loop
- * of six seconds. Run it after a change here, with `npx tsx tools/film.ts` and the names of the films that are new;
- * they are part of the repository.
+ * Films the short videos that the stand-in's shops and feeds show, in a loop of six seconds: things that float over a
+ * soft ground, or dishes that a camera passes. Each film has a picture beside it, as its storage gives one. Run it after
+ * a change here, with `npx tsx tools/film.ts` and the names of the films that are new; they are part of the repository.
  */
 import { readFileSync, writeFileSync } from 'node:fs'
 import { openBrowser } from './browser.ts'
 
-const films: Record<string, { ground: [string, string]; things: string[] }> = {
+type Scene = { ground: [string, string]; things: string[] } | { dishes: string[] }
+
+const films: Record<string, Scene> = {
   orchard: { ground: ['#ffe9e4', '#ffb9a8'], things: ['1f34e', '1f353', '1f34a', '1f347'] },
   field: { ground: ['#fff3dc', '#ffcf87'], things: ['1f33e', '1f69c', '1f35a', '1f33d'] },
   harbour: { ground: ['#e6f2ff', '#9fcbfb'], things: ['1f990', '1f41f', '1f980', '26f5'] },
@@ -19,28 +21,41 @@ const films: Record<string, { ground: [string, string]; things: string[] }> = {
   craft: { ground: ['#f6efe8', '#d9bfa3'], things: ['1f9f6', '1fad6', '1f3fa', '1f9f5'] },
   winter: { ground: ['#eaf6ff', '#a9d4f2'], things: ['26c4', '1f9ca', '1f360', '1f9e3'] },
   play: { ground: ['#fdeef5', '#f7b0d0'], things: ['1f9f8', '1f431', '26bd', '1f388'] },
+  noodles: { dishes: ['beefnoodles', 'dandan', 'ramen'] },
+  stew: { dishes: ['dongpo', 'charsiu', 'claypot'] },
+  dimsum: { dishes: ['hargow', 'dumplings', 'baozi'] },
+  street: { dishes: ['skewers', 'hotpot', 'boiledfish'] },
+  seafood: { dishes: ['prawns', 'clams', 'squid'] },
+  sweet: { dishes: ['cake', 'mangopomelo', 'latte'] },
+  rice: { dishes: ['friedrice', 'kungpao', 'mapo'] },
+  places: { dishes: ['lantern', 'window', 'evening'] },
 }
 
-const picture = (code: string) => {
-  const file = readFileSync(`node_modules/@lobehub/fluent-emoji-3d/assets/${code}.webp`)
-  return `data:image/webp;base64,${file.toString('base64')}`
-}
+const picture = (file: string) => `data:image/webp;base64,${readFileSync(file).toString('base64')}`
+const thing = (code: string) => picture(`node_modules/@lobehub/fluent-emoji-3d/assets/${code}.webp`)
+const dish = (name: string) => picture(`backend/dishes/${name}.webp`)
 
 const browser = await openBrowser()
 const page = await browser.newPage()
 // tsx wraps named functions in this.
 await page.evaluate('globalThis.__name = (named) => named')
 const wanted = process.argv.slice(2)
-for (const [name, { ground, things }] of Object.entries(films)) {
+for (const [name, scene] of Object.entries(films)) {
   if (wanted.length && !wanted.includes(name)) continue
-  const film = await page.evaluate(record, { ground, pictures: things.map(picture) })
+  const { film, frame } = await page.evaluate(
+    record,
+    'dishes' in scene
+      ? { pictures: scene.dishes.map(dish) }
+      : { pictures: scene.things.map(thing), ground: scene.ground },
+  )
   writeFileSync(`backend/videos/${name}.mp4`, Buffer.from(film, 'base64'))
+  writeFileSync(`backend/videos/${name}.jpg`, Buffer.from(frame, 'base64'))
   console.log(`backend/videos/${name}.mp4`)
 }
 await browser.close()
 
 /** Runs in the browser. */
-async function record({ ground, pictures }: { ground: [string, string]; pictures: string[] }) {
+async function record({ ground, pictures }: { ground?: [string, string]; pictures: string[] }) {
   const [width, height, seconds] = [432, 768, 6]
   const canvas = Object.assign(document.createElement('canvas'), { width, height })
   const paper = canvas.getContext('2d')
@@ -53,9 +68,25 @@ async function record({ ground, pictures }: { ground: [string, string]; pictures
     }),
   )
   const shade = paper.createLinearGradient(0, 0, width, height)
-  ground.forEach((colour, place) => shade.addColorStop(place, colour))
+  ground?.forEach((colour, place) => shade.addColorStop(place, colour))
 
-  const draw = (part: number) => {
+  /** Each dish comes closer, and gives way to the next: it begins before the last one has gone. */
+  const pass = (part: number) => {
+    const shown = images.map((image, index) => {
+      const time = (((part - index / images.length + 1) % 1) * images.length) / 1.25
+      return { image, time, way: (time - 0.5) * (index % 2 ? -0.24 : 0.24) }
+    })
+    for (const { image, time, way } of shown.sort((one, other) => other.time - one.time)) {
+      if (time > 1) continue
+      const size = (height / image.height) * (1.02 + time * 0.14)
+      const [wide, high] = [image.width * size, image.height * size]
+      paper.globalAlpha = Math.min(1, time / 0.2)
+      paper.drawImage(image, (width - wide) * (0.5 + way), (height - high) / 2, wide, high)
+    }
+    paper.globalAlpha = 1
+  }
+
+  const float = (part: number) => {
     const turn = part * 2 * Math.PI
     paper.fillStyle = shade
     paper.fillRect(0, 0, width, height)
@@ -76,6 +107,10 @@ async function record({ ground, pictures }: { ground: [string, string]; pictures
       paper.restore()
     })
   }
+
+  const draw = ground ? float : pass
+  draw(0.08)
+  const frame = canvas.toDataURL('image/jpeg', 0.8).split(',')[1] ?? ''
 
   const recorder = new MediaRecorder(canvas.captureStream(24), {
     mimeType: 'video/mp4;codecs=avc1.42E01E',
@@ -101,5 +136,5 @@ async function record({ ground, pictures }: { ground: [string, string]; pictures
   const bytes = new Uint8Array(await new Blob(parts).arrayBuffer())
   let text = ''
   for (const byte of bytes) text += String.fromCharCode(byte)
-  return btoa(text)
+  return { film: btoa(text), frame }
 }

@@ -1,7 +1,7 @@
 import type { Follow } from '../../src/common/api/follows'
 import { timeText } from '../dates'
 import type { LiveAccount } from '../records/liveAccounts'
-import { form, liveAccountOf, liveSignedIn, ok, portal, recordsPage, refuse, type Call } from '../servers'
+import { form, liveAccountOf, liveSignedIn, ok, portal, recordsPage, type Call } from '../servers'
 
 /** Follows and fans of the live accounts. */
 
@@ -24,18 +24,6 @@ portal.post('/portal/short/AccountInfo/isFollowStatus', liveSignedIn, (c) => {
   const { liveAccounts } = c.var.world
   const other = liveAccounts.byId(form(c).followAccountId)
   return ok(c, other ? liveAccounts.followState(liveAccountOf(c), other) : -1)
-})
-
-portal.post('/portal/short/AccountInfo/getUserInfoRsp', liveSignedIn, (c) => {
-  const { liveAccounts, feed } = c.var.world
-  const account = liveAccounts.byId(form(c).id)
-  if (!account) return refuse(c, '账号不存在')
-  const films = feed.videos.filter(({ author }) => author === account.name)
-  return ok(c, {
-    followCount: liveAccounts.followedBy(account).length,
-    fansCount: liveAccounts.fansOf(account).length,
-    praiseTotal: films.reduce((sum, { likes }) => sum + likes, 0),
-  })
 })
 
 type Listed = { account: LiveAccount; at: number }[]

@@ -1,0 +1,120 @@
+import type { ClipZone } from '../../src/common/api/clips'
+import type { AccountFigures } from '../../src/common/api/follows'
+import type { LiveAccount } from '../records/liveAccounts'
+import { form, liveAccountOf, liveSignedIn, ok, portal, recordsPage, refuse, type Call } from '../servers'
+import { clipsOf, type Clip } from './records'
+import { clipRecord, countsOf, episodeRecord } from './views'
+
+/** Short videos for those who watch them. */
+
+function pageOf(c: Call, clips: Clip[]) {
+  const { pageNo, pageSize } = form(c)
+  const { records, ...page } = recordsPage(clips, pageNo, pageSize)
+  const viewer = liveAccountOf(c)
+  return ok(c, { ...page, records: records.map((clip) => clipRecord(c.var.world, clip, viewer)) })
+}
+
+portal.post('/portal/short/clipInfo/pageIndexShortClipInfoList', liveSignedIn, (c) => {
+  const words = form(c).title?.trim() ?? ''
+  // Those published in the app have no title: their words are searched too.
+  return pageOf(
+    c,
+    clipsOf(c.var.world)
+      .accepted()
+      .filter(({ title, text }) => `${title} ${text}`.includes(words)),
+  )
+})
+portal.post('/portal/short/clipInfo/pageZoneShortClipInfoList', liveSignedIn, (c) =>
+  pageOf(
+    c,
+    clipsOf(c.var.world)
+      .accepted()
+      .filter(({ zone }) => zone?.id === form(c).zoneId),
+  ),
+)
+portal.post('/portal/short/clipInfo/pageShortClip', liveSignedIn, (c) =>
+  pageOf(
+    c,
+    clipsOf(c.var.world)
+      .accepted()
+      .filter(({ author }) => author.id === form(c).accountId),
+  ),
+)
+portal.post('/portal/short/clipInfo/pagePraise', liveSignedIn, (c) => {
+  const account = c.var.world.liveAccounts.byId(form(c).accountId)
+  return pageOf(c, account ? clipsOf(c.var.world).likedBy(account) : [])
+})
+/** How often others like what somebody has made. */
+const praiseOf = (c: Call, author: LiveAccount | undefined) => {
+  const { all, likesOf } = clipsOf(c.var.world)
+  return all.reduce((sum, clip) => sum + (clip.author === author ? likesOf(clip) : 0), 0)
+}
+portal.post('/portal/short/clipInfo/getPraiseTotal', liveSignedIn, (c) =>
+  ok(c, { total: praiseOf(c, c.var.world.liveAccounts.byId(form(c).accountId)) }),
+)
+portal.post('/portal/short/AccountInfo/getUserInfoRsp', liveSignedIn, (c) => {
+  const { liveAccounts } = c.var.world
+  const account = liveAccounts.byId(form(c).id)
+  if (!account) return refuse(c, '账号不存在')
+  return ok(c, {
+    followCount: liveAccounts.followedBy(account).length,
+    fansCount: liveAccounts.fansOf(account).length,
+    praiseTotal: praiseOf(c, account),
+  } satisfies AccountFigures)
+})
+
+/** What has not been accepted is only for its author. */
+function shownClip(c: Call, id: unknown) {
+  const clip = clipsOf(c.var.world).byId(id)
+  return clip?.review === 'accepted' || clip?.author === liveAccountOf(c) ? clip : undefined
+}
+for (const name of ['getClipById', 'getClipByDraftId'])
+  portal.post(`/portal/short/clipInfo/${name}`, liveSignedIn, (c) => {
+    const clip = shownClip(c, form(c).clipId)
+    return ok(c, clip && clipRecord(c.var.world, clip, liveAccountOf(c)))
+  })
+
+portal.post('/portal/short/clipInfo/getCountByClipId', liveSignedIn, (c) => {
+  const clip = shownClip(c, form(c).clipId)
+  return ok(c, clip && countsOf(c.var.world, clip, liveAccountOf(c)))
+})
+
+portal.post('/portal/short/clipZoneCollect/listClipZone', liveSignedIn, (c) =>
+  ok(
+    c,
+    clipsOf(c.var.world).zones.map(({ id, name, showType }): ClipZone => ({ id, name, showType })),
+  ),
+)
+
+const episodesOf = (c: Call) =>
+  clipsOf(c.var.world).series.find(({ id }) => id === form(c).collectId)?.episodes ?? []
+portal.post('/portal/short/clipZoneCollect/listClipCollect', liveSignedIn, (c) =>
+  ok(
+    c,
+    episodesOf(c).map((clip) => episodeRecord(clipsOf(c.var.world), clip)),
+  ),
+)
+portal.post('/portal/short/clipZoneCollect/sumClipCollectWatchNum', liveSignedIn, (c) =>
+  ok(c, { collectWatchNum: episodesOf(c).reduce((sum, { watches }) => sum + watches, 0) }),
+)
+
+/** What somebody does with a clip. */
+function react(path: string, idField: string, act: (c: Call, clip: Clip) => void) {
+  portal.post(path, liveSignedIn, (c) => {
+    const clip = shownClip(c, form(c)[idField])
+    if (!clip) return refuse(c, '该视频已删除或者下架')
+    act(c, clip)
+    return ok(c)
+  })
+}
+react('/portal/short/clipReport/praiseReport', 'videoId', (c, clip) =>
+  clipsOf(c.var.world).like(clip, liveAccountOf(c)),
+)
+react('/portal/short/clipReport/cancelPraiseReport', 'videoId', (c, clip) =>
+  clipsOf(c.var.world).unlike(clip, liveAccountOf(c)),
+)
+react('/portal/short/clipReport/browseReport', 'id', (_, clip) => void clip.watches++)
+react('/portal/short/clipReport/clipShareDetail', 'clipId', (_, clip) => void clip.shares++)
+react('/portal/videoWatchHistory/saveVideoWatch', 'videoId', (c, clip) =>
+  clipsOf(c.var.world).watch(clip, liveAccountOf(c)),
+)

@@ -1,0 +1,29 @@
+import type { ClipCommentRequest } from '../../src/common/api/clipComments'
+import { form, liveAccountOf, liveSignedIn, ok, portal, recordsPage, refuse } from '../servers'
+import { clipsOf } from './records'
+import { commentRecord } from './views'
+
+/** What people say below short videos. */
+
+portal.post('/portal/short/videocomment/page', liveSignedIn, (c) => {
+  const { infoId, parentId, id, pageNo, pageSize } = form(c)
+  const all = clipsOf(c.var.world).byId(infoId)?.comments ?? []
+  // One that is asked for by its id alone may be a reply too.
+  const asked = all.filter((each) => (id ? each.id === id : each.under?.id === (parentId || undefined)))
+  const { records, ...page } = recordsPage(asked, pageNo, pageSize)
+  return ok(c, { ...page, records: records.map(commentRecord) })
+})
+
+portal.post('/portal/short/videocomment/add', liveSignedIn, (c) => {
+  const { content = '', infoId, parentId, crumbs } = form<ClipCommentRequest>(c)
+  const clips = clipsOf(c.var.world)
+  const clip = clips.byId(infoId)
+  if (!clip) return refuse(c, '该视频已删除或者下架')
+  const text = content.trim().slice(0, 400)
+  if (!text) return refuse(c, '请输入评论内容')
+  const under = clip.comments.find(({ id }) => id === parentId)
+  if (parentId && !under) return refuse(c, '该评论已删除')
+  const answered = under && (c.var.world.liveAccounts.byId(crumbs) ?? under.author)
+  const made = clips.comment({ clip, under: under?.under ?? under, author: liveAccountOf(c), text }, answered)
+  return ok(c, commentRecord(made))
+})
