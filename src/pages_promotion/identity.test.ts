@@ -7,6 +7,7 @@ import { openApp } from '../../tests/openApp'
 import { letPaint, sign } from '../../tests/sign'
 
 async function open(as: string, page = '/pages_promotion/my') {
+  letPaint()
   const app = await openApp(page, {
     as,
     stored: { playedPhone: { permissions: { CAMERA: 'granted' } } },
@@ -27,7 +28,6 @@ async function open(as: string, page = '/pages_promotion/my') {
 
 it('lets somebody prove who he is, set a password and bind his card', async () => {
   const { tap, see, fill, at, page, lose, account, cards, fillCode } = await open('newcomer')
-  letPaint()
   willChoose('本人通过')
   await tap('个人认证')
   await tap('点击进行下一步')
@@ -79,7 +79,6 @@ it('keeps who has not signed an agreement from buying, until he has', async () =
     'newcomer',
     '/pages_promotion/sign/index?shopId=7505&shopName=<b>青禾',
   )
-  letPaint()
   await see('AI<b>青禾智能市场推广员申请协议')
   await sign()
   await tap('完成')
@@ -96,7 +95,6 @@ it('changes a card with code, password, papers and signature', async () => {
     'promoter',
     '/pages_promotion/bindCard/bankcardList',
   )
-  letPaint()
   const [, card] = cards
   await see('银行卡信息审核未通过')
   await tap('更改')
