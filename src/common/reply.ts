@@ -56,8 +56,8 @@ function dropNulls(value: unknown): unknown {
 
 export const loginExpired = 1011004
 /** Codes that end the sign-in. */
-const LoginExpiredCodes: unknown[] = [1011008, loginExpired, 1011006]
-export const isLoginExpired = (code: unknown) => LoginExpiredCodes.includes(code)
+const LoginExpiredCodes = [1011008, loginExpired, 1011006]
+export const isLoginExpired = (code: unknown) => LoginExpiredCodes.includes(Number(code))
 
 /** Which page of a list is asked for; some servers call its number `pageNo`. */
 export interface Paging {
@@ -95,8 +95,8 @@ export const answerOf = <Answer>(asked: Promise<Answer>) =>
   })
 
 /** The answer, also when it is a refusal of which the user has been told: for who goes on by it. */
-export const orRefusal = <Data>(asked: Promise<ApiEnvelope<Data>>) =>
-  asked.catch((error: unknown): ApiEnvelope<Data> => {
+export const orRefusal = <Reply extends ApiEnvelope | undefined>(asked: Promise<Reply>) =>
+  asked.catch((error: unknown): Reply | Refusal => {
     if (error instanceof Told && error.reply && !error.reply.success) return error.reply
     throw error
   })

@@ -7,7 +7,7 @@ export { default as DialogBox } from './feedback/DialogBox.vue'
 export * from './layers'
 export * from './newKey'
 export * from './pages/address'
-export { keepForVisit, keptAs, readVisit, useKept } from './pages/kept'
+export { keepForVisit, keptAs, readVisit, useKept, useKeptForVisit } from './pages/kept'
 export {
   onBackPress,
   onBarButton,

@@ -88,7 +88,9 @@ export function useOrderForm(handed: OrderSkuData, query: Record<string, string>
     }
     return reply
   }
-  const order = useOrderOnce(send, isOpenedAnew ? (ordered as OrderAttempt<Wish> | undefined) : undefined)
+  const order = useOrderOnce(send, {
+    earlier: isOpenedAnew ? (ordered as OrderAttempt<Wish> | undefined) : undefined,
+  })
   // A browser can lose its history as the page closes, and open this one anew: the goods are not for sale twice.
   watch(
     order.attempt,

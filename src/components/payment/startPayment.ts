@@ -39,7 +39,7 @@ const payingApps = ['weixin', 'alipays', 'alipay']
 export async function startPayment(
   { $common: { routerJump } }: Services,
   ordernum: string,
-  ticket: PayTicket,
+  ticket: Exclude<PayTicket, { road: 'balance' }>,
 ): Promise<PaymentEnd> {
   switch (ticket.road) {
     case 'weChat':
@@ -75,7 +75,5 @@ export async function startPayment(
       routerJump('html' in ticket ? `${page}?isOrder=true` : `${page}?orderId=${ticket.orderId}`)
       return 'away'
     }
-    case 'balance':
-      return 'paid'
   }
 }

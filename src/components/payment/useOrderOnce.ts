@@ -1,5 +1,6 @@
-import { newKey, toast, useKept } from '@/kit'
+import { newKey, toast, useKept, useKeptForVisit } from '@/kit'
 import { isLoginExpired, Told, type ApiEnvelope } from '@/common/reply'
+import { currentUser } from '@/common/signIn/user'
 
 /** An order that has been asked for, with its number once the server has given one. */
 export interface OrderAttempt<Wish = unknown> {
@@ -13,13 +14,24 @@ type Placed = ApiEnvelope<{ order_num: string } | null> | undefined
  * The order that a page confirms. It is placed once, however often it is asked for: after a lost answer the same
  * request is sent again with the same key, by which the server finds the order that it may have placed already. A
  * reload of the app keeps it.
+ *
+ * Where the server takes the money itself, one step back must not lose it either: `about` names what it is for, such as
+ * the bill of a restaurant. Whoever comes again goes on with that order, until it is forgotten.
  */
 export function useOrderOnce<Wish>(
   send: (wish: Wish, onceKey: string) => Promise<Placed>,
-  /** One to go on with, where the page has none of its own. */
-  earlier?: OrderAttempt<Wish>,
+  {
+    earlier,
+    about,
+  }: {
+    /** One to go on with, where the page has none of its own. */
+    earlier?: OrderAttempt<Wish>
+    about?: string
+  } = {},
 ) {
-  const attempt = useKept<OrderAttempt<Wish> | undefined>('order', earlier)
+  const attempt = about
+    ? useKeptForVisit(`order ${currentUser()?.userId} ${about}`, earlier)
+    : useKept('order', earlier)
 
   async function place(wish: Wish) {
     const { ordernum } = attempt.value ?? {}

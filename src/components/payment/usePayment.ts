@@ -1,5 +1,5 @@
 import { shallowReactive } from 'vue'
-import { hideLoading, onShow, onUnload, showLoading, toast, useKept } from '@/kit'
+import { hideLoading, onShow, onUnload, showLoading, toast, useKeptForVisit } from '@/kit'
 import type { Yuan } from '@/common/api/goods'
 import { decimalMath } from '@/common/decimal'
 import { answerOf, Told, type ApiEnvelope } from '@/common/reply'
@@ -18,7 +18,10 @@ declare module '@/common/stored' {
   }
 }
 
-/** What is to be paid: an order that exists, or one that is placed as soon as a channel has been chosen for it. */
+/**
+ * What is to be paid: an order that exists, or one that is placed as soon as a channel has been chosen for it. One that
+ * has been placed, and can still give way to another, has both.
+ */
 export type Bill = {
   price: Yuan
   /** Of the mall's own orders. */
@@ -29,7 +32,7 @@ export type Bill = {
   onRefused?: (reply: ApiEnvelope) => unknown
   /** The server says that the payment has failed. Without this a notice tells why, and the sheet stays for another. */
   onFailed?: (why: string) => unknown
-} & ({ ordernum: string } | { place: (paymentChannel: number) => Promise<string> })
+} & ({ ordernum: string } | { place: (paymentChannel: number) => Promise<string>; ordernum?: string })
 
 export interface PaySheetResult {
   /** 2 paid, 1 to be paid later. */
@@ -61,7 +64,10 @@ export function usePayment(onResult: (result: PaySheetResult) => void) {
   let way = unifiedPay()(services)
   let ordernum = ''
   /** The payments that nobody knows the end of, by the numbers of their orders. */
-  const started = useKept<Record<string, { payt: number; payment?: string } | undefined>>('payments', {})
+  const started = useKeptForVisit<Record<string, { payt: number; payment?: string } | undefined>>(
+    'payments',
+    {},
+  )
   const noteStart = (begun?: { payt: number; payment?: string }) =>
     (started.value = { ...started.value, [ordernum]: begun })
 
@@ -81,7 +87,9 @@ export function usePayment(onResult: (result: PaySheetResult) => void) {
   onUnload(() => (isClosed = true))
 
   function report(type: 1 | 2, payt = started.value[ordernum]?.payt) {
-    if (!bill || isClosed) return
+    if (!bill) return
+    noteStart(undefined)
+    if (isClosed) return void (type === 2 && toast('支付成功'))
     payment.show = false
     onResult({ type, payt, price: bill.price, ordernum })
   }
@@ -145,12 +153,17 @@ export function usePayment(onResult: (result: PaySheetResult) => void) {
     if (road === 'later') return report(1, payt)
     // Whoever has closed the sheet meanwhile does not want to pay now.
     if (!payment.show) return undefined
+    const doubt = started.value[ordernum]
+    // This money the server takes itself, before it answers.
+    if (road === 'balance') noteStart({ payt })
     const ticket = await way.ticket(channel, ordernum).catch((error: unknown) => {
-      if (error instanceof Told && error.reply) void bill.onRefused?.(error.reply)
-      // The server takes this money itself: it may have it already.
-      else if (road === 'balance') noteStart({ payt })
+      if (error instanceof Told && error.reply) {
+        noteStart(doubt)
+        void bill.onRefused?.(error.reply)
+      }
       throw error
     })
+    if (ticket.road === 'balance') return report(2, payt)
     if (!payment.show) return undefined
     noteStart({ payt, payment: ticket.payment })
     const end = await Promise.race([startPayment(services, ordernum, ticket), leftByHand()])
@@ -183,7 +196,7 @@ export function usePayment(onResult: (result: PaySheetResult) => void) {
     open(opened: Bill) {
       if (alone.busy) return toast('支付处理中，请稍候')
       bill = opened
-      ordernum = 'ordernum' in opened ? opened.ordernum : ''
+      ordernum = opened.ordernum ?? ''
       way = (opened.way ?? unifiedPay())(services)
       payment.price = opened.price
       payment.chosen = undefined

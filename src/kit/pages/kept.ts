@@ -1,19 +1,27 @@
 import { inject, shallowRef, watch, type InjectionKey, type ShallowRef } from 'vue'
-import { usePage } from './page'
+import { onShow, usePage } from './page'
 
 /** What a page keeps over a reload of the app stands in the browser's session under the page's id, until it closes. */
 const placeOf = (page: number, name: string) => `page.${page}.${name}`
 
+/** What a full storage has not taken. */
+const unwritten = new Map<string, unknown>()
+
 export function readKept(page: number, name: string): unknown {
-  const written = sessionStorage.getItem(placeOf(page, name))
+  const place = placeOf(page, name)
+  if (unwritten.has(place)) return unwritten.get(place)
+  const written = sessionStorage.getItem(place)
   return written === null ? undefined : JSON.parse(written)
 }
 
 export function keep(page: number, name: string, value: unknown) {
+  const place = placeOf(page, name)
+  unwritten.delete(place)
   try {
-    if (value === undefined) sessionStorage.removeItem(placeOf(page, name))
-    else sessionStorage.setItem(placeOf(page, name), JSON.stringify(value))
+    if (value === undefined) sessionStorage.removeItem(place)
+    else sessionStorage.setItem(place, JSON.stringify(value))
   } catch (error) {
+    unwritten.set(place, value)
     console.warn(`A reload will lose "${name}" of a page`, error)
   }
 }
@@ -43,5 +51,14 @@ export function useKept<Value>(kept: string, first?: Value) {
   const name = part ? `${part}.${kept}` : kept
   const value = shallowRef((readKept(page.id, name) as Value | undefined) ?? first)
   watch(value, (now) => page.place !== 'leaving' && keep(page.id, name, now), { flush: 'sync' })
+  return value
+}
+
+/** A value that pages share for the whole visit: whoever closes a page and opens it again finds it there. */
+export function useKeptForVisit<Value>(name: string, first: Value): ShallowRef<Value> {
+  const read = () => (readVisit(name) as Value | undefined) ?? first
+  const value = shallowRef(read())
+  watch(value, (now) => keepForVisit(name, now), { flush: 'sync' })
+  onShow(() => void (value.value = read()))
   return value
 }

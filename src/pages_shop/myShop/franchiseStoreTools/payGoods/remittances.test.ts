@@ -77,9 +77,10 @@ it('leads from a purchase to a remittance, which is refused, corrected, accepted
   pull('网络恢复正常')
   await send()
   await see('提交成功，请等待审核')
+  // Who had no time to read it is told again.
   await reload()
-  await send()
-  await see('请上传凭证图片')
+  await see('提交成功，请等待审核')
+  await at('/pages_shop/myShop/index')
   expect(sent()).toMatchObject([{ amount: 1_200_000, state: 'open' }, { state: 'refused' }])
 
   const [corrected] = sent()
