@@ -34,18 +34,24 @@ export interface AppEvents {
   paySuccess: void
 }
 
-type EventName = keyof AppEvents
-type Said<Name extends EventName> = AppEvents[Name] extends void ? [] : [payload: AppEvents[Name]]
+type Said<Payload> = Payload extends void ? [] : [payload: Payload]
 
-const emitter = createEmitter()
-
-export const eventBus = {
-  emit: <Name extends EventName>(name: Name, ...said: Said<Name>) => emitter.emit(name, ...said),
-  /** Gives the function that ends the subscription. */
-  on: <Name extends EventName>(name: Name, handler: (payload: AppEvents[Name]) => void) =>
-    emitter.on(name, handler),
+/** Events by name, with what each says. */
+export function createBus<Events>() {
+  const emitter = createEmitter()
+  return {
+    emit: <Name extends keyof Events & string>(name: Name, ...said: Said<Events[Name]>) =>
+      emitter.emit(name, ...said),
+    /** Gives the function that ends the subscription. */
+    on: <Name extends keyof Events & string>(name: Name, handler: (payload: Events[Name]) => void) =>
+      emitter.on(name, handler),
+  }
 }
 
+export const eventBus = createBus<AppEvents>()
+
 /** Hears an event for as long as the page lives, also while other pages cover it. */
-export const useEvent = <Name extends EventName>(name: Name, handler: (payload: AppEvents[Name]) => void) =>
-  onScopeDispose(eventBus.on(name, handler))
+export const useEvent = <Name extends keyof AppEvents>(
+  name: Name,
+  handler: (payload: AppEvents[Name]) => void,
+) => onScopeDispose(eventBus.on(name, handler))

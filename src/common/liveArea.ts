@@ -32,4 +32,5 @@ const miniProgram: typeof app = {
 }
 
 /** The addresses of the area in which this page stands. */
-export const useLiveArea = () => (usePage().route.path.startsWith('/pages_live_app/') ? app : miniProgram)
+export const useLiveArea = () =>
+  /^\/pages_(live_wx|wx_video)\//.test(usePage().route.path) ? miniProgram : app

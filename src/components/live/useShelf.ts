@@ -8,6 +8,13 @@ export interface ShelfGoods extends RoomGoods {
   number: number
 }
 
+/** Goods of a room, as they are tapped there: by their id, with the anchor's and the room's number. */
+export interface LiveGoodsRef {
+  id: string
+  uid: string
+  roomNumber: string
+}
+
 /** The goods that a room offers, and the one that its anchor explains. */
 export function useShelf(no: () => string) {
   const api = useApi(roomGoodsApi)

@@ -44,13 +44,16 @@ export function orderTerms(data: OrderSkuData, query: Record<string, string>): O
 
 /**
  * How goods can reach the buyer. What only comes by courier in the same city is sent as a parcel, and so is all that is
- * ordered from a cart or by a franchise store.
+ * ordered from a cart or by a franchise store. Live rooms leave the courier out.
  */
-export function deliveryOf({ type, skuData, isFirmGood }: OrderSkuData) {
+export function deliveryOf(
+  { type, skuData, isFirmGood }: OrderSkuData,
+  { roomNo }: Pick<OrderTerms, 'roomNo'>,
+) {
   const kinds = type === 2 || isFirmGood ? ['2'] : String(skuData[0]?.arr[0]?.delivery_type ?? '').split(',')
   return {
     pickUp: kinds.includes('1'),
-    parcel: kinds.includes('2') || kinds.includes('3') || !kinds.includes('1'),
+    parcel: kinds.includes('2') || (!roomNo && (kinds.includes('3') || !kinds.includes('1'))),
     /** Even with an address, they are handed over at the shop or by it. */
     onlyByShop: kinds.includes('1') && !kinds.includes('2'),
   }

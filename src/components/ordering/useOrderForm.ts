@@ -10,7 +10,7 @@ import type { OrderSkuData, OrderSkuLine } from '@/common/orders/skuData'
 import { dropStored, getStored, setStored } from '@/common/stored'
 import { validationRules } from '@/common/validationRules'
 import { useDeliveryAddress } from '../address/useDeliveryAddress'
-import { quantityFault } from '../buying/sku'
+import { quantityFault, type Sku } from '../buying/sku'
 import { pointAt } from '../forms/pointAt'
 import { orderedChannel, vouchersOnly } from '../payment/channels'
 import { payBills, unifiedPay } from '../payment/payWays'
@@ -55,7 +55,7 @@ export function useOrderForm(handed: OrderSkuData, query: Record<string, string>
   const isOpenedAnew = goods.value === chosen
   goods.value = { ...goods.value }
   const terms = orderTerms(goods.value, query)
-  const offers = deliveryOf(goods.value)
+  const offers = deliveryOf(goods.value, terms)
   const delivery = useDeliveryAddress(query.address)
 
   /** 1 the buyer fetches the goods, 2 they are sent. */
@@ -65,14 +65,18 @@ export function useOrderForm(handed: OrderSkuData, query: Record<string, string>
 
   const price = useOrderPrice(goods, terms)
 
-  function setQuantity({ goodsid }: OrderSkuLine, skuNum: number) {
+  function changeLine({ goodsid }: OrderSkuLine, change: Partial<OrderSkuLine>) {
     const skuData = goods.value.skuData.map((shop) => ({
       ...shop,
-      arr: shop.arr.map((line) => (line.goodsid === goodsid ? { ...line, skuNum } : line)),
+      arr: shop.arr.map((line) => (line.goodsid === goodsid ? { ...line, ...change } : line)),
     }))
     goods.value = { ...goods.value, skuData }
     setStored('skuData', goods.value)
   }
+  const setQuantity = (line: OrderSkuLine, skuNum: number) => changeLine(line, { skuNum })
+  /** Another specification of the same goods: one piece of it, to begin with. */
+  const setSku = (line: OrderSkuLine, { id, name, price, stock, picture }: Sku) =>
+    changeLine(line, { goodsid: id, g: name, price, count: stock, img: picture, skuNum: 1 })
 
   /** The fewest pieces of an order: only franchise stores are held to them. */
   const minimumOf = ({ buyMinQuantity = goods.value.buyMinQuantity }: OrderSkuLine) =>
@@ -266,6 +270,7 @@ export function useOrderForm(handed: OrderSkuData, query: Record<string, string>
     due,
     pieces: computed(() => piecesOf(goods.value.skuData)),
     setQuantity,
+    setSku,
     minimumOf,
     order,
     payment,

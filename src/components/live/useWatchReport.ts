@@ -1,7 +1,7 @@
 import { onScopeDispose } from 'vue'
 import { useApi } from '@/common/api/endpoint'
 import { liveRoomsApi, type EnteredRoom } from '@/common/api/liveRooms'
-import { isLive } from '@/components/live/roomStates'
+import { isLive } from './roomStates'
 
 const often = 300_000
 
