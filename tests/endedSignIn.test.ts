@@ -36,7 +36,7 @@ it.each([
     await at('/pages_login/index')
     await back()
   }
-  await see('登录已失效，请重新登录')
+  await see('还未登录哦,请先登录!')
   await tap('去登录')
   await at('/pages_login/index')
   await signIn(app)

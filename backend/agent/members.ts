@@ -41,9 +41,11 @@ own('/dornik-agent/member/rateOfProgress', (c, user) =>
 own('/dornik-agent/member/memberValidNew', (c, user) =>
   ok(c, { selfBuyStatus: membersOf(c.var.world).isReached(user) }),
 )
-own('/dornik-agent/member/underlingAgentInfo', (c, user) =>
-  ok(c, { total: membersOf(c.var.world).helpersOf(user).length }),
-)
+own('/dornik-agent/member/underlingAgentInfo', (c, user) => {
+  const { levelOf, helpersOf } = membersOf(c.var.world)
+  // The first level takes no partner.
+  return ok(c, { total: levelOf(user) ? helpersOf(user).length : undefined })
+})
 
 /** His direct members with what they have spent in this cycle, the most first. */
 function spenders({ var: { world } }: Call, user: User, wanted?: (fan: User) => boolean) {

@@ -26,7 +26,7 @@ function entry(c: Call, { id, type, targetId }: Collected): CollectEntry | undef
   const product = type === 'PRODUCT' ? goods.byId(targetId) : undefined
   const shop = shops.byId(product?.shopId ?? targetId)
   if (!shop || (type === 'PRODUCT' && !product)) return undefined
-  const others = product ? Math.ceil(soldOf(product) / 9) : 1280
+  const others = product ? Math.ceil(soldOf(product) / 9) : (Number(shop.id) * 37) % 1900
   return {
     id,
     type,

@@ -1,4 +1,4 @@
-import type { HttpReply } from '@/kit'
+import { connection, type HttpReply } from '@/kit'
 
 interface Said {
   /** Some servers write it as a text. */
@@ -56,8 +56,8 @@ function dropNulls(value: unknown): unknown {
 
 export const loginExpired = 1011004
 /** Codes that end the sign-in. */
-const LoginExpiredCodes = [1011008, loginExpired, 1011006]
-export const isLoginExpired = (code: unknown) => LoginExpiredCodes.includes(Number(code))
+const LoginExpiredCodes: unknown[] = [1011008, loginExpired, 1011006]
+export const isLoginExpired = (code: unknown) => LoginExpiredCodes.includes(code)
 
 /** Which page of a list is asked for; some servers call its number `pageNo`. */
 export interface Paging {
@@ -111,11 +111,14 @@ export const unanswered = { mall: '网络不良', others: '请求失败' }
 export interface Failure {
   /** `lost`: no answer came. `signedOut`: the server gives it to signed-in users only. `missing`: there is none. */
   why: 'lost' | 'refused' | 'signedOut' | 'missing'
-  /** The server's words. */
+  /** The server's words, or what is to be said of a server that fails; nothing where no network is there. */
   words: string
   /** Of a refusal. */
   code?: number | string
 }
+
+/** People look after their network only when that is what is wrong. */
+const lost = (): Failure => ({ why: 'lost', words: connection.isThere ? '加载失败，请稍后再试' : '' })
 
 /**
  * For what shows an answer or else why there is none: gives the reply of a server that agrees, or the failure. All
@@ -127,8 +130,9 @@ export async function heard<Data>(asked: Answer<Data>) {
     return error instanceof Told ? (error.reply as ApiEnvelope<Data> | undefined) : undefined
   })
   if (reply?.success) return { reply }
-  const why = !reply ? 'lost' : isLoginExpired(reply.code) ? 'signedOut' : 'refused'
-  return { failure: { why, words: reply?.message ?? '', code: reply?.code } satisfies Failure as Failure }
+  if (!reply) return { failure: lost() }
+  const why = isLoginExpired(reply.code) ? 'signedOut' : 'refused'
+  return { failure: { why, words: reply.message, code: reply.code } satisfies Failure as Failure }
 }
 
 /** For what does without: gives the data alone, or nothing when the server refused or did not answer. */

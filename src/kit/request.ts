@@ -28,6 +28,9 @@ export interface RequestOptions {
 
 const defaultTimeout = 60_000
 
+/** Whether the last request has found a server, whatever that said: its failure is no lost network. */
+export const connection = { isThere: true }
+
 export async function request({
   url,
   method = 'GET',
@@ -40,15 +43,23 @@ export async function request({
   const query = inQuery && data ? formBody(data) : ''
   const address = query ? `${url}${url.includes('?') ? '&' : '?'}${query}` : url
   const body = contentType.startsWith(jsonType) ? JSON.stringify(data ?? {}) : formBody(data)
-  return inTime(timeout, async (signal) =>
-    readReply(
-      await fetch(address, {
-        method: method.toUpperCase(),
-        headers: { 'Content-Type': contentType, ...headers },
-        body: inQuery ? undefined : body,
-        signal,
-      }),
-    ),
+  return inTime(timeout, async (signal) => {
+    const response = await fetch(address, {
+      method: method.toUpperCase(),
+      headers: { 'Content-Type': contentType, ...headers },
+      body: inQuery ? undefined : body,
+      signal,
+    })
+    return readReply(response)
+  }).then(
+    (reply) => {
+      connection.isThere = true
+      return reply
+    },
+    (error: unknown) => {
+      connection.isThere = false
+      throw error
+    },
   )
 }
 

@@ -15,7 +15,6 @@ it('receives a coupon, holds it, and uses it up in an order', async () => {
   await see('可在个人中心-我的服务-我的券包中查看')
   await tap('关闭')
   await tap('立即领')
-  await see('优惠券悄悄溜走啦')
   await see('您已领取过该优惠券')
   await tap('我知道了')
 

@@ -174,8 +174,10 @@ export function createHttplive(navigation: Navigation) {
     async promotionPost<Data = unknown>(path: string, data?: RequestData, options?: SendOptions) {
       const page = topPage()
       const token = getStored('promotionToken')
-      const reply = notSuspended(await send<Data>(servers.promotionPost, path, data, options))
-      if (!isLoginExpired(reply.code)) return reply
+      const answer = notSuspended(await send<Data>(servers.promotionPost, path, data, options))
+      // This server writes the code as a number or as a text.
+      const reply = { ...answer, code: Number(answer.code) }
+      if (!isLoginExpired(reply.code)) return answer
       if (getStored('promotionToken') === token) dropStored('promotionToken', 'user')
       void toast(reply.message)
       void navigation.leaveForLogin(page)
