@@ -7,7 +7,7 @@ export interface Agreement {
   createTime: string
 }
 
-const chapters = (opening: string, ...parts: [heading: string, ...paragraphs: string[]][]) =>
+export const chapters = (opening: string, ...parts: [heading: string, ...paragraphs: string[]][]) =>
   `<p>${opening}</p>` +
   parts
     .map(

@@ -3,13 +3,16 @@ import { bindApi } from './api/endpoint'
 import { liveAccountsApi } from './api/liveAccounts'
 import type { Services } from './services'
 
-/** How far a future anchor has come; the attestation page is handed this. */
+/** How far somebody has come who proves who he is; the attestation page is handed this. */
 export interface AttestationParams {
-  /** 2: approved. */
+  /** 0 nothing yet, 1 in review, 2 approved, 3 refused. */
   verifyStatus: number
-  anchorType: 1
+  /** 1: he wants to become an anchor; 0: he only proves who he is. */
+  anchorType: 0 | 1
+  /** Why he was refused. */
   verifyReason: string
-  userType: 1
+  /** 1 an anchor, or a future one; 2 a viewer. */
+  userType: 1 | 2
 }
 
 /** Leads an anchor to his centre, and whoever wants to become one to the attestation. */

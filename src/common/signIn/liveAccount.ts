@@ -2,7 +2,7 @@ import { isSignedIn, signInFirst } from '../navigation'
 import { loginExpired, type Answer, type Refusal } from '../reply'
 import type { PortalRequest } from '../requests/portal'
 import { dropStored, getStored, setStored } from '../stored'
-import { currentUser, type LiveAccount } from './user'
+import { currentUser, type LiveAccount, type LiveAccountInfo } from './user'
 
 /**
  * Live rooms and short videos know a user of the mall by an account and a token of their own, for which his sign-in is
@@ -12,6 +12,8 @@ declare module '../stored' {
   interface Stored {
     /** When the live account was last exchanged, in ms since 1970. */
     geTvrelTokenUserInfoCacheTimeStamp: number
+    /** The same account, as the pages of anchors show it. */
+    anchorInfo: LiveAccountInfo
   }
 }
 

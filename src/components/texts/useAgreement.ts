@@ -1,13 +1,17 @@
 import { shallowReactive } from 'vue'
 import { toast } from '@/kit'
-import { agreementApi } from '@/common/api/agreements'
+import { agreementApi, type Agreement } from '@/common/api/agreements'
 import { useApi } from '@/common/api/endpoint'
-import { heard, type Failure } from '@/common/reply'
+import { liveAccountsApi } from '@/common/api/liveAccounts'
+import { heard, type Answer, type Failure } from '@/common/reply'
 
 export type ShownAgreement = ReturnType<typeof useAgreement>
 
+/** The mall's by their number; those of live rooms: of anchors, and of recharges. */
+type Wanted = number | 'usragr' | 'rechar'
+
 /**
- * A legal text of the mall, by its id. The former one stays until the next has come.
+ * A legal text, by its id. The former one stays until the next has come.
  *
  *   const agreement = useAgreement()
  *   void agreement.load(3)
@@ -15,7 +19,14 @@ export type ShownAgreement = ReturnType<typeof useAgreement>
  */
 export function useAgreement() {
   const api = useApi(agreementApi)
-  let wanted = 0
+  const liveApi = useApi(liveAccountsApi)
+  let wanted: Wanted = 0
+
+  async function ask(id: Wanted): Answer<Partial<Agreement> | null> {
+    if (typeof id === 'number') return api.getAgreement({ agrId: id })
+    const reply = await liveApi.getAgreement({ appType: 1, status: 1, code: id })
+    return reply?.success ? { ...reply, data: { content: reply.data?.context } } : reply
+  }
 
   const agreement = shallowReactive({
     title: '',
@@ -23,17 +34,17 @@ export function useAgreement() {
     content: '',
     failed: undefined as Failure | undefined,
     /** Answers whether the text has come. */
-    async load(agrId = wanted) {
-      wanted = agrId
+    async load(id = wanted) {
+      wanted = id
       agreement.failed = undefined
-      const { reply, failure } = await heard(api.getAgreement({ agrId }))
-      if (agrId !== wanted) return false
+      const { reply, failure } = await heard(ask(id))
+      if (id !== wanted) return false
       if (!reply?.data?.content) {
-        agreement.failed = failure ?? { why: 'refused', words: '' }
+        agreement.failed = failure ?? { why: 'missing', words: '协议加载失败啦...' }
         void toast(failure?.words || '网络不良')
         return false
       }
-      agreement.title = reply.data.title
+      agreement.title = reply.data.title ?? ''
       agreement.content = reply.data.content
       return true
     },

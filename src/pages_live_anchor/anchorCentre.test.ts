@@ -1,0 +1,44 @@
+import { expect, it } from 'vitest'
+import { liveAccount } from '@/common/signIn/liveAccount'
+import { openApp } from '../../tests/openApp'
+import { roomsOf } from '../../backend/live/records'
+
+const centre = '/pages_live_anchor/anchorCenter'
+
+it('shows and changes how an anchor is known', async () => {
+  const { tap, fill, see, backend } = await openApp(`${centre}/anchor_editInformation`, { as: 'merchant' })
+  await tap('用户名')
+  await fill('请输入用户名', ' ')
+  await tap('确定')
+  await see('昵称不可为空')
+  await fill('请输入用户名', '周大山果园')
+  await tap('确定')
+  await see('修改成功')
+  expect(backend.liveAccounts.byId('L1002')?.name).toBe('周大山果园')
+  expect(liveAccount()?.accountName).toBe('周大山果园')
+})
+
+it('offers for each room what fits its state', async () => {
+  const { tap, see, gone, backend, page } = await openApp(`${centre}/live_records`, { as: 'merchant' })
+  const { all, create } = roomsOf(backend)
+  create(backend.liveAccounts.byId('L1002')!, { name: '明晚见' }, { startsAt: Date.now() + 3_600_000 })
+  await see('冰糖心苹果专场，今天不赚钱交个朋友')
+  const more = (name: string) => {
+    const cards = [...page().querySelectorAll('.held-room')]
+    const card = cards.find(({ textContent }) => textContent?.includes(name))!
+    return [...card.querySelectorAll('button')].find(({ textContent }) => textContent === '更多')!
+  }
+  await tap(more('年货节预热'))
+  await see('删除')
+  await gone('查看回放')
+  await tap('删除')
+  await tap('确认删除')
+  await see('删除成功')
+  await gone('年货节预热')
+  await tap(more('明晚见'))
+  await gone('删除')
+  await tap('取消预告')
+  await tap('确认')
+  await see('取消成功')
+  expect(all.find(({ name }) => name === '明晚见')?.status).toBe(5)
+})
