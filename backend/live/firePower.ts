@@ -1,8 +1,17 @@
-import type { FirePowerPackage, LivePayChannel, LivePayment } from '../../src/common/api/firePower'
+import type {
+  FirePowerEntry,
+  FirePowerPackage,
+  GivenFirePower,
+  LivePayChannel,
+  LivePayment,
+} from '../../src/common/api/firePower'
+import { timeText } from '../dates'
+import type { Entry } from '../records/book'
 import type { LiveAccount } from '../records/liveAccounts'
 import { recordsOf } from '../records/recordsOf'
-import { form, liveAccountOf, liveSignedIn, ok, portal, refuse, type Call } from '../servers'
+import { form, liveAccountOf, liveSignedIn, ok, portal, recordsPage, refuse, type Call } from '../servers'
 import { addBills } from '../switches/payments'
+import { roomsOf } from './records'
 import { firePowerOf, firePowerPerYuan } from './wallet'
 
 declare module '../records/book' {
@@ -63,6 +72,7 @@ portal.post('/portal/api/firepowerCfg/getFirepowerCfgByMultiLevelCache', liveSig
   ok(c, { firepowerAndroid: firePowerPerYuan.android }),
 )
 portal.post('/portal/dreamer/pay/wallet/balance', liveSignedIn, (c) => {
+  roomsOf(c.var.world)
   return ok(c, { walletBalance: firePowerOf(c.var.world, liveAccountOf(c)) / 100 })
 })
 
@@ -139,6 +149,60 @@ portal.post(
     return ok(c)
   }),
 )
+
+/** In whole units. */
+const spent = (entries: Entry[]) => -entries.reduce((sum, { amount }) => sum + amount, 0) / 100
+const countOf = (entries: Entry[]) => entries.reduce((sum, { given }) => sum + (given?.quantity ?? 0), 0)
+function entriesOf(c: Call) {
+  roomsOf(c.var.world)
+  return c.var.world.book.of(liveAccountOf(c).id, 'firePower')
+}
+
+/** What was given in a room is one entry, of the moment of its last gift. */
+function givenIn(c: Call, entries: Entry[]): FirePowerEntry {
+  const [{ at, roomNo, given }] = entries as [Entry]
+  const owner = roomsOf(c.var.world).everByNo(roomNo)?.owner
+  return {
+    sendGiftTime: timeText(at),
+    giftName: given?.gift.name,
+    giftNum: countOf(entries),
+    giftFirepower: spent(entries),
+    ownerName: owner?.name,
+    ownerIcon: owner?.avatar,
+    roomNo,
+  }
+}
+
+portal.post('/portal/dreamer/pay/inAndOut/page', liveSignedIn, (c) => {
+  const { selectTime = '', type, pageNo, pageSize } = form(c)
+  const entries = entriesOf(c)
+  const givenTogether = (entry: Entry) =>
+    entries.filter(({ kind, roomNo }) => kind === 'gift' && roomNo === entry.roomNo)
+  const rows = entries
+    .filter((entry) => timeText(entry.at).startsWith(selectTime.slice(0, 7)))
+    .filter(({ kind }) => Number(type) === 1 || (kind === 'gift') === (Number(type) === 2))
+    .filter((entry) => entry.kind !== 'gift' || givenTogether(entry)[0] === entry)
+    .map((entry): FirePowerEntry => {
+      if (entry.kind === 'gift') return givenIn(c, givenTogether(entry))
+      const { at, amount, rechargePortal } = entry
+      return { payTime: timeText(at), rechargeFirePower: amount / 100, rechargePortal }
+    })
+  return ok(c, recordsPage(rows, pageNo, pageSize))
+})
+
+portal.post('/portal/dreamer/pay/inAndOut/firePowerInfoList', liveSignedIn, (c) => {
+  const { roomNo, pageNo, pageSize } = form(c)
+  const rows = entriesOf(c)
+    .filter((entry) => entry.kind === 'gift' && entry.roomNo === roomNo)
+    .map((entry): GivenFirePower => ({
+      giftName: entry.given?.gift.name ?? '',
+      quantity: countOf([entry]),
+      giftFirepower: spent([entry]),
+      createdTime: timeText(entry.at),
+      ownerName: roomsOf(c.var.world).everByNo(roomNo)?.owner.name ?? '',
+    }))
+  return ok(c, recordsPage(rows, pageNo, pageSize))
+})
 
 addBills((world, order) => {
   const { all, settle } = rechargesOf(world)

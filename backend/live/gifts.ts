@@ -6,10 +6,10 @@ import type { World } from '../records/world'
 import { form, liveAccountOf, liveSignedIn, mall, ok, portal, refuse, signedIn, type Call } from '../servers'
 import { giftById, giftNamed, gifts, type Gift } from './giftList'
 import { tellFigures, tellGift } from './line'
-import { roomsOf, worthOf, type GivenGift, type Room } from './records'
+import { roomsOf, type GivenGift, type Room } from './records'
 import { withRoom } from './rooms'
 import { topGifters } from './views'
-import { firePowerOf } from './wallet'
+import { firePowerOf, payGift } from './wallet'
 
 /** Gifts in live rooms: paid with fire power, or out of one's backpack. */
 
@@ -58,15 +58,7 @@ portal.post(
   liveSignedIn,
   giving((c, room, given, key) => {
     const { world } = c.var
-    const spent = world.book.spend({
-      owner: given.giver.id,
-      wallet: 'firePower',
-      kind: 'gift',
-      amount: worthOf([given]),
-      roomNo: room.no,
-      given,
-      key,
-    })
+    const spent = payGift(world, room, given, key)
     return typeof spent === 'string' ? spent : { firepowerBalance: firePowerOf(world, given.giver) / 100 }
   }),
 )

@@ -93,18 +93,21 @@ export type Rooms = ReturnType<typeof createRooms>
 
 function createRooms(world: World) {
   const all: Room[] = []
+  const removed: Room[] = []
   let last = 880_100
 
   const rooms = {
     /** The latest first. */
     all,
     byNo: (no: unknown) => all.find((room) => room.no === String(no)),
+    /** Also one that its anchor has deleted: what was given in it stays in the books. */
+    everByNo: (no: unknown) => [...all, ...removed].find((room) => room.no === String(no)),
     of: (owner: LiveAccount) => all.filter((room) => room.owner === owner),
     currentOf: (owner: LiveAccount) => all.find((room) => room.owner === owner && isCurrent(room)),
-    /** Its shelf is filled with goods of a shop: that of its anchor, if he has one. */
+    /** Its shelf is filled with goods of a shop: that of its anchor, if there is enough in it for everybody. */
     create(owner: LiveAccount, words: Partial<RoomWords>, { shopId, ...more }: NewRoom = {}) {
       const no = String(++last)
-      const sold = shopId ?? (owner.user && world.shops.ofOwner(owner.user.userId)?.id) ?? '503'
+      const own = shelfOf(world, shopId ?? (owner.user && world.shops.ofOwner(owner.user.userId)?.id))
       const room: Room = {
         ...standardWords(owner),
         ...words,
@@ -115,7 +118,10 @@ function createRooms(world: World) {
         createdAt: Date.now(),
         films: [],
         pushKey: crypto.randomUUID().slice(0, 8),
-        goods: shelfOf(world, sold).map((goods, index) => ({ id: `${no}${index + 1}`, goods })),
+        goods: (own.length > 2 ? own : shelfOf(world, '503')).map((goods, index) => ({
+          id: `${no}${index + 1}`,
+          goods,
+        })),
         takesGifts: true,
         gifts: [],
         likes: 0,
@@ -130,7 +136,7 @@ function createRooms(world: World) {
       all.sort((one, other) => other.createdAt - one.createdAt)
       return room
     },
-    remove: (room: Room) => void all.splice(all.indexOf(room), 1),
+    remove: (room: Room) => void removed.push(...all.splice(all.indexOf(room), 1)),
     viewer(room: Room, account: LiveAccount, now = Date.now()) {
       const known = room.viewers.get(account)
       const viewer = known ?? { account, watched: 0, at: now, talks: false }
@@ -161,7 +167,7 @@ export const standardWords = ({ name, avatar }: LiveAccount): RoomWords => ({
 })
 
 /** Goods that can be sent to everybody for money. */
-function shelfOf({ goods }: World, shopId: string) {
+function shelfOf({ goods }: World, shopId: string | undefined) {
   return goods.all
     .filter((each) => each.shopId === shopId && each.state === 'selling' && each.productType === 0)
     .filter(({ forStores, franchise }) => !forStores && !franchise)

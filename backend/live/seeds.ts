@@ -1,13 +1,14 @@
 import type { LiveRoomStatus } from '../../src/common/api/liveRooms'
 import { day, hour, minute } from '../dates'
 import { picture } from '../pictures'
+import { balanceOf, decide, withdrawalStates, type WithdrawalState } from '../records/book'
 import { numbersFrom } from '../records/catalogue/chance'
 import { codePoints } from '../records/catalogue/emoji'
 import type { World } from '../records/world'
 import { video, type Film } from '../videos'
-import { gifts } from './giftList'
+import { giftNamed, gifts } from './giftList'
 import type { Room, Rooms, Viewer } from './records'
-import { settle } from './wallet'
+import { payGift, settle } from './wallet'
 
 /** Sign, title | anchor | film | shop | status | people */
 const portalRooms = `
@@ -27,15 +28,22 @@ const portalRooms = `
 🦀 大闸蟹绑绳大赛回放 | 湖上人家 | harbour | 524 | 6 | 30300
 `
 
-/** What the merchant's own rooms were: days ago, title, status, minutes, films, and crowd. */
-const merchantRooms: [number, string, LiveRoomStatus, number, Film[], number][] = [
-  [2, '冰糖心苹果专场，今天不赚钱交个朋友', 4, 126, ['orchard', 'field', 'garden'], 12_840],
-  [6, '果园摘苹果直播', 4, 74, ['orchard'], 0],
-  [9, '年货节预热', 5, 0, [], 0],
-  [15, '带你看冷库和分拣线', 4, 38, [], 0],
-  [24, '新疆阿克苏产地直播：从枝头到你家一共要走多少公里', 6, 12, [], 960],
-  [33, '第一次开播，大家多关照', 4, 21, ['home'], 0],
+/** What rooms of the mall's own people were: whose, days ago, title, status, minutes, films, and crowd. */
+const ownRooms: [string, number, string, LiveRoomStatus, number, Film[], number][] = [
+  ['1002', 2, '冰糖心苹果专场，今天不赚钱交个朋友', 4, 126, ['orchard', 'field', 'garden'], 12_840],
+  ['1002', 6, '果园摘苹果直播', 4, 74, ['orchard'], 0],
+  ['1002', 9, '年货节预热', 5, 0, [], 0],
+  ['1002', 15, '带你看冷库和分拣线', 4, 38, [], 0],
+  ['1002', 24, '新疆阿克苏产地直播：从枝头到你家一共要走多少公里', 6, 12, [], 960],
+  ['1002', 33, '第一次开播，大家多关照', 4, 21, ['home'], 0],
+  ['1006', 4, '源头工厂开仓，带你看一箱货怎么来', 4, 95, ['home'], 5_320],
 ]
+
+/** What the shopper has given, by room. */
+const presents = {
+  '冰糖心苹果专场，今天不赚钱交个朋友': ['玫瑰', '甜西瓜', '烟花'],
+  葡萄架下的丰收歌会: ['丰收季'],
+}
 
 const lines = (text: string) => text.trim().split('\n')
 
@@ -101,11 +109,12 @@ export function seedRooms(world: World, rooms: Rooms) {
   }
 
   const merchant = users.byId('1002')
-  for (const [index, [ago, name, status, length, films, viewers]] of merchantRooms.entries()) {
-    if (!merchant) break
+  for (const [index, [ownerId, ago, name, status, length, films, viewers]] of ownRooms.entries()) {
+    const owner = users.byId(ownerId)
+    if (!owner) continue
     const at = now - ago * day - 3 * hour
     const room = rooms.create(
-      liveAccounts.of(merchant),
+      liveAccounts.of(owner),
       {
         name,
         coverUrl: picture.banner('', '', '1f34e', index, 540, 720),
@@ -123,6 +132,40 @@ export function seedRooms(world: World, rooms: Rooms) {
     )
     if (!length) continue
     visit(room, 16 - index * 2, length * minute, index + 50)
-    settle(world, room)
+  }
+
+  const shopper = users.byId('1001')
+  for (const [name, names] of shopper ? Object.entries(presents) : []) {
+    const room = rooms.all.find((each) => each.name === name)!
+    for (const [index, gift] of names.map(giftNamed).entries()) {
+      const given = {
+        gift,
+        giver: liveAccounts.of(shopper!),
+        quantity: 1,
+        at: room.beganAt! + (index + 9) * minute,
+      }
+      room.gifts.push(given)
+      payGift(world, room, given)
+    }
+  }
+  for (const room of rooms.all) if (room.endedAt) settle(world, room)
+  if (merchant) seedWithdrawals(world.book, liveAccounts.of(merchant).id)
+}
+
+/** What the merchant has taken out: days ago, which part of what there was, and what came of it. */
+const withdrawals: [number, number, WithdrawalState, string?][] = [
+  [31, 0.8, withdrawalStates.paid],
+  [13, 0.5, withdrawalStates.refused, '收款银行卡状态异常，请联系发卡行后重新申请'],
+  [12, 0.5, withdrawalStates.paid],
+  [0.1, 0.2, withdrawalStates.inReview],
+]
+
+function seedWithdrawals(book: World['book'], owner: string) {
+  for (const [ago, part, state, reason] of withdrawals) {
+    const at = Date.now() - ago * day
+    const amount = Math.floor(balanceOf(book.of(owner, 'liveIncome'), at).available * part)
+    const withdrawal = book.withdraw({ owner, wallet: 'liveIncome', amount, at })
+    if (typeof withdrawal === 'string') throw new Error(`Live income, ${ago} days ago: ${withdrawal}`)
+    if (state !== withdrawalStates.inReview) decide(withdrawal, state, reason, at + hour)
   }
 }

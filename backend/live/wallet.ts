@@ -26,6 +26,19 @@ export const anchorShare = 0.5
 export const firePowerOf = ({ book }: World, { id }: LiveAccount) =>
   balanceOf(book.of(id, 'firePower')).available
 
+/** The giver pays with his fire power. A text refuses it. */
+export const payGift = ({ book }: World, { no: roomNo }: Room, given: GivenGift, key?: string) =>
+  book.spend({
+    owner: given.giver.id,
+    wallet: 'firePower',
+    kind: 'gift',
+    amount: worthOf([given]),
+    at: given.at,
+    roomNo,
+    given,
+    key,
+  })
+
 /** What gifts bring the anchor, in fen. */
 export const incomeOf = (gifts: GivenGift[]) =>
   gifts.reduce(

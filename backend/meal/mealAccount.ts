@@ -1,5 +1,5 @@
+import type { PayoutCard } from '../../src/common/api/bankCards'
 import type {
-  MealBankCard,
   MealRecord,
   MealShopBalance,
   MealSums,
@@ -120,11 +120,12 @@ meal.post('/uCanWithdrawAmountCommit/1', mealSignedIn, (c) => {
   const restaurant = restaurantOf(wish.shopId)
   const amount = Math.round(Number(wish.withdrawPaymentAmount) * 100)
   if (!restaurant) return refuse(c, '店铺不存在')
+  const owner = accountOf(c.var.user, restaurant)
+  if (c.var.world.book.isWithdrawn(owner, key(c))) return ok(c)
   if (meals.cards.get(c.var.user)?.bankCardNo !== wish.incomeBankCard) return refuse(c, '请先绑定银行卡')
   if (!(amount >= leastWithdrawal)) return refuse(c, '最低提取货款金额￥100')
-  const complaint = meals.complaint(c.var.user, (digits) => digits === wish.securityPassword)
+  const complaint = meals.passwords.complaint(c.var.user, (digits) => digits === wish.securityPassword)
   if (complaint) return refuse(c, complaint)
-  const owner = accountOf(c.var.user, restaurant)
   const made = c.var.world.book.withdraw({ owner, wallet: 'mealIncome', amount, key: key(c) })
   return typeof made === 'string' ? refuse(c, made) : ok(c)
 })
@@ -147,7 +148,7 @@ meal.post('/setSecurePassword/1', mealSignedIn, (c) => {
   const complaint = smsCodes.complaint(phone, code)
   if (complaint) return refuse(c, complaint)
   smsCodes.spend(phone)
-  mealsOf(c.var.world).passwords.set(c.var.user, { digits: payPwd, mistakes: 0 })
+  mealsOf(c.var.world).passwords.set(c.var.user, payPwd)
   return ok(c)
 })
 
@@ -156,14 +157,14 @@ meal.post('/queryUserBankCardInfo/1', mealSignedIn, (c) =>
 )
 
 meal.post('/userBankBind/1', mealSignedIn, (c) => {
-  const { payPwd, ...card } = form<MealBankCard & { payPwd: string }>(c)
+  const { payPwd, ...card } = form<PayoutCard & { payPwd: string }>(c)
   const { realName = '', idCardNo = '', branch = '', bank = '', bankCardNo = '', reservePhone = '' } = card
   const meals = mealsOf(c.var.world)
-  const bound: MealBankCard = { realName, idCardNo, branch, bank, bankCardNo, reservePhone }
+  const bound: PayoutCard = { realName, idCardNo, branch, bank, bankCardNo, reservePhone }
   if (Object.values(bound).some((each) => !each.trim())) return refuse(c, '请填写完整的银行卡信息')
   if (!/^\d{12,20}$/.test(bankCardNo)) return refuse(c, '银行卡号不正确')
   if (!/^\d{17}[\dX]$/i.test(idCardNo)) return refuse(c, '身份证号码不正确')
-  const complaint = meals.complaint(c.var.user, (digits) => digits === payPwd)
+  const complaint = meals.passwords.complaint(c.var.user, (digits) => digits === payPwd)
   if (complaint) return refuse(c, complaint)
   meals.cards.set(c.var.user, bound)
   return ok(c)

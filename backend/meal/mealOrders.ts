@@ -147,7 +147,8 @@ meal.post('/unifiedOrder/1', mealSignedIn, (c) => {
     const channel = Number(body.payChannel) as MealChannel
     const { amount, restaurant, user } = order
     if (channel < 4 || channel === 7) return refuse(c, '暂不支持该支付方式')
-    const complaint = channel === 6 && meals.complaint(user, (digits) => md5(digits) === body.payPwd)
+    const complaint =
+      channel === 6 && meals.passwords.complaint(user, (digits) => md5(digits) === body.payPwd)
     if (complaint) return refuse(c, complaint)
     const isWrong =
       (channel === 5 && body.bonusPoints !== pointsNeeded(yuan(amount), 1)) ||

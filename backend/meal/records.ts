@@ -1,8 +1,9 @@
 import { couponsFor, couponsNeeded } from '../../src/common/meals/coupons'
 import type { MealBuyState } from '../../src/common/api/mealOrders'
-import type { MealBankCard } from '../../src/common/api/mealAccount'
+import type { PayoutCard } from '../../src/common/api/bankCards'
 import { minute, workdaysAfter } from '../dates'
 import { balanceOf, type Wallet } from '../records/book'
+import { createPayPasswords } from '../records/payPasswords'
 import { recordsOf } from '../records/recordsOf'
 import type { User } from '../records/users'
 import type { World } from '../records/world'
@@ -115,8 +116,8 @@ function createMeals({ book }: World) {
   const transfers: Transfer[] = []
   const payments = new Map<string, { order: MealOrder; channel: MealChannel; state: 1 | 2 | 3 }>()
   const favourites = new Map<string, string[]>()
-  const cards = new Map<User, MealBankCard>()
-  const passwords = new Map<User, { digits: string; mistakes: number }>()
+  const cards = new Map<User, PayoutCard>()
+  const passwords = createPayPasswords()
   let last = 0
   const next = (prefix: string, at = Date.now()) =>
     `${prefix}${String(at).slice(2, 10)}${String(++last).padStart(5, '0')}`
@@ -275,26 +276,12 @@ function createMeals({ book }: World) {
         book.write({ owner, wallet: 'mealPoints', kind: receiver ? 'shared' : 'sold', amount: points, at })
     },
 
-    /** What is wrong with a pay password, by how it was sent; nothing when it is right. */
-    complaint(user: User, isRight: (digits: string) => boolean) {
-      const password = passwords.get(user)
-      if (!password) return '请先设置安全密码'
-      if (password.mistakes >= mostMistakes) return '安全密码错误次数过多，请重新设置'
-      if (isRight(password.digits)) {
-        password.mistakes = 0
-        return undefined
-      }
-      password.mistakes++
-      return '安全密码错误'
-    },
-
     passTime(now: number) {
       for (const order of orders) if (order.expiresAt <= now) meals.cancel(order, order.expiresAt)
     },
   }
   return meals
 }
-const mostMistakes = 5
 
 export const mealsOf = recordsOf(
   (world) => {

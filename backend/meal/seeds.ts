@@ -1,12 +1,10 @@
 import type { MealBuyState } from '../../src/common/api/mealOrders'
 import { day, hour, minute } from '../dates'
+import { payPassword } from '../records/payPasswords'
 import type { User } from '../records/users'
 import type { World } from '../records/world'
 import { accountOf, type MealChannel, type Meals } from './records'
 import { restaurants, type Restaurant } from './restaurants'
-
-/** The pay password of those who have one. */
-export const payPassword = '246810'
 
 const kinds: Record<string, MealBuyState> = {
   买单: 'TO_BUY_ORDER',
@@ -143,7 +141,7 @@ export function seedMeals(meals: Meals, { users, book }: World) {
   meals
     .favouritesOf(shopper)
     .push(...['粤点轩', '半山咖啡', '山城老灶火锅', '湖边小馆·杭帮菜'].map((name) => named(name).id))
-  meals.passwords.set(shopper, { digits: payPassword, mistakes: 0 })
+  meals.passwords.set(shopper, payPassword)
   meals.cards.set(shopper, {
     realName: '林小满',
     idCardNo: '330106199605120021',

@@ -60,5 +60,9 @@ addSwitches('餐券', [
 
 addNote((world) => ({
   title: '餐券安全密码',
-  rows: [...mealsOf(world).passwords].map(([{ nickname, phone }, { digits }]) => [nickname, phone, digits]),
+  rows: [...mealsOf(world).passwords.all].map(([{ nickname, phone }, { digits }]) => [
+    nickname,
+    phone,
+    digits,
+  ]),
 }))

@@ -108,16 +108,14 @@ own('/api/login/insertOutGolden', (c, owner) => {
   const { enterprises } = marketOf(c.var.world)
   const enterprise = enterprises.find(({ id }) => type === '3' && id === shopId)
   if (type === '3' && !enterprise) return refuse(c, '商户不存在')
+  const { book } = c.var.world
+  const [purse, key] = [purseOf(owner, enterprise), keyOf(c)]
+  if (book.isWithdrawn(purse, key)) return ok(c, null, '转出成功')
   const amount = fenOf(moneyNum)
   const complaint = transferComplaint(owner, amount)
   if (complaint) return refuse(c, complaint)
   if (securityPwd !== owner.password) return refuse(c, '管理密码错误')
-  const withdrawal = c.var.world.book.withdraw({
-    owner: purseOf(owner, enterprise),
-    wallet: 'market',
-    amount,
-    key: keyOf(c),
-  })
+  const withdrawal = book.withdraw({ owner: purse, wallet: 'market', amount, key })
   return typeof withdrawal === 'string' ? refuse(c, withdrawal) : ok(c, null, '转出成功')
 })
 

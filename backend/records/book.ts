@@ -173,6 +173,9 @@ export function createBook({ orders, shops, storeInvitations }: Records) {
 
     /** Everybody's, in the order in which they were asked for. */
     withdrawals,
+    /** Somebody asks again for what he has been given: nothing else matters then, such as a password. */
+    isWithdrawn: (owner: string, key: string | undefined) =>
+      withdrawals.some((each) => key && each.key === key && each.owner === owner),
     /** Somebody wants his money on his bank card. A text refuses it. */
     withdraw(wish: Pick<Withdrawal, 'owner' | 'wallet' | 'amount' | 'key'> & { at?: number }) {
       const entry = entryOf({ ...wish, amount: -wish.amount, kind: 'withdrawal' })

@@ -70,7 +70,7 @@ export const people = (): Person[] => [
   },
   {
     name: 'supplier',
-    about: '供应商：供货商品、加盟店的进货订单',
+    about: '供应商：供货商品、加盟店的进货订单；有直播收入，还没有实名和绑卡',
     userId: '1006',
     phone: '13800000006',
     password,
@@ -79,6 +79,7 @@ export const people = (): Person[] => [
     adManagement: '1',
     verified: true,
     vouchers: { lunvar: 0, promotion: 0 },
+    anchor: { accountType: 1, verifyStatus: 2, verifyReason: '' },
   },
   {
     name: 'applicant',
@@ -91,5 +92,10 @@ export const people = (): Person[] => [
     adManagement: '1',
     verified: true,
     vouchers: { lunvar: 0, promotion: 0 },
+    anchor: {
+      accountType: 0,
+      verifyStatus: 3,
+      verifyReason: '直播经营范围与实名信息不符，请补充说明后重新申请',
+    },
   },
 ]

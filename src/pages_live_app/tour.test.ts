@@ -1,5 +1,11 @@
 import { roomsOf } from '../../backend/live/records'
+import type { World } from '../../backend/records/world'
 import { tour } from '../../tests/tour/tour'
+
+/** One that the merchant has held. */
+const ended = (world: World) => ({
+  roomNo: roomsOf(world).all.find(({ owner, endedAt }) => owner.id === 'L1002' && endedAt)!.no,
+})
 
 tour({
   live_list: 'guest',
@@ -8,4 +14,21 @@ tour({
     as: 'shopper',
     query: (world) => ({ no: roomsOf(world).all.find(({ status }) => status === 1)!.no }),
   },
+  useragreement: 'shopper',
+  'wallet/wallet': 'shopper',
+  'wallet/recharge/recharge': 'shopper',
+  'wallet/recharge/rechargeInfo': 'shopper',
+  'wallet/walletDetails/walletDetails': 'shopper',
+  'wallet/walletDetails/tradeInfo?fireValue=152': { as: 'shopper', query: ended },
+  liveAttestation: 'applicant',
+  'liveStreamIncome/liveStreamIncome': 'merchant',
+  'liveStreamIncome/withdrawal': 'merchant',
+  'liveStreamIncome/incomeInfo': 'merchant',
+  'liveStreamIncome/incomeInfoDetail': { as: 'merchant', query: ended },
+  'liveStreamIncome/withdrawalInfo': 'merchant',
+  'liveStreamIncome/giftInfo': { as: 'merchant', query: ended },
+  'bindCard/bankcardList': 'merchant',
+  'bindCard/bindCard': 'merchant',
+  'bindCard/password': 'merchant',
+  'bindCard/idCard': 'merchant',
 })

@@ -17,6 +17,16 @@ export interface BoundBankCard {
   card_id: string
 }
 
+/** The same where somebody writes it all down himself: at the restaurants, and for what live rooms bring. */
+export interface PayoutCard {
+  realName: string
+  idCardNo: string
+  branch: string
+  bank: string
+  bankCardNo: string
+  reservePhone: string
+}
+
 /** A card that shall take the place of the bound one. */
 interface CheckedCard {
   bankCardNumber: string

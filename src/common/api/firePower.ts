@@ -24,7 +24,7 @@ export interface LivePayment {
   paySign?: string
 }
 
-/** A recharge, or a gift that was given. */
+/** A recharge, or what was given in a room. */
 export interface FirePowerEntry {
   payTime?: string
   rechargeFirePower?: number
@@ -37,6 +37,15 @@ export interface FirePowerEntry {
   ownerName?: string
   ownerIcon?: string
   roomNo?: string
+}
+
+/** A gift that was given in a room. */
+export interface GivenFirePower {
+  giftName: string
+  quantity: number
+  giftFirepower: number
+  createdTime: string
+  ownerName: string
 }
 
 /** Fire power: the money of live rooms, with which gifts are paid. */
@@ -81,14 +90,8 @@ export const firePowerApi = {
     me('userId', 'accountId'),
   ),
   /** The gifts given in one room. */
-  pageGifts: portal<
-    ListPage<{
-      giftName: string
-      quantity: number
-      giftFirepower: number
-      createdTime: string
-      ownerName: string
-    }>,
-    PagingByNo & { roomNo: string }
-  >('/portal/dreamer/pay/inAndOut/firePowerInfoList', me('userId', 'accountId')),
+  pageGifts: portal<ListPage<GivenFirePower>, PagingByNo & { roomNo: string }>(
+    '/portal/dreamer/pay/inAndOut/firePowerInfoList',
+    me('userId', 'accountId'),
+  ),
 }

@@ -1,15 +1,10 @@
 import { currentUser, type LiveAccount } from '../signIn/user'
+import type { PayoutCard } from './bankCards'
 import { mine, portal } from './endpoint'
 
 /** The bank card to which a live account's income goes. */
-export interface LiveBankCard {
+export interface LiveBankCard extends PayoutCard {
   id: string
-  realName: string
-  idCardNo: string
-  branch: string
-  bank: string
-  bankCardNo: string
-  reservePhone: string
 }
 
 /** The user by his live account and by that of the mall. */

@@ -1,5 +1,5 @@
 import type { ListPage, PagingByNo } from '../reply'
-import { me, portal } from './endpoint'
+import { me, portal, portalOnce } from './endpoint'
 
 /** 0 the income of a room, 1 a withdrawal on its way, 2 one that was paid out. */
 export interface IncomeEntry {
@@ -7,6 +7,26 @@ export interface IncomeEntry {
   amount: number | string
   beginTime: string
   roomNo?: string
+}
+
+/** A gift as its anchor's income. */
+export interface RoomGift {
+  giftIco: string
+  giftName: string
+  /** The anchor's share, in percent. */
+  ownerEarningPart: number
+  /** How much fire power makes a yuan. */
+  withdrawProportion: number
+  actualGiftReceived: number | string
+  createdTime: string
+}
+
+export interface LiveWithdrawal {
+  applyAmount: number | string
+  createdTime: string
+  /** 1 on its way, 2 paid out, 3 come to nothing. */
+  status: 1 | 2 | 3
+  statusName: string
 }
 
 /** Lists want him in both fields. */
@@ -30,32 +50,18 @@ export const liveIncomeApi = {
     { amount: number | string; beginTime: string; endTime: string; liveDuration: string } | null,
     { roomNo: string }
   >('/portal/api/userAssets/getToRoomNoEarningsBalance'),
-  pageRoomGifts: portal<
-    ListPage<{
-      giftIco: string
-      giftName: string
-      /** The anchor's share, in percent. */
-      ownerEarningPart: number
-      withdrawProportion: number
-      actualGiftReceived: number | string
-      createdTime: string
-    }>,
-    PagingByNo & { roomNo: string }
-  >('/portal/api/userAssets/detailsOfASingleLiveBroadcast', owner),
+  pageRoomGifts: portal<ListPage<RoomGift>, PagingByNo & { roomNo: string }>(
+    '/portal/api/userAssets/detailsOfASingleLiveBroadcast',
+    owner,
+  ),
 
-  pageWithdrawals: portal<
-    ListPage<{
-      applyAmount: number | string
-      createdTime: string
-      /** 1 on its way, 2 paid out. */
-      status: 1 | 2
-      statusName: string
-    }>,
-    PagingByNo & { createTimeStr: string }
-  >('/portal/withdraw/app/record', owner),
+  pageWithdrawals: portal<ListPage<LiveWithdrawal>, PagingByNo & { createTimeStr: string }>(
+    '/portal/withdraw/app/record',
+    owner,
+  ),
   /** The amount goes out in fen. */
-  applyForWithdrawal: portal<
-    unknown,
-    { walletId: ''; accountName: string; applyAmount: number; payPassword: string }
-  >('/portal/withdraw/application', me('accountId')),
+  applyForWithdrawal: portalOnce<unknown, { walletId: ''; applyAmount: number; payPassword: string }>(
+    '/portal/withdraw/application',
+    { own: ({ accountId, accountName }) => ({ accountId, accountName }) },
+  ),
 }

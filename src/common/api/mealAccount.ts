@@ -1,4 +1,5 @@
 import type { ListPage, PagingByNo } from '../reply'
+import type { PayoutCard } from './bankCards'
 import { masked, meal, quiet } from './endpoint'
 import type { Yuan } from './goods'
 
@@ -43,16 +44,7 @@ export interface MealShopBalance {
   depositAmount: Yuan
 }
 
-export interface MealBankCard {
-  realName: string
-  idCardNo: string
-  branch: string
-  bank: string
-  bankCardNo: string
-  reservePhone: string
-}
-
-export interface MealWithdrawalWish extends Pick<MealBankCard, 'idCardNo' | 'realName' | 'branch'> {
+export interface MealWithdrawalWish extends Pick<PayoutCard, 'idCardNo' | 'realName' | 'branch'> {
   securityPassword: string
   withdrawPaymentAmount: number | string
   incomeBankName: string
@@ -111,8 +103,8 @@ export const mealAccountApi = {
     null,
     SetPassword & { payPwd: string; payPwdSure: string; phone: string; code: string }
   >('/setSecurePassword/1', masked),
-  mealBankCard: meal<MealBankCard | null>('/queryUserBankCardInfo/1', quiet),
-  bindMealBankCard: meal<null, MealBankCard & { payPwd: string }>('/userBankBind/1', masked),
+  mealBankCard: meal<PayoutCard | null>('/queryUserBankCardInfo/1', quiet),
+  bindMealBankCard: meal<null, PayoutCard & { payPwd: string }>('/userBankBind/1', masked),
 
   /** Lets a picture be stored under this key. */
   mealUploadToken: meal<{ token: string; key: string } | null>('/getQiNiuToken/1'),

@@ -11,6 +11,8 @@ interface FaceCheck {
   ended: (passed: boolean, allowed: boolean) => unknown
   /** Other words for some outcomes. */
   words?: Partial<Record<FaceCheckCode, string>>
+  /** The page itself shows what the server has said of it. */
+  quiet?: boolean
 }
 
 const outcomes: Partial<Record<FaceCheckCode, string>> = {
@@ -27,7 +29,7 @@ const outcomes: Partial<Record<FaceCheckCode, string>> = {
  *   const check = useFaceCheck({ start: api.initFaceVerify, result: …, ended: (passed) => … })
  *   <button :disabled="check.busy" @click="check()">
  */
-export function useFaceCheck({ start, result, ended, words }: FaceCheck) {
+export function useFaceCheck({ start, result, ended, words, quiet }: FaceCheck) {
   const page = usePage()
   /** Whoever has left meanwhile looks at something else. */
   const isHere = () => page.place === 'top'
@@ -54,7 +56,7 @@ export function useFaceCheck({ start, result, ended, words }: FaceCheck) {
     while (!confirmed && (await modal({ content: '网络不良，认证结果尚未确认', confirmText: '重试' })))
       confirmed = await confirm()
     if (!confirmed) return
-    await tell(confirmed.success ? '认证通过' : confirmed.message)
+    if (!quiet) await tell(confirmed.success ? '认证通过' : confirmed.message)
     return end(confirmed.success)
   })
 }

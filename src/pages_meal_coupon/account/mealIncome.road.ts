@@ -1,4 +1,4 @@
-import { payPassword } from '../../../backend/meal/seeds'
+import { payPassword } from '../../../backend/records/payPasswords'
 import type { Road } from '../../../tools/mishaps/road'
 
 /** What coupons have brought goes to the bank card. */

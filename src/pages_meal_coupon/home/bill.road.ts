@@ -1,5 +1,5 @@
 import { mealsOf } from '../../../backend/meal/records'
-import { payPassword } from '../../../backend/meal/seeds'
+import { payPassword } from '../../../backend/records/payPasswords'
 import type { Road } from '../../../tools/mishaps/road'
 
 /** A guest pays his bill from the money that he has stored at the restaurant. */

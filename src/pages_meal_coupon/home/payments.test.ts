@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { mealsOf } from '../../../backend/meal/records'
 import { restaurants } from '../../../backend/meal/restaurants'
-import { payPassword } from '../../../backend/meal/seeds'
+import { payPassword } from '../../../backend/records/payPasswords'
 import { openApp } from '../../../tests/openApp'
 
 /** Opens a page that pays at a restaurant. `ordered` gives what has been ordered since. */

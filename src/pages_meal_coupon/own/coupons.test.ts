@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import { balanceOf } from '../../../backend/records/book'
 import { accountOf, mealsOf } from '../../../backend/meal/records'
 import { restaurants } from '../../../backend/meal/restaurants'
-import { payPassword } from '../../../backend/meal/seeds'
+import { payPassword } from '../../../backend/records/payPasswords'
 import { openApp } from '../../../tests/openApp'
 
 const place = restaurants.find(({ name }) => name === '湖边小馆·杭帮菜')!

@@ -1,0 +1,131 @@
+import type { IncomeEntry, LiveWithdrawal, RoomGift } from '../../src/common/api/liveIncome'
+import { timeText } from '../dates'
+import { balanceOf, type Entry, type Withdrawal, type WithdrawalState } from '../records/book'
+import { form, liveAccountOf, liveSignedIn, ok, portal, recordsPage, refuse, type Call } from '../servers'
+import { ownersOf } from './owners'
+import { roomsOf, type Room } from './records'
+import { momentOf } from './views'
+import { anchorShare, firePowerPerYuan, incomeOf } from './wallet'
+
+/** What anchors have earned, and how it gets to their bank. */
+
+const yuan = (fen: number) => (fen / 100).toFixed(2)
+const isWithdrawal = (entry: Entry): entry is Withdrawal => entry.kind === 'withdrawal'
+/** 1 on its way, 2 paid out, 3 come to nothing. */
+const statusOf = ({ state, endedAt }: Withdrawal) => (!endedAt ? 1 : state === 1 ? 2 : 3)
+
+/** All that came in and went out, or that of a month: "2026-05". */
+function entriesOf(c: Call, month = '') {
+  const { world } = c.var
+  roomsOf(world)
+  return world.book
+    .of(liveAccountOf(c).id, 'liveIncome')
+    .filter(({ at }) => timeText(at).startsWith(month.slice(0, 7)))
+}
+/** Money that has come back has never gone out. */
+const countsIn = (entry: Entry) => !isWithdrawal(entry) || statusOf(entry) < 3
+
+portal.post('/portal/api/userAssets/sumEarningsBalance', liveSignedIn, (c) =>
+  ok(c, { earningsBalance: yuan(balanceOf(entriesOf(c)).available) }),
+)
+
+portal.post('/portal/api/userAssets/getToUserIdEarningsBalance', liveSignedIn, (c) => {
+  const { beginTime, pageNo, pageSize } = form(c)
+  const rows = entriesOf(c, beginTime)
+    .filter(countsIn)
+    .map((entry): IncomeEntry => ({
+      type: isWithdrawal(entry) ? (statusOf(entry) as 1 | 2) : 0,
+      amount: yuan(Math.abs(entry.amount)),
+      beginTime: timeText(entry.at),
+      roomNo: entry.roomNo,
+    }))
+  return ok(c, recordsPage(rows, pageNo, pageSize))
+})
+
+portal.post('/portal/api/userAssets/sumRewAndWitEarningsBalance', liveSignedIn, (c) => {
+  const entries = entriesOf(c, form(c).beginTime).filter(countsIn)
+  const sum = (fits: (entry: Entry) => boolean) =>
+    yuan(entries.filter(fits).reduce((total, { amount }) => total + Math.abs(amount), 0))
+  return ok(c, {
+    withdrawEarningsBalance: sum(isWithdrawal),
+    rewardEarningsBalance: sum((entry) => !isWithdrawal(entry)),
+  })
+})
+
+/** Answers about a room of the anchor's own that is over. */
+const withBill = (answer: (c: Call, room: Room) => Response) => (c: Call) => {
+  const room = roomsOf(c.var.world).everByNo(form(c).roomNo)
+  return room?.owner === liveAccountOf(c) && room.endedAt ? answer(c, room) : refuse(c, '账单不存在')
+}
+
+portal.post(
+  '/portal/api/userAssets/getToRoomNoEarningsBalance',
+  liveSignedIn,
+  withBill((c, { gifts, beganAt = 0, endedAt = 0 }) => {
+    const seconds = Math.floor((endedAt - beganAt) / 1000)
+    const liveDuration = [seconds / 3600, (seconds / 60) % 60, seconds % 60].map(Math.floor).join(':')
+    return ok(c, {
+      amount: yuan(incomeOf(gifts)),
+      beginTime: momentOf(beganAt),
+      endTime: momentOf(endedAt),
+      liveDuration,
+    })
+  }),
+)
+
+portal.post(
+  '/portal/api/userAssets/detailsOfASingleLiveBroadcast',
+  liveSignedIn,
+  withBill((c, { gifts }) => {
+    const { pageNo, pageSize } = form(c)
+    const rows = gifts
+      .toSorted((one, other) => other.at - one.at)
+      .map((given): RoomGift => ({
+        giftIco: given.gift.icon,
+        giftName: given.quantity > 1 ? `${given.gift.name}×${given.quantity}` : given.gift.name,
+        ownerEarningPart: anchorShare * 100,
+        withdrawProportion: firePowerPerYuan.android,
+        actualGiftReceived: yuan(incomeOf([given])),
+        createdTime: timeText(given.at),
+      }))
+    return ok(c, recordsPage(rows, pageNo, pageSize))
+  }),
+)
+
+const stateNames: Record<WithdrawalState, string> = {
+  [-1]: '审核中',
+  0: '打款中',
+  1: '已打款',
+  2: '打款失败',
+  3: '余额不足',
+  102: '已驳回',
+  106: '暂缓打款',
+}
+
+portal.post('/portal/withdraw/app/record', liveSignedIn, (c) => {
+  const { createTimeStr, pageNo, pageSize } = form(c)
+  const rows = entriesOf(c, createTimeStr)
+    .filter(isWithdrawal)
+    .map((withdrawal): LiveWithdrawal => ({
+      applyAmount: yuan(-withdrawal.amount),
+      createdTime: momentOf(withdrawal.at),
+      status: statusOf(withdrawal),
+      statusName: [stateNames[withdrawal.state], withdrawal.reason].filter(Boolean).join('：'),
+    }))
+  return ok(c, recordsPage(rows, pageNo, pageSize))
+})
+
+portal.post('/portal/withdraw/application', liveSignedIn, (c) => {
+  const { applyAmount = 0, payPassword } = form<{ applyAmount: number; payPassword: string }>(c)
+  const { user, world } = c.var
+  const { cards, passwords } = ownersOf(world)
+  const owner = liveAccountOf(c).id
+  const key = c.req.header('idempotency-key')
+  if (world.book.isWithdrawn(owner, key)) return ok(c)
+  if (!cards.has(user)) return refuse(c, '请先绑定银行卡')
+  const wrong = passwords.complaint(user, (digits) => digits === payPassword)
+  if (wrong) return refuse(c, wrong)
+  roomsOf(world)
+  const withdrawal = world.book.withdraw({ owner, wallet: 'liveIncome', amount: applyAmount, key })
+  return typeof withdrawal === 'string' ? refuse(c, withdrawal) : ok(c)
+})

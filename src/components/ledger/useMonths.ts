@@ -1,0 +1,29 @@
+import { reactive, watch } from 'vue'
+import { onReachBottom, onShow, useKept } from '@/kit'
+import { formatDate } from '@/common/dates'
+import type { ApiEnvelope, ListPage, PagingByNo } from '@/common/reply'
+import { usePagedList, type PagedList } from '../usePagedList'
+
+export interface Months<Row = unknown> {
+  /** The first day of the chosen one: "2026-05-01". */
+  readonly month: string
+  readonly list: PagedList<Row>
+  open: (month: string) => void
+}
+
+/**
+ * What happened in an account, month by month. `<month-list>` shows it:
+ *
+ *   const income = useMonths((month, page) => api.pageIncome({ beginTime: month, ...page }))
+ *   <month-list :months="income"><ledger-entry v-for="entry in income.list.rows" … /></month-list>
+ */
+export function useMonths<Row>(
+  load: (month: string, page: PagingByNo) => Promise<ApiEnvelope<ListPage<Row> | null> | undefined>,
+): Months<Row> {
+  const month = useKept('month', formatDate(Date.now(), 'yyyy-MM-01'))
+  const list = usePagedList<Row, 'pageNo'>((page) => load(month.value, page), { by: 'pageNo' })
+  watch(month, list.restart)
+  onShow(() => void list.refresh())
+  onReachBottom(() => void list.next())
+  return reactive({ month, list, open: (chosen: string) => void (month.value = chosen) }) as Months<Row>
+}
