@@ -1,12 +1,11 @@
 import { Hono } from 'hono'
 import { renderSVG } from 'uqr'
-import { emojiImage, image } from './pictures'
+import { emojiImage, escaped, image } from './pictures'
 import type { Variables } from './servers'
 
 /** Posters with which people invite their friends, and what the mall shows to partners to come. */
 
 const letters = 'font-family="PingFang SC,Noto Sans CJK SC,sans-serif"'
-const escaped = (text: string) => text.replace(/[&<>"]/g, (letter) => `&#${letter.charCodeAt(0)};`)
 
 const svg = (width: number, height: number, [top, bottom]: readonly [string, string], content: string) =>
   `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 ${width} ${height}" width="${width * 2}" height="${height * 2}">

@@ -63,7 +63,8 @@ export function emojiImage(code: string, x: number, y: number, size: number, tur
   return `<image href="data:image/webp;base64,${loaded.get(code)}" x="${x}" y="${y}" width="${size}" height="${size}"${turned}/>`
 }
 
-const escaped = (text: string) => text.replace(/[&<>"]/g, (letter) => `&#${letter.charCodeAt(0)};`)
+/** For pictures and pages. */
+export const escaped = (text: string) => text.replace(/[&<>"]/g, (letter) => `&#${letter.charCodeAt(0)};`)
 
 function svg(width: number, height: number, tone: number, content: string) {
   const [light, deep] = tones[Math.abs(tone) % tones.length]!

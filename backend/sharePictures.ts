@@ -1,6 +1,6 @@
 import { Hono } from 'hono'
 import { renderSVG } from 'uqr'
-import { emojiImage, image } from './pictures'
+import { emojiImage, escaped, image } from './pictures'
 import type { Variables } from './servers'
 
 /** Fixed pictures of share posters, and what shows when something has been collected. */
@@ -126,7 +126,6 @@ export const goodsPosterAt = (goods: Promoted, link: string) =>
 export const zonePosterAt = (link: string) =>
   `/files/posters/zone.svg?${new URLSearchParams({ link }).toString()}`
 
-const escaped = (text: string) => text.replace(/[&<>"]/g, (letter) => `&#${letter.charCodeAt(0)};`)
 const shorter = (text: string, most: number) =>
   [...text].length > most ? `${[...text].slice(0, most - 1).join('')}…` : text
 

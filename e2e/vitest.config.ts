@@ -2,5 +2,11 @@ import { defineConfig } from 'vitest/config'
 
 /** The roads, and the tour of all pages, lead through the built app: `npm run build` comes first. */
 export default defineConfig({
-  test: { include: ['e2e/*.test.ts', 'src/**/tour.test.ts'], testTimeout: 180_000, hookTimeout: 60_000 },
+  test: {
+    include: ['e2e/*.test.ts', 'src/**/tour.test.ts'],
+    testTimeout: 180_000,
+    hookTimeout: 60_000,
+    // The tour keeps its browser from one file to the next.
+    isolate: false,
+  },
 })

@@ -1,5 +1,6 @@
 import { Hono } from 'hono'
 import { channelsOf } from '../lines'
+import { escaped } from '../pictures'
 import type { Variables } from '../servers'
 import type { World } from '../records/world'
 
@@ -37,8 +38,6 @@ const scripts: ((world: World) => string)[] = []
 export const addScript = (script: (typeof scripts)[number]) => void scripts.push(script)
 
 export const switches = new Hono<{ Variables: Variables }>()
-
-const escaped = (text: string) => text.replace(/[&<>"]/g, (letter) => `&#${letter.charCodeAt(0)};`)
 
 switches.get('/', (c) => {
   const groups = [...new Set(all.map(({ group }) => group))]
