@@ -1,5 +1,6 @@
 import {
   addressOf,
+  dismissLayers,
   navigateBack,
   openPage,
   readAddress,
@@ -161,6 +162,7 @@ export function createNavigation(running: { SDKVN: string } = appConfig) {
     const former = interrupted?.page === page ? interrupted.userId : undefined
     interrupted = { page, userId: currentUser()?.userId ?? former }
     dropStored('sourceRouteObj')
+    dismissLayers()
     await go(`${loginPage}?token=1`, 'navigateTo')
   }
 

@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { connection } from '@/kit'
 import { Told, type ListPage } from '@/common/reply'
 import { usePagedList } from './usePagedList'
 
@@ -120,6 +121,7 @@ it.each([
   ['refused', { ...page([]), success: false, message: '店铺已关闭' }, '店铺已关闭'],
   ['signedOut', { ...page([]), success: false, code: 1011004, message: '请登录' }, '请登录'],
 ])('tells why nothing came: %s', async (why, reply, words) => {
+  connection.isThere = false
   const list = usePagedList<number>(async () => reply)
   await list.reload()
   expect(list).toMatchObject({ rows: [], ended: false, failed: { why, words } })

@@ -26,6 +26,9 @@ export function clearLayers() {
   shielded.value = false
 }
 
+/** Closes them as a back press does, one by one: a page has to be seen now. */
+export const dismissLayers = () => [...layers].reverse().forEach((layer) => layer.close())
+
 export const shielded = shallowRef(false)
 let lifting: ReturnType<typeof setTimeout> | undefined
 

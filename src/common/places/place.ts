@@ -30,6 +30,6 @@ export function metresBetween(one: string, other: string) {
   return 111_320 * Math.hypot((b.east - a.east) * Math.cos((a.north * Math.PI) / 180), b.north - a.north)
 }
 
-/** The place as one line. */
+/** The place as one line. A municipality stands in it once. */
 export const placeText = ({ pname, cityname, adname, address, name }: Partial<SelectedLocation>) =>
-  [pname, cityname, adname, address, name].join('')
+  [pname, cityname === pname ? '' : cityname, adname, address, name].join('')

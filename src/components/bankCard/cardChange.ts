@@ -3,6 +3,7 @@ import { toast } from '@/kit'
 import type { BankRegion } from '@/common/places/bankRegions'
 import { answerOf, type Answer } from '@/common/reply'
 import { pointAt } from '../forms/pointAt'
+import { useKeptForm } from '../useKeptForm'
 
 /** Who changes his card, as the server knows him. */
 export interface CardHolder {
@@ -74,7 +75,7 @@ export interface CardReview {
 
 /** The new card while it is written down: its number tells the bank, bank and region the branches. */
 export function useNewCard(server: BankServer, former: Partial<NewCard> = {}) {
-  const card = reactive<NewCard>({
+  const first: NewCard = {
     bankCardNumber: '',
     bankName: '',
     bankId: '',
@@ -82,7 +83,8 @@ export function useNewCard(server: BankServer, former: Partial<NewCard> = {}) {
     phone: '',
     password: '',
     ...former,
-  })
+  }
+  const card = useKeptForm('card', first, ['password'])
   const known = reactive({ branches: [] as string[], findBank })
 
   /** Gives what a server knows, and tells the person why it knows nothing. */

@@ -45,6 +45,8 @@ type Listeners = { [Name in keyof PageEvents]: Set<PageEvents[Name]> }
 /** The framework's bar, as the page has changed it. */
 export interface BarChange {
   title?: string
+  /** Where its arrow leads instead of one step back. */
+  back?: () => void
   background?: string
 }
 
