@@ -55,6 +55,7 @@ addSwitches('餐券', [
   },
   review('餐券货款转账：中台审核通过', ['MIDDLE_REVIEW'], 'MIDDLE_PASS'),
   review('餐券货款转账：财务到账', open, 'FINANCE_PASS'),
+  review('餐券货款转账：财务撤销到账', ['FINANCE_PASS'], 'FINANCE_REVOCATION', '汇款被银行退回'),
   review('餐券货款转账：驳回', open, 'FINANCE_REFUSE', '未查到这笔汇款，请核对凭证'),
 ])
 

@@ -98,12 +98,15 @@ export const mealAccountApi = {
   withdrawMealIncome: meal<null, MealWithdrawalWish>('/uCanWithdrawAmountCommit/1', masked),
 
   hasMealPassword: meal<{ payPwdFlag?: boolean } | null>('/getSecurePassword/1', quiet),
+  /** The same for a button that waits for it. */
+  checkMealPassword: meal<{ payPwdFlag?: boolean } | null>('/getSecurePassword/1', masked),
   sendMealCode: meal<null, SetPassword & { phone: string }>('/sendSms/1'),
   setMealPassword: meal<
     null,
     SetPassword & { payPwd: string; payPwdSure: string; phone: string; code: string }
   >('/setSecurePassword/1', masked),
   mealBankCard: meal<PayoutCard | null>('/queryUserBankCardInfo/1', quiet),
+  checkMealBankCard: meal<PayoutCard | null>('/queryUserBankCardInfo/1', masked),
   bindMealBankCard: meal<null, PayoutCard & { payPwd: string }>('/userBankBind/1', masked),
 
   /** Lets a picture be stored under this key. */

@@ -86,8 +86,8 @@ export const mealOrdersApi = {
   mealCreateBuyOrder: meal<string, NewMealOrder>('/createBuyOrder/1'),
   listMealOrders: meal<
     ListPage<MealOrder>,
-    PagingByNo & { userId?: string; buyOrderState: MealBuyState; payState?: string; payChannel?: string }
-  >('/pageBuyOrder/1', quiet),
+    PagingByNo & { buyOrderState: MealBuyState; payState?: string; payChannel?: string }
+  >('/pageBuyOrder/1', { quiet: true, own: ({ id }) => ({ userId: id }) }),
   getMealOrder: meal<MealOrder | null, { buyOrderNo: string }>('/detailBuyOrder/1', quiet),
   /** The same where money hangs on the answer: when none comes, a notice says so. */
   findMealOrder: meal<MealOrder | null, { buyOrderNo: string }>('/detailBuyOrder/1'),

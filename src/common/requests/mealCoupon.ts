@@ -22,6 +22,8 @@ export interface MealOptions {
   quiet?: boolean
   /** Names what the request creates: sent again with the same key, it finds that instead of creating another. */
   onceKey?: string
+  /** Fields that name the user, who is signed in first. */
+  own?: (user: MealCouponUser) => object
 }
 
 /** Here one signs in by the sign-in of the mall. */
@@ -32,12 +34,12 @@ export const mealSignIn = '/pwdLogin/1'
  * Gives the payload, and fails with `Told` once the user has read why.
  */
 export function createMealRequest(navigation: Navigation) {
-  async function send<Data>(service: string, body: RequestData, { contentType, onceKey }: MealOptions) {
+  async function send<Data>(service: string, body: RequestData, { contentType, onceKey, own }: MealOptions) {
     const signIn = getStored('userMealCouponInfo')
     const reply = await ask<Data>({
       url: appConfig.couponUrl,
       method: 'POST',
-      data: body ?? {},
+      data: own ? { ...own(signIn || {}), ...(body as object) } : (body ?? {}),
       contentType: contentType ?? 'application/json; charset=UTF-8',
       headers: { service, client_version: 'app', ...(signIn && { token: signIn.token ?? '' }) },
       onceKey,

@@ -14,7 +14,7 @@ import {
 import { decimalMath } from '@/common/decimal'
 import { couponsNeeded, pointsNeeded, worthOf } from '@/common/meals/coupons'
 import { mealKinds } from '@/common/meals/kinds'
-import { dataOf, Told } from '@/common/reply'
+import { answerOf, Told } from '@/common/reply'
 import type { Channel } from '../payment/channels'
 import { askPayPassword } from '../payment/askPayPassword'
 import { isWithinReach, type PayChannel, type PayWay } from '../payment/payWays'
@@ -31,6 +31,10 @@ const channels: Record<number, Channel> = {
   8: { icon: 'coupon', road: 'balance' },
 }
 const stored = 6
+
+/** What somebody has at a restaurant, of each kind that pays for such an order there. */
+type Purse = Pick<PayChannel, 'balance' | 'available'>
+const pursesOf: Record<MealOrderType, number[]> = { 1: [5, 6, 8], 2: [], 3: [4] }
 
 /** What coupons and points an amount takes, as orders and payments name it. */
 type Taken = Pick<
@@ -75,30 +79,37 @@ export function mealPay({ type, shopId, amount }: Due) {
       throw new Told(words)
     }
 
-    /** What the person has at the restaurant, by channel. */
-    async function balances(): Promise<Record<number, Pick<PayChannel, 'balance' | 'available'>>> {
-      if (type === '2') return {}
-      if (type === '3') {
-        const balance = (await dataOf(api.mealGoodsBalance({ shopId }))) ?? 0
-        return { 4: { balance: `余额：${balance}`, available: balance } }
-      }
-      const [had, kept, held] = await Promise.all([
-        dataOf(api.mealPoints({ shopId })),
-        dataOf(api.mealBalance({ shopId })),
-        dataOf(api.mealCoupons({ shopId })),
-      ])
-      points = had ?? undefined
-      coupons = held ?? undefined
-      const pointsWorth = Number(decimalMath.multiply(had?.points, had?.mealVouchersCashRate))
-      const couponsWorth = worthOf(held?.mealCouponNum ?? 0, held?.mealCouponPrice ?? 0)
-      return {
-        5: { balance: `可用余额：${had?.points ?? 0} 可抵扣:￥${pointsWorth}`, available: pointsWorth },
-        6: { balance: `余额:￥${kept ?? 0}`, available: kept ?? 0 },
-        8: {
-          balance: `可用数量:${held?.mealCouponNum ?? 0}张 可抵扣:￥${couponsWorth}`,
-          available: couponsWorth,
-        },
-      }
+    /** What the person has at the restaurant, by the channels that pay from it. */
+    const purses: Record<number, () => Promise<Purse>> = {
+      async 4() {
+        const { data } = await api.mealGoodsBalance({ shopId })
+        return { balance: `余额：${data ?? 0}`, available: data ?? 0 }
+      },
+      async 5() {
+        const { data } = await api.mealPoints({ shopId })
+        points = data ?? undefined
+        const available = Number(decimalMath.multiply(data?.points, data?.mealVouchersCashRate))
+        return { balance: `可用余额：${data?.points ?? 0} 可抵扣:￥${available}`, available }
+      },
+      async 6() {
+        const { data } = await api.mealBalance({ shopId })
+        return { balance: `余额:￥${data ?? 0}`, available: data ?? 0 }
+      },
+      async 8() {
+        const { data } = await api.mealCoupons({ shopId })
+        coupons = data ?? undefined
+        const available = worthOf(data?.mealCouponNum ?? 0, data?.mealCouponPrice ?? 0)
+        return { balance: `可用数量:${data?.mealCouponNum ?? 0}张 可抵扣:￥${available}`, available }
+      },
+    }
+    /** One that did not come is asked for again before it pays. */
+    const unknown = { balance: '余额加载失败' }
+
+    async function isPaid(buyOrderNo: string) {
+      const { data } = await api.findMealOrder({ buyOrderNo })
+      // Money has come in for it that somebody has still to look at: it takes no more.
+      if (data?.payState === 'PAY_PENDING') return fail('支付待审核，请稍后查询')
+      return data?.payState === 'PAID'
     }
 
     async function ticketOf(channel: number, orderNo: string): Promise<PayTicket> {
@@ -113,10 +124,12 @@ export function mealPay({ type, shopId, amount }: Due) {
 
     return {
       async list() {
-        const [reply, owned] = await Promise.all([api.listMealChannels({ type }), balances()])
-        const rows = reply.data.map(({ code, name }): PayChannel => ({
+        const asked = pursesOf[type].map(async (code) => [code, (await answerOf(purses[code]!())) ?? unknown])
+        const [{ data }, owned] = await Promise.all([api.listMealChannels({ type }), Promise.all(asked)])
+        const held = Object.fromEntries(owned) as Record<number, Purse>
+        const rows = (data ?? []).map(({ code, name }): PayChannel => ({
           ...(channels[code] ?? { icon: 'other' }),
-          ...owned[code],
+          ...held[code],
           code,
           id: `m${code}`,
           name,
@@ -125,19 +138,24 @@ export function mealPay({ type, shopId, amount }: Due) {
             open: () => routerJump(addressOf('/pages_meal_coupon/paymentforPay/index', { shopId })),
           }),
         }))
-        const suffices = ({ available }: PayChannel) =>
-          available === undefined || decimalMath.compare(available, amount) >= 0
+        const suffices = ({ road, available }: PayChannel) =>
+          available === undefined ? road !== 'balance' : decimalMath.compare(available, amount) >= 0
         const [first, ...others] = rows
           .filter(({ road }) => isWithinReach(road))
           .sort((a, b) => Number(suffices(b)) - Number(suffices(a)))
         return first ? [{ ...first, suggested: suffices(first) && !first.open }, ...others] : []
       },
 
-      async agree({ code, road }) {
+      async agree({ code, road, available }) {
         if (road !== 'balance') return true
+        if (available === undefined) {
+          const purse = await answerOf(purses[code]!())
+          if (!purse) return fail('余额加载失败，请稍后再试')
+          if (decimalMath.compare(purse.available, amount) < 0) return fail('余额不足!')
+        }
         if (code !== stored)
           return modal({ title: '确认支付', content: mealKinds[type].warning, confirmText: '确认' })
-        const { data } = await api.hasMealPassword()
+        const { data } = await api.checkMealPassword()
         if (data?.payPwdFlag) return Boolean((password = (await askPayPassword()) ?? ''))
         if (await modal({ title: '提示', content: '你还未设置安全密码?', confirmText: '去设置' }))
           routerJump('/pages_meal_coupon/account/couponPassword')
@@ -147,8 +165,9 @@ export function mealPay({ type, shopId, amount }: Due) {
       async ticket({ code, road }, orderNo) {
         if (road === 'balance') {
           const payPwd = code === stored ? bytesToHex(md5(utf8ToBytes(password))) : undefined
-          await api.payMealOrder({ orderNo, payChannel: code, payPwd, ...taken(code) })
-          return { road }
+          const { data } = await api.payMealOrder({ orderNo, payChannel: code, payPwd, ...taken(code) })
+          // An empty answer says nothing of the money.
+          return data || (await isPaid(orderNo)) ? { road } : fail('未收到支付结果，请稍后查询')
         }
         const wish = { amount, orderType: type, typeOrderNo: orderNo, payChannel: code }
         const { data } = await api.createMealPayment(wish)
@@ -158,8 +177,7 @@ export function mealPay({ type, shopId, amount }: Due) {
       async state(buyOrderNo, orderNo) {
         const payment = orderNo && (await api.getMealPayment({ orderNo })).data
         if (payment && payment.payState === 3) return { failed: '订单支付失败' }
-        const { data } = await api.findMealOrder({ buyOrderNo })
-        return data?.payState === 'PAID' ? 'paid' : 'unpaid'
+        return (payment && payment.payState === 2) || (await isPaid(buyOrderNo)) ? 'paid' : 'unpaid'
       },
     }
   }

@@ -14,7 +14,10 @@ export function useMealCollect(shopId: string) {
     return { reply, now: wanted }
   })
   onLoad(async () => {
-    if (currentUser()) collect.collected = Number(await dataOf(api.mealCollected({ shopId }))) > 0
+    if (!currentUser()) return
+    const count = await dataOf(api.mealCollected({ shopId }))
+    // Who has tapped meanwhile knows better.
+    if (count !== undefined) collect.collected ??= Number(count) > 0
   })
   return collect
 }

@@ -1,10 +1,10 @@
-import { watch } from 'vue'
-import { addressOf, onLoad, onShow, useKept, usePage } from '@/kit'
+import { onMounted, watch } from 'vue'
+import { addressOf, modal, onLoad, onShow, useKept, usePage } from '@/kit'
 import { useApi } from '@/common/api/endpoint'
 import type { Yuan } from '@/common/api/goods'
 import { mealOrdersApi, type MealOrderType, type NewMealOrder } from '@/common/api/mealOrders'
 import { mealRestaurantsApi, type MealRates, type Restaurant } from '@/common/api/mealRestaurants'
-import { decimalMath } from '@/common/decimal'
+import { decimalMath, roundTo } from '@/common/decimal'
 import { mealKinds, mealListPage, payNumEnums } from '@/common/meals/kinds'
 import { orRefusal, type ApiEnvelope } from '@/common/reply'
 import { useApp } from '@/common/services'
@@ -15,12 +15,13 @@ import { useRecord } from '../useRecord'
 import { useSubmit } from '../useSubmit'
 import { mealPay } from './mealPay'
 
-/** With these the server says that an order can be paid no more. */
-const failures: unknown[] = [40312, 40313, 40314, 40315]
+/** With these the server says that an order can be paid no more, or has been paid. */
+const ends: unknown[] = [40312, 40313, 40314, 40315]
 
 /**
  * Pays for something at the restaurant that the page was opened for: a bill, money to store, coupons. One amount is one
- * order, however often it is tapped, closed or paid again; another amount gives up the order before it.
+ * order, however often it is tapped, closed or paid again; another amount gives up the order before it. Whoever comes
+ * back to an order that he has paid meanwhile is told so, before anything else is offered.
  *
  *   const purchase = useMealPurchase('1')
  *   <button @click="purchase.buy(amount)">确认买单</button>
@@ -34,33 +35,55 @@ export function useMealPurchase(type: MealOrderType) {
   const shop = useRecord(() => api.mealQueryShop({ id: shopId }))
   const rates = useRecord(() => api.mealRates())
   const product = useRecord(() => api.mealGetProductByShopId({ id: shopId }))
+  const needed = type === '1' ? [shop, product] : [shop, product, rates]
   onLoad((_, handed) => {
     const known = handed as { shop?: Restaurant; rates?: MealRates } | undefined
     shop.data = known?.shop
     rates.data = known?.rates
-    for (const record of [shop, rates, product]) if (!record.data) void record.load()
+    for (const record of needed) if (!record.data) void record.load()
   })
 
-  const order = useOrderOnce(async (wish: NewMealOrder, key) => {
-    const reply = await orRefusal(api.mealCreateBuyOrder(wish, key))
-    return reply.success ? { ...reply, data: { order_num: reply.data } } : reply
-  })
+  const order = useOrderOnce(
+    async (wish: NewMealOrder, key) => {
+      const reply = await orRefusal(api.mealCreateBuyOrder(wish, key))
+      return reply.success ? { ...reply, data: { order_num: reply.data } } : reply
+    },
+    { about: `${mealKinds[type].state} ${shopId}` },
+  )
   const amount = useKept<Yuan>('due', 0)
-  /** It has failed: whoever comes back is asked to pay again, and who will not finds the order in its list. */
-  let step: 'first' | 'failed' | 'again' | 'done' = 'first'
+  /** After a failure whoever comes back is asked to pay again, and who will not finds the order in its list. */
+  const step = useKept<'first' | 'failed' | 'again'>('step', 'first')
+  /** The order of which the next page tells. The app may be loaded anew before that is there. */
+  const paid = useKept<string>('paid')
 
   function finish(buyOrderNo: string) {
-    step = 'done'
+    paid.value = buyOrderNo
     order.forget()
     $common.routerJump(addressOf('/pages_meal_coupon/payresult/success', { buyOrderNo, type }), 'reLaunch')
   }
   const payment = usePayment(({ ordernum }) => finish(ordernum))
 
   function fail() {
-    step = 'failed'
+    step.value = 'failed'
     payment.close()
     $common.routerJump('/pages_meal_coupon/payresult/error')
   }
+
+  /**
+   * Whether the order still waits for its money. Who has not heard yet that he has paid it is told; what he has paid
+   * elsewhere, such as in the list of his orders, he knows.
+   */
+  async function isOpen(buyOrderNo: string, isNews = payment.isAwaited(buyOrderNo)) {
+    const { data } = await api.findMealOrder({ buyOrderNo })
+    if (data?.payState === 'PAID' && isNews) finish(buyOrderNo)
+    else if (data?.payState === 'PAID' || data?.payState === 'PAY_CANCEL') order.forget()
+    else return true
+    return false
+  }
+  const end = useSubmit(async (buyOrderNo: string) => {
+    await isOpen(buyOrderNo, true)
+    if (!paid.value) fail()
+  })
 
   function openSheet() {
     const { way, taken } = mealPay({ type, shopId, amount: amount.value })
@@ -92,49 +115,90 @@ export function useMealPurchase(type: MealOrderType) {
       way,
       onFailed: fail,
       onRefused: ({ code }: ApiEnvelope) => {
-        if (!failures.includes(code)) return
-        // It is over: the next tap begins another.
-        order.forget()
-        fail()
+        if (ends.includes(code) && order.ordernum) void end(order.ordernum)
       },
       ...(ordernum ? { ordernum } : { place: (channel) => order.place(wishFor(channel)) }),
     })
   }
 
-  /**
-   * An order of another amount may have been placed, even without a word of its number. It is given up, unless it has
-   * been paid after all.
-   */
-  async function giveUpOther(wanted: Yuan) {
-    if (!order.wish || decimalMath.compare(order.wish.orderAmount, wanted) === 0) return true
-    const typeOrderNo = await order.place(order.wish)
-    const { success } = await orRefusal(api.cancelMealOrder({ typeOrderNo }))
-    if (success) order.forget()
-    else finish(typeOrderNo)
-    return success
+  /** Shows the order that there is, with its own amount. */
+  function reopen(wish: NewMealOrder) {
+    amount.value = wish.orderAmount
+    return openSheet()
   }
 
-  const buy = useSubmit(async (wanted: Yuan) => {
-    if (!(await giveUpOther(wanted))) return
-    amount.value = wanted
-    await openSheet()
-  })
+  /** An order of another amount may have been placed, even without a word of its number. It is given up, unless it is paid. */
+  async function giveUpOther(wanted: Yuan) {
+    const { wish } = order
+    if (!wish || decimalMath.compare(wish.orderAmount, wanted) === 0) return true
+    const typeOrderNo = await order.place(wish)
+    if (payment.isAwaited(typeOrderNo)) {
+      if (!(await isOpen(typeOrderNo))) return !paid.value
+      const isUnpaid = await modal({
+        title: '上一笔还没有支付结果',
+        content: `¥${roundTo(wish.orderAmount)}的支付结果还没有收到。如已付款，请勿重复支付。`,
+        confirmText: '我没有付款',
+        cancelText: '查看上一笔',
+      })
+      if (!isUnpaid) return void (await reopen(wish))
+    }
+    await orRefusal(api.cancelMealOrder({ typeOrderNo }))
+    return !(await isOpen(typeOrderNo)) && !paid.value
+  }
 
+  /** One thing at a time. */
+  const alone = useSubmit((run: () => Promise<unknown>) => run())
+
+  /** The order that was there before the page opened. */
+  let earlier = order.ordernum
+  async function followEarlier() {
+    const { wish } = order
+    if (!earlier || !wish) return
+    const isAwaited = (await isOpen(earlier)) && payment.isAwaited(earlier)
+    earlier = undefined
+    if (isAwaited) await reopen(wish)
+  }
+
+  const buy = (wanted: Yuan) =>
+    alone(async () => {
+      await followEarlier()
+      if (paid.value || payment.show || !(await giveUpOther(wanted))) return
+      amount.value = wanted
+      await openSheet()
+    })
+
+  onMounted(() => {
+    if (paid.value) finish(paid.value)
+    else if (step.value === 'first') void alone(followEarlier)
+  })
   onShow(() => {
-    if (step !== 'failed') return
-    step = 'again'
+    if (step.value === 'first' || paid.value || payment.show) return
+    step.value = 'again'
     void openSheet()
   })
   watch(
     () => payment.show,
     (shows) => {
-      if (shows || step !== 'again') return
-      step = 'first'
+      if (shows || paid.value || step.value !== 'again') return
+      step.value = 'first'
       $common.routerJump(mealListPage(type))
     },
   )
 
-  return { shop, rates, product, payment, buy }
+  return {
+    shop,
+    rates,
+    product,
+    payment,
+    buy,
+    get busy() {
+      return alone.busy
+    },
+    /** Without it nothing can be ordered. */
+    get missing() {
+      return needed.find(({ data }) => !data)
+    },
+  }
 }
 
 /** Older links carry the whole restaurant. */

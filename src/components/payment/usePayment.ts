@@ -187,8 +187,10 @@ export function usePayment(onResult: (result: PaySheetResult) => void) {
     chosen: undefined as PayChannel | undefined,
     /** A payment has been started, and nobody knows yet how it ended. */
     get inDoubt() {
-      return started.value[ordernum] !== undefined
+      return payment.isAwaited(ordernum)
     },
+    /** The same of any order. */
+    isAwaited: (order: string) => started.value[order] !== undefined,
     get busy() {
       return alone.busy
     },
@@ -231,8 +233,9 @@ export function usePayment(onResult: (result: PaySheetResult) => void) {
     isTooShort: ({ available }: PayChannel) =>
       available !== undefined && decimalMath.compare(available, payment.price) < 0,
     choose(channel: PayChannel) {
-      if (channel.open) void channel.open()
-      else payment.chosen = channel
+      if (!channel.open) return void (payment.chosen = channel)
+      payment.close()
+      void channel.open()
     },
     /** "去支付" */
     pay() {

@@ -27,6 +27,9 @@ export type LastWordsKey = {
   [Key in keyof Stored]: Stored[Key] extends string[] ? Key : never
 }[keyof Stored]
 
+/** Some keep only so many. */
+const most: { [Key in LastWordsKey]?: number } = { meal_coupon_search_history: 10 }
+
 /** What has been searched for on this phone, the last first. Pages with the same key share it. */
 export function useLastWords(key: LastWordsKey) {
   const read = () => {
@@ -39,7 +42,7 @@ export function useLastWords(key: LastWordsKey) {
     all,
     add(words: string) {
       if (!words.trim()) return
-      all.value = [words, ...read().filter((each) => each !== words)]
+      all.value = [words, ...read().filter((each) => each !== words)].slice(0, most[key])
       setStored(key, all.value)
     },
     clear() {
