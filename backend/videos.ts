@@ -35,7 +35,7 @@ export const wantsPicture = (c: Context) =>
 
 export const videos = new Hono()
 
-videos.get('/:name{[a-z]+(-\\d+)?\\.mp4}', (c) => {
+videos.get('/:name{[a-z\\d-]+\\.mp4}', (c) => {
   const name = c.req.param('name').replace(/[-.].*/, '')
   const [type, ending] = wantsPicture(c) ? ['image/jpeg', 'jpg'] : ['video/mp4', 'mp4']
   try {

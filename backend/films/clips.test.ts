@@ -22,7 +22,7 @@ it('shows a clip everywhere once it has been accepted, and nowhere once it has b
   const records = (reply: unknown) => (reply as { records: { id: string }[] }).records.map(({ id }) => id)
   const lists = async () => [
     records(await dataOf(api.pageIndexShortClipInfoList(page))),
-    records(await dataOf(api.searchClips({ title: '蜗牛' }))),
+    records(await dataOf(api.searchClips({ ...page, title: '蜗牛' }))),
     records(await dataOf(api.pageZoneShortClipInfoList({ ...page, zoneId: made.zone?.id ?? '31' }))),
     records(await dataOf(api.pageShortClip({ ...page, accountId: merchant.id, state: 0 }))),
   ]

@@ -61,45 +61,43 @@ const rows = `
 🏮 这家小馆，只有六张桌子 | 老街豆腐坊 | places | 美食 | 老板说，多一张就顾不过来了
 `
 
-/** The author's series, its film, and its episodes; a dish has its photograph. */
-const series: [name: string, author: string, film: Film[], episodes: string][] = [
+/** Sign or dish, title | film: the episodes of an author's series. */
+const series: [name: string, author: string, episodes: string][] = [
   [
     '一百道家常菜',
     '小满的厨房',
-    ['stew', 'rice', 'seafood', 'noodles', 'dimsum', 'street'],
     `kungpao 宫保鸡丁
-mapo 麻婆豆腐
-tomatoeggs 番茄炒蛋
-dongpo 东坡肉
-greens 清炒时蔬
-vinegarfish 西湖醋鱼
-boiledfish 水煮鱼
-friedrice 黄金蛋炒饭
-dumplings 白菜猪肉饺
-beefnoodles 红烧牛肉面
-chilichicken 辣子鸡
-choppedfish 剁椒鱼头
-claypot 腊味煲仔饭
-clams 辣炒花甲
-prawns 白灼大虾
-ribs 糖醋排骨
-squid 铁板鱿鱼
-duck 果木烤鸭
-tealeafprawns 龙井虾仁
-lotusroot 桂花糯米藕
-wontons 鲜肉小馄饨
-soupnoodles 阳春面
-hotpot 一个人的火锅`,
+mapo 麻婆豆腐 | rice
+tomatoeggs 番茄炒蛋 | rice
+dongpo 东坡肉 | stew
+greens 清炒时蔬 | rice
+vinegarfish 西湖醋鱼 | seafood
+boiledfish 水煮鱼 | street
+friedrice 黄金蛋炒饭 | rice
+dumplings 白菜猪肉饺 | dimsum
+beefnoodles 红烧牛肉面 | noodles
+chilichicken 辣子鸡 | rice
+choppedfish 剁椒鱼头 | street
+claypot 腊味煲仔饭 | stew
+clams 辣炒花甲 | seafood
+prawns 白灼大虾 | seafood
+ribs 糖醋排骨 | stew
+squid 铁板鱿鱼 | seafood
+duck 果木烤鸭 | stew
+tealeafprawns 龙井虾仁 | seafood
+lotusroot 桂花糯米藕 | sweet
+wontons 鲜肉小馄饨 | dimsum
+soupnoodles 阳春面 | noodles
+hotpot 一个人的火锅 | street`,
   ],
   [
     '转场日记',
     '北方牧场',
-    ['pasture'],
-    `🐴 第一天：出发
-🌧️ 第二天：下雨了
-🏕️ 第三天：过河
-🐕 第四天：狗丢了
-🌄 第五天：到家`,
+    `🐴 第一天：出发 | pasture
+🌧️ 第二天：下雨了 | pasture
+🏕️ 第三天：过河 | pasture
+🐕 第四天：狗丢了 | pasture
+🌄 第五天：到家 | pasture`,
   ],
 ]
 
@@ -220,16 +218,17 @@ export function seedClips({ liveAccounts, users }: World, clips: Clips) {
     add({ author: named(author), film: film as Film, title, text, cover, at, zone: zoneNamed(zone) })
   }
 
-  for (const [index, [name, author, films, episodes]] of series.entries()) {
+  for (const [index, [name, author, episodes]] of series.entries()) {
     const made = { id: String(71 + index), name, episodes: [] as Clip[] }
     clips.series.push(made)
     const all = lines(episodes)
     for (const [number, episode] of all.entries()) {
-      const [sign, title] = signed(episode)
+      const [heading = '', film] = episode.split(' | ')
+      const [sign, title] = signed(heading)
       const isDish = /^\w+$/.test(sign)
       const clip = add({
-        ...{ author: named(author), film: pick(films, number), title },
-        text: isDish ? `第${number + 1}道，跟着做就会` : '赶着羊群去夏牧场，今年走了一百四十公里',
+        ...{ author: named(author), film: film as Film, title },
+        text: isDish ? `${title}，家里的味道第${number + 1}道` : '赶着羊群去夏牧场，今年走了一百四十公里',
         cover: isDish ? dishPhoto(sign) : drawn(sign, number),
         at: now - (all.length - number) * 1.3 * day,
         zone: zoneNamed(isDish ? '美食' : '山海'),

@@ -41,7 +41,7 @@ export const episodeRecord = ({ likesOf }: ReturnType<typeof clipsOf>, clip: Cli
   clipId: clip.clipId ?? clip.id,
   clipAccountId: clip.author.id,
   coverUrl: clip.cover,
-  introduce: [clip.title, clip.text].filter(Boolean).join('，'),
+  introduce: clip.title || clip.text,
   clipDuration: `00:${String(clip.seconds).padStart(2, '0')}`,
   giveNum: likesOf(clip),
 })

@@ -8,6 +8,8 @@ const app = {
   rooms: '/pages_live_app/live_list',
   feed: '/pages_live_app/video/newversionvideo/index',
   player: '/pages_live_app/video/video',
+  /** The same for what the feed and a series open. */
+  clip: '/pages_live_app/video/video',
   preview: '/pages_live_app/previewVideo',
   messages: '/pages_live_app/message/homepage/index',
   notices: '/pages_live_app/message/ntice/index',
@@ -22,6 +24,7 @@ const miniProgram: typeof app = {
   rooms: '/pages_live_wx/livelist',
   feed: '/pages_wx_video/video/newversionvideo/index',
   player: '/pages_wx_video/video/singleVideo',
+  clip: '/pages_wx_video/video/video',
   preview: '/pages_wx_video/video/previewVideo',
   messages: '/pages_wx_video/message/homepage/index',
   notices: '/pages_wx_video/message/ntice/index',

@@ -60,6 +60,8 @@ export interface ClipEpisode {
 
 type Clips = ListPage<ShortClip>
 type OneClip = { clipId: string; clipAccountId: string }
+/** Both fields hold the same id. */
+type FoundClip = OneClip & { clipDraftId: string }
 type Liked = { videoId: string; clipAccountId?: string }
 
 const impatient = { ...mine, timeout: 6000 }
@@ -71,7 +73,10 @@ export const clipsApi = {
     '/portal/short/clipInfo/pageIndexShortClipInfoList',
     impatient,
   ),
-  searchClips: portal<Clips, { title: string }>('/portal/short/clipInfo/pageIndexShortClipInfoList', mine),
+  searchClips: portal<Clips, PagingByNo & { title: string }>(
+    '/portal/short/clipInfo/pageIndexShortClipInfoList',
+    mine,
+  ),
   pageZoneShortClipInfoList: portal<Clips, PagingByNo & { zoneId: string }>(
     '/portal/short/clipInfo/pageZoneShortClipInfoList',
     impatient,
@@ -84,12 +89,12 @@ export const clipsApi = {
     '/portal/short/clipZoneCollect/sumClipCollectWatchNum',
   ),
   getCountByClipId: portal<ClipCounts | null, OneClip>('/portal/short/clipInfo/getCountByClipId', report),
-  getClipById: portal<ShortClip | null, OneClip>('/portal/short/clipInfo/getClipById', mine),
-  /** By the record of its publishing, whose id stands in both fields. */
-  getClipByDraftId: portal<ShortClip | null, OneClip & { clipDraftId: string }>(
-    '/portal/short/clipInfo/getClipByDraftId',
+  getClipById: portal<ShortClip | null, OneClip & Partial<FoundClip>>(
+    '/portal/short/clipInfo/getClipById',
     mine,
   ),
+  /** By the record of its publishing. */
+  getClipByDraftId: portal<ShortClip | null, FoundClip>('/portal/short/clipInfo/getClipByDraftId', mine),
 
   /** Those of an account; of one's own, `publishingApi` knows more. */
   pageShortClip: portal<Clips, PagingByNo & { accountId: string; state: 0 }>(
@@ -120,7 +125,7 @@ export const clipsApi = {
   >('/portal/short/clipReport/clipShareDetail', { ...me('shareAccountId'), quiet: true }),
 
   /** Keeps it in the user's history. */
-  saveVideoWatch: portal<unknown, { videoId: string; watchTime?: number }>(
+  saveVideoWatch: portal<unknown, { videoId: string; watchTime?: string }>(
     '/portal/videoWatchHistory/saveVideoWatch',
     report,
   ),

@@ -32,6 +32,8 @@ export function useWaterfall<Item>(
   items: () => Item[],
   card: {
     picture: (item: Item) => string
+    /** Width by height of the pictures, where these are cut to a shape. */
+    ratio?: (item: Item) => number
     /** Height of what stands under the picture, in widths of the card. */
     text: (item: Item) => number
   },
@@ -42,13 +44,13 @@ export function useWaterfall<Item>(
     asked.add(address)
     measure(address)
   }
-  watch(items, (now) => now.forEach((item) => ask(card.picture(item))), { immediate: true })
+  if (!card.ratio) watch(items, (now) => now.forEach((item) => ask(card.picture(item))), { immediate: true })
 
   return computed(() => {
     const columns: { item: Item; ratio: number }[][] = [[], []]
     const heights = [0, 0]
     for (const item of items()) {
-      const ratio = ratios.get(card.picture(item))
+      const ratio = card.ratio ? card.ratio(item) : ratios.get(card.picture(item))
       // The next ones wait for it, or they would change places.
       if (!ratio) break
       const column = heights[0]! <= heights[1]! ? 0 : 1

@@ -19,6 +19,8 @@ declare module '@/common/stored' {
     /** For goods that makers sell directly: in their zone, and in one shop. */
     vuzeSearchKeyList: string[]
     vuzeStoreSearchKeyList: string[]
+    /** For short videos and live rooms. */
+    searchHistory: string[]
   }
 }
 
