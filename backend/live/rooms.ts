@@ -1,4 +1,4 @@
-import type { EnteredRoom } from '../../src/common/api/liveRooms'
+import type { EnteredRoom, VisitedRoom } from '../../src/common/api/liveRooms'
 import type { LiveAccount } from '../records/liveAccounts'
 import { form, liveAccountOf, liveSignedIn, ok, portal, recordsPage, refuse, type Call } from '../servers'
 import { lifeOf } from './life'
@@ -47,6 +47,17 @@ portal.post('/portal/liveRoom/getIsRunningVirtualByNo', (c) => {
   return ok(c, room ? { no: room.no, ownerId: room.owner.id } : null)
 })
 
+const visited = (c: Call, room: Room): VisitedRoom => ({
+  ...roomRecord(room),
+  pullUrl: JSON.stringify({ rtmp: new URL(`/servers/live/${room.no}`, c.req.url).href }),
+})
+portal.post('/portal/liveRoom/visit', (c) => {
+  const room = roomOf(c)
+  if (!room || room.status === 5) return refuse(c, gone)
+  lifeOf(c.var.world)
+  return ok(c, visited(c, room))
+})
+
 portal.post(
   '/portal/liveRoom/enter',
   liveSignedIn,
@@ -56,9 +67,8 @@ portal.post(
     if (room.owner !== me) roomsOf(world).viewer(room, me).forgotten = false
     lifeOf(world)
     const entered: EnteredRoom = {
-      ...roomRecord(room),
+      ...visited(c, room),
       ...countsOf(room),
-      pullUrl: JSON.stringify({ rtmp: new URL(`/servers/live/${room.no}`, c.req.url).href }),
       imGroupId: groupOf(room),
       userSig: signatureFor(world, me),
       rewardSwitch: room.takesGifts ? '1' : '0',

@@ -53,7 +53,8 @@ for (const [name, list] of Object.entries(lists)) {
             ? liveAccounts.followState(account, owner!)
             : liveAccounts.followState(owner!, account),
       }))
-      return ok(c, recordsPage(rows, pageNo, pageSize))
+      // Who asks for no page gets all.
+      return ok(c, recordsPage(rows, pageNo, pageSize ?? Math.max(1, rows.length)))
     })
   }
 }

@@ -353,12 +353,12 @@ export const pages: Record<string, Record<string, PageStyle>> = {
     'bindCard/idCard': { title: '实名认证', background: '#ffffff' },
   }),
   pages_live_wx: live({
-    index: { title: '直播间', ownBar: true },
+    index: { title: '直播间', ownBar: true, window: '#16181d', live: 'guests' },
     livelist: { title: '直播列表', ownBar: true, refresh: true, live: 'guests' },
-    backlive: { ownBar: true },
+    backlive: { ownBar: true, window: '#16181d', live: 'guests' },
     searchlist: { title: '搜索' },
     'user-center/user-center': { title: '个人中心', ownBar: true, window: '#f6f6f6' },
-    touristIndex: { title: '直播间', ownBar: true, live: 'guests' },
+    touristIndex: { title: '直播间', ownBar: true, window: '#16181d', live: 'guests' },
   }),
   pages_coupon: {
     index: { ownBar: true },

@@ -37,6 +37,8 @@ export const followsApi = {
   unFollowFans: portal<FollowState, Followed>('/portal/short/AccountInfo/unFollowFans', mine),
 
   getUserInfo: portal<AccountFigures | null, { id: string }>('/portal/short/AccountInfo/getUserInfoRsp'),
+  /** All whom the user follows. */
+  listFollowed: portal<ListPage<Follow>>('/portal/accountInfo/getFollowList', mine),
   getFollowList: portal<ListPage<Follow>, Owner>('/portal/short/AccountInfo/getFollowList'),
   getFollowCount: portal<number | null, { id: string }>('/portal/short/AccountInfo/getFollowCount'),
   getFansList: portal<ListPage<Follow>, Owner>('/portal/short/AccountInfo/getFansList'),

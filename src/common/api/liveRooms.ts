@@ -30,10 +30,14 @@ export interface LiveRoom {
   videoUrls: string
 }
 
-/** The same for who has entered it. */
-export interface EnteredRoom extends LiveRoom {
+/** The same with its picture, for anybody who has its number. */
+export interface VisitedRoom extends LiveRoom {
   /** Where it plays, as JSON: {"rtmp": "…"}. */
   pullUrl: string
+}
+
+/** The same for who has entered it. */
+export interface EnteredRoom extends VisitedRoom {
   /** The line of its messages, and the viewer's signature for it. */
   imGroupId: string
   userSig: string
@@ -96,6 +100,8 @@ export const liveRoomsApi = {
     masked,
   ),
 
+  /** What a guest sees of a room. */
+  visitRoom: portal<VisitedRoom | null, { no: string }>('/portal/liveRoom/visit', { withAuth: false }),
   enterRoom: portal<EnteredRoom | null, { no: string; followAccountId?: string }>('/portal/liveRoom/enter', {
     own: ({ accountId, accountName, accountAvatar }) => ({
       userId: accountId,

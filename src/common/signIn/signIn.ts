@@ -105,7 +105,8 @@ export async function routeAfterLogin(services: Services) {
     // The login page does not stay below: whoever went back to it would be signed out.
     $common.routerJump(source.url, source.type === 'navigateTo' ? 'redirectTo' : source.type)
   } else if (sharedRoom) {
-    $common.routerJump(addressOf('/pages_live_wx/index', sharedRoom), 'redirectTo')
+    // What a guest sees of it does not stay below.
+    $common.routerJump(addressOf('/pages_live_wx/index', sharedRoom), 'reLaunch')
   } else {
     $common.routerJump('/pages/home', 'switchTab')
   }
