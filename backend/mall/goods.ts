@@ -1,4 +1,6 @@
-import type { GoodsOrder } from '../../src/common/api/goods'
+import type { GoodsOrder, RecommendedGoods } from '../../src/common/api/goods'
+import { productTypes } from '../records/catalogue/categories'
+import { lowestPrice, soldOf } from '../records/catalogue/goods'
 import { form, listPage, mall, ok, refuse, userOf } from '../servers'
 import {
   comment,
@@ -10,6 +12,7 @@ import {
   listed,
   sorted,
   onShelves,
+  yuan,
 } from './goodsViews'
 
 /** Goods: their own page, their comments, and the lists that find them. */
@@ -62,6 +65,23 @@ mall.post('/api/common/productType/queryGoodsType', (c) => {
   const { id, pageNum, pageSize, ...order } = form<Record<string, string> & GoodsOrder>(c)
   const found = onShelves(c.var.world).filter(({ typeId }) => typeId === id)
   return ok(c, listPage(sorted(found, order).map(goodsCard), pageNum, pageSize))
+})
+
+mall.post('/api/newProduct/listRecommendProduct', (c) => {
+  const { productId, pageNo, pageSize } = form(c)
+  const { world } = c.var
+  const seen = world.goods.byId(productId)
+  const found = listed(world)
+    .filter(({ typeId, id }) => typeId === seen?.typeId && id !== productId)
+    .map((goods): RecommendedGoods => ({
+      productId: goods.id,
+      image: goods.pictures[0] ?? '',
+      typeName: productTypes.find(({ id }) => id === goods.typeId)?.name ?? '',
+      productName: goods.name,
+      price: yuan(lowestPrice(goods)),
+      viewCount: soldOf(goods),
+    }))
+  return ok(c, listPage(found, pageNo, pageSize).list)
 })
 
 mall.post('/api/common/mobile/product/get-share-params', (c) => {

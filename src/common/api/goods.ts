@@ -105,6 +105,17 @@ export interface GoodsStock {
 }
 
 /** How a list is sorted. */
+export interface RecommendedGoods {
+  productId: string
+  image: string
+  /** Of its category. */
+  typeName: string
+  productName: string
+  price: Yuan
+  /** How many have bought it. */
+  viewCount: number
+}
+
 export interface GoodsOrder {
   type: 'all' | 'sales_volume' | 'price'
   desc: 'asc' | 'desc'
@@ -133,7 +144,8 @@ export const goodsApi = {
     '/api/common/product/goods-comments',
   ),
   getProductDetails: post<unknown, { id: string }>('/api/newProduct/getProductDetails', json),
-  listRecommendProduct: post<unknown, PagingByNo & { productId: string }>(
+  /** Goods for who looks at these. */
+  listRecommendProduct: post<RecommendedGoods[] | null, PagingByNo & { productId: string }>(
     '/api/newProduct/listRecommendProduct',
     json,
   ),

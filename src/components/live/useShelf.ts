@@ -22,15 +22,13 @@ export function useShelf(no: () => string) {
     goods: [] as ShelfGoods[],
     /** The goods of the card that lies over the picture. */
     explained: undefined as ExplainedGoods | undefined,
-    /** What is being explained stands first. */
-    get sorted() {
-      return [...shelf.goods].sort((a, b) => Number(b.introduce) - Number(a.introduce))
-    },
-    /** Answers whether there is anything to show. */
+    /** What is being explained then stands first: nothing moves under a finger. Answers whether there are goods. */
     async load() {
       const reply = await answerOf(api.listAnchorGoods({ dreamerLiveNo: no() }))
       if (!reply?.success || !reply.data?.length) return false
-      shelf.goods = reply.data.map((each, index) => ({ ...each, number: index + 1 }))
+      shelf.goods = reply.data
+        .map((each, index) => ({ ...each, number: index + 1 }))
+        .sort((one, other) => Number(other.introduce) - Number(one.introduce))
       return true
     },
     async loadExplained() {
