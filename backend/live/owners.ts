@@ -11,7 +11,8 @@ const checksPerDay = 4
 
 /** Whose the live accounts are: who has proved it, where his income goes, and what protects it. */
 export const ownersOf = recordsOf(({ users }) => {
-  const known = new Set<User>()
+  // Both have given gifts before, which only those may whom the portal knows.
+  const known = new Set<User>(users.all.filter(({ name }) => name === 'shopper' || name === 'promoter'))
   const cards = new Map<User, LiveBankCard>()
   const passwords = createPayPasswords()
   const checks: { at: number; numbers: string[] }[] = []

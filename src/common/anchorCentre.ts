@@ -1,6 +1,7 @@
-import { hideLoading, showLoading } from '@/kit'
+import { hideLoading, modal, showLoading } from '@/kit'
 import { bindApi } from './api/endpoint'
 import { liveAccountsApi } from './api/liveAccounts'
+import { liveIdentityApi } from './api/liveIdentity'
 import type { Services } from './services'
 
 /** How far somebody has come who proves who he is; the attestation page is handed this. */
@@ -30,4 +31,22 @@ export async function openAnchorCentre(services: Services) {
   if (verifyStatus === 2) return void routerJump('/pages_live_anchor/anchorCenter/index')
   const data: AttestationParams = { verifyStatus, anchorType: 1, verifyReason, userType: 1 }
   routerJump('/pages_live_app/liveAttestation', 'navigateTo', { data })
+}
+
+const lawful = {
+  anchor: { aim: '创建直播', userType: 1 },
+  viewer: { aim: '打赏礼物', userType: 2 },
+} as const
+
+/** Whether the live portal knows the user by his real name. Who has not proved it is asked to do so. */
+export async function isKnownByName(services: Services, side: keyof typeof lawful) {
+  const reply = await bindApi(liveIdentityApi, services).getRealName()
+  if (!reply?.success) return false
+  if (reply.code !== 200 || reply.data) return true
+  const { aim, userType } = lawful[side]
+  const content = `根据相关法规要求，需完善实名认证之后才能${aim}`
+  if (!(await modal({ title: '温馨提示', content, confirmText: '去完善' }))) return false
+  const data: AttestationParams = { verifyStatus: 0, anchorType: 0, verifyReason: '', userType }
+  services.$common.routerJump('/pages_live_app/liveAttestation', 'navigateTo', { data })
+  return false
 }

@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { openPage } from '@/kit'
 import { liveAccount } from '@/common/signIn/liveAccount'
 import { openApp } from '../../tests/openApp'
 import { roomsOf } from '../../backend/live/records'
@@ -41,4 +42,20 @@ it('offers for each room what fits its state', async () => {
   await tap('确认')
   await see('取消成功')
   expect(all.find(({ name }) => name === '明晚见')?.status).toBe(5)
+})
+
+it('asks an anchor whom nobody knows by name to prove it, before he goes live', async () => {
+  const { tap, see, at } = await openApp(`${centre}/index`, { as: 'supplier' })
+  await tap('创建直播')
+  await see('根据相关法规要求，需完善实名认证之后才能创建直播')
+  await tap('去完善')
+  await at('/pages_live_app/liveAttestation')
+})
+
+it('leads an anchor back to the room that he has left', async () => {
+  const { tap, at, backend } = await openApp(`${centre}/live_records`, { as: 'merchant' })
+  roomsOf(backend).create(backend.liveAccounts.byId('L1002')!, {}, { status: 3 })
+  await openPage(`${centre}/index`, 'reLaunch')
+  await tap('继续直播')
+  await at(`${centre}/createLiveRoom`)
 })

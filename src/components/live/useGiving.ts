@@ -5,7 +5,9 @@ import { firePowerApi } from '@/common/api/firePower'
 import { giftsApi, type LiveGift, type OwnedGift } from '@/common/api/gifts'
 import type { EnteredRoom } from '@/common/api/liveRooms'
 import type { GivenGift } from '@/common/api/roomMessages'
+import { isKnownByName } from '@/common/anchorCentre'
 import { dataOf } from '@/common/reply'
+import { useApp } from '@/common/services'
 import { liveAccount } from '@/common/signIn/liveAccount'
 import { useSubmit } from '../useSubmit'
 
@@ -13,6 +15,7 @@ export type Giving = ReturnType<typeof useGiving>
 
 /** Gives gifts to the anchor of a room, for fire power or out of the viewer's backpack. */
 export function useGiving(room: EnteredRoom, onGiven: (gift: GivenGift) => unknown) {
+  const app = useApp()
   const api = useApi({ ...giftsApi, ...firePowerApi })
   /** What was asked for and has not been answered, by gift: asked again with its key, it is given once. */
   const unsure = new Map<string, string>()
@@ -38,6 +41,9 @@ export function useGiving(room: EnteredRoom, onGiven: (gift: GivenGift) => unkno
     const giver = { userId: me.accountId, userName: me.accountName, userIco: me.accountAvatar }
     onGiven({ ...giver, giftId, giftName, giftIco, giftAnimationIco, quantity: 1 })
   }
+
+  let isKnown = false
+  const mayGive = async () => (isKnown ||= await isKnownByName(app, 'viewer'))
 
   /** Gives the answer's data once the gift is given. */
   async function once<Data>(
@@ -70,6 +76,7 @@ export function useGiving(room: EnteredRoom, onGiven: (gift: GivenGift) => unkno
   })
 
   const give = useSubmit(async (gift: LiveGift) => {
+    if (!(await mayGive())) return
     const { id: giftId, giftFirepower } = gift
     const wish = { ...toRoom(gift), giftId, giftFirepower, ownerPhoto: room.ownerPhoto }
     const answer = await once(`gift ${giftId}`, (key) => api.giveGift(wish, key))
@@ -79,6 +86,7 @@ export function useGiving(room: EnteredRoom, onGiven: (gift: GivenGift) => unkno
   })
 
   const giveOwned = useSubmit(async (gift: OwnedGift) => {
+    if (!(await mayGive())) return
     const { giftId, unitFirePower: giftFirepower } = gift
     const answer = await once(`owned ${giftId}`, (key) =>
       api.giveOwnedGift({ ...toRoom(gift), giftId, giftFirepower }, key),
