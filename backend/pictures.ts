@@ -5,7 +5,7 @@ import { renderSVG } from 'uqr'
 import { dishes } from './dishes'
 import { photograph } from './photograph'
 import { sendFile } from './sendFile'
-import { videos } from './videos'
+import { videos, wantsPicture } from './videos'
 
 /**
  * Pictures of everything that a page shows: 3D emoji on soft gradients. An emoji is named by its code points, as
@@ -214,26 +214,35 @@ pictures.get('/pictures/:name{.+\\.svg}', (c) => {
 pictures.route('/videos', videos)
 pictures.route('/dishes', dishes)
 
-/** Takes a file for which a server has kept a place: an empty one, named by the token that opens it. */
+const frameOf = (key: string) => `${key}.frame`
+
+/**
+ * Takes a file for which a server has kept a place: an empty one, named by the token that opens it. It cannot look into
+ * films: the app sends one of their pictures along.
+ */
 pictures.post('/uploads', async (c) => {
-  const { file, key, token } = await c.req.parseBody()
-  const kept = c.var.world.uploads.get(String(key))
-  if (!(file instanceof File) || kept?.size !== 0 || kept.name !== token)
-    return c.json({ error: 'bad token' }, 401)
-  c.var.world.uploads.set(String(key), file)
+  const { uploads } = c.var.world
+  const { file, token, frame } = await c.req.parseBody()
+  const [key] = [...uploads].find(([, kept]) => kept.size === 0 && kept.name === token) ?? []
+  if (!(file instanceof File) || !key) return c.json({ error: 'bad token' }, 401)
+  uploads.set(key, file)
+  if (typeof frame === 'string') {
+    const picture = Buffer.from(frame.replace(/^.*,/, ''), 'base64')
+    uploads.set(frameOf(key), new File([picture], 'frame.jpg', { type: 'image/jpeg' }))
+  }
   return c.json({ key })
 })
 
 /** People may upload anything: only what a page shows keeps its type, all else is a file to download. */
-pictures.get('/uploads/:name', async (c) => {
-  const file = c.var.world.uploads.get(c.req.param('name'))
-  if (!file) return c.notFound()
+pictures.get('/uploads/:name', (c) => {
+  const name = c.req.param('name')
+  const file = c.var.world.uploads.get(wantsPicture(c) ? frameOf(name) : name)
+  if (!file)
+    return wantsPicture(c)
+      ? c.redirect('/files/videos/unseen.mp4?x-oss-process=video/snapshot')
+      : c.notFound()
   const isShown = /^(image|video|audio)\/[\w.-]+$/.test(file.type)
-  return sendFile(
-    c,
-    new Uint8Array(await file.arrayBuffer()),
-    isShown ? file.type : 'application/octet-stream',
-  )
+  return sendFile(c, file, isShown ? file.type : 'application/octet-stream')
 })
 
 pictures.get('/app/home/:name{\\w+\\.png}', (c) => {

@@ -1,15 +1,21 @@
 import type { Context } from 'hono'
 
+/** Players ask for the rest of a video, and take it in parts. */
+const most = 8_000_000
+
 /** Players ask for parts of a video, and some play nothing else. */
-export function sendFile(c: Context, file: Uint8Array<ArrayBuffer>, type: string) {
+export async function sendFile(c: Context, file: Uint8Array<ArrayBuffer> | Blob, type: string) {
+  const length = 'size' in file ? file.size : file.length
+  const part = async (from: number, to: number) =>
+    'size' in file ? file.slice(from, to).arrayBuffer() : file.subarray(from, to)
   const headers = { 'content-type': type, 'accept-ranges': 'bytes' }
   const [, from, to] = /^bytes=(\d*)-(\d*)$/.exec(c.req.header('range') ?? '') ?? []
-  if (!from) return c.body(file, 200, headers)
+  if (!from) return c.body(await part(0, length), 200, headers)
   const start = Number(from)
-  const end = Math.min(to ? Number(to) : file.length - 1, file.length - 1)
-  if (start > end) return c.body(null, 416, { 'content-range': `bytes */${file.length}` })
-  return c.body(file.subarray(start, end + 1), 206, {
+  const end = Math.min(to ? Number(to) : start + most - 1, length - 1)
+  if (start > end) return c.body(null, 416, { 'content-range': `bytes */${length}` })
+  return c.body(await part(start, end + 1), 206, {
     ...headers,
-    'content-range': `bytes ${start}-${end}/${file.length}`,
+    'content-range': `bytes ${start}-${end}/${length}`,
   })
 }

@@ -29,9 +29,10 @@ export type Film =
 export const video = (film: Film, number?: number) =>
   `/files/videos/${film}${number === undefined ? '' : `-${number}`}.mp4`
 
-/** The storage of films gives one of their pictures too, to who asks for "?x-oss-process=video/snapshot,…". */
+/** The storage of films gives one of their pictures too, to who asks for "?x-oss-process=video/snapshot,…" or the first. */
 export const wantsPicture = (c: Context) =>
-  c.req.query('x-oss-process')?.startsWith('video/snapshot') === true
+  c.req.query('x-oss-process')?.startsWith('video/snapshot') === true ||
+  c.req.query('vframe/jpg/offset/1') !== undefined
 
 export const videos = new Hono()
 

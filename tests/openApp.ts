@@ -7,6 +7,7 @@ import { navigateBack, notice, pages, stack, store, tell, topPage, willChoose, t
 import { createBackend } from '../backend'
 import { pull } from '../backend/switches/page'
 import { phoneInUse } from '../tools/phoneInUse'
+import { createFileStore } from './fileStore'
 import { SentByFetch } from './sentByFetch'
 
 interface Options {
@@ -69,6 +70,7 @@ export async function openApp(address: string, { as, stored = {}, lost = [], ans
     }
   })
   vi.stubGlobal('XMLHttpRequest', SentByFetch)
+  vi.stubGlobal('indexedDB', createFileStore())
 
   localStorage.clear()
   const user = world.users.all.find((person) => person.name === as)

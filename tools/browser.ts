@@ -74,11 +74,15 @@ export async function openScreen(browser: Browser, { wide, stored = {} }: Opened
     },
     Object.entries({ ...phoneInUse, ...stored }),
   )
-  // Who is asked for a file picks this picture.
-  page.on('filechooser', (chooser) => void chooser.setFiles(somePicture))
+  page.on('filechooser', async (chooser) => {
+    const accepted = await chooser.element().getAttribute('accept')
+    await chooser.setFiles(accepted === 'video/*' ? someFilm : somePicture)
+  })
   return page
 }
 
+/** What people pick who are asked for a file. */
+const someFilm = 'backend/videos/orchard.mp4'
 const somePicture = 'node_modules/@lobehub/fluent-emoji-3d/assets/1f353.webp'
 
 /** Closes the advertisements that come over the home tab whenever they stand in the way of a tap. */

@@ -76,7 +76,8 @@ export function createStore() {
   const state = reactive(initialState())
   let requests = 0
 
-  function setPushVideo(video: PushVideo) {
+  /** Without one, none waits any more. */
+  function setPushVideo(video: PushVideo = noVideo) {
     state.pushVideoInfo = { ...video }
     return state.pushVideoInfo
   }
@@ -142,7 +143,7 @@ export function createStore() {
       duration,
       size,
     }: Pick<PushVideo, 'tempFilePath' | 'duration' | 'size'>) {
-      const waiting = setPushVideo(noVideo)
+      const waiting = setPushVideo()
       const compressed = await compressVideo(tempFilePath).catch((error: unknown) => {
         console.error(error)
         return undefined

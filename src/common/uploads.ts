@@ -1,7 +1,7 @@
-import { NoReply, toast, upload, type Transfer } from '@/kit'
+import { NoReply, toast, upload, type RequestData, type Transfer } from '@/kit'
 import { isLoginExpired, readEnvelope, Told } from './reply'
 import type { Services } from './services'
-import { appConfig } from './settings'
+import { $globalData, appConfig } from './settings'
 import { getStored } from './stored'
 
 interface Sending extends Pick<Transfer, 'onProgress' | 'signal'> {
@@ -35,6 +35,25 @@ async function send(path: string, token: string, sending: Sending) {
       ...sending,
     })
     return readEnvelope<{ fileUrl: string }[] | null>(reply)
+  } catch (error) {
+    if (!(error instanceof NoReply)) throw error
+    return undefined
+  }
+}
+
+/**
+ * Sends a file to the storage, which opens to the fields that a server has given for it. Gives its public address, or
+ * nothing when it has not arrived.
+ */
+export async function storeFile(
+  path: string,
+  fields: RequestData,
+  sending: Pick<Transfer, 'onProgress' | 'signal'> = {},
+) {
+  try {
+    const { statusCode, data } = await upload({ url: appConfig.storageUrl, path, fields, ...sending })
+    const key = statusCode === 200 && (data as { key?: string } | undefined)?.key
+    return key ? $globalData.fileServiceBaseUrl + key : undefined
   } catch (error) {
     if (!(error instanceof NoReply)) throw error
     return undefined

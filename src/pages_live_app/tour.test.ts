@@ -11,6 +11,11 @@ const ended = (world: World) => ({
 tour({
   live_list: 'guest',
   'livereport/index?userId=L5001&nickName=大山果园': 'shopper',
+  'pushVideo?videoUrl=/files/videos/orchard.mp4': 'shopper',
+  previewVideo: {
+    as: 'shopper',
+    handed: () => ({ videoUrl: '/files/videos/orchard.mp4', introduce: '苹果熟了', type: 1 }),
+  },
   live_room: {
     as: 'shopper',
     query: (world) => ({ no: roomsOf(world).all.find(({ status }) => status === 1)!.no }),

@@ -15,14 +15,14 @@ export function usePushVideo() {
     const source = await chooseSource(wanted)
     const picked = source && (await pickVideo({ source }))
     if (!picked) return undefined
-    const { path, size, duration } = picked
+    const { path, name, size, duration } = picked
     if (Number((size / megabyte).toFixed(2)) > largest) return toast('视频不能大于500M')
     void $store.compressVideopath({ tempFilePath: path, size, duration })
 
     // What a picker gives is gone after a reload.
     const uncover = coverPage('正在载入视频')
     await tidyOldVideos().catch(console.warn)
-    const videoUrl = await saveFile(path).catch((error: unknown) => {
+    const videoUrl = await saveFile(path, name.replace(/^.*\./, 'film.')).catch((error: unknown) => {
       console.warn('The film is there only until the app ends', error)
       return path
     })

@@ -20,9 +20,9 @@ interface Shelf {
 const shelf = () => (Capacitor.isNativePlatform() ? phoneShelf() : browserShelf)
 
 /** Gives the name under which the file is kept from now on; one that is kept already has it. */
-export async function saveFile(path: string) {
+export async function saveFile(path: string, called = fileNameOf(path)) {
   if (path.startsWith(mark)) return path
-  const name = newName(fileNameOf(path.startsWith('blob:') ? 'file' : path))
+  const name = newName(called)
   await (await shelf()).put(name, path)
   return mark + name
 }

@@ -1,0 +1,28 @@
+const wide = 360
+
+/** The first picture of a film on this device, as a data URL; the empty text where the phone cannot read the film. */
+export async function videoFrame(path: string) {
+  const video = document.createElement('video')
+  video.muted = video.playsInline = true
+  video.preload = 'auto'
+  try {
+    await new Promise((done, fail) => {
+      video.onseeked = done
+      video.onerror = fail
+      // Films often begin in the dark. A phone that plays nothing by itself draws only what it has looked for.
+      video.onloadedmetadata = () => (video.currentTime = Math.min(0.1, video.duration / 2))
+      video.src = path
+    })
+    const canvas = document.createElement('canvas')
+    canvas.width = wide
+    canvas.height = Math.round((wide * video.videoHeight) / video.videoWidth)
+    canvas.getContext('2d')?.drawImage(video, 0, 0, canvas.width, canvas.height)
+    return canvas.toDataURL('image/jpeg', 0.7)
+  } catch (error) {
+    console.warn(`${path} shows no picture`, error)
+    return ''
+  } finally {
+    video.removeAttribute('src')
+    video.load()
+  }
+}
