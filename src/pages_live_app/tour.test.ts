@@ -16,6 +16,22 @@ tour({
     as: 'shopper',
     handed: () => ({ videoUrl: '/files/videos/orchard.mp4', introduce: '苹果熟了', type: 1 }),
   },
+  'video_draft/index': {
+    as: 'shopper',
+    stored: () => ({
+      L1001draftList: {
+        '0.a': { id: '0.a', time: Date.now(), videoUrl: '/files/videos/tea.mp4', introduce: '春茶' },
+      },
+    }),
+  },
+  'watch_history/index': 'shopper',
+  'my/index': 'merchant',
+  'my/index?accountId=L5001': 'shopper',
+  'my/userInfo/index?userId=P1001': 'shopper',
+  'followandfans/index?tab=1': 'merchant',
+  'message/homepage/index': 'merchant',
+  'message/ntice/index': 'merchant',
+  feed_back: 'shopper',
   live_room: {
     as: 'shopper',
     query: (world) => ({ no: roomsOf(world).all.find(({ status }) => status === 1)!.no }),
