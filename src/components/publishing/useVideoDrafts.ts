@@ -88,8 +88,9 @@ export function useVideoDrafts() {
       return draft
     },
     async deleteDraft(ids: string[]) {
-      const gone = draftsIn(storageName).filter(({ id }) => ids.includes(id))
-      write(draftsIn(storageName).filter((draft) => !gone.includes(draft)))
+      const former = draftsIn(storageName)
+      const gone = former.filter(({ id }) => ids.includes(id))
+      write(former.filter((draft) => !gone.includes(draft)))
       await tidyVideos((saved) => gone.some(({ videoUrl }) => videoUrl === saved))
     },
   }

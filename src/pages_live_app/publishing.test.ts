@@ -1,0 +1,56 @@
+import { expect, it } from 'vitest'
+import { clipsOf } from '../../backend/films/records'
+import { openApp } from '../../tests/openApp'
+
+const film = (name: string) => URL.createObjectURL(new File([name], name, { type: 'video/mp4' }))
+
+async function begin(words: string) {
+  const videoUrl = encodeURIComponent(film('a.mp4'))
+  const app = await openApp(`/pages_live_app/pushVideo?videoUrl=${videoUrl}`, { as: 'shopper' })
+  const clips = clipsOf(app.backend)
+  await app.fill('请添加视频文案', words)
+  return { ...app, published: () => clips.all.filter(({ address }) => address.includes('/uploads/')) }
+}
+
+it('uploads a film once and publishes it once, though answers get lost', async () => {
+  const { tap, see, at, lose, requests, published } = await begin('院子里的猫')
+  const asked = (end: string) => requests.filter(({ path }) => path.endsWith(end)).length
+  lose('/files/uploads')
+  await tap('发布视频')
+  await see('上传失败，请重新发布')
+  expect(published()).toEqual([])
+
+  lose('/saveShortClipDraftInfo')
+  await tap('重试')
+  await see('上传失败，请重新发布')
+  await tap('重试')
+  await see('上传成功，视频审核中')
+  expect([asked('/files/uploads'), asked('/saveShortClipDraftInfo')]).toEqual([2, 2])
+  expect(published()).toMatchObject([{ text: '院子里的猫', review: 'waiting' }])
+  await at('/pages_live_app/my/index')
+  await see('审核中')
+})
+
+it('keeps a draft with its film over a restart, for its maker alone', async () => {
+  const { tap, see, at, handTo, reload, backend, published } = await begin('一锅好汤')
+  await tap('草稿箱')
+  await see('已存放至个人主页草稿箱')
+  await reload()
+  await handTo('promoter', '/pages_live_app/video_draft/index')
+  await see('草稿箱（0）')
+  await handTo('shopper', '/pages_live_app/video_draft/index')
+  await tap(/^\d+月\d+日$/)
+  await tap('发布视频')
+  await at('/pages_live_app/my/index')
+  const [clip] = published()
+  const file = backend.uploads.get(clip!.address.split('/').at(-1)!)
+  expect(await file?.text()).toBe('a.mp4')
+
+  // A published film stays among the drafts until its maker deletes it.
+  await tap(/^草稿箱·1/)
+  await tap('选择')
+  await tap('全选')
+  await tap('删除(1)')
+  await tap('确定')
+  await see('草稿箱（0）')
+})
