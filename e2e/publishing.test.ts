@@ -51,8 +51,8 @@ it('publishes a film from a draft, after a refusal once more, until its maker de
   expect(published!.comments.map(({ text }) => text)).toEqual(['长白山', '哪座山？'])
 
   await tap('我的')
-  await page.getByRole('button', { name: '重新拍的' }).click({ button: 'right' })
-  await tap('删除视频')
+  await page.getByRole('button', { name: /重新拍的 播放/ }).click({ button: 'right' })
+  await tap(/^删除视频$/)
   await tap(/^删除$/)
   await see('操作成功')
   expect(clips.accepted()).not.toContain(published)
