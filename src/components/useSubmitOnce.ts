@@ -1,7 +1,7 @@
 import { sha256 } from '@noble/hashes/sha2.js'
 import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js'
 import { onMounted, reactive, ref } from 'vue'
-import { keepForVisit, newKey, readVisit, toast, useKept, usePage } from '@/kit'
+import { keepForVisit, newKey, onBackPress, readVisit, toast, useKept, usePage } from '@/kit'
 import { answerOf, isLoginExpired, orRefusal, type ApiEnvelope } from '@/common/reply'
 import { currentUser } from '@/common/signIn/user'
 import { useSubmit } from './useSubmit'
@@ -41,6 +41,13 @@ export function useSubmitOnce<Form extends Record<string, string>, Wish extends 
   /** One thing at a time: further taps wait for its end. */
   const alone = useSubmit((run: () => Promise<unknown>) => run())
 
+  /** Who left before the answer might ask for the same once more. */
+  let isOnItsWay = false
+  onBackPress(() => {
+    if (isOnItsWay) void toast('正在提交，请稍候')
+    return isOnItsWay
+  })
+
   async function ask(wanted: Wish) {
     if (!isLost.value) asked.value = { wish: wanted }
     const { wish } = asked.value!
@@ -48,7 +55,8 @@ export function useSubmitOnce<Form extends Record<string, string>, Wish extends 
     const earlier = readVisit(place) as string | undefined
     const key = earlier ?? newKey()
     keepForVisit(place, key)
-    const reply = await answerOf(orRefusal(send(wish, key)))
+    isOnItsWay = true
+    const reply = await answerOf(orRefusal(send(wish, key))).finally(() => (isOnItsWay = false))
     // Who has to sign in again has not learnt what became of the lost one.
     if (!reply || (isLost.value && isLoginExpired(reply.code))) return void (isLost.value = true)
     isLost.value = false
