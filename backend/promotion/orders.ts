@@ -107,6 +107,7 @@ const purchaseOf = (c: Call, buyer: Account) =>
 
 own('/api/order/queryOrderBySerialNumber', (c, buyer) => {
   const purchase = purchaseOf(c, buyer)
+  if (purchase && !isKept(purchase)) return refuse(c, '订单已关闭，请重新购买')
   const isReady = purchase && Date.now() - purchase.at >= marketOf(c.var.world).slowness
   return isReady ? ok(c, { serialNumber: purchase.number }) : refuse(c, '订单生成中')
 })

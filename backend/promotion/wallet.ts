@@ -110,11 +110,11 @@ own('/api/login/insertOutGolden', (c, owner) => {
   if (type === '3' && !enterprise) return refuse(c, '商户不存在')
   const { book } = c.var.world
   const [purse, key] = [purseOf(owner, enterprise), keyOf(c)]
+  if (owner.password && securityPwd !== owner.password) return refuse(c, '管理密码错误')
   if (book.isWithdrawn(purse, key)) return ok(c, null, '转出成功')
   const amount = fenOf(moneyNum)
   const complaint = transferComplaint(owner, amount)
   if (complaint) return refuse(c, complaint)
-  if (securityPwd !== owner.password) return refuse(c, '管理密码错误')
   const withdrawal = book.withdraw({ owner: purse, wallet: 'market', amount, key })
   return typeof withdrawal === 'string' ? refuse(c, withdrawal) : ok(c, null, '转出成功')
 })

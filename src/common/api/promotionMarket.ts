@@ -146,7 +146,7 @@ export const promotionMarketApi = {
   listBuyers: market<{ accounts: string }[], { shopId: string }>('/api/znxs/companyBuyLog'),
   /** HTML, in which "**" stands for the enterprise. */
   queryCompanyAgreement: promotion<{ content: string }>('/api/common/companyAgreement'),
-  queryActivityProduct: market<MarketGoodsDetail, { productId: number }>('/api/product/queryActivityProduct'),
+  queryActivityProduct: market<MarketGoodsDetail, { productId: string }>('/api/product/queryActivityProduct'),
   queryEntrustList: market<
     { list: Listing[] },
     { product_id: string; delegateMode: 2; pageNum: 1; pageSize: 3000 }

@@ -1,14 +1,15 @@
 import { onMounted, watch } from 'vue'
-import { addressOf, modal, onLoad, onShow, useKept, usePage } from '@/kit'
+import { addressOf, onLoad, onShow, useKept, usePage } from '@/kit'
 import { useApi } from '@/common/api/endpoint'
 import type { Yuan } from '@/common/api/goods'
 import { mealOrdersApi, type MealOrderType, type NewMealOrder } from '@/common/api/mealOrders'
 import { mealRestaurantsApi, type MealRates, type Restaurant } from '@/common/api/mealRestaurants'
-import { decimalMath, roundTo } from '@/common/decimal'
+import { decimalMath } from '@/common/decimal'
 import { mealKinds, mealListPage, payNumEnums } from '@/common/meals/kinds'
 import { orRefusal, type ApiEnvelope } from '@/common/reply'
 import { useApp } from '@/common/services'
 import { getStored } from '@/common/stored'
+import { saysUnpaid } from '../payment/saysUnpaid'
 import { useOrderOnce } from '../payment/useOrderOnce'
 import { usePayment } from '../payment/usePayment'
 import { useRecord } from '../useRecord'
@@ -134,13 +135,7 @@ export function useMealPurchase(type: MealOrderType) {
     const typeOrderNo = await order.place(wish)
     if (payment.isAwaited(typeOrderNo)) {
       if (!(await isOpen(typeOrderNo))) return !paid.value
-      const isUnpaid = await modal({
-        title: '上一笔还没有支付结果',
-        content: `¥${roundTo(wish.orderAmount)}的支付结果还没有收到。如已付款，请勿重复支付。`,
-        confirmText: '我没有付款',
-        cancelText: '查看上一笔',
-      })
-      if (!isUnpaid) return void (await reopen(wish))
+      if (!(await saysUnpaid(wish.orderAmount))) return void (await reopen(wish))
     }
     await orRefusal(api.cancelMealOrder({ typeOrderNo }))
     return !(await isOpen(typeOrderNo)) && !paid.value

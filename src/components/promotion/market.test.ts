@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { marketChannel, paidInMarket } from './channels'
-import { moneyCap, unitCap } from './unitCaps'
+import { moneyCap, moneyCount, unitCap } from './unitCaps'
 import { isTrading } from './useTradeClock'
 
 it.each([
@@ -16,12 +16,13 @@ it.each([
 })
 
 it.each([
-  [0, 3, 3],
-  [0, 1, 0],
-  [350, 5, 3],
-  [1_000_000, 5000, 5000],
-])('buys for goods money of %s, with %i left today: %i', (money, today, most) => {
+  [0, 3, 3, 1],
+  [0, 1, 0, 1],
+  [350, 5, 3, 3],
+  [1_000_000, 5000, 5000, 1500],
+])('buys for goods money of %s, with %i left today: %i at most, %i at first', (money, today, most, first) => {
   expect(moneyCap(money, 100, today)).toBe(most)
+  expect(moneyCount(money, 100, today)).toBe(first)
 })
 
 const window = (from: string, to: string) => ({

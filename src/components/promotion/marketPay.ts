@@ -5,7 +5,7 @@ import type { Listing } from '@/common/api/promotionMarket'
 import { promotionOrdersApi, type SignedPurchase } from '@/common/api/promotionOrders'
 import { decimalMath } from '@/common/decimal'
 import { marketUser } from '@/common/signIn/marketSignIn'
-import { answerOf, Told, type ApiEnvelope } from '@/common/reply'
+import { answerOf, dataOf, Told, type ApiEnvelope } from '@/common/reply'
 import { appConfig } from '@/common/settings'
 import { getStored } from '@/common/stored'
 import { isWithinReach, untilReady, type PayChannel, type PayWay } from '../payment/payWays'
@@ -34,9 +34,13 @@ export const marketPay =
     const api = bindApi(promotionOrdersApi, services)
     const toEnterprise = addressOf('/pages_other/orderCompany', { shopId, productId: listing.product_id })
 
+    /** Of the account with a partner, where he can pay from one. */
+    let cloudBalance: Yuan | undefined
+
     /** What else belongs to a row, by its code. */
     const more = (code: number): Partial<PayChannel> => {
       if (code === codes.transfer) return { limit: 0, open: () => services.$common.routerJump(toEnterprise) }
+      if (code === codes.cloudAccount) return { balance: `云账户余额 ${cloudBalance ?? '---'}` }
       if (code !== codes.goodsMoney) return {}
       return {
         limit: 0,
@@ -76,7 +80,10 @@ export const marketPay =
     return {
       async list() {
         const asked = { modeCode: 10, sellerUserId: listing.user_id, productId: listing.product_id } as const
-        const rows = agreed(await api.listPayTypes(asked))
+        const types = agreed(await api.listPayTypes(asked))
+        if (types.some(({ channelCode }) => channelCode === codes.cloudAccount))
+          cloudBalance = (await dataOf(api.getMemberBalance()))?.balance
+        const rows = types
           .filter(({ channelCode }) => channelCode !== 40 || osName() !== 'ios')
           .map(({ id, channelCode: code, channelName: name, limitAmount = 0, status }): PayChannel => ({
             ...marketChannel(code),

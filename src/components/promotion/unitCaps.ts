@@ -18,3 +18,10 @@ export function moneyCap(money: Yuan, price: Yuan, today: number) {
   const affordable = Math.floor(decimalMath.divide(money, price))
   return affordable >= 1 ? Math.min(affordable, today) : today > 1 ? today : 0
 }
+
+/** How many units somebody begins with who pays from his goods money: as many as it is enough for. */
+export function moneyCount(money: Yuan, price: Yuan, today: number) {
+  const most = decimalMath.compare(money, 150_000) > 0 ? 150_000 : money
+  if (!Number(price) || decimalMath.compare(most, price) <= 0) return 1
+  return Math.min(Math.floor(decimalMath.divide(most, price)), today)
+}

@@ -1,19 +1,22 @@
-import { computed, reactive, ref, watch } from 'vue'
-import { toast } from '@/kit'
+import { computed, onMounted, reactive, ref, shallowRef, watch } from 'vue'
+import { toast, useKept } from '@/kit'
 import { useApi } from '@/common/api/endpoint'
 import type { Yuan } from '@/common/api/goods'
 import type { Listing, MarketGoodsDetail } from '@/common/api/promotionMarket'
 import { promotionOrdersApi, type NewPurchase } from '@/common/api/promotionOrders'
 import { decimalMath } from '@/common/decimal'
-import { answerOf, dataOf } from '@/common/reply'
+import { answerOf, dataOf, isLoginExpired, orRefusal } from '@/common/reply'
 import { useApp } from '@/common/services'
 import type { PayChannel } from '../payment/payWays'
+import { saysUnpaid } from '../payment/saysUnpaid'
 import { useOrderOnce } from '../payment/useOrderOnce'
 import { usePayment } from '../payment/usePayment'
 import { useSubmit } from '../useSubmit'
 import { codes } from './channels'
 import { marketPay } from './marketPay'
-import { moneyCap, unitCap } from './unitCaps'
+import { moneyCap, moneyCount, unitCap } from './unitCaps'
+
+const orderList = '/pages_promotion/order/list'
 
 export type MarketBuying = ReturnType<typeof useMarketBuying>
 
@@ -24,33 +27,46 @@ export interface MarketOffer {
   again?: number
 }
 
+/** What has been ordered: the request, and the offer as it stood then. */
+interface Ordered {
+  request: NewPurchase
+  offer: MarketOffer
+}
+
 /**
- * Buys units of a listing: how many, and how they are paid for. What has been ordered is paid, not ordered again; with
- * another quantity it gives way to a new order.
+ * Buys units of a listing: how many, and how they are paid for. What has been ordered is paid, not ordered again, on
+ * whichever page and however late; with another quantity it gives way to a new order.
  *
  *   const buying = useMarketBuying()
  *   <button @click="buying.open({ goods, listing })">立即购买</button>
  *   <buy-sheet :buying="buying" />
  */
 export function useMarketBuying() {
+  const services = useApp()
   const api = useApi(promotionOrdersApi)
-  const { $common } = useApp()
 
-  const offer = ref<MarketOffer>()
+  const offer = shallowRef<MarketOffer>()
   const money = reactive({ wallet: 0 as Yuan, walletShop: 0 as Yuan })
   const count = ref(1)
   const caps = new Map<string, number>()
 
-  const order = useOrderOnce<NewPurchase>(async (wish, key) => {
-    const reply = await answerOf(api.delistingBuying(wish, key))
-    return reply?.success ? { ...reply, data: { order_num: reply.data } } : reply
-  })
+  const order = useOrderOnce<Ordered>(
+    async ({ request }, key) => {
+      const reply = await answerOf(api.delistingBuying(request, key))
+      return reply?.success ? { ...reply, data: { order_num: reply.data } } : reply
+    },
+    { about: 'market' },
+  )
+  /** The page that tells of a payment. The app may be loaded anew before it is there. */
+  const told = useKept<string>('told')
+  function finish(page: string) {
+    told.value = page
+    order.forget()
+    services.$common.routerJump(page, 'redirectTo')
+  }
   const payment = usePayment(({ payt }) => {
     const isStored = payment.chosen?.road === 'balance' || payt === codes.goodsMoney
-    $common.routerJump(
-      isStored ? '/pages_promotion/confirmOrder/success' : '/pages_promotion/order/list',
-      'redirectTo',
-    )
+    finish(isStored ? '/pages_promotion/confirmOrder/success' : orderList)
   })
 
   const price = computed(() => offer.value?.listing.entrust_price ?? 0)
@@ -58,13 +74,12 @@ export function useMarketBuying() {
   /** What somebody may still buy today, and what is left of the listing. */
   const today = computed(() => Number(offer.value?.listing.max_day_num ?? 0))
   const left = computed(() => Number(offer.value?.listing.total_entrust_amount ?? 0))
+  const funds = computed(() => decimalMath.add(money.wallet, money.walletShop))
 
   function capOf(channel: PayChannel | undefined) {
     if (!channel) return today.value
     if (channel.code === codes.goodsMoney)
-      return offer.value?.again
-        ? today.value
-        : moneyCap(decimalMath.add(money.wallet, money.walletShop), price.value, today.value)
+      return offer.value?.again ? today.value : moneyCap(funds.value, price.value, today.value)
     if (!caps.has(channel.id)) caps.set(channel.id, unitCap(channel.limit, price.value))
     return Math.min(caps.get(channel.id)!, today.value)
   }
@@ -77,14 +92,20 @@ export function useMarketBuying() {
   function setCount(wanted: number) {
     if (isFixed.value || wanted === count.value) return
     count.value = wanted
-    if (order.ordernum) order.forget()
+    order.forget()
   }
   watch(total, (sum) => void (payment.show && payment.reprice(sum)))
 
-  // Another channel may take less at once.
+  // Goods money buys as much as there is of it; another channel may take less at once.
   watch(
     () => payment.chosen,
-    (chosen) => chosen && setCount(Math.max(1, Math.min(count.value, most.value))),
+    (chosen) => {
+      if (!chosen || order.wish) return
+      const { again = 1 } = offer.value ?? {}
+      const fromMoney = again > 1 ? again : moneyCount(funds.value, price.value, today.value)
+      const wanted = chosen.code === codes.goodsMoney ? fromMoney : count.value
+      count.value = Math.max(1, Math.min(wanted, most.value))
+    },
   )
 
   const isTooMuch = ref(false)
@@ -99,7 +120,7 @@ export function useMarketBuying() {
 
   const place = async (paymentChannel: number) => {
     const { goods, listing } = offer.value!
-    return order.place({
+    const request: NewPurchase = {
       listingOrderId: listing.id,
       listingUserId: listing.user_id,
       productId: listing.product_id,
@@ -111,56 +132,87 @@ export function useMarketBuying() {
       paymentChannel,
       payTypeId: payment.chosen!.id,
       channelStatus: 1,
-    })
+    }
+    return order.place({ request, offer: offer.value! })
   }
 
   function refusal({ code, limit }: PayChannel) {
     if (count.value > cap.value) return `当前单笔最多购买数量为：${cap.value}`
     if (count.value < 1) return '请选择购买数量'
     if (code === codes.goodsMoney)
-      return decimalMath.compare(total.value, decimalMath.add(money.wallet, money.walletShop)) > 0
-        ? '货款不足！'
-        : ''
+      return decimalMath.compare(total.value, funds.value) > 0 ? '货款不足！' : ''
     return limit && decimalMath.compare(total.value, limit) > 0 ? '金额已超出限制金额！' : ''
   }
 
   const buy = useSubmit(async () => {
     const { chosen } = payment
+    const shown = offer.value
     if (!chosen) return toast('请选择支付方式')
     if (!order.wish) {
       const why = refusal(chosen)
       if (why) return toast(why, { duration: 2000 })
       if (!(await hasRight())) return undefined
+      // Meanwhile the sheet may have been closed, or show something else.
+      if (!payment.show || offer.value !== shown || payment.chosen !== chosen) return undefined
     }
     return payment.pay()
   })
 
-  /** The server takes no money for the order any more: the next tap begins anew. */
-  function giveUp() {
-    if (payment.inDoubt) return
+  /** Whether the market still takes money for an order. It says so of those that it has not closed. */
+  async function isClosed(serialNumber: string) {
+    const reply = await answerOf(orRefusal(api.queryOrderBySerialNumber({ serialNumber })))
+    return reply?.success === false && !isLoginExpired(reply.code)
+  }
+  async function onRefused() {
+    const { ordernum } = order
+    if (!ordernum || payment.inDoubt || !(await isClosed(ordernum))) return
+    // The next tap begins anew.
     order.forget()
     payment.close()
+  }
+
+  const wayFor = ({ listing, goods }: MarketOffer) =>
+    marketPay({ listing, shopId: goods.shopId, money, due: () => total.value })
+
+  /** Reads what has become of the last order. Who has paid it without having heard so is told. */
+  async function followLast() {
+    const { ordernum, wish } = order
+    if (!ordernum || !wish) return
+    const state = await wayFor(wish.offer)(services).state(ordernum)
+    if (state === 'paid' && payment.isAwaited(ordernum)) finish(orderList)
+    else if (state === 'paid' || (await isClosed(ordernum))) order.forget()
+  }
+
+  /** Another purchase takes the place of the last order, unless that one's money may be on its way. */
+  async function letGoFor({ listing }: MarketOffer) {
+    const { ordernum = '', wish } = order
+    if (!wish || wish.request.listingOrderId === listing.id) return
+    if (!payment.isAwaited(ordernum) || (await saysUnpaid(wish.request.totalAmount))) order.forget()
   }
 
   const open = useSubmit(async (wanted: MarketOffer) => {
     if (wanted.goods.shopLimit === 1)
       return toast('该企业今日产品已售罄，您可参与其它企业产品购买', { duration: 2000 })
-    const isSame = order.wish?.listingOrderId === wanted.listing.id
-    if (order.wish && !isSame && !isFixed.value) order.forget()
-    offer.value = wanted
+    const isLast = wanted === order.wish?.offer
+    await followLast()
+    if (told.value) return
+    if (isLast && !order.wish) return toast('订单已关闭，请重新购买')
+    await letGoFor(wanted)
+    const { wish } = order
+    const shown = (offer.value = wish?.offer ?? wanted)
     caps.clear()
-    count.value = isSame ? order.wish!.delistingNumber : (wanted.again ?? 1)
-    const known = await dataOf(api.queryUserWalletShop({ productId: wanted.listing.product_id }))
+    count.value = wish?.request.delistingNumber ?? shown.again ?? 1
+    const known = await dataOf(api.queryUserWalletShop({ productId: shown.listing.product_id }))
     Object.assign(money, { wallet: known?.wallet ?? 0, walletShop: known?.walletShop ?? 0 })
-    const way = marketPay({
-      listing: wanted.listing,
-      shopId: wanted.goods.shopId,
-      money,
-      due: () => total.value,
-    })
-    await payment.open({ price: total.value, way, place, onRefused: giveUp })
+    const { ordernum } = order
+    await payment.open({ price: total.value, way: wayFor(shown), place, ordernum, onRefused })
     const first = payment.channels.find((channel) => !channel.open && !payment.isTooShort(channel))
     if (first && !payment.chosen) payment.choose(first)
+  })
+
+  onMounted(() => {
+    if (told.value) finish(told.value)
+    else if (order.ordernum && payment.isAwaited(order.ordernum)) void useSubmit(followLast)()
   })
 
   return reactive({
@@ -177,6 +229,9 @@ export function useMarketBuying() {
     setCount,
     buy,
     open,
+    /** Goods that have been ordered and wait for their money: whatever may be bought today, these can be paid. */
+    orderedOf: (goodsId: string | number) =>
+      String(order.wish?.request.productId) === String(goodsId) ? order.wish!.offer : undefined,
     get busy() {
       return buy.busy || payment.busy
     },

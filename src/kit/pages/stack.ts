@@ -80,6 +80,7 @@ export async function openPage(address: string, method: OpenMethod = 'navigateTo
   const fades = route.fade && !from?.route.isTab
   const kind = !from ? 'none' : fades ? 'fade' : how === 'switchTab' ? 'none' : 'push'
   if (kind !== 'none') shield()
+  if (how === 'redirectTo') successor = { page, since: Date.now() }
   if (handed !== undefined) keep(page.id, 'handed', handed)
   await restack(below, page, kind, how === 'reLaunch')
   return page
@@ -93,10 +94,15 @@ export async function navigateBack(steps = 1) {
   else if (steps && page && !page.route.isTab) await openPage(frame.home, 'switchTab')
 }
 
+/** The last page that took the place of another. */
+let successor: { page: Page; since: number } | undefined
+
 /** The back key, the browser's back button and the edge swipe. Answers whether a page went. */
 export function pressBack() {
   const page = topPage()
   if (closeOverlay() || !page) return false
+  // It was meant for the page before. What this one tells, such as that something has been ordered, nobody has read yet.
+  if (successor?.page === page && Date.now() - successor.since < 400) return false
   if (tell(page, 'backPress').some((taken) => taken === true)) return false
   if (page.route.leavesApp) {
     frame.onExitPress()

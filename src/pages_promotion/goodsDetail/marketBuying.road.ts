@@ -7,7 +7,7 @@ export default {
   start: '/pages_promotion/goodsDetail/goodsDetail?id=710065',
   steps: [
     { choose: '银行卡快捷支付' },
-    { unless: '购买商品', tap: /^立即购买$/ },
+    { unless: '购买商品', tap: /^(立即购买|继续支付)$/ },
     { tap: /^立即购买$/, risky: true },
     { framed: true, tap: '确认支付', risky: true },
     { on: '/pages_promotion/pay', tap: '返回' },
