@@ -26,7 +26,7 @@ promotion.post('/api/common/login/loginFromVREL', (c) => {
   const { auditStatus, realName, cardNumber } = proofOf(account)
   const loginUser: MarketUser = {
     id: account.id,
-    accounts: user.phone,
+    accounts: account.name,
     phone: user.phone,
     auditStatus,
     realName,
@@ -37,7 +37,7 @@ promotion.post('/api/common/login/loginFromVREL', (c) => {
 
 own('/api/login/queryUserByAccounts', (c, account) => {
   const { user, password, card } = account
-  if (form(c).accounts !== user.phone) return refuse(c, '无权查看该账号')
+  if (form(c).accounts !== account.name) return refuse(c, '无权查看该账号')
   return ok(
     c,
     c.var.cipher.seal({
@@ -71,7 +71,7 @@ function setPassword(c: Call, account: Account, done: string) {
   const { phone } = account.user
   const { smsCodes } = c.var.world
   const password = c.var.cipher.open(pwdo)
-  if (accounts !== phone) return refuse(c, '无权操作该账号')
+  if (accounts !== account.name) return refuse(c, '无权操作该账号')
   if (!/^\d{6}$/.test(password)) return refuse(c, '密码必须为6位数字')
   if (c.var.cipher.open(pwdt) !== password) return refuse(c, '两次输入密码不一致')
   const complaint = smsCodes.complaint(phone, noteNum)

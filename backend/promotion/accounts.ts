@@ -5,6 +5,8 @@ import type { User } from '../records/users'
 /** Somebody of the mall, as the promotion market knows him. */
 export interface Account {
   id: string
+  /** What the market calls it. */
+  name: string
   user: User
   /** His face has proved who he is; `identityOf(user)` tells it. */
   verified: boolean
@@ -48,6 +50,7 @@ export function createAccounts() {
       if (known) return known
       const account: Account = {
         id: `6${user.userId}`,
+        name: `V${user.userId}`,
         user,
         verified: false,
         password: '',

@@ -7,9 +7,9 @@ import { marketOf } from './records'
 
 const book = (c: Call) => marketOf(c.var.world).accounts.addresses
 
-own('/api/address/selectUserAdd', (c, { id, user }) => {
+own('/api/address/selectUserAdd', (c, { id, name }) => {
   const { accounts, pageNum, pageSize } = form(c)
-  if (accounts !== user.phone) return refuse(c, '无权查看该账号')
+  if (accounts !== name) return refuse(c, '无权查看该账号')
   const page = listPage(book(c).of(id), pageNum, pageSize)
   const list = page.list.map((address): PromotionAddress => ({
     id: address.id,

@@ -23,7 +23,7 @@ own('/api/login/insertBankInfo', (c, account) => {
     number: opened(c, 'bankNumber'),
     phone: opened(c, 'reservePhone'),
   }
-  if (opened(c, 'accounts') !== user.phone) return refuse(c, '无权操作该账号')
+  if (opened(c, 'accounts') !== account.name) return refuse(c, '无权操作该账号')
   if (!verified) return refuse(c, '您未进行个人认证，暂无法绑卡')
   if (!password) return refuse(c, '请设置管理密码')
   if (opened(c, 'tradingPwd') !== password) return refuse(c, '管理密码错误')

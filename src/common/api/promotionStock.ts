@@ -72,7 +72,7 @@ export interface MarketSale {
 
 export const promotionStockApi = {
   listStored: market<ListPage<StoredGoods>, Paging>('/api/order/actingStorage'),
-  queryStored: market<StoredGoodsDetail, { id: number }>('/api/order/actingStorageDetail', nameless),
+  queryStored: market<StoredGoodsDetail, { id: string }>('/api/order/actingStorageDetail', nameless),
   listReleasable: market<ReleasableGoods[]>('/api/order/availableForSale'),
   release: marketOnce<null, NewRelease>('/api/order/listingSellInto', {
     own: ({ id }) => ({ listingUserId: id }),

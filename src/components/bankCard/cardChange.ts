@@ -37,7 +37,9 @@ export interface CardChange {
 
 /** Knows banks and their branches. */
 export interface BankServer {
-  findBank: (bankCardNumber: string) => Answer<{ bankName: string; bankId: string }>
+  findBank: (bankCardNumber: string) => Answer<{ bankName: string; bankId: string } | null>
+  /** It takes a bank by the name that somebody writes: what it finds itself only helps him. */
+  takesNames?: boolean
   listBranches: (card: NewCard, region: BankRegion) => Answer<string[]>
   /** What the account's password is called. */
   password?: string
@@ -101,7 +103,7 @@ export function useNewCard(server: BankServer, former: Partial<NewCard> = {}) {
     const bank = await learn(server.findBank(number))
     if (number !== card.bankCardNumber) return
     finding = undefined
-    if (bank) Object.assign(card, { bankName: bank.bankName, bankId: bank.bankId })
+    if (bank && !card.bankName) Object.assign(card, { bankName: bank.bankName, bankId: bank.bankId })
   }
   /** When the number has been written, and before the card is checked. Answers whether the bank is known. */
   async function findBank() {
@@ -110,7 +112,7 @@ export function useNewCard(server: BankServer, former: Partial<NewCard> = {}) {
       if (finding?.number !== number) finding = { number, found: ask(number) }
       await finding.found
     }
-    return Boolean(card.bankId)
+    return Boolean(server.takesNames || card.bankId)
   }
 
   watch(
@@ -134,7 +136,9 @@ export function useNewCard(server: BankServer, former: Partial<NewCard> = {}) {
 
   /** Answers whether everything has been written; else it says what lacks. */
   function isComplete() {
-    if (!card.bankCardNumber || !card.bankName) return pointAt('number', '请输入银行卡号')
+    if (!card.bankCardNumber || !(server.takesNames || card.bankName))
+      return pointAt('number', '请输入银行卡号')
+    if (!card.bankName) return pointAt('bank', '请填写银行完整名称；如：中国工商银行')
     if (!card.region) return pointAt('region', '请选择开户所在地')
     if (!card.openBranch.trim()) return pointAt('branch', '请选择开户行名称')
     if (!card.phone) return pointAt('phone', '请输入预留电话')
@@ -142,5 +146,6 @@ export function useNewCard(server: BankServer, former: Partial<NewCard> = {}) {
     return true
   }
 
-  return { card, known, isComplete, password: server.password, cities: server.cities }
+  const { password, cities, takesNames } = server
+  return { card, known, isComplete, password, cities, takesNames }
 }

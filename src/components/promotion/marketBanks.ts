@@ -12,13 +12,12 @@ export function marketBanks(services: Services, realName: () => string | undefin
   return {
     password: '管理密码',
     cities: 'short',
+    takesNames: true,
     async findBank(number) {
       const reply = await queryBank({ ...nowhere, bankNumber: $encryptParamsText(number) })
       if (!reply.success) return reply
       const bank = reply.data.data?.[0]?.bank
-      return bank
-        ? { ...reply, data: { bankName: bank, bankId: bank } }
-        : { success: false, code: 500, message: '未识别到该银行卡，请核对卡号' }
+      return { ...reply, data: bank ? { bankName: bank, bankId: bank } : null }
     },
     async listBranches({ bankCardNumber, bankName }, [province, city]) {
       const reply = await queryBank({
