@@ -55,9 +55,11 @@ it('keeps one count of what people do with a clip, and tells its author', async 
   const liked = { videoId: one.clipId, clipAccountId: merchant.id }
   for (let time = 0; time < 2; time++) await api.praiseReport(liked)
   const about = { infoId: one.clipId, coverUrl: '', videoAccountId: merchant.id, commentName: '源视频' }
-  const said = (await dataOf(comments.addComment({ ...about, content: '好看', crumbs: merchant.id })))!
+  const said = (await dataOf(
+    comments.addComment({ ...about, content: '好看', crumbs: merchant.id }, 'first'),
+  ))!
   const reply = { ...about, content: '真的', crumbs: said.accountId, parentId: said.id }
-  await comments.addComment(reply)
+  await comments.addComment(reply, 'second')
   expect(await counts()).toMatchObject({
     isPraise: true,
     giveNum: before.giveNum + 1,

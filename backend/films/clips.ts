@@ -68,9 +68,10 @@ function shownClip(c: Call, id: unknown) {
   const clip = clipsOf(c.var.world).byId(id)
   return clip?.review === 'accepted' || clip?.author === liveAccountOf(c) ? clip : undefined
 }
-for (const name of ['getClipById', 'getClipByDraftId'])
+for (const [name, field] of Object.entries({ getClipById: 'clipId', getClipByDraftId: 'id' } as const))
   portal.post(`/portal/short/clipInfo/${name}`, liveSignedIn, (c) => {
     const clip = shownClip(c, form(c).clipId)
+    if (clip?.[field] !== form(c).clipId) return ok(c)
     return ok(c, clip && clipRecord(c.var.world, clip, liveAccountOf(c)))
   })
 

@@ -19,11 +19,17 @@ portal.post('/portal/short/videocomment/add', liveSignedIn, (c) => {
   const clips = clipsOf(c.var.world)
   const clip = clips.byId(infoId)
   if (!clip) return refuse(c, '该视频已删除或者下架')
+  const key = c.req.header('idempotency-key')
+  const known = clip.comments.find((each) => key && each.key === key)
+  if (known) return ok(c, commentRecord(known))
   const text = content.trim().slice(0, 400)
   if (!text) return refuse(c, '请输入评论内容')
   const under = clip.comments.find(({ id }) => id === parentId)
   if (parentId && !under) return refuse(c, '该评论已删除')
   const answered = under && (c.var.world.liveAccounts.byId(crumbs) ?? under.author)
-  const made = clips.comment({ clip, under: under?.under ?? under, author: liveAccountOf(c), text }, answered)
+  const made = clips.comment(
+    { clip, under: under?.under ?? under, author: liveAccountOf(c), text, key },
+    answered,
+  )
   return ok(c, commentRecord(made))
 })

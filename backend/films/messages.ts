@@ -54,7 +54,8 @@ function messageRecord(message: Message): AccountMessage {
     id: message.id,
     showBusUrl: message.clip.cover,
     showBusTime: timeText(message.at),
-    busContext: JSON.stringify(subject),
+    // It writes some one way, some the other.
+    busContext: told.msgType === 20 ? subject : JSON.stringify(subject),
     isReader: message.isRead ? 1 : 0,
   }
 }

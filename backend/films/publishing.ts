@@ -43,7 +43,7 @@ portal.post('/portal/short/clipDraftInfo/searchShortClipPage', liveSignedIn, (c)
     videoUrl: clip.address,
     introduce: [clip.title, clip.text].filter(Boolean).join('，'),
     status: states[clip.review],
-    watchNum: clip.watches,
+    viedoCnt: clip.watches,
   }))
   return ok(c, recordsPage(rows, pageNo, pageSize))
 })
@@ -51,7 +51,7 @@ portal.post('/portal/short/clipDraftInfo/searchShortClipPage', liveSignedIn, (c)
 portal.post('/portal/short/clipInfo/delClip', liveSignedIn, (c) => {
   const { ids = [] } = form<{ ids: string[] }>(c)
   const clips = clipsOf(c.var.world)
-  const found = ids.flatMap((id) => clips.byId(id) ?? [])
+  const found = clips.all.filter(({ id }) => ids.includes(id))
   if (found.some(({ author }) => author !== liveAccountOf(c))) return refuse(c, '只能删除自己的视频')
   for (const clip of found) clips.remove(clip)
   return ok(c)

@@ -6,7 +6,10 @@ portal.post('/portal/feedback/addFeedback', liveSignedIn, (c) => {
   type Sent = Parameters<ReturnType<typeof reportsApi.addFeedback>>[0]
   const { accountPhone: phone = '', content = '', type = '', imageList = [] } = form<Sent>(c)
   if (!/^1[3-9]\d{9}$/.test(phone)) return refuse(c, '请输入正确的手机号码')
+  const { feedback } = c.var.world
+  const key = c.req.header('idempotency-key')
+  if (key && feedback.some((each) => each.key === key)) return ok(c)
   const { userId } = c.var.user
-  c.var.world.feedback.push({ userId, type, problem: type, details: content, phone, pictures: imageList })
+  feedback.push({ userId, type, problem: type, details: content, phone, pictures: imageList, key })
   return ok(c)
 })

@@ -7,4 +7,6 @@ export interface Feedback {
   details: string
   phone: string
   pictures: string[]
+  /** By which it is known when it is sent again. */
+  key?: string
 }

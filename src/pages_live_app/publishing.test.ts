@@ -13,7 +13,7 @@ async function begin(words: string) {
 }
 
 it('uploads a film once and publishes it once, though answers get lost', async () => {
-  const { tap, see, at, lose, requests, published } = await begin('院子里的猫')
+  const { tap, see, at, lose, requests, published, handTo } = await begin('院子里的猫')
   const asked = (end: string) => requests.filter(({ path }) => path.endsWith(end)).length
   lose('/files/uploads')
   await tap('发布视频')
@@ -23,7 +23,11 @@ it('uploads a film once and publishes it once, though answers get lost', async (
   lose('/saveShortClipDraftInfo')
   await tap('重试')
   await see('上传失败，请重新发布')
-  await tap('重试')
+  await tap('存草稿')
+  await see('已存放至个人主页草稿箱')
+  await handTo('shopper', '/pages_live_app/video_draft/index')
+  await tap(/^\d+月\d+日$/)
+  await tap('发布视频')
   await see('上传成功，视频审核中')
   expect([asked('/files/uploads'), asked('/saveShortClipDraftInfo')]).toEqual([2, 2])
   expect(published()).toMatchObject([{ text: '院子里的猫', review: 'waiting' }])

@@ -5,7 +5,7 @@ import { mine, portal } from './endpoint'
 export interface AccountMessage {
   id: string
   /** 21: a comment, which can be answered. */
-  msgType: number
+  msgType: number | string
   sendAccountId: string
   sendAccountName: string
   sendAccountIco: string
@@ -14,8 +14,8 @@ export interface AccountMessage {
   /** The clip's cover. */
   showBusUrl: string
   showBusTime: string
-  /** JSON: a `ClipSubject`. */
-  busContext: string
+  /** JSON, or the record itself. */
+  busContext: string | ClipSubject
   isReader: 0 | 1
   /** Of a review: 4 approved, 5 refused, and why. */
   checkResult?: number
@@ -27,6 +27,16 @@ export type ClipSubject =
   | { clipId: string; clipAccountId: string }
   | { infoId: string; videoAccountId: string; id: string; parentId?: string }
   | { createdTime: string }
+
+/** What it is about, as far as it says so. */
+export function subjectOf({ busContext }: AccountMessage): ClipSubject | undefined {
+  if (typeof busContext !== 'string') return busContext
+  try {
+    return JSON.parse(busContext) as ClipSubject
+  } catch {
+    return undefined
+  }
+}
 
 /** Messages of the live area: notices, and what others did with one's clips. */
 export const liveMessagesApi = {

@@ -9,7 +9,8 @@ export interface PublishedClip extends Pick<
 > {
   /** 0 under review, 1 published, 2 refused. */
   status: 0 | 1 | 2
-  watchNum: number
+  /** How often it has been seen. */
+  viedoCnt: number
 }
 
 /** Publishing of short videos. */

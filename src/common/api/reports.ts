@@ -1,4 +1,4 @@
-import { me, mine, portal } from './endpoint'
+import { me, mine, portal, portalOnce } from './endpoint'
 
 export interface ReportReason {
   id: string
@@ -28,7 +28,7 @@ export interface RoomReport {
 export const reportsApi = {
   listReportTypes: portal<ReportReason[] | null>('/portal/report/user/type'),
   reportRoomUser: portal<unknown, RoomReport>('/portal/report/room/user', me('reportAccountId')),
-  addFeedback: portal<
+  addFeedback: portalOnce<
     unknown,
     {
       accountName: string

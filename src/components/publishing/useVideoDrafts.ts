@@ -17,6 +17,10 @@ export interface MadeVideo {
   /** In bytes, and whole seconds. */
   size: number
   duration: number
+  /** Where the storage has it already, though nobody knows whether it has been published. */
+  address?: string
+  /** The app keeps it until it has been published; its maker has not asked for a draft. */
+  untilPublished?: boolean
 }
 
 export interface VideoDraft extends MadeVideo {
@@ -72,6 +76,7 @@ export function useVideoDrafts() {
 
   return {
     draftList,
+    find: (draft: string) => draftsIn(storageName).find(({ id }) => id === draft),
     /** One that has been saved before keeps its place. Fails when the phone has no room for it. */
     async saveFile(video: MadeVideo) {
       const videoUrl = await saveFile(video.videoUrl)
@@ -80,8 +85,11 @@ export function useVideoDrafts() {
       const drafts = former.some(({ id }) => id === draft.id)
         ? former.map((each) => (each.id === draft.id ? draft : each))
         : [...former, draft]
-      const latest = drafts.toSorted((one, other) => other.time - one.time).slice(0, most)
-      const kept = drafts.filter((each) => latest.includes(each) && isCurrent(each))
+      const latest = drafts
+        .filter(({ untilPublished }) => !untilPublished)
+        .sort((one, other) => other.time - one.time)
+        .slice(0, most)
+      const kept = drafts.filter((each) => each.untilPublished || (latest.includes(each) && isCurrent(each)))
       if (!write(kept)) throw new Error('The draft could not be stored')
       const gone = former.filter(({ videoUrl }) => kept.every((each) => each.videoUrl !== videoUrl))
       await tidyVideos((saved) => gone.some(({ videoUrl }) => videoUrl === saved))
