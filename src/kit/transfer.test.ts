@@ -47,8 +47,8 @@ beforeEach(() => {
 const accepted = { bytesSent: 1, responseCode: '200', response: '{"key":"7"}' }
 
 it('sends a file by its place on the phone, each with its own progress', async () => {
-  let answer = () => {}
-  uploadFile.mockImplementation(() => new Promise((done) => (answer = () => done(accepted))))
+  const answers: (() => void)[] = []
+  uploadFile.mockImplementation(() => new Promise((done) => answers.push(() => done(accepted))))
   const told: string[] = []
   const send = async (name: string) => {
     const reply = upload({
@@ -60,14 +60,15 @@ it('sends a file by its place on the phone, each with its own progress', async (
     await vi.waitFor(() => expect(uploadFile.mock.lastCall?.[0].path).toBe(`file:///data/${name}.mp4`))
     return { reply }
   }
-  await send('a')
+  const first = await send('a')
   const { reply } = await send('b')
   uploadFile.mock.calls.forEach(([{ url }], index) => {
     for (const tell of phone.progress)
       tell({ type: 'upload', url, bytes: index + 1, contentLength: 4, lengthComputable: true })
   })
   expect(told).toEqual(['a 25', 'b 50'])
-  answer()
+  for (const answer of answers) answer()
+  await first.reply
   expect(await reply).toMatchObject({ statusCode: 200, data: { key: '7' } })
   expect(uploadFile).toHaveBeenLastCalledWith(
     expect.objectContaining({ fileKey: 'file', params: { token: 't' } }),

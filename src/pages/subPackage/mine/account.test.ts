@@ -42,7 +42,7 @@ it('shows a new name and a new picture everywhere', async () => {
 
   await back()
   await see('满满')
-  expect(page().querySelector('.user-card img')?.getAttribute('src')).toBe(avatar)
+  await vi.waitFor(() => expect(page().querySelector('.own-heading img')?.getAttribute('src')).toBe(avatar))
   expect(getStored('accountArray')).toMatchObject([{ nickname: '满满', avatar }])
 })
 
