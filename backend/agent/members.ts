@@ -1,7 +1,18 @@
 import { midnight } from '../../src/common/dates'
 import { timeText } from '../dates'
 import { memberIdOf as idOf, type User } from '../records/users'
-import { agent, form, listPage, ok, recordsPage, refuse, signedIn, type Call } from '../servers'
+import {
+  agent,
+  form,
+  listPage,
+  ok,
+  promotionProxy,
+  promotionSignedIn,
+  recordsPage,
+  refuse,
+  signedIn,
+  type Call,
+} from '../servers'
 import { cycleAt, cycleText, membersOf, type Cycle } from './records'
 
 /** What the agent programme shows its members of themselves and of the people whom they have brought here. */
@@ -22,26 +33,29 @@ const memberOf = ({ var: { world } }: Call, user: User) => ({
 const withTotal = (c: Call, data: unknown, { pageNum, pageSize, total }: ReturnType<typeof listPage>) =>
   c.json({ code: 200, success: true, msg: '操作成功', data, pageNum, pageSize, dataTol: total })
 
-agent.post('/dornik-agent/member/proxyWithoutLogin', signedIn, (c) =>
+/** The promotion market tells the same of its members, on a server of its own. */
+function shared(name: string, answer: (c: Call) => Response) {
+  agent.post(`/dornik-agent/member/${name}`, signedIn, answer)
+  promotionProxy.post(`/wexa-agent/member/${name}`, promotionSignedIn, answer)
+}
+
+shared('proxyWithoutLogin', (c) =>
   form(c).phone === c.var.user.phone ? ok(c, memberOf(c, c.var.user)) : refuse(c, '手机号与登录账号不一致'),
 )
 
 /** A question about somebody's own figures: he is asked for by either of his ids. */
-function own(path: string, answer: (c: Call, user: User) => Response) {
-  agent.post(path, signedIn, (c) => {
-    const { user } = c.var
-    const isHis = [idOf(user), user.userId].includes(String(form(c).userId))
-    return isHis ? answer(c, user) : refuse(c, '无权查看该会员')
-  })
+const ofHimself = (answer: (c: Call, user: User) => Response) => (c: Call) => {
+  const { user } = c.var
+  const isHis = [idOf(user), user.userId].includes(String(form(c).userId))
+  return isHis ? answer(c, user) : refuse(c, '无权查看该会员')
 }
+const own = (path: string, answer: Parameters<typeof ofHimself>[0]) =>
+  agent.post(path, signedIn, ofHimself(answer))
+const figure = (name: string, answer: Parameters<typeof ofHimself>[0]) => shared(name, ofHimself(answer))
 
-own('/dornik-agent/member/rateOfProgress', (c, user) =>
-  ok(c, { tolMoney: yuan(membersOf(c.var.world).spentByFansOf(user)) }),
-)
-own('/dornik-agent/member/memberValidNew', (c, user) =>
-  ok(c, { selfBuyStatus: membersOf(c.var.world).isReached(user) }),
-)
-own('/dornik-agent/member/underlingAgentInfo', (c, user) => {
+figure('rateOfProgress', (c, user) => ok(c, { tolMoney: yuan(membersOf(c.var.world).spentByFansOf(user)) }))
+figure('memberValidNew', (c, user) => ok(c, { selfBuyStatus: membersOf(c.var.world).isReached(user) }))
+figure('underlingAgentInfo', (c, user) => {
   const { levelOf, helpersOf } = membersOf(c.var.world)
   // The first level takes no partner.
   return ok(c, { total: levelOf(user) ? helpersOf(user).length : undefined })
@@ -63,7 +77,7 @@ function spenders({ var: { world } }: Call, user: User, wanted?: (fan: User) => 
     }))
 }
 
-own('/dornik-agent/member/queryDerictMemAll', (c, user) => {
+figure('queryDerictMemAll', (c, user) => {
   const { pageNum, pageSize } = form(c)
   const { fansOf, isReached } = membersOf(c.var.world)
   const page = listPage(spenders(c, user), pageNum, pageSize)
@@ -82,15 +96,18 @@ for (const [path, reached] of [
   })
 }
 
-own('/dornik-agent/member/queryHistoryPaymentTolInfoByOne', (c, user) => {
+const rewards = ofHimself((c, user) => {
   const { pageNum, pageSize } = form(c)
   const { cyclesOf, spentByFansOf } = membersOf(c.var.world)
-  const payment = (cycle: Cycle) => ({
+  const reward = (cycle: Cycle) => ({
+    id: cycleText(cycle),
     cycleTime: cycleText(cycle),
     totalMoney: yuan(spentByFansOf(user, cycle)).toFixed(2),
   })
-  return ok(c, recordsPage(cyclesOf(user).map(payment), pageNum, pageSize))
+  return ok(c, recordsPage(cyclesOf(user).map(reward), pageNum, pageSize))
 })
+agent.post('/dornik-agent/member/queryHistoryPaymentTolInfoByOne', signedIn, rewards)
+promotionProxy.post('/wexa-agent/member/rewardsRecords', promotionSignedIn, rewards)
 
 own('/dornik-agent/member/queryFansTolInfo', (c, user) => {
   const fans = membersOf(c.var.world).fansOf(user)
@@ -120,7 +137,7 @@ own('/dornik-agent/member/queryFansDetails', (c, user) => {
 })
 
 /** One of his fans. */
-agent.post('/dornik-agent/member/queryFansDetailsByone', signedIn, (c) => {
+shared('queryFansDetailsByone', (c) => {
   const { fansOf, spentBy, levelSince } = membersOf(c.var.world)
   const wanted = c.var.world.users.named(String(form(c).userId))
   const fan = fansOf(c.var.user).find((each) => each === wanted)

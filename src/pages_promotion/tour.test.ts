@@ -1,4 +1,5 @@
 import { marketOf } from '../../backend/promotion/records'
+import { memberIdOf } from '../../backend/records/users'
 import type { World } from '../../backend/records/world'
 import { tour } from '../../tests/tour/tour'
 
@@ -40,5 +41,8 @@ tour({
   'bindCard/editBankCard': 'promoter',
   'sign/index?shopId=7505&shopName=青禾粮油': 'shopper',
   'customerService/index': 'promoter',
+  'member/index': 'promoter',
+  'member/shareFansDetail?userId=882001': 'promoter',
+  'reward/index': { as: 'promoter', query: ({ users }) => ({ userId: memberIdOf(users.all[3]!) }) },
   pay: { as: 'shopper', stored: () => ({ kelvoPayUrl: 'https://cashier.example/pay' }) },
 })

@@ -114,7 +114,14 @@ export const marketOnce =
       { write: true, ...options, onceKey },
     )
 
-export const promotionProxy = failing(({ httplive }) => httplive.promotionProxyPost)
+/** The market's second server, for figures of its agents. Who asks is signed in to the market first. */
+export const promotionProxy =
+  <Data, Sent extends Sendable = void>(path: string, options?: SendOptions) =>
+  (services: Services) =>
+  async (body: Sent) => {
+    await marketUser(services)
+    return services.httplive.promotionProxyPost<Data>(path, body || undefined, options)
+  }
 /** The agent programme, on its two servers. */
 export const agent = failing(({ httplive }) => httplive.postDornik)
 export const agentPing = failing(({ httplive }) => httplive.postDornikPing)

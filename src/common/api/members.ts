@@ -1,6 +1,6 @@
 import type { ApiEnvelope, ListPage, Paging } from '../reply'
 import type { Services } from '../services'
-import { agent } from './endpoint'
+import { agent, promotionProxy } from './endpoint'
 
 /** 1 community manager, 2 franchise store, 3 partner; 0 or missing for everybody else. */
 export type AgentLevel = 0 | 1 | 2 | 3
@@ -77,19 +77,34 @@ export const counted =
     return { ...reply, data: { ...data, total: reply.dataTol } } as ApiEnvelope<ListPage<Row> & Partial<More>>
   }
 
-/** The agent programme: whom somebody has brought here, and what comes of it. */
-export const membersApi = {
-  proxyWithoutLogin: agent<AgentMember, { phone: string }>('/dornik-agent/member/proxyWithoutLogin'),
+/** What a member earns with the people whom he has brought here, cycle by cycle. */
+export interface CycleReward {
+  cycleTime: string
+  totalMoney: string
+}
+
+/** What two servers tell of a member: the mall's, and the promotion market's. */
+const figures = (server: typeof agent, folder: string) => ({
+  proxyWithoutLogin: server<AgentMember, { phone: string }>(`${folder}/proxyWithoutLogin`),
 
   /** What all direct members have spent in this cycle. */
-  rateOfProgress: agent<{ tolMoney?: number }, Level>('/dornik-agent/member/rateOfProgress'),
+  rateOfProgress: server<{ tolMoney?: number }, Level>(`${folder}/rateOfProgress`),
   /** Whether the member's own purchases are enough. */
-  memberValidNew: agent<{ selfBuyStatus?: boolean }, Level>('/dornik-agent/member/memberValidNew'),
+  memberValidNew: server<{ selfBuyStatus?: boolean }, Level>(`${folder}/memberValidNew`),
   /** How many direct members have come as far as he. */
-  underlingAgentInfo: agent<{ total?: number }, Page>('/dornik-agent/member/underlingAgentInfo'),
-  queryDerictMemAll: counted<Spender, { satisfyConNum: number }, Page>(
-    '/dornik-agent/member/queryDerictMemAll',
-  ),
+  underlingAgentInfo: server<{ total?: number }, Page>(`${folder}/underlingAgentInfo`),
+  queryDerictMemAll: counted<Spender, { satisfyConNum: number }, Page>(`${folder}/queryDerictMemAll`, server),
+  queryFansDetailsByone: server<FanDetail, Own>(`${folder}/queryFansDetailsByone`),
+})
+
+export const marketMembersApi = {
+  ...figures(promotionProxy, '/wexa-agent/member'),
+  rewardsRecords: promotionProxy<ListPage<CycleReward>, Page>('/wexa-agent/member/rewardsRecords'),
+}
+
+/** The agent programme: whom somebody has brought here, and what comes of it. */
+export const membersApi = {
+  ...figures(agent, '/dornik-agent/member'),
 
   /** The direct members who have reached the standard of this cycle, and those who have not. */
   queryDerictMemComplete: agent<ListPage<Spender>, Page>('/dornik-agent/member/queryDerictMemComplete'),
@@ -103,7 +118,7 @@ export const membersApi = {
   ),
 
   /** What direct members have spent, cycle by cycle. */
-  queryHistoryPaymentTolInfoByOne: agent<ListPage<{ cycleTime: string; totalMoney: string }>, Page>(
+  queryHistoryPaymentTolInfoByOne: agent<ListPage<CycleReward>, Page>(
     '/dornik-agent/member/queryHistoryPaymentTolInfoByOne',
   ),
 
@@ -114,7 +129,6 @@ export const membersApi = {
   queryFansDetails: counted<Fan, object, Page & { orderBy: 1 | 2; orderNum: 1 | 2 }>(
     '/dornik-agent/member/queryFansDetails',
   ),
-  queryFansDetailsByone: agent<FanDetail, Own>('/dornik-agent/member/queryFansDetailsByone'),
   /** Finds one of the member's fans by his phone or id. */
   queryUserByPhoneOrID: agent<
     (Pick<AgentMember, 'id' | 'nickName' | 'avatar'> & Partial<Pick<AgentMember, 'userId'>>) | null,

@@ -52,12 +52,7 @@ const servers = {
   postVor: { base: appConfig.newVor, contentType: jsonType, auth: 'partner', signed: true },
   postZT: { base: appConfig.ztUrl, contentType: formType, auth: 'none', agreeing: [200, '200'] },
   promotionPost: { base: appConfig.promotion, contentType: jsonType, auth: 'promotion', signed: true },
-  promotionProxyPost: {
-    base: appConfig.promotionProxy,
-    contentType: jsonType,
-    auth: 'promotion',
-    signed: true,
-  },
+  promotionProxyPost: { base: appConfig.promotionProxy, contentType: formType, auth: 'promotion' },
 } satisfies Record<string, Server>
 
 export interface SendOptions {

@@ -12,8 +12,12 @@ import { useRecord } from '../useRecord'
  *   const member = useMember(({ id }) => void fans.reload())
  *   <record-state v-if="!member.data" :record="member" />
  */
-export function useMember(whenKnown: (member: AgentMember) => unknown) {
-  const api = useApi(membersApi)
+export function useMember(
+  whenKnown: (member: AgentMember) => unknown,
+  /** The market keeps figures of its own. */
+  programme: Pick<typeof membersApi, 'proxyWithoutLogin'> = membersApi,
+) {
+  const api = useApi(programme)
   const member = useRecord<AgentMember>(async () => {
     const user = currentUser()
     // The programme knows him by his phone alone.

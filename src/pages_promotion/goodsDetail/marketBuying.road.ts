@@ -8,6 +8,7 @@ export default {
   steps: [
     { choose: '银行卡快捷支付' },
     { unless: '购买商品', tap: /^(立即购买|继续支付)$/ },
+    { fill: '数量', with: '2' },
     { tap: /^立即购买$/, risky: true },
     { framed: true, tap: '确认支付', risky: true },
     { on: '/pages_promotion/pay', tap: '返回' },
