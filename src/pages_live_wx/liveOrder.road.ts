@@ -1,9 +1,9 @@
 import type { Road } from '../../tools/mishaps/road'
 
-/** Somebody buys goods off the shelf of a shared live room, and pays at the bank. */
+/** Somebody watches a live room again, buys goods off its shelf, and pays at the bank. */
 export default {
   as: 'shopper',
-  start: '/pages_live_wx/index?roomNo=880101',
+  start: '/pages_live_wx/backlive?roomNo=880111',
   steps: [
     { choose: '银行卡快捷支付' },
     { tap: '去支付', risky: true },
@@ -11,11 +11,10 @@ export default {
     { on: '/pages_user/order/payH5', tap: '返回' },
     { tap: '查询结果' },
     { tap: /(立即|继续)支付/, risky: true },
-    { tap: '立即购买', risky: true },
-    { tap: /^花牛苹果$/ },
+    { tap: '立即抢购', risky: true },
     { tap: /^商品$/ },
   ],
   end: '支付成功',
   made: ({ orders }) =>
-    orders.all.filter(({ roomNo }) => roomNo === '880101').map(({ paidAt }) => Boolean(paidAt)),
+    orders.all.filter(({ roomNo }) => roomNo === '880111').map(({ paidAt }) => Boolean(paidAt)),
 } satisfies Road

@@ -87,12 +87,16 @@ export function useGoods() {
     if (failure?.words) void toast(failure.words)
   }
 
+  /** Others have been asked for since: a late answer is not theirs. */
+  const isPast = (id: string) => id !== goods.visit.id
+
   async function loadRecord({ id, flashSale, isShared }: GoodsVisit) {
     const { reply, failure } = await heard(
       flashSale
         ? api.getActivityProductById({ goodsId: id, isToday: flashSale.isToday })
         : api.queryGoodsDetailedTwos({ goods_id: id, isSharedGoods: Number(isShared) }),
     )
+    if (isPast(id)) return
     if (!reply?.data) return miss(failure)
     goods.gone = reply.data.sold_out === 0
     goods.visit = settleVisit(goods.visit, reply.data)
@@ -113,6 +117,7 @@ export function useGoods() {
     if (flashSale) return
     const ask = api.queryGoodsSalesVolumes({ goods_id: id, isSharedGoods: Number(isShared) })
     const { reply, failure } = await heard(ask)
+    if (isPast(id)) return
     if (reply?.data) goods.stock = reply.data
     else goods.stockFailed = true
     if (failure?.why === 'refused') void toast(failure.words)
@@ -121,6 +126,7 @@ export function useGoods() {
   async function loadPoints({ id, isShared, flashSale }: GoodsVisit) {
     if (flashSale) return
     const points = isShared ? undefined : await heard(api.getProductById({ goodsId: id }))
+    if (isPast(id)) return
     goods.supportsPoints = Boolean(points?.reply?.data?.supportPoints)
   }
 
