@@ -82,7 +82,10 @@ export const firePowerApi = {
   getRecharge: portal<{ payState: 0 | 1 | 2 | 3 } | null, { orderNo: string }>(
     '/portal/dreamer/pay/order/info',
   ),
-  notifyApplePay: portal<unknown, { orderNo: string; receipt: string }>('/portal/api/apple/pay/notify'),
+  /** A receipt that is refused now is handed in again: nobody can do anything about it. */
+  notifyApplePay: portal<unknown, { orderNo: string; receipt: string }>('/portal/api/apple/pay/notify', {
+    quiet: true,
+  }),
 
   /** Of a month: "2026-05-01". Type 3 are recharges. */
   pageInAndOut: portal<ListPage<FirePowerEntry>, PagingByNo & { selectTime: string; type: number }>(

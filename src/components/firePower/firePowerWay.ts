@@ -5,6 +5,7 @@ import { Told, type ApiEnvelope } from '@/common/reply'
 import type { Channel } from '../payment/channels'
 import { isWithinReach, type PayChannel, type PayWay } from '../payment/payWays'
 import { readText, weChatOrder, type PayTicket } from '../payment/tickets'
+import { takeReceipt } from './useFirePower'
 
 /** The portal's codes mean other channels than those of the mall. */
 const channels: Partial<Record<LivePayChannel, Channel>> = {
@@ -58,8 +59,7 @@ export const firePowerWay =
         if (payState === 0) return { failed: '支付失败' }
         return payState === 2 ? 'unpaid' : 'paid'
       },
-      takeReceipt: async (orderNo, receipt) =>
-        (await api.notifyApplePay({ orderNo, receipt }))?.success === true,
+      takeReceipt: takeReceipt(api),
     }
   }
 

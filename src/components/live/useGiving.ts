@@ -1,7 +1,6 @@
 import { shallowReactive } from 'vue'
 import { newKey } from '@/kit'
 import { useApi } from '@/common/api/endpoint'
-import { firePowerApi } from '@/common/api/firePower'
 import { giftsApi, type LiveGift, type OwnedGift } from '@/common/api/gifts'
 import type { EnteredRoom } from '@/common/api/liveRooms'
 import type { GivenGift } from '@/common/api/roomMessages'
@@ -9,6 +8,7 @@ import { isKnownByName } from '@/common/anchorCentre'
 import { dataOf } from '@/common/reply'
 import { useApp } from '@/common/services'
 import { liveAccount } from '@/common/signIn/liveAccount'
+import { useFirePower } from '../firePower/useFirePower'
 import { useSubmit } from '../useSubmit'
 
 export type Giving = ReturnType<typeof useGiving>
@@ -16,7 +16,8 @@ export type Giving = ReturnType<typeof useGiving>
 /** Gives gifts to the anchor of a room, for fire power or out of the viewer's backpack. */
 export function useGiving(room: EnteredRoom, onGiven: (gift: GivenGift) => unknown) {
   const app = useApp()
-  const api = useApi({ ...giftsApi, ...firePowerApi })
+  const api = useApi(giftsApi)
+  const askFirePower = useFirePower()
   /** What was asked for and has not been answered, by gift: asked again with its key, it is given once. */
   const unsure = new Map<string, string>()
 
@@ -67,7 +68,7 @@ export function useGiving(room: EnteredRoom, onGiven: (gift: GivenGift) => unkno
       giving.gifts = gifts ?? giving.gifts
     },
     async loadBalance() {
-      const wallet = await dataOf(api.getWalletBalance())
+      const wallet = await dataOf(askFirePower())
       giving.balance = wallet?.walletBalance ?? giving.balance
     },
     async loadOwned() {

@@ -1,0 +1,196 @@
+import { expect, it } from 'vitest'
+import { createBackend } from '..'
+import type { FirePowerEntry, GivenFirePower } from '../../src/common/api/firePower'
+import type { IncomeEntry, LiveWithdrawal, RoomGift } from '../../src/common/api/liveIncome'
+import { numbersFrom } from '../records/catalogue/chance'
+import { payPassword } from '../records/payPasswords'
+import type { User } from '../records/users'
+import { pull } from '../switches/page'
+import { findBill } from '../switches/payments'
+import { finish } from './changes'
+import { gifts } from './giftList'
+import { ownersOf } from './owners'
+import { roomsOf, worthOf } from './records'
+
+type Rows<Row> = { records: Row[] }
+
+/** Asks the portal as its people do. */
+function openPortal() {
+  const { world, fetch } = createBackend(import.meta.env)
+  const tokens = new Map<User, string>()
+  async function ask<Data>(user: User, path: string, body: object = {}, key = '') {
+    if (!tokens.has(user)) tokens.set(user, world.liveSignIns.issue(user))
+    const headers = {
+      os: 'wx',
+      env: 'prod',
+      appId: import.meta.env.APP_PORTAL_APP_ID,
+      authorization: `Bearer ${tokens.get(user)}`,
+      'content-type': 'application/json',
+      ...(key && { 'idempotency-key': key }),
+    }
+    const sent = { method: 'POST', headers, body: JSON.stringify({ pageSize: 500, ...body }) }
+    const reply = await fetch(new Request(`http://mall/servers/portal/portal${path}`, sent))
+    return (await reply.json()) as { code: number; data: Data }
+  }
+  return { world, ask }
+}
+
+/** In hundredths: of yuan, or of fire power. */
+const whole = (amount: number | string = 0) => Math.round(Number(amount) * 100)
+const sum = <Row>(rows: Row[], of: (row: Row) => number | string | undefined) =>
+  rows.reduce((total, row) => total + whole(of(row)), 0)
+
+it('counts every unit and every fen once, whatever viewers, anchors and the bank do', async () => {
+  const { world, ask } = openPortal()
+  const person = (id: string) => world.users.byId(id)!
+  const viewers = ['1001', '1004', '1005'].map(person)
+  const anchors = ['1002', '1006'].map(person)
+  const { cards, passwords } = ownersOf(world)
+  const rooms = roomsOf(world)
+  cards.set(person('1006'), cards.get(person('1002'))!)
+  passwords.set(person('1006'), payPassword)
+  const chance = numbersFrom(11)
+  const one = <Each>(all: Each[]) => all[chance(0, all.length - 1)]!
+
+  /** What each viewer has bought, and each anchor earned and got, as the test saw it happen. */
+  const tally = new Map([...viewers, ...anchors].map((user) => [user, 0]))
+  const count = (user: User, amount: number) => tally.set(user, tally.get(user)! + amount)
+  const left = async (user: User) =>
+    anchors.includes(user)
+      ? whole(
+          (await ask<{ earningsBalance: string }>(user, '/api/userAssets/sumEarningsBalance')).data
+            .earningsBalance,
+        )
+      : whole((await ask<{ walletBalance: number }>(user, '/dreamer/pay/wallet/balance')).data.walletBalance)
+  for (const user of tally.keys()) count(user, await left(user))
+
+  const roomOf = (anchor: User) =>
+    rooms.currentOf(world.liveAccounts.of(anchor)) ??
+    rooms.create(world.liveAccounts.of(anchor), {}, { status: 1, beganAt: Date.now() })
+
+  async function recharge(viewer: User) {
+    const amount = chance(1, 60)
+    const wish = { amount, rechargePortal: 2, payDevice: 1, payChannel: 3 }
+    const { data } = await ask<{ orderNo: string }>(viewer, '/dreamer/pay/create/order', wish)
+    const bill = () => findBill(world, data.orderNo)?.settle
+    if (chance(0, 3) === 0) return void bill()?.('cancel')
+    // The payment service tells it twice.
+    bill()?.('success')
+    bill()?.('success')
+    const { data: order } = await ask<{ payState: number }>(viewer, '/dreamer/pay/order/info', data)
+    expect(order.payState).toBe(1)
+    count(viewer, amount * 1000)
+  }
+
+  async function give(viewer: User) {
+    const gift = one(gifts.slice(0, 9))
+    const room = roomOf(one(anchors))
+    const key = crypto.randomUUID()
+    const wish = { giftId: gift.id, roomNo: room.no }
+    const first = await ask(viewer, '/api/gift/give', wish, key)
+    const again = await ask(viewer, '/api/gift/give', wish, key)
+    expect(again.code).toBe(first.code)
+    if (first.code === 200) count(viewer, -gift.price)
+  }
+
+  function end(anchor: User) {
+    const room = roomOf(anchor)
+    finish(world, room)
+    for (const given of room.gifts) count(anchor, Math.floor(worthOf([given]) / 20))
+  }
+
+  async function withdraw(anchor: User) {
+    const applyAmount = chance(-10, (await left(anchor)) + 300)
+    const isRight = chance(0, 3) > 0
+    const key = crypto.randomUUID()
+    const wish = { applyAmount, payPassword: isRight ? payPassword : '000000' }
+    const { code } = await ask(anchor, '/withdraw/application', wish, key)
+    expect(code === 200).toBe(isRight && applyAmount > 0 && applyAmount <= tally.get(anchor)!)
+    if (!isRight) passwords.set(anchor, payPassword)
+    // The answer was lost: the same wish finds it, even with a mistyped password.
+    if (code === 200)
+      expect((await ask(anchor, '/withdraw/application', { ...wish, payPassword: '1' }, key)).code).toBe(200)
+    if (code === 200) count(anchor, -applyAmount)
+  }
+
+  function decide() {
+    const open = world.book.withdrawals.filter(({ wallet, endedAt }) => wallet === 'liveIncome' && !endedAt)
+    const isPaid = chance(0, 1) === 1
+    pull(world, isPaid ? '银行打款成功' : one(['驳回提取申请', '银行打款失败']))
+    if (isPaid) return
+    for (const { owner, amount } of open)
+      count(
+        anchors.find((each) => `L${each.userId}` === owner)!,
+        -amount,
+      )
+  }
+
+  async function agreeOnFirePower(viewer: User) {
+    const entries = async (type: number) =>
+      (await ask<Rows<FirePowerEntry>>(viewer, '/dreamer/pay/inAndOut/page', { type })).data.records
+    const [all, bought, given] = [await entries(1), await entries(3), await entries(2)]
+    expect(all).toHaveLength(bought.length + given.length)
+    expect(await left(viewer)).toBe(tally.get(viewer))
+    expect(sum(bought, (row) => row.rechargeFirePower) - sum(given, (row) => row.giftFirepower)).toBe(
+      tally.get(viewer),
+    )
+    for (const { roomNo, giftFirepower, giftNum } of given) {
+      const path = '/dreamer/pay/inAndOut/firePowerInfoList'
+      const { records } = (await ask<Rows<GivenFirePower>>(viewer, path, { roomNo })).data
+      expect(sum(records, (row) => row.giftFirepower)).toBe(whole(giftFirepower))
+      expect(sum(records, (row) => row.quantity)).toBe(whole(giftNum))
+    }
+  }
+
+  async function agreeOnIncome(anchor: User) {
+    const page = <Row>(path: string, body?: object) =>
+      ask<Rows<Row>>(anchor, path, body).then(({ data }) => data.records)
+    const entries = await page<IncomeEntry>('/api/userAssets/getToUserIdEarningsBalance')
+    const asked = await page<LiveWithdrawal>('/withdraw/app/record')
+    const sums = await ask<Record<string, string>>(anchor, '/api/userAssets/sumRewAndWitEarningsBalance')
+    const of = (type: number) =>
+      sum(
+        entries.filter((entry) => entry.type === type),
+        (row) => row.amount,
+      )
+    const [earned, frozen, paid] = [of(0), of(1), of(2)]
+    expect(await left(anchor)).toBe(tally.get(anchor))
+    expect(earned - frozen - paid).toBe(tally.get(anchor))
+    for (const [status, amount] of [frozen, paid].entries())
+      expect(
+        sum(
+          asked.filter((row) => row.status === status + 1),
+          (row) => row.applyAmount,
+        ),
+      ).toBe(amount)
+    expect([sums.data.rewardEarningsBalance, sums.data.withdrawEarningsBalance].map(whole)).toEqual([
+      earned,
+      frozen + paid,
+    ])
+    for (const { roomNo, amount } of entries.filter(({ type }) => type === 0)) {
+      const bill = await ask<{ amount: string }>(anchor, '/api/userAssets/getToRoomNoEarningsBalance', {
+        roomNo,
+      })
+      const given = await page<RoomGift>('/api/userAssets/detailsOfASingleLiveBroadcast', { roomNo })
+      expect([whole(bill.data.amount), sum(given, (row) => row.actualGiftReceived)]).toEqual([
+        whole(amount),
+        whole(amount),
+      ])
+    }
+  }
+
+  for (let move = 0; move < 400; move++) {
+    const what = chance(0, 9)
+    if (what < 3) await recharge(one(viewers))
+    else if (what < 6) await give(one(viewers))
+    else if (what < 7) end(one(anchors))
+    else if (what < 9) await withdraw(one(anchors))
+    else decide()
+    if (move % 20) continue
+    for (const viewer of viewers) await agreeOnFirePower(viewer)
+    for (const anchor of anchors) await agreeOnIncome(anchor)
+  }
+  for (const viewer of viewers) await agreeOnFirePower(viewer)
+  for (const anchor of anchors) await agreeOnIncome(anchor)
+  expect(world.book.withdrawals.filter(({ wallet }) => wallet === 'liveIncome').length).toBeGreaterThan(30)
+})

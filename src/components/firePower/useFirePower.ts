@@ -1,0 +1,17 @@
+import { bindApi } from '@/common/api/endpoint'
+import { firePowerApi } from '@/common/api/firePower'
+import { useApp } from '@/common/services'
+import { handInReceipts } from '../payment/receipts'
+
+/** Asks how much fire power the user has. What he has paid for in the App Store is credited first, if it was not yet. */
+export function useFirePower() {
+  const api = bindApi(firePowerApi, useApp())
+  return async () => {
+    await handInReceipts(takeReceipt(api))
+    return api.getWalletBalance()
+  }
+}
+
+export const takeReceipt =
+  (api: ReturnType<typeof bindApi<typeof firePowerApi>>) => async (orderNo: string, receipt: string) =>
+    (await api.notifyApplePay({ orderNo, receipt }))?.success === true

@@ -1,0 +1,79 @@
+import { expect, it } from 'vitest'
+import { willChoose } from '@/kit'
+import { cardsOf } from '../../../backend/records/banks'
+import { payPassword } from '../../../backend/records/payPasswords'
+import { openApp } from '../../../tests/openApp'
+
+const centre = '/pages_live_anchor/anchorCenter/index'
+const income = '/pages_live_app/liveStreamIncome/liveStreamIncome'
+
+it('lets an anchor prove who he is, bind a card and set a password before he takes money out', async () => {
+  const { tap, fill, see, at, backend } = await openApp(centre, { as: 'supplier' })
+  await tap('直播收入')
+  await tap('去完善')
+  await see('实名认证授权')
+  await tap('不同意')
+  willChoose('本人通过')
+  await tap('同意')
+  await see('认证成功')
+  await tap('返回主播中心')
+  await tap('直播收入')
+  await at(income)
+
+  await tap('提现')
+  await see('您尚未绑定银行卡，无法完成提现操作。请先绑定银行卡。')
+  await tap('确定')
+  expect(await see('请填写姓名')).toMatchObject({ value: '何丰收', readOnly: true })
+  await tap('确定绑定')
+  await see('请选择开户支行')
+  const [card] = cardsOf(backend.users.byId('1006')!)
+  await fill('请填写银行卡号', card!.number)
+  await fill('请填写银行完整名称；如：中国工商银行', card!.bank.name)
+  await fill('请填写银行开户行详细名称', '东方红支行')
+  await fill('请填写银行卡预留电话', card!.phone)
+  await tap('确定绑定')
+  await at('/pages_live_app/bindCard/password')
+
+  await fill('六位密码', '135790')
+  await fill('再次输入六位密码', '135791')
+  await tap('保存')
+  await see('两次输入密码不一致')
+  await fill('再次输入六位密码', '135790')
+  await tap('获取验证码')
+  await see('验证码已发送')
+  await fill('请输入验证码', backend.smsCodes.read(card!.phone)!)
+  await tap('保存')
+  await at(centre)
+})
+
+it('books nothing for a wrong password, and a withdrawal once', async () => {
+  const { tap, fill, see, at, lose, settle, backend } = await openApp(income, { as: 'merchant' })
+  const made = () => backend.book.withdrawals.filter(({ wallet }) => wallet === 'liveIncome')
+  await tap('提现')
+  const before = made().length
+  await see('请输入提现金额')
+  await fill('请输入提现金额', '9999999')
+  await fill('六位安全密码', '111111')
+  await tap('确定')
+  await see('提现金额不能大于可提现收入')
+  await fill('请输入提现金额', '12.34')
+  await tap('确定')
+  await see('安全密码错误')
+  expect(made()).toHaveLength(before)
+
+  await fill('六位安全密码', payPassword)
+  lose('/withdraw/application')
+  await tap('确定')
+  await see(/未收到上次提交的结果/)
+  await tap('确定')
+  await see('提现成功')
+  await at(income)
+  await settle()
+  expect(made()).toHaveLength(before + 1)
+  expect(made().at(-1)?.amount).toBe(-1234)
+
+  await tap('收支明细')
+  await see('冻结中')
+  await tap('提现记录')
+  await see('-12.34')
+})
