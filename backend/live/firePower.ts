@@ -71,10 +71,9 @@ portal.post('/portal/api/firepower/listAllByMultiLevelCache', liveSignedIn, (c) 
 portal.post('/portal/api/firepowerCfg/getFirepowerCfgByMultiLevelCache', liveSignedIn, (c) =>
   ok(c, { firepowerAndroid: firePowerPerYuan.android }),
 )
-portal.post('/portal/dreamer/pay/wallet/balance', liveSignedIn, (c) => {
-  roomsOf(c.var.world)
-  return ok(c, { walletBalance: firePowerOf(c.var.world, liveAccountOf(c)) / 100 })
-})
+portal.post('/portal/dreamer/pay/wallet/balance', liveSignedIn, (c) =>
+  ok(c, { walletBalance: firePowerOf(c.var.world, liveAccountOf(c)) / 100 }),
+)
 
 const channels: { code: LivePayChannel; desc: string }[] = [
   { code: 1, desc: '微信支付' },

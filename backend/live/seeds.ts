@@ -131,7 +131,7 @@ export function seedRooms(world: World, rooms: Rooms) {
       },
     )
     if (!length) continue
-    visit(room, 16 - index * 2, length * minute, index + 50)
+    visit(room, Math.max(16 - index * 2, Math.min(viewers >> 8, 16)), length * minute, index + 50)
   }
 
   const shopper = users.byId('1001')

@@ -1,7 +1,7 @@
 import type { LiveAccount } from '../records/liveAccounts'
 import { balanceOf } from '../records/book'
 import type { World } from '../records/world'
-import { worthOf, type GivenGift, type Room } from './records'
+import { roomsOf, worthOf, type GivenGift, type Room } from './records'
 
 declare module '../records/book' {
   interface Wallets {
@@ -23,8 +23,11 @@ export const firePowerPerYuan = { android: 10, ios: 7 }
 export const anchorShare = 0.5
 
 /** What is left of somebody's fire power, in hundredths. */
-export const firePowerOf = ({ book }: World, { id }: LiveAccount) =>
-  balanceOf(book.of(id, 'firePower')).available
+export function firePowerOf(world: World, { id }: LiveAccount) {
+  // What was given earlier is known as soon as the rooms are.
+  roomsOf(world)
+  return balanceOf(world.book.of(id, 'firePower')).available
+}
 
 /** The giver pays with his fire power. A text refuses it. */
 export const payGift = ({ book }: World, { no: roomNo }: Room, given: GivenGift, key?: string) =>
