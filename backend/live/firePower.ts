@@ -131,6 +131,7 @@ portal.post(
   withRecharge((c, { number, state }) => {
     const sign = handed[form<{ payChannel: LivePayChannel }>(c).payChannel ?? 2]
     if (!sign) return refuse(c, '暂不支持该支付方式')
+    if (state === 0) return refuse(c, '订单已失效，请重新充值')
     return state === 1 ? refuse(c, '订单已支付，请勿重复支付') : ok(c, sign(c, number))
   }),
 )
@@ -210,7 +211,11 @@ addBills((world, order) => {
     recharge && {
       title: `直播火力值充值 ${recharge.number}`,
       amount: (recharge.amount / 100).toFixed(2),
-      settle: (result) => (result === 'success' && !settle(recharge) ? '订单已支付' : undefined),
+      settle(result) {
+        if (result === 'success') return settle(recharge) ? undefined : '订单已支付'
+        if (result === 'failed' && recharge.state === 2) recharge.state = 0
+        return undefined
+      },
     }
   )
 })

@@ -118,6 +118,9 @@ portal.post('/portal/common/sms/sendLoginMessage', liveSignedIn, (c) => {
 portal.post('/portal/realNameInfo/api/updatePayPassword', liveSignedIn, (c) => {
   const { payPassword = '', rePayPassword, reservePhone, code } = form(c)
   const { user, world } = c.var
+  const { passwords, passwordKeys } = ownersOf(world)
+  const key = c.req.header('idempotency-key')
+  if (key && passwordKeys.get(user) === key) return ok(c)
   const phone = cardOf(c)?.reservePhone
   if (!phone || reservePhone !== phone) return refuse(c, '请先绑定银行卡')
   if (!/^\d{6}$/.test(payPassword)) return refuse(c, '请设置六位密码')
@@ -125,7 +128,8 @@ portal.post('/portal/realNameInfo/api/updatePayPassword', liveSignedIn, (c) => {
   const wrong = world.smsCodes.complaint(phone, code)
   if (wrong) return refuse(c, wrong)
   world.smsCodes.spend(phone)
-  ownersOf(world).passwords.set(user, payPassword)
+  passwords.set(user, payPassword)
+  passwordKeys.set(user, key)
   return ok(c)
 })
 

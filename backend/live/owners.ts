@@ -46,5 +46,7 @@ export const ownersOf = recordsOf(({ users }) => {
       reservePhone: phone,
     })
   }
-  return { known, cards, passwords, complaint }
+  /** By which a repeated request finds the password that it has set. */
+  const passwordKeys = new Map<User, string | undefined>()
+  return { known, cards, passwords, passwordKeys, complaint }
 })

@@ -112,7 +112,8 @@ export function createLiveAccounts(
     }
     const portal = [...all]
     const everybody = [...users.all.map(of), ...portal]
-    const anchors = everybody.filter(({ type }) => type === 1)
+    // The supplier has only just begun.
+    const anchors = everybody.filter(({ type, user }) => type === 1 && user?.name !== 'supplier')
     const newcomer = users.byId('1005')
     const now = Date.now()
     for (const [index, who] of everybody.entries()) {

@@ -42,7 +42,7 @@ const lawful = {
 export async function isKnownByName(services: Services, side: keyof typeof lawful) {
   const reply = await bindApi(liveIdentityApi, services).getRealName()
   if (!reply?.success) return false
-  if (reply.code !== 200 || reply.data) return true
+  if (Number(reply.code) !== 200 || reply.data) return true
   const { aim, userType } = lawful[side]
   const content = `根据相关法规要求，需完善实名认证之后才能${aim}`
   if (!(await modal({ title: '温馨提示', content, confirmText: '去完善' }))) return false

@@ -1,6 +1,6 @@
 import { currentUser, type LiveAccount } from '../signIn/user'
 import type { PayoutCard } from './bankCards'
-import { mine, portal } from './endpoint'
+import { mine, portal, portalOnce } from './endpoint'
 
 /** The bank card to which a live account's income goes. */
 export interface LiveBankCard extends PayoutCard {
@@ -40,7 +40,7 @@ export const liveIdentityApi = {
     unknown,
     { phoneNumbers: string; templateCode: '2215067'; redisKeyEnum: 'update_password' }
   >('/portal/common/sms/sendLoginMessage'),
-  savePassword: portal<
+  savePassword: portalOnce<
     unknown,
     {
       payPassword: string

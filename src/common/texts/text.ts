@@ -19,8 +19,8 @@ export const randomString = (length = 6) =>
   Array.from({ length }, () => alphabet.charAt(Math.floor(Math.random() * alphabet.length))).join('')
 
 /** A card's or an identity's number as others may see it: its first and last four characters. */
-export const maskedNumber = (number: string) =>
-  number.length > 8 ? `${number.slice(0, 4)}****${number.slice(-4)}` : number
+export const maskedNumber = (number: string, stars = 4) =>
+  number.length > 8 ? `${number.slice(0, 4)}${'*'.repeat(stars)}${number.slice(-4)}` : number
 
 /** A mobile number as others may see it. */
 export const maskedPhone = (phone: string) => phone.replace(/(\d{3})\d{4}(\d{4})/, '$1****$2')

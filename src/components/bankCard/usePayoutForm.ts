@@ -1,8 +1,10 @@
-import { reactive } from 'vue'
+import { reactive, watch } from 'vue'
+import { useKept } from '@/kit'
 import type { PayoutCard } from '@/common/api/bankCards'
 
-/** The card to which earnings shall go, as it is written down in a `<payout-card-form>`. */
+/** The card to which earnings shall go, as it is written down in a `<payout-card-form>`. It outlives a reload. */
 export function usePayoutForm() {
+  const kept = useKept<Partial<PayoutCard>>('card', {})
   const card: PayoutCard = reactive({
     realName: '',
     idCardNo: '',
@@ -10,12 +12,14 @@ export function usePayoutForm() {
     bank: '',
     bankCardNo: '',
     reservePhone: '',
+    ...kept.value,
   })
+  watch(card, () => (kept.value = { ...card }))
   return {
     card,
-    /** Writes down what is known already. */
+    /** Writes down what is known, where nothing stands yet. */
     fill(known: Partial<PayoutCard> | null | undefined) {
-      for (const name of Object.keys(card) as (keyof PayoutCard)[]) card[name] = known?.[name] || card[name]
+      for (const name of Object.keys(card) as (keyof PayoutCard)[]) card[name] ||= known?.[name] ?? ''
     },
   }
 }

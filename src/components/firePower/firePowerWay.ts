@@ -3,7 +3,7 @@ import { bindApi } from '@/common/api/endpoint'
 import { firePowerApi, type LivePayChannel, type LivePayment } from '@/common/api/firePower'
 import { Told, type ApiEnvelope } from '@/common/reply'
 import type { Channel } from '../payment/channels'
-import { isWithinReach, type PayChannel, type PayWay } from '../payment/payWays'
+import { isWithinReach, type PayChannel, type PayState, type PayWay } from '../payment/payWays'
 import { readText, weChatOrder, type PayTicket } from '../payment/tickets'
 import { takeReceipt } from './useFirePower'
 
@@ -23,6 +23,7 @@ const appStore: PayChannel = {
   icon: 'appStore',
   road: 'appStore',
   limit: 0,
+  suggested: true,
 }
 
 /** Of a refusal the person has been told by the request. */
@@ -31,21 +32,30 @@ function accepted<Data>(reply: ApiEnvelope<Data | null> | undefined): Data {
   throw new Told(reply?.message, reply)
 }
 
+/** By its number; whatever else it says decides nothing. */
+const states: Partial<Record<number, PayState>> = {
+  0: { failed: '支付失败' },
+  1: 'paid',
+  3: { failed: '线下已付款' },
+}
+
 /** How fire power is paid: on an iPhone in the App Store, which sells it by the product of its package. */
 export const firePowerWay =
-  (productId: string | undefined): PayWay =>
+  (productId?: string): PayWay =>
   (services) => {
     const api = bindApi(firePowerApi, services)
     return {
+      none: '暂无支付方式哦',
       async list() {
         if (osName() === 'ios') return [appStore]
         return accepted(await api.listChannels())
-          .map(({ code, desc }): PayChannel => ({
+          .map(({ code, desc }, index): PayChannel => ({
             ...(channels[code] ?? { icon: 'other' }),
             code,
             id: String(code),
             name: desc,
             limit: 0,
+            suggested: index === 0,
           }))
           .filter(({ road }) => road && isWithinReach(road))
       },
@@ -55,9 +65,9 @@ export const firePowerWay =
         return read(road, accepted(await api.signPayment({ orderNo, payChannel, appIdType: true })))
       },
       async state(orderNo) {
-        const { payState } = accepted(await api.getRecharge({ orderNo }))
-        if (payState === 0) return { failed: '支付失败' }
-        return payState === 2 ? 'unpaid' : 'paid'
+        const reply = await api.getRecharge({ orderNo })
+        if (!reply?.success) throw new Told(reply?.message, reply)
+        return states[Number(reply.data?.payState)] ?? 'unpaid'
       },
       takeReceipt: takeReceipt(api),
     }

@@ -1,4 +1,13 @@
-import { faceMetaInfo, modal, toast, usePage, verifyFace, type FaceCheckCode } from '@/kit'
+import {
+  coverPage,
+  faceMetaInfo,
+  modal,
+  toast,
+  useKept,
+  usePage,
+  verifyFace,
+  type FaceCheckCode,
+} from '@/kit'
 import { answerOf, type Answer } from '@/common/reply'
 import { useSubmit } from '../useSubmit'
 
@@ -23,6 +32,8 @@ const outcomes: Partial<Record<FaceCheckCode, string>> = {
   2006: '实名认证未通过',
 }
 
+const covered = <Data>(text: string, asked: Promise<Data>) => asked.finally(coverPage(text))
+
 /**
  * Proves by his face that a person is who he says. The camera must have been allowed (`askPermission`).
  *
@@ -36,26 +47,34 @@ export function useFaceCheck({ start, result, ended, words, quiet }: FaceCheck) 
   const end = (passed: boolean, allowed = true) => isHere() && ended(passed, allowed)
   const tell = (content: string) => modal({ title: '温馨提示', content, showCancel: false })
 
-  return useSubmit(async () => {
+  /** The check that he has passed, until the server has said so: nobody does it again because an answer was lost. */
+  const passed = useKept('faceCheck', '')
+
+  /** Lets him show his face; an end that is no pass he has been told. */
+  async function film() {
     const metaInfo = await faceMetaInfo().catch((error: Error) => void toast(error.message))
     if (!metaInfo) return
-    const allowed = await start(metaInfo)
+    const allowed = await covered('正在认证中...', start(metaInfo))
     if (!allowed || !isHere()) return
     if (!allowed.success) {
       await modal({ content: allowed.message, showCancel: false, confirmText: '知道了' })
       return end(false, false)
     }
     const code = await verifyFace(allowed.data)
-    if (code !== 1000) {
-      await tell({ ...outcomes, ...words }[code] ?? `认证失败（${code}）`)
-      return end(false)
-    }
-    // Whoever has passed need not do it again because an answer was lost.
-    const confirm = () => answerOf(result(allowed.data))
+    if (code === 1000) return void (passed.value = allowed.data)
+    await tell({ ...outcomes, ...words }[code] ?? `认证失败（${code}）`)
+    return end(false)
+  }
+
+  return useSubmit(async () => {
+    if (!passed.value) await film()
+    if (!passed.value) return
+    const confirm = () => answerOf(covered('提交结果查询中...', result(passed.value)))
     let confirmed = await confirm()
     while (!confirmed && (await modal({ content: '网络不良，认证结果尚未确认', confirmText: '重试' })))
       confirmed = await confirm()
     if (!confirmed) return
+    passed.value = ''
     if (!quiet) await tell(confirmed.success ? '认证通过' : confirmed.message)
     return end(confirmed.success)
   })

@@ -9,6 +9,7 @@ import { dataOf } from '@/common/reply'
 import { useApp } from '@/common/services'
 import { liveAccount } from '@/common/signIn/liveAccount'
 import { useFirePower } from '../firePower/useFirePower'
+import { useRecharge } from '../firePower/useRecharge'
 import { useSubmit } from '../useSubmit'
 
 export type Giving = ReturnType<typeof useGiving>
@@ -61,8 +62,8 @@ export function useGiving(room: EnteredRoom, onGiven: (gift: GivenGift) => unkno
   const giving = shallowReactive({
     gifts: [] as LiveGift[],
     owned: [] as OwnedGift[],
-    /** In whole units of fire power. */
-    balance: 0,
+    /** In whole units of fire power; nothing until it is known. */
+    balance: undefined as number | undefined,
     async load() {
       const [gifts] = await Promise.all([dataOf(api.listGifts()), giving.loadBalance(), giving.loadOwned()])
       giving.gifts = gifts ?? giving.gifts
@@ -82,7 +83,7 @@ export function useGiving(room: EnteredRoom, onGiven: (gift: GivenGift) => unkno
     const wish = { ...toRoom(gift), giftId, giftFirepower, ownerPhoto: room.ownerPhoto }
     const answer = await once(`gift ${giftId}`, (key) => api.giveGift(wish, key))
     if (!answer) return
-    giving.balance = answer.firepowerBalance ?? 0
+    giving.balance = answer.firepowerBalance
     tell(giftId, gift)
   })
 
@@ -103,7 +104,9 @@ export function useGiving(room: EnteredRoom, onGiven: (gift: GivenGift) => unkno
   return Object.assign(giving, {
     give,
     giveOwned,
-    /** Whether there is enough for it. */
-    affords: ({ giftFirepower }: LiveGift) => giftFirepower <= giving.balance * 100,
+    recharge: useRecharge(1, giving.loadBalance),
+    /** Whether there is enough for it; as long as nobody knows, the portal decides. */
+    affords: ({ giftFirepower }: LiveGift) =>
+      giving.balance === undefined || giftFirepower <= giving.balance * 100,
   })
 }

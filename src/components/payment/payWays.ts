@@ -39,6 +39,8 @@ export type PayState = 'paid' | 'unpaid' | { failed: string }
  */
 export type PayWay = (services: Services) => {
   list: () => Promise<PayChannel[]>
+  /** What is said where there is no way to pay. */
+  none?: string
   /** What the person must say before he pays by this channel: a password, a yes. `false` leaves it at that. */
   agree?: (channel: PayChannel) => Promise<boolean>
   /** Begins a payment. A refusal by the server has its reply in `Told`. */

@@ -185,6 +185,9 @@ export function usePayment(onResult: (result: PaySheetResult) => void) {
     channels: [] as PayChannel[],
     state: 'loading' as 'loading' | 'failed' | 'ready',
     chosen: undefined as PayChannel | undefined,
+    get none() {
+      return way.none ?? '该店铺暂无可用的支付方式'
+    },
     /** A payment has been started, and nobody knows yet how it ended. */
     get inDoubt() {
       return payment.isAwaited(ordernum)

@@ -1,0 +1,143 @@
+import { shallowReactive } from 'vue'
+import { modal, onLoad, onShow, osName, toast, useKept } from '@/kit'
+import { useApi } from '@/common/api/endpoint'
+import { firePowerApi, type LivePayChannel } from '@/common/api/firePower'
+import { answerOf, type ApiEnvelope } from '@/common/reply'
+import { useApp } from '@/common/services'
+import { useOrderOnce } from '../payment/useOrderOnce'
+import { usePayment } from '../payment/usePayment'
+import { useSubmit } from '../useSubmit'
+import { firePowerWay } from './firePowerWay'
+
+interface Wish {
+  /** In yuan. */
+  amount: number
+  payChannel: LivePayChannel
+}
+
+export type Recharge = ReturnType<typeof useRecharge>
+
+/**
+ * Buys fire power: once for each amount, whatever happens on the way. Of a payment whose end nobody has heard, the
+ * portal is asked until it tells, also from another page; only then is another amount offered without a word. It lives
+ * with its page, and a `<recharge-form>` may come and go:
+ *
+ *   const recharge = useRecharge(2, loadBalance)
+ *   <recharge-form :recharge="recharge" />
+ */
+export function useRecharge(
+  /** 1 in a live room, 2 in the wallet. */
+  where: 1 | 2,
+  onPaid: () => unknown,
+) {
+  const services = useApp()
+  const api = useApi(firePowerApi)
+  const isIos = osName() === 'ios'
+  const payDevice = isIos ? 2 : 1
+
+  const order = useOrderOnce(
+    async ({ amount, payChannel }: Wish, key): Promise<ApiEnvelope<{ order_num: string } | null>> => {
+      const reply = await api.createRecharge({ payChannel, rechargePortal: where, amount, payDevice }, key)
+      return reply?.success ? { ...reply, data: reply.data && { order_num: reply.data.orderNo } } : reply!
+    },
+    { about: 'fire power' },
+  )
+
+  /** It is told until it has been read: who misses it, by a reload or another notice, would buy the same again. */
+  const isNews = useKept('bought', false)
+  async function tell() {
+    void onPaid()
+    await modal({ content: '充值成功!', showCancel: false, confirmText: '我知道了' })
+    isNews.value = false
+  }
+  function finish() {
+    order.forget()
+    isNews.value = true
+    void tell()
+  }
+  const payment = usePayment(finish)
+
+  /** Nobody can pay it any more: the next tap places another. */
+  function giveUp() {
+    order.forget()
+    payment.close()
+  }
+
+  /** What has become of the order that there is. Answers whether it still waits for its money. */
+  async function isOpen(ordernum: string) {
+    const state = await answerOf(firePowerWay()(services).state(ordernum))
+    if (state === 'paid') finish()
+    else if (state && state !== 'unpaid') {
+      void toast(state.failed)
+      giveUp()
+    }
+    return state === 'unpaid'
+  }
+
+  function openSheet(amount: number, productId?: string) {
+    return payment.open({
+      price: amount,
+      way: firePowerWay(productId),
+      ordernum: order.ordernum,
+      place: (channel) => order.place({ amount, payChannel: channel as LivePayChannel }),
+      onFailed(why) {
+        void toast(why)
+        giveUp()
+      },
+      // Its state may have changed meanwhile; else it cannot be paid in this way.
+      async onRefused() {
+        const { ordernum } = order
+        if (ordernum && (await isOpen(ordernum)) && !payment.isAwaited(ordernum)) giveUp()
+      },
+    })
+  }
+
+  const isAwaited = () => Boolean(order.ordernum && payment.isAwaited(order.ordernum))
+
+  /** Another amount takes the place of an order that is surely not paid. */
+  async function giveUpOther(wanted: number) {
+    const { wish } = order
+    if (!wish || wish.amount === wanted) return true
+    const ordernum = await order.place(wish)
+    if (!payment.isAwaited(ordernum)) return giveUp() === undefined
+    if (!(await isOpen(ordernum))) return false
+    const isUnpaid = await modal({
+      title: '上一笔还没有支付结果',
+      content: `¥${wish.amount}的支付结果还没有收到。如已付款，请勿重复支付。`,
+      confirmText: '我没有付款',
+      cancelText: '查看上一笔',
+    })
+    if (isUnpaid) giveUp()
+    else await openSheet(wish.amount)
+    return isUnpaid
+  }
+
+  const buy = useSubmit(async (amount: number, productId?: string) => {
+    if (!(await giveUpOther(amount))) return
+    await openSheet(amount, productId)
+    // The App Store asks by itself.
+    if (isIos) void payment.pay()
+  })
+
+  /** For who has come back from paying, or opens the page again. */
+  const follow = useSubmit(async () => {
+    const { ordernum } = order
+    if (ordernum && isAwaited() && !payment.show && (await isOpen(ordernum))) void toast('待支付')
+  })
+  onLoad(() => isNews.value && tell())
+  onShow(follow)
+
+  return shallowReactive({
+    where,
+    payment,
+    buy,
+    follow,
+    /** The amount of which nobody knows yet whether it has been paid. */
+    get awaited() {
+      return isAwaited() ? order.wish?.amount : undefined
+    },
+    get busy() {
+      return buy.busy || payment.busy
+    },
+  })
+}
