@@ -25,7 +25,8 @@ for (const file of named.length ? named : all) {
   const { measurement } = (await import(`./measure/${file}.ts`)) as { measurement: Measurement }
   const told = apps.map((): Awaited<ReturnType<Measurement['run']>>[] => [])
   for (let run = 0; run < measurement.runs; run++)
-    for (const [index, { url }] of apps.entries()) told[index]?.push(await measurement.run(browser, url))
+    for (const [index, { url, world }] of apps.entries())
+      told[index]?.push(await measurement.run(browser, url, world))
 
   told[0]?.[0]?.forEach(([what, , aim, unit], row) => {
     const medians = told.map((runs) => median(runs.map((figures) => figures[row]?.[1] ?? NaN)))

@@ -1,11 +1,13 @@
 import type { Browser, Page } from 'playwright-core'
+import type { World } from '../backend/records/world'
 import { closeAdvertisements, openScreen } from './browser'
 
 /** Measures the built app, in a file of `tools/measure/`. */
 export interface Measurement {
   /** How often: the medians are told. */
   runs: number
-  run: (browser: Browser, url: string) => Promise<Figure[]>
+  /** `world` has the stand-in's records. */
+  run: (browser: Browser, url: string, world: World) => Promise<Figure[]>
 }
 /** In ms, KB, MB …; the less, the better. */
 type Figure = [what: string, value: number, aim: number, unit: string]
@@ -23,8 +25,8 @@ const network = { offline: false, latency: 60, downloadThroughput: 9e6 / 8, uplo
  *   await phone.page.goto(url)
  *   const time = await phone.seen('goods')
  */
-export async function openSlowPhone(browser: Browser, awaited: Awaited = {}) {
-  const page = await openScreen(browser, {})
+export async function openSlowPhone(browser: Browser, awaited: Awaited = {}, stored = {}) {
+  const page = await openScreen(browser, { stored })
   await closeAdvertisements(page)
   const tools = await page.context().newCDPSession(page)
   await tools.send('Emulation.setCPUThrottlingRate', { rate: 4 })

@@ -1,0 +1,114 @@
+import { readFileSync } from 'node:fs'
+import type { Page } from 'playwright-core'
+import { clipsOf } from '../../backend/films/records'
+import type { World } from '../../backend/records/world'
+import { video } from '../../backend/videos'
+import { openScreen } from '../browser'
+import { openSlowPhone, weighMemory, type Measurement } from '../slowPhone'
+
+const rooms = '/pages_live_app/live_list'
+const feed = '/pages_live_app/video/newversionvideo/index'
+const inView = '.video-feed li:not([inert])'
+
+/** From the tap on the tab of short videos to the first, on to the next, and through hundreds of them. */
+export const measurement: Measurement = {
+  runs: 5,
+  async run(browser, url, world) {
+    const stored = world.users.storedSignIn(world.users.byId('1001')!)
+    const large = addFilms(world)
+
+    const phone = await openSlowPhone(browser, { film: `${inView} :is(img, video)` }, stored)
+    const { page } = phone
+    const downloaded = await countBytes(page, large.address)
+    await page.goto(url + rooms)
+    await page.waitForLoadState('networkidle')
+    const tap = await phone.tap(`a[href="${feed}"]`)
+    const film = await phone.seen('film')
+    await page.waitForTimeout(4000)
+    const unwatched = downloaded()
+    const moves = []
+    for (let step = 0; step < 5; step++) moves.push(await timeOfNext(page))
+    await phone.close()
+
+    const quick = await openScreen(browser, { stored })
+    await quick.goto(url + feed)
+    const after20 = await pass(quick, 20)
+    const after300 = await pass(quick, 280)
+    await quick.context().close()
+    return [
+      ['From a tap to the picture of the first short video', film - tap.at, 1000, 'ms'],
+      ['From one to the next that moves', moves.toSorted((a, b) => a - b)[2]!, 150, 'ms'],
+      ['Of a large one that is not watched, is downloaded', (100 * unwatched) / large.bytes, 50, '%'],
+      ['Memory after 300 of them, more than after 20', after300 - after20, 1, 'MB'],
+    ]
+  },
+}
+
+/** Enough for a long evening. The second one is as large as a phone makes it in half a minute. */
+function addFilms(world: World) {
+  const { all, publish, accept } = clipsOf(world)
+  const author = world.liveAccounts.all[0]!
+  const words = { text: '慢慢看', cover: '', seconds: 6, bytes: 12_000_000 }
+  for (let number = all.length; number < 310; number++)
+    accept(publish(author, { ...words, address: video('tea', number) }))
+
+  const film = readFileSync('backend/videos/tea.mp4')
+  // Between its two halves a film may hold room that is free.
+  const half = film.indexOf('moof', film.indexOf('moof') + 4) - 4
+  const free = Buffer.alloc(words.bytes)
+  free.writeUInt32BE(free.length)
+  free.write('free', 4)
+  const file = new File([film.subarray(0, half), free, film.subarray(half)], 'large.mp4', {
+    type: 'video/mp4',
+  })
+  world.uploads.set('large.mp4', file)
+  const address = '/files/uploads/large.mp4'
+  all[1]!.address = address
+  return { address, bytes: file.size }
+}
+
+async function countBytes(page: Page, address: string) {
+  const tools = await page.context().newCDPSession(page)
+  await tools.send('Network.enable')
+  const asked = new Set<string>()
+  let bytes = 0
+  tools.on('Network.requestWillBeSent', ({ requestId, request }) => {
+    if (new URL(request.url).pathname === address) asked.add(requestId)
+  })
+  tools.on('Network.dataReceived', ({ requestId, dataLength }) => {
+    if (asked.has(requestId)) bytes += dataLength
+  })
+  return () => bytes
+}
+
+/** How long after the next film has come into view it moves, in ms. */
+const timeOfNext = (page: Page) =>
+  page.evaluate(async (inView) => {
+    const box = document.querySelector('.video-feed')!
+    const film = document.querySelector(inView)!.nextElementSibling!.querySelector('video')!
+    const halfway = box.scrollTop + box.clientHeight / 2
+    const switched = new Promise<number>((done) =>
+      box.addEventListener('scroll', ({ timeStamp }) => box.scrollTop >= halfway && done(timeStamp)),
+    )
+    box.scrollBy({ top: box.clientHeight, behavior: 'smooth' })
+    let moves = 0
+    while (!moves)
+      moves = await new Promise<number>((done) =>
+        film.requestVideoFrameCallback((now, { mediaTime }) => done(mediaTime > 0 ? now : 0)),
+      )
+    const time = moves - (await switched)
+    await new Promise((done) => setTimeout(done, 2000))
+    return time
+  }, inView)
+
+async function pass(page: Page, count: number) {
+  await page.locator(`${inView} video`).waitFor()
+  for (let step = 0; step < count; step++) {
+    await page.evaluate(() => {
+      const box = document.querySelector('.video-feed')!
+      box.scrollBy({ top: box.clientHeight, behavior: 'instant' })
+    })
+    await page.waitForTimeout(130)
+  }
+  return weighMemory(page)
+}
