@@ -44,7 +44,7 @@ it('finds a short video in the feed, in its zone and by its words, and takes par
 
   await tap('搜索')
   await fill('请输入搜索内容', '虾饺')
-  await tap('搜索')
+  await tap(/^搜索$/)
   await tap('半夜想吃虾饺')
   await see('@周大山')
   expect(clips.likesOf(clip)).toBe(1)

@@ -34,6 +34,7 @@ export const clipRecord = (world: World, clip: Clip, viewer: LiveAccount): Short
   accountId: clip.author.id,
   accountName: clip.author.name,
   accountIco: clip.author.avatar,
+  createdTime: timeText(clip.at),
   ...countsOf(world, clip, viewer),
 })
 

@@ -7,10 +7,10 @@ const feed = '/pages_live_app/video/newversionvideo/index'
 const player = '/pages_live_app/video/video'
 
 async function openFeed(address = feed) {
-  const app = await openApp(address, { as: 'shopper' })
+  const app = await openApp(address, { as: 'newcomer' })
   const { backend, page, requests } = app
   const clips = clipsOf(backend)
-  const me = backend.liveAccounts.of(backend.users.byId('1001')!)
+  const me = backend.liveAccounts.of(backend.users.byId('1005')!)
   return {
     ...app,
     clips,
@@ -116,7 +116,7 @@ it('lets somebody comment and answer, and keeps his words where they did not arr
   await see('我家也种了一棵')
 
   await tap('回复')
-  await see('回复@林小满：我家也种了一棵')
+  await see('回复@吴悠：我家也种了一棵')
   await fill('请说说你的想法...', '明年见')
   await tap('发送')
   await see('明年见')
@@ -172,4 +172,23 @@ it('saves a clip on the phone, and counts it as shared', async () => {
 it('says that a clip has gone', async () => {
   const { see } = await openFeed(`${player}?clipId=V0`)
   await see('暂无视频')
+})
+
+it('knows who has been followed on another page, and turns back what the portal could not do', async () => {
+  const { see, back, at, services, backend, me, clips, settle, tap, page } = await openFeed()
+  const plus = () => page().querySelector('.video-feed li:not([inert]) [aria-label=关注]')
+  const [first] = clips.accepted()
+  await see('关注')
+  services.$common.routerJump('/pages_live_app/search')
+  await at('/pages_live_app/search')
+  backend.liveAccounts.follow(me, first!.author)
+  await back()
+  await vi.waitFor(() => expect(plus()).toBeNull())
+
+  await swipe(page())
+  await settle()
+  backend.liveAccounts.all.length = 0
+  await tap(plus()!)
+  await see('关注异常!')
+  expect(plus()).toBeTruthy()
 })

@@ -1,4 +1,4 @@
-import type { ListPage, PagingByNo } from '../reply'
+import type { Answer, ListPage, PagingByNo } from '../reply'
 import { me, mine, portal } from './endpoint'
 
 /** A short video. */
@@ -24,6 +24,8 @@ export interface ShortClip {
   collectName?: string
   collectClipCount?: number
   collectWatchNum?: number
+  /** "2026-05-20 16:16:27" */
+  createdTime?: string
 }
 
 /** What changes of a clip while somebody watches it. */
@@ -59,9 +61,30 @@ export interface ClipEpisode {
 }
 
 type Clips = ListPage<ShortClip>
+
+/** Some lists name some fields otherwise. */
+interface OtherNames {
+  give?: boolean
+  authorName?: string
+  authorAvatar?: string
+  timesWatched?: number
+}
+export async function readClips(asked: Answer<Clips>): Answer<Clips> {
+  const reply = await asked
+  if (!reply?.success || !reply.data || !('records' in reply.data)) return reply
+  const records = reply.data.records.map(
+    ({ give, authorName, authorAvatar, timesWatched, ...clip }: Partial<ShortClip> & OtherNames) =>
+      ({
+        ...{ isPraise: give, accountName: authorName, accountIco: authorAvatar, watchNum: timesWatched },
+        ...clip,
+      }) as ShortClip,
+  )
+  return { ...reply, data: { ...reply.data, records } }
+}
+
 type OneClip = { clipId: string; clipAccountId: string }
 /** Both fields hold the same id. */
-type FoundClip = OneClip & { clipDraftId: string }
+type NamedClip = OneClip & { clipDraftId: string }
 type Liked = { videoId: string; clipAccountId?: string }
 
 const impatient = { ...mine, timeout: 6000 }
@@ -89,12 +112,12 @@ export const clipsApi = {
     '/portal/short/clipZoneCollect/sumClipCollectWatchNum',
   ),
   getCountByClipId: portal<ClipCounts | null, OneClip>('/portal/short/clipInfo/getCountByClipId', report),
-  getClipById: portal<ShortClip | null, OneClip & Partial<FoundClip>>(
+  getClipById: portal<ShortClip | null, OneClip & Partial<NamedClip>>(
     '/portal/short/clipInfo/getClipById',
     mine,
   ),
   /** By the record of its publishing. */
-  getClipByDraftId: portal<ShortClip | null, FoundClip>('/portal/short/clipInfo/getClipByDraftId', mine),
+  getClipByDraftId: portal<ShortClip | null, NamedClip>('/portal/short/clipInfo/getClipByDraftId', mine),
 
   /** Those of an account; of one's own, `publishingApi` knows more. */
   pageShortClip: portal<Clips, PagingByNo & { accountId: string; state: 0 }>(

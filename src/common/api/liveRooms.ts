@@ -89,9 +89,7 @@ export const liveRoomsApi = {
     '/portal/liveRoom/listForAudience',
     { withAuth: false, timeout: 6000 },
   ),
-  searchRooms: portal<LiveRoom[] | null, { ownerName: string }>('/portal/liveRoom/listForAudience', {
-    withAuth: false,
-  }),
+  searchRooms: portal<LiveRoom[] | null, { ownerName: string }>('/portal/liveRoom/listForAudience', mine),
   /** The user's own running room. */
   getLiving: portal<LiveRoom | null>('/portal/liveRoom/getLiving', me('ownerId')),
   /** The running room of a virtual anchor, if there is one. */

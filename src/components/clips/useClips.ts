@@ -10,12 +10,12 @@ import { liveAccount } from '@/common/signIn/liveAccount'
 import { useReaction } from '../useReaction'
 
 /** Of other codes with which the portal agrees, it has not done what it was asked for. */
-async function isDone(asked: Answer<unknown>) {
+async function doneBy<Data>(asked: Answer<Data>) {
   const reply = await asked
-  if (!reply?.success) return false
-  if (String(reply.code) === '200') return true
+  if (!reply?.success) return undefined
+  if (String(reply.code) === '200') return reply
   void toast(reply.message)
-  return false
+  return undefined
 }
 
 /** What people do with the short videos of a page. The other pages that show one hear of its likes. */
@@ -39,19 +39,24 @@ export function useClips(rows: () => ShortClip[]) {
     async ask(clip, isPraise) {
       const { id, accountId: clipAccountId, giveNum } = clip
       const report = isPraise ? api.praiseReport : api.cancelPraiseReport
-      const done = await isDone(report({ videoId: id, clipAccountId }))
+      const done = (await doneBy(report({ videoId: id, clipAccountId }))) !== undefined
       if (done) eventBus.emit('updateLikeCounts', { id, giveNum, isPraise })
       return done
     },
   })
 
+  function setFollowed({ accountId }: ShortClip, isFollow: boolean) {
+    for (const clip of rows()) if (clip.accountId === accountId) clip.isFollow = isFollow
+  }
   const follow = useReaction<ShortClip>({
     id: ({ accountId }) => String(accountId),
     is: ({ isFollow }) => isFollow,
-    show({ accountId }, isFollow) {
-      for (const clip of rows()) if (clip.accountId === accountId) clip.isFollow = isFollow
+    show: setFollowed,
+    async ask({ id: videoId, accountId: followAccountId }) {
+      const reply = await doneBy(followUser({ followAccountId, videoId }))
+      if (reply?.data === -1) void toast('关注异常!')
+      return reply !== undefined && reply.data !== -1
     },
-    ask: ({ id: videoId, accountId: followAccountId }) => isDone(followUser({ followAccountId, videoId })),
   })
 
   const isOwn = ({ accountId }: ShortClip) => String(accountId) === String(liveAccount()?.accountId)
@@ -74,7 +79,9 @@ export function useClips(rows: () => ShortClip[]) {
       const { id: clipId, accountId: clipAccountId, isPraise, isFollow } = clip
       const counts = await dataOf(api.getCountByClipId({ clipId, clipAccountId }))
       // What he has changed himself in the meantime is newer.
-      if (clip.isPraise === isPraise && clip.isFollow === isFollow) Object.assign(clip, counts)
+      if (!counts || clip.isPraise !== isPraise || clip.isFollow !== isFollow) return
+      Object.assign(clip, counts)
+      setFollowed(clip, counts.isFollow)
     },
   }
 }

@@ -30,7 +30,10 @@ export type LastWordsKey = {
 }[keyof Stored]
 
 /** Some keep only so many. */
-const most: { [Key in LastWordsKey]?: number } = { meal_coupon_search_history: 10 }
+const most: { [Key in LastWordsKey]?: number } = {
+  meal_coupon_search_history: 10,
+  searchHistory: 10,
+}
 
 /** What has been searched for on this phone, the last first. Pages with the same key share it. */
 export function useLastWords(key: LastWordsKey) {
