@@ -98,6 +98,16 @@ it.each<[string, (no: string) => Query]>([
   expect(room.viewers.size).toBeGreaterThan(0)
 })
 
+it('shows an anchor the replay of his own room', async () => {
+  const { at, see, backend, services } = await openApp('/pages/home', { as: 'merchant' })
+  const own = roomsOf(backend).all.find(
+    ({ owner, films }) => owner.user?.name === 'merchant' && films.length,
+  )!
+  services.$common.routerJump(addressOf('/pages_live_wx/index', { roomNo: own.no }))
+  await at('/pages_live_wx/backlive')
+  await see('暂停')
+})
+
 it('lets a guest watch, and leads him into the same room when he has signed in', async () => {
   const { at, tap, fill, stack, room, see, page } = await open('大山果园')
   await at('/pages_live_wx/touristIndex')
