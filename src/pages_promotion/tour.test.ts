@@ -6,9 +6,21 @@ import { tour } from '../../tests/tour/tour'
 const goods = 'goodsDetail/goodsDetail?id=710065'
 /** The last thing that the promoter has bought, as its list hands it on. */
 function order(world: World) {
-  const { number, count } = marketOf(world).purchases.findLast(({ delivery }) => delivery?.state === 2)!
-  const told = { shop_name: '青禾粮油', product_name: '五常稻花香大米', unit_price: '30.00' }
-  return { ...told, id: number, deliveryId: `D${number}`, serial_number: number, delisting_number: count }
+  const { purchases } = marketOf(world)
+  const { number, count, listing } = purchases.findLast(({ delivery }) => delivery?.state === 2)!
+  const { enterprise, of } = listing.goods
+  return {
+    id: number,
+    deliveryId: `D${number}`,
+    serial_number: number,
+    shop_name: enterprise.shop.name,
+    product_name: of.name,
+    image_url: of.pictures[0]!,
+    unit_price: (listing.price / 100).toFixed(2),
+    delisting_number: count,
+    total_amount: ((listing.price * count) / 100).toFixed(2),
+    payment_channel: 34,
+  }
 }
 
 tour({

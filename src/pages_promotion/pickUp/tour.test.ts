@@ -2,37 +2,42 @@ import { marketOf } from '../../../backend/promotion/records'
 import type { World } from '../../../backend/records/world'
 import { tour } from '../../../tests/tour/tour'
 
-const goods = {
-  productId: '710001',
-  productName: '五常稻花香大米',
-  image_url: '/switches/pictures/rice.png',
-  shopName: '青禾粮油',
-  price: '30.00',
-  possessNumber: 5,
-  cansellNumber: 40,
-  boxNum: 10,
-  spec_text: '袋',
+function stored(world: World) {
+  const { id, of, enterprise, unit } = marketOf(world).enterprises.find(({ id }) => id === '7505')!.goods[0]!
+  return {
+    productId: id,
+    productName: of.name,
+    image_url: of.pictures[0]!,
+    shopName: enterprise.shop.name,
+    price: '30.00',
+    possessNumber: 5,
+    cansellNumber: 40,
+    boxNum: 10,
+    spec_text: unit,
+  }
 }
-const pickUp = {
-  id: 'Q1',
-  product_id: '710001',
-  product_name: '五常稻花香大米',
-  image_url: goods.image_url,
-  unit_price: '30.00',
-  delisting_number: 20,
-  serial_number: 'TH1',
+function pickUp(world: World) {
+  const { id, number, goods, count } = marketOf(world).pickUps.find(({ state }) => state === 1)!
+  const { name: product_name, pictures } = goods.of
+  const told = { product_id: goods.id, product_name, image_url: pictures[0]!, unit_price: '30.00' }
+  return { ...told, id, delisting_number: count, serial_number: number }
 }
 const numberOf = (world: World) => marketOf(world).pickUps.find(({ state }) => state === 2)!.number
 
 tour({
   list: 'promoter',
-  apply: { as: 'promoter', handed: () => goods },
+  apply: { as: 'promoter', handed: stored },
   shopPickDetail: {
     as: 'promoter',
-    handed: () => ({ success: true, pickNum: 20, shopName: goods.productName, pickPrice: '30.00' }),
+    handed: (world) => ({
+      success: true,
+      pickNum: 20,
+      shopName: stored(world).productName,
+      pickPrice: '30.00',
+    }),
   },
   recordList: 'promoter',
   shopPickOrder: 'promoter',
   detail: { as: 'promoter', query: (world) => ({ serialNumber: numberOf(world) }) },
-  cancelApply: { as: 'promoter', handed: () => pickUp },
+  cancelApply: { as: 'promoter', handed: pickUp },
 })
