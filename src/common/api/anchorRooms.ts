@@ -49,6 +49,11 @@ export const anchorRoomsApi = {
     '/portal/liveRoom/getByNo',
     mine,
   ),
+  /** The same, for what asks by itself. */
+  followRoom: portal<AnchorRoom | null, { no: string; followAccountId: string }>('/portal/liveRoom/getByNo', {
+    ...mine,
+    quiet: true,
+  }),
   /** Begins at once. */
   createRoom: portal<unknown, RoomWords & { estimateTime: '' }>('/portal/liveRoom/createTimely', {
     own: asOwner,
@@ -64,10 +69,12 @@ export const anchorRoomsApi = {
   deleteRoom: portal<unknown, { no: string }>('/portal/liveRoom/delete'),
 
   /** Makes the line of a room's messages; then the anchor's signature for it. */
-  generateImGroup: portal<{ imGroupId: string } | null, { no: string }>('/portal/liveRoom/generateImGroup'),
+  generateImGroup: portal<{ imGroupId: string } | null, { no: string }>('/portal/liveRoom/generateImGroup', {
+    quiet: true,
+  }),
   importToIm: portal<{ userSig: string } | null, { userName: string; userPhoto: string }>(
     '/portal/user/importToIm',
-    me('userId'),
+    { ...me('userId'), quiet: true },
   ),
   getHeadcount: portal<{ totalPeople: number } | null, { roomNo: string; pageNo: 0 }>(
     '/portal/livingCount/getRoomHeadcountAndInviteRanking',

@@ -62,7 +62,7 @@ const asGiver = {
 
 /** Gifts in live rooms. */
 export const giftsApi = {
-  listGifts: portal<LiveGift[] | null>('/portal/api/gift/list'),
+  listGifts: portal<LiveGift[] | null>('/portal/api/gift/list', { quiet: true }),
   listOwnedGifts: portal<OwnedGift[] | null>('/portal/api/gift/backpack/list', me('userId')),
   /** Gives what fire power is left. */
   giveGift: portalOnce<{ firepowerBalance: number } | null, Giving & { ownerPhoto: string }>(
@@ -76,6 +76,7 @@ export const giftsApi = {
   ),
   getTopRankingList: portal<TopGifter[] | null, { ownerId: string; roomNo: string }>(
     '/portal/api/rankings/getTopRankingList',
+    { quiet: true },
   ),
   /** Orders gifts that are sold as goods. */
   createGiftOrder:

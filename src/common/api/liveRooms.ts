@@ -1,5 +1,5 @@
 import type { PagingByNo } from '../reply'
-import type { LiveAccount } from '../signIn/user'
+import { currentUser, type LiveAccount } from '../signIn/user'
 import { masked, me, mine, portal } from './endpoint'
 
 /** 0 announced, 1 live, 2 the anchor's line is lost, 3 interrupted, 4 ended, 5 announcement cancelled, 6 banned. */
@@ -27,13 +27,13 @@ export interface LiveRoom {
   watchNum: number
   /** It can be watched again, at these addresses, joined by commas. */
   playbackStatus: boolean
-  videoUrls: string
+  videoUrls?: string | null
 }
 
 /** The same with its picture, for anybody who has its number. */
 export interface VisitedRoom extends LiveRoom {
   /** Where it plays, as JSON: {"rtmp": "…"}. */
-  pullUrl: string
+  pullUrl?: string | null
 }
 
 /** The same for who has entered it. */
@@ -41,8 +41,8 @@ export interface EnteredRoom extends VisitedRoom {
   /** The line of its messages, and the viewer's signature for it. */
   imGroupId: string
   userSig: string
-  /** "1": gifts are open. */
-  rewardSwitch: '0' | '1'
+  /** 1: gifts are open. */
+  rewardSwitch: '0' | '1' | 0 | 1
   /** The viewer may not write. */
   result: boolean
   isFollow: boolean
@@ -76,6 +76,15 @@ export interface RoomBoard {
   stickTime: number
 }
 
+const entering = {
+  own: ({ accountId, accountName, accountAvatar }: LiveAccount) => ({
+    userId: accountId,
+    audienceId: accountId,
+    accountId,
+    userName: accountName,
+    userPhoto: accountAvatar,
+  }),
+}
 const asViewer = ({ accountId, accountName, accountAvatar }: LiveAccount) => ({
   userId: accountId,
   nickName: accountName,
@@ -100,14 +109,14 @@ export const liveRoomsApi = {
 
   /** What a guest sees of a room. */
   visitRoom: portal<VisitedRoom | null, { no: string }>('/portal/liveRoom/visit', { withAuth: false }),
-  enterRoom: portal<EnteredRoom | null, { no: string; followAccountId?: string }>('/portal/liveRoom/enter', {
-    own: ({ accountId, accountName, accountAvatar }) => ({
-      userId: accountId,
-      audienceId: accountId,
-      accountId,
-      userName: accountName,
-      userPhoto: accountAvatar,
-    }),
+  enterRoom: portal<EnteredRoom | null, { no: string; followAccountId?: string }>(
+    '/portal/liveRoom/enter',
+    entering,
+  ),
+  /** The same for who is inside, and may have missed something. */
+  followRoom: portal<EnteredRoom | null, { no: string; followAccountId?: string }>('/portal/liveRoom/enter', {
+    ...entering,
+    quiet: true,
   }),
   /** The line of the room has taken the viewer in. */
   joinRoom: portal<unknown, { roomNo: string }>('/portal/livingUserCount/join', {
@@ -121,10 +130,10 @@ export const liveRoomsApi = {
   }),
   /** How many likes the viewer has given since the last time. */
   likeRoom: portal<unknown, { roomNo: string; count: number }>('/portal/livingCount/give', {
-    own: ({ accountId, accountName, accountAvatar }) => ({
+    own: ({ accountId }) => ({
       accountId,
-      userName: accountName,
-      userPhoto: accountAvatar,
+      userName: currentUser()?.nickname,
+      userPhoto: currentUser()?.avatar,
     }),
     quiet: true,
   }),

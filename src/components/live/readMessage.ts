@@ -51,7 +51,7 @@ export function readMessage({ from, content }: LineMessage<RoomMessage>, ownerId
   } else if (isServer && kind === 'systemTest') {
     hearing.notice?.((data as { message: string }).message.trim())
   } else if (isServer && kind === 'giftSwitch') {
-    hearing.giftSwitch?.((data as { extInfo: { rewardSwitch: string } }).extInfo.rewardSwitch === '1')
+    hearing.giftSwitch?.(Number((data as { extInfo: { rewardSwitch: string } }).extInfo.rewardSwitch) === 1)
   } else if (isServer && data && 'message' in data) {
     const tell = hearing[kind as keyof Heard] as ((news: unknown) => void) | undefined
     tell?.(JSON.parse(data.message || 'null'))

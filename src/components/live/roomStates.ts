@@ -1,7 +1,15 @@
-import type { LiveRoomStatus } from '@/common/api/liveRooms'
+import type { EnteredRoom, LiveRoom, LiveRoomStatus } from '@/common/api/liveRooms'
+import { handedRecord } from '@/common/handed'
 
 /** Somebody films, or will again in a moment. */
 export const isLive = (status: LiveRoomStatus) => status >= 1 && status <= 3
+
+/** What can be watched again of a room that is over. */
+export const filmsOf = ({ status, playbackStatus, videoUrls }: LiveRoom) =>
+  !isLive(status) && playbackStatus ? (videoUrls ?? '').split(',').filter(Boolean) : []
+/** Where a room plays while it is live, if its server says so. */
+export const streamOf = ({ pullUrl }: Pick<EnteredRoom, 'pullUrl'>) =>
+  handedRecord<{ rtmp?: string }>(undefined, pullUrl ?? '')?.rtmp
 
 const why: Partial<Record<LiveRoomStatus, string>> = {
   0: '直播预告',

@@ -1,16 +1,18 @@
 import { shallowReactive } from 'vue'
-import { newKey } from '@/kit'
+import { newKey, useKeptForVisit } from '@/kit'
 import { useApi } from '@/common/api/endpoint'
 import { giftsApi, type LiveGift, type OwnedGift } from '@/common/api/gifts'
 import type { EnteredRoom } from '@/common/api/liveRooms'
 import type { GivenGift } from '@/common/api/roomMessages'
 import { isKnownByName } from '@/common/anchorCentre'
-import { dataOf } from '@/common/reply'
+import { dataOf, type Answer, type ApiEnvelope } from '@/common/reply'
 import { useApp } from '@/common/services'
-import { liveAccount } from '@/common/signIn/liveAccount'
+import { currentUser } from '@/common/signIn/user'
 import { useFirePower } from '../firePower/useFirePower'
 import { useRecharge } from '../firePower/useRecharge'
+import { useRecord } from '../useRecord'
 import { useSubmit } from '../useSubmit'
+import { speaker } from './speaker'
 
 export type Giving = ReturnType<typeof useGiving>
 
@@ -19,8 +21,14 @@ export function useGiving(room: EnteredRoom, onGiven: (gift: GivenGift) => unkno
   const app = useApp()
   const api = useApi(giftsApi)
   const askFirePower = useFirePower()
-  /** What was asked for and has not been answered, by gift: asked again with its key, it is given once. */
-  const unsure = new Map<string, string>()
+  /**
+   * The keys of gifts whose answer was lost: asked for again with them, each is given once. What the server refuses then
+   * says nothing about the lost one, and neither does a reload.
+   */
+  const lost = useKeptForVisit<Record<string, string | undefined>>(
+    `gifts ${currentUser()?.userId} ${room.no}`,
+    {},
+  )
 
   function toRoom({ giftName, giftIco, giftAnimationIco }: LiveGift | OwnedGift) {
     const { ownerId, ownerName, no: roomNo, name: roomName } = room
@@ -38,42 +46,40 @@ export function useGiving(room: EnteredRoom, onGiven: (gift: GivenGift) => unkno
   }
 
   function tell(giftId: string, { giftName, giftIco, giftAnimationIco }: LiveGift | OwnedGift) {
-    const me = liveAccount()
+    const me = speaker()
     if (!me) return
-    const giver = { userId: me.accountId, userName: me.accountName, userIco: me.accountAvatar }
+    const giver = { userId: me.id, userName: me.name, userIco: me.avatar }
     onGiven({ ...giver, giftId, giftName, giftIco, giftAnimationIco, quantity: 1 })
   }
 
   let isKnown = false
   const mayGive = async () => (isKnown ||= await isKnownByName(app, 'viewer'))
 
-  /** Gives the answer's data once the gift is given. */
-  async function once<Data>(
+  /** Gives what the answer tells once the gift is given. */
+  async function once<Data extends object>(
     place: string,
-    ask: (key: string) => Promise<{ success: boolean; data?: Data } | undefined>,
-  ) {
-    const key = unsure.get(place) ?? newKey()
-    unsure.set(place, key)
+    ask: (key: string) => Promise<ApiEnvelope<Data | null> | undefined>,
+  ): Promise<Partial<Data> | undefined> {
+    const earlier = lost.value[place]
+    const key = earlier ?? newKey()
+    lost.value = { ...lost.value, [place]: key }
     const reply = await ask(key)
-    if (reply) unsure.delete(place)
-    return reply?.success ? reply.data : undefined
+    if (reply && (reply.success || !earlier)) lost.value = { ...lost.value, [place]: undefined }
+    return reply?.success ? (reply.data ?? {}) : undefined
   }
 
+  const gifts = useRecord(() => orNone(api.listGifts()))
+  const owned = useRecord(() => orNone(api.listOwnedGifts()))
+
   const giving = shallowReactive({
-    gifts: [] as LiveGift[],
-    owned: [] as OwnedGift[],
-    /** In whole units of fire power; nothing until it is known. */
+    gifts,
+    owned,
+    /** In whole units of fire power, as soon as it is known. */
     balance: undefined as number | undefined,
-    async load() {
-      const [gifts] = await Promise.all([dataOf(api.listGifts()), giving.loadBalance(), giving.loadOwned()])
-      giving.gifts = gifts ?? giving.gifts
-    },
+    load: () => Promise.all([gifts.load(), owned.load(), giving.loadBalance()]),
     async loadBalance() {
       const wallet = await dataOf(askFirePower())
       giving.balance = wallet?.walletBalance ?? giving.balance
-    },
-    async loadOwned() {
-      giving.owned = (await dataOf(api.listOwnedGifts())) ?? giving.owned
     },
   })
 
@@ -84,6 +90,7 @@ export function useGiving(room: EnteredRoom, onGiven: (gift: GivenGift) => unkno
     const answer = await once(`gift ${giftId}`, (key) => api.giveGift(wish, key))
     if (!answer) return
     giving.balance = answer.firepowerBalance
+    if (giving.balance === undefined) void giving.loadBalance()
     tell(giftId, gift)
   })
 
@@ -94,10 +101,7 @@ export function useGiving(room: EnteredRoom, onGiven: (gift: GivenGift) => unkno
       api.giveOwnedGift({ ...toRoom(gift), giftId, giftFirepower }, key),
     )
     if (!answer) return
-    const left = answer.giftNumber
-    giving.owned = giving.owned
-      .map((each) => (each.giftId === giftId ? { ...each, quantity: left } : each))
-      .filter(({ quantity, extGiftNo }) => quantity > 0 || extGiftNo)
+    void owned.load()
     tell(giftId, gift)
   })
 
@@ -109,4 +113,10 @@ export function useGiving(room: EnteredRoom, onGiven: (gift: GivenGift) => unkno
     affords: ({ giftFirepower }: LiveGift) =>
       giving.balance === undefined || giftFirepower <= giving.balance * 100,
   })
+}
+
+/** A server may say nothing where there are none. */
+async function orNone<Row>(asked: Answer<Row[] | null>): Answer<Row[]> {
+  const reply = await asked
+  return reply?.success ? { ...reply, data: reply.data ?? [] } : reply
 }

@@ -13,13 +13,18 @@ export function useLikes(roomNo: () => string) {
   const unsent = ref(0)
   let timer: ReturnType<typeof setTimeout> | undefined
 
+  let isSending = false
+
   async function send() {
     clearTimeout(timer)
     const count = unsent.value
-    if (!count) return
+    if (!count || isSending) return
+    isSending = true
     const reply = await likeRoom({ roomNo: roomNo(), count })
+    isSending = false
     // Those that were lost go along with the next ones.
-    if (reply) unsent.value -= count
+    if (reply?.success) unsent.value -= count
+    if (reply && unsent.value) timer = setTimeout(send, rest)
   }
   // Who leaves has liked all the same.
   onHide(send)

@@ -1,9 +1,12 @@
 import { onScopeDispose, shallowReactive } from 'vue'
 import { useApi } from '@/common/api/endpoint'
 import { giftsApi, type TopGifter } from '@/common/api/gifts'
+import { heard, type Failure } from '@/common/reply'
 
 /** News of the ranking count at most so often, in ms; the last of them always does. */
 const pace = 4000
+
+export type Ranking = ReturnType<typeof useRanking>
 
 /** Who has given most in a room. */
 export function useRanking(room: () => { ownerId: string; no: string }) {
@@ -13,10 +16,13 @@ export function useRanking(room: () => { ownerId: string; no: string }) {
 
   const ranking = shallowReactive({
     list: [] as TopGifter[],
+    /** Why it did not come. */
+    failed: undefined as Failure | undefined,
     async load() {
       const { ownerId, no: roomNo } = room()
-      const reply = await getTopRankingList({ ownerId, roomNo })
-      if (reply?.success) ranking.list = reply.data ?? []
+      const { reply, failure } = await heard(getTopRankingList({ ownerId, roomNo }))
+      ranking.failed = failure
+      if (reply) ranking.list = reply.data ?? []
     },
     hear(list: TopGifter[] | null) {
       latest = list ?? []

@@ -1,9 +1,10 @@
 import { onScopeDispose, reactive, shallowReactive } from 'vue'
-import { toast } from '@/kit'
+import { newKey, toast } from '@/kit'
 import type { GivenGift, RoomMessage } from '@/common/api/roomMessages'
 import { liveAccount } from '@/common/signIn/liveAccount'
 import { useLine } from '../useLine'
 import { readMessage, type Hearing } from './readMessage'
+import { speaker } from './speaker'
 import { useRanking } from './useRanking'
 import { useShelf } from './useShelf'
 import { useTalk } from './useTalk'
@@ -29,7 +30,15 @@ const greeting = 5000
  */
 export function useRoom(
   record: () => RoomOnLine,
-  { onGift, ...hearing }: Hearing & { onGift?: (gift: GivenGift) => void } = {},
+  {
+    onGift,
+    onMissed,
+    ...hearing
+  }: Hearing & {
+    onGift?: (gift: GivenGift) => void
+    /** News have been lost: the room may be over, or he may no longer write. */
+    onMissed?: () => void
+  } = {},
 ) {
   const talk = useTalk()
   const ranking = useRanking(record)
@@ -81,9 +90,13 @@ export function useRoom(
         talk.add({ name: '系统消息', text: '网络中断期间的部分消息未能显示' })
         void ranking.load()
         void shelf.loadExplained()
+        onMissed?.()
       },
     },
   )
+
+  /** What nobody knows to have arrived: said again, it is said once. */
+  let unsure: { text: string; key: string } | undefined
 
   return {
     talk,
@@ -94,16 +107,19 @@ export function useRoom(
     line,
     showGift,
     /** Answers whether it has been said. */
-    async say(text: string) {
-      const me = liveAccount()
+    async say(words: string) {
+      const me = speaker()
       if (!me) return false
-      const extInfo = { userId: me.accountId, nickName: me.accountName, avatarUrl: me.accountAvatar }
-      const reply = await line.say({ businessID: 'normalBarrage', data: { message: text.trim(), extInfo } })
+      const text = words.trim()
+      const extInfo = { userId: me.id, nickName: me.name, avatarUrl: me.avatar }
+      const key = unsure?.text === text ? unsure.key : newKey()
+      const reply = await line.say({ businessID: 'normalBarrage', data: { message: text, extInfo } }, key)
+      unsure = reply ? undefined : { text, key }
       if (!reply?.success) {
         void toast(reply?.message ?? '网络不稳定，请重新发送')
         return false
       }
-      talk.add({ accountId: me.accountId, name: me.accountName, text: text.trim(), isOwn: true })
+      talk.add({ accountId: me.id, name: me.name, text, isOwn: true })
       talk.follow()
       return true
     },

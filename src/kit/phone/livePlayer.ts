@@ -41,7 +41,7 @@ export async function playLive(
   tell: (isPlaying: boolean) => void,
 ): Promise<LivePicture> {
   if (isPlayed()) return (await import('./play/livePlayer')).showPicture(place, rtmpUrl, tell)
-  const cover = showBeneath()
+  const cover = showBeneath(place)
   await player.startPlay({ rtmpUrl, rect: rectOf(place) }, (event) =>
     tell(event.eventType === 'onPlayBeginEvt'),
   )
@@ -61,8 +61,12 @@ export function rectOf(place: HTMLElement): PictureRect {
   return { x, y, w, h }
 }
 
-/** Lets the phone's own picture show through the pages' grounds (style.css), until the returned function is called. */
-export function showBeneath() {
-  document.documentElement.toggleAttribute('data-beneath', Capacitor.isNativePlatform())
-  return () => document.documentElement.removeAttribute('data-beneath')
+/**
+ * Lets the phone's own picture show through the grounds of the app and of this page (style.css), until the returned
+ * function is called. Pages that lie over it keep theirs.
+ */
+export function showBeneath(place: HTMLElement) {
+  const grounds = [document.documentElement, place.closest('.page')]
+  for (const ground of grounds) ground?.toggleAttribute('data-beneath', Capacitor.isNativePlatform())
+  return () => grounds.forEach((ground) => ground?.removeAttribute('data-beneath'))
 }

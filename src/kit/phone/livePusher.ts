@@ -31,7 +31,7 @@ export interface LiveCamera {
   beautify: (beauty: Beauty) => void
   fit: () => void
   /** Sends it to an address until the returned function is called. `tell` hears whether it arrives. */
-  push: (url: string, tell: (arrives: boolean) => void) => () => Promise<unknown>
+  push: (url: string, tell: (arrives: boolean) => void) => () => void
   close: () => void
 }
 
@@ -41,7 +41,7 @@ const pusher = /* @__PURE__ */ registerPlugin<LivePusherPlugin>('LivePusher')
 export async function openLiveCamera(place: HTMLElement): Promise<LiveCamera> {
   if (isPlayed()) return (await import('./play/livePusher')).openPlayedCamera(place)
   let isFront = true
-  const cover = showBeneath()
+  const cover = showBeneath(place)
   const { status } = await pusher.startCamera({ rect: rectOf(place), isFront })
   if (!status) {
     cover()
@@ -57,7 +57,7 @@ export async function openLiveCamera(place: HTMLElement): Promise<LiveCamera> {
     fit: () => void pusher.updatePusherView({ rect: rectOf(place) }),
     push(url, tell) {
       void pusher.startPush({ url }, ({ status }) => tell(status === 2))
-      return () => pusher.stopPush()
+      return () => void pusher.stopPush()
     },
     close() {
       cover()

@@ -1,6 +1,7 @@
 import { computed, reactive } from 'vue'
 import { useApi } from '@/common/api/endpoint'
-import { anchorRoomsApi, type AnchorRoom } from '@/common/api/anchorRooms'
+import { anchorRoomsApi } from '@/common/api/anchorRooms'
+import type { LiveRoomStatus } from '@/common/api/liveRooms'
 import { dataOf } from '@/common/reply'
 import { liveAccount } from '@/common/signIn/liveAccount'
 import { useRecord } from '@/components/useRecord'
@@ -15,6 +16,10 @@ export interface RoomWords {
   bgUrl: string
   shareUrl: string
 }
+
+/** What he makes of a room, and its state then. */
+const changes = { pauseRoom: 3, finishRoom: 4, cancelNotice: 5 } as const
+export type RoomChange = keyof typeof changes
 
 /** The room that an anchor prepares, or has left running. He has one at most. */
 export function useOwnRoom() {
@@ -44,24 +49,25 @@ export function useOwnRoom() {
     write: (said: Partial<RoomWords>) => void Object.assign(words, said),
     current,
     room,
-    /** Answers whether it exists now; the server says why not. */
+    /** Answers whether it exists now: it may, though the answer was lost. The server says why not. */
     async create(estimateTime: string) {
       const reply = estimateTime
         ? await api.announceRoom({ ...words, estimateTime })
         : await api.createRoom({ ...words, estimateTime: '' })
-      if (reply?.success) await current.load()
-      return reply?.success === true
+      await current.load()
+      return Boolean(reply?.success || room.value)
     },
     save: () => room.value && api.updateRoom({ ...words, no: room.value.no }),
-    /** Each answers whether the server agrees. */
-    change: async (how: 'pauseRoom' | 'finishRoom' | 'cancelNotice') =>
-      (await api[how]({ no: room.value?.no ?? '' }))?.success === true,
-    /** By what the line of the room knows him. */
-    async signature(name: string, photo: string) {
-      return (await dataOf(api.importToIm({ userName: name, userPhoto: photo })))?.userSig
+    /** Gives the state in which the room is then: where the answer was lost, or is a refusal, it is asked for. */
+    async change(how: RoomChange) {
+      const reply = await api[how]({ no: room.value?.no ?? '' })
+      return reply?.success ? changes[how] : state()
     },
-    async group({ no, imGroupId }: AnchorRoom) {
-      return imGroupId ?? (await dataOf(api.generateImGroup({ no })))?.imGroupId
-    },
+    state,
   })
+
+  async function state(): Promise<LiveRoomStatus | undefined> {
+    const { no = '', ownerId = '' } = room.value ?? {}
+    return (await dataOf(api.followRoom({ no, followAccountId: ownerId })))?.status
+  }
 }
