@@ -1,6 +1,7 @@
 import { within } from '@testing-library/vue'
 import { expect, it } from 'vitest'
 import { addressOf, willChoose, type Query } from '@/kit'
+import { begin } from '../../backend/live/changes'
 import { roomsOf } from '../../backend/live/records'
 import { openApp } from '../../tests/openApp'
 
@@ -24,6 +25,17 @@ async function openShelf(options?: Options) {
   await app.see('直播商品列表')
   return app
 }
+
+it('lists rooms with its own words, and lets nobody in who is live himself', async () => {
+  const { see, tap, backend, stack } = await openApp('/pages_live_wx/livelist', { as: 'merchant' })
+  await see('15.8万人观看')
+  const rooms = roomsOf(backend)
+  const me = backend.liveAccounts.of(backend.users.all.find(({ name }) => name === 'merchant')!)
+  begin(rooms.create(me, { name: '果园直播' }))
+  await tap(rooms.all.find(({ owner }) => owner.name === '大山果园')!.name)
+  await see('当前您正在直播，请结束直播后再观看！')
+  expect(stack()).toEqual(['/pages_live_wx/livelist'])
+})
 
 it('lets specification and address be chosen in the order itself', async () => {
   const { tap, see, orders, at } = await openShelf()

@@ -30,7 +30,7 @@ const rules = {
   buyers: { unit: '万', decimals: 2, short: true },
   /** Sales of new goods: 2.00万 */
   sales: { unit: '万', decimals: 2 },
-  /** Figures of the anchor centre: 1.2万 */
+  /** Figures of the anchor centre, viewers of live rooms in the port: 1.2万 */
   anchor: { unit: '万', decimals: 1 },
   /** Reservations, watchers and buyers around live rooms: 1.2万, 100万+ */
   crowd: { unit: '万', decimals: 1, capped: true },
