@@ -4,9 +4,9 @@ import { openApp } from '../../tests/openApp'
 
 const film = (name: string) => URL.createObjectURL(new File([name], name, { type: 'video/mp4' }))
 
-async function begin(words: string) {
+async function begin(words: string, stored = {}) {
   const videoUrl = encodeURIComponent(film('a.mp4'))
-  const app = await openApp(`/pages_live_app/pushVideo?videoUrl=${videoUrl}`, { as: 'shopper' })
+  const app = await openApp(`/pages_live_app/pushVideo?videoUrl=${videoUrl}`, { as: 'shopper', stored })
   const clips = clipsOf(app.backend)
   await app.fill('请添加视频文案', words)
   return { ...app, published: () => clips.all.filter(({ address }) => address.includes('/uploads/')) }
@@ -57,4 +57,21 @@ it('keeps a draft with its film over a restart, for its maker alone', async () =
   await tap('删除(1)')
   await tap('确定')
   await see('草稿箱（0）')
+})
+
+it('drops the oldest of a hundred drafts', async () => {
+  const draft = (number: number) => ({
+    id: `0.${number}a`,
+    time: Date.now() - number * 1000,
+    videoUrl: '/a.mp4',
+  })
+  const drafts = Array.from({ length: 99 }, (_, number) => draft(number + 1))
+  const { tap, see, handTo, page } = await begin('第一百个', {
+    L1001draftList: Object.fromEntries(drafts.map((each) => [each.id, each])),
+  })
+  await tap('草稿箱')
+  await see('已存放至个人主页草稿箱')
+  await handTo('shopper', '/pages_live_app/video_draft/index')
+  await see('草稿箱（99）')
+  expect(page().querySelectorAll('.film-tile')).toHaveLength(99)
 })

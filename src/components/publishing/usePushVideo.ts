@@ -7,6 +7,8 @@ import { tidyOldVideos, type MadeVideo } from './useVideoDrafts'
 const megabyte = 1024 * 1024
 /** In megabytes, of which two decimals count. */
 const largest = 500
+/** A phone holds all that it compresses in its memory. */
+const mostToCompress = 100
 
 /** A person films something or picks a film, and goes on to publish it. */
 export function usePushVideo() {
@@ -17,7 +19,9 @@ export function usePushVideo() {
     if (!picked) return undefined
     const { path, name, size, duration } = picked
     if (Number((size / megabyte).toFixed(2)) > largest) return toast('视频不能大于500M')
-    void $store.compressVideopath({ tempFilePath: path, size, duration })
+    $store.setPushVideo()
+    if (size < mostToCompress * megabyte)
+      void $store.compressVideopath({ tempFilePath: path, size, duration })
 
     // What a picker gives is gone after a reload.
     const uncover = coverPage('正在载入视频')
