@@ -24,8 +24,7 @@ it('sells fire power to a viewer, and pays an anchor who has proved who he is', 
   expect(firePowerOf(backend, viewer)).toBe(before + 300_00)
 
   const his = await join('supplier')
-  await his.open('/pages/index')
-  await his.tap('主播中心')
+  await his.open('/pages_live_anchor/anchorCenter/index')
   await his.tap('直播收入')
   await his.tap('去完善')
   await his.tap('不同意')

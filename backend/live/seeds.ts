@@ -42,6 +42,7 @@ const ownRooms: [string, number, string, LiveRoomStatus, number, Film[], number]
 /** What the shopper has given, by room. */
 const presents = {
   '冰糖心苹果专场，今天不赚钱交个朋友': ['玫瑰', '甜西瓜', '烟花'],
+  '源头工厂开仓，带你看一箱货怎么来': ['烟花', '丰收季'],
   葡萄架下的丰收歌会: ['丰收季'],
 }
 
@@ -131,7 +132,7 @@ export function seedRooms(world: World, rooms: Rooms) {
       },
     )
     if (!length) continue
-    visit(room, Math.max(16 - index * 2, Math.min(viewers >> 8, 16)), length * minute, index + 50)
+    visit(room, 16 - index * 2, length * minute, index + 50)
   }
 
   const shopper = users.byId('1001')

@@ -45,7 +45,7 @@ export function seedBook(book: ReturnType<typeof createBook>) {
   // A shopper has bought fire power, once in a live room.
   for (const [ago, amount, rechargePortal] of [
     [41, 30_000, 2],
-    [12, 50_000, 1],
+    [12, 100_000, 1],
     [3, 12_000, 2],
   ] as const)
     book.write({
