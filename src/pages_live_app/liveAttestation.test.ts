@@ -1,0 +1,48 @@
+import { expect, it } from 'vitest'
+import { willChoose } from '@/kit'
+import { openApp } from '../../tests/openApp'
+
+it('lets somebody whom the mall does not know become an anchor by his face, filmed once', async () => {
+  const { tap, see, at, lose, pull, settle, requests } = await openApp('/pages/index', { as: 'newcomer' })
+  await tap('主播中心')
+  await at('/pages_live_app/liveAttestation')
+  await tap('同意')
+  await see('本次操作需要进行人脸识别验证')
+
+  willChoose('不是本人', '本人通过')
+  await tap('同意')
+  await see('实名认证未通过')
+  await tap('确定')
+  lose('/describeFaceVerify')
+  await tap('同意')
+  await see('网络不良，认证结果尚未确认')
+  await tap('取消')
+  await tap('同意')
+  await see('我们将尽快审核，请耐心等待...')
+  expect(requests.filter(({ path }) => path.endsWith('/initFaceVerify'))).toHaveLength(2)
+
+  await tap('我知道了')
+  await at('/pages/index')
+  pull('通过主播申请')
+  await tap('主播中心')
+  await at('/pages_live_anchor/anchorCenter/index')
+  await settle()
+})
+
+it('tells why somebody was refused, and lets who is known by now apply again without his face', async () => {
+  const { tap, see, at, back, pull } = await openApp('/pages/index', { as: 'applicant' })
+  await tap('主播中心')
+  await see(/审核驳回原因：直播经营范围/)
+  willChoose('本人通过')
+  await tap('重新申请')
+  await see('我们将尽快审核，请耐心等待...')
+  await back()
+  pull('驳回主播申请', '资料不全')
+  await at('/pages/index')
+  await tap('主播中心')
+  await see(/审核驳回原因：资料不全/)
+  await tap('重新申请')
+  await see('已实名认证，是否申请主播入驻!')
+  await tap('确定')
+  await see('我们将尽快审核，请耐心等待...')
+})
