@@ -2,7 +2,7 @@ import { shallowReactive } from 'vue'
 import { modal, onLoad, onShow, osName, toast, useKept } from '@/kit'
 import { useApi } from '@/common/api/endpoint'
 import { firePowerApi, type LivePayChannel } from '@/common/api/firePower'
-import { answerOf, type ApiEnvelope } from '@/common/reply'
+import { answerOf, Told } from '@/common/reply'
 import { useApp } from '@/common/services'
 import { useOrderOnce } from '../payment/useOrderOnce'
 import { usePayment } from '../payment/usePayment'
@@ -36,9 +36,9 @@ export function useRecharge(
   const payDevice = isIos ? 2 : 1
 
   const order = useOrderOnce(
-    async ({ amount, payChannel }: Wish, key): Promise<ApiEnvelope<{ order_num: string } | null>> => {
+    async ({ amount, payChannel }: Wish, key) => {
       const reply = await api.createRecharge({ payChannel, rechargePortal: where, amount, payDevice }, key)
-      return reply?.success ? { ...reply, data: reply.data && { order_num: reply.data.orderNo } } : reply!
+      return reply?.success ? { ...reply, data: reply.data && { order_num: reply.data.orderNo } } : reply
     },
     { about: 'fire power' },
   )
@@ -63,15 +63,27 @@ export function useRecharge(
     payment.close()
   }
 
-  /** What has become of the order that there is. Answers whether it still waits for its money. */
+  /** What has become of the order that there is. Answers whether it may still be paid. */
   async function isOpen(ordernum: string) {
-    const state = await answerOf(firePowerWay()(services).state(ordernum))
+    const state = await firePowerWay()(services)
+      .state(ordernum)
+      .catch((error: unknown) => {
+        // A portal that says nothing about it leaves it to the person.
+        if (error instanceof Told && error.reply) return 'unpaid' as const
+        throw error
+      })
+    if (state === 'unpaid') return true
     if (state === 'paid') finish()
-    else if (state && state !== 'unpaid') {
+    else {
       void toast(state.failed)
       giveUp()
     }
-    return state === 'unpaid'
+    return false
+  }
+
+  async function endRefused() {
+    const { ordernum } = order
+    if (ordernum && (await isOpen(ordernum)) && !payment.isAwaited(ordernum)) giveUp()
   }
 
   function openSheet(amount: number, productId?: string) {
@@ -85,10 +97,7 @@ export function useRecharge(
         giveUp()
       },
       // Its state may have changed meanwhile; else it cannot be paid in this way.
-      async onRefused() {
-        const { ordernum } = order
-        if (ordernum && (await isOpen(ordernum)) && !payment.isAwaited(ordernum)) giveUp()
-      },
+      onRefused: () => answerOf(endRefused()),
     })
   }
 
@@ -99,17 +108,18 @@ export function useRecharge(
     const { wish } = order
     if (!wish || wish.amount === wanted) return true
     const ordernum = await order.place(wish)
-    if (!payment.isAwaited(ordernum)) return giveUp() === undefined
-    if (!(await isOpen(ordernum))) return false
-    const isUnpaid = await modal({
-      title: '上一笔还没有支付结果',
-      content: `¥${wish.amount}的支付结果还没有收到。如已付款，请勿重复支付。`,
-      confirmText: '我没有付款',
-      cancelText: '查看上一笔',
-    })
-    if (isUnpaid) giveUp()
-    else await openSheet(wish.amount)
-    return isUnpaid
+    if (payment.isAwaited(ordernum)) {
+      if (!(await isOpen(ordernum))) return false
+      const isUnpaid = await modal({
+        title: '上一笔还没有支付结果',
+        content: `¥${wish.amount}的支付结果还没有收到。如已付款，请勿重复支付。`,
+        confirmText: '我没有付款',
+        cancelText: '查看上一笔',
+      })
+      if (!isUnpaid) return void (await openSheet(wish.amount))
+    }
+    giveUp()
+    return true
   }
 
   const buy = useSubmit(async (amount: number, productId?: string) => {
