@@ -1,4 +1,5 @@
 import { afterAll, expect, it } from 'vitest'
+import recharge from '../src/pages_live_app/wallet/recharge/recharge.road'
 import counter from '../src/pages_shop/myShop/scan/counter.road'
 import withdrawal from '../src/pages_shop/myShop/utilities/integral/withdrawal.road'
 import checkout from '../src/pages_user/order/checkout.road'
@@ -15,6 +16,7 @@ it.concurrent.each<[name: string, road: Road, luck: keyof typeof mishaps, at: st
   ['an order', checkout, 'answers get lost', '立即购买'],
   ['a payment', checkout, 'reload at once', '去支付'],
   ['a withdrawal', withdrawal, 'answers get lost', '确认提取货款'],
+  ['a recharge', recharge, 'answers get lost', '支付'],
   ['a bill at the counter', counter, 'reload a moment later', '确定'],
 ])(
   'makes %s once',
