@@ -89,7 +89,8 @@ const somePicture = 'node_modules/@lobehub/fluent-emoji-3d/assets/1f353.webp'
 export const closeAdvertisements = (page: Page) =>
   page.addLocatorHandler(
     page.locator('.feedback .popup-frame > [aria-label=关闭]'),
-    (cross) => cross.click(),
+    // The page may be closed meanwhile.
+    (cross) => cross.click().catch(() => {}),
     {
       // The next one may follow at once.
       noWaitAfter: true,

@@ -89,8 +89,11 @@ export function useMarketBuying() {
   /** An order that may exist cannot be changed: first it has to be known what has become of it. */
   const isFixed = computed(() => payment.inDoubt || Boolean(order.wish && !order.ordernum))
 
+  /** The person has said how many he wants: nothing raises that. */
+  let isWanted = false
   function setCount(wanted: number) {
     if (isFixed.value || wanted === count.value) return
+    isWanted = true
     count.value = wanted
     order.forget()
   }
@@ -103,7 +106,7 @@ export function useMarketBuying() {
       if (!chosen || order.wish) return
       const { again = 1 } = offer.value ?? {}
       const fromMoney = again > 1 ? again : moneyCount(funds.value, price.value, today.value)
-      const wanted = chosen.code === codes.goodsMoney ? fromMoney : count.value
+      const wanted = chosen.code === codes.goodsMoney && !isWanted ? fromMoney : count.value
       count.value = Math.max(1, Math.min(wanted, most.value))
     },
   )
@@ -201,6 +204,7 @@ export function useMarketBuying() {
     const { wish } = order
     const shown = (offer.value = wish?.offer ?? wanted)
     caps.clear()
+    isWanted = false
     count.value = wish?.request.delistingNumber ?? shown.again ?? 1
     const known = await dataOf(api.queryUserWalletShop({ productId: shown.listing.product_id }))
     Object.assign(money, { wallet: known?.wallet ?? 0, walletShop: known?.walletShop ?? 0 })
