@@ -100,7 +100,7 @@ it('lets a newcomer in by his face, password, card and signature, and sends him 
   await at(`${root}/index`)
 
   await open(`${root}/password/index`)
-  for (const field of await page.getByPlaceholder('请输入6位数数字').all()) await field.fill('246810')
+  for (const place of [0, 1]) await page.getByPlaceholder('请输入6位数数字').nth(place).fill('246810')
   await tap('获取验证码')
   await see('短信发送成功！')
   await fill('请输入验证码', backend.smsCodes.read(user.phone)!)
