@@ -4,6 +4,10 @@ import { mine, portal } from './endpoint'
 /** 0: he follows the other. 1: he does not. 2: both do. -1: it could not be changed. */
 export type FollowState = -1 | 0 | 1 | 2
 
+/** Some servers only tell whether he follows. */
+export const followStateOf = (told: FollowState | boolean | undefined): FollowState | undefined =>
+  typeof told === 'boolean' ? (told ? 0 : 1) : told
+
 /** Somebody in a list of follows or fans. */
 export interface Follow {
   accountId: string
