@@ -67,7 +67,7 @@ it('buys what is missing for a gift in the room', async () => {
   willChoose('支付')
   await tap('去支付')
   await see('充值成功!')
-  await tap('我知道了')
+  await tap('知道了')
   expect(firePowerOf(backend, me)).toBe(12_000)
   await gone('充值火力值')
   await tap('赠送')

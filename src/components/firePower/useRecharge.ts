@@ -47,7 +47,7 @@ export function useRecharge(
   const isNews = useKept('bought', false)
   async function tell() {
     void onPaid()
-    await modal({ content: '充值成功!', showCancel: false, confirmText: '我知道了' })
+    await modal({ content: '充值成功!', showCancel: false, confirmText: '知道了' })
     isNews.value = false
   }
   function finish() {
