@@ -38,8 +38,8 @@ interface Wish {
 interface Ends {
   /** The pay sheet has ended. */
   onResult: (result: PaySheetResult) => void
-  /** Nothing is left to pay. */
-  onOrdered: () => Promise<unknown> | void
+  /** Nothing is left to pay: it cost nothing, or has been paid elsewhere. */
+  onOrdered: (isPaid: boolean) => unknown
 }
 
 /**
@@ -212,15 +212,15 @@ export function useOrderForm(handed: OrderSkuData, query: Record<string, string>
       order.ordernum && (await orderEnd(services, order.ordernum, terms.isPurchase ? 'purchase' : 'member'))
     if (!end || payment.busy) return undefined
     payment.close()
-    if (end === 'paid') return finish('订单已支付')
+    if (end === 'paid') return finish('订单已支付', true)
     order.forget()
     return toast('订单已取消，可重新下单')
   }
 
-  function finish(text: string) {
+  function finish(text: string, isPaid = false) {
     void toast(text)
     // Until the page has changed, a tap orders nothing more.
-    return ends.onOrdered()
+    return ends.onOrdered(isPaid)
   }
 
   const submit = useSubmit(async () => {

@@ -202,7 +202,7 @@ describe('the order’s own page', () => {
   })
 
   it('shows an evaluation although the first goods had gone back before', async () => {
-    const { tap, act, see, at, ordered, fill, backend } = await openOrders('?id=4')
+    const { tap, act, see, at, ordered, fill, backend, pass } = await openOrders('?id=4')
     const shop = ordered('云感缓震跑鞋')!
     const found = backend.orders.ofShop(shop.id)!
     refund(found.order, shop, shop.lines.slice(0, 1))
@@ -210,6 +210,7 @@ describe('the order’s own page', () => {
     await fill('请填写商品评价', '帽子很好看')
     await tap('立即评价')
     await at('/pages_user/order/evaluateOk')
+    await pass(500)
     await tap('返回')
     await tap('全部')
     await act('云感缓震跑鞋', '查看评价')
