@@ -12,7 +12,7 @@ const inView = '.video-feed li:not([inert])'
 
 /** From the tap on the tab of short videos to the first, on to the next, and through hundreds of them. */
 export const measurement: Measurement = {
-  runs: 5,
+  runs: 3,
   async run(browser, url, world) {
     const stored = world.users.storedSignIn(world.users.byId('1001')!)
     const large = addFilms(world)
