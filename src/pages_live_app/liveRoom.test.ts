@@ -121,3 +121,21 @@ it('sells gifts as goods, which then lie in the backpack', async () => {
   await see('送爱心果篮')
   expect(room.gifts.at(-1)).toMatchObject({ giver: me, gift: { name: '爱心果篮' } })
 })
+
+it('pays a gift once, though another answer comes between', async () => {
+  const { tap, lose, see, backend, room, me, settle } = await watch()
+  const before = firePowerOf(backend, me)
+  await tap('礼物')
+  await tap('烟花，99火力值')
+  lose('/gift/give')
+  await tap('赠送')
+  await settle()
+  // Where the anchor has lost his line, the portal refuses.
+  room.takesGifts = false
+  await tap('赠送')
+  await see('该直播间已关闭打赏功能')
+  room.takesGifts = true
+  await tap('赠送')
+  await see('送烟花')
+  expect(firePowerOf(backend, me)).toBe(before - 9900)
+})

@@ -42,7 +42,9 @@ export interface LiveOrderRequest {
   quantity: number
   repositoryId: string
   wlStatus: 0 | 1
-  productId?: string
+  productId: string
+  /** Of the pieces, without anything else. */
+  totalPrice: Yuan
   /** The live room where they are bought. */
   roomNumber?: string
   /** What the buyer has seen is to be paid: the order is refused if it costs more. */

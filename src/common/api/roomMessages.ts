@@ -17,7 +17,8 @@ export interface GivenGift {
 /** What a viewer says. */
 export interface Talk {
   message: string
-  extInfo: { userId: string; nickName: string; avatarUrl: string }
+  /** `userID`: the mall's office writes it. */
+  extInfo: { userId: string; userID?: string; nickName: string; avatarUrl: string }
 }
 
 /** What the servers say on a room's line, each kind with its record. It travels as JSON text. */

@@ -41,8 +41,8 @@ export function readMessage({ from, content }: LineMessage<RoomMessage>, ownerId
   }
   const { businessID: kind, data } = content
   if (kind === 'normalBarrage') {
-    const { userId, nickName, avatarUrl } = data.extInfo
-    const who = from ?? { id: userId, name: nickName }
+    const { userId, userID = userId, nickName, avatarUrl } = data.extInfo
+    const who = from ?? { id: userID, name: nickName }
     hearing.talk?.({ accountId: who.id, name: who.name, avatar: avatarUrl, text: data.message.trim() })
   } else if (kind === 'liveFinish') {
     if (isServer || from.id === ownerId) hearing.ended?.({ banned: false })

@@ -7,6 +7,7 @@ import type {
   MemberOrderRequest,
   orderingApi,
 } from '@/common/api/ordering'
+import { decimalMath } from '@/common/decimal'
 import type { OrderSkuData } from '@/common/orders/skuData'
 import type { OrderTerms } from './orderTerms'
 import type { VoucherKind } from './useOrderVouchers'
@@ -63,7 +64,9 @@ export function orderRequest(wish: OrderWish): OrderRequest {
         anchorId: terms.anchorId,
         buyerMessage,
         quantity: line.skuNum,
+        productId: line.id,
         repositoryId: line.goodsid,
+        totalPrice: decimalMath.multiply(line.price, line.skuNum),
         wlStatus,
         shownAmount: due,
         ...(terms.roomNo && { roomNumber: terms.roomNo }),
