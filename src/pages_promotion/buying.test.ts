@@ -44,3 +44,33 @@ it('buys units once, however the answers and the payment go', async () => {
   await app.see('已完成')
   expect(bought(app)).toMatchObject([{ count: 2, channel: 2, paidAt: expect.any(Number) as number }])
 })
+
+it('shows an order whose money may be on its way before it sells anything else', async () => {
+  const app = await openSheet()
+  const { tap, see, at, back, settle, services, backend } = app
+  const submit = () => tap([...document.querySelectorAll('.buy-sheet .submit-button')].at(-1)!)
+  await tap(channel('银行卡快捷支付'))
+  await tap('增加')
+  await submit()
+  await at('/pages_promotion/pay')
+  await back()
+  await settle()
+
+  const other = marketOf(backend).goods.find(({ of }) => of.name === '河套雪花小麦粉')!
+  services.$common.routerJump(`/pages_promotion/goodsDetail/goodsDetail?id=${other.id}`, 'redirectTo')
+  await see(other.of.name)
+  await tap('立即购买')
+  await tap('查看上一笔')
+  await see('¥60.00')
+  await see(/^还没有收到支付结果/)
+
+  services.$common.routerJump(rice, 'redirectTo')
+  await tap('继续支付')
+  await see('¥60.00')
+  // He has paid after all.
+  const [order] = bought(app)
+  marketOf(backend).pay(order!)
+  await tap('查询结果')
+  await at('/pages_promotion/order/list')
+  expect(bought(app)).toMatchObject([{ count: 2 }])
+})
