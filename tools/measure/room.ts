@@ -1,0 +1,53 @@
+import { pull } from '../../backend/switches/page'
+import { roomsOf } from '../../backend/live/records'
+import { openSlowPhone, weighMemory, type Measurement } from '../slowPhone'
+
+/** How long the crowd talks before memory is weighed for the first time, and how long after that. */
+const [first, second] = [20_000, 40_000]
+
+/** Watches a live room in which a thousand people talk: 50 lines, 20 likes and 5 gifts a second. */
+export const measurement: Measurement = {
+  runs: 1,
+  async run(browser, url, world) {
+    const shopper = world.users.byId('1001')!
+    const { page, close } = await openSlowPhone(browser, {}, world.users.storedSignIn(shopper))
+    const { no } = roomsOf(world).all.find(({ status, film }) => status === 1 && film)!
+    await page.goto(`${url}/pages_live_app/live_room?no=${no}`)
+    await page.locator('.talk-list li').first().waitFor()
+    pull(world, '直播间人气高峰（每秒50条评论）')
+    await page.waitForTimeout(first)
+    const before = await weighMemory(page)
+    await page.evaluate(followFrames)
+    await page.waitForTimeout(second)
+    const frames = (await page.evaluate('frames')) as number[]
+    const after = await weighMemory(page)
+
+    // Who reads earlier lines stays with them.
+    await page.locator('.talk-list ul').evaluate((list) => {
+      list.dispatchEvent(new Event('touchstart'))
+      list.scrollTop = 60
+    })
+    await page.waitForTimeout(1000)
+    const read = () => page.locator('.talk-list ul').evaluate((list) => list.scrollTop)
+    const place = await read()
+    await page.waitForTimeout(5000)
+    const moved = Math.abs((await read()) - place)
+    pull(world, '直播间人气高峰（每秒50条评论）')
+    await close()
+    return [
+      ['Longest frame in a busy live room', Math.max(0, ...frames), 100, 'ms'],
+      ['Frames of 40 s that took longer', frames.filter((time) => time > 100).length, 1, ''],
+      ['Memory that its talk adds in 40 s', after - before, 1, 'MB'],
+      ['Talk that moves under who reads it', moved, 1, 'px'],
+    ]
+  },
+}
+
+/** Notes the frames that take longer than 50 ms. It runs in the page, to which no named function can go along. */
+function followFrames() {
+  const frames: number[] = []
+  Object.assign(window, { frames })
+  new PerformanceObserver((late) =>
+    frames.push(...late.getEntries().map(({ duration }) => duration)),
+  ).observe({ type: 'long-animation-frame' })
+}
