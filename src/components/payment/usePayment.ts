@@ -225,13 +225,15 @@ export function usePayment(onResult: (result: PaySheetResult) => void) {
       payment.state = 'loading'
       const channels = await answerOf(asked.list())
       if (asked !== way) return
-      payment.channels = (channels ?? []).map((channel) => ({
+      // One without its code cannot be paid by.
+      const usable = channels?.filter(({ code, open }) => code !== undefined || open)
+      payment.channels = (usable ?? []).map((channel) => ({
         ...channel,
         id: channel.id || String(channel.code),
         name: channel.name || channelNames[channel.icon],
       }))
       payment.chosen ??= payment.channels.find(({ suggested }) => suggested)
-      payment.state = channels ? 'ready' : 'failed'
+      payment.state = channels && (usable?.length || !channels.length) ? 'ready' : 'failed'
     },
     isTooShort: ({ available }: PayChannel) =>
       available !== undefined && decimalMath.compare(available, payment.price) < 0,
