@@ -133,7 +133,8 @@ it('lets a newcomer in by his face, password, card and signature, and sends him 
   await page.frameLocator('iframe').getByText('确认支付').click()
   await page.frameLocator('iframe').getByText('支付成功，请返回商家').waitFor()
   await tap('返回')
-  await see('我的订单')
+  await at(`${root}/order/list`)
+  await see('再下一单')
 
   await open(`${root}/pickUp/list`)
   await tap('申请提货')

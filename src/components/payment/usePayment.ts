@@ -68,8 +68,8 @@ export function usePayment(onResult: (result: PaySheetResult) => void) {
     'payments',
     {},
   )
-  const noteStart = (begun?: { payt: number; payment?: string }) =>
-    (started.value = { ...started.value, [ordernum]: begun })
+  const noteStart = (begun?: { payt: number; payment?: string }, of = ordernum) =>
+    (started.value = { ...started.value, [of]: begun })
 
   /** Some payment services never answer when the person leaves them by hand. */
   let cameBack = () => {}
@@ -88,7 +88,8 @@ export function usePayment(onResult: (result: PaySheetResult) => void) {
 
   function report(type: 1 | 2, payt = started.value[ordernum]?.payt) {
     if (!bill) return
-    noteStart(undefined)
+    // The app may be loaded anew before the person has read it: then this page tells him.
+    setTimeout(noteStart, 1000, undefined, ordernum)
     if (isClosed) return void (type === 2 && toast('支付成功'))
     payment.show = false
     onResult({ type, payt, price: bill.price, ordernum })

@@ -227,7 +227,7 @@ describe('an order is placed once and paid once', () => {
     willChoose('支付')
     await tap('去支付')
     await at(success)
-    await pass(1000)
+    await pass(1500)
     services.$common.routerJump(orderPage)
     await at(orderPage)
     await see('继续支付')
