@@ -1,4 +1,4 @@
-import { inject, shallowRef, watch, type InjectionKey, type ShallowRef } from 'vue'
+import { computed, inject, shallowRef, watch, type InjectionKey, type Ref, type ShallowRef } from 'vue'
 import { onShow, usePage } from './page'
 
 /** What a page keeps over a reload of the app stands in the browser's session under the page's id, until it closes. */
@@ -54,11 +54,19 @@ export function useKept<Value>(kept: string, first?: Value) {
   return value
 }
 
-/** A value that pages share for the whole visit: whoever closes a page and opens it again finds it there. */
-export function useKeptForVisit<Value>(name: string, first: Value): ShallowRef<Value> {
+/**
+ * A value that pages share for the whole visit: whoever closes a page and opens it again finds it there, with what the
+ * closed one has still learnt.
+ */
+export function useKeptForVisit<Value>(name: string, first: Value): Ref<Value> {
   const read = () => (readVisit(name) as Value | undefined) ?? first
   const value = shallowRef(read())
-  watch(value, (now) => keepForVisit(name, now), { flush: 'sync' })
   onShow(() => void (value.value = read()))
-  return value
+  return computed({
+    get: () => value.value,
+    set(now) {
+      keepForVisit(name, now)
+      value.value = now
+    },
+  })
 }
