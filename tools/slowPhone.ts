@@ -48,8 +48,11 @@ export async function openSlowPhone(browser: Browser, awaited: Awaited = {}, sto
     async tap(what: string) {
       await page.evaluate(noteTap, what)
       const target = page.locator(what).first()
-      // Whatever lies over it goes first.
-      await target.tap({ trial: true })
+      // Whatever lies over it goes first, such as an advertisement that may still be on its way.
+      do {
+        await target.tap({ trial: true })
+        await page.waitForTimeout(500)
+      } while (await target.evaluate(isCovered))
       const { x, y, width, height } = (await target.boundingBox())!
       const finger = { x: x + width / 2, y: y + height / 2 }
       await tools.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [finger] })
@@ -84,6 +87,11 @@ function noteWhenSeen(awaited: Awaited) {
           )
         else part.setAttribute('elementtiming', name)
     }).observe(document, { childList: true, subtree: true, attributeFilter: ['class'] })
+}
+
+function isCovered(element: Element) {
+  const { left, top, width, height } = element.getBoundingClientRect()
+  return !element.contains(document.elementFromPoint(left + width / 2, top + height / 2))
 }
 
 /** The browser tells itself when it has painted what a tap has changed. */
