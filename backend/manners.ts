@@ -1,4 +1,13 @@
-import { meal, portal, promotion, promotionProxy, refuse, voucherPartner, type Call } from './servers'
+import {
+  meal,
+  portal,
+  promotion,
+  promotionProxy,
+  refuse,
+  refuseByCode,
+  voucherPartner,
+  type Call,
+} from './servers'
 
 /** What a server asks of every request before it looks at its path. */
 
@@ -18,7 +27,7 @@ voucherPartner.use(async (c, next) => {
 for (const server of [promotion, promotionProxy]) {
   server.use(async (c, next) => {
     const isOpen = c.req.path.includes('/common')
-    if (c.var.world.conditions.promotionSuspended && !isOpen) return refuse(c, '账号已暂停使用', '-101')
+    if (c.var.world.conditions.promotionSuspended && !isOpen) return refuseByCode(c, '账号已暂停使用', '-101')
     await next()
   })
 }

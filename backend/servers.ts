@@ -78,6 +78,10 @@ export const okText = <Data>(c: Call, data?: Data, message = '操作成功') =>
 export const refuse = (c: Call, message: string, code: number | string = 500) =>
   c.json({ code, success: false, data: null, message } satisfies ApiEnvelope & { data: null })
 
+/** The same from services that leave `success` out: their code says it all. */
+export const refuseByCode = (c: Call, message: string, code: number | string) =>
+  c.json({ code, data: null, message })
+
 /** Knows the user when he is signed in, and lets guests through. */
 export const userOf = (c: Call) => c.var.world.users.byToken(c.req.header('authorization'))
 

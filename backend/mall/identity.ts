@@ -1,11 +1,11 @@
 import type { VerifiedIdentity } from '../../src/common/api/identity'
 import { identityOf } from '../records/identities'
-import { form, mall, ok, refuse, signedIn } from '../servers'
+import { form, mall, ok, refuse, refuseByCode, signedIn } from '../servers'
 
 /** Who a user really is: proved once by his face. */
 
 mall.post('/api/omryuser/realNameStatus', signedIn, (c) =>
-  c.var.user.verified ? ok(c) : refuse(c, '请先进行实名认证！', '0'),
+  c.var.user.verified ? ok(c) : refuseByCode(c, '请先进行实名认证！', '0'),
 )
 
 mall.post('/api/faceAuthentication-info', signedIn, (c) => {

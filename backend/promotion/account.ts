@@ -1,7 +1,7 @@
 import type { MarketAccount } from '../../src/common/api/promotionAccount'
 import type { MarketUser } from '../../src/common/signIn/marketSignIn'
 import { identityOf } from '../records/identities'
-import { form, ok, promotion, refuse, type Call } from '../servers'
+import { form, ok, promotion, refuse, refuseByCode, type Call } from '../servers'
 import type { Account } from './accounts'
 import { isUploaded, open, own } from './calls'
 import { marketOf } from './records'
@@ -21,7 +21,7 @@ promotion.post('/api/common/login/loginFromVREL', (c) => {
   const user = world.users.byToken(vrelToken)
   if (!user) return refuse(c, '登录已失效，请重新登录', 1011004)
   if (cipher.open(phone) !== user.phone) return refuse(c, '手机号与登录账号不一致')
-  if (world.conditions.promotionSuspended) return refuse(c, '账号已暂停使用', '-101')
+  if (world.conditions.promotionSuspended) return refuseByCode(c, '账号已暂停使用', '-101')
   const account = marketOf(world).accounts.of(user)
   const { auditStatus, realName, cardNumber } = proofOf(account)
   const loginUser: MarketUser = {

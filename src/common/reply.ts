@@ -12,30 +12,30 @@ export interface Agreement<Data> extends Said {
 /** `message` tells the user why. */
 export interface Refusal extends Said {
   success: false
+  /** The server has sent no `success`. */
+  byCode?: boolean
 }
 /** What every server answers. Its data can be read once `success` has been: a refusal has none. */
 export type ApiEnvelope<Data = unknown> = Agreement<Data> | Refusal
 
 /**
  * The one place that tells an answer from none. A server has answered when its reply says whether it agrees: by
- * `success`, or by its code where it knows no `success` (`agreeing` are the codes that agree). The error of a gateway,
- * an empty body or a hotel's sign-in page is no answer: nobody knows what has become of the request.
+ * `success`, or by its code where it sends no `success` or knows none (`agreeing` are the codes that agree). The error
+ * of a gateway, an empty body or a hotel's sign-in page is no answer: nobody knows what has become of the request.
  */
 export function readEnvelope<Data>({ statusCode, data: body }: HttpReply, agreeing?: readonly unknown[]) {
   if (!body || typeof body !== 'object') return undefined
   // Some replies have their text in `msg`, those about quick sales in `massage`.
   const { success: said, code, data = null, message, msg, massage, ...rest } = body as Record<string, unknown>
-  const success = agreeing
-    ? agreeing.includes(code)
-    : said === undefined
-      ? String(code) === '200'
-      : said === true
-  const hasRefused = said === false || (agreeing && code !== undefined && statusCode < 500)
+  const byCode = typeof said !== 'boolean'
+  const success = agreeing ? agreeing.includes(code) : byCode ? String(code) === '200' : said
+  const hasRefused = said === false || (code !== undefined && statusCode < 500)
   if (!success && !hasRefused) return undefined
   return {
     ...rest,
     code,
     success,
+    ...(byCode && { byCode }),
     data: dropNulls(data),
     message: String(message || msg || massage || ''),
   } as ApiEnvelope<Data>
@@ -58,6 +58,9 @@ export const loginExpired = 1011004
 /** Codes that end the sign-in. */
 const LoginExpiredCodes: unknown[] = [1011008, loginExpired, 1011006]
 export const isLoginExpired = (code: unknown) => LoginExpiredCodes.includes(code)
+/** Whether the mall has ended the sign-in. Such a code alone is a refusal like others there. */
+export const endsSignIn = (reply: ApiEnvelope) =>
+  !reply.success && !reply.byCode && isLoginExpired(reply.code)
 
 /** Which page of a list is asked for; some servers call its number `pageNo`. */
 export interface Paging {
@@ -104,8 +107,11 @@ export const orRefusal = <Reply extends ApiEnvelope | undefined>(asked: Promise<
 /** What every wrapper gives in the end. */
 export type Answer<Data> = Promise<ApiEnvelope<Data> | undefined>
 
-/** What notices say when no answer has come: from the mall's own server, and from the others. */
-export const unanswered = { mall: '网络不良', others: '请求失败' }
+/** What notices say when no answer has come: from the mall's own server, which may fail itself, and from the others. */
+export const unanswered = { lost: '网络不良', failing: '服务暂时不可用，请稍后再试', others: '请求失败' }
+
+/** People look after their network only when that is what is wrong. */
+export const whyUnanswered = () => (connection.isThere ? unanswered.failing : unanswered.lost)
 
 /** Why something is not there that a page has asked for. */
 export interface Failure {
@@ -117,8 +123,7 @@ export interface Failure {
   code?: number | string
 }
 
-/** People look after their network only when that is what is wrong. */
-const lost = (): Failure => ({ why: 'lost', words: connection.isThere ? '加载失败，请稍后再试' : '' })
+const lost = (): Failure => ({ why: 'lost', words: connection.isThere ? unanswered.failing : '' })
 
 /**
  * For what shows an answer or else why there is none: gives the reply of a server that agrees, or the failure. All

@@ -1,5 +1,5 @@
 import { NoReply, toast, upload, type RequestData, type Transfer } from '@/kit'
-import { isLoginExpired, readEnvelope, Told } from './reply'
+import { endsSignIn, readEnvelope, Told } from './reply'
 import type { Services } from './services'
 import { $globalData, appConfig } from './settings'
 import { getStored } from './stored'
@@ -21,7 +21,7 @@ export async function uploadFile(
   if (address) return address
   const message = reply?.message || failure
   if (!sending.signal?.aborted) void toast(message)
-  if (isLoginExpired(reply?.code)) void $common.signInAgain(token)
+  if (reply && endsSignIn(reply)) void $common.signInAgain(token)
   throw new Told(message, reply)
 }
 

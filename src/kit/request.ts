@@ -28,7 +28,10 @@ export interface RequestOptions {
 
 const defaultTimeout = 60_000
 
-/** Whether the last request has found a server, whatever that said: its failure is no lost network. */
+/**
+ * Whether the last request has found a server, though perhaps one that fails: then the network is there. What a hotel's
+ * network answers in its place is neither an error nor a record.
+ */
 export const connection = { isThere: true }
 
 export async function request({
@@ -53,7 +56,7 @@ export async function request({
     return readReply(response)
   }).then(
     (reply) => {
-      connection.isThere = true
+      connection.isThere = reply.statusCode >= 500 || typeof reply.data === 'object'
       return reply
     },
     (error: unknown) => {

@@ -88,7 +88,7 @@ it('leads nobody to bind a card while it is not known whether he has one', async
       path.endsWith('/bandingCard/user') ? new Response('', { status: 502 }) : answer,
   })
   await tap('商家入驻')
-  await see('网络不良')
+  await see('请求失败')
   await settle()
   expect(stack()).toEqual(['/pages/index'])
 })

@@ -1,7 +1,7 @@
 import { coverPage, formType, jsonType, NoReply, toast, topPage, type RequestData } from '@/kit'
 import { signParams } from '../cipher'
 import type { Navigation } from '../navigation'
-import { isLoginExpired, loginExpired, Told, unanswered, type ApiEnvelope } from '../reply'
+import { endsSignIn, isLoginExpired, loginExpired, Told, unanswered, type ApiEnvelope } from '../reply'
 import { appConfig } from '../settings'
 import { dropStored, getStored } from '../stored'
 import { ask } from './ask'
@@ -52,7 +52,12 @@ const servers = {
   postVor: { base: appConfig.newVor, contentType: jsonType, auth: 'partner', signed: true },
   postZT: { base: appConfig.ztUrl, contentType: formType, auth: 'none', agreeing: [200, '200'] },
   promotionPost: { base: appConfig.promotion, contentType: jsonType, auth: 'promotion', signed: true },
-  promotionProxyPost: { base: appConfig.promotionProxy, contentType: formType, auth: 'promotion' },
+  promotionProxyPost: {
+    base: appConfig.promotionProxy,
+    contentType: formType,
+    auth: 'promotion',
+    signed: true,
+  },
 } satisfies Record<string, Server>
 
 export interface SendOptions {
@@ -133,7 +138,7 @@ export function createHttplive(navigation: Navigation) {
     async post<Data = unknown>(path: string, data?: RequestData, options?: SendOptions) {
       const token = getStored('token')
       const reply = await send<Data>(servers.post, path, data, options)
-      if (token && !reply.success && isLoginExpired(reply.code)) void navigation.signInAgain(token)
+      if (token && endsSignIn(reply)) void navigation.signInAgain(token)
       return reply
     },
     /**

@@ -10,7 +10,7 @@ import {
 } from '@/kit'
 import { signParams } from '../cipher'
 import type { Navigation } from '../navigation'
-import { isLoginExpired, unanswered, type ApiEnvelope } from '../reply'
+import { endsSignIn, whyUnanswered, type ApiEnvelope } from '../reply'
 import { appConfig } from '../settings'
 import type { Store } from '../store'
 import { getStored } from '../stored'
@@ -55,7 +55,7 @@ export type MallRequest = AnsweringRequest<MallOptions>
 /** `$http` and `$http2`: the requests of the mall's own server. */
 export function createMallRequests(store: Store, navigation: Navigation) {
   const create =
-    (base: string, failure: string): MallRequest =>
+    (base: string, tells: boolean): MallRequest =>
     async <Data>(path: string, method = 'GET', data?: RequestData, options: MallOptions = {}) => {
       const { timeout, withAuth = true, showLoading = false, contentType = formType, onceKey } = options
       const signature = signParams(data)
@@ -76,14 +76,13 @@ export function createMallRequests(store: Store, navigation: Navigation) {
           },
           onceKey,
         })
-        const { success, code } = reply.data
-        if (withAuth && !success && isLoginExpired(code))
+        if (withAuth && endsSignIn(reply.data))
           void (token ? navigation.signInAgain(token) : navigation.leaveForLogin(page))
         return reply
       } catch (error) {
         if (!(error instanceof NoReply)) throw error
         void leaveWhenOffline(navigation)
-        void toast(failure)
+        if (tells) void toast(whyUnanswered())
         return undefined
       } finally {
         uncover?.()
@@ -91,5 +90,5 @@ export function createMallRequests(store: Store, navigation: Navigation) {
       }
     }
 
-  return { $http: create(appConfig.baseUrl, unanswered.mall), $http2: create(appConfig.Url, '') }
+  return { $http: create(appConfig.baseUrl, true), $http2: create(appConfig.Url, false) }
 }

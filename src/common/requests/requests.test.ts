@@ -169,7 +169,7 @@ describe('an ended sign-in', () => {
   ])('is not read from %o', async (reply) => {
     const { $http, answer, stack, pass } = await openServices(signedIn)
     answer(reply)
-    await $http('/api/a')
+    expect((await $http('/api/a'))?.data).toMatchObject({ success: false, message: '登录已失效' })
     await pass(100)
     expect(stack()).toEqual(['/pages/home'])
   })
@@ -226,7 +226,7 @@ describe('an ended sign-in', () => {
 describe('refusals', () => {
   it.each(['-101', -101])('tells a suspended promoter so (%s)', async (code) => {
     const { httplive, answer, notice } = await openServices()
-    answer({ ...expired, code })
+    answer({ ...expired, code, success: undefined })
     await expect(httplive.promotionPost('/api/orders')).rejects.toThrow(Told)
     await expect(httplive.promotionProxyPost('/api/orders')).rejects.toThrow(Told)
     expect(notice()).toBe('您好，您的账号已暂停使用，如有疑问请联系平台客服。')
@@ -324,6 +324,9 @@ describe('without an answer', () => {
     expect(notice()).toBe('')
     expect(await $http('/api/a')).toBeUndefined()
     expect(notice()).toBe('网络不良')
+    answer(new Response('<html>502 Bad Gateway</html>', { status: 502 }), lost)
+    expect(await $http('/api/a')).toBeUndefined()
+    expect(notice()).toBe('服务暂时不可用，请稍后再试')
     await expect(httplive.post('/api/a')).rejects.toThrow('网络出错')
     expect(notice()).toBe('请求失败')
     await expect(mealCouponPost('/a')).rejects.toThrow(Told)

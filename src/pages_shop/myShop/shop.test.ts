@@ -286,6 +286,19 @@ it('goes on after a refund whose answer was lost', async () => {
   expect(wishes().filter(({ state }) => state === 7)).toHaveLength(1)
 })
 
+it('takes an ended sign-in for no wrong code', async () => {
+  const { tap, fill, at, pull, settle } = await openApp(
+    '/pages_shop/myShop/editShopInfo/sendMsg?phone=13800000002',
+    { as: 'merchant' },
+  )
+  await fill('短信验证码', '000000')
+  pull('让商城登录失效')
+  await tap('确定')
+  await at('/pages_login/index?token=1')
+  await settle()
+  expect(document.body.textContent).not.toContain('验证码输入不正确')
+})
+
 it('gets another phone and another address, which shoppers read', async () => {
   const { handTo, backend, tap, see, fill, at, pass, settle, lose } = await openApp('/pages_login/agree', {
     as: 'merchant',

@@ -146,15 +146,15 @@ describe('an order is placed once and paid once', () => {
   })
 
   it.each([
-    ['请求能到，回答变成 500', 1],
-    ['请求能到，回答是空的', 1],
-    ['酒店网络，尚未登录', 0],
-  ])('when something else answers in place of the server: %s', async (network, count) => {
+    ['请求能到，回答变成 500', 1, '服务暂时不可用，请稍后再试'],
+    ['请求能到，回答是空的', 1, '网络不良'],
+    ['酒店网络，尚未登录', 0, '网络不良'],
+  ])('when something else answers in place of the server: %s', async (network, count, notice) => {
     const { pull, choose, tap, see, at, placed, asked } = await confirm(strawberries())
     await choose('微信支付')
     pull(network)
     await tap('去支付')
-    await see('网络不良')
+    await see(notice)
     expect(placed()).toHaveLength(count)
 
     pull('网络恢复正常')
