@@ -46,6 +46,26 @@ it('finds all pages again after a reload', async () => {
   await at('/pages/index')
 })
 
+it('arrives at a link that is followed right after a way back', async () => {
+  const { open, tap, at, page, see } = await walk()
+  await open('/pages/index')
+  await tap(/登录/)
+  await tap('忘记密码？')
+  await at('/pages_login/retrieve')
+  const link = '/pages_document/serviceAgreement'
+  // The browser's history follows the pages only later, while the link still loads.
+  await page.route(`**${link}`, (route) => setTimeout(() => void route.continue(), 1000))
+  await page
+    .getByRole('button', { name: '返回' })
+    .last()
+    .evaluate((arrow: HTMLElement, address) => {
+      arrow.click()
+      location.assign(address)
+    }, link)
+  await at(link)
+  await see('服务协议')
+})
+
 it('opens an address from outside, and leads home from there', async () => {
   const { open, tap, at, see } = await walk()
   await open('/pages_document/serviceAgreement')

@@ -16,10 +16,16 @@ const place = () => pagesHere().length - 1
 let written: number[] = []
 let following = false
 let arrived: (() => void) | undefined
+/** While another document may be on its way. Links to other apps begin the same, and leave this one where it is. */
+let leaving: Promise<void> | undefined
 
 export function followHistory() {
   written = pagesHere().map(({ id }) => id)
   addEventListener('popstate', () => (arrived ? arrived() : void turn()))
+  addEventListener('beforeunload', () => {
+    const departure = (leaving = new Promise((over) => setTimeout(over, 3000)))
+    void departure.then(() => leaving === departure && (leaving = undefined))
+  })
   watch(stack, () => afterPaint(follow))
   // Browsers take their time for an entry, and the first page has better use for it.
   setTimeout(follow, 500)
@@ -55,8 +61,12 @@ async function follow() {
   following = false
 }
 
-/** A foreign page in a frame has entries of its own: a step over one of them tells nothing and needs another. */
+/**
+ * A foreign page in a frame has entries of its own: a step over one of them tells nothing and needs another. None is
+ * made while the app is being left: it would call off the load of the next document.
+ */
 function step(by: number) {
+  if (leaving) return leaving
   return new Promise<void>((done) => {
     arrived = () => {
       clearTimeout(silence)
