@@ -1,7 +1,8 @@
 /**
- * Keeps imports pointing one way: pages → components → common → kit. `src/app` stands over all of them. In the stand-in
- * for the servers it keeps areas apart.
+ * Keeps imports pointing one way: pages → components → common → kit. `src/app` stands over all of them. What one page
+ * alone uses stands beside it. In the stand-in for the servers it keeps areas apart.
  */
+import { readdirSync, readFileSync } from 'node:fs'
 import { dirname, relative, resolve } from 'node:path'
 import { register } from 'tsx/esm/api'
 
@@ -68,6 +69,57 @@ const rule = {
   },
 }
 
+/** By what is used (a path without `.ts`, or a component's tag), the files of `src/` that use it. */
+function readUsers() {
+  const users = {}
+  for (const file of readdirSync(source, { recursive: true })) {
+    if (!/\.(vue|ts)$/.test(file) || /\.(test|d)\.ts$/.test(file)) continue
+    const text = readFileSync(`${source}/${file}`, 'utf8')
+    const imports = [...text.matchAll(/(?:from|import\(|import) ?'(.+?)'/g)]
+    const tags = file.endsWith('.vue') ? [...text.matchAll(/<([a-z][\w-]*)/g)] : []
+    const used = [
+      ...imports.map(([, written]) => placeOf(written, `${source}/${file}`)),
+      ...tags.map(([, tag]) => tag),
+    ]
+    for (const each of used) if (each) (users[each] ??= []).push(file)
+  }
+  return users
+}
+let users
+
+/** The pages that use a file, straight or through others, and what the frame around them uses it for. */
+function pagesWith(file, seen = new Set()) {
+  users ??= readUsers()
+  const tag = file.startsWith('components/') && file.endsWith('.vue') && file.split('/').at(-1).slice(0, -4)
+  const isLast = (user) => declared.has(user) || user.startsWith('app/')
+  for (const user of [...(users[file.replace(/\.ts$/, '')] ?? []), ...(users[tag] ?? [])]) {
+    if (seen.has(user)) continue
+    seen.add(user)
+    if (!isLast(user)) pagesWith(user, seen)
+  }
+  return [...seen].filter(isLast)
+}
+
+const beside = {
+  meta: {
+    type: 'problem',
+    schema: [],
+    messages: {
+      alone: 'Only {{page}} uses this: it belongs in the folder that is named like it.',
+    },
+  },
+  create(context) {
+    const file = relative(source, context.filename)
+    if (!file.startsWith('components/') || /\.(test|d)\.ts$/.test(file)) return {}
+    return {
+      Program(node) {
+        const [page, another] = pagesWith(file)
+        if (page && !another) context.report({ node, messageId: 'alone', data: { page } })
+      },
+    }
+  },
+}
+
 /** What all areas of the stand-in may import. */
 const shared = ['records', 'switches']
 
@@ -92,6 +144,6 @@ const apart = {
 }
 
 export const layerRules = {
-  plugins: { layers: { rules: { oneWay: rule, apart } } },
-  rules: { 'layers/oneWay': 'error', 'layers/apart': 'error' },
+  plugins: { layers: { rules: { oneWay: rule, beside, apart } } },
+  rules: { 'layers/oneWay': 'error', 'layers/beside': 'error', 'layers/apart': 'error' },
 }

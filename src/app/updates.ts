@@ -12,7 +12,7 @@ export function offerUpdates(services: Services) {
     if (offering) return
     offering = true
     try {
-      const { getUpEditionInfo } = await import('@/components/dowloadup/getUpEditionInfo')
+      const { getUpEditionInfo } = await import('@/app/updates/getUpEditionInfo')
       await getUpEditionInfo(services)
     } finally {
       offering = false

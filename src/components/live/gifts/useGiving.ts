@@ -1,0 +1,122 @@
+import { shallowReactive } from 'vue'
+import { newKey, useKeptForVisit } from '@/kit'
+import { useApi } from '@/common/api/endpoint'
+import { giftsApi, type LiveGift, type OwnedGift } from '@/common/api/gifts'
+import type { EnteredRoom } from '@/common/api/liveRooms'
+import type { GivenGift } from '@/common/api/roomMessages'
+import { isKnownByName } from '@/common/anchorCentre'
+import { dataOf, type Answer, type ApiEnvelope } from '@/common/reply'
+import { useApp } from '@/common/services'
+import { currentUser } from '@/common/signIn/user'
+import { useFirePower } from '../../firePower/useFirePower'
+import { useRecharge } from '../../firePower/useRecharge'
+import { useRecord } from '../../useRecord'
+import { useSubmit } from '../../useSubmit'
+import { speaker } from '../room/speaker'
+
+export type Giving = ReturnType<typeof useGiving>
+
+/** Gives gifts to the anchor of a room, for fire power or out of the viewer's backpack. */
+export function useGiving(room: EnteredRoom, onGiven: (gift: GivenGift) => unknown) {
+  const app = useApp()
+  const api = useApi(giftsApi)
+  const askFirePower = useFirePower()
+  /**
+   * The keys of gifts whose answer was lost: asked for again with them, each is given once. What the server refuses then
+   * says nothing about the lost one, and neither does a reload.
+   */
+  const lost = useKeptForVisit<Record<string, string | undefined>>(
+    `gifts ${currentUser()?.userId} ${room.no}`,
+    {},
+  )
+
+  function toRoom({ giftName, giftIco, giftAnimationIco }: LiveGift | OwnedGift) {
+    const { ownerId, ownerName, no: roomNo, name: roomName } = room
+    return {
+      giftName,
+      giftIco,
+      giftAnimationIco,
+      quantity: 1,
+      sourceType: 'app',
+      ownerId,
+      ownerName,
+      roomNo,
+      roomName,
+    } as const
+  }
+
+  function tell(giftId: string, { giftName, giftIco, giftAnimationIco }: LiveGift | OwnedGift) {
+    const me = speaker()
+    if (!me) return
+    const giver = { userId: me.id, userName: me.name, userIco: me.avatar }
+    onGiven({ ...giver, giftId, giftName, giftIco, giftAnimationIco, quantity: 1 })
+  }
+
+  let isKnown = false
+  const mayGive = async () => (isKnown ||= await isKnownByName(app, 'viewer'))
+
+  /** Gives what the answer tells once the gift is given. */
+  async function once<Data extends object>(
+    place: string,
+    ask: (key: string) => Promise<ApiEnvelope<Data | null> | undefined>,
+  ): Promise<Partial<Data> | undefined> {
+    const earlier = lost.value[place]
+    const key = earlier ?? newKey()
+    lost.value = { ...lost.value, [place]: key }
+    const reply = await ask(key)
+    if (reply && (reply.success || !earlier)) lost.value = { ...lost.value, [place]: undefined }
+    return reply?.success ? (reply.data ?? {}) : undefined
+  }
+
+  const gifts = useRecord(() => orNone(api.listGifts()))
+  const owned = useRecord(() => orNone(api.listOwnedGifts()))
+
+  const giving = shallowReactive({
+    gifts,
+    owned,
+    /** In whole units of fire power, as soon as it is known. */
+    balance: undefined as number | undefined,
+    load: () => Promise.all([gifts.load(), owned.load(), giving.loadBalance()]),
+    async loadBalance() {
+      const wallet = await dataOf(askFirePower())
+      giving.balance = wallet?.walletBalance ?? giving.balance
+    },
+  })
+
+  const give = useSubmit(async (gift: LiveGift) => {
+    if (!(await mayGive())) return
+    const { id: giftId, giftFirepower } = gift
+    const wish = { ...toRoom(gift), giftId, giftFirepower, ownerPhoto: room.ownerPhoto }
+    const answer = await once(`gift ${giftId}`, (key) => api.giveGift(wish, key))
+    if (!answer) return
+    giving.balance = answer.firepowerBalance
+    if (giving.balance === undefined) void giving.loadBalance()
+    tell(giftId, gift)
+  })
+
+  const giveOwned = useSubmit(async (gift: OwnedGift) => {
+    if (!(await mayGive())) return
+    const { giftId, unitFirePower: giftFirepower } = gift
+    const answer = await once(`owned ${giftId}`, (key) =>
+      api.giveOwnedGift({ ...toRoom(gift), giftId, giftFirepower }, key),
+    )
+    if (!answer) return
+    void owned.load()
+    tell(giftId, gift)
+  })
+
+  return Object.assign(giving, {
+    give,
+    giveOwned,
+    recharge: useRecharge(1, giving.loadBalance),
+    /** Whether there is enough for it; as long as nobody knows, the portal decides. */
+    affords: ({ giftFirepower }: LiveGift) =>
+      giving.balance === undefined || giftFirepower <= giving.balance * 100,
+  })
+}
+
+/** A server may say nothing where there are none. */
+async function orNone<Row>(asked: Answer<Row[] | null>): Answer<Row[]> {
+  const reply = await asked
+  return reply?.success ? { ...reply, data: reply.data ?? [] } : reply
+}

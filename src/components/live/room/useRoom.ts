@@ -1,0 +1,127 @@
+import { onScopeDispose, reactive, shallowReactive } from 'vue'
+import { newKey, toast } from '@/kit'
+import type { GivenGift, RoomMessage } from '@/common/api/roomMessages'
+import { liveAccount } from '@/common/signIn/liveAccount'
+import { useLine } from '../../useLine'
+import { readMessage, type Hearing } from './readMessage'
+import { speaker } from './speaker'
+import { useRanking } from '../gifts/useRanking'
+import { useShelf } from '../goods/useShelf'
+import { useTalk } from './useTalk'
+
+interface RoomOnLine {
+  no: string
+  ownerId: string
+  imGroupId?: string
+  userSig?: string
+}
+
+export type Room = ReturnType<typeof useRoom>
+
+/** How long it says who has come, in ms. */
+const greeting = 5000
+
+/**
+ * What goes on in a live room, for those who watch and for those who speak: its talk, people and likes, who gives most,
+ * and its goods. What a page makes of further news it says itself.
+ *
+ *   const room = useRoom(() => entered.data, { ended: () => leave() })
+ *   <talk-list :talk="room.talk" />
+ */
+export function useRoom(
+  record: () => RoomOnLine,
+  {
+    onGift,
+    onMissed,
+    ...hearing
+  }: Hearing & {
+    onGift?: (gift: GivenGift) => void
+    /** News have been lost: the room may be over, or he may no longer write. */
+    onMissed?: () => void
+  } = {},
+) {
+  const talk = useTalk()
+  const ranking = useRanking(record)
+  const shelf = useShelf(() => record().no)
+  const counts = reactive({ people: 0, likes: 0, heat: 0 })
+  const isMe = (accountId: string) => accountId === liveAccount()?.accountId
+
+  /** Who has come last. */
+  const tip = shallowReactive({ name: '', isMe: false })
+  let hiding: ReturnType<typeof setTimeout> | undefined
+  onScopeDispose(() => clearTimeout(hiding))
+
+  const all: Hearing = {
+    ...hearing,
+    talk: ({ accountId, name, avatar, text }) => {
+      talk.add({ accountId, name, avatar, text, isOwn: isMe(accountId) })
+    },
+    notice: (text) => talk.add({ name: '系统消息', text }),
+    joined({ accountId, name }) {
+      Object.assign(tip, { name, isMe: isMe(accountId) })
+      clearTimeout(hiding)
+      hiding = setTimeout(() => (tip.name = ''), greeting)
+    },
+    giftPushMsg: showGift,
+    productRankGift: ranking.hear,
+    popularity: (heat) => void (counts.heat = heat ?? 0),
+    livingGiveCount(news) {
+      counts.people = news?.totalPeople ?? counts.people
+      hearing.livingGiveCount?.(news)
+    },
+    ztSystem: shelf.hear,
+  }
+
+  function showGift(gift: GivenGift) {
+    const { userId: accountId, userName: name, userIco: avatar } = gift
+    talk.add({ accountId, name, avatar, text: '', gift, isOwn: isMe(accountId) })
+    onGift?.(gift)
+  }
+
+  const line = useLine<RoomMessage>(
+    () => {
+      const { imGroupId: group, userSig: key } = record()
+      const me = liveAccount()
+      return group && key && me ? { line: group, userId: me.accountId, key } : undefined
+    },
+    {
+      onMessage: (message) => readMessage(message, record().ownerId, all),
+      onMissed() {
+        talk.add({ name: '系统消息', text: '网络中断期间的部分消息未能显示' })
+        void ranking.load()
+        void shelf.loadExplained()
+        onMissed?.()
+      },
+    },
+  )
+
+  /** What nobody knows to have arrived: said again, it is said once. */
+  let unsure: { text: string; key: string } | undefined
+
+  return {
+    talk,
+    ranking,
+    shelf,
+    counts,
+    tip,
+    line,
+    showGift,
+    /** Answers whether it has been said. */
+    async say(words: string) {
+      const me = speaker()
+      if (!me) return false
+      const text = words.trim()
+      const extInfo = { userId: me.id, nickName: me.name, avatarUrl: me.avatar }
+      const key = unsure?.text === text ? unsure.key : newKey()
+      const reply = await line.say({ businessID: 'normalBarrage', data: { message: text, extInfo } }, key)
+      unsure = reply ? undefined : { text, key }
+      if (!reply?.success) {
+        void toast(reply?.message ?? '网络不稳定，请重新发送')
+        return false
+      }
+      talk.add({ accountId: me.id, name: me.name, text, isOwn: true })
+      talk.follow()
+      return true
+    },
+  }
+}

@@ -1,0 +1,14 @@
+import { expect, it } from 'vitest'
+import { amountText } from './amountText'
+
+it.each([
+  ['12.345', '12.34'],
+  ['1.2.3', '1.2'],
+  ['1a2', '12'],
+  ['.5', '0.'],
+  ['0.005', '0.00'],
+  ['1200', '1200'],
+  ['元', ''],
+])('keeps of the typed amount %s only %s', (text, kept) => {
+  expect(amountText(text)).toBe(kept)
+})

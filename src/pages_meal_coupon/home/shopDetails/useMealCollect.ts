@@ -1,0 +1,23 @@
+import { onLoad, toast } from '@/kit'
+import { useApi } from '@/common/api/endpoint'
+import { mealRestaurantsApi } from '@/common/api/mealRestaurants'
+import { dataOf } from '@/common/reply'
+import { currentUser } from '@/common/signIn/user'
+import { useCollect } from '@/components/collect/useCollect'
+
+/** Whether a restaurant is among the user's favourites, and the button that changes it. */
+export function useMealCollect(shopId: string) {
+  const api = useApi(mealRestaurantsApi)
+  const collect = useCollect(async (_, wanted) => {
+    const reply = await api.mealCollection({ shopId, deleted: wanted ? 0 : 1 })
+    void toast(wanted ? '收藏成功' : '已取消收藏')
+    return { reply, now: wanted }
+  })
+  onLoad(async () => {
+    if (!currentUser()) return
+    const count = await dataOf(api.mealCollected({ shopId }))
+    // Who has tapped meanwhile knows better.
+    if (count !== undefined) collect.collected ??= Number(count) > 0
+  })
+  return collect
+}

@@ -1,0 +1,19 @@
+import { expect, it } from 'vitest'
+import { shortened, typed } from './keypad'
+
+const money = { leng: 10, decimal: 2, isMoney: true }
+it.each([
+  ['00', '0', money],
+  ['.', '0.', money],
+  ['5.123', '5.12', money],
+  ['5..1', '5.1', money],
+  ['1234567.890', '1234567.89', money],
+  ['0042', '0042', { leng: 6, decimal: 0, isMoney: false }],
+])('types %s as %s', (keys, value, keypad) => {
+  expect([...keys].reduce((text, key) => typed(text, key, keypad), keypad.isMoney ? '0' : '')).toBe(value)
+})
+
+it('leaves 0 of money whose last figure goes, and nothing of a password', () => {
+  expect(shortened('5', true)).toBe('0')
+  expect(shortened('5', false)).toBe('')
+})
