@@ -34,6 +34,7 @@ const towns = [
   town('广东省', '广州市', 113.23, 23.16, '天河区 越秀区 海珠区 番禺区'),
   town('江苏省', '南京市', 118.78, 32.04, '玄武区 秦淮区 鼓楼区 建邺区'),
   town('四川省', '成都市', 104.06, 30.67, '锦江区 青羊区 武侯区 高新区'),
+  town('山东省', '烟台市', 121.39, 37.52, '芝罘区 莱山区 福山区 牟平区'),
   town('湖北省', '武汉市', 114.31, 30.52, '武昌区 江汉区 洪山区 江岸区'),
 ]
 
@@ -96,7 +97,6 @@ function find(words = '', from?: Spot): SelectedLocation[] {
   if (from) found.sort((a, b) => a.distance - b.distance)
   return found
     .filter(({ distance }) => distance < 50_000)
-    .slice(0, 20)
     .map(({ town, district, spot, name, address, distance }) => ({
       id: `B${Math.round(spot.longitude * 1e4)}${Math.round(spot.latitude * 1e4)}`,
       name,
@@ -136,9 +136,16 @@ map.use(async (c, next) => {
   await next()
 })
 
-map.get('/v3/place/:where{around|text}', (c) =>
-  c.json({ status: '1', pois: find(c.req.query('keywords'), readSpot(c.req.query('location'))) }),
-)
+map.get('/v3/place/around', (c) => {
+  const found = find(c.req.query('keywords'), readSpot(c.req.query('location')))
+  return c.json({ status: '1', pois: found.slice(0, 20) })
+})
+
+map.get('/v3/place/text', (c) => {
+  const { keywords, city, citylimit } = c.req.query()
+  const found = find(keywords).filter(({ cityname }) => citylimit !== 'true' || cityname === city)
+  return c.json({ status: '1', pois: found.slice(0, 20) })
+})
 
 /** An address lies in the middle of its district. */
 map.get('/v3/geocode/geo', (c) => {

@@ -38,6 +38,8 @@ interface ImportMetaEnv {
   readonly APP_REGISTRATION: string
   readonly APP_FRANCHISE: string
   readonly APP_PAYEE_PAGE: string
+  readonly APP_WECHAT_ANDROID_STORE: string
+  readonly APP_WECHAT_IOS_STORE: string
   readonly APP_WECHAT_SITE: string
   readonly APP_WECHAT_AUTHORIZE: string
   readonly APP_SERVICE_ACCESS_ID: string

@@ -41,8 +41,8 @@ mall.post('/api/common/product/getById', (c) => {
 
 mall.post('/api/common/product/goods-comments', (c) => {
   const { goodsId, page, size } = form(c)
-  const { goods, flashSales, comments } = c.var.world
-  const found = goods.byId(goodsId) ?? flashSales.byId(goodsId)?.goods
+  const { goods, comments } = c.var.world
+  const found = goods.byId(goodsId)
   return found ? ok(c, listPage(comments.of(found).map(comment), page, size)) : refuse(c, gone)
 })
 

@@ -1,4 +1,4 @@
-import { addressOf, launchMiniProgram, openAddress, openPage, toast } from '@/kit'
+import { addressOf, launchMiniProgram, openAddress, openPage, osName, toast } from '@/kit'
 import { bindApi } from './api/endpoint'
 import type { HomeLink, LinkItem } from './api/home'
 import { liveRoomsApi } from './api/liveRooms'
@@ -76,7 +76,13 @@ async function openMiniProgram(id: string, path: string) {
   if (!path) return toast('暂不开放此功能')
   if (await launchMiniProgram({ id, path })) return
   await toast('该功能需要安装微信才能使用')
-  setTimeout(() => void openAddress(appConfig.weChatSite), 2000)
+  setTimeout(() => void getWeChat(), 2000)
+}
+
+async function getWeChat() {
+  const phone = osName()
+  if (phone && (await openAddress(appConfig.weChatStores[phone], ['market', 'itms-apps']))) return
+  await openAddress(appConfig.weChatSite)
 }
 
 /** A link in a text: a page of the app, or an address outside it. */

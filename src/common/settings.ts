@@ -54,7 +54,8 @@ export const appConfig = {
   merchantSite: environment.APP_MERCHANT_SITE,
   /** Where customers pay a shop whose code they have scanned. */
   payeePage: environment.APP_PAYEE_PAGE,
-  /** Where people get WeChat who do not have it. */
+  /** Where people get WeChat who do not have it: from the phone's own store, and else from its web site. */
+  weChatStores: { android: environment.APP_WECHAT_ANDROID_STORE, ios: environment.APP_WECHAT_IOS_STORE },
   weChatSite: environment.APP_WECHAT_SITE,
   /** Where its own browser asks for its user. */
   weChatAuthorize: environment.APP_WECHAT_AUTHORIZE,

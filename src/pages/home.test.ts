@@ -64,6 +64,14 @@ it('says that nothing comes, and fills when the network is back', async () => {
   await see('赣南脐橙 当季现摘')
 })
 
+it('asks again for links that did not come when it shows the next time', async () => {
+  const { see, tap } = await openApp('/pages/home', { lost: ['/link/navigation'] })
+  await see('为你推荐')
+  await tap('我的')
+  await tap('首页')
+  await see('生鲜果蔬')
+})
+
 it('shows guests goods only, until they agree to the privacy policy', async () => {
   const { see, tap, page } = await openApp('/pages/home', { stored: { privacy_agreed: false } })
   await tap('以游客身份浏览')

@@ -60,6 +60,17 @@ it('shows at once what its card has shown, and decides nothing before the stock 
   expect([button('加入购物车').disabled, button('立即购买').disabled]).toEqual([false, false])
 })
 
+it('shows the lowest price, as its card did, until somebody chooses', async () => {
+  const { see, tap, backend } = await openApp('/pages/home', shopper)
+  const goods = backend.goods.named('红富士苹果')!
+  // The dearest one comes first.
+  goods.skus.reverse()
+  const lowest = (goods.skus.at(-1)!.price / 100).toFixed(2)
+  await tap(goods.name)
+  await see(`库存:${goods.skus[0]!.stock}`)
+  await see(`¥${lowest}`)
+})
+
 it('shows the price of the chosen specification', async () => {
   const { see, tap, goods } = await openGoods('红富士苹果')
   await tap('立即购买')
@@ -254,6 +265,44 @@ it('collects nothing for a person whose sign-in has ended, and says why', async 
   await tap('收藏')
   await see('还未登录哦,请先登录!')
   await at('/pages_login/index')
+})
+
+it('collects once what is tapped again after a lost answer', async () => {
+  const lost: string[] = []
+  const { see, tap, backend, goods } = await openGoods('五常稻花香大米', '', { as: 'shopper', lost })
+  // Neither this answer comes, nor the one that would tell what has become of it.
+  lost.push('/product-collect/toggle', '/queryGoodsDetailedTwos')
+  await tap('收藏')
+  await see('网络不良')
+  await tap('收藏')
+  await see('已收藏')
+  expect(backend.collections.has('1001', 'PRODUCT', goods.id)).toBe(true)
+})
+
+it('reports once by whose share somebody has come', async () => {
+  const { tap, at, back, see, requests } = await openGoods(
+    '红富士苹果',
+    '&salesmanId=1004&shareIdentity=1766707200000',
+  )
+  await tap('查看更多')
+  await at('/pages_goods/comment')
+  await back()
+  await see('宝贝详情')
+  expect(requests.filter(({ path }) => path.endsWith('/sell/share'))).toHaveLength(1)
+})
+
+it('shows in a flash sale what people say of the goods', async () => {
+  const { tap, at, see, backend, item } = await openFlashSale('now')
+  backend.comments.add(item.goods, {
+    nickname: '新客',
+    avatar: '',
+    stars: 4,
+    text: '秒杀也很好',
+    pictures: [],
+  })
+  await tap('查看更多')
+  await at('/pages_goods/comment')
+  await see('秒杀也很好')
 })
 
 it('shows comments page by page, and buys there what was chosen before', async () => {

@@ -43,12 +43,16 @@ export async function spotOf(address: string) {
   return found?.geocodes?.[0]?.location
 }
 
-/** Places near a spot, or in the whole country for an empty one; nothing when the service does not answer. */
-export async function placesAround(location: string, keywords = '') {
-  const reply = await ask<{ pois?: SelectedLocation[] }>(location ? '/v3/place/around' : '/v3/place/text', {
-    location,
-    keywords,
-  })
+/** Places near a spot, the nearest first; nothing when the service does not answer. */
+export const placesAround = (location: string, keywords = '') =>
+  askPlaces('/v3/place/around', { location, keywords })
+
+/** Places of a city, or of the whole country without one; nothing when the service does not answer. */
+export const placesIn = (city: string, keywords: string) =>
+  askPlaces('/v3/place/text', { keywords, city, citylimit: String(Boolean(city)) })
+
+async function askPlaces(path: string, query: Record<string, string>) {
+  const reply = await ask<{ pois?: SelectedLocation[] }>(path, query)
   return reply && (reply.pois ?? [])
 }
 

@@ -41,9 +41,12 @@ export function useGoodsBuying(goods: LoadedGoods, { onAdded, onOrder }: Buying 
   const skus = computed(() => skusOf(goods))
   const chosenId = ref<string>()
   const chosen = computed(() => skus.value.find(({ id }) => id === chosenId.value) ?? skus.value[0])
-  const lowestPrice = computed(() =>
-    skus.value.length ? Math.min(...skus.value.map(({ price }) => Number(price))).toFixed(2) : '',
-  )
+  const lowestPrice = computed(() => {
+    const prices = skus.value.map(({ price }) => Number(price)).filter(Number.isFinite)
+    return prices.length ? Math.min(...prices).toFixed(2) : ''
+  })
+  /** Until somebody has chosen, what the goods cost at least: that is what their card has shown. */
+  const price = computed(() => skus.value.find(({ id }) => id === chosenId.value)?.price ?? lowestPrice.value)
   const quantity = ref(1)
   /** What the sheet with the specifications is open for. */
   const aim = ref<'cart' | 'order'>('order')
@@ -133,6 +136,7 @@ export function useGoodsBuying(goods: LoadedGoods, { onAdded, onOrder }: Buying 
     state,
     skus,
     lowestPrice,
+    price,
     chosen,
     quantity,
     aim,

@@ -1,22 +1,26 @@
 import { onScopeDispose, reactive, ref } from 'vue'
 import { toast, usePage } from '@/kit'
 import { signInFirst } from '@/common/navigation'
-import { isLoginExpired, type ApiEnvelope } from '@/common/reply'
+import { isLoginExpired, unanswered, type ApiEnvelope } from '@/common/reply'
 import { useApp } from '@/common/services'
 import { currentUser } from '@/common/signIn/user'
 import { useSubmit } from '../useSubmit'
 
+interface Collecting {
+  /** Whether the user has collected it; nothing when no answer comes. */
+  ask: () => Promise<boolean | undefined>
+  /** Asks the server for a change, and tells what is so after a reply that agrees. */
+  change: (userId: string, wanted: boolean) => Promise<{ reply: ApiEnvelope | undefined; now: boolean }>
+  signInText?: string
+}
+
 /**
- * The button with which a person collects something, or stops. `change` asks the server, and tells what is so after
- * a reply that agrees. Goods and shops have hooks of their own around this one.
+ * The button with which a person collects something, or stops. Goods and shops have hooks of their own around this one.
  *
  *   <button @click="collect.toggle()">{{ collect.collected ? '已收藏' : '收藏' }}</button>
  *   <kelvo-toast v-if="collect.said" :type="collect.said" />
  */
-export function useCollect(
-  change: (userId: string, wanted: boolean) => Promise<{ reply: ApiEnvelope | undefined; now: boolean }>,
-  signInText = signInFirst,
-) {
+export function useCollect({ ask, change, signInText = signInFirst }: Collecting) {
   const { $common } = useApp()
   const page = usePage()
   /** Nothing until it is known. */
@@ -25,21 +29,41 @@ export function useCollect(
   let hiding: ReturnType<typeof setTimeout> | undefined
   onScopeDispose(() => clearTimeout(hiding))
 
+  /** After a lost answer nobody knows what the server has done, and another request may undo it. */
+  let isUnsure = false
+  async function renew() {
+    const now = await ask()
+    if (now === undefined) return
+    collected.value = now
+    isUnsure = false
+  }
+
+  function say(now: boolean) {
+    said.value = now ? '2' : '1'
+    clearTimeout(hiding)
+    hiding = setTimeout(() => (said.value = undefined), now ? 2800 : 2200)
+  }
+
   const toggle = useSubmit(async () => {
     const user = currentUser()
     if (!user) {
       const returnTo = { type: 'navigateTo', url: page.address } as const
       return $common.requireLogin({ text: signInText, returnTo })
     }
-    const { reply, now } = await change(user.userId, !collected.value)
+    const wanted = !collected.value
+    if (isUnsure) await renew()
+    if (isUnsure) return toast(unanswered.mall)
+    if (collected.value === wanted) return say(wanted)
+    const { reply, now } = await change(user.userId, wanted)
     // Of a lost network the person has been told, and login opens by itself.
-    if (!reply) return
+    if (!reply) {
+      isUnsure = true
+      return renew()
+    }
     if (!reply.success) return toast(isLoginExpired(reply.code) ? signInText : reply.message || '失败')
     collected.value = now
-    said.value = now ? '2' : '1'
-    clearTimeout(hiding)
-    hiding = setTimeout(() => (said.value = undefined), now ? 2800 : 2200)
+    say(now)
   })
 
-  return reactive({ collected, said, toggle })
+  return reactive({ collected, said, toggle, renew })
 }

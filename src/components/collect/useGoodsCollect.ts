@@ -1,18 +1,26 @@
 import { watch } from 'vue'
 import { collectionsApi } from '@/common/api/collections'
 import { useApi } from '@/common/api/endpoint'
-import type { Goods } from '../goods/useGoods'
+import type { LoadedGoods } from '../goods/useGoods'
 import { useCollect } from './useCollect'
 
-export function useGoodsCollect(goods: Goods) {
+export function useGoodsCollect(goods: LoadedGoods) {
   const api = useApi(collectionsApi)
-  const collect = useCollect(async () => {
-    const reply = await api.toggleCollect({ productId: goods.record?.product || goods.visit.id })
-    return { reply, now: reply?.code === 'success' }
+  const isCollected = () => Number(goods.record?.collection) === 1
+  const collect = useCollect({
+    async ask() {
+      const known = goods.record
+      await goods.load()
+      return goods.record === known ? undefined : isCollected()
+    },
+    async change() {
+      const reply = await api.toggleCollect({ productId: goods.record?.product || goods.visit.id })
+      return { reply, now: reply?.code === 'success' }
+    },
   })
   watch(
     () => goods.record,
-    (record) => (collect.collected = Number(record?.collection) === 1),
+    () => (collect.collected = isCollected()),
     { immediate: true },
   )
   return collect

@@ -34,10 +34,13 @@ export type LoadedGoods = ReturnType<typeof useGoods>
  *
  *   const goods = useGoods()
  *   onLoad(goods.load)
+ *
+ * `reportsShare` tells the mall, once, by which salesperson's share somebody has come to them.
  */
-export function useGoods() {
+export function useGoods({ reportsShare = false } = {}) {
   const api = useApi(goodsApi)
   let asked: Query = {}
+  let hasReported = !reportsShare
 
   const goods = shallowReactive({
     visit: readVisit({}),
@@ -63,8 +66,10 @@ export function useGoods() {
       asked = followed
       const visit = (goods.visit = visitBy(followed))
       const { salesmanId, shareIdentity, id } = visit
-      if (salesmanId && shareIdentity && isSignedIn())
+      if (salesmanId && shareIdentity && isSignedIn() && !hasReported) {
+        hasReported = true
         void report({ salesmanId, shareIdentity, productId: id })
+      }
       await Promise.all([loadRecord(visit), loadStock(visit), loadPoints(visit)])
     },
   })

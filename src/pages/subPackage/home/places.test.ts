@@ -36,6 +36,16 @@ it('finds another place in the chosen city, and begins there the next time', asy
   await see('锦江人民广场')
 })
 
+it('finds places in the city where somebody is, also where few people look for one', async () => {
+  const { fill, tap, see, page } = await openApp(location, {
+    stored: { location: { pname: '山东省', cityname: '烟台市', adname: '芝罘区', location: '121.39,37.52' } },
+  })
+  await fill('请输入关键字', '永辉超市')
+  await tap('搜索')
+  await see('芝罘永辉超市')
+  expect(page().textContent).not.toMatch(/杭州|北京/)
+})
+
 it('searches again when the map did not answer', async () => {
   const { tap, fill, see, pull } = await openApp(location)
   await see('重新定位')
