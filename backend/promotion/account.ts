@@ -4,7 +4,7 @@ import { identityOf } from '../records/identities'
 import { form, ok, promotion, refuse, refuseByCode, type Call } from '../servers'
 import type { Account } from './accounts'
 import { isUploaded, open, own } from './calls'
-import { marketOf } from './records'
+import { marketOf } from './marketOf'
 
 /** Who somebody is in the market: signed in by his sign-in to the mall, and what he has told of himself. */
 

@@ -1,6 +1,7 @@
 import { createAddresses } from '../records/addresses'
 import type { BankCard } from '../records/bankCards'
 import type { User } from '../records/users'
+import { secretNumber } from './secretNumber'
 
 /** Somebody of the mall, as the promotion market knows him. */
 export interface Account {
@@ -49,7 +50,7 @@ export function createAccounts() {
       const known = all.find((account) => account.user === user)
       if (known) return known
       const account: Account = {
-        id: `6${user.userId}`,
+        id: secretNumber(),
         name: `V${user.userId}`,
         user,
         verified: false,

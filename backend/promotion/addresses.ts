@@ -1,7 +1,7 @@
 import type { PromotionAddress } from '../../src/common/api/promotionAddresses'
 import { form, listPage, ok, refuse, type Call } from '../servers'
 import { own } from './calls'
-import { marketOf } from './records'
+import { marketOf } from './marketOf'
 
 /** The address books of the market's accounts, beside those of the mall. */
 

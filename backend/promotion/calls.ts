@@ -1,6 +1,6 @@
 import { form, promotion, promotionSignedIn, refuse, type Call } from '../servers'
 import type { Account } from './accounts'
-import { marketOf } from './records'
+import { marketOf } from './marketOf'
 
 type Answer = (c: Call, account: Account) => Response
 

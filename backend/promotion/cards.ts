@@ -8,7 +8,8 @@ import { form, ok, refuse, type Call } from '../servers'
 import { addSwitches } from '../switches/page'
 import type { Account } from './accounts'
 import { isUploaded, own } from './calls'
-import { marketOf } from './records'
+import { marketOf } from './marketOf'
+import { secretNumber } from './secretNumber'
 
 /** The bank card to which the market pays: bound at once, changed after a review. */
 
@@ -96,7 +97,7 @@ own('/api/bank/bankUpdate', (c, account) => {
   if (!reason || !openBankAdd || !bankProvinceCode) return refuse(c, '请填写完整的开户行信息')
   const after = { bankName, branch: openBankAdd, number, phone: opened(c, 'reservePhone') }
   account.cardChange = {
-    id: marketOf(c.var.world).nextId(),
+    id: secretNumber(),
     at: Date.now(),
     status: cardStates.inReview,
     before: account.card,

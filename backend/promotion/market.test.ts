@@ -9,7 +9,8 @@ import { createCipher } from '../cipher'
 import { numbersFrom } from '../records/catalogue/chance'
 import { pull } from '../switches/page'
 import type { Account } from './accounts'
-import { marketOf, type Market } from './records'
+import { marketOf } from './marketOf'
+import { type Market } from './records'
 import { seededPassword } from './seeds'
 
 const cipher = createCipher(import.meta.env)
@@ -168,7 +169,8 @@ function unitsIn({ goods, accounts, listings, purchases, gifts, pickUps, stockOf
       )
     for (const { bought, given } of stocks)
       expect(Math.min(bought, given), each.of.name).toBeGreaterThanOrEqual(0)
-    const here = sum(stocks.map(({ bought, given }) => bought + given)) + sum(released.map(leftOf))
+    const here =
+      sum(stocks.map(({ bought, given }) => bought + given)) + sum(released.map((each) => leftOf(each)))
     expect(here + sum(waiting.map(({ count }) => count)) + gone, each.of.name).toBe(came)
   }
 }

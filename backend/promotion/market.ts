@@ -15,7 +15,7 @@ import { enterprises as stories } from '../records/enterprises'
 import { form, ok, promotion, refuse, type Call } from '../servers'
 import { own, yuan } from './calls'
 import type { Enterprise, MarketGoods } from './enterprises'
-import { marketOf } from './records'
+import { marketOf } from './marketOf'
 
 /** What the market shows of its enterprises and their goods. */
 
@@ -190,7 +190,7 @@ own('/api/order/queryEntrustList', (c, account) => {
     image_url: listing.goods.of.pictures[0]!,
     entrust_price: yuan(listing.price),
     max_day_num: market.allowanceOf(account, listing.goods),
-    total_entrust_amount: market.leftOf(listing),
+    total_entrust_amount: market.leftOf(listing, account),
   }))
   return ok(c, { list })
 })

@@ -10,7 +10,8 @@ import { form, listPage, ok, promotion, refuse, type Call } from '../servers'
 import { addBills, alipayOrder, bankPage, cashierOf, weChatOrder } from '../switches/payments'
 import type { Account } from './accounts'
 import { fenOf, keyOf, open, own, yuan } from './calls'
-import { dueOf, isKept, marketOf, type Purchase } from './records'
+import { marketOf } from './marketOf'
+import { dueOf, isKept, type Purchase } from './records'
 
 /** Buying units in the market, and what has been bought. */
 
@@ -91,6 +92,7 @@ own('/api/order/delistingBuying', (c, buyer) => {
   // What waits for his money of the same goods gives way to this.
   market.letGo(buyer, listing.goods)
   if (count > market.allowanceOf(buyer, listing.goods)) return refuse(c, '超过今日限购数量', '-20')
+  if (!market.leftOf(listing)) return refuse(c, '该挂单已售完，请重新选择')
   if (count > market.leftOf(listing)) return refuse(c, '该挂单库存不足，请减少购买数量')
   if (fenOf(wish.unitPrice) !== listing.price || fenOf(wish.totalAmount) !== listing.price * count)
     return refuse(c, '商品价格已变动，请重新选择')

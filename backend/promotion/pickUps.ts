@@ -12,7 +12,9 @@ import { addSwitches } from '../switches/page'
 import type { Account } from './accounts'
 import { keyOf, open, own, yuan } from './calls'
 import { nameOf, pictureOf } from './enterprises'
-import { marketOf, type PickUp } from './records'
+import { marketOf } from './marketOf'
+import { secretNumber } from './secretNumber'
+import { type PickUp } from './records'
 
 /** Units that their owners have sent home out of the market's store. */
 
@@ -159,7 +161,7 @@ own('/api/wexaaddress/cancelGoods', (c, owner) => {
   // Asked for already, perhaps by the same tap.
   if (pickUp.cancellation?.state === 1) return ok(c, null, '提交成功，请等待审核')
   if (codeOf(pickUp) !== 1) return refuse(c, '当前状态无法取消提货')
-  const number = `QX${marketOf(c.var.world).nextId()}`
+  const number = `QX${secretNumber()}`
   pickUp.cancellation = { number, at: Date.now(), reason: reason.name, state: 1 }
   return ok(c, null, '提交成功，请等待审核')
 })

@@ -1,11 +1,10 @@
 import { dayText, minute, timeText } from '../dates'
 import { balanceOf } from '../records/book'
-import { recordsOf } from '../records/recordsOf'
 import { createRemittances } from '../records/remittances'
 import type { World } from '../records/world'
 import { createAccounts, type Account } from './accounts'
 import { createEnterprises, type Enterprise, type MarketGoods } from './enterprises'
-import { seedMarket } from './seeds'
+import { secretNumber } from './secretNumber'
 
 declare module '../records/book' {
   interface Wallets {
@@ -109,8 +108,6 @@ export type Market = ReturnType<typeof createMarket>
 
 /** For how long units are kept for whoever has not paid yet. */
 const patience = 15 * minute
-/** How often one of the market's traders buys of what accounts have released, and how much at once. */
-const [pause, portion] = [10 * minute, 4]
 
 export const isKept = ({ paidAt, closedAt, at }: Purchase, now = Date.now()) =>
   Boolean(paidAt) || (!closedAt && at + patience > now)
@@ -120,7 +117,7 @@ export const dueOf = ({ count, listing }: Purchase) => count * listing.price
  * The promotion market. Every unit is in one place: on offer, kept for a buyer, in somebody's store, or on its way to
  * his home; and all views are worked out from these records.
  */
-function createMarket(world: World) {
+export function createMarket(world: World) {
   const { book } = world
   const enterprises = createEnterprises(world)
   const goods = enterprises.flatMap((enterprise) => enterprise.goods)
@@ -129,8 +126,6 @@ function createMarket(world: World) {
   const purchases: Purchase[] = []
   const gifts: Gift[] = []
   const pickUps: PickUp[] = []
-  let last = 100_000
-  const nextId = () => String(++last)
 
   const countOf = (all: { count: number }[]) => all.reduce((sum, { count }) => sum + count, 0)
   const takenOf = (listing: Listing) => purchases.filter((each) => each.listing === listing && isKept(each))
@@ -143,7 +138,6 @@ function createMarket(world: World) {
     purchases,
     gifts,
     pickUps,
-    nextId,
     /** Between which times of the day people can buy and release, and whether they can at all. */
     hours: [['00:00:00', '23:59:59']] as [from: string, to: string][],
     closed: false,
@@ -161,26 +155,34 @@ function createMarket(world: World) {
       book.write({ owner, wallet: 'market', kind: 'remittance', amount, at })
     }),
 
-    /** Traders of the market have numbers that nobody else has. */
-    sellerOf: ({ id, owner }: Listing) => owner?.id ?? `8${id}`,
-    /** What can still be bought of a listing. */
-    leftOf: (listing: Listing) => (listing.endedAt ? 0 : listing.count - countOf(takenOf(listing))),
-    offersOf: (wanted: MarketGoods, buyer?: Account) =>
-      listings.filter((each) => each.goods === wanted && each.owner !== buyer && market.leftOf(each) > 0),
-    /** How many more units somebody may buy today. */
+    /** The number of a seller, which buyers see: it leads to nobody's account. */
+    sellerOf: ({ id }: Listing) => `8${id}`,
+    /** What can still be bought of a listing. What the buyer himself has not paid yet gives way to his next order. */
+    leftOf(listing: Listing, buyer?: Account) {
+      const taken = takenOf(listing).filter((each) => each.paidAt || !buyer || each.buyer !== buyer)
+      return listing.endedAt ? 0 : listing.count - countOf(taken)
+    },
+    /** What nobody has paid yet, although somebody may be paying for it. */
+    unsoldOf: (listing: Listing) =>
+      listing.endedAt ? 0 : listing.count - countOf(takenOf(listing).filter(({ paidAt }) => paidAt)),
+    offersOf: (wanted: MarketGoods, buyer: Account) =>
+      listings.filter(
+        (each) => each.goods === wanted && each.owner !== buyer && market.leftOf(each, buyer) > 0,
+      ),
+    /** How many more units somebody may buy today: only what he has paid counts. */
     allowanceOf(buyer: Account, wanted: MarketGoods, now = Date.now()) {
       const today = purchases.filter(
         (each) =>
           each.buyer === buyer &&
           each.listing.goods === wanted &&
-          isKept(each, now) &&
+          each.paidAt &&
           dayText(each.at) === dayText(now),
       )
       return wanted.ended || wanted.enterprise.soldOut ? 0 : Math.max(0, wanted.dayLimit - countOf(today))
     },
 
     offer(listing: Omit<Listing, 'id' | 'number' | 'at'> & { at?: number }) {
-      const id = nextId()
+      const id = secretNumber()
       const added: Listing = { at: Date.now(), ...listing, id, number: `FB${id}` }
       listings.push(added)
       return added
@@ -194,7 +196,11 @@ function createMarket(world: World) {
     /** Keeps units for a buyer until he has paid. */
     ask(wish: Omit<Purchase, 'number' | 'at'> & { at?: number }) {
       const at = wish.at ?? Date.now()
-      const purchase: Purchase = { ...wish, at, number: `TG${dayText(at).replaceAll('-', '')}${nextId()}` }
+      const purchase: Purchase = {
+        ...wish,
+        at,
+        number: `TG${dayText(at).replaceAll('-', '')}${secretNumber()}`,
+      }
       purchases.push(purchase)
       return purchase
     },
@@ -254,7 +260,7 @@ function createMarket(world: World) {
     /** Units of it leave the store, the given ones first. Whoever asks has seen that there are enough. */
     takeOut(wish: Omit<PickUp, 'id' | 'number' | 'given' | 'state' | 'at'> & { at?: number }) {
       const { owner, goods: wanted, count } = wish
-      const id = nextId()
+      const id = secretNumber()
       const given = Math.min(count, market.stockOf(owner, wanted).given)
       const pickUp: PickUp = { at: Date.now(), ...wish, id, number: `TH${id}`, given, state: 1 }
       pickUps.unshift(pickUp)
@@ -271,7 +277,6 @@ function createMarket(world: World) {
         )
         .sort((a, b) => b.entry.at - a.entry.at),
   }
-  seedMarket(market, world)
   return market
 }
 
@@ -285,15 +290,3 @@ export function sell(market: Market, listing: Listing, count: number, at = Date.
   if (sold > 0) market.pay(market.ask({ listing, count: sold, channel: 4, at }), at)
   return Math.max(0, sold)
 }
-
-/** What accounts have released finds its buyers little by little, as long as the market is open. */
-function passTime(market: Market, now: number) {
-  for (const listing of market.listings) {
-    if (!listing.owner || listing.endedAt || !market.isOpen(now)) continue
-    const isDue = Math.floor((now - listing.at) / pause) * portion
-    const sold = listing.count - market.leftOf(listing)
-    if (isDue > sold) sell(market, listing, isDue - sold, now)
-  }
-}
-
-export const marketOf = recordsOf(createMarket, passTime)

@@ -7,7 +7,7 @@ import { day, timeText } from '../dates'
 import type { Remittance } from '../records/remittances'
 import { form, listPage, ok, refuse, type Call } from '../servers'
 import { fenOf, keyOf, own, yuan } from './calls'
-import { marketOf } from './records'
+import { marketOf } from './marketOf'
 
 /** Goods money that people send to an enterprise's bank account, and report here. */
 

@@ -7,6 +7,7 @@ import type { World } from '../records/world'
 import type { Account } from './accounts'
 import type { MarketGoods } from './enterprises'
 import { purseOf, sell, type Market, type PickUp, type Purchase } from './records'
+import { secretNumber } from './secretNumber'
 
 /** The password of those seeded people who have set one. */
 export const seededPassword = '123456'
@@ -129,10 +130,10 @@ function seedTrader(market: Market, { book }: World, owner: Account, now: number
     })
   })
   market.gifts.push(
-    { id: market.nextId(), owner, goods: rice[0]!, count: 20, at: now - 70 * day, for: [bought[0]!] },
-    { id: market.nextId(), owner, goods: beef[1]!, count: 5, at: now - 6 * day, for: [bought[3]!] },
+    { id: secretNumber(), owner, goods: rice[0]!, count: 20, at: now - 70 * day, for: [bought[0]!] },
+    { id: secretNumber(), owner, goods: beef[1]!, count: 5, at: now - 6 * day, for: [bought[3]!] },
     {
-      id: market.nextId(),
+      id: secretNumber(),
       owner,
       goods: tea[0]!,
       count: 6,
@@ -176,7 +177,7 @@ function seedTrader(market: Market, { book }: World, owner: Account, now: number
   ) => {
     const at = now - (ago - 0.1) * day
     const decidedAt = state === 2 || state === 3 ? at + hour : undefined
-    const cancellation = { number: `QX${market.nextId()}`, at, reason, state, decidedAt, refusal }
+    const cancellation = { number: `QX${secretNumber()}`, at, reason, state, decidedAt, refusal }
     takeOut(goods, goods.boxNum, ago, { cancellation })
   }
   cancelled(rice[1]!, 1, 1, '数量选错了')

@@ -10,7 +10,8 @@ import { day, timeText } from '../dates'
 import { form, listPage, ok, refuse, type Call } from '../servers'
 import type { Account } from './accounts'
 import { fenOf, keyOf, own, yuan } from './calls'
-import { marketOf, type Gift, type Purchase } from './records'
+import { marketOf } from './marketOf'
+import { type Gift, type Purchase } from './records'
 
 /** What accounts have in the market's store, what they offer of it, and what has been sold. */
 
@@ -106,13 +107,13 @@ own('/api/order/listingSellInto', (c, owner) => {
 own('/api/trade/selectRevokeTradeDetailLw', (c, owner) => {
   const market = marketOf(c.var.world)
   const { pageNum, pageSize } = form(c)
-  const open = market.listings.filter((each) => each.owner === owner && market.leftOf(each) > 0).reverse()
+  const open = market.listings.filter((each) => each.owner === owner && market.unsoldOf(each) > 0).reverse()
   const page = listPage(open, pageNum, pageSize)
   const list = page.list.map((listing): Release => ({
     serial_number: listing.number,
     imageUrl: listing.goods.of.pictures[0]!,
     product_name: listing.goods.of.name,
-    total_entrust_amount: market.leftOf(listing),
+    total_entrust_amount: market.unsoldOf(listing),
   }))
   return ok(c, { ...page, list })
 })
@@ -123,7 +124,8 @@ own('/api/trade/selectOperationTrade', (c, owner) => {
   if (!listing) return refuse(c, '发布记录不存在')
   // Taken back already, perhaps by the same tap.
   if (listing.endedAt) return ok(c, null, '撤销成功')
-  if (!market.leftOf(listing)) return refuse(c, '该商品已全部售出，无法撤销')
+  if (!market.unsoldOf(listing)) return refuse(c, '该商品已全部售出，无法撤销')
+  if (!market.leftOf(listing)) return refuse(c, '买家正在付款，暂时无法撤销')
   listing.endedAt = Date.now()
   return ok(c, null, '撤销成功')
 })

@@ -1,7 +1,8 @@
 import type { World } from '../records/world'
 import { addNote, addSwitches, switches } from '../switches/page'
 import type { Account } from './accounts'
-import { marketOf, sell, type Market } from './records'
+import { marketOf } from './marketOf'
+import { sell, type Market } from './records'
 import { seededPassword } from './seeds'
 import { decideTakingBack } from './wallet'
 

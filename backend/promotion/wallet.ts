@@ -15,7 +15,8 @@ import { form, listPage, ok, promotion, refuse, rowsPage, type Call } from '../s
 import type { Account } from './accounts'
 import { fenOf, keyOf, own, open, yuan } from './calls'
 import type { Enterprise } from './enterprises'
-import { marketOf, purseOf } from './records'
+import { marketOf } from './marketOf'
+import { purseOf } from './records'
 
 /** The goods money of the market's accounts, and how it gets to their bank. */
 

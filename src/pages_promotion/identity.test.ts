@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { willChoose } from '@/kit'
-import { marketOf } from '../../backend/promotion/records'
+import { marketOf } from '../../backend/promotion/marketOf'
 import { cardsOf } from '../../backend/records/banks'
 import { addPictures } from '../../tests/album'
 import { openApp } from '../../tests/openApp'

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { marketOf } from '../../backend/promotion/records'
+import { marketOf } from '../../backend/promotion/marketOf'
 import { addPictures } from '../../tests/album'
 import { openApp } from '../../tests/openApp'
 

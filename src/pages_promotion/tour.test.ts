@@ -1,4 +1,4 @@
-import { marketOf } from '../../backend/promotion/records'
+import { marketOf } from '../../backend/promotion/marketOf'
 import { memberIdOf } from '../../backend/records/users'
 import type { World } from '../../backend/records/world'
 import { tour } from '../../tests/tour/tour'

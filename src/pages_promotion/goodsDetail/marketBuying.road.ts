@@ -1,4 +1,4 @@
-import { marketOf } from '../../../backend/promotion/records'
+import { marketOf } from '../../../backend/promotion/marketOf'
 import type { Road } from '../../../tools/mishaps/road'
 
 /** Somebody buys units of a listing, and pays at the bank. */

@@ -1,4 +1,4 @@
-import { marketOf } from '../../../backend/promotion/records'
+import { marketOf } from '../../../backend/promotion/marketOf'
 import type { Road } from '../../../tools/mishaps/road'
 
 /** Somebody has a box of his goods sent home. */
