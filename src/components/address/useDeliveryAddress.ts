@@ -1,14 +1,21 @@
 import { reactive } from 'vue'
-import { useKept } from '@/kit'
+import { keepBelow, useKept } from '@/kit'
 import type { AddressPickRequest } from '@/common/places/addressPick'
 import { addressApi, type AddressRecord } from '@/common/api/address'
 import { bindApi } from '@/common/api/endpoint'
-import { useEvent } from '@/common/eventBus'
+import { eventBus, useEvent } from '@/common/eventBus'
 import { handedRecord } from '@/common/handed'
 import { regionText } from '@/common/places/regionText'
 import { useApp } from '@/common/services'
 import { untilKnown } from '@/common/untilKnown'
 import { useAddressList } from './useAddressList'
+
+/** An address has been picked for the order of the page below. */
+export function pickAddress(address: AddressRecord) {
+  const picked: AddressRecord = { ...address, payStatus: 1 }
+  keepBelow('address', picked)
+  eventBus.emit('checkAddress', { address: picked })
+}
 
 /**
  * Where an order that is being placed goes: to the user's default address, until he picks another. What he does in his

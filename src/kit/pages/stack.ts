@@ -112,6 +112,15 @@ export function pressBack() {
   return true
 }
 
+/**
+ * Puts a value where the page below reads it with `useKept`. After a reload of the app that page is only made once it is
+ * seen again, and hears no event until then.
+ */
+export function keepBelow(name: string, value: unknown) {
+  const below = stack.at(-2)
+  if (below) keep(below.id, name, value)
+}
+
 /** Opens the pages that stood here before the app was loaded anew, each with what it had kept. */
 export async function reopenPages(entries: Entry[]) {
   const reopened = entries.flatMap(({ id, address }) => {

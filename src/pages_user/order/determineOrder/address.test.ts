@@ -70,6 +70,19 @@ describe('the address book, visited from the order', () => {
   })
 })
 
+it('hears of the address that was picked after the app was loaded anew', async () => {
+  const { tap, see, at, reload, backend } = await confirm(strawberries())
+  const other = backend.addresses.of('1001').find(({ is_default }) => !is_default)!
+  await tap(/云栖路88号/)
+  await see(new RegExp(other.detailed))
+  await reload()
+  await tap(new RegExp(other.detailed))
+  await tap('确认更换')
+  await tap('确认')
+  await at(orderPage)
+  await see(new RegExp(other.detailed))
+})
+
 it('reads the address book anew for who visits it again before the first answer', async () => {
   const { pull, tap, see, back, at, pass, world } = await confirm(strawberries())
   pull('每次回答慢 2 秒')
