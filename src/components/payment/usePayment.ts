@@ -255,6 +255,12 @@ export function usePayment(onResult: (result: PaySheetResult) => void) {
       const due = bill
       return alone(() => pay(due, chosen))
     },
+    /** The person says that he has not paid: unless the server knows better, nothing is awaited any more. */
+    disown: () =>
+      alone(async () => {
+        if ((await findState()) === 'paid') return report(2)
+        noteStart(undefined)
+      }),
     /** Asks whether a payment that was started has gone through. */
     ask: () =>
       alone(async () => {

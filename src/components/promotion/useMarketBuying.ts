@@ -2,10 +2,10 @@ import { computed, onMounted, reactive, ref, shallowRef, watch } from 'vue'
 import { toast, useKept } from '@/kit'
 import { useApi } from '@/common/api/endpoint'
 import type { Yuan } from '@/common/api/goods'
-import type { Listing, MarketGoodsDetail } from '@/common/api/promotionMarket'
+import { promotionMarketApi, type Listing, type MarketGoodsDetail } from '@/common/api/promotionMarket'
 import { promotionOrdersApi, type NewPurchase } from '@/common/api/promotionOrders'
 import { decimalMath } from '@/common/decimal'
-import { answerOf, dataOf, isLoginExpired, orRefusal } from '@/common/reply'
+import { answerOf, dataOf, isLoginExpired, orRefusal, Told } from '@/common/reply'
 import { useApp } from '@/common/services'
 import type { PayChannel } from '../payment/payWays'
 import { saysUnpaid } from '../payment/saysUnpaid'
@@ -43,7 +43,7 @@ interface Ordered {
  */
 export function useMarketBuying() {
   const services = useApp()
-  const api = useApi(promotionOrdersApi)
+  const api = useApi({ ...promotionOrdersApi, ...promotionMarketApi })
 
   const offer = shallowRef<MarketOffer>()
   const money = reactive({ wallet: 0 as Yuan, walletShop: 0 as Yuan })
@@ -136,12 +136,26 @@ export function useMarketBuying() {
       payTypeId: payment.chosen!.id,
       channelStatus: 1,
     }
-    return order.place({ request, offer: offer.value! })
+    try {
+      return await order.place({ request, offer: offer.value! })
+    } catch (error) {
+      if (error instanceof Told && error.reply) await readListing(listing)
+      throw error
+    }
+  }
+  /** Others buy too: of a listing that was refused there is less now, or nothing. */
+  async function readListing({ id, product_id }: Listing) {
+    const offers = await dataOf(
+      api.queryEntrustList({ product_id, delegateMode: 2, pageNum: 1, pageSize: 3000 }),
+    )
+    const listing = offers?.list.find((each) => each.id === id)
+    if (listing) offer.value = { ...offer.value!, listing }
+    else if (offers) payment.close()
   }
 
   function refusal({ code, limit }: PayChannel) {
-    if (count.value > cap.value) return `当前单笔最多购买数量为：${cap.value}`
-    if (count.value < 1) return '请选择购买数量'
+    if (count.value < 1 || count.value > most.value)
+      return `当笔可买数量为 ${most.value > 0 ? `1 - ${most.value}` : 0}`
     if (code === codes.goodsMoney)
       return decimalMath.compare(total.value, funds.value) > 0 ? '货款不足！' : ''
     return limit && decimalMath.compare(total.value, limit) > 0 ? '金额已超出限制金额！' : ''
@@ -166,12 +180,18 @@ export function useMarketBuying() {
     const reply = await answerOf(orRefusal(api.queryOrderBySerialNumber({ serialNumber })))
     return reply?.success === false && !isLoginExpired(reply.code)
   }
+  /** The next tap orders anew. */
+  function beginAnew() {
+    order.forget()
+    payment.reprice(total.value)
+  }
   async function onRefused() {
     const { ordernum } = order
-    if (!ordernum || payment.inDoubt || !(await isClosed(ordernum))) return
-    // The next tap begins anew.
-    order.forget()
-    payment.close()
+    if (ordernum && !payment.inDoubt && (await isClosed(ordernum))) beginAnew()
+  }
+  async function giveUp() {
+    await payment.disown()
+    if (!payment.inDoubt) beginAnew()
   }
 
   const wayFor = ({ listing, goods }: MarketOffer) =>
@@ -232,6 +252,8 @@ export function useMarketBuying() {
     closeNotice: () => void (isTooMuch.value = false),
     setCount,
     buy,
+    /** "我没有付款": what was ordered last gives way to another order. */
+    giveUp,
     open,
     /** Goods that have been ordered and wait for their money: whatever may be bought today, these can be paid. */
     orderedOf: (goodsId: string | number) =>
