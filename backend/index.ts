@@ -4,7 +4,7 @@ import { Hono } from 'hono'
 import { createCipher } from './cipher'
 import { invitationPictures } from './invitationPictures'
 import { lines } from './lines'
-import { giftFilms } from './live/giftFilms'
+import { giftAnimations } from './live/giftAnimations'
 import { introductions } from './live/introductions'
 import { map } from './map'
 import { network } from './network'
@@ -79,7 +79,7 @@ export function createBackend(settings: Settings) {
     )
     c.header('x-content-type-options', 'nosniff')
   })
-  backend.route('/files/gifts', giftFilms)
+  backend.route('/files/gifts', giftAnimations)
   backend.route('/files/app', skinPictures)
   backend.route('/files', sharePictures)
   backend.route('/files', invitationPictures)

@@ -218,7 +218,7 @@ const frameOf = (key: string) => `${key}.frame`
 
 /**
  * Takes a file for which a server has kept a place: an empty one, named by the token that opens it. It cannot look into
- * films: the app sends one of their pictures along.
+ * videos: the app sends one of their pictures along.
  */
 pictures.post('/uploads', async (c) => {
   const { uploads } = c.var.world

@@ -2,8 +2,8 @@ import { readFileSync } from 'node:fs'
 import { Hono, type Context } from 'hono'
 import { sendFile } from './sendFile'
 
-/** Short videos, upright and without sound; `tools/film.ts` makes them. */
-export type Film =
+/** Videos, upright and without sound; `tools/videos.ts` makes them. */
+export type VideoName =
   | 'orchard'
   | 'field'
   | 'harbour'
@@ -25,11 +25,11 @@ export type Film =
   | 'rice'
   | 'places'
 
-/** Many show the same few films here: with a number, each has an address of its own. */
-export const video = (film: Film, number?: number) =>
-  `/files/videos/${film}${number === undefined ? '' : `-${number}`}.mp4`
+/** Many show the same few videos here: with a number, each has an address of its own. */
+export const videoFile = (name: VideoName, number?: number) =>
+  `/files/videos/${name}${number === undefined ? '' : `-${number}`}.mp4`
 
-/** The storage of films gives one of their pictures too, to who asks for "?x-oss-process=video/snapshot,…" or the first. */
+/** The storage of videos gives one of their pictures too, to who asks for "?x-oss-process=video/snapshot,…" or the first. */
 export const wantsPicture = (c: Context) =>
   c.req.query('x-oss-process')?.startsWith('video/snapshot') === true ||
   c.req.query('vframe/jpg/offset/1') !== undefined

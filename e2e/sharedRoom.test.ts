@@ -40,7 +40,7 @@ it('buys in the live room of a shared card, and comes back to its replay', async
   expect(backend.orders.all.filter(({ roomNo, paidAt }) => roomNo === room.no && paidAt)).toHaveLength(2)
 
   finish(backend, room)
-  room.films.push(...roomsOf(backend).all.find(({ films }) => films.length)!.films)
+  room.videos.push(...roomsOf(backend).all.find(({ videos }) => videos.length)!.videos)
   await open(card)
   await at(`/pages_live_wx/backlive?roomNo=${room.no}**`)
   await see('暂停')

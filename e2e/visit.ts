@@ -100,7 +100,7 @@ async function look(texts: string[]) {
   const wider = scroller.scrollWidth
   if (wider > scrollWidth) faults.push(`With long texts it is ${wider} wide`)
 
-  /** Rows that roll through a window, and films above and below the one in view, are not seen outside it. */
+  /** Rows that roll through a window, and videos above and below the one in view, are not seen outside it. */
   function isCutOff(element: Element, top: number) {
     for (let at = element.parentElement; at && at !== page; at = at.parentElement)
       if (getComputedStyle(at).overflowY !== 'visible' && at.getBoundingClientRect().bottom <= top + 1)

@@ -76,13 +76,13 @@ export async function openScreen(browser: Browser, { wide, stored = {} }: Opened
   )
   page.on('filechooser', async (chooser) => {
     const accepted = await chooser.element().getAttribute('accept')
-    await chooser.setFiles(accepted === 'video/*' ? someFilm : somePicture)
+    await chooser.setFiles(accepted === 'video/*' ? someVideo : somePicture)
   })
   return page
 }
 
 /** What people pick who are asked for a file. */
-const someFilm = 'backend/videos/orchard.mp4'
+const someVideo = 'backend/videos/orchard.mp4'
 const somePicture = 'node_modules/@lobehub/fluent-emoji-3d/assets/1f353.webp'
 
 /** Closes the advertisements that come over the home tab whenever they stand in the way of a tap. */
@@ -99,7 +99,7 @@ export const closeAdvertisements = (page: Page) =>
 
 /**
  * Follows what a page asks for from now on, and gives the function that waits until all of it has come: at most 10 s.
- * Films load as they play, and the lines on which servers speak are always open.
+ * Videos load as they play, and the lines on which servers speak are always open.
  */
 export function followRequests(page: Page) {
   const open = new Set<Request>()

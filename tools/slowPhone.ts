@@ -42,7 +42,7 @@ export async function openSlowPhone(browser: Browser, awaited: Awaited = {}, sto
   return {
     page,
     seen,
-    /** Waits for something that only comes later, such as the next film of many. */
+    /** Waits for something that only comes later, such as the next video of many. */
     await: (more: Awaited) => page.evaluate(noteWhenSeen, more),
     /** Taps, and gives when the finger left the screen, and when the screen answered. */
     async tap(what: string) {
@@ -66,7 +66,7 @@ export async function openSlowPhone(browser: Browser, awaited: Awaited = {}, sto
 }
 
 /**
- * Marks the moments at which the browser has painted what is awaited: words, a picture, or the first frame of a film.
+ * Marks the moments at which the browser has painted what is awaited: words, a picture, or the first frame of a video.
  * It runs in the page, to which no named function within it can go along.
  */
 function noteWhenSeen(awaited: Awaited) {

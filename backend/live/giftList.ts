@@ -8,8 +8,8 @@ export interface Gift {
   /** In hundredths of fire power. */
   price: number
   icon: string
-  /** A film of it for the whole screen, for those that are worth one. */
-  film: string
+  /** An animation of it for the whole screen, for those that are worth one. */
+  animation: string
   /** Sold for money, as goods of a shop, and not for fire power. */
   asGoods?: boolean
 }
@@ -22,11 +22,11 @@ const table = `
 🧧 小红包 9.9
 🎈 气球 19.9
 🍉 甜西瓜 52
-🎆 烟花 99 film
-🌾 丰收季 188 film
-🚜 拖拉机 520 film
-🚀 火箭 1314 film
-🧺 爱心果篮 29.9 film goods
+🎆 烟花 99 animation
+🌾 丰收季 188 animation
+🚜 拖拉机 520 animation
+🚀 火箭 1314 animation
+🧺 爱心果篮 29.9 animation goods
 `
 
 /** What viewers can give, the cheapest first. */
@@ -42,7 +42,7 @@ export const gifts = table
       sign,
       price: Math.round(Number(price) * 100),
       icon: picture.sign(sign),
-      film: more.includes('film') ? `/files/gifts/${sign}.svga` : '',
+      animation: more.includes('animation') ? `/files/gifts/${sign}.svga` : '',
       asGoods: more.includes('goods'),
     }
   })

@@ -22,7 +22,7 @@ portal.post('/portal/api/gift/list', liveSignedIn, (c) =>
         id: gift.id,
         giftName: gift.name,
         giftIco: gift.icon,
-        giftAnimationIco: gift.film,
+        giftAnimationIco: gift.animation,
         giftFirepower: gift.price,
       })),
   ),
@@ -107,7 +107,7 @@ portal.post('/portal/api/gift/backpack/list', liveSignedIn, (c) => {
       giftId: gift.id,
       giftName: gift.name,
       giftIco: gift.icon,
-      giftAnimationIco: gift.film,
+      giftAnimationIco: gift.animation,
       unitFirePower: gift.price,
       quantity,
       ...(gift.asGoods && {

@@ -57,7 +57,7 @@ const withRoom = (answer: (c: Call, room: Room, calls: Calls) => Promise<Respons
 introductions.post(
   '/:no/call',
   withRoom(async (c, room, calls) => {
-    if (room.film) return room.status === 1 ? ok(c, { film: room.film }) : refuse(c, '主播暂时离开', 404)
+    if (room.video) return room.status === 1 ? ok(c, { video: room.video }) : refuse(c, '主播暂时离开', 404)
     const offer = { id: crypto.randomUUID(), sdp: form(c).sdp ?? '' }
     const { offers, news, asked } = calls
     // An anchor who is there answers, however busy his phone is.
@@ -105,13 +105,13 @@ introductions.post(
 
 /** What the anchor's phone has recorded, to be watched again. */
 introductions.post(
-  '/:no/film',
+  '/:no/video',
   withAnchor(async (c, room) => {
-    const [film] = c.var.files
-    if (!film) return refuse(c, '没有录像')
+    const [video] = c.var.files
+    if (!video) return refuse(c, '没有录像')
     const name = `${crypto.randomUUID()}.webm`
-    c.var.world.uploads.set(name, film)
-    room.films.push(`/files/uploads/${name}`)
+    c.var.world.uploads.set(name, video)
+    room.videos.push(`/files/uploads/${name}`)
     return ok(c)
   }),
 )

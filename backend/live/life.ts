@@ -60,7 +60,7 @@ export const lifeOf = recordsOf(
   (life, now) => {
     for (const room of roomsOf(life.world).all) {
       const isWatched = channel(life.world, groupOf(room)).members.length > 0
-      if (isWatched && (room.film || life.isRushing)) live(life, room, now)
+      if (isWatched && (room.video || life.isRushing)) live(life, room, now)
       else life.until.delete(room)
     }
   },
@@ -107,7 +107,7 @@ function give({ world, people, random }: Life, room: Room) {
 }
 
 function explainNext(world: World, room: Room) {
-  if (!room.film) return
+  if (!room.video) return
   const at = room.goods.findIndex((goods) => goods === room.explained)
   room.explained = room.goods[(at + 1) % room.goods.length]
   tellExplained(world, room)

@@ -78,7 +78,7 @@ export function tellGift(world: World, room: Room, { gift, giver, quantity }: Gi
     giftId: gift.id,
     giftName: gift.name,
     giftIco: gift.icon,
-    giftAnimationIco: gift.film,
+    giftAnimationIco: gift.animation,
     quantity,
   }
   sayNews(world, room, 'giftPushMsg', news, ({ id }) => id !== giver.id)

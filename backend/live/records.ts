@@ -20,9 +20,9 @@ export interface Room extends RoomWords {
   beganAt?: number
   endedAt?: number
   /** What was seen in it, to be watched again. */
-  films: string[]
+  videos: string[]
   /** Runs in place of a camera, in rooms of the portal's own people. */
-  film?: string
+  video?: string
   /** By which its anchor's pictures are known. */
   pushKey: string
   goods: ShelfGoods[]
@@ -116,7 +116,7 @@ function createRooms(world: World) {
         owner,
         status: 0,
         createdAt: Date.now(),
-        films: [],
+        videos: [],
         pushKey: crypto.randomUUID().slice(0, 8),
         goods: (own.length > 2 ? own : shelfOf(world, '503')).map((goods, index) => ({
           id: `${no}${index + 1}`,

@@ -43,7 +43,7 @@ portal.post('/portal/liveRoom/getLiving', liveSignedIn, (c) => {
 })
 
 portal.post('/portal/liveRoom/getIsRunningVirtualByNo', (c) => {
-  const room = roomsOf(c.var.world).all.find(({ status, film }) => status === 1 && film)
+  const room = roomsOf(c.var.world).all.find(({ status, video }) => status === 1 && video)
   return ok(c, room ? { no: room.no, ownerId: room.owner.id } : null)
 })
 

@@ -5,12 +5,12 @@ import { balanceOf, decide, withdrawalStates, type WithdrawalState } from '../re
 import { numbersFrom } from '../records/catalogue/chance'
 import { codePoints } from '../records/catalogue/emoji'
 import type { World } from '../records/world'
-import { video, type Film } from '../videos'
+import { videoFile, type VideoName } from '../videos'
 import { giftNamed, gifts } from './giftList'
 import type { Room, Rooms, Viewer } from './records'
 import { payGift, settle } from './wallet'
 
-/** Sign, title | anchor | film | shop | status | people */
+/** Sign, title | anchor | video | shop | status | people */
 const portalRooms = `
 🍎 栖霞红富士开园，现摘现发 | 大山果园 | orchard | 519 | 1 | 23680
 🦐 凌晨三点的渔港，现在开船 | 山海鲜生 | harbour | 504 | 1 | 158200
@@ -28,8 +28,8 @@ const portalRooms = `
 🦀 大闸蟹绑绳大赛回放 | 湖上人家 | harbour | 524 | 6 | 30300
 `
 
-/** What rooms of the mall's own people were: whose, days ago, title, status, minutes, films, and crowd. */
-const ownRooms: [string, number, string, LiveRoomStatus, number, Film[], number][] = [
+/** What rooms of the mall's own people were: whose, days ago, title, status, minutes, videos, and crowd. */
+const ownRooms: [string, number, string, LiveRoomStatus, number, VideoName[], number][] = [
   ['1002', 2, '冰糖心苹果专场，今天不赚钱交个朋友', 4, 126, ['orchard', 'field', 'garden'], 12_840],
   ['1002', 6, '果园摘苹果直播', 4, 74, ['orchard'], 0],
   ['1002', 9, '年货节预热', 5, 0, [], 0],
@@ -77,7 +77,7 @@ export function seedRooms(world: World, rooms: Rooms) {
   }
 
   for (const [index, line] of lines(portalRooms).entries()) {
-    const [title = '', author = '', film, shopId, state, people] = line.split(' | ')
+    const [title = '', author = '', video, shopId, state, people] = line.split(' | ')
     const owner = accountNamed(author)
     if (!owner) throw new Error(`Nobody of the portal is called ${author}`)
     const [emoji = ''] = title.split(' ')
@@ -101,8 +101,8 @@ export function seedRooms(world: World, rooms: Rooms) {
       startsAt: status === 0 ? Math.ceil(now / hour) * hour + (index - 5) * 2 * hour : undefined,
       beganAt: status ? beganAt : undefined,
       endedAt: hasEnded ? beganAt + 96 * minute : undefined,
-      films: status === 4 ? [video(film as Film)] : [],
-      film: video(film as Film),
+      videos: status === 4 ? [videoFile(video as VideoName)] : [],
+      video: videoFile(video as VideoName),
       earlier: { viewers, talkers: viewers >> 5, reservations: status ? 0 : 1286 * (index - 7) },
     })
     if (!hasEnded && status) room.explained = room.goods[index % 3]
@@ -110,7 +110,7 @@ export function seedRooms(world: World, rooms: Rooms) {
   }
 
   const merchant = users.byId('1002')
-  for (const [index, [ownerId, ago, name, status, length, films, viewers]] of ownRooms.entries()) {
+  for (const [index, [ownerId, ago, name, status, length, videos, viewers]] of ownRooms.entries()) {
     const owner = users.byId(ownerId)
     if (!owner) continue
     const at = now - ago * day - 3 * hour
@@ -127,7 +127,7 @@ export function seedRooms(world: World, rooms: Rooms) {
         startsAt: status === 5 ? at + day : undefined,
         beganAt: length ? at : undefined,
         endedAt: length ? at + length * minute + 27_000 : undefined,
-        films: films.map(video),
+        videos: videos.map((name) => videoFile(name)),
         earlier: { viewers, talkers: viewers >> 4, reservations: 0 },
       },
     )

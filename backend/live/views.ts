@@ -28,8 +28,8 @@ export const roomRecord = (room: Room): LiveRoom => ({
   beginTime: momentOf(room.beganAt),
   endTime: momentOf(room.endedAt),
   watchNum: viewersOf(room),
-  playbackStatus: room.films.length > 0,
-  videoUrls: room.films.join(','),
+  playbackStatus: room.videos.length > 0,
+  videoUrls: room.videos.join(','),
 })
 
 export function figuresOf({ liveAccounts }: World, room: Room, now = Date.now()): RoomFigures {

@@ -3,7 +3,7 @@ import { timeText } from '../dates'
 import type { Article, FeedVideo } from '../records/catalogue/feed'
 import { form, mall, ok, okText, recordsPage, refuse, signedIn, userOf, type Call } from '../servers'
 
-/** The discovery feed: short videos, and news by zone. */
+/** The discovery feed: videos, and news by zone. */
 
 const video =
   (c: Call) =>

@@ -78,7 +78,7 @@ export function goodsRecord(world: World, goods: Goods, user?: User): GoodsRecor
     ...described(world, goods, user),
     id: goods.id,
     name: goods.name,
-    productImages: first ? [first, ...film(goods), ...others.slice(0, -1)] : [],
+    productImages: first ? [first, ...videoAmongPictures(goods), ...others.slice(0, -1)] : [],
     productImg: goods.pictures.at(-1) ?? '',
     sold_out: flag(isShelved(goods)),
     can_buy: canBuy(goods),
@@ -86,8 +86,8 @@ export function goodsRecord(world: World, goods: Goods, user?: User): GoodsRecor
   }
 }
 
-const film = ({ film }: Goods) =>
-  film ? [{ id: 'film', imageUrl: film, mediaTypeEnum: 'VIDEO' as const }] : []
+const videoAmongPictures = ({ galleryVideo }: Goods) =>
+  galleryVideo ? [{ id: 'video', imageUrl: galleryVideo, mediaTypeEnum: 'VIDEO' as const }] : []
 
 export function flashGoodsRecord(world: World, item: FlashItem, user?: User): GoodsRecord {
   const { goods, sku } = item

@@ -1,7 +1,7 @@
 import type { Goods } from '../records/catalogue/goods'
 import type { Shop } from '../records/catalogue/shops'
 import type { World } from '../records/world'
-import { video, type Film } from '../videos'
+import { videoFile, type VideoName } from '../videos'
 
 /** An enterprise of the promotion market. It has a shop in the mall too. */
 export interface Enterprise {
@@ -12,7 +12,7 @@ export interface Enterprise {
   mark?: number
   labels: string[]
   slogan: string
-  film?: string
+  video?: string
   /** Nobody can buy more of it today. */
   soldOut: boolean
   goods: MarketGoods[]
@@ -35,7 +35,7 @@ export interface MarketGoods {
   ended?: boolean
 }
 
-/** Category, then shop, mark, film, labels and slogan of each of its enterprises. */
+/** Category, then shop, mark, video, labels and slogan of each of its enterprises. */
 const table = `
 粮油米面 袋 10
 505 1 field 绿色食品,产地直发,核心产区 五常核心产区，一年只种一季好米
@@ -68,7 +68,7 @@ export function createEnterprises({ shops, goods }: World) {
       ;[category, unit, boxNum] = [first, rest[0] ?? '', Number(rest[1])]
       continue
     }
-    const [mark, film = '-', labels = '', slogan = ''] = rest
+    const [mark, video = '-', labels = '', slogan = ''] = rest
     const enterprise: Enterprise = {
       id: `7${shop.id}`,
       shop,
@@ -76,7 +76,7 @@ export function createEnterprises({ shops, goods }: World) {
       mark: Number(mark) || undefined,
       labels: labels.split(','),
       slogan,
-      film: film === '-' ? undefined : video(film as Film),
+      video: video === '-' ? undefined : videoFile(video as VideoName),
       soldOut: false,
       goods: [],
     }

@@ -2,7 +2,7 @@ import type {
   Enterprise as EnterpriseRow,
   EnterpriseCategory,
   EnterpriseContacts,
-  EnterpriseFilms,
+  EnterpriseVideos,
   EnterpriseInfo,
   Listing as ListingRow,
   MarketGoods as GoodsRow,
@@ -70,7 +70,7 @@ promotion.post('/api/common/companyInfo', (c) => {
   const { enterprises } = marketOf(c.var.world)
   const enterprise = enterprises.find((each) => (Number(type) === 1 ? each.shop.id : each.id) === String(id))
   if (!enterprise) return refuse(c, '该企业暂未入驻')
-  const { shop, labels, slogan, film, category } = enterprise
+  const { shop, labels, slogan, video, category } = enterprise
   const { description = `${shop.companyName}，${slogan}。`, honors = [] } = stories[shop.id] ?? {}
   const contacts: EnterpriseContacts = {
     contactInfos: [
@@ -88,7 +88,7 @@ promotion.post('/api/common/companyInfo', (c) => {
     shopName: shop.name,
     logoUrl: shop.logo,
     label: labels.join(),
-    promotionalVideo: film,
+    promotionalVideo: video,
     promotionalPicture: picture.banner(shop.name, slogan, '1f33e', Number(shop.id), 750, 420),
     description: `${description}\n主营${category}，自有生产基地与分拣中心，每一批货都留有检测报告。订单在仓内统一备货，随时可以提货到家，也可以继续委托代储。公司坚持按需生产，不压货、不掺杂，欢迎各地伙伴实地考察。`,
     honor: [picture.banner('诚信企业', shop.province, '1f3c6', 0, 548, 352), ...honors].join(),
@@ -116,11 +116,11 @@ promotion.post('/api/common/companyGoods', (c) => {
 own('/api/znxs/companyData', (c) => {
   const enterprise = enterpriseNamed(c, form(c).shopId)
   if (!enterprise) return refuse(c, '该企业暂未入驻')
-  const { shop, film, goods } = enterprise
-  return ok<EnterpriseFilms>(c, {
+  const { shop, video, goods } = enterprise
+  return ok<EnterpriseVideos>(c, {
     name: shop.name,
     logoUrl: shop.logo,
-    videoUrl: film,
+    videoUrl: video,
     productList: goods.map(goodsRow),
   })
 })

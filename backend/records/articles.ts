@@ -1,13 +1,19 @@
 import type { ConfigItem } from '../../src/common/api/configItems'
 import { picture } from '../pictures'
-import { video, type Film } from '../videos'
+import { videoFile, type VideoName } from '../videos'
 
-const village = (name: string, film: Film, emoji: string, tag: string, content: string): ConfigItem => ({
+const village = (
+  name: string,
+  video: VideoName,
+  emoji: string,
+  tag: string,
+  content: string,
+): ConfigItem => ({
   appCode: 'MOST_BEAUTIFUL_COUNTRY',
   name,
   content,
   resource: picture.banner('', '', emoji, name.charCodeAt(1), 336, 252),
-  extendField: JSON.stringify({ video: video(film), tag }),
+  extendField: JSON.stringify({ video: videoFile(video), tag }),
 })
 
 const region = (name: string, emoji: string, tone: number, text: string) =>

@@ -16,7 +16,7 @@ export interface LiveAccount {
   user?: User
 }
 
-/** People of the portal who only watch. Those who make films are the authors of the mall's feed. */
+/** People of the portal who only watch. Those who make videos are the authors of the mall's feed. */
 const viewers = `
 🧑🏻‍🚀 星河漫游
 👩🏻‍🎤 晚风有点甜
@@ -36,7 +36,7 @@ const viewers = `
 👨🏻‍🎓 论文写完了吗
 `
 
-/** The live accounts, and who follows whom. Rooms, films and messages all ask here. */
+/** The live accounts, and who follows whom. Rooms, videos and messages all ask here. */
 export function createLiveAccounts(
   users: ReturnType<typeof createUsers>,
   { videos }: ReturnType<typeof createFeed>,

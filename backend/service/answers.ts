@@ -36,7 +36,7 @@ export const greeting: Said = {
   common_questions_group: common,
 }
 
-/** What the service says to a text, or to a picture, film or voice message. */
+/** What the service says to a text, or to a picture, video or voice message. */
 export function answerTo(asked: string, served: 'robot' | 'person'): Said {
   if (served === 'person') {
     if (asked === 'image') return text('图片收到了，我帮您看一下，请稍等。')

@@ -74,7 +74,7 @@ const ofThePhone: string[] = [
   'shareLiveParams',
   'visitorLiveParams',
   'weChatState',
-  // Everybody's, each under his id, and so are the drafts of films
+  // Everybody's, each under his id, and so are the drafts of videos
   'drafts',
   'publishGoodsForm',
 ] satisfies (keyof Stored | 'playedPhone')[]

@@ -1,8 +1,8 @@
-import { goodsFilm } from '../../tests/tour/records'
+import { goodsVideo } from '../../tests/tour/records'
 import { tour } from '../../tests/tour/tour'
 
 tour({
-  single_video: { as: 'shopper', stored: (world) => ({ goodsVideo: goodsFilm(world) }) },
+  single_video: { as: 'shopper', stored: (world) => ({ goodsVideo: goodsVideo(world) }) },
   'multi_video?shopId=501': 'shopper',
   // The open choice of specifications comes with another answer.
   'detail?id=10001&skuShow=1': { as: 'shopper', except: 'with its main answer alone' },

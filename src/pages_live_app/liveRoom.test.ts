@@ -5,7 +5,7 @@ import { roomsOf } from '../../backend/live/records'
 import { firePowerOf } from '../../backend/live/wallet'
 import { openApp } from '../../tests/openApp'
 
-/** Connects nobody: rooms of the portal's own people run from a film. */
+/** Connects nobody: rooms of the portal's own people run from a video. */
 class Connection extends EventTarget {
   iceGatheringState = 'complete'
   localDescription = { sdp: 'offer' }

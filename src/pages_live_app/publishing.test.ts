@@ -1,18 +1,18 @@
 import { expect, it } from 'vitest'
-import { clipsOf } from '../../backend/films/records'
+import { clipsOf } from '../../backend/clips/records'
 import { openApp } from '../../tests/openApp'
 
-const film = (name: string) => URL.createObjectURL(new File([name], name, { type: 'video/mp4' }))
+const video = (name: string) => URL.createObjectURL(new File([name], name, { type: 'video/mp4' }))
 
 async function begin(words: string, stored = {}) {
-  const videoUrl = encodeURIComponent(film('a.mp4'))
+  const videoUrl = encodeURIComponent(video('a.mp4'))
   const app = await openApp(`/pages_live_app/pushVideo?videoUrl=${videoUrl}`, { as: 'shopper', stored })
   const clips = clipsOf(app.backend)
   await app.fill('请添加视频文案', words)
   return { ...app, published: () => clips.all.filter(({ address }) => address.includes('/uploads/')) }
 }
 
-it('uploads a film once and publishes it once, though answers get lost', async () => {
+it('uploads a video once and publishes it once, though answers get lost', async () => {
   const { tap, see, at, lose, requests, published, handTo } = await begin('院子里的猫')
   const asked = (end: string) => requests.filter(({ path }) => path.endsWith(end)).length
   lose('/files/uploads')
@@ -35,7 +35,7 @@ it('uploads a film once and publishes it once, though answers get lost', async (
   await see('审核中')
 })
 
-it('keeps a draft with its film over a restart, for its maker alone', async () => {
+it('keeps a draft with its video over a restart, for its maker alone', async () => {
   const { tap, see, at, handTo, reload, backend, published } = await begin('一锅好汤')
   await tap('草稿箱')
   await see('已存放至个人主页草稿箱')
@@ -50,7 +50,7 @@ it('keeps a draft with its film over a restart, for its maker alone', async () =
   const file = backend.uploads.get(clip!.address.split('/').at(-1)!)
   expect(await file?.text()).toBe('a.mp4')
 
-  // A published film stays among the drafts until its maker deletes it.
+  // A published video stays among the drafts until its maker deletes it.
   await tap(/^草稿箱·1/)
   await tap('选择')
   await tap('全选')
@@ -73,5 +73,5 @@ it('drops the oldest of a hundred drafts', async () => {
   await see('已存放至个人主页草稿箱')
   await handTo('shopper', '/pages_live_app/video_draft/index')
   await see('草稿箱（99）')
-  expect(page().querySelectorAll('.film-tile')).toHaveLength(99)
+  expect(page().querySelectorAll('.video-tile')).toHaveLength(99)
 })

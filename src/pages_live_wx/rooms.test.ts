@@ -113,7 +113,7 @@ it.each<[string, (no: string) => Query]>([
 it('shows an anchor the replay of his own room', async () => {
   const { at, see, backend, services } = await openApp('/pages/home', { as: 'merchant' })
   const own = roomsOf(backend).all.find(
-    ({ owner, films }) => owner.user?.name === 'merchant' && films.length,
+    ({ owner, videos }) => owner.user?.name === 'merchant' && videos.length,
   )!
   services.$common.routerJump(addressOf('/pages_live_wx/index', { roomNo: own.no }))
   await at('/pages_live_wx/backlive')

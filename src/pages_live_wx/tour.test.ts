@@ -3,7 +3,7 @@ import type { World } from '../../backend/records/world'
 import { tour } from '../../tests/tour/tour'
 
 const roomOf = (world: World, status: number) =>
-  roomsOf(world).all.find((room) => room.status === status && (status < 4 || room.films.length))!.no
+  roomsOf(world).all.find((room) => room.status === status && (status < 4 || room.videos.length))!.no
 
 tour({
   index: { as: 'shopper', query: (world) => ({ roomNo: roomOf(world, 1) }) },

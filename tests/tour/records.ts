@@ -172,8 +172,8 @@ export function purchaseOffer({ goods, shops }: World) {
   }
 }
 
-/** A film in which somebody presents goods. */
-export function goodsFilm({ goods }: World) {
+/** A video in which somebody presents goods. */
+export function goodsVideo({ goods }: World) {
   const { id, name, video, pictures, skus } = goods.all.find((each) => each.video)!
   return {
     aiVideoUrl: video,

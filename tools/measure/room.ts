@@ -11,7 +11,7 @@ export const measurement: Measurement = {
   async run(browser, url, world) {
     const shopper = world.users.byId('1001')!
     const { page, close } = await openSlowPhone(browser, {}, world.users.storedSignIn(shopper))
-    const { no } = roomsOf(world).all.find(({ status, film }) => status === 1 && film)!
+    const { no } = roomsOf(world).all.find(({ status, video }) => status === 1 && video)!
     await page.goto(`${url}/pages_live_app/live_room?no=${no}`)
     await page.locator('.talk-list li').first().waitFor()
     pull(world, '直播间人气高峰（每秒50条评论）')

@@ -1,6 +1,6 @@
 import { day } from '../../dates'
 import { picture } from '../../pictures'
-import { video, type Film } from '../../videos'
+import { videoFile, type VideoName } from '../../videos'
 import { numbersFrom } from './chance'
 import { codePoints } from './emoji'
 
@@ -27,7 +27,7 @@ export interface Article {
   at: number
 }
 
-/** Sign and title | author | film */
+/** Sign and title | author | video */
 const videoRows = `
 🍎 苹果树下的一天，跟着果农去摘果 | 大山果园 | orchard
 🍵 清明前的龙井，一口锅炒了四个小时 | 云上茶事 | tea
@@ -104,14 +104,14 @@ const lines = (text: string) => text.trim().split('\n')
 /** The discovery feed: videos and news, the latest first. */
 export function createFeed(now: number) {
   const videos = lines(videoRows).map((line, index): FeedVideo => {
-    const [title = '', author = '', film] = line.split(' | ')
+    const [title = '', author = '', video] = line.split(' | ')
     const sign = codePoints(title.slice(0, title.indexOf(' ')))
     const random = numbersFrom(index + 1)
     return {
       id: String(801 + index),
       title: title.slice(title.indexOf(' ') + 1),
       cover: picture.banner('', '', sign, index, 540, [720, 660, 780][index % 3]),
-      url: video(film as Film),
+      url: videoFile(video as VideoName),
       author,
       avatar: picture.avatar(sign, index + 2),
       likes: random(60, index % 4 ? 9800 : 86_000),

@@ -32,7 +32,7 @@ export interface Goods {
   /** Plays in a small window of the goods' page, and among the videos of its shop. */
   video?: string
   /** Plays among its pictures. */
-  film?: string
+  galleryVideo?: string
   /** The description, as HTML. */
   detail: string
   /** 0 ordinary, 1 for pick-up vouchers, 3 sold directly by its maker. */

@@ -1,5 +1,5 @@
 import { picture } from '../../pictures'
-import { video } from '../../videos'
+import { videoFile } from '../../videos'
 import type { ProductType } from './categories'
 import { numbersFrom } from './chance'
 import { codePoints } from './emoji'
@@ -34,7 +34,7 @@ const marks: Record<string, Partial<Goods>> = {
   points: { supportsPoints: true },
   norefund: { refundable: false },
   video: {},
-  film: {},
+  galleryVideo: {},
 }
 
 /** Numbers the goods in their order, from the first id on. */
@@ -99,15 +99,15 @@ function readLine(line: string, number: number, shopId: string, typeId: string):
     supportsPoints: false,
     listedAt: Date.UTC(2026, 0, 1) - random(1, 300) * 86_400_000,
     skus,
-    video: marksOfLine.includes('video') ? video(filmOf(typeId)) : undefined,
-    film: marksOfLine.includes('film') ? video(filmOf(typeId)) : undefined,
+    video: marksOfLine.includes('video') ? videoFile(videoOf(typeId)) : undefined,
+    galleryVideo: marksOfLine.includes('galleryVideo') ? videoFile(videoOf(typeId)) : undefined,
     ...Object.assign({}, ...marksOfLine.map(markNamed)),
   }
 }
 
 /** By goods group. */
-const films = ['orchard', 'field', 'tea', 'home', 'home', 'home', 'play', 'play', 'play', 'field'] as const
-const filmOf = (typeId: string) => films[Number(typeId.slice(0, -2)) - 1] ?? 'field'
+const videos = ['orchard', 'field', 'tea', 'home', 'home', 'home', 'play', 'play', 'play', 'field'] as const
+const videoOf = (typeId: string) => videos[Number(typeId.slice(0, -2)) - 1] ?? 'field'
 
 function markNamed(mark: string) {
   const meaning = marks[mark]

@@ -3,7 +3,7 @@ import type { ShopPapers } from '../../../src/common/api/myShop'
 import { regionText } from '../../../src/common/places/regionText'
 import { shopStates, type ShopState } from '../../../src/common/reviews'
 import { picture } from '../../pictures'
-import { video, type Film } from '../../videos'
+import { videoFile, type VideoName } from '../../videos'
 import { businesses, type Business } from '../businesses'
 import { codePoints } from './emoji'
 
@@ -103,7 +103,7 @@ const phones: Record<string, string> = {
   516: '13800000006',
 }
 const kinds: Record<string, Shop['storeType']> = { 502: 2, 516: 3, 525: 3 }
-const films: Record<string, Film> = { 501: 'orchard', 504: 'harbour', 508: 'home' }
+const videos: Record<string, VideoName> = { 501: 'orchard', 504: 'harbour', 508: 'home' }
 
 /** A shop of which nothing is known yet. */
 const newShop: Omit<Shop, 'id'> = {
@@ -157,7 +157,7 @@ export const shopSeeds = table
     const [id = '', sign = '', name = ''] = title.split(' ')
     const [province = '', city = '', county = '', street = ''] = address.split(' ')
     const [longitude = '', latitude = ''] = place.split(',')
-    const film = films[id]
+    const video = videos[id]
     const sellsFood = Number(id) < 508
     return {
       ...newShop,
@@ -181,7 +181,7 @@ export const shopSeeds = table
       papers: papersOf(companyName, realName, sellsFood),
       rating: (4.5 + (index % 5) / 10).toFixed(1),
       delivery,
-      video: film && video(film),
+      video: video && videoFile(video),
     }
   })
 

@@ -19,7 +19,7 @@ export interface Follow {
   isValid: FollowState
 }
 
-/** The other one; the film on which he was met. */
+/** The other one; the clip on which he was met. */
 type Followed = { followAccountId: string; videoId?: string }
 type Owner = PagingByNo & { accountId: string }
 

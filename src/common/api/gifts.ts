@@ -7,7 +7,7 @@ export interface LiveGift {
   id: string
   giftName: string
   giftIco: string
-  /** A film of it for the whole screen, if there is one. */
+  /** An animation of it for the whole screen, if there is one. */
   giftAnimationIco: string
   giftFirepower: number
 }

@@ -68,8 +68,8 @@ export interface EnterpriseContacts {
   contactInfos?: { contactName?: string; contactFunction?: string; contactPhone: string }[]
 }
 
-/** The films in which an enterprise and its goods are presented. */
-export interface EnterpriseFilms {
+/** The videos in which an enterprise and its goods are presented. */
+export interface EnterpriseVideos {
   name?: string
   logoUrl?: string
   videoUrl?: string
@@ -141,7 +141,7 @@ export const promotionMarketApi = {
     nameless,
   ),
   listCompanyGoods: promotion<{ product?: MarketGoods[] }, { id: string }>('/api/common/companyGoods'),
-  queryCompanyData: market<EnterpriseFilms, { shopId: string }>('/api/znxs/companyData'),
+  queryCompanyData: market<EnterpriseVideos, { shopId: string }>('/api/znxs/companyData'),
   /** Who has bought there last. */
   listBuyers: market<{ accounts: string }[], { shopId: string }>('/api/znxs/companyBuyLog'),
   /** HTML, in which "**" stands for the enterprise. */

@@ -35,7 +35,7 @@ export interface ShopQualification {
   otherQualification: string
 }
 
-/** A short video of goods or of a shop. The record of a shop's video has no goods in it. */
+/** A video of goods or of a shop. The record of a shop's video has no goods in it. */
 export interface GoodsVideoItem {
   id?: string
   aiVideoUrl: string

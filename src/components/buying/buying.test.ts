@@ -25,7 +25,7 @@ const record: GoodsRecord = {
   id: '12',
   name: '苹果',
   productImages: [
-    { id: '1', imageUrl: '/film.mp4', mediaTypeEnum: 'VIDEO' },
+    { id: '1', imageUrl: '/video.mp4', mediaTypeEnum: 'VIDEO' },
     { id: '2', imageUrl: '/a.png', mediaTypeEnum: 'IMAGE' },
   ],
   productImg: '/b.png,/c.png',

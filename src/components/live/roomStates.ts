@@ -5,7 +5,7 @@ import { handedRecord } from '@/common/handed'
 export const isLive = (status: LiveRoomStatus) => status >= 1 && status <= 3
 
 /** What can be watched again of a room that is over. */
-export const filmsOf = ({ status, playbackStatus, videoUrls }: LiveRoom) =>
+export const videosOf = ({ status, playbackStatus, videoUrls }: LiveRoom) =>
   !isLive(status) && playbackStatus ? (videoUrls ?? '').split(',').filter(Boolean) : []
 /** Where a room plays while it is live, if its server says so. */
 export const streamOf = ({ pullUrl }: Pick<EnteredRoom, 'pullUrl'>) =>

@@ -4,10 +4,10 @@ import { promotionMarketApi, type MarketGoods } from '@/common/api/promotionMark
 import { useApp } from '@/common/services'
 import { useSubmit } from '../useSubmit'
 
-export const filmPage = '/pages_promotion/components/FloatingWindowVideo/FullScreenVideo'
+export const videoPage = '/pages_promotion/components/FloatingWindowVideo/FullScreenVideo'
 
 /**
- * Opens goods of the market while it is open: their film, where somebody wants to look at them, or their page.
+ * Opens goods of the market while it is open: their video, where somebody wants to look at them, or their page.
  * `replace` leaves the page on which they stood.
  */
 export function useGoodsOpening({ replace = false } = {}) {
@@ -20,7 +20,7 @@ export function useGoodsOpening({ replace = false } = {}) {
     if (Number(isSale) === 2) return toast('购买已结束', { duration: 2000 })
     const address =
       kind === 'video' && videoUrl
-        ? addressOf(filmPage, { shopId, id })
+        ? addressOf(videoPage, { shopId, id })
         : addressOf('/pages_promotion/goodsDetail/goodsDetail', { id, name })
     $common.routerJump(address, replace ? 'redirectTo' : 'navigateTo')
   })

@@ -10,7 +10,7 @@ const largest = 500
 /** A phone holds all that it compresses in its memory. */
 const mostToCompress = 100
 
-/** A person films something or picks a film, and goes on to publish it. */
+/** A person films something or picks a video, and goes on to publish it. */
 export function usePushVideo() {
   const { $common, $store } = useApp()
   const selectVideo = useSubmit(async (wanted?: PictureSource) => {
@@ -26,8 +26,8 @@ export function usePushVideo() {
     // What a picker gives is gone after a reload.
     const uncover = coverPage('正在载入视频')
     await tidyOldVideos().catch(console.warn)
-    const videoUrl = await saveFile(path, name.replace(/^.*\./, 'film.')).catch((error: unknown) => {
-      console.warn('The film is there only until the app ends', error)
+    const videoUrl = await saveFile(path, name.replace(/^.*\./, 'video.')).catch((error: unknown) => {
+      console.warn('The video is there only until the app ends', error)
       return path
     })
     uncover()

@@ -3,7 +3,7 @@ import { onShow, removeFiles, saveFile, savedAt, storedKeys } from '@/kit'
 import { liveAccount } from '@/common/signIn/liveAccount'
 import { getStored, setStored } from '@/common/stored'
 
-/** A film that somebody is about to publish. */
+/** A video that somebody is about to publish. */
 export interface MadeVideo {
   /** Of the draft that it is, or becomes. */
   id: string
@@ -32,7 +32,7 @@ type DraftKey = `${string}draftList`
 
 declare module '@/common/stored' {
   interface Stored {
-    /** Films that a live account has not published yet, by their id; its own id begins the key. */
+    /** Videos that a live account has not published yet, by their id; its own id begins the key. */
     [drafts: DraftKey]: Record<string, VideoDraft>
   }
 }
@@ -45,7 +45,7 @@ const keyOf = (accountId = ''): DraftKey => `${accountId}draftList`
 const draftsIn = (key: DraftKey) => Object.values(getStored(key) || {})
 const isDraftKey = (key: string): key is DraftKey => key.endsWith('draftList')
 
-/** Removes films that the app has kept, but for those in somebody's drafts. */
+/** Removes videos that the app has kept, but for those in somebody's drafts. */
 export function tidyVideos(which: (saved: string) => boolean) {
   const kept = new Set(
     storedKeys()
@@ -55,10 +55,10 @@ export function tidyVideos(which: (saved: string) => boolean) {
   )
   return removeFiles((saved) => !kept.has(saved) && which(saved))
 }
-/** Of films that were given up when the app was killed, nobody knows any more. */
+/** Of videos that were given up when the app was killed, nobody knows any more. */
 export const tidyOldVideos = () => tidyVideos((saved) => Date.now() - savedAt(saved) > day)
 
-/** The films that the user has not published yet. They stay on this phone, with their files. */
+/** The videos that the user has not published yet. They stay on this phone, with their files. */
 export function useVideoDrafts() {
   const storageName = keyOf(liveAccount()?.accountId)
   const draftList = shallowRef<VideoDraft[]>([])

@@ -2,7 +2,7 @@ import { Capacitor } from '@capacitor/core'
 import { fileNameOf, newName, readFile, withFile } from './files'
 
 /**
- * Files that the app keeps until it removes them, over restarts and updates: "saved:1700000000000-1-film.mp4". Their
+ * Files that the app keeps until it removes them, over restarts and updates: "saved:1700000000000-1-video.mp4". Their
  * names stay, so that records can hold them; `pathOf` gives the path by which one is shown and sent.
  */
 const mark = 'saved:'

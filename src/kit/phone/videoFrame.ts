@@ -1,6 +1,6 @@
 const wide = 360
 
-/** The first picture of a film on this device, as a data URL; the empty text where the phone cannot read the film. */
+/** The first picture of a video on this device, as a data URL; the empty text where the phone cannot read the video. */
 export async function videoFrame(path: string) {
   const video = document.createElement('video')
   video.muted = video.playsInline = true
@@ -9,7 +9,7 @@ export async function videoFrame(path: string) {
     await new Promise((done, fail) => {
       video.onseeked = done
       video.onerror = fail
-      // Films often begin in the dark. A phone that plays nothing by itself draws only what it has looked for.
+      // Videos often begin in the dark. A phone that plays nothing by itself draws only what it has looked for.
       video.onloadedmetadata = () => (video.currentTime = Math.min(0.1, video.duration / 2))
       video.src = path
     })

@@ -9,11 +9,11 @@ import { useVideoDrafts, type MadeVideo } from '@/components/publishing/useVideo
 
 export type Publication = ReturnType<typeof createPublication>
 
-/** Films on their way, by their id: who comes back to one finds it as far as it has got. */
+/** Videos on their way, by their id: who comes back to one finds it as far as it has got. */
 const running = new Map<string, Publication>()
 
 /**
- * Brings a film to the storage and into review. Until it has been published it lies among the drafts, and goes on when
+ * Brings a video to the storage and into review. Until it has been published it lies among the drafts, and goes on when
  * its page closes. Once it has arrived it never travels again, however often the answers get lost: the portal knows it by
  * its address, and publishes it once.
  */
@@ -31,14 +31,14 @@ function createPublication(made: MadeVideo) {
   const api = useApi(publishingApi)
   const drafts = useVideoDrafts()
   let sending: AbortController | undefined
-  /** How often the portal has refused the film that the storage has. */
+  /** How often the portal has refused the video that the storage has. */
   let refusals = 0
 
   const publication = shallowReactive({
     video: { ...made, address: made.address ?? drafts.find(made.id)?.address },
     /** Who sees how it goes. */
     page: usePage(),
-    /** `sent`: the film has arrived, and can no longer be stopped. */
+    /** `sent`: the video has arrived, and can no longer be stopped. */
     state: 'sending' as 'sending' | 'sent' | 'published' | 'stopped' | 'failed',
     percent: 0,
 
@@ -100,7 +100,7 @@ function createPublication(made: MadeVideo) {
     })
     const isPublished = reply?.success && String(reply.code) === '200'
     if (reply?.success && !isPublished) void toast('发布失败，请稍后再试')
-    // A film that is refused again may have got lost in the storage: it comes anew.
+    // A video that is refused again may have got lost in the storage: it comes anew.
     const isLost = reply && !isPublished && !isLoginExpired(reply.code) && ++refusals % 2 === 0
     if (isPublished || isLost) {
       publication.video = { ...publication.video, address: undefined }

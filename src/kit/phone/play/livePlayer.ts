@@ -1,12 +1,12 @@
 import type { LivePicture } from '../livePlayer'
 import { askStream, gathered } from './liveCalls'
 
-/** How often somebody who sees a film in place of a camera is told that it goes on. */
+/** How often somebody who sees a video in place of a camera is told that it goes on. */
 const looking = 6_000
 
 /**
  * Shows the pictures of another browser, which sends them itself: the stand-in for the servers only brings the two
- * together. Rooms of the portal's own people run from a film.
+ * together. Rooms of the portal's own people run from a video.
  */
 export function showPicture(
   place: HTMLElement,
@@ -44,15 +44,15 @@ export function showPicture(
     await connection.setLocalDescription(await connection.createOffer())
     const answer = await ask(await gathered(connection))
     if (typeof answer === 'number') return say(false)
-    if ('film' in answer) return follow(answer.film)
+    if ('video' in answer) return follow(answer.video)
     return connection.setRemoteDescription({ type: 'answer', sdp: answer.sdp })
   }
-  const ask = (sdp: string) => askStream<{ sdp: string } | { film: string }>(stream, 'call', { sdp })
+  const ask = (sdp: string) => askStream<{ sdp: string } | { video: string }>(stream, 'call', { sdp })
 
-  async function follow(film: string) {
+  async function follow(address: string) {
     connection.close()
     if (isStopped) return
-    Object.assign(video, { src: film, loop: true })
+    Object.assign(video, { src: address, loop: true })
     await play()
     say(true)
     const look = async () => {
@@ -75,7 +75,7 @@ export function showPicture(
       clearTimeout(timer)
       connection.close()
       video.srcObject = null
-      // A browser keeps what a film has loaded until it is told to forget it.
+      // A browser keeps what a video has loaded until it is told to forget it.
       video.removeAttribute('src')
       video.load()
       video.remove()

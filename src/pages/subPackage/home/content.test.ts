@@ -31,7 +31,7 @@ it('tells which notices have been read, and takes the badge off home', async () 
   expect(page().querySelector('.dot')).toBeNull()
 })
 
-it('plays the film of each village, and tells all of it to who asks', async () => {
+it('plays the video of each village, and tells all of it to who asks', async () => {
   const { tap, see, gone, page, at, backend } = await openApp('/pages/home')
   const [, second] = backend.configItems.filter(({ appCode }) => appCode === 'MOST_BEAUTIFUL_COUNTRY')
   second!.extendField = '{"video": '
@@ -42,7 +42,7 @@ it('plays the film of each village, and tells all of it to who asks', async () =
   await tap('详情')
   await gone('详情')
 
-  // Its film is lost, and nothing else.
+  // Its video is lost, and nothing else.
   await tap('龙井 · 茶山人家')
   await see('详情')
   await gone('采摘')

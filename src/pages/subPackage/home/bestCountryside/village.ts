@@ -2,14 +2,14 @@ import { extendOf, type ConfigItem } from '@/common/api/configItems'
 
 export type Village = ReturnType<typeof readVillage>
 
-/** The office writes the film and the tags into the item's further settings: `{"video": "…", "tag": "茶山,古村"}`. */
+/** The office writes the video and the tags into the item's further settings: `{"video": "…", "tag": "茶山,古村"}`. */
 export function readVillage(item: ConfigItem) {
   const { video, tag } = extendOf(item) ?? {}
   return {
     name: item.name,
     about: item.content ?? '',
     picture: item.resource,
-    film: typeof video === 'string' ? video : '',
+    video: typeof video === 'string' ? video : '',
     tags: typeof tag === 'string' && tag ? tag.split(',') : [],
   }
 }

@@ -1,14 +1,14 @@
 /**
- * Films the short videos that the stand-in's shops and feeds show, in a loop of six seconds: things that float over a
- * soft ground, or dishes that a camera passes. Each film has a picture beside it, as its storage gives one. Run it after
- * a change here, with `npx tsx tools/film.ts` and the names of the films that are new; they are part of the repository.
+ * Films the videos that the stand-in's shops and feeds show, in a loop of six seconds: things that float over a
+ * soft ground, or dishes that a camera passes. Each video has a picture beside it, as its storage gives one. Run it after
+ * a change here, with `npx tsx tools/videos.ts` and the names of the videos that are new; they are part of the repository.
  */
 import { readFileSync, writeFileSync } from 'node:fs'
 import { openBrowser } from './browser.ts'
 
 type Scene = { ground: [string, string]; things: string[] } | { dishes: string[] }
 
-const films: Record<string, Scene> = {
+const videos: Record<string, Scene> = {
   orchard: { ground: ['#ffe9e4', '#ffb9a8'], things: ['1f34e', '1f353', '1f34a', '1f347'] },
   field: { ground: ['#fff3dc', '#ffcf87'], things: ['1f33e', '1f69c', '1f35a', '1f33d'] },
   harbour: { ground: ['#e6f2ff', '#9fcbfb'], things: ['1f990', '1f41f', '1f980', '26f5'] },
@@ -40,15 +40,15 @@ const page = await browser.newPage()
 // tsx wraps named functions in this.
 await page.evaluate('globalThis.__name = (named) => named')
 const wanted = process.argv.slice(2)
-for (const [name, scene] of Object.entries(films)) {
+for (const [name, scene] of Object.entries(videos)) {
   if (wanted.length && !wanted.includes(name)) continue
-  const { film, frame } = await page.evaluate(
+  const { video, frame } = await page.evaluate(
     record,
     'dishes' in scene
       ? { pictures: scene.dishes.map(dish) }
       : { pictures: scene.things.map(thing), ground: scene.ground },
   )
-  writeFileSync(`backend/videos/${name}.mp4`, Buffer.from(film, 'base64'))
+  writeFileSync(`backend/videos/${name}.mp4`, Buffer.from(video, 'base64'))
   writeFileSync(`backend/videos/${name}.jpg`, Buffer.from(frame, 'base64'))
   console.log(`backend/videos/${name}.mp4`)
 }
@@ -136,5 +136,5 @@ async function record({ ground, pictures }: { ground?: [string, string]; picture
   const bytes = new Uint8Array(await new Blob(parts).arrayBuffer())
   let text = ''
   for (const byte of bytes) text += String.fromCharCode(byte)
-  return { film: btoa(text), frame }
+  return { video: btoa(text), frame }
 }

@@ -7,7 +7,7 @@ import { clipsOf, type Clip } from './records'
 
 const states: Record<Clip['review'], PublishedClip['status']> = { waiting: 0, accepted: 1, refused: 2 }
 
-/** The storage keeps a place for one film, which this token opens. */
+/** The storage keeps a place for one video, which this token opens. */
 portal.post('/portal/short/common/file/getQiNiuToken', liveSignedIn, (c) => {
   const token = crypto.randomUUID()
   c.var.world.uploads.set(crypto.randomUUID(), new File([], token))
@@ -19,16 +19,16 @@ const mostBytes = 500.005 * 1024 * 1024
 
 portal.post('/portal/short/clipDraftInfo/saveShortClipDraftInfo', liveSignedIn, (c) => {
   const { videoUrl = '', introduce = '', coverUrl = '', clipSize, clipDuration } = form<Publication>(c)
-  const film = c.var.world.uploads.get(videoUrl.replace('/files/uploads/', ''))
-  if (!film?.size) return refuse(c, '视频不存在，请重新上传')
-  if (film.size > mostBytes) return refuse(c, '视频不能大于500M')
+  const video = c.var.world.uploads.get(videoUrl.replace('/files/uploads/', ''))
+  if (!video?.size) return refuse(c, '视频不存在，请重新上传')
+  if (video.size > mostBytes) return refuse(c, '视频不能大于500M')
   if (!introduce || introduce.length > 500) return refuse(c, '请添加视频文案')
   clipsOf(c.var.world).publish(liveAccountOf(c), {
     text: introduce,
     address: videoUrl,
     cover: coverUrl,
     seconds: Number(clipDuration) || 0,
-    bytes: Number(clipSize) || film.size,
+    bytes: Number(clipSize) || video.size,
   })
   return ok(c)
 })

@@ -6,17 +6,17 @@ import { sendFile } from '../sendFile'
 import { giftNamed, gifts } from './giftList'
 import { makeSvga, type Pose, type Sprite } from './makeSvga'
 
-/** The films of gifts, made when they are first asked for. Their place is 750 wide and 1200 high. */
-export const giftFilms = new Hono()
+/** The animations of gifts, made when they are first asked for. Their place is 750 wide and 1200 high. */
+export const giftAnimations = new Hono()
 
 const made = new Map<string, Promise<Buffer>>()
 
-giftFilms.get('/:name{[\\da-f-]+\\.svga}', async (c) => {
-  const gift = gifts.find(({ film }) => film.endsWith(`/${c.req.param('name')}`))
+giftAnimations.get('/:name{[\\da-f-]+\\.svga}', async (c) => {
+  const gift = gifts.find(({ animation }) => animation.endsWith(`/${c.req.param('name')}`))
   if (!gift) return c.notFound()
-  const film = made.get(gift.id) ?? makeFilm(gift.sign)
-  made.set(gift.id, film)
-  return sendFile(c, new Uint8Array(await film), 'application/octet-stream')
+  const animation = made.get(gift.id) ?? makeAnimation(gift.sign)
+  made.set(gift.id, animation)
+  return sendFile(c, new Uint8Array(await animation), 'application/octet-stream')
 })
 
 const size = 160
@@ -55,7 +55,7 @@ const grow = (time: number): Pose => ({
 })
 
 /** Around it sparks fly, and some more of its kind rain down. */
-async function makeFilm(sign: string) {
+async function makeAnimation(sign: string) {
   const random = numbersFrom(sign.length + sign.charCodeAt(3))
   const [thing, spark] = await Promise.all([picture(sign), picture('2728')])
   const rain = Array.from({ length: 7 }, (): Sprite => {

@@ -6,7 +6,7 @@ import { swipe } from '../../tests/swipe'
 
 const detail = '/pages_goods_video/detail'
 
-it('leads from a film of goods to the cart and back, and to an order', async () => {
+it('leads from a video of goods to the cart and back, and to an order', async () => {
   const { see, tap, at, pass, stack, backend } = await openApp('/pages_goods/detail?id=10001', {
     as: 'shopper',
   })
@@ -30,7 +30,7 @@ it('leads from a film of goods to the cart and back, and to an order', async () 
   expect(getStored('skuData')).toMatchObject({ skuData: [{ arr: [{ id: '10001', skuNum: 1 }] }] })
 })
 
-it("plays a shop's own film first, then those of its goods", async () => {
+it("plays a shop's own video first, then those of its goods", async () => {
   const { see, page, backend, settle } = await openApp('/pages_goods_video/multi_video?shopId=501')
   const inView = () => page().querySelector('li:not([inert])')!
   await vi.waitFor(() => expect(inView().querySelector('video')?.src).toBeTruthy())
@@ -43,14 +43,14 @@ it("plays a shop's own film first, then those of its goods", async () => {
   await see('暂无更多数据')
 })
 
-it('offers to load a film again that does not come', async () => {
+it('offers to load a video again that does not come', async () => {
   const { see, tap, page, gone } = await openApp('/pages_goods_video/multi_video?shopId=501')
-  const film = await vi.waitFor(() => {
+  const video = await vi.waitFor(() => {
     const video = page().querySelector('video')
-    if (!video) throw new Error('There is no film')
+    if (!video) throw new Error('There is no video')
     return video
   })
-  await fireEvent(film, new Event('error'))
+  await fireEvent(video, new Event('error'))
   await see('抱歉，视频加载失败')
   await tap('重新加载')
   await gone('抱歉，视频加载失败')

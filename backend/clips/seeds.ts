@@ -5,7 +5,7 @@ import { numbersFrom } from '../records/catalogue/chance'
 import { codePoints } from '../records/catalogue/emoji'
 import type { LiveAccount } from '../records/liveAccounts'
 import type { World } from '../records/world'
-import { video, type Film } from '../videos'
+import { videoFile, type VideoName } from '../videos'
 import type { Clip, Clips, Zone } from './records'
 
 const zones: [name: string, showType: 1 | 2, words: RegExp][] = [
@@ -17,7 +17,7 @@ const zones: [name: string, showType: 1 | 2, words: RegExp][] = [
   ['茶事', 2, /茶/],
 ]
 
-/** Sign and title | author | film | zone | words below */
+/** Sign and title | author | video | zone | words below */
 const rows = `
 🍎 苹果树下的一天 | 大山果园 | orchard | 田园 | 早上六点进园，露水把裤脚都打湿了。这一棵是爷爷种的，今年四十二岁，还是结得最多的那棵。想看哪一棵，留言告诉我，明天去给它拍照。
 🍵 一口锅炒了四个小时 | 云上茶事 | tea | 茶事 | 手上的茧就是温度计
@@ -61,7 +61,7 @@ const rows = `
 🏮 这家小馆，只有六张桌子 | 老街豆腐坊 | places | 美食 | 老板说，多一张就顾不过来了
 `
 
-/** Sign or dish, title | film: the episodes of an author's series. */
+/** Sign or dish, title | video: the episodes of an author's series. */
 const series: [name: string, author: string, episodes: string][] = [
   [
     '一百道家常菜',
@@ -170,14 +170,14 @@ export function seedClips({ liveAccounts, users }: World, clips: Clips) {
 
   interface Seed extends Pick<Clip, 'title' | 'text' | 'cover' | 'at'> {
     author: LiveAccount
-    film: Film
+    video: VideoName
     zone?: Zone
   }
   /** Published and looked at; people have seen it since. */
-  function add({ author, film, title, zone, ...words }: Seed, refusal?: string) {
+  function add({ author, video, title, zone, ...words }: Seed, refusal?: string) {
     const index = clips.all.length
     const random = numbersFrom(index + 7)
-    const file = { address: video(film, index), seconds: 6, bytes: 140_000 }
+    const file = { address: videoFile(video, index), seconds: 6, bytes: 140_000 }
     const clip = clips.publish(author, { ...words, ...file }, words.at)
     Object.assign(clip, { title, zone })
     if (refusal) clips.refuse(clip, refusal, words.at + hour)
@@ -211,11 +211,11 @@ export function seedClips({ liveAccounts, users }: World, clips: Clips) {
     [line.slice(0, line.indexOf(' ')), line.slice(line.indexOf(' ') + 1)] as const
 
   for (const [index, row] of lines(rows).entries()) {
-    const [heading = '', author = '', film, zone = '', text = ''] = row.split(' | ')
+    const [heading = '', author = '', video, zone = '', text = ''] = row.split(' | ')
     const [sign, title] = signed(heading)
     const at = now - (index * 0.7 + 0.4) * day
     const cover = drawn(sign, index)
-    add({ author: named(author), film: film as Film, title, text, cover, at, zone: zoneNamed(zone) })
+    add({ author: named(author), video: video as VideoName, title, text, cover, at, zone: zoneNamed(zone) })
   }
 
   for (const [index, [name, author, episodes]] of series.entries()) {
@@ -223,11 +223,11 @@ export function seedClips({ liveAccounts, users }: World, clips: Clips) {
     clips.series.push(made)
     const all = lines(episodes)
     for (const [number, episode] of all.entries()) {
-      const [heading = '', film] = episode.split(' | ')
+      const [heading = '', video] = episode.split(' | ')
       const [sign, title] = signed(heading)
       const isDish = /^\w+$/.test(sign)
       const clip = add({
-        ...{ author: named(author), film: film as Film, title },
+        ...{ author: named(author), video: video as VideoName, title },
         text: isDish ? `${title}，家里的味道第${number + 1}道` : '赶着羊群去夏牧场，今年走了一百四十公里',
         cover: isDish ? dishPhoto(sign) : drawn(sign, number),
         at: now - (all.length - number) * 1.3 * day,
@@ -241,17 +241,21 @@ export function seedClips({ liveAccounts, users }: World, clips: Clips) {
   for (const [userId, published] of Object.entries(own)) {
     const author = liveAccounts.of(users.byId(userId)!)
     for (const [index, [ago, row, refusal]] of published.entries()) {
-      const [heading = '', film, text = ''] = row.split(' | ')
+      const [heading = '', video, text = ''] = row.split(' | ')
       const [sign, title] = signed(heading)
       const at = now - ago * day - 5 * hour
-      add({ author, film: film as Film, title, text, cover: drawn(sign, index + 2), at }, refusal)
+      add({ author, video: video as VideoName, title, text, cover: drawn(sign, index + 2), at }, refusal)
     }
   }
   const merchant = liveAccounts.of(users.byId('1002')!)
   const next = clips.publish(
     merchant,
     {
-      ...{ text: '冷库里的苹果睡得正香', address: video('winter', clips.all.length), cover: drawn('🍎', 6) },
+      ...{
+        text: '冷库里的苹果睡得正香',
+        address: videoFile('winter', clips.all.length),
+        cover: drawn('🍎', 6),
+      },
       ...{ seconds: 6, bytes: 140_000 },
     },
     now - hour,

@@ -1,8 +1,8 @@
 import { readFileSync } from 'node:fs'
 import type { Page } from 'playwright-core'
-import { clipsOf } from '../../backend/films/records'
+import { clipsOf } from '../../backend/clips/records'
 import type { World } from '../../backend/records/world'
-import { video } from '../../backend/videos'
+import { videoFile } from '../../backend/videos'
 import { openScreen } from '../browser'
 import { openSlowPhone, weighMemory, type Measurement } from '../slowPhone'
 
@@ -15,15 +15,15 @@ export const measurement: Measurement = {
   runs: 3,
   async run(browser, url, world) {
     const stored = world.users.storedSignIn(world.users.byId('1001')!)
-    const large = addFilms(world)
+    const large = addClips(world)
 
-    const phone = await openSlowPhone(browser, { film: `${inView} :is(img, video)` }, stored)
+    const phone = await openSlowPhone(browser, { video: `${inView} :is(img, video)` }, stored)
     const { page } = phone
     const downloaded = await countBytes(page, large.address)
     await page.goto(url + rooms)
     await page.waitForLoadState('networkidle')
     const tap = await phone.tap(`a[href="${feed}"]`)
-    const film = await phone.seen('film')
+    const video = await phone.seen('video')
     await page.waitForTimeout(4000)
     const unwatched = downloaded()
     const moves = []
@@ -36,7 +36,7 @@ export const measurement: Measurement = {
     const after300 = await pass(quick, 280)
     await quick.context().close()
     return [
-      ['From a tap to the picture of the first short video', film - tap.at, 1000, 'ms'],
+      ['From a tap to the picture of the first short video', video - tap.at, 1000, 'ms'],
       ['From one to the next that moves', moves.toSorted((a, b) => a - b)[2]!, 150, 'ms'],
       ['Of a large one that is not watched, is downloaded', (100 * unwatched) / large.bytes, 50, '%'],
       ['Memory after 300 of them, more than after 20', after300 - after20, 1, 'MB'],
@@ -45,20 +45,20 @@ export const measurement: Measurement = {
 }
 
 /** Enough for a long evening. The second one is as large as a phone makes it in half a minute. */
-function addFilms(world: World) {
+function addClips(world: World) {
   const { all, publish, accept } = clipsOf(world)
   const author = world.liveAccounts.all[0]!
   const words = { text: '慢慢看', cover: '', seconds: 6, bytes: 12_000_000 }
   for (let number = all.length; number < 310; number++)
-    accept(publish(author, { ...words, address: video('tea', number) }))
+    accept(publish(author, { ...words, address: videoFile('tea', number) }))
 
-  const film = readFileSync('backend/videos/tea.mp4')
-  // Between its two halves a film may hold room that is free.
-  const half = film.indexOf('moof', film.indexOf('moof') + 4) - 4
+  const video = readFileSync('backend/videos/tea.mp4')
+  // Between its two halves a video may hold room that is free.
+  const half = video.indexOf('moof', video.indexOf('moof') + 4) - 4
   const free = Buffer.alloc(words.bytes)
   free.writeUInt32BE(free.length)
   free.write('free', 4)
-  const file = new File([film.subarray(0, half), free, film.subarray(half)], 'large.mp4', {
+  const file = new File([video.subarray(0, half), free, video.subarray(half)], 'large.mp4', {
     type: 'video/mp4',
   })
   world.uploads.set('large.mp4', file)
@@ -81,11 +81,11 @@ async function countBytes(page: Page, address: string) {
   return () => bytes
 }
 
-/** How long after the next film has come into view it moves, in ms. */
+/** How long after the next video has come into view it moves, in ms. */
 const timeOfNext = (page: Page) =>
   page.evaluate(async (inView) => {
     const box = document.querySelector('.video-feed')!
-    const film = document.querySelector(inView)!.nextElementSibling!.querySelector('video')!
+    const video = document.querySelector(inView)!.nextElementSibling!.querySelector('video')!
     const halfway = box.scrollTop + box.clientHeight / 2
     const switched = new Promise<number>((done) =>
       box.addEventListener('scroll', ({ timeStamp }) => box.scrollTop >= halfway && done(timeStamp)),
@@ -94,7 +94,7 @@ const timeOfNext = (page: Page) =>
     let moves = 0
     while (!moves)
       moves = await new Promise<number>((done) =>
-        film.requestVideoFrameCallback((now, { mediaTime }) => done(mediaTime > 0 ? now : 0)),
+        video.requestVideoFrameCallback((now, { mediaTime }) => done(mediaTime > 0 ? now : 0)),
       )
     const time = moves - (await switched)
     await new Promise((done) => setTimeout(done, 2000))
