@@ -1,7 +1,7 @@
 import { onScopeDispose, reactive, ref } from 'vue'
 import { toast, usePage } from '@/kit'
 import { signInFirst } from '@/common/navigation'
-import { isLoginExpired, unanswered, type ApiEnvelope } from '@/common/reply'
+import { isLoginExpired, whyUnanswered, type ApiEnvelope } from '@/common/reply'
 import { useApp } from '@/common/services'
 import { currentUser } from '@/common/signIn/user'
 import { useSubmit } from '../useSubmit'
@@ -52,7 +52,7 @@ export function useCollect({ ask, change, signInText = signInFirst }: Collecting
     }
     const wanted = !collected.value
     if (isUnsure) await renew()
-    if (isUnsure) return toast(unanswered.mall)
+    if (isUnsure) return toast(whyUnanswered())
     if (collected.value === wanted) return say(wanted)
     const { reply, now } = await change(user.userId, wanted)
     // Of a lost network the person has been told, and login opens by itself.

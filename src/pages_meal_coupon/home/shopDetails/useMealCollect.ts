@@ -8,16 +8,22 @@ import { useCollect } from '@/components/collect/useCollect'
 /** Whether a restaurant is among the user's favourites, and the button that changes it. */
 export function useMealCollect(shopId: string) {
   const api = useApi(mealRestaurantsApi)
-  const collect = useCollect(async (_, wanted) => {
-    const reply = await api.mealCollection({ shopId, deleted: wanted ? 0 : 1 })
-    void toast(wanted ? '收藏成功' : '已取消收藏')
-    return { reply, now: wanted }
+  async function ask() {
+    const count = await dataOf(api.mealCollected({ shopId }))
+    return count === undefined ? undefined : Number(count) > 0
+  }
+  const collect = useCollect({
+    ask,
+    async change(_, wanted) {
+      const reply = await api.mealCollection({ shopId, deleted: wanted ? 0 : 1 })
+      void toast(wanted ? '收藏成功' : '已取消收藏')
+      return { reply, now: wanted }
+    },
   })
   onLoad(async () => {
-    if (!currentUser()) return
-    const count = await dataOf(api.mealCollected({ shopId }))
+    const isCollected = currentUser() && (await ask())
     // Who has tapped meanwhile knows better.
-    if (count !== undefined) collect.collected ??= Number(count) > 0
+    collect.collected ??= isCollected
   })
   return collect
 }
