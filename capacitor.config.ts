@@ -13,7 +13,7 @@ for (const file of ['.env.production.local', '.env']) {
 export default {
   appId: process.env.APP_ANDROID_PACKAGE,
   appName: 'TavixAI智能商城',
-  webDir: 'dist',
+  webDir: 'dist-phone',
   backgroundColor: '#F8F8F8',
   // Phones with an older web view show this page in place of the app. Huawei counts its own versions.
   android: { minWebViewVersion: oldestWebView, minHuaweiWebViewVersion: 12 },

@@ -50,6 +50,8 @@ interface ImportMetaEnv {
   readonly APP_IM_APP_ID: string
   readonly APP_PARCEL_TRACKING: string
   readonly APP_IP_ECHO: string
+  /** Set where a phone's build brings the key of Google's push service. */
+  readonly APP_FIREBASE?: string
 }
 
 declare module 'virtual:page-files' {

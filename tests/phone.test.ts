@@ -1,3 +1,4 @@
+import { Capacitor } from '@capacitor/core'
 import { fireEvent } from '@testing-library/vue'
 import { expect, it, vi } from 'vitest'
 import {
@@ -12,9 +13,11 @@ import {
   previewPictures,
   requestPermission,
   scanCode,
+  startPush,
   topPage,
   willChoose,
 } from '@/kit'
+import { unifiedPay } from '@/components/payment/payWays'
 import { addBills, type Bill } from '../backend/switches/payments'
 import { openApp } from './openApp'
 
@@ -39,6 +42,21 @@ it('pays at the phone, and the server hears of it', async () => {
   settle.mockReturnValue('订单已支付')
   willChoose('支付')
   expect(await payWithWeChat({ prepayid: 'order-1' })).toEqual({ failed: '订单已支付' })
+})
+
+it('offers no payment for which this build of the app has no plugin', async () => {
+  const { services } = await openApp(page, { as: 'shopper' })
+  vi.spyOn(Capacitor, 'isPluginAvailable').mockReturnValue(false)
+  const offered = await unifiedPay()(services).list()
+  expect(offered.map(({ name }) => name)).toEqual(['银行卡快捷支付'])
+})
+
+it("leaves Google's push service alone where the build has no key for it", async () => {
+  vi.spyOn(Capacitor, 'isNativePlatform').mockReturnValue(true)
+  vi.spyOn(Capacitor, 'getPlatform').mockReturnValue('android')
+  const events = { registered: vi.fn(), received: vi.fn(), opened: vi.fn() }
+  // The plugin would fail here; on a phone the whole app would end.
+  await expect(startPush(events)).resolves.toBeTypeOf('function')
 })
 
 it('shows the picture that was tapped, until it is tapped again', async () => {

@@ -7,10 +7,13 @@ import type { Plugin } from 'vite'
 const brotli = promisify(brotliCompress)
 const zip = promisify(gzip)
 
-/** Writes each text file of the build compressed beside itself, so that a server need not do it for every visitor. */
+/**
+ * Writes each text file of the build compressed beside itself, so that a server need not do it for every visitor. On a
+ * phone nothing is sent, and Android's packer takes `index.html.gz` for a second `index.html`.
+ */
 export const compressed = (): Plugin => ({
   name: 'compressed',
-  apply: 'build',
+  apply: (_, { command, mode }) => command === 'build' && mode !== 'phone',
   async writeBundle({ dir = '' }, bundle) {
     const texts = Object.values(bundle).filter(({ fileName }) => /\.(js|css|html|svg|json)$/.test(fileName))
     await Promise.all(

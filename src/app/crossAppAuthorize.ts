@@ -1,5 +1,6 @@
 import {
   clearLaunchArguments,
+  failureOf,
   hideLoading,
   launchApp,
   launchArguments,
@@ -51,7 +52,7 @@ export async function crossAppAuthorize({ $http }: Services) {
     })
     if (!launched) void toast('app未安装')
   } catch (error) {
-    void toast(error instanceof Error ? error.message : String(error))
+    void toast(failureOf(error))
   }
 }
 

@@ -1,4 +1,4 @@
-import { hasPhone, hideLoading, osName, showLoading, toast } from '@/kit'
+import { hasPayments, hasPhone, hasWeChat, hideLoading, osName, showLoading, toast } from '@/kit'
 import { bindApi } from '@/common/api/endpoint'
 import type { Yuan } from '@/common/api/goods'
 import { paymentApi } from '@/common/api/payment'
@@ -77,12 +77,13 @@ function isOffered({ code }: PayChannel, { isPurchase = false, isNew = false }: 
   return (road !== 'weChat' || appConfig.wxPayIsAppId) && isWithinReach(road)
 }
 
-const ofPhones: (Road | undefined)[] = ['weChat', 'alipay', 'unionPay', 'sandPay', 'appStore', 'miniProgram']
+const ofPhones: (Road | undefined)[] = ['weChat', 'alipay', 'unionPay', 'sandPay', 'appStore']
 
 /** Whether people can pay by it here: a browser reaches no payment app but by a link, and that only on a phone. */
 export function isWithinReach(road: Road | undefined) {
-  if (hasPhone()) return true
-  return road === 'link' ? osName() !== '' : !ofPhones.includes(road)
+  if (road === 'link') return hasPhone() || osName() !== ''
+  if (road === 'miniProgram') return hasWeChat()
+  return !ofPhones.includes(road) || hasPayments()
 }
 
 /** The mall's servers know every order, whichever way it is being paid. */

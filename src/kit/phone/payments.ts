@@ -1,5 +1,6 @@
-import { registerPlugin } from '@capacitor/core'
-import { played } from './play/standIn'
+import { Capacitor, registerPlugin } from '@capacitor/core'
+import { failureOf } from './failure'
+import { hasPhone, played } from './play/standIn'
 
 export type PaymentOutcome = 'paid' | 'cancelled' | { failed: string }
 
@@ -29,6 +30,9 @@ const payments = /* @__PURE__ */ registerPlugin<PaymentsPlugin>('Payments', {
   web: played(async () => (await import('./play/payments')).playedPayments),
 })
 
+/** Whether this phone, or this build of the app, has them. */
+export const hasPayments = () => hasPhone() && Capacitor.isPluginAvailable('Payments')
+
 export const payWithWeChat = (order: WeChatOrder) => outcomeOf(payments.payWithWeChat(order))
 
 /** Pays the order that the server has written as one text. */
@@ -43,7 +47,7 @@ export async function payWithSandPay(order: object): Promise<'home' | 'back' | {
   try {
     return (await payments.openSandPay({ order })).action === 'home' ? 'home' : 'back'
   } catch (error) {
-    return { failed: wordsOf(error) }
+    return { failed: failureOf(error) }
   }
 }
 
@@ -60,8 +64,6 @@ async function outcomeOf(payment: Promise<PaymentResult>): Promise<PaymentOutcom
     if (result === 'failed') return { failed: detail }
     return result === 'success' ? 'paid' : 'cancelled'
   } catch (error) {
-    return { failed: wordsOf(error) }
+    return { failed: failureOf(error) }
   }
 }
-
-const wordsOf = (error: unknown) => (error instanceof Error ? error.message : String(error))

@@ -1,4 +1,5 @@
 import { Capacitor } from '@capacitor/core'
+import { osName } from './os'
 
 export interface PushEvents {
   /** The phone is known to the push service under this id, which servers need to reach it. */
@@ -11,6 +12,8 @@ export interface PushEvents {
 /** Connects to the push service; the function given back ends it. */
 export async function startPush(events: PushEvents): Promise<() => void> {
   if (!Capacitor.isNativePlatform()) return (await import('./play/push')).playPush(events)
+  // Without the key of Google's service its module would end the app right here.
+  if (osName() === 'android' && !import.meta.env.APP_FIREBASE) return () => {}
   const { PushNotifications } = await import('@capacitor/push-notifications')
   await PushNotifications.addListener('registration', ({ value }) => events.registered(value))
   await PushNotifications.addListener('registrationError', ({ error }) => console.warn(error))

@@ -1,5 +1,6 @@
-import { registerPlugin } from '@capacitor/core'
+import { Capacitor, registerPlugin } from '@capacitor/core'
 import { toast } from '../feedback/feedback'
+import { failureOf } from './failure'
 import { play } from './play/play'
 import { hasPhone, isPlayed, played } from './play/standIn'
 
@@ -46,6 +47,8 @@ const weChat = /* @__PURE__ */ registerPlugin<WeChatPlugin>('WeChat', {
   web: played(async () => (await import('./play/weChat')).playedWeChat),
 })
 
+export const hasWeChat = () => hasPhone() && Capacitor.isPluginAvailable('WeChat')
+
 /** Shares to a chat or to the moments. */
 export async function shareToWeChat(
   scene: 'chat' | 'moments',
@@ -55,7 +58,7 @@ export async function shareToWeChat(
     await weChat.share({ scene, ...content })
     return 'shared'
   } catch (error) {
-    return { failed: error instanceof Error ? error.message : String(error) }
+    return { failed: failureOf(error) }
   }
 }
 

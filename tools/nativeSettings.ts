@@ -1,0 +1,117 @@
+import { existsSync, mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs'
+import { dirname, extname } from 'node:path'
+import { DOMParser, XMLSerializer, type Element } from '@xmldom/xmldom'
+import { oldestIos } from './olderPhones.ts'
+
+/**
+ * Brings our settings into the native projects that Capacitor has made in `folder`: the app's id and version, and
+ * the files of native/, each at the same place there. Where Capacitor has such a file, ours is added to it.
+ */
+export function addNativeSettings(settings: Record<string, string>, version: string, folder = '.') {
+  const values: Record<string, string> = {
+    ...settings,
+    APP_SIBLING_IOS_SCHEME: settings.APP_SIBLING_IOS_ADDRESS!.replace(/:.*/, ''),
+  }
+  const files = readdirSync('native', { recursive: true, withFileTypes: true })
+  for (const file of files.filter((file) => file.isFile())) {
+    const source = `${file.parentPath}/${file.name}`
+    const target = source.replace('native', folder)
+    const add = additions[extname(source)]
+    let content: string | Buffer = readFileSync(source)
+    if (add && existsSync(target)) {
+      const ours = String(content).replace(/\$\{(APP_\w+)\}/g, (_, name: string) => values[name]!)
+      content = add(readFileSync(target, 'utf8'), ours)
+    }
+    mkdirSync(dirname(target), { recursive: true })
+    writeFileSync(target, content)
+  }
+
+  const id = settings.APP_ANDROID_PACKAGE!
+  const code = settings.APP_VERSION_CODE!
+  change(`${folder}/android/app/build.gradle`, [
+    [/(?<=applicationId ").*(?=")/, id],
+    [/(?<=versionCode ).*/, code],
+    [/(?<=versionName ").*(?=")/, version],
+  ])
+  change(`${folder}/ios/App/Podfile`, [[/(?<=platform :ios, ').*(?=')/, `${oldestIos}.0`]])
+  change(`${folder}/ios/App/App.xcodeproj/project.pbxproj`, [
+    [/(?<=PRODUCT_BUNDLE_IDENTIFIER = ).*(?=;)/g, id],
+    [/(?<=CURRENT_PROJECT_VERSION = ).*(?=;)/g, code],
+    [/(?<=MARKETING_VERSION = ).*(?=;)/g, version],
+    [/(?<=IPHONEOS_DEPLOYMENT_TARGET = ).*(?=;)/g, `${oldestIos}.0`],
+    [
+      /(CODE_SIGN_ENTITLEMENTS.*\s*)?(INFOPLIST_FILE)/g,
+      'CODE_SIGN_ENTITLEMENTS = App/App.entitlements;\n\t\t\t\t$2',
+    ],
+    // Xcode packs what its project lists: each line about config.xml gets one about the privacy manifest.
+    [/(.*\bconfig\.xml\b.*\n)(.*PrivacyInfo.*\n)?/g, (_, line: string) => line + privacyInfo(line)],
+  ])
+}
+
+const privacyInfo = (line: string) =>
+  line.replaceAll('config.xml', 'PrivacyInfo.xcprivacy').replaceAll('2FAD97', '2FAD98')
+
+type Change = [pattern: RegExp, value: string | ((...found: string[]) => string)]
+
+function change(path: string, changes: Change[]) {
+  let text = readFileSync(path, 'utf8')
+  for (const [pattern, value] of changes) {
+    if (text.search(pattern) < 0) throw new Error(`${path} has nothing like ${pattern}`)
+    text = text.replace(pattern, value as string)
+  }
+  writeFileSync(path, text)
+}
+
+/** How our part of a file gets into Capacitor's. Adding it once more changes nothing. */
+const additions: Record<string, (theirs: string, ours: string) => string> = {
+  '.xml': (theirs, ours) => inXml(theirs, ours, addElements),
+  '.plist': (theirs, ours) =>
+    inXml(theirs, ours, (plist, added) => addKeys(plist.children[0]!, added.children[0]!)),
+  // Functions, at the end of the file's only class.
+  '.swift': (theirs, ours) => (theirs.includes(ours) ? theirs : theirs.replace(/}\s*$/, `${ours}}\n`)),
+}
+
+function inXml(theirs: string, ours: string, add: (theirs: Element, ours: Element) => void) {
+  const [document, added] = [theirs, ours].map((text) => new DOMParser().parseFromString(text, 'text/xml'))
+  add(document!.documentElement!, added!.documentElement!)
+  return new XMLSerializer().serializeToString(document!)
+}
+
+/** Elements of Android's files are known by their name; those without one are there once, but for filters. */
+function addElements(theirs: Element, ours: Element) {
+  for (const { name, value } of ours.attributes) theirs.setAttribute(name, value)
+  if (!ours.children.length) theirs.textContent = ours.textContent
+  for (const part of ours.children) {
+    const same = [...theirs.children].find((other) => nameOf(other) === nameOf(part))
+    if (same) addElements(same, part)
+    else append(theirs, part)
+  }
+}
+
+function nameOf(element: Element): string {
+  const names = ['android:name', 'android:scheme', 'name'].map((name) => element.getAttribute(name) ?? '')
+  const parts = element.tagName === 'intent-filter' ? [...element.children].map(nameOf) : []
+  return [element.tagName, ...names, ...parts].join(' ')
+}
+
+/** Apple's lists: a key, then its value. */
+function addKeys(theirs: Element, ours: Element) {
+  const added = [...ours.children]
+  for (const [index, key] of added.entries()) {
+    if (key.tagName !== 'key') continue
+    const value = added[index + 1]!
+    const all = [...theirs.children]
+    const place = all.findIndex(
+      ({ tagName, textContent }) => tagName === 'key' && textContent === key.textContent,
+    )
+    if (place < 0) [key, value].forEach((part) => append(theirs, part))
+    else theirs.replaceChild(theirs.ownerDocument!.importNode(value, true), all[place + 1]!)
+  }
+}
+
+/** With the indentation that it has in our file. */
+function append(theirs: Element, part: Element) {
+  const end = theirs.lastChild
+  for (const node of [part.previousSibling!, part])
+    theirs.insertBefore(theirs.ownerDocument!.importNode(node, true), end)
+}
