@@ -24,7 +24,7 @@ console.log('Making the native projects …')
 for (const os of ['android', 'ios']) if (!existsSync(os)) capacitor(`add ${os}`)
 addNativeSettings(settings, version)
 await drawNativePictures()
-capacitor('sync')
+for (const [warning] of capacitor('sync').matchAll(/^\[warn\].*/gm)) console.warn(warning)
 
 console.log(`
   Android Studio opens android/, Xcode opens ios/App/App.xcworkspace.
@@ -35,13 +35,10 @@ if (unreal.length)
   which .env.production.local gives (docs/phone.md): ${unreal.join(', ')}
 `)
 
-/** Shows what Capacitor says only where something is amiss. */
+/** Gives what Capacitor says. */
 function capacitor(task) {
   const { status, stdout, stderr } = spawnSync(`npx cap ${task}`, { shell: true, encoding: 'utf8' })
-  const output = stdout + stderr
-  if (status !== 0) {
-    console.error(output)
-    process.exit(status ?? 1)
-  }
-  for (const [warning] of output.matchAll(/^\[warn\].*/gm)) console.warn(warning)
+  if (status === 0) return stdout + stderr
+  console.error(stdout + stderr)
+  process.exit(status ?? 1)
 }
