@@ -31,6 +31,12 @@ export interface AfterSaleApplication {
   }[]
 }
 
+/** The number by which the servers know for what it is asked. */
+export function caseNumber({ refundType, serialNumber, ymOrderShopLists: shops }: AfterSaleApplication) {
+  const line = shops.at(-1)?.ymOrderDetailList.at(-1)
+  return refundType ? serialNumber : (line?.childOrderNumber ?? '')
+}
+
 /** What the buyer says of it. */
 export interface AfterSaleWish {
   reason: string

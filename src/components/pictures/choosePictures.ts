@@ -1,10 +1,12 @@
-import { actionSheet, pickPictures, showLayer, type PermissionId, type PictureSource } from '@/kit'
+import { actionSheet, pickPictures, showLayer, toast, type PermissionId, type PictureSource } from '@/kit'
 import { askPermission } from '../permission/askPermission'
 import type { Asking } from '../permission/permissionTexts'
 
 interface Choice {
   /** How many may be chosen at once. */
   count?: number
+  /** How many there may be in all, where there are some already: that is said to who chooses too many. */
+  most?: number
   /** Without it the person chooses. */
   source?: PictureSource
   /** Each picture is cut to this shape, width by height. */
@@ -39,11 +41,16 @@ export async function choosePictures(choice: Choice = {}) {
   }
 }
 
-async function choose({ count = 1, source, crop, asking }: Choice) {
+async function choose({ count = 1, most = count, source, crop, asking }: Choice) {
   const from = await chooseSource(source, asking)
   if (!from) return []
+  const picked = await pickPictures({ source: from, count })
+  if (picked.length > count) {
+    void toast(`图片最多上传${most}张`)
+    return []
+  }
   const paths: string[] = []
-  for (const { path } of await pickPictures({ source: from, count })) {
+  for (const { path } of picked) {
     const cut = crop ? await cutPicture(path, crop) : path
     if (cut) paths.push(cut)
   }

@@ -63,7 +63,7 @@ export function usePictures({
     list: sent.map((address): FormPicture => ({ path: address, address, state: 'sent' })),
 
     async add() {
-      const paths = await choosePictures({ count: max - pictures.list.length, source })
+      const paths = await choosePictures({ count: max - pictures.list.length, most: max, source })
       const added = paths.map((path) => shallowReactive<FormPicture>({ path, address: '', state: 'sending' }))
       pictures.list = [...pictures.list, ...added]
       await Promise.all(added.map(send))

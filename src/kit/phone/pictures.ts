@@ -20,7 +20,10 @@ export interface PickedVideo extends PickedFile {
   height: number
 }
 
-/** Takes a picture, or picks up to `count` from the album. Gives none when the person changes his mind. */
+/**
+ * Takes a picture, or picks some from the album; none when the person changes his mind. Not every album keeps to
+ * `count`: there may be more.
+ */
 export async function pickPictures({
   source = 'album',
   count = 1,
@@ -37,7 +40,7 @@ async function pickNative(source: PictureSource, count: number): Promise<PickedF
         ? [await Camera.getPhoto({ resultType: CameraResultType.Uri, source: CameraSource.Camera })]
         : (await Camera.pickImages({ limit: count })).photos
     return await Promise.all(
-      photos.slice(0, count).map(async ({ webPath = '', format }) => {
+      photos.map(async ({ webPath = '', format }) => {
         const { size, type } = await (await fetch(webPath)).blob()
         return { path: webPath, name: `${Date.now()}.${format}`, size, type: type || `image/${format}` }
       }),
@@ -88,7 +91,7 @@ function pickFiles(accept: string, source: PictureSource, count: number) {
     if (source === 'camera') input.capture = 'environment'
     const end = (files: File[]) => {
       input.remove()
-      done(files.slice(0, count))
+      done(files)
     }
     input.addEventListener('change', () => end([...(input.files ?? [])]))
     input.addEventListener('cancel', () => end([]))

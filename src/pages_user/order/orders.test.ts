@@ -274,6 +274,33 @@ describe('the order’s own page', () => {
 })
 
 describe('after-sales service', () => {
+  it('keeps for each goods of an order what was written about them', async () => {
+    const { services, fill, see, back, page, at } = await openOrders()
+    const apply = async (childOrderNumber: string) => {
+      const ymOrderDetailList = [
+        { childOrderNumber, productName: `第${childOrderNumber}件`, price: '1.00', quantity: 1 },
+      ]
+      const data = {
+        refundType: 0,
+        serialNumber: 'A',
+        orderStatus: 3,
+        ymOrderShopLists: [{ shopName: '光年数码', shopId: '507', ymOrderDetailList }],
+      }
+      services.$common.routerJump('/pages_service/after_sales_serveice/refound', 'navigateTo', { data })
+      await at('/pages_service/after_sales_serveice/refound')
+      await see(`第${childOrderNumber}件`)
+    }
+    const details = '请上传描述和凭证更快解决哦！'
+    await apply('1')
+    await fill(details, '压坏了')
+    await back()
+    await apply('2')
+    expect(page().querySelector('textarea')?.value).toBe('')
+    await back()
+    await apply('1')
+    expect(page().querySelector('textarea')?.value).toBe('压坏了')
+  })
+
   it('takes goods back: applied for, agreed to, sent back, refunded', async () => {
     const { act, tap, see, at, pass, ordered, pull, fill, asked, back } = await openOrders('?id=3')
     await act('降噪头戴耳机', '申请售后')

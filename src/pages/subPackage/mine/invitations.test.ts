@@ -97,6 +97,16 @@ it('shows a new friend, what he buys, and the level to which he has helped', asy
   await see(/^您当前身份为加盟店，.*社区经理及以上达标人数/)
 })
 
+it('lets an inviter be named though the figures of the invited do not come', async () => {
+  const { see, tap } = await openApp(fans, {
+    as: 'newcomer',
+    answers: (answer, path) => (path.includes('agent') ? new Response('', { status: 502 }) : answer),
+  })
+  await see('重新加载')
+  await tap('去绑定')
+  await see('请输入邀请人ID或手机号')
+})
+
 it('binds an inviter once, and only somebody who can be one', async () => {
   const { see, tap, fill, gone, person } = await open('newcomer', fans)
   await tap('去绑定')
