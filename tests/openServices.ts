@@ -9,6 +9,7 @@ type Answer = Response | object | string | null
 export async function openServices(stored: Partial<Stored> = {}, page = '/pages/home') {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   localStorage.clear()
+  sessionStorage.clear()
   for (const [key, value] of Object.entries(stored))
     localStorage.setItem(`mall.${key}`, JSON.stringify(value))
   await openStorage()

@@ -1,9 +1,11 @@
 import {
   addressOf,
   dismissLayers,
+  keepForVisit,
   navigateBack,
   openPage,
   readAddress,
+  readVisit,
   stack,
   toast,
   topPage,
@@ -85,8 +87,10 @@ let offerUpdate = () => {}
 /** What offers the newer version whenever a page waits for it. */
 export const onUpdateNeeded = (run: () => void) => void (offerUpdate = run)
 
-/** Whom an ended sign-in has stopped, and where: whichever page it was, the login page leads him back. */
-let interrupted: { page: Page; userId: string | undefined } | undefined
+/** The page that waits below login, which leads back there. A tab may have been opened anew meanwhile. */
+const waiting = () => readVisit('waiting')
+const setWaiting = (page?: Page) => keepForVisit('waiting', page && markOf(page))
+const markOf = ({ id, route }: Page) => (route.isTab ? route.path : id)
 
 export type Navigation = ReturnType<typeof createNavigation>
 
@@ -132,7 +136,7 @@ export function createNavigation(running: { SDKVN: string } = appConfig) {
   /** Says that the person must sign in, and leads there if he has not gone elsewhere meanwhile. */
   async function requireLogin({ text = signInFirst, returnTo }: LoginPrompt = {}) {
     const asking = topPage()
-    interrupted = undefined
+    setWaiting()
     await toast(text, { duration: readingTime })
     clearTimeout(loginTimer)
     loginTimer = setTimeout(() => {
@@ -158,9 +162,7 @@ export function createNavigation(running: { SDKVN: string } = appConfig) {
   async function signIn() {
     const page = topPage()
     if (!page || isLogin(page)) return
-    // Where login has been closed, the page still belongs to whom it was opened for.
-    const former = interrupted?.page === page ? interrupted.userId : undefined
-    interrupted = { page, userId: currentUser()?.userId ?? former }
+    setWaiting(page)
     dropStored('sourceRouteObj')
     dismissLayers()
     await go(`${loginPage}?token=1`, 'navigateTo')
@@ -168,14 +170,17 @@ export function createNavigation(running: { SDKVN: string } = appConfig) {
 
   /** After signing in: back to the page that waits below. Answers whether there is one. */
   function resume() {
-    const at = interrupted ? stack.indexOf(interrupted.page) : -1
-    const isBelowLogin = at >= 0 && isLogin(stack[at + 1])
-    // What a guest was looking at is anybody's.
-    const isSameUser = !interrupted?.userId || interrupted.userId === currentUser()?.userId
-    interrupted = undefined
-    if (!isBelowLogin || !isSameUser) return false
+    const at = stack.findIndex((page) => markOf(page) === waiting())
+    setWaiting()
+    if (at < 0 || !isLogin(stack[at + 1])) return false
     void navigateBack(stack.length - 1 - at)
     return true
+  }
+
+  /** Who leaves the app to sign in finds no page waiting when he comes back: login opens it anew. */
+  function leaveToSignIn() {
+    const page = stack.find((each) => markOf(each) === waiting())
+    if (page) setStored('sourceRouteObj', { type: 'redirectTo', url: page.address })
   }
 
   /**
@@ -184,7 +189,7 @@ export function createNavigation(running: { SDKVN: string } = appConfig) {
    */
   async function leaveForLogin(page: Page | undefined) {
     while (current) await current
-    if (topPage() === page && interrupted?.page !== page) await signIn()
+    if (page && topPage() === page && markOf(page) !== waiting()) await signIn()
   }
 
   /** Goes back to a page of the stack instead of opening it again. */
@@ -209,6 +214,7 @@ export function createNavigation(running: { SDKVN: string } = appConfig) {
     requireLogin,
     signIn,
     signInAgain,
+    leaveToSignIn,
     resume,
     leaveForLogin,
   }

@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import { clearTabBarBadges, compressVideo, keepForVisit, readVisit, removeStored } from '@/kit'
+import { clearTabBarBadges, compressVideo, keepForVisit, nextPageId, readVisit, removeStored } from '@/kit'
 import type { GoodsForm } from './goods/goodsForm'
 import { sharedKeys } from './settings'
 import { getStored, personalKeys, setStored } from './stored'
@@ -105,7 +105,7 @@ export function createStore() {
       state.user = {}
       state.login = false
       ofTheSignIn.forEach(removeStored)
-      if (user) setStored('former', { userId: user.userId, keys: personalKeys() })
+      if (user) setStored('former', { userId: user.userId, keys: personalKeys(), left: nextPageId() })
       clearTabBarBadges()
     },
     /** Who was signed in last does not return: nothing stays of what he has begun and stored. */

@@ -20,8 +20,8 @@ export interface Stored {
   userMealCouponInfo: MealCouponUser
   accessToken: string
   accountId: string
-  /** Who was signed in last, and the keys of what he has left. */
-  former: { userId: string; keys: string[] }
+  /** Who was signed in last, the keys of what he has stored, and an id below those of the pages opened since he left. */
+  former: { userId: string; keys: string[]; left: number }
   /** Where login leads back to; used up by the login page. */
   sourceRouteObj: { type: 'navigateTo' | 'redirectTo' | 'reLaunch' | 'switchTab'; url: string }
   /** Consent to the privacy policy. */
@@ -59,6 +59,7 @@ const ofThePhone: string[] = [
   'appVersonName',
   'versionCode',
   'playedPhone',
+  'resources',
   'themeSkin',
   'skin',
   'location',
@@ -77,7 +78,7 @@ const ofThePhone: string[] = [
   // Everybody's, each under his id, and so are the drafts of videos
   'drafts',
   'publishGoodsForm',
-] satisfies (keyof Stored | 'playedPhone')[]
+] satisfies (keyof Stored | 'playedPhone' | 'resources')[]
 
 export const personalKeys = () =>
   storedKeys().filter((key) => !ofThePhone.includes(key) && !key.endsWith('draftList'))

@@ -9,6 +9,7 @@ export * from './newKey'
 export * from './pages/address'
 export { keepForVisit, keptAs, readVisit, useKept, useKeptForVisit } from './pages/kept'
 export {
+  nextPageId,
   onBackPress,
   onBarButton,
   onHide,

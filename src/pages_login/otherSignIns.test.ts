@@ -94,14 +94,19 @@ describe('by WeChat', () => {
   it('takes a code within WeChat from whom this browser has sent there, and from nobody else', async () => {
     vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue('MicroMessenger')
     const sent = vi.spyOn(location, 'assign').mockReturnValue()
-    const first = await open('/pages_login/byTelAndPsd')
+    const first = await open('/pages/seeding')
+    await first.services.$common.signIn()
+    await first.agree()
+    await first.tap('微信登录')
+    await vi.waitFor(() => expect(sent).toHaveBeenCalled())
     const asked = new URL(String(sent.mock.calls[0]?.[0]), location.href).searchParams
     const state = asked.get('state')
     expect(asked.get('redirect_uri')).toBe(`${location.origin}/pages_login/byTelAndPsd`)
+    const sourceRouteObj = getStored('sourceRouteObj')
     await first.close()
 
     const comeBack = async (weChatState: string) => {
-      const app = await open('/pages_login/index', { stored: { weChatState } })
+      const app = await open('/pages_login/index', { stored: { weChatState, sourceRouteObj } })
       const { weChat, prove } = app.backend.outsideAccounts
       app.backend.users.byPhone('13800000001')!.weChat = weChat().openId
       app.services.$common.routerJump(
@@ -115,7 +120,7 @@ describe('by WeChat', () => {
     expect(getStored('token')).toBe('')
     await stranger.close()
     const own = await comeBack(state!)
-    await own.at('/pages/home')
+    await own.at('/pages/seeding')
     expect(own.user()?.name).toBe('shopper')
   })
 })

@@ -4,6 +4,7 @@ import { openServices } from '../../../tests/openServices'
 import { signParams } from '../cipher'
 import { Told } from '../reply'
 import type { Services } from '../services'
+import { recordSignIn } from '../signIn/signIn'
 import { getStored, setStored } from '../stored'
 import type { LiveAccount, UserInfo } from '../signIn/user'
 
@@ -145,11 +146,12 @@ describe('an ended sign-in', () => {
   })
 
   it('does not lead back to the page of somebody else', async () => {
-    const { $http, $common, answer, stack } = await openServices(signedIn)
+    const services = await openServices(signedIn, '/pages_user/form')
+    const { $http, $common, answer, stack } = services
     answer(expired)
     await $http('/api/a')
     await vi.waitFor(() => expect(stack()).toHaveLength(2))
-    setStored('userInfo', { ...userInfo, userId: '1002' })
+    recordSignIn(services, { ...userInfo, userId: '1002' })
     expect($common.resume()).toBe(false)
   })
 

@@ -68,7 +68,7 @@ export function recordSignIn(services: Services, user: UserInfo) {
   const former = getStored('former')
   if (former && former.userId !== user.userId) {
     services.$store.forgetFormer()
-    void renewPages()
+    void renewPages(former.left)
   }
   setStored('userInfo', user)
   setStored('token', user.token)

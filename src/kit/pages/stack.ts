@@ -135,16 +135,19 @@ export async function reopenPages(entries: Entry[]) {
 
 /**
  * Somebody else uses the app: the page on top stays, and nothing that the others showed. Tabs open anew when their
- * turn comes, the rest closes.
+ * turn comes, the rest closes, but for pages that were opened since the others had left: their id is above `left`.
  */
-export async function renewPages() {
+export async function renewPages(left = nextPageId()) {
   const top = topPage()
   if (!top) return
-  const tabs = stack.filter((page) => page !== top && page.route.isTab)
-  const anew = tabs.map(({ route }) =>
-    createPage({ id: nextPageId(), route, query: {}, address: route.path, handed: undefined }),
-  )
-  await restack(anew, top, 'none', true)
+  const below = stack.slice(0, -1).flatMap((page) => {
+    const { route } = page
+    if (page.id > left) return page
+    return route.isTab
+      ? createPage({ id: nextPageId(), route, query: {}, address: route.path, handed: undefined })
+      : []
+  })
+  await restack(below, top, 'none', true)
 }
 
 /** Closes pages below the one on top that have done their work, so that nobody goes back to them. */
