@@ -5,7 +5,9 @@ import {
   askCarrierAccount,
   askWeChatAccount,
   deviceInfo,
+  hideLoading,
   modal,
+  showLoading,
   toast,
   type AccountWay,
 } from '@/kit'
@@ -65,7 +67,9 @@ export function useOtherSignIns(hasAgreed: () => boolean) {
       return
     }
     const fields: WeChatFields = { ...account, type: '1' }
+    showLoading('登录请求中')
     const reply = await api.thirdPartyLogin(fields)
+    hideLoading()
     if (!reply) return
     if (reply.success) return signIn(app, reply.data)
     void toast(reply.message)
