@@ -29,5 +29,7 @@ export const signInApi = {
   ),
 
   /** Lets push messages to the signed-in user reach this phone. */
-  bindRegistrationIDWithToken: mall<null, { registrationId: string }>('/api/common/push/bind'),
+  bindRegistrationIDWithToken: mall<null, { registrationId: string }>('/api/common/push/bind', {
+    unasked: true,
+  }),
 }

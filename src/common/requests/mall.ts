@@ -37,6 +37,8 @@ export interface MallOptions {
   withAuth?: boolean
   /** Covers the page with the loading mask. */
   showLoading?: boolean
+  /** Nobody waits for the answer: a failure is not told, and an ended sign-in shows with the next request. */
+  unasked?: boolean
   contentType?: string
   /** Names what the request creates: sent again with the same key, it finds that instead of creating another. */
   onceKey?: string
@@ -57,7 +59,7 @@ export function createMallRequests(store: Store, navigation: Navigation) {
   const create =
     (base: string, tells: boolean): MallRequest =>
     async <Data>(path: string, method = 'GET', data?: RequestData, options: MallOptions = {}) => {
-      const { timeout, withAuth = true, showLoading = false, contentType = formType, onceKey } = options
+      const { timeout, withAuth = true, showLoading, unasked, contentType = formType, onceKey } = options
       const signature = signParams(data)
       const token = getStored('token')
       const page = topPage()
@@ -76,11 +78,12 @@ export function createMallRequests(store: Store, navigation: Navigation) {
           },
           onceKey,
         })
-        if (withAuth && endsSignIn(reply.data))
+        if (withAuth && !unasked && endsSignIn(reply.data))
           void (token ? navigation.signInAgain(token) : navigation.leaveForLogin(page))
         return reply
       } catch (error) {
         if (!(error instanceof NoReply)) throw error
+        if (unasked) return undefined
         void leaveWhenOffline(navigation)
         if (tells) void toast(whyUnanswered())
         return undefined

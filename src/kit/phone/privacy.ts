@@ -1,6 +1,6 @@
 import { shallowRef } from 'vue'
 import { showLayer } from '../layers'
-import { openPage } from '../pages/stack'
+import { clearPages, openPage, stack } from '../pages/stack'
 import { readStored, store } from '../storage'
 
 const answers = shallowRef(0)
@@ -14,6 +14,22 @@ export function setPrivacyConsent(agreed: boolean) {
 }
 
 const agreements = '/pages_document/serviceAgreement'
+
+/** At the first start no page stands below the agreement: it leads back to the question, and nowhere else. */
+async function readAgreement(type: string) {
+  const isFirst = !stack.length
+  const page = await openPage(`${agreements}?type=${type}`)
+  if (!page) return
+  const closed = new Promise<void>((done) => page.listeners.unload.add(done))
+  if (isFirst) {
+    page.bar.back = clearPages
+    page.listeners.backPress.add(() => {
+      clearPages()
+      return true
+    })
+  }
+  await closed
+}
 
 /**
  * Asks for consent to the privacy policy, and once more after a refusal. With `visitor`, a person may also go on as
@@ -29,8 +45,7 @@ export async function askPrivacyConsent({ visitor = false } = {}) {
       return answer
     } else {
       // The prompt stands aside while an agreement is read.
-      const page = await openPage(`${agreements}?type=${answer.read}`)
-      await new Promise<void>((done) => (page ? page.listeners.unload.add(done) : done()))
+      await readAgreement(answer.read)
     }
   }
 }
