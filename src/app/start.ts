@@ -78,7 +78,7 @@ export async function startApp(root: Element, address: string, before: Entry[] =
     await openPage(homePage, 'reLaunch')
     void toast('页面不存在')
   }
-  offerUpdates(services)
+  ending.push(offerUpdates(services))
   void hideStartScreen()
   if (agreed) {
     const push = receivePush(services)

@@ -1,32 +1,43 @@
-import { hasPhone, hasPrivacyConsent, topPage } from '@/kit'
+import { computed, effectScope, shallowRef, watch } from 'vue'
+import { hasPhone, hasPrivacyConsent, inFront, topPage } from '@/kit'
 import { onUpdateNeeded } from '@/common/navigation'
 import type { Services } from '@/common/services'
-import { entryPage, homePage } from './routes'
+import { homePage } from './routes'
 
-/** Offers newer versions: at the home tab, once the slides at the start are over, and wherever a page waits for one. */
+/**
+ * Offers newer versions: once at the home tab, where they interrupt nobody, and wherever a page waits for one. Gives
+ * the function that ends it.
+ */
 export function offerUpdates(services: Services) {
   // A browser has the newest pages as they are.
-  if (!hasPhone()) return
+  if (!hasPhone()) return () => {}
+  const needed = shallowRef(false)
+  const isTurn = computed(() => {
+    const page = topPage()
+    return needed.value || (hasPrivacyConsent() && page?.route.path === homePage && inFront.value === page)
+  })
+  const scope = effectScope()
+  const turn = () =>
+    new Promise<void>((begin) =>
+      scope.run(() => watch(isTurn, (isNow) => isNow && begin(), { immediate: true })),
+    )
+
   let offering = false
   async function offer() {
     if (offering) return
     offering = true
     try {
+      await turn()
       const { getUpEditionInfo } = await import('@/app/updates/getUpEditionInfo')
-      await getUpEditionInfo(services)
+      await getUpEditionInfo(services, turn)
     } finally {
-      offering = false
+      offering = needed.value = false
     }
   }
-  onUpdateNeeded(() => void offer())
-
-  if (!hasPrivacyConsent()) return
-  const first = topPage()
-  if (first?.route.path === homePage) void offer()
-  if (first?.route.path !== entryPage) return
-  const begin = () => {
-    first.listeners.hide.delete(begin)
+  onUpdateNeeded(() => {
+    needed.value = true
     void offer()
-  }
-  first.listeners.hide.add(begin)
+  })
+  void offer()
+  return () => scope.stop()
 }

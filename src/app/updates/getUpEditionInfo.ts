@@ -1,4 +1,4 @@
-import { osName, runningVersion, showLayer } from '@/kit'
+import { modal, osName, reloadApp, runningVersion, showLayer } from '@/kit'
 import { bindApi } from '@/common/api/endpoint'
 import { versionsApi } from '@/common/api/versions'
 import { dataOf } from '@/common/reply'
@@ -8,15 +8,20 @@ import { resourceUpdateCheck } from './resourceUpdateCheck'
 
 /**
  * Asks for the newest version and offers it when it is newer than the running one. Without one, newer pages and
- * pictures of the running version come by themselves.
+ * pictures of the running version come by themselves. `turn` waits until the person may be interrupted.
  */
-export async function getUpEditionInfo(services: Services) {
+export async function getUpEditionInfo(services: Services, turn: () => Promise<void>) {
   const newest = await dataOf(
     bindApi(versionsApi, services).getNewestVersion({ app_type: osName() === 'ios' ? 1 : 0 }),
   )
   if (!newest) return
   const running = await runningVersion()
-  if (isVersionNewer(newest.appVersonName, running.name))
+  if (isVersionNewer(newest.appVersonName, running.name)) {
+    await turn()
     await showLayer(() => import('./dowloadup.vue'), { newest }, undefined)
-  else await resourceUpdateCheck(services, running.code)
+  } else if (await resourceUpdateCheck(services, running.code)) {
+    await turn()
+    await modal({ content: '应用资源更新完成！', showCancel: false })
+    reloadApp()
+  }
 }

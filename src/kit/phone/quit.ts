@@ -11,6 +11,9 @@ export const setRestart = (run: () => void) => void (begin = run)
 /** Starts the app anew, at its first page. */
 export const restartApp = () => begin()
 
+/** The same with the newest code that the phone has. */
+export const reloadApp = () => location.replace('/')
+
 /** Ends the app. A played phone shows its home screen, where the app's icon starts it again. */
 export async function quitApp() {
   const platform = Capacitor.getPlatform()

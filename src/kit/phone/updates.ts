@@ -1,12 +1,13 @@
 import { registerPlugin } from '@capacitor/core'
 import { placeOf } from './files'
 import { played } from './play/standIn'
+import { noteResources } from './version'
 
 /** Puts downloaded packages in their place. An app brings it as a plugin of its own (docs/phone.md). */
 export interface UpdatesPlugin {
   /** Android: hands a package of the whole app to the phone's installer, which asks the person. */
   installApp(file: { path: string; version: string }): Promise<void>
-  /** Takes over new pages and pictures; the next start shows them. */
+  /** Takes over new pages and pictures, with which the app loads from then on, until a newer build replaces them. */
   installResources(file: { path: string; version: string }): Promise<void>
 }
 
@@ -18,5 +19,7 @@ const updates = /* @__PURE__ */ registerPlugin<UpdatesPlugin>('Updates', {
 export const installApp = (path: string, version: string) =>
   updates.installApp({ path: placeOf(path), version })
 
-export const installResources = (path: string, version: string) =>
-  updates.installResources({ path: placeOf(path), version })
+export async function installResources(path: string, version: string) {
+  await updates.installResources({ path: placeOf(path), version })
+  await noteResources(version)
+}

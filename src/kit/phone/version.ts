@@ -1,13 +1,30 @@
 import { Capacitor } from '@capacitor/core'
 import { version } from '../../../package.json'
+import { readStored, store } from '../storage'
 import { playedPhone } from './play/phone'
 
-/** Name and code of the running version. */
-export async function runningVersion() {
+async function build() {
   if (!Capacitor.isNativePlatform()) {
-    return { name: version, code: import.meta.env.APP_VERSION_CODE, ...playedPhone().version }
+    return { name: playedPhone().installed || version, code: import.meta.env.APP_VERSION_CODE }
   }
   const { App } = await import('@capacitor/app')
   const { version: name, build: code } = await App.getInfo()
   return { name, code }
+}
+
+/** Newer pages and pictures of a build have a code of their own, which the phone does not know. */
+interface Resources {
+  build: string
+  code: string
+}
+
+export async function noteResources(code: string) {
+  store('resources', { build: (await build()).code, code } satisfies Resources)
+}
+
+/** Name and code of the running version. */
+export async function runningVersion() {
+  const { name, code } = await build()
+  const newer = readStored('resources') as Resources | ''
+  return { name, code: newer && newer.build === code ? newer.code : code }
 }

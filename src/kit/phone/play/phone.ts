@@ -11,8 +11,8 @@ interface PlayedPhone {
   clipboard: string
   /** Its id with the push service. */
   registration: string
-  /** The version of the app that has been installed on it. */
-  version: { name?: string; code?: string }
+  /** The version of the app that it has installed. */
+  installed: string
 }
 
 const asNew: PlayedPhone = {
@@ -21,7 +21,7 @@ const asNew: PlayedPhone = {
   location: true,
   clipboard: '',
   registration: '',
-  version: {},
+  installed: '',
 }
 
 export const playedPhone = (): PlayedPhone => ({ ...asNew, ...(readStored('playedPhone') || undefined) })
