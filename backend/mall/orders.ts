@@ -78,6 +78,7 @@ mall.post('/api/vrelorder/orderUserDetails', signedIn, (c) => {
   const [first, ...others] = own.length ? own : atStore
   if (!first) return refuse(c, unknown)
   const { order, shop } = first
+  if (order.cancelled) return ok(c, null)
   const shops = others.filter((each) => each.order === order).map((each) => each.shop)
   const detail = memberOrderDetail(c.var.world, order, [shop, ...shops])
   // At the counter a quick sale is known by the number that its buyer reads.
@@ -111,7 +112,8 @@ mall.post('/api/vrelorder/queryOrderDetail', signedIn, (c) => {
     (found.order.buyer === user ||
       world.shops.byId(found.shop.shopId)?.ownerId === user.userId ||
       fetchedAtStore(c).some(({ shop }) => shop === found.shop))
-  return isTheirs ? ok<OrderRecord>(c, orderRecord(world, found.order, found.shop)) : refuse(c, unknown)
+  if (!isTheirs) return refuse(c, unknown)
+  return ok<OrderRecord | null>(c, found.order.cancelled ? null : orderRecord(world, found.order, found.shop))
 })
 
 mall.post('/api/vrelorder/insertOrderRefound', signedIn, (c) => {

@@ -3,7 +3,7 @@ import { toast } from '@/kit'
 import { heard, type ApiEnvelope, type Failure } from '@/common/reply'
 
 export interface PageRecord<Data = unknown> {
-  /** Stays while it is asked for again, and when that fails. */
+  /** Stays while it is asked for again, and when that fails; it goes when the server has none any more. */
   data: Data | undefined
   readonly loading: boolean
   /** Why it did not come. */
@@ -18,7 +18,11 @@ export interface PageRecord<Data = unknown> {
  *   onShow(order.load)
  *   <record-state v-if="!order.data" :record="order" />
  */
-export function useRecord<Data>(ask: () => Promise<ApiEnvelope<Data | null> | undefined>) {
+export function useRecord<Data>(
+  ask: () => Promise<ApiEnvelope<Data | null> | undefined>,
+  /** What is said when the server agrees, and has no such record. */
+  none = '查询失败',
+) {
   let run = 0
   const record = shallowReactive({
     data: undefined as Data | undefined,
@@ -30,11 +34,10 @@ export function useRecord<Data>(ask: () => Promise<ApiEnvelope<Data | null> | un
       const { reply, failure } = await heard(ask())
       if (asked !== run) return
       record.loading = false
-      // A server may agree and have no such record.
-      record.failed = reply?.data ? undefined : (failure ?? { why: 'missing', words: '查询失败' })
-      if (reply?.data) record.data = reply.data
+      record.failed = reply?.data ? undefined : (failure ?? { why: 'missing', words: none })
+      if (reply) record.data = reply.data ?? undefined
       // The page shows why, unless it still shows what came before.
-      else if (record.data) void toast(record.failed?.words ?? '')
+      else if (record.data) void toast(failure.words)
     },
   })
   return record as PageRecord<Data>

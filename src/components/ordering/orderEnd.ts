@@ -4,7 +4,7 @@ import { paymentApi } from '@/common/api/payment'
 import { purchaseOrdersApi } from '@/common/api/purchaseOrders'
 import { quickSalesApi } from '@/common/api/quickSales'
 import { orderKinds } from '@/common/orders/order'
-import { dataOf } from '@/common/reply'
+import { dataOf, heard } from '@/common/reply'
 import type { Services } from '@/common/services'
 
 /**
@@ -44,12 +44,13 @@ async function purchaseWaits(services: Services, ordernum: string) {
   const { orderUserDetails } = bindApi(ordersApi, services)
   const { appPurchaseOrderList } = bindApi(purchaseOrdersApi, services)
   const unpaid = { shippingState: '0', options: '' }
-  const [order, found] = await Promise.all([
-    dataOf(orderUserDetails({ orderId: `[${ordernum}]`, isSharedGoods: orderKinds.purchase })),
+  const [{ reply: order }, found] = await Promise.all([
+    heard(orderUserDetails({ orderId: `[${ordernum}]`, isSharedGoods: orderKinds.purchase })),
     dataOf(appPurchaseOrderList({ pageNo: 1, pageSize: most, ...unpaid })),
   ])
-  if (!order?.orderList || !found || !('list' in found) || found.list.length === most) return undefined
-  const parts = order.orderList.map(({ orderId }) => String(orderId))
+  if (order && !order.data) return false
+  if (!order?.data?.orderList || !found || !('list' in found) || found.list.length === most) return undefined
+  const parts = order.data.orderList.map(({ orderId }) => String(orderId))
   return found.list.some(({ orderId }) => parts.includes(String(orderId)))
 }
 

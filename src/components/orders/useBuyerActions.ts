@@ -3,13 +3,12 @@ import { addressOf, toast } from '@/kit'
 import { useApi } from '@/common/api/endpoint'
 import { ordersApi } from '@/common/api/orders'
 import { decimalMath } from '@/common/decimal'
-import { idsOf, type Order, type OrderLine } from '@/common/orders/order'
+import type { Order, OrderLine } from '@/common/orders/order'
 import type { BuyerAction } from '@/common/orders/rules'
 import { useApp } from '@/common/services'
 import { afterSaleApplication } from '../afterSales/afterSaleApplication'
-import { usePayment } from '../payment/usePayment'
 import { useLogistics } from '../shipping/useLogistics'
-import { useOrderChange } from './useOrderChange'
+import { useDueOrders } from './useDueOrders'
 
 /**
  * What a buyer does with his orders. `onChanged` hears of an order that has been given up or received,
@@ -24,27 +23,25 @@ export function useBuyerActions(
 ) {
   const { $common } = useApp()
   const api = useApi(ordersApi)
-  const payment = usePayment(({ payt, price }) =>
-    $common.routerJump(addressOf('/pages_other/paySuccess', { payt, price }), 'redirectTo'),
+  const due = useDueOrders(
+    ({ payt, price }) =>
+      $common.routerJump(addressOf('/pages_other/paySuccess', { payt, price }), 'redirectTo'),
+    onChanged,
   )
+  const { change, payment } = due
   const logistics = useLogistics()
 
-  const change = useOrderChange(onChanged)
-  function cancel(order: Order) {
-    const give = () => api.cancelMemberOrders({ orderId: idsOf(order) })
-    return change(order, 'cancel', give, { question: '确定要取消此订单吗?' })
-  }
   function receive(order: Order) {
     const { orderId } = order.shops[0] ?? order
     const confirm = () => api.confirmMemberReceipt({ orderId })
     return change(order, 'receive', confirm, { question: '确定要确认收货吗?' })
   }
 
-  function pay({ totalAmount, orderNumber }: Order) {
+  function pay(order: Order) {
+    const { totalAmount, orderNumber } = order
     if (!Number(totalAmount)) return toast('支付金额错误', { duration: 8000 })
     if (!orderNumber) return toast('订单编号错误', { duration: 8000 })
-    const price = decimalMath.round(totalAmount)
-    return payment.open({ price, ordernum: orderNumber, orderType: 'memberOrder' })
+    return due.pay(order, decimalMath.round(totalAmount), { orderType: 'memberOrder' })
   }
 
   /** Asks for after-sales service, for the whole order or for one line. */
@@ -62,7 +59,7 @@ export function useBuyerActions(
   const evaluate = openFor('/pages_user/order/evaluation')
 
   const runs: Record<BuyerAction, (order: Order) => unknown> = {
-    cancel,
+    cancel: due.cancel,
     receive,
     pay,
     logistics: (order) => logistics.open(order.shops[0]?.shipNumber ?? ''),

@@ -1,15 +1,14 @@
 import { addressOf } from '@/kit'
 import { useApi } from '@/common/api/endpoint'
 import { ordersApi } from '@/common/api/orders'
-import { idsOf, orderKinds, type Order } from '@/common/orders/order'
+import { orderKinds, type Order } from '@/common/orders/order'
 import type { ShopAction } from '@/common/orders/rules'
 import { useApp } from '@/common/services'
 import { afterSaleApplication } from '../afterSales/afterSaleApplication'
 import { unifiedPay } from '../payment/payWays'
-import { usePayment } from '../payment/usePayment'
 import { parcelKey, useLogistics } from '../shipping/useLogistics'
 import { scanWriteOff } from './scanWriteOff'
-import { useOrderChange } from './useOrderChange'
+import { useDueOrders } from './useDueOrders'
 
 const purchases = '/pages_shop/myShop/franchiseStoreTools/purchasingOrder'
 
@@ -31,16 +30,12 @@ export function useShopActions(
   const { $common } = services
   const api = useApi(ordersApi)
   const logistics = useLogistics()
-  const payment = usePayment(({ payt, price }) => {
+  const due = useDueOrders(({ payt, price }) => {
     const result = addressOf('/pages_other/paySuccess', { payt, price, redUrl: `${purchases}/index` })
     $common.routerJump(result, 'redirectTo')
-  })
+  }, onChanged)
+  const { change, payment } = due
 
-  const change = useOrderChange(onChanged)
-  function cancel(order: Order) {
-    const give = () => api.cancelMemberOrders({ orderId: idsOf(order) })
-    return change(order, 'cancel', give, { question: '确定要取消此订单吗?' })
-  }
   function store(order: Order) {
     const [shop] = order.shops
     const [line] = shop?.lines ?? []
@@ -62,11 +57,11 @@ export function useShopActions(
   }
 
   const runs: Record<ShopAction, (order: Order) => unknown> = {
-    cancel,
-    settle({ orderNumber: ordernum, totalAmount: price, isPubGoods, shops: [shop] }) {
-      const isPurchase = isPubGoods === orderKinds.purchase
-      const way = unifiedPay({ shopId: shop?.shopId, isPurchase })
-      void payment.open({ ordernum, price, orderType: isPurchase ? 'firmOrder' : 'memberOrder', way })
+    cancel: due.cancel,
+    settle(order) {
+      const isPurchase = order.isPubGoods === orderKinds.purchase
+      const way = unifiedPay({ shopId: order.shops[0]?.shopId, isPurchase })
+      void due.pay(order, order.totalAmount, { orderType: isPurchase ? 'firmOrder' : 'memberOrder', way })
     },
     ship: ship(1),
     changeParcel: ship(2),

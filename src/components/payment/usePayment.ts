@@ -1,15 +1,17 @@
-import { shallowReactive } from 'vue'
-import { hideLoading, onShow, onUnload, showLoading, toast, useKeptForVisit } from '@/kit'
+import { reactive } from 'vue'
+import { hideLoading, onShow, onUnload, showLoading, toast } from '@/kit'
 import type { Yuan } from '@/common/api/goods'
 import { decimalMath } from '@/common/decimal'
 import { answerOf, Told, type ApiEnvelope } from '@/common/reply'
 import { useApp } from '@/common/services'
 import { setStored, type Stored } from '@/common/stored'
 import { useSubmit } from '../useSubmit'
-import { channelNames } from './channels'
 import { unifiedPay, type PayChannel, type PayState, type PayWay } from './payWays'
-import { handInReceipt, isReceiptKept } from './receipts'
+import { isReceiptKept } from './receipts'
+import { saysUnpaid } from './saysUnpaid'
 import { startPayment } from './startPayment'
+import { moments, useBegunPayments } from './useBegunPayments'
+import { usePaySheet } from './usePaySheet'
 
 declare module '@/common/stored' {
   interface Stored {
@@ -46,7 +48,6 @@ export interface PaySheetResult {
 export type Payment = ReturnType<typeof usePayment>
 
 const notPossible = '暂不支持该支付方式，请选择其他方式'
-const moments = (count: number) => new Promise<void>((done) => setTimeout(done, count * 1000))
 
 /**
  * Payments of a page, at any server (`way`). An order is placed once and then paid: whatever goes wrong on the way, the
@@ -60,16 +61,10 @@ const moments = (count: number) => new Promise<void>((done) => setTimeout(done, 
  */
 export function usePayment(onResult: (result: PaySheetResult) => void) {
   const services = useApp()
+  const begun = useBegunPayments()
+  const { way, ...sheet } = usePaySheet()
   let bill: Bill | undefined
-  let way = unifiedPay()(services)
   let ordernum = ''
-  /** The payments that nobody knows the end of, by the numbers of their orders. */
-  const started = useKeptForVisit<Record<string, { payt: number; payment?: string } | undefined>>(
-    'payments',
-    {},
-  )
-  const noteStart = (begun?: { payt: number; payment?: string }, of = ordernum) =>
-    (started.value = { ...started.value, [of]: begun })
 
   /** Some payment services never answer when the person leaves them by hand. */
   let cameBack = () => {}
@@ -86,46 +81,13 @@ export function usePayment(onResult: (result: PaySheetResult) => void) {
   let isClosed = false
   onUnload(() => (isClosed = true))
 
-  function report(type: 1 | 2, payt = started.value[ordernum]?.payt) {
+  function report(type: 1 | 2, payt = begun.of(ordernum)?.payt) {
     if (!bill) return
     // The app may be loaded anew before the person has read it: then this page tells him.
-    setTimeout(noteStart, 1000, undefined, ordernum)
+    setTimeout(begun.forget, 1000, ordernum)
     if (isClosed) return void (type === 2 && toast('支付成功'))
-    payment.show = false
+    sheet.close()
     onResult({ type, payt, price: bill.price, ordernum })
-  }
-
-  /**
-   * Whether the money has come in. A partner tells the server only after a moment, and that may not know an order which
-   * has just been placed: only where money may be on its way nothing goes on without its answer.
-   */
-  async function findState({
-    patience = 1,
-    isNew = false,
-    payment: number = started.value[ordernum]?.payment,
-  } = {}): Promise<PayState> {
-    const { takeReceipt } = way
-    if (takeReceipt && (await handInReceipt(takeReceipt, ordernum))) return 'paid'
-    for (let asked = 1; ; asked++) {
-      try {
-        const state = await way.state(ordernum, number)
-        if (state === 'paid') return state
-        if (state !== 'unpaid') {
-          noteStart(undefined)
-          return state
-        }
-      } catch (error) {
-        if (!(error instanceof Told)) throw error
-        const { reply } = error
-        const isUnsure = reply ? payment.inDoubt : !isNew
-        if (isUnsure && (!reply || asked >= patience)) {
-          if (reply) void toast(reply.message)
-          throw error
-        }
-      }
-      if (asked >= patience) return 'unpaid'
-      await moments(1.5)
-    }
   }
 
   /** Tells what the server has said of a payment. */
@@ -136,65 +98,64 @@ export function usePayment(onResult: (result: PaySheetResult) => void) {
   }
 
   async function pay(bill: Bill, channel: PayChannel) {
-    const { road, payt = channel.code } = channel
+    const { road, code, payt = code } = channel
     const isNew = !ordernum
     if (!road) return toast(notPossible)
-    if (way.agree && !(await way.agree(channel))) return undefined
+    if (way.value.agree && !(await way.value.agree(channel))) return undefined
     // Funds pay as the order is placed, and then no more.
     const isFromFunds = road === 'funds'
     if (isNew && 'place' in bill) {
-      ordernum = await bill.place(channel.code)
-      if (!isFromFunds) payment.channels = payment.channels.filter((offered) => offered.road !== 'funds')
+      ordernum = await bill.place(code)
+      if (!isFromFunds)
+        sheet.channels.value = sheet.channels.value.filter((offered) => offered.road !== 'funds')
     }
     // An earlier payment may have gone through after all.
-    const earlier = await findState({ isNew: isNew && !isFromFunds, patience: isFromFunds ? 3 : 1 })
+    const asked = { isNew: isNew && !isFromFunds, patience: isFromFunds ? 3 : 1 }
+    const earlier = await begun.findState(way.value, ordernum, asked)
     if (earlier === 'paid') return report(2, isFromFunds ? payt : undefined)
     if (isFromFunds) return toast(notPossible)
     if (isReceiptKept(ordernum)) return toast('已付款，正在等待到账，请稍后查询')
     if (road === 'later') return report(1, payt)
+    // The same cashier knows what it has taken; another would take it twice.
+    const isElsewhere = (begun.of(ordernum)?.code ?? code) !== code
+    if (isElsewhere && !(await saysUnpaid(bill.price, { no: '再等等' }))) return undefined
     // Whoever has closed the sheet meanwhile does not want to pay now.
     if (!payment.show) return undefined
-    const doubt = started.value[ordernum]
+    const doubt = isElsewhere ? undefined : begun.of(ordernum)
     // This money the server takes itself, before it answers.
-    if (road === 'balance') noteStart({ payt })
-    const ticket = await way.ticket(channel, ordernum).catch((error: unknown) => {
+    if (road === 'balance') begun.note(ordernum, { code, payt })
+    const ticket = await way.value.ticket(channel, ordernum).catch((error: unknown) => {
       if (error instanceof Told && error.reply) {
-        noteStart(doubt)
+        begun.note(ordernum, doubt)
         void bill.onRefused?.(error.reply)
       }
       throw error
     })
     if (ticket.road === 'balance') return report(2, payt)
     if (!payment.show) return undefined
-    noteStart({ payt, payment: ticket.payment })
+    begun.note(ordernum, { code, payt, payment: ticket.payment })
     const end = await Promise.race([startPayment(services, ordernum, ticket), leftByHand()])
     if (end === 'away') return undefined
     if (end === 'paid') return report(2, payt)
-    if (end === 'unknown') return conclude(await findState({ patience: 3 }), payt)
+    if (end === 'unknown') return conclude(await begun.findState(way.value, ordernum, { patience: 3 }), payt)
     // Who has cancelled may have paid before that after all.
-    noteStart(undefined)
-    if ((await findState({ payment: ticket.payment })) === 'paid') return report(2, payt)
+    begun.forget(ordernum)
+    const state = await begun.findState(way.value, ordernum, { payment: ticket.payment })
+    if (state === 'paid') return report(2, payt)
     return toast(end === 'cancelled' ? '取消支付' : end.failed)
   }
 
   /** One thing at a time: whatever pays or asks, further taps wait for its end. */
   const alone = useSubmit((run: () => Promise<unknown>) => run())
 
-  const payment = shallowReactive({
-    show: false,
-    price: 0 as Yuan,
-    channels: [] as PayChannel[],
-    state: 'loading' as 'loading' | 'failed' | 'ready',
-    chosen: undefined as PayChannel | undefined,
-    get none() {
-      return way.none ?? '该店铺暂无可用的支付方式'
-    },
+  const payment = reactive({
+    ...sheet,
     /** A payment has been started, and nobody knows yet how it ended. */
-    get inDoubt() {
+    get inDoubt(): boolean {
       return payment.isAwaited(ordernum)
     },
     /** The same of any order. */
-    isAwaited: (order: string) => started.value[order] !== undefined,
+    isAwaited: (order: string) => begun.of(order) !== undefined,
     get busy() {
       return alone.busy
     },
@@ -203,13 +164,8 @@ export function usePayment(onResult: (result: PaySheetResult) => void) {
       if (alone.busy) return toast('支付处理中，请稍候')
       bill = opened
       ordernum = opened.ordernum ?? ''
-      way = (opened.way ?? unifiedPay())(services)
-      payment.price = opened.price
-      payment.chosen = undefined
-      payment.show = true
-      return payment.load()
+      return sheet.open(opened.price, opened.way)
     },
-    close: () => void (payment.show = false),
     /**
      * Another sum is due, for what has not been paid yet: it is placed anew. Answers false while a payment is on its
      * way, which nothing can change.
@@ -221,27 +177,16 @@ export function usePayment(onResult: (result: PaySheetResult) => void) {
       payment.price = price
       return true
     },
-    async load() {
-      const asked = way
-      payment.state = 'loading'
-      const channels = await answerOf(asked.list())
-      if (asked !== way) return
-      // One without its code cannot be paid by.
-      const usable = channels?.filter(({ code, open }) => code !== undefined || open)
-      payment.channels = (usable ?? []).map((channel) => ({
-        ...channel,
-        id: channel.id || String(channel.code),
-        name: channel.name || channelNames[channel.icon],
-      }))
-      payment.chosen ??= payment.channels.find(({ suggested }) => suggested)
-      payment.state = channels && (usable?.length || !channels.length) ? 'ready' : 'failed'
-    },
-    isTooShort: ({ available }: PayChannel) =>
-      available !== undefined && decimalMath.compare(available, payment.price) < 0,
-    choose(channel: PayChannel) {
-      if (!channel.open) return void (payment.chosen = channel)
-      payment.close()
-      void channel.open()
+    /**
+     * Whether an order of the mall can be given up: nobody has paid for it, by what the mall knows, and then by what
+     * the person says.
+     */
+    async isUnpaid(order: string, price: Yuan) {
+      if (!payment.isAwaited(order)) return true
+      const state = await answerOf(begun.findState(unifiedPay()(services), order))
+      if (state === 'unpaid') return saysUnpaid(price, { no: '暂不取消', warning: '请勿取消订单' })
+      if (state === 'paid') void toast('订单已支付')
+      return state !== undefined && state !== 'paid'
     },
     /** "去支付" */
     pay() {
@@ -266,7 +211,7 @@ export function usePayment(onResult: (result: PaySheetResult) => void) {
       alone(async () => {
         showLoading('正在查询支付结果...')
         try {
-          conclude(await findState({ patience: 3 }))
+          conclude(await begun.findState(way.value, ordernum, { patience: 3 }))
         } finally {
           hideLoading()
         }

@@ -1,5 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import { willChoose } from '@/kit'
+import { cancel } from '../../../backend/records/order'
 import { openApp } from '../../../tests/openApp'
 
 const page = '/pages_user/order/detail'
@@ -54,6 +55,17 @@ describe('an order on the page of its shop', () => {
     await see('入仓成功')
     await gone('确认收货')
     expect(shop.state).toBe(5)
+  })
+
+  it('is not paid for once it has been given up elsewhere', async () => {
+    const { tap, see, gone, shop, backend } = await open('franchise', 0, { isPubGoods: 2, isSharedGoods: 2 })
+    await tap('订单支付')
+    await tap('银行卡快捷支付')
+    cancel(backend.orders.ofShop(shop.id)!.order)
+    await tap('去支付')
+    await gone('去支付')
+    await see('重新加载')
+    await gone('订单支付')
   })
 
   it('is handed over when the buyer’s code has been scanned', async () => {

@@ -44,7 +44,7 @@ export function useShopOrder() {
     return reply?.success && reply.data && Number(currTabInd) === refundTab
       ? { ...reply, data: { ...reply.data, orderStatus: Number(orderStatus) } }
       : reply
-  })
+  }, '订单已取消')
 
   const order = computed(() => {
     const { isSharedGoods, isPubGoods } = listed.value

@@ -46,7 +46,7 @@ export function useOrder() {
     const order = orderOfDetail(reply.data, isPubGoods)
     void follow(order)
     return { ...reply, data: refundStates.includes(told) ? { ...order, orderStatus: told } : order }
-  })
+  }, '订单已取消')
   const order = computed(() => record.data)
 
   const trace = shallowRef<LogisticsTrace>()

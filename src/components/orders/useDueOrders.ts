@@ -1,0 +1,45 @@
+import { useApi } from '@/common/api/endpoint'
+import { ordersApi } from '@/common/api/orders'
+import { idsOf, type Order } from '@/common/orders/order'
+import { orderStates } from '@/common/orders/states'
+import { heard } from '@/common/reply'
+import { usePayment, type Bill, type PaySheetResult } from '../payment/usePayment'
+import { useOrderChange } from './useOrderChange'
+
+/**
+ * Orders that wait for their money, for who has placed them: he pays or gives them up. `change` does the rest with them,
+ * and `onChanged` hears of both, as `useOrderChange` tells.
+ */
+export function useDueOrders<Action extends string>(
+  onPaid: (result: PaySheetResult) => void,
+  onChanged: (order: Order, came: Action | 'cancel' | 'unsure') => unknown,
+) {
+  const api = useApi(ordersApi)
+  const payment = usePayment(onPaid)
+  const change = useOrderChange(onChanged)
+
+  function cancel(order: Order) {
+    const { orderNumber, totalAmount } = order
+    const give = async () =>
+      (await payment.isUnpaid(orderNumber, totalAmount))
+        ? api.cancelMemberOrders({ orderId: idsOf(order) })
+        : undefined
+    return change(order, 'cancel', give, { question: '确定要取消此订单吗?' })
+  }
+
+  /** The mall takes no money for it. It may have been paid or given up elsewhere: then no channel helps. */
+  async function follow(order: Order) {
+    const asked = { orderId: idsOf(order), isSharedGoods: order.isPubGoods }
+    const { reply } = await heard(api.orderUserDetails(asked))
+    if (reply && Number(reply.data?.shippingState) !== orderStates.toPay) payment.close()
+    return onChanged(order, 'unsure')
+  }
+
+  return {
+    payment,
+    change,
+    cancel,
+    pay: (order: Order, price: Bill['price'], bill: Pick<Bill, 'orderType' | 'way'>) =>
+      payment.open({ price, ordernum: order.orderNumber, onRefused: () => follow(order), ...bill }),
+  }
+}

@@ -1,0 +1,58 @@
+import { toast, useKeptForVisit } from '@/kit'
+import { Told } from '@/common/reply'
+import type { PayState, PayWay } from './payWays'
+import { handInReceipt } from './receipts'
+
+interface Begun {
+  /** The channel, and what it is reported as. */
+  code: number
+  payt: number
+  /** The payment's own number, where its ticket had one. */
+  payment?: string
+}
+
+export const moments = (count: number) => new Promise<void>((done) => setTimeout(done, count * 1000))
+
+/** The payments that have been begun, on any page, and that nobody knows the end of: by the numbers of their orders. */
+export function useBegunPayments() {
+  const begun = useKeptForVisit<Record<string, Begun | undefined>>('payments', {})
+  const of = (ordernum: string) => begun.value[ordernum]
+  const note = (ordernum: string, payment: Begun | undefined) =>
+    void (begun.value = { ...begun.value, [ordernum]: payment })
+  const forget = (ordernum: string) => note(ordernum, undefined)
+
+  /**
+   * Whether the money has come in. A partner tells the server only after a moment, and that may not know an order which
+   * has just been placed: only where money may be on its way nothing goes on without its answer.
+   */
+  async function findState(
+    way: ReturnType<PayWay>,
+    ordernum: string,
+    { patience = 1, isNew = false, payment = of(ordernum)?.payment } = {},
+  ): Promise<PayState> {
+    const { takeReceipt } = way
+    if (takeReceipt && (await handInReceipt(takeReceipt, ordernum))) return 'paid'
+    for (let asked = 1; ; asked++) {
+      try {
+        const state = await way.state(ordernum, payment)
+        if (state === 'paid') return state
+        if (state !== 'unpaid') {
+          forget(ordernum)
+          return state
+        }
+      } catch (error) {
+        if (!(error instanceof Told)) throw error
+        const { reply } = error
+        const isUnsure = reply ? of(ordernum) !== undefined : !isNew
+        if (isUnsure && (!reply || asked >= patience)) {
+          if (reply) void toast(reply.message)
+          throw error
+        }
+      }
+      if (asked >= patience) return 'unpaid'
+      await moments(1.5)
+    }
+  }
+
+  return { of, note, forget, findState }
+}
