@@ -40,5 +40,6 @@ tour({
     as: 'shopper',
     query: (world) => ({ orderId: orderOf(world, 'shopper', 0).order.number }),
   },
+  'unionPay/unionPay?isOrder=true': 'shopper',
   'unionPay/lifeUnionPay?item={}': 'shopper',
 })
