@@ -203,8 +203,8 @@ export function usePayment(onResult: (result: PaySheetResult) => void) {
     /** The person says that he has not paid: unless the server knows better, nothing is awaited any more. */
     disown: () =>
       alone(async () => {
-        if ((await findState()) === 'paid') return report(2)
-        noteStart(undefined)
+        if ((await begun.findState(way.value, ordernum)) === 'paid') return report(2)
+        begun.forget(ordernum)
       }),
     /** Asks whether a payment that was started has gone through. */
     ask: () =>
