@@ -1,6 +1,6 @@
-import decode from 'qr/decode.js'
 import sharp from 'sharp'
 import { expect, it } from 'vitest'
+import { readPixels } from '../src/kit/phone/scan/readPixels'
 import { walk } from './walk'
 
 it('makes a fan of the friend who registers by the code of a poster', async () => {
@@ -14,7 +14,7 @@ it('makes a fan of the friend who registers by the code of a poster', async () =
     .raw()
     .toBuffer({ resolveWithObject: true })
 
-  await page.goto(decode({ ...info, data }))
+  await page.goto(readPixels({ ...info, data: new Uint8ClampedArray(data) })!)
   // The web page on which friends register is no part of the app.
   await page.getByPlaceholder('请输入手机号').fill('13712345678')
   await page.getByPlaceholder('请设置密码').fill('secret123')

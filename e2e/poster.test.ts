@@ -1,7 +1,7 @@
-import decode from 'qr/decode.js'
 import sharp from 'sharp'
 import { expect, it } from 'vitest'
 import { pull } from '../backend/switches/page'
+import { readPixels } from '../src/kit/phone/scan/readPixels'
 import { walk } from './walk'
 
 it.each([
@@ -21,7 +21,7 @@ it.each([
     .ensureAlpha()
     .raw()
     .toBuffer({ resolveWithObject: true })
-  const address = decode({ ...info, data })
+  const address = readPixels({ ...info, data: new Uint8ClampedArray(data) })!
 
   expect(new URL(address).origin).toBe(new URL(page.url()).origin)
   await page.goto(address)
