@@ -31,11 +31,13 @@ const picturesIn = (part: PosterPart): PosterPicture[] =>
 
 async function loadPicture({ picture, essential }: PosterPicture) {
   const image = new Image()
-  // The hosts of pictures allow it; without it the canvas could not be read again.
-  image.crossOrigin = 'anonymous'
-  image.src = picture
   try {
+    // Fetched, it is the app's own: a canvas with somebody else's could not be read again. What a page has shown before
+    // lies in the cache without its host's consent.
+    const file = await (await fetch(picture, { cache: 'reload' })).blob()
+    image.src = URL.createObjectURL(file)
     await image.decode()
+    URL.revokeObjectURL(image.src)
     return image
   } catch (error) {
     if (essential) throw error
