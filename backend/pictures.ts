@@ -1,6 +1,7 @@
 import { readFileSync } from 'node:fs'
 import { createRequire } from 'node:module'
 import { Hono } from 'hono'
+import { cors } from 'hono/cors'
 import { renderSVG } from 'uqr'
 import { dishes } from './dishes'
 import { photograph } from './photograph'
@@ -215,6 +216,9 @@ pictures.route('/videos', videos)
 pictures.route('/dishes', dishes)
 
 const frameOf = (key: string) => `${key}.frame`
+
+/** Takes files from any site. */
+pictures.use('/uploads', cors())
 
 /**
  * Takes a file for which a server has kept a place: an empty one, named by the token that opens it. It cannot look into

@@ -19,7 +19,7 @@ const mostBytes = 500.005 * 1024 * 1024
 
 portal.post('/portal/short/clipDraftInfo/saveShortClipDraftInfo', liveSignedIn, (c) => {
   const { videoUrl = '', introduce = '', coverUrl = '', clipSize, clipDuration } = form<Publication>(c)
-  const video = c.var.world.uploads.get(videoUrl.replace('/files/uploads/', ''))
+  const video = c.var.world.uploads.get(videoUrl.split('/').at(-1)!)
   if (!video?.size) return refuse(c, '视频不存在，请重新上传')
   if (video.size > mostBytes) return refuse(c, '视频不能大于500M')
   if (!introduce || introduce.length > 500) return refuse(c, '请添加视频文案')

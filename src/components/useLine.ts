@@ -32,7 +32,8 @@ export function useLine<Content>(
     }
     const line = lines.open(to, (event) => {
       if (opened !== line) return
-      if ('state' in event) become(event.state, event.words)
+      if (!event) become('refused')
+      else if ('state' in event) become(event.state, event.words)
       else if ('missed' in event) onMissed?.()
       else for (const message of event.messages) hear(message as LineMessage<Content>)
     })

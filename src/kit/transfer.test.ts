@@ -54,7 +54,6 @@ it('sends a file by its place on the phone, each with its own progress', async (
     const reply = upload({
       url,
       path: `https://localhost/_capacitor_file_/data/${name}.mp4`,
-      fields: { token: 't' },
       onProgress: (percent) => told.push(`${name} ${percent}`),
     })
     await vi.waitFor(() => expect(uploadFile.mock.lastCall?.[0].path).toBe(`file:///data/${name}.mp4`))
@@ -70,9 +69,6 @@ it('sends a file by its place on the phone, each with its own progress', async (
   for (const answer of answers) answer()
   await first.reply
   expect(await reply).toMatchObject({ statusCode: 200, data: { key: '7' } })
-  expect(uploadFile).toHaveBeenLastCalledWith(
-    expect.objectContaining({ fileKey: 'file', params: { token: 't' } }),
-  )
 })
 
 it('writes what only the web view holds to the phone in pieces, for as long as it is sent', async () => {

@@ -3,8 +3,8 @@ import { fileNameOf, readFile } from './phone/files'
 import { formFields, NoReply, parseBody, type HttpReply, type RequestData } from './request'
 
 /**
- * Files of any size between this device and a server. An app sends and keeps them by their place on the phone, so
- * that a long video never passes through the web view.
+ * Files of any size between this device and a server. An app sends and keeps them by their place on the phone: the bridge
+ * between that and the web view carries no long video.
  */
 export interface Transfer {
   url: string
@@ -24,9 +24,12 @@ export interface Upload extends Transfer {
 
 const ways = () => (Capacitor.isNativePlatform() ? import('./phone/transfer') : { send, receive })
 
-/** Sends a file with form fields. */
+/**
+ * Sends a file with form fields. Phones send no fields: with some, the web view sends it itself, which only servers allow
+ * that take files from any site, as storages do.
+ */
 export const upload = (file: Upload): Promise<HttpReply> =>
-  whileItMoves(file, async (...sending) => (await ways()).send(file, ...sending))
+  whileItMoves(file, async (...sending) => (file.fields ? { send } : await ways()).send(file, ...sending))
 
 /** Gives the path of the downloaded file on this device. */
 export const download = (file: Transfer): Promise<{ statusCode: number; path: string }> =>
@@ -80,6 +83,13 @@ async function receive(file: Transfer, moved: Moved, stop: AbortSignal) {
   return { statusCode: status, path: URL.createObjectURL(response as Blob) }
 }
 
+declare global {
+  interface Window {
+    /** What the web view has done before Capacitor took its requests over. */
+    CapacitorWebXMLHttpRequest?: Pick<XMLHttpRequest, 'open'>
+  }
+}
+
 /** `fetch` does not tell how far an upload has come, and would keep a whole download in memory. */
 function ask(
   answer: 'text' | 'blob',
@@ -90,7 +100,9 @@ function ask(
 ) {
   return new Promise<XMLHttpRequest>((done, fail) => {
     const request = new XMLHttpRequest()
-    request.open(form ? 'POST' : 'GET', url)
+    // In an app, its own `open` would lead the whole file over the bridge.
+    const { open } = window.CapacitorWebXMLHttpRequest ?? request
+    open.call(request, form ? 'POST' : 'GET', url, true)
     request.responseType = answer
     for (const [key, value] of Object.entries(headers)) request.setRequestHeader(key, value)
     const moving = form ? request.upload : request

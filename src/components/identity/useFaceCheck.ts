@@ -1,6 +1,7 @@
 import {
   coverPage,
   faceMetaInfo,
+  failureOf,
   modal,
   toast,
   useKept,
@@ -52,7 +53,7 @@ export function useFaceCheck({ start, result, ended, words, quiet }: FaceCheck) 
 
   /** Lets him show his face; an end that is no pass he has been told. */
   async function film() {
-    const metaInfo = await faceMetaInfo().catch((error: Error) => void toast(error.message))
+    const metaInfo = await faceMetaInfo().catch((error: unknown) => void toast(failureOf(error)))
     if (!metaInfo) return
     const allowed = await covered('正在认证中...', start(metaInfo))
     if (!allowed || !isHere()) return

@@ -48,9 +48,12 @@ export async function readFile(path: string) {
   return file
 }
 
+/** What a picker has called its files, by their paths: not all of these tell it. */
+export const givenNames = new Map<string, string>()
+
 /** Servers and phones look at a name's ending. */
 export function fileNameOf(path: string, type = '') {
-  const written = path.split(/[?#]/)[0]!.split('/').at(-1)!
+  const written = givenNames.get(path) ?? path.split(/[?#]/)[0]!.split('/').at(-1)!
   return written.includes('.')
     ? written
     : `${written || 'file'}.${type.split('/')[1]?.split('+')[0] || 'bin'}`

@@ -32,8 +32,8 @@ export type LineEvent =
  * by itself after a lost network.
  */
 export interface LinesPlugin {
-  /** Tells all that happens on a line until it is closed, and gives its id. */
-  open(address: LineAddress, tell: (event: LineEvent) => void): Promise<string>
+  /** Tells all that happens on a line until it is closed, and gives its id; nothing when it cannot be opened. */
+  open(address: LineAddress, tell: (event: LineEvent | null) => void): Promise<string>
   /**
    * Says something to all others who listen. Fails when nobody knows whether it has arrived; said again with the same
    * key, it arrives once.

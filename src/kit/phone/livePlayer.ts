@@ -11,10 +11,10 @@ export interface PictureRect {
 
 /** Plays live pictures. An app brings it as a plugin of its own (docs/phone.md). */
 export interface LivePlayerPlugin {
-  /** Tells when pictures come, and each time that they stop or do not come. */
+  /** Tells when pictures come, and each time that they stop or do not come; nothing when it has failed. */
   startPlay(
     stream: { rtmpUrl: string; rect: PictureRect },
-    tell: (event: { eventType: 'onPlayBeginEvt' | 'onNetDisconnectErr' }) => void,
+    tell: (event: { eventType: 'onPlayBeginEvt' | 'onNetDisconnectErr' } | null) => void,
   ): Promise<string>
   updatePlayerView(view: { rect: PictureRect }): Promise<void>
   stopPlay(): Promise<void>
@@ -43,7 +43,7 @@ export async function playLive(
   if (isPlayed()) return (await import('./play/livePlayer')).showPicture(place, rtmpUrl, tell)
   const cover = showBeneath(place)
   await player.startPlay({ rtmpUrl, rect: rectOf(place) }, (event) =>
-    tell(event.eventType === 'onPlayBeginEvt'),
+    tell(event?.eventType === 'onPlayBeginEvt'),
   )
   return {
     fit: () => void player.updatePlayerView({ rect: rectOf(place) }),
@@ -56,9 +56,11 @@ export async function playLive(
   }
 }
 
+/** Where a place of a page stands once that has come to rest: it may still be sliding in. */
 export function rectOf(place: HTMLElement): PictureRect {
   const { x, y, width: w, height: h } = place.getBoundingClientRect()
-  return { x, y, w, h }
+  const [page, phone] = ['.page', '.phone'].map((frame) => place.closest(frame)!.getBoundingClientRect())
+  return { x: x - page!.x + phone!.x, y: y - page!.y + phone!.y, w, h }
 }
 
 /**

@@ -19,8 +19,11 @@ export interface LivePusherPlugin {
   switchCamera(camera: { isFront: boolean }): Promise<{ status: boolean }>
   updatePusherView(view: { rect: PictureRect }): Promise<void>
   setBeauty(beauty: Beauty): Promise<void>
-  /** Tells whether what is filmed arrives: 2 when it does, 0 when the line has broken. It comes back by itself. */
-  startPush(stream: { url: string }, tell: (event: { status: 0 | 2 }) => void): Promise<string>
+  /**
+   * Tells whether what is filmed arrives: 2 when it does, 0 when the line has broken, which comes back by itself;
+   * nothing when it has failed.
+   */
+  startPush(stream: { url: string }, tell: (event: { status: 0 | 2 } | null) => void): Promise<string>
   stopPush(): Promise<void>
   destroyPusher(): Promise<void>
 }
@@ -56,7 +59,7 @@ export async function openLiveCamera(place: HTMLElement): Promise<LiveCamera> {
     beautify: (beauty) => void pusher.setBeauty(beauty),
     fit: () => void pusher.updatePusherView({ rect: rectOf(place) }),
     push(url, tell) {
-      void pusher.startPush({ url }, ({ status }) => tell(status === 2))
+      void pusher.startPush({ url }, (event) => tell(event?.status === 2))
       return () => void pusher.stopPush()
     },
     close() {

@@ -51,19 +51,27 @@ async function phoneState(id: PermissionId, ask: boolean): Promise<State> {
       return (await (ask ? Geolocation.requestPermissions() : Geolocation.checkPermissions())).location
     }
     case 'RECORD_AUDIO':
-      if (ask) await tryMicrophone()
-      return (await navigator.permissions.query({ name: 'microphone' })).state
+      return ask ? openMicrophone() : microphone
     case 'CALL_PHONE':
       // The app hands the number to the phone's dialler, for which it needs nothing.
       return 'granted'
   }
 }
 
-async function tryMicrophone() {
+/** Web views do not tell whether the app may use the microphone: it is known once that has been opened. */
+let microphone: State = 'prompt'
+
+/** Nobody answers the phone's question faster than that, in ms: it has not asked. */
+const quickest = 300
+
+async function openMicrophone() {
+  const asked = Date.now()
   try {
     const sound = await navigator.mediaDevices.getUserMedia({ audio: true })
     for (const track of sound.getTracks()) track.stop()
+    microphone = 'granted'
   } catch {
-    // Refused: the state tells for how long.
+    microphone = Date.now() - asked < quickest ? 'denied' : 'prompt'
   }
+  return microphone
 }

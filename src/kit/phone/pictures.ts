@@ -1,5 +1,7 @@
 import { Capacitor } from '@capacitor/core'
+import { modal } from '../feedback/feedback'
 import { showLayer } from '../layers'
+import { givenNames } from './files'
 
 export type PictureSource = 'camera' | 'album'
 
@@ -68,7 +70,9 @@ async function pickVideoNative(): Promise<PickedVideo | undefined> {
     const [file] = (await FilePicker.pickVideos({ limit: 1 })).files
     if (!file) return undefined
     const { path = '', name, size, mimeType: type, duration = 0, width = 0, height = 0 } = file
-    return { path: Capacitor.convertFileSrc(path), name, size, type, duration, width, height }
+    const shown = Capacitor.convertFileSrc(path)
+    givenNames.set(shown, name.replace(/^.*\./, 'film.'))
+    return { path: shown, name, size, type, duration, width, height }
   } catch {
     return undefined
   }
@@ -81,7 +85,12 @@ const describe = (file: File): PickedFile => ({
   type: file.type,
 })
 
-function pickFiles(accept: string, source: PictureSource, count: number) {
+async function pickFiles(accept: string, source: PictureSource, count: number) {
+  // Nothing opens long after the last tap, and the phone's question may have taken its time: then one more is needed.
+  const isReady =
+    navigator.userActivation?.isActive !== false ||
+    (await modal({ content: '准备好了，现在开始吗？', confirmText: source === 'camera' ? '拍摄' : '选择' }))
+  if (!isReady) return []
   return new Promise<File[]>((done) => {
     const input = document.createElement('input')
     input.type = 'file'

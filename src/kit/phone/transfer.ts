@@ -1,6 +1,6 @@
 import { Capacitor } from '@capacitor/core'
 import { FileTransfer, type FileTransferError } from '@capacitor/file-transfer'
-import { formFields, parseBody } from '../request'
+import { parseBody } from '../request'
 import type { Moved, Transfer, Upload } from '../transfer'
 import { fileNameOf, newName, withFile } from './files'
 
@@ -28,15 +28,13 @@ async function onPhone<Answer>(
   }
 }
 
-export async function send({ url, path, name = 'file', fields, headers }: Upload, moved: Moved) {
-  const params = Object.fromEntries(formFields(fields))
+export async function send({ url, path, name = 'file', headers }: Upload, moved: Moved) {
   const sendFrom = (place: string) =>
     onPhone(url, moved, async (url) => {
       const sent = await FileTransfer.uploadFile({
         url,
         path: place,
         fileKey: name,
-        params,
         headers,
         progress: true,
       })

@@ -93,12 +93,13 @@ export function useTalk(startNow: () => ChatStart) {
   }
   const renew = () => load(1).catch(() => undefined)
 
+  const hearing = serviceChat.addListener('chat', hear)
   async function begin() {
     talk.state = 'connecting'
     start = startNow()
     try {
       const late = new Promise<never>((_, fail) => setTimeout(() => fail(new Error('late')), patience))
-      const begun = await Promise.race([serviceChat.beginSession(start, hear), late])
+      const begun = await Promise.race([hearing.then(() => serviceChat.beginSession(start)), late])
       if (isOver) return
       if (!begun.status) return fail(failures.session)
       talk.isRobot = begun.ykfChatStatusEnum !== 'KF_Claim_Status'
@@ -189,9 +190,10 @@ export function useTalk(startNow: () => ChatStart) {
       return reply?.status === true
     },
   })
-  onUnload(() => {
+  onUnload(async () => {
     isOver = true
-    void serviceChat.quitSdk()
+    // Without the service's module there is nothing to end.
+    await Promise.allSettled([serviceChat.quitSdk(), hearing.then(({ remove }) => remove())])
   })
   void begin()
   return talk

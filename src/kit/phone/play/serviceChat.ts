@@ -8,6 +8,9 @@ const server = '/servers/service/center/chat/'
 /** Says that the service does not know the user any more. */
 const refused = 'refused'
 
+const listeners = new Set<(event: ChatEvent) => void>()
+const tell = (event: ChatEvent) => listeners.forEach((hear) => hear(event))
+
 let talk: { start: ChatStart; line: string } | undefined
 
 async function ask<Answer extends object>(what: string, question: object = {}): Promise<Answer> {
@@ -22,13 +25,18 @@ async function ask<Answer extends object>(what: string, question: object = {}): 
 }
 
 export const playedServiceChat: ServiceChatPlugin = {
-  async beginSession(start, tell) {
+  async addListener(_, hear) {
+    listeners.add(hear)
+    return { remove: async () => void listeners.delete(hear) }
+  },
+  async beginSession(start) {
     await playedServiceChat.quitSdk()
     const own = (talk = { start, line: '' })
     const begun = await ask<{ status: boolean; ykfChatStatusEnum: 'KF_Robot_Status' | 'KF_Claim_Status' }>(
       'begin',
     )
-    const hear = (event: LineEvent) => {
+    const hear = (event: LineEvent | null) => {
+      if (!event) return
       if ('state' in event) tell({ event: 'connection', state: event.state })
       else if ('messages' in event) for (const { content } of event.messages) tell(content as ChatEvent)
     }
