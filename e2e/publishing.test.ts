@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { clipsOf } from '../backend/clips/records'
+import { clipsOf } from '../backend/clips/clipsOf'
 import { walk } from './walk'
 
 it('publishes a video from a draft, after a refusal once more, until its maker deletes it', async () => {

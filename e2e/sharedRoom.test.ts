@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { finish } from '../backend/live/changes'
-import { roomsOf } from '../backend/live/records'
+import { roomsOf } from '../backend/live/roomsOf'
 import { walk } from './walk'
 
 it('buys in the live room of a shared card, and comes back to its replay', async () => {

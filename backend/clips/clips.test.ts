@@ -4,7 +4,7 @@ import { clipsApi } from '../../src/common/api/clips'
 import { bindApi } from '../../src/common/api/endpoint'
 import { dataOf } from '../../src/common/reply'
 import { openApp } from '../../tests/openApp'
-import { clipsOf } from './records'
+import { clipsOf } from './clipsOf'
 
 const page = { pageNo: 1, pageSize: 10 }
 const file = { address: '/files/uploads/1.mp4', cover: '/1.jpg', seconds: 8, bytes: 9 }

@@ -2,7 +2,8 @@ import type { ClipZone } from '../../src/common/api/clips'
 import type { AccountFigures } from '../../src/common/api/follows'
 import type { LiveAccount } from '../records/liveAccounts'
 import { form, liveAccountOf, liveSignedIn, ok, portal, recordsPage, refuse, type Call } from '../servers'
-import { clipsOf, type Clip } from './records'
+import { clipsOf } from './clipsOf'
+import type { Clip } from './records'
 import { clipRecord, countsOf, episodeRecord } from './views'
 
 /** Short videos for those who watch them. */

@@ -1,6 +1,6 @@
 import type { ClipCommentRequest } from '../../src/common/api/clipComments'
 import { form, liveAccountOf, liveSignedIn, ok, portal, recordsPage, refuse } from '../servers'
-import { clipsOf } from './records'
+import { clipsOf } from './clipsOf'
 import { commentRecord } from './views'
 
 /** What people say below short videos. */

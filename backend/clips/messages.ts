@@ -1,7 +1,8 @@
 import type { AccountMessage, ClipSubject } from '../../src/common/api/liveMessages'
 import { timeText } from '../dates'
 import { form, liveAccountOf, liveSignedIn, ok, portal, recordsPage, type Call } from '../servers'
-import { clipsOf, type Message } from './records'
+import { clipsOf } from './clipsOf'
+import type { Message } from './records'
 
 /** What others have done with somebody's short videos, and what the office has decided about them. */
 

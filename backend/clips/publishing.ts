@@ -1,7 +1,8 @@
 import type { PublishedClip, publishingApi } from '../../src/common/api/publishing'
 import { timeText } from '../dates'
 import { form, liveAccountOf, liveSignedIn, ok, portal, recordsPage, refuse } from '../servers'
-import { clipsOf, type Clip } from './records'
+import { clipsOf } from './clipsOf'
+import type { Clip } from './records'
 
 /** Short videos for those who make them. */
 

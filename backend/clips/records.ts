@@ -1,8 +1,5 @@
-import { day, minute } from '../dates'
+import { minute } from '../dates'
 import type { LiveAccount } from '../records/liveAccounts'
-import { recordsOf } from '../records/recordsOf'
-import type { World } from '../records/world'
-import { seedClips } from './seeds'
 
 /** A short video, from its publishing on. Who deletes it takes it out of all lists; messages about it keep it. */
 export interface Clip {
@@ -83,7 +80,7 @@ export type Clips = ReturnType<typeof createClips>
 /** How long the office takes for a clip. */
 const reviewTime = minute / 3
 
-function createClips(world: World) {
+export function createClips() {
   /** The latest first. */
   const all: Clip[] = []
   const zones: Zone[] = []
@@ -187,19 +184,5 @@ function createClips(world: World) {
     forgetWatched: (account: LiveAccount) => watched.delete(account),
   }
 
-  seedClips(world, clips)
-  // Those who have been here for a while have read what is old.
-  for (const message of messages) message.isRead = message.at < Date.now() - 2 * day
   return clips
 }
-
-/** Ways around the mall. */
-const forbidden = /微信|加[vV]|QQ|1[3-9]\d{9}/
-
-export const clipsOf = recordsOf(createClips, (clips, now) => {
-  for (const clip of clips.all) {
-    if (clip.review !== 'waiting' || now < clip.reviewedAt) continue
-    if (forbidden.test(clip.text)) clips.refuse(clip, '视频介绍中含有联系方式，请修改后重新发布', now)
-    else clips.accept(clip, now)
-  }
-})

@@ -1,6 +1,7 @@
 import type { World } from '../records/world'
 import { addSwitches } from '../switches/page'
-import { clipsOf, type Clip, type Clips } from './records'
+import { clipsOf } from './clipsOf'
+import type { Clip, Clips } from './records'
 
 /** What the portal's office decides, and what viewers do with what somebody has published. */
 

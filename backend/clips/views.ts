@@ -3,7 +3,8 @@ import type { ClipCounts, ClipEpisode, ShortClip } from '../../src/common/api/cl
 import { timeText } from '../dates'
 import type { LiveAccount } from '../records/liveAccounts'
 import type { World } from '../records/world'
-import { clipsOf, type Clip, type Comment } from './records'
+import { clipsOf } from './clipsOf'
+import type { Clip, Comment } from './records'
 
 /** Short videos as the replies show them, each to somebody who watches. */
 

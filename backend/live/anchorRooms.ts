@@ -5,16 +5,8 @@ import type { LiveAccount } from '../records/liveAccounts'
 import { form, liveAccountOf, liveSignedIn, listPage, ok, portal, refuse, type Call } from '../servers'
 import { finish, interrupt } from './changes'
 import { groupOf, sayNews, signatureFor, tellMute } from './line'
-import {
-  isCurrent,
-  isLive,
-  roomsOf,
-  standardWords,
-  viewersOf,
-  watchedBy,
-  type Room,
-  type RoomWords,
-} from './records'
+import { isCurrent, isLive, standardWords, viewersOf, watchedBy, type Room, type RoomWords } from './records'
+import { roomsOf } from './roomsOf'
 import { withRoom } from './rooms'
 import { figuresOf, roomRecord } from './views'
 

@@ -11,8 +11,9 @@ import type { LiveAccount } from '../records/liveAccounts'
 import { recordsOf } from '../records/recordsOf'
 import { form, liveAccountOf, liveSignedIn, ok, portal, recordsPage, refuse, type Call } from '../servers'
 import { addBills } from '../switches/payments'
-import { roomsOf } from './records'
-import { firePowerOf, firePowerPerYuan } from './wallet'
+import { roomsOf } from './roomsOf'
+import { firePowerOf } from './firePowerOf'
+import { firePowerPerYuan } from './wallet'
 
 declare module '../records/book' {
   interface About {

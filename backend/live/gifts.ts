@@ -6,10 +6,12 @@ import type { World } from '../records/world'
 import { form, liveAccountOf, liveSignedIn, mall, ok, portal, refuse, signedIn, type Call } from '../servers'
 import { giftById, giftNamed, gifts, type Gift } from './giftList'
 import { tellFigures, tellGift } from './line'
-import { roomsOf, type GivenGift, type Room } from './records'
+import type { GivenGift, Room } from './records'
+import { roomsOf } from './roomsOf'
 import { withRoom } from './rooms'
 import { topGifters } from './views'
-import { firePowerOf, payGift } from './wallet'
+import { firePowerOf } from './firePowerOf'
+import { payGift } from './wallet'
 
 /** Gifts in live rooms: paid with fire power, or out of one's backpack. */
 

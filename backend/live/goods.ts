@@ -2,7 +2,8 @@ import { yuanOf } from '../../src/common/numbers'
 import { linesOf, paidFor } from '../records/order'
 import { form, mall, ok, okText, platform, refuse, signedIn, type Call } from '../servers'
 import { tellExplained } from './line'
-import { isLive, roomsOf } from './records'
+import { isLive } from './records'
+import { roomsOf } from './roomsOf'
 import { goodsExplained, shelfGoods } from './views'
 
 /** What the mall keeps of live rooms: their goods, their orders, and who waits for their start. */

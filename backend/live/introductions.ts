@@ -3,7 +3,8 @@ import { Hono } from 'hono'
 import { recordsOf } from '../records/recordsOf'
 import { form, ok, refuse, type Call, type Environment } from '../servers'
 import { begin, interrupt } from './changes'
-import { roomsOf, type Room } from './records'
+import type { Room } from './records'
+import { roomsOf } from './roomsOf'
 
 /**
  * Brings an anchor and his viewers together: they send each other pictures and sound themselves. A viewer's offer

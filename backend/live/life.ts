@@ -6,7 +6,8 @@ import type { World } from '../records/world'
 import { begin } from './changes'
 import { gifts } from './giftList'
 import { groupOf, sayTalk, tellExplained, tellFigures, tellGift } from './line'
-import { roomsOf, type Room } from './records'
+import type { Room } from './records'
+import { roomsOf } from './roomsOf'
 
 /** Rooms of the portal's own people are alive whenever somebody looks in: others talk there, like and give. */
 

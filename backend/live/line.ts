@@ -5,7 +5,8 @@ import { recordsOf } from '../records/recordsOf'
 import type { World } from '../records/world'
 import { finish } from './changes'
 import { figuresOf, goodsExplained, topGifters } from './views'
-import { isLive, roomsOf, viewersOf, type GivenGift, type Room } from './records'
+import { isLive, viewersOf, type GivenGift, type Room } from './records'
+import { roomsOf } from './roomsOf'
 
 /** The line of a room: what is said there, and what the servers tell by themselves. */
 

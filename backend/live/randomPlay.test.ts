@@ -10,7 +10,8 @@ import { findBill } from '../switches/payments'
 import { finish } from './changes'
 import { gifts } from './giftList'
 import { ownersOf } from './owners'
-import { roomsOf, worthOf } from './records'
+import { worthOf } from './records'
+import { roomsOf } from './roomsOf'
 
 type Rows<Row> = { records: Row[] }
 

@@ -1,12 +1,9 @@
 import type { LiveRoomStatus, RoomBoard } from '../../src/common/api/liveRooms'
-import { day } from '../dates'
 import { picture } from '../pictures'
 import type { Goods } from '../records/catalogue/goods'
 import type { LiveAccount } from '../records/liveAccounts'
-import { recordsOf } from '../records/recordsOf'
 import type { World } from '../records/world'
 import type { Gift } from './giftList'
-import { seedRooms } from './seeds'
 
 /** A live room, from its announcement to its replay. */
 export interface Room extends RoomWords {
@@ -91,12 +88,12 @@ export const watchedBy = ({ watched, since }: Viewer, now = Date.now()) =>
 
 export type Rooms = ReturnType<typeof createRooms>
 
-function createRooms(world: World) {
+export function createRooms(world: World) {
   const all: Room[] = []
   const removed: Room[] = []
   let last = 880_100
 
-  const rooms = {
+  return {
     /** The latest first. */
     all,
     byNo: (no: unknown) => all.find((room) => room.no === String(no)),
@@ -144,19 +141,9 @@ function createRooms(world: World) {
       return viewer
     },
   }
-  seedRooms(world, rooms)
-  return rooms
 }
 
 type NewRoom = Partial<Omit<Room, keyof RoomWords | 'id' | 'no' | 'owner'>> & { shopId?: string }
-
-export const roomsOf = recordsOf(createRooms, ({ all }, now) => {
-  for (const room of all) {
-    // Nobody waits for ever for an anchor who has lost his line or his courage.
-    const isForgotten = room.status === 0 && now > (room.startsAt ?? now) + day
-    if (isForgotten) room.status = 5
-  }
-})
 
 export const standardWords = ({ name, avatar }: LiveAccount): RoomWords => ({
   name: `${name}的直播间`,

@@ -7,7 +7,7 @@ import { dataOf } from '../../src/common/reply'
 import { openApp } from '../../tests/openApp'
 import { balanceOf } from '../records/book'
 import { isOpen } from '../records/catalogue/shops'
-import { roomsOf } from './records'
+import { roomsOf } from './roomsOf'
 
 const words = { bgUrl: '', coverUrl: '', description: '', name: '苹果专场', shareUrl: '' }
 const page = { pageNo: 1, pageSize: 10 }

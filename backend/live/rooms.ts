@@ -3,7 +3,8 @@ import type { LiveAccount } from '../records/liveAccounts'
 import { form, liveAccountOf, liveSignedIn, ok, portal, recordsPage, refuse, type Call } from '../servers'
 import { lifeOf } from './life'
 import { countsOf, groupOf, signatureFor, tellFigures } from './line'
-import { roomsOf, watchedBy, type Room } from './records'
+import { watchedBy, type Room } from './records'
+import { roomsOf } from './roomsOf'
 import { figuresOf, momentOf, roomRecord } from './views'
 
 /** Live rooms, as their viewers know them. */

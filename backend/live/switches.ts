@@ -4,7 +4,8 @@ import { finish, interrupt } from './changes'
 import { timeText, minute } from '../dates'
 import { lifeOf } from './life'
 import { sayNews, sayNotice, tellGiftSwitch, tellMute } from './line'
-import { isLive, roomsOf, type Room } from './records'
+import { isLive, type Room } from './records'
+import { roomsOf } from './roomsOf'
 
 /** What the portal's office does with live rooms, and what befalls their anchors. */
 

@@ -1,7 +1,5 @@
-import type { LiveAccount } from '../records/liveAccounts'
-import { balanceOf } from '../records/book'
 import type { World } from '../records/world'
-import { roomsOf, worthOf, type GivenGift, type Room } from './records'
+import { worthOf, type GivenGift, type Room } from './records'
 
 declare module '../records/book' {
   interface Wallets {
@@ -21,13 +19,6 @@ declare module '../records/book' {
 export const firePowerPerYuan = { android: 10, ios: 7 }
 /** The anchor's part of what gifts are worth. */
 export const anchorShare = 0.5
-
-/** What is left of somebody's fire power, in hundredths. */
-export function firePowerOf(world: World, { id }: LiveAccount) {
-  // What was given earlier is known as soon as the rooms are.
-  roomsOf(world)
-  return balanceOf(world.book.of(id, 'firePower')).available
-}
 
 /** The giver pays with his fire power. A text refuses it. */
 export const payGift = ({ book }: World, { no: roomNo }: Room, given: GivenGift, key?: string) =>

@@ -12,7 +12,8 @@ import { timeText } from '../dates'
 import { balanceOf, type Entry, type Withdrawal, type WithdrawalState } from '../records/book'
 import { form, meal, mealSignedIn, ok, recordsPage, refuse, type Call } from '../servers'
 import { yuan } from './orderView'
-import { accountOf, mealsOf, restaurantOfAccount, type MealWallet } from './records'
+import { mealsOf } from './mealsOf'
+import { accountOf, restaurantOfAccount, type MealWallet } from './records'
 import { restaurantOf, restaurants } from './restaurants'
 
 /** What a person has at the restaurants, and how he takes it out. */

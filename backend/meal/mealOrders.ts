@@ -10,7 +10,8 @@ import { couponsNeeded, pointsNeeded } from '../../src/common/meals/coupons'
 import { form, meal, mealSignedIn, ok, recordsPage, refuse, type Call } from '../servers'
 import { addBills } from '../switches/payments'
 import { countOf, orderView, yuan } from './orderView'
-import { channels, mealsOf, type MealChannel, type MealOrder, type MealWallet } from './records'
+import { mealsOf } from './mealsOf'
+import { channels, type MealChannel, type MealOrder, type MealWallet } from './records'
 import { restaurantOf } from './restaurants'
 
 /** Orders of restaurants, and what pays for them. */

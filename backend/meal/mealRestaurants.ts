@@ -10,7 +10,8 @@ import type {
 import { metresBetween } from '../../src/common/places/place'
 import { picture } from '../pictures'
 import { form, mall, meal, mealSignedIn, ok, recordsPage, refuse } from '../servers'
-import { mealsOf, rates } from './records'
+import { mealsOf } from './mealsOf'
+import { rates } from './records'
 import { restaurantOf, restaurants, type Restaurant } from './restaurants'
 
 /** Restaurants: the mall lists those around a place, the server of the meal coupons knows the rest. Anybody may look. */

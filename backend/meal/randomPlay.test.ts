@@ -4,7 +4,7 @@ import { numbersFrom } from '../records/catalogue/chance'
 import type { User } from '../records/users'
 import { pull } from '../switches/page'
 import { findBill } from '../switches/payments'
-import { mealsOf } from './records'
+import { mealsOf } from './mealsOf'
 import { restaurants } from './restaurants'
 
 interface Row {

@@ -4,11 +4,9 @@ import type { PayoutCard } from '../../src/common/api/bankCards'
 import { minute, workdaysAfter } from '../dates'
 import { balanceOf, type Wallet } from '../records/book'
 import { createPayPasswords } from '../records/payPasswords'
-import { recordsOf } from '../records/recordsOf'
 import type { User } from '../records/users'
 import type { World } from '../records/world'
 import { restaurantOf, restaurants, type Restaurant } from './restaurants'
-import { seedMeals } from './seeds'
 
 declare module '../records/book' {
   interface Wallets {
@@ -110,7 +108,7 @@ export const worthOfCoupons = (count: number, { couponPrice }: Restaurant) =>
 
 export type Meals = ReturnType<typeof createMeals>
 
-function createMeals({ book }: World) {
+export function createMeals({ book }: World) {
   const orders: MealOrder[] = []
   const offers: Offer[] = []
   const transfers: Transfer[] = []
@@ -282,12 +280,3 @@ function createMeals({ book }: World) {
   }
   return meals
 }
-
-export const mealsOf = recordsOf(
-  (world) => {
-    const meals = createMeals(world)
-    seedMeals(meals, world)
-    return meals
-  },
-  (meals, now) => meals.passTime(now),
-)

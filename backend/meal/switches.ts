@@ -1,6 +1,7 @@
 import type { World } from '../records/world'
 import { addNote, addSwitches } from '../switches/page'
-import { accountOf, mealsOf } from './records'
+import { mealsOf } from './mealsOf'
+import { accountOf } from './records'
 
 const settle = (label: string, status: 'SUCCESS' | 'FAIL') => ({
   label,

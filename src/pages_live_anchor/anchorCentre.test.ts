@@ -2,7 +2,7 @@ import { expect, it, vi } from 'vitest'
 import { openPage } from '@/kit'
 import { liveAccount } from '@/common/signIn/liveAccount'
 import { openApp } from '../../tests/openApp'
-import { roomsOf } from '../../backend/live/records'
+import { roomsOf } from '../../backend/live/roomsOf'
 
 const centre = '/pages_live_anchor/anchorCenter'
 

@@ -1,4 +1,4 @@
-import { roomsOf } from '../../backend/live/records'
+import { roomsOf } from '../../backend/live/roomsOf'
 import { roomRecord } from '../../backend/live/views'
 import type { World } from '../../backend/records/world'
 import { tour } from '../../tests/tour/tour'

@@ -1,4 +1,4 @@
-import { clipsOf } from '../../backend/clips/records'
+import { clipsOf } from '../../backend/clips/clipsOf'
 import type { Road } from '../../tools/mishaps/road'
 
 /** Somebody publishes a video that he has on his phone. */

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { clipsOf } from '../../backend/clips/records'
+import { clipsOf } from '../../backend/clips/clipsOf'
 import { openApp } from '../../tests/openApp'
 
 const video = (name: string) => URL.createObjectURL(new File([name], name, { type: 'video/mp4' }))

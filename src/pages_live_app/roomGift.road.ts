@@ -1,4 +1,4 @@
-import { roomsOf } from '../../backend/live/records'
+import { roomsOf } from '../../backend/live/roomsOf'
 import type { Road } from '../../tools/mishaps/road'
 
 /** A viewer gives the anchor of a live room a gift. */

@@ -1,5 +1,5 @@
-import { clipsOf } from '../../backend/clips/records'
-import { roomsOf } from '../../backend/live/records'
+import { clipsOf } from '../../backend/clips/clipsOf'
+import { roomsOf } from '../../backend/live/roomsOf'
 import type { World } from '../../backend/records/world'
 import { tour } from '../../tests/tour/tour'
 

@@ -2,7 +2,7 @@ import { within } from '@testing-library/vue'
 import { expect, it } from 'vitest'
 import { addressOf, willChoose, type Query } from '@/kit'
 import { begin } from '../../backend/live/changes'
-import { roomsOf } from '../../backend/live/records'
+import { roomsOf } from '../../backend/live/roomsOf'
 import { openApp } from '../../tests/openApp'
 
 type Options = Parameters<typeof openApp>[1]

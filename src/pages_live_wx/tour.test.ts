@@ -1,4 +1,4 @@
-import { roomsOf } from '../../backend/live/records'
+import { roomsOf } from '../../backend/live/roomsOf'
 import type { World } from '../../backend/records/world'
 import { tour } from '../../tests/tour/tour'
 

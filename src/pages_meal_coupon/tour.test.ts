@@ -1,4 +1,4 @@
-import { mealsOf } from '../../backend/meal/records'
+import { mealsOf } from '../../backend/meal/mealsOf'
 import type { World } from '../../backend/records/world'
 import { tour } from '../../tests/tour/tour'
 

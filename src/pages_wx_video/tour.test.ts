@@ -1,4 +1,4 @@
-import { clipsOf } from '../../backend/clips/records'
+import { clipsOf } from '../../backend/clips/clipsOf'
 import type { World } from '../../backend/records/world'
 import { tour } from '../../tests/tour/tour'
 

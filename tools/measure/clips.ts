@@ -1,6 +1,6 @@
 import { readFileSync } from 'node:fs'
 import type { Page } from 'playwright-core'
-import { clipsOf } from '../../backend/clips/records'
+import { clipsOf } from '../../backend/clips/clipsOf'
 import type { World } from '../../backend/records/world'
 import { videoFile } from '../../backend/videos'
 import { openScreen } from '../browser'

@@ -1,5 +1,5 @@
 import { pull } from '../../backend/switches/page'
-import { roomsOf } from '../../backend/live/records'
+import { roomsOf } from '../../backend/live/roomsOf'
 import { openSlowPhone, weighMemory, type Measurement } from '../slowPhone'
 
 /** How long the crowd talks before memory is weighed for the first time, and how long after that. */

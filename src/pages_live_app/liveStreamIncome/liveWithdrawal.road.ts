@@ -1,4 +1,4 @@
-import { roomsOf } from '../../../backend/live/records'
+import { roomsOf } from '../../../backend/live/roomsOf'
 import { payPassword } from '../../../backend/records/payPasswords'
 import type { Road } from '../../../tools/mishaps/road'
 

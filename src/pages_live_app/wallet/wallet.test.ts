@@ -2,7 +2,7 @@ import { expect, it, onTestFinished, vi } from 'vitest'
 import { tell, topPage, willChoose } from '@/kit'
 import { formatDate } from '@/common/dates'
 import { getStored } from '@/common/stored'
-import { firePowerOf } from '../../../backend/live/wallet'
+import { firePowerOf } from '../../../backend/live/firePowerOf'
 import { atCashier } from '../../../tests/confirmOrder'
 import { openApp } from '../../../tests/openApp'
 

@@ -1,4 +1,4 @@
-import { mealsOf } from '../../../backend/meal/records'
+import { mealsOf } from '../../../backend/meal/mealsOf'
 import { payPassword } from '../../../backend/records/payPasswords'
 import type { Road } from '../../../tools/mishaps/road'
 

@@ -1,4 +1,4 @@
-import { mealsOf } from '../../../backend/meal/records'
+import { mealsOf } from '../../../backend/meal/mealsOf'
 import type { Road } from '../../../tools/mishaps/road'
 
 /** A guest pays his bill at the table with Alipay. */

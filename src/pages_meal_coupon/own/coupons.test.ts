@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
 import { balanceOf } from '../../../backend/records/book'
-import { accountOf, mealsOf } from '../../../backend/meal/records'
+import { mealsOf } from '../../../backend/meal/mealsOf'
+import { accountOf } from '../../../backend/meal/records'
 import { restaurants } from '../../../backend/meal/restaurants'
 import { payPassword } from '../../../backend/records/payPasswords'
 import { openApp } from '../../../tests/openApp'

@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
 import { balanceOf } from '../../../backend/records/book'
-import { accountOf, mealsOf } from '../../../backend/meal/records'
+import { mealsOf } from '../../../backend/meal/mealsOf'
+import { accountOf } from '../../../backend/meal/records'
 import { restaurantOf } from '../../../backend/meal/restaurants'
 import { addPictures } from '../../../tests/album'
 import { openApp } from '../../../tests/openApp'

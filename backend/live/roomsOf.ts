@@ -1,0 +1,16 @@
+import { day } from '../dates'
+import { recordsOf } from '../records/recordsOf'
+import { createRooms, type Rooms } from './records'
+import { seedRooms } from './seeds'
+
+/** Nobody waits for ever for an anchor who has lost his line or his courage. */
+function passTime({ all }: Rooms, now: number) {
+  for (const room of all) if (room.status === 0 && now > (room.startsAt ?? now) + day) room.status = 5
+}
+
+/** The live rooms of a world. */
+export const roomsOf = recordsOf((world) => {
+  const rooms = createRooms(world)
+  seedRooms(world, rooms)
+  return rooms
+}, passTime)

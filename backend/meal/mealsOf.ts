@@ -1,0 +1,13 @@
+import { recordsOf } from '../records/recordsOf'
+import { createMeals } from './records'
+import { seedMeals } from './seeds'
+
+/** The orders, coupons and money of a world's restaurants. */
+export const mealsOf = recordsOf(
+  (world) => {
+    const meals = createMeals(world)
+    seedMeals(meals, world)
+    return meals
+  },
+  (meals, now) => meals.passTime(now),
+)
