@@ -1,0 +1,128 @@
+import { computed } from 'vue'
+import { useKept } from '@/kit'
+import type { Yuan } from '@/common/api/goods'
+import { decimalMath } from '@/common/decimal'
+import type { OrderSkuData, OrderSkuLine } from '@/common/orders/skuData'
+import { setStored } from '@/common/stored'
+import { validationRules } from '@/common/validationRules'
+import { useDeliveryAddress } from '../address/useDeliveryAddress'
+import { quantityFault, type Sku } from '../buying/sku'
+import { orderedChannel } from '../payment/channels'
+import { orderRequest, type OrderRequest } from './orderRequest'
+import { deliveryOf, orderTerms } from './orderTerms'
+import { useOrderPrice } from './useOrderPrice'
+
+const mostAtOnce = 1_000_000
+
+/** What is asked for, and what is then left to pay. */
+export interface Wish {
+  request: OrderRequest
+  due: Yuan
+}
+
+export type WantedOrder = ReturnType<typeof useWantedOrder>
+
+/**
+ * What somebody wants to order, as long as he can still change it: the goods, where they go, and what they cost. `query`
+ * is that of the page (`OrderTerms` tells what it can say).
+ */
+export function useWantedOrder(chosen: OrderSkuData, query: Record<string, string>) {
+  /** They stay with the page: another order may be confirmed over it. */
+  const data = useKept<OrderSkuData>('goods', chosen)
+  const isOpenedAnew = data.value === chosen
+  data.value = { ...data.value }
+  const terms = orderTerms(data.value, query)
+  const offers = deliveryOf(data.value, terms)
+  const delivery = useDeliveryAddress(query.address)
+
+  /** 1 the buyer fetches the goods, 2 they are sent. */
+  const side = useKept<1 | 2>('side', offers.onlyByShop ? 1 : 2)
+  const isPickUp = computed(() => offers.onlyByShop || (offers.pickUp && side.value === 1))
+  const remarks = useKept('remarks', '')
+
+  const price = useOrderPrice(data, terms)
+
+  function changeLine({ goodsid }: OrderSkuLine, change: Partial<OrderSkuLine>) {
+    const skuData = data.value.skuData.map((shop) => ({
+      ...shop,
+      arr: shop.arr.map((line) => (line.goodsid === goodsid ? { ...line, ...change } : line)),
+    }))
+    data.value = { ...data.value, skuData }
+    setStored('skuData', data.value)
+  }
+  const setQuantity = (line: OrderSkuLine, skuNum: number) => changeLine(line, { skuNum })
+  /** Another specification of the same goods: one piece of it, to begin with. */
+  const setSku = (line: OrderSkuLine, { id, name, price, stock, picture }: Sku) =>
+    changeLine(line, { goodsid: id, g: name, price, count: stock, img: picture, skuNum: 1 })
+
+  /** The fewest pieces of an order: only franchise stores are held to them. */
+  const minimumOf = ({ buyMinQuantity = data.value.buyMinQuantity }: OrderSkuLine) =>
+    (terms.isPurchase && buyMinQuantity) || 1
+
+  /** The order as it stands now, by the channel that will pay it. */
+  function compose() {
+    const { amounts, coupons, takesCoupons, vouchers } = price
+    const { chosen } = vouchers
+    const wish = {
+      data: data.value,
+      terms,
+      address: delivery.address,
+      pickUp: isPickUp.value,
+      contactOnly: side.value === 1,
+      remarks: remarks.value,
+      voucher: chosen && { kind: chosen.kind, amount: amounts.byVoucher },
+      couponId: takesCoupons && Number(amounts.discount) ? coupons.chosen?.id : undefined,
+      due: amounts.due,
+    }
+    return (channel: number): Wish => ({
+      request: orderRequest({ ...wish, paymentChannel: orderedChannel(channel, chosen !== undefined) }),
+      due: amounts.due,
+    })
+  }
+
+  /** Answers whether everything has come by which an order is judged. */
+  async function isKnown() {
+    const answers = await Promise.all([price.isKnown(), delivery.isKnown()])
+    return !answers.includes(false)
+  }
+
+  /** What is wrong with where it goes. */
+  function placeFault() {
+    const { address } = delivery
+    if (side.value === 1 && !address?.id) return '请选择收货地址'
+    if (side.value === 2 && address?.name === '') return '请填写收货姓名'
+    if (side.value === 2 && !validationRules.phone.test(address?.phone ?? ''))
+      return '收货地址信息异常，请重新选择'
+    return undefined
+  }
+
+  /** Why else the order cannot be placed as it stands. */
+  function fault() {
+    for (const line of data.value.skuData.flatMap(({ arr }) => arr)) {
+      const wrong = quantityFault(line.skuNum, line.count, minimumOf(line))
+      if (wrong) return wrong
+    }
+    if (!Number(price.amounts.total)) return '商品价格异常，请重新选择'
+    if (terms.isVoucherGoods) return price.vouchers.fault()
+    return decimalMath.compare(price.amounts.due, mostAtOnce) > 0 ? '单次支付金额已超过限额哦' : undefined
+  }
+
+  return {
+    data,
+    isOpenedAnew,
+    terms,
+    offers,
+    delivery,
+    side,
+    isPickUp,
+    remarks,
+    price,
+    setQuantity,
+    setSku,
+    minimumOf,
+    compose,
+    isKnown,
+    placeFault,
+    fault,
+  }
+}
