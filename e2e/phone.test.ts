@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { clipsOf } from '../backend/clips/records'
+import { clipsOf } from '../backend/clips/clipsOf'
 import { walk } from './walk'
 
 it('finds the phone, and leads from the home tab over a poster of goods to their payment', async () => {
