@@ -66,6 +66,21 @@ it('arrives at a link that is followed right after a way back', async () => {
   await see('服务协议')
 })
 
+it('goes back from the page that is seen, also while the history still waits after a call', async () => {
+  const { open, tap, at, see, back, page } = await walk()
+  await open('/pages/index')
+  await tap(/登录/)
+  await tap('忘记密码？')
+  await at('/pages_login/retrieve')
+  // A link to another app begins as if this one were left.
+  await page.evaluate(() => dispatchEvent(new Event('beforeunload')))
+  await tap('返回')
+  await see('忘记密码？')
+  await back()
+  await see('Hi~欢迎来到Tavix')
+  await at('/pages/index')
+})
+
 it('opens an address from outside, and leads home from there', async () => {
   const { open, tap, at, see } = await walk()
   await open('/pages_document/serviceAgreement')

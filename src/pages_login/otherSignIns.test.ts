@@ -1,5 +1,5 @@
 import { describe, expect, it, vi } from 'vitest'
-import { willChoose } from '@/kit'
+import { notice, willChoose } from '@/kit'
 import { getStored } from '@/common/stored'
 import { openApp } from '../../tests/openApp'
 
@@ -44,6 +44,28 @@ it('signs in by a code, and leads a guest to the page that he wanted', async () 
   await at('/pages_user/order/search')
   expect(stack()).toEqual(['/pages/index', '/pages_user/order/search?id=3'])
   expect(user()?.name).toBe('shopper')
+})
+
+it.each([
+  ['微信登录', '登录请求中'],
+  ['Apple登录', ''],
+  ['本机号码一键登录', ''],
+])('shows after %s that the mall is asked', async (way, text) => {
+  vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue('iPhone')
+  const { tap, see, pull, agree, requests } = await open()
+  await agree()
+  pull('每次回答慢 2 秒')
+  if (way.startsWith('本机')) {
+    await tap(way)
+    await see('138****0001')
+    await tap(document.querySelector('.carrier input')!)
+    await tap(document.querySelector('.carrier .main')!)
+  } else {
+    willChoose('允许')
+    await tap(way)
+  }
+  await vi.waitFor(() => expect(requests.at(-1)?.path).toMatch(/[lL]ogin$/))
+  expect(notice).toMatchObject({ kind: 'loading', text, mask: true })
 })
 
 describe('by WeChat', () => {

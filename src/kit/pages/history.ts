@@ -14,6 +14,8 @@ const place = () => pagesHere().length - 1
 
 /** The pages that have an entry. */
 let written: number[] = []
+/** The place at which the browser stood last. */
+let last = -1
 let following = false
 let arrived: (() => void) | undefined
 /** While another document may be on its way. Links to other apps begin the same, and leave this one where it is. */
@@ -21,7 +23,13 @@ let leaving: Promise<void> | undefined
 
 export function followHistory() {
   written = pagesHere().map(({ id }) => id)
-  addEventListener('popstate', () => (arrived ? arrived() : void turn()))
+  last = place()
+  addEventListener('popstate', () => {
+    const back = last - place()
+    last = place()
+    if (arrived) arrived()
+    else void turn(back)
+  })
   addEventListener('beforeunload', () => {
     const departure = (leaving = new Promise((over) => setTimeout(over, 3000)))
     void departure.then(() => leaving === departure && (leaving = undefined))
@@ -32,8 +40,7 @@ export function followHistory() {
 }
 
 /** The person turned the pages with the browser's own buttons. */
-async function turn() {
-  const back = stack.length - 1 - place()
+async function turn(back: number) {
   if (back === 1) pressBack()
   else if (back > 1) await navigateBack(back)
   // Forward, to a page that has been closed.
@@ -56,6 +63,7 @@ async function follow() {
       if (place() === next) history.replaceState(entries, '', page.address)
       else history.pushState(entries, '', page.address)
       written = [...written.slice(0, next), page.id]
+      last = next
     } else await step(next - 1 - place())
   }
   following = false
