@@ -3,6 +3,7 @@ import { Hono, type Context, type MiddlewareHandler } from 'hono'
 import type { ApiEnvelope } from '../src/common/reply'
 import type { Cipher } from './cipher'
 import type { Settings } from './settings'
+import { recordsOf } from './records/recordsOf'
 import type { User } from './records/users'
 import type { World } from './records/world'
 
@@ -26,7 +27,7 @@ export interface Environment {
 }
 
 export type Call = Context<Environment>
-type Middleware = MiddlewareHandler<Environment>
+export type Middleware = MiddlewareHandler<Environment>
 
 /**
  * The mall's servers. A file for each area of paths adds its requests to one of them. A reply
@@ -111,6 +112,25 @@ export const promotionSignedIn = onlyFor(
   1011006,
 )
 export const mealSignedIn = onlyFor((c) => c.var.world.mealSignIns.userOf(c.req.header('token')), 1011008)
+
+/** What servers have agreed to, by who asked for it and the key of his request. */
+const agreed = recordsOf(() => new Map<string, object>())
+
+/**
+ * Stands behind `signedIn`, for what is asked for again because its answer got lost: the same key gets the same answer,
+ * and nothing is done twice. What was refused is looked at anew.
+ */
+export const once: Middleware = async (c, next) => {
+  const key = c.req.header('idempotency-key')
+  if (!key) return next()
+  const answers = agreed(c.var.world)
+  const place = `${c.var.user?.userId} ${c.req.path} ${key}`
+  const before = answers.get(place)
+  if (before) return c.json(before)
+  await next()
+  const answer = (await c.res.clone().json()) as { success?: boolean }
+  if (answer.success) answers.set(place, answer)
+}
 
 /** A page of a list in the shape {list, pageNum, pages, hasNextPage}. */
 export function listPage<Row>(rows: Row[], pageNum: number | string = 1, pageSize: number | string = 10) {

@@ -1,5 +1,5 @@
 import type { ClipCommentRequest } from '../../src/common/api/clipComments'
-import { form, liveAccountOf, liveSignedIn, ok, portal, recordsPage, refuse } from '../servers'
+import { form, liveAccountOf, liveSignedIn, ok, once, portal, recordsPage, refuse } from '../servers'
 import { clipsOf } from './clipsOf'
 import { commentRecord } from './views'
 
@@ -14,22 +14,16 @@ portal.post('/portal/short/videocomment/page', liveSignedIn, (c) => {
   return ok(c, { ...page, records: records.map(commentRecord) })
 })
 
-portal.post('/portal/short/videocomment/add', liveSignedIn, (c) => {
+portal.post('/portal/short/videocomment/add', liveSignedIn, once, (c) => {
   const { content = '', infoId, parentId, crumbs } = form<ClipCommentRequest>(c)
   const clips = clipsOf(c.var.world)
   const clip = clips.byId(infoId)
   if (!clip) return refuse(c, '该视频已删除或者下架')
-  const key = c.req.header('idempotency-key')
-  const known = clip.comments.find((each) => key && each.key === key)
-  if (known) return ok(c, commentRecord(known))
   const text = content.trim().slice(0, 400)
   if (!text) return refuse(c, '请输入评论内容')
   const under = clip.comments.find(({ id }) => id === parentId)
   if (parentId && !under) return refuse(c, '该评论已删除')
   const answered = under && (c.var.world.liveAccounts.byId(crumbs) ?? under.author)
-  const made = clips.comment(
-    { clip, under: under?.under ?? under, author: liveAccountOf(c), text, key },
-    answered,
-  )
+  const made = clips.comment({ clip, under: under?.under ?? under, author: liveAccountOf(c), text }, answered)
   return ok(c, commentRecord(made))
 })

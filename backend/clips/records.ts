@@ -57,8 +57,6 @@ export interface Comment {
   author: LiveAccount
   text: string
   at: number
-  /** By which it is known when it is sent again. */
-  key?: string
 }
 
 /** What somebody is told about a clip of his, or about a comment that was answered. */

@@ -3,7 +3,18 @@ import type { LiveAccount } from '../records/liveAccounts'
 import { isUnpaid, type Order } from '../records/order'
 import { recordsOf } from '../records/recordsOf'
 import type { World } from '../records/world'
-import { form, liveAccountOf, liveSignedIn, mall, ok, portal, refuse, signedIn, type Call } from '../servers'
+import {
+  form,
+  liveAccountOf,
+  liveSignedIn,
+  mall,
+  ok,
+  once,
+  portal,
+  refuse,
+  signedIn,
+  type Call,
+} from '../servers'
 import { giftById, giftNamed, gifts, type Gift } from './giftList'
 import { tellFigures, tellGift } from './line'
 import type { GivenGift, Room } from './records'
@@ -30,8 +41,8 @@ portal.post('/portal/api/gift/list', liveSignedIn, (c) =>
   ),
 )
 
-/** A gift that is given: it is only once, however often the request comes. */
-const giving = (pay: (c: Call, room: Room, given: GivenGift, key?: string) => object | string) =>
+/** A gift that is given. */
+const giving = (pay: (c: Call, room: Room, given: GivenGift) => object | string) =>
   withRoom((c, room, me) => {
     const { world } = c.var
     const gift = giftById(form(c).giftId)
@@ -39,28 +50,22 @@ const giving = (pay: (c: Call, room: Room, given: GivenGift, key?: string) => ob
     if (room.status !== 1) return refuse(c, '直播未在进行中，无法打赏')
     if (!room.takesGifts) return refuse(c, '该直播间已关闭打赏功能')
     if (room.owner === me) return refuse(c, '不能给自己送礼')
-    const key = c.req.header('idempotency-key')
-    const keys = givenOf(world)
-    const before = key ? keys.get(key) : undefined
-    if (before) return ok(c, before)
     const given = { gift, giver: me, quantity: 1, at: Date.now() }
-    const answer = pay(c, room, given, key)
+    const answer = pay(c, room, given)
     if (typeof answer === 'string') return refuse(c, answer)
-    if (key) keys.set(key, answer)
     room.gifts.push(given)
     tellGift(world, room, given)
     tellFigures(world, room)
     return ok(c, answer)
   })
-/** What was answered, by the keys of the requests. */
-const givenOf = recordsOf(() => new Map<string, object>())
 
 portal.post(
   '/portal/api/gift/give',
   liveSignedIn,
-  giving((c, room, given, key) => {
+  once,
+  giving((c, room, given) => {
     const { world } = c.var
-    const spent = payGift(world, room, given, key)
+    const spent = payGift(world, room, given)
     return typeof spent === 'string' ? spent : { firepowerBalance: firePowerOf(world, given.giver) / 100 }
   }),
 )
@@ -124,6 +129,7 @@ portal.post('/portal/api/gift/backpack/list', liveSignedIn, (c) => {
 portal.post(
   '/portal/api/gift/backpack/give',
   liveSignedIn,
+  once,
   giving((c, _room, { gift, giver }) => {
     const backpacks = backpacksOf(c.var.world)
     if (!backpacks.countOf(giver, gift)) return '背包中没有该礼物'

@@ -21,7 +21,7 @@ export const firePowerPerYuan = { android: 10, ios: 7 }
 export const anchorShare = 0.5
 
 /** The giver pays with his fire power. A text refuses it. */
-export const payGift = ({ book }: World, { no: roomNo }: Room, given: GivenGift, key?: string) =>
+export const payGift = ({ book }: World, { no: roomNo }: Room, given: GivenGift) =>
   book.spend({
     owner: given.giver.id,
     wallet: 'firePower',
@@ -30,7 +30,6 @@ export const payGift = ({ book }: World, { no: roomNo }: Room, given: GivenGift,
     at: given.at,
     roomNo,
     given,
-    key,
   })
 
 /** What gifts bring the anchor, in fen. */

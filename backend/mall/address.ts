@@ -2,7 +2,7 @@ import type { AddressForm, OrderAddress } from '../../src/common/api/address'
 import type { AddressFields } from '../records/addresses'
 import { redirect } from '../records/order'
 import { regions } from '../records/regions'
-import { form, listPage, mall, ok, refuse, signedIn } from '../servers'
+import { form, listPage, mall, ok, once, refuse, signedIn } from '../servers'
 
 mall.post('/api/common/address/getAddress', (c) => ok(c, { areaData: regions }))
 
@@ -26,7 +26,7 @@ function fieldsOf(sent: Partial<Record<keyof AddressForm, string>>): AddressFiel
   return { name, phone, province, city, county, detailed, is_default: isDefault === '1' }
 }
 
-mall.post('/api/mobile/user-address/add', signedIn, (c) => {
+mall.post('/api/mobile/user-address/add', signedIn, once, (c) => {
   const fields = fieldsOf(form(c))
   if (!fields) return refuse(c, '请填写完整的收货信息')
   c.var.world.addresses.add(c.var.user.userId, fields)

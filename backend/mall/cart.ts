@@ -1,6 +1,6 @@
 import type { CanBuy, CartLine, CartRemoval, CartShop } from '../../src/common/api/cart'
 import type { Goods, Sku } from '../records/catalogue/goods'
-import { form, mall, ok, refuse, signedIn } from '../servers'
+import { form, mall, ok, once, refuse, signedIn } from '../servers'
 import { yuan } from './goodsViews'
 
 /** The signed-in user's cart. Whatever user a request names, it is his own. */
@@ -54,7 +54,7 @@ mall.post('/api/shopcart/getCartCount', signedIn, (c) =>
   ok(c, c.var.world.carts.of(c.var.user.userId).length),
 )
 
-mall.post('/api/shopcart/addCartGoods', signedIn, (c) => {
+mall.post('/api/shopcart/addCartGoods', signedIn, once, (c) => {
   const { repositoryId, count: added } = form(c)
   const { world, user } = c.var
   const found = world.goods.bySku(repositoryId)

@@ -1,7 +1,7 @@
 import type { MyShop } from '../../src/common/api/myShop'
 import type { Shop } from '../records/catalogue/shops'
 import type { User } from '../records/users'
-import { form, mall, ok, refuse, signedIn } from '../servers'
+import { form, mall, ok, once, refuse, signedIn } from '../servers'
 
 /** A shop as its owner sees it, and what he changes of it. Shoppers see the same record. */
 
@@ -63,7 +63,7 @@ mall.post('/api/common/shop/queryMyShop', signedIn, (c) => {
 /** Phones that people have just proved to be theirs. */
 const proved = new WeakMap<User, Set<string>>()
 
-mall.post('/api/common/shop/checkSmsCode', signedIn, (c) => {
+mall.post('/api/common/shop/checkSmsCode', signedIn, once, (c) => {
   const { user, world } = c.var
   const { phone = '', password: code } = form(c)
   const complaint = world.smsCodes.complaint(phone, code)

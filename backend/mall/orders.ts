@@ -10,7 +10,7 @@ import {
   type Order,
   type ShopOrder,
 } from '../records/order'
-import { form, mall, ok, refuse, signedIn, type Call } from '../servers'
+import { form, mall, ok, once, refuse, signedIn, type Call } from '../servers'
 import { fetchedAtStore } from './quickMarket'
 import { memberOrderDetail, memberOrders, orderRecord, trace } from './orderViews'
 
@@ -116,7 +116,7 @@ mall.post('/api/vrelorder/queryOrderDetail', signedIn, (c) => {
   return ok<OrderRecord | null>(c, found.order.cancelled ? null : orderRecord(world, found.order, found.shop))
 })
 
-mall.post('/api/vrelorder/insertOrderRefound', signedIn, (c) => {
+mall.post('/api/vrelorder/insertOrderRefound', signedIn, once, (c) => {
   const { orderId, phone = '', reason = '', reasonDetail = '', refundImageUrl = '' } = form(c)
   const [own] = ownShops(c, orderId)
   if (!own) return refuse(c, unknown)
@@ -126,7 +126,7 @@ mall.post('/api/vrelorder/insertOrderRefound', signedIn, (c) => {
   return ok(c, null, '退款申请已提交')
 })
 
-mall.post('/api/vrelorder/add', signedIn, (c) => {
+mall.post('/api/vrelorder/add', signedIn, once, (c) => {
   const { orderId, status, content = '', images = '' } = form(c)
   const [own] = ownShops(c, orderId)
   if (!own) return refuse(c, unknown)

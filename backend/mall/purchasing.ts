@@ -11,7 +11,7 @@ import { isShelved, supplyKind, type Goods, type Sku } from '../records/catalogu
 import { hasOpened, isOpen, shopAddress } from '../records/catalogue/shops'
 import { enterprises } from '../records/enterprises'
 import type { World } from '../records/world'
-import { form, listPage, mall, ok, refuse, signedIn, type Call } from '../servers'
+import { form, listPage, mall, ok, once, refuse, signedIn, type Call } from '../servers'
 import { holds, yuan } from './goodsViews'
 
 /** What suppliers offer to franchise stores, and what a store has put aside of it. */
@@ -218,6 +218,7 @@ function faultOf(goods: Goods, sku: Sku, count: number) {
 mall.post(
   '/api/mobile/purchase-goods-cart/add',
   signedIn,
+  once,
   toStores((c) => {
     const { world, user } = c.var
     const { repositoryId, count, productType } = form<{
@@ -228,13 +229,11 @@ mall.post(
     const found = world.goods.bySku(repositoryId)
     const kind = found && supplyKind(found.goods)
     if (!found || !kind || kind !== kindNumbered('cart', productType)) return refuse(c, '商品不存在或已下架')
-    const key = c.req.header('idempotency-key')
-    if (world.purchaseCarts.hasAdded(key)) return ok(c, null, '添加成功')
     const before = world.purchaseCarts.find(user.userId, found.sku.id)?.count ?? 0
     const fault =
       Number(count) < 1 ? '商品数量不能小于1' : faultOf(found.goods, found.sku, before + Number(count))
     if (fault) return refuse(c, fault)
-    world.purchaseCarts.add(user.userId, { skuId: found.sku.id, count: Number(count) }, key)
+    world.purchaseCarts.add(user.userId, { skuId: found.sku.id, count: Number(count) })
     return ok(c, null, '添加成功')
   }),
 )

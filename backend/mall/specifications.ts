@@ -1,6 +1,6 @@
 import type { ShopSpecification, StoredValue } from '../../src/common/api/specifications'
 import type { StoredSpecification } from '../records/specifications'
-import { form, listPage, mall, ok, refuse, signedIn, type Call } from '../servers'
+import { form, listPage, mall, ok, once, refuse, signedIn, type Call } from '../servers'
 
 /** The specifications that a shop keeps for its goods. */
 
@@ -47,7 +47,7 @@ function faultOf(c: Call, specName: string, names: string[], own?: StoredSpecifi
   return undefined
 }
 
-mall.post('/api/productSpec/addProductSpec', signedIn, (c) => {
+mall.post('/api/productSpec/addProductSpec', signedIn, once, (c) => {
   const { specName = '', specValueName = '' } = form(c)
   const names = specValueName.split(',')
   const shop = shopOf(c)

@@ -1,4 +1,4 @@
-import { form, promotion, promotionSignedIn, refuse, type Call } from '../servers'
+import { form, promotion, promotionSignedIn, refuse, type Call, type Middleware } from '../servers'
 import type { Account } from './accounts'
 import { marketOf } from './marketOf'
 
@@ -14,8 +14,8 @@ const named = (c: Call) => {
 }
 
 /** Answers an account of the market, to which only its owner's sign-in leads. */
-export const own = (path: string, answer: Answer) =>
-  promotion.post(path, promotionSignedIn, (c) => {
+export const own = (path: string, answer: Answer, ...before: Middleware[]) =>
+  promotion.post(path, promotionSignedIn, ...before, (c) => {
     const account = marketOf(c.var.world).accounts.of(c.var.user)
     return [undefined, account.id].includes(named(c)) ? answer(c, account) : refuse(c, '无权操作该账号')
   })

@@ -7,6 +7,4 @@ export interface Feedback {
   details: string
   phone: string
   pictures: string[]
-  /** By which it is known when it is sent again. */
-  key?: string
 }

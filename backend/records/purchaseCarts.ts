@@ -19,20 +19,17 @@ export function createPurchaseCarts({ named }: ReturnType<typeof createGoods>) {
   const byUser = new Map<string, PurchaseCartLine[]>([
     ['1003', filled.map(([name, count]) => ({ skuId: named(name)?.skus[0]?.id ?? '', count }))],
   ])
-  const added = new Set<string>()
   const of = (userId: string) => byUser.get(userId) ?? []
 
   return {
     of,
     find: (userId: string, skuId: string | undefined) => of(userId).find((line) => line.skuId === skuId),
-    /** Adds to what is there already. By the key, a repeated request is known. */
-    add(userId: string, { skuId, count }: PurchaseCartLine, key = '') {
-      added.add(key)
+    /** Adds to what is there already. */
+    add(userId: string, { skuId, count }: PurchaseCartLine) {
       const line = of(userId).find((each) => each.skuId === skuId)
       if (line) line.count += count
       else byUser.set(userId, [{ skuId, count }, ...of(userId)])
     },
-    hasAdded: (key = '') => key !== '' && added.has(key),
     remove(userId: string, skuIds: string[]) {
       byUser.set(
         userId,

@@ -62,7 +62,8 @@ serviceCenter.post(
 serviceCenter.post(
   '/chat/leave',
   talking((c, talk) => {
-    talksOf(c.var.world).leave(talk, form(c).content ?? '')
+    const { content = '', onceKey = '' } = form(c)
+    talksOf(c.var.world).leave(talk, content, onceKey)
     return { status: true }
   }),
 )

@@ -85,8 +85,9 @@ function createTalks(world: World) {
       reply(talk, { msgType: 'text', message: '您好，我是客服小麦，请问有什么可以帮您？' }, 1500)
       return true
     },
-    leave(talk: Talk, content: string) {
-      add(talk, { msgType: 'text', message: content, userType: '0' })
+    leave(talk: Talk, content: string, onceKey: string) {
+      if (talk.keys.has(onceKey)) return
+      talk.keys.set(onceKey, add(talk, { msgType: 'text', message: content, userType: '0' }))
       reply(talk, { msgType: 'text', message: '您的留言已收到，客服上班后会第一时间回复您。' }, 500)
     },
     /** Somebody of the service says something by himself. */

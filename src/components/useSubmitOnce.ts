@@ -1,7 +1,7 @@
-import { sha256 } from '@noble/hashes/sha2.js'
-import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js'
 import { onMounted, reactive, ref } from 'vue'
-import { keepForVisit, newKey, onBackPress, readVisit, toast, useKept, usePage } from '@/kit'
+import { keepForVisit, modal, newKey, onBackPress, readVisit, toast, useKept, usePage } from '@/kit'
+import { formatDate } from '@/common/dates'
+import { fingerprintOf } from '@/common/fingerprint'
 import { answerOf, isLoginExpired, orRefusal, type ApiEnvelope } from '@/common/reply'
 import { currentUser } from '@/common/signIn/user'
 import { useSubmit } from './useSubmit'
@@ -10,14 +10,23 @@ interface Asked<Wish> {
   wish: Wish
   /** The server's words when it was done: the page has still to tell. */
   done?: string
+  /** When it was first asked for, if that was before this form was opened: it is the earlier one that has been done. */
+  since?: number
+}
+
+/** A wish that the server may have fulfilled. */
+interface Doubt {
+  key: string
+  since: number
 }
 
 /**
  * Like `useSubmit`, for money: what is asked for happens once, however often that is done. When the answer is lost,
  * nobody knows whether the server has booked it: `unsure` holds what was asked for then, and asking again finds out,
  * with the same request and key. That holds for the same wish after the page has closed too, and after a refusal that
- * may say nothing about it, such as of a wrong password. What has been typed for it outlives a reload, and goes as soon
- * as it is done: nobody finds a form that would do it again.
+ * may say nothing about it, such as of a wrong password. Whoever had begun anew is told that it is the earlier one, and
+ * may ask for another. What has been typed for it outlives a reload, and goes as soon as it is done: nobody finds a form
+ * that would do it again.
  *
  * What must not be kept, such as a password, is no part of the wish: `send` adds it.
  *
@@ -35,6 +44,7 @@ export function useSubmitOnce<Form extends Record<string, string>, Wish extends 
   const fields = Object.entries(first).map(([name, value]) => [name, useKept(name, value)])
   const form: Record<string, string> = reactive(Object.fromEntries(fields))
   const asked = useKept<Asked<Wish> | undefined>('asked', undefined)
+  const opened = Date.now()
   /** Before a reload an answer may have been lost too. */
   const isLost = ref(asked.value !== undefined && asked.value.done === undefined)
 
@@ -48,22 +58,23 @@ export function useSubmitOnce<Form extends Record<string, string>, Wish extends 
     return isOnItsWay
   })
 
-  async function ask(wanted: Wish) {
-    if (!isLost.value) asked.value = { wish: wanted }
+  async function ask(wanted: Wish): Promise<unknown> {
+    const isRepeated = isLost.value
+    if (!isRepeated) asked.value = { wish: wanted }
     const { wish } = asked.value!
-    const place = placeOfKey(path, wish)
-    const earlier = readVisit(place) as string | undefined
-    const key = earlier ?? newKey()
-    keepForVisit(place, key)
+    const place = placeOfDoubt(path, wish)
+    const earlier = readVisit(place) as Doubt | undefined
+    const doubt = earlier ?? { key: newKey(), since: Date.now() }
+    keepForVisit(place, doubt)
     isOnItsWay = true
-    const reply = await answerOf(orRefusal(send(wish, key))).finally(() => (isOnItsWay = false))
+    const reply = await answerOf(orRefusal(send(wish, doubt.key))).finally(() => (isOnItsWay = false))
     // Who has to sign in again has not learnt what became of the lost one.
-    if (!reply || (isLost.value && isLoginExpired(reply.code))) return void (isLost.value = true)
+    if (!reply || (isRepeated && isLoginExpired(reply.code))) return void (isLost.value = true)
     isLost.value = false
     if (reply.success || !earlier) keepForVisit(place, undefined)
     if (reply.success) {
-      for (const name in form) form[name] = ''
-      asked.value = { wish, done: reply.message }
+      const isOlder = !isRepeated && earlier !== undefined && earlier.since < opened
+      asked.value = { wish, done: reply.message, since: isOlder ? earlier.since : undefined }
       return tell()
     }
     asked.value = undefined
@@ -71,11 +82,16 @@ export function useSubmitOnce<Form extends Record<string, string>, Wish extends 
     return onRefused?.()
   }
 
-  async function tell() {
-    const { wish, done } = asked.value ?? {}
-    if (!wish || done === undefined) return
+  async function tell(): Promise<unknown> {
+    const { wish, done, since } = asked.value ?? {}
+    if (!wish || done === undefined) return undefined
+    if (since && (await wantsAnother(since))) {
+      asked.value = undefined
+      return ask(wish)
+    }
+    for (const name in form) form[name] = ''
     await onDone(wish, done)
-    asked.value = undefined
+    return void (asked.value = undefined)
   }
   // The app was loaded anew before the person could read it.
   onMounted(() => alone(tell))
@@ -92,6 +108,14 @@ export function useSubmitOnce<Form extends Record<string, string>, Wish extends 
   }
 }
 
-/** Where the key of a wish stands for the visit. It tells nothing of what was wished for. */
-const placeOfKey = (path: string, wish: object) =>
-  `key ${bytesToHex(sha256(utf8ToBytes(JSON.stringify([currentUser()?.userId, path, wish]))))}`
+const wantsAnother = (since: number) =>
+  modal({
+    title: '之前的提交已成功',
+    content: `您在${formatDate(since, 'MM月dd日 hh:mm')}提交过同样的内容，当时未收到结果。现已确认成功，没有重复提交。`,
+    cancelText: '我知道了',
+    confirmText: '再提交一笔',
+  })
+
+/** Where the doubt about a wish stands for the visit. It tells nothing of what was wished for. */
+const placeOfDoubt = (path: string, wish: object) =>
+  `key ${fingerprintOf([currentUser()?.userId, path, wish])}`

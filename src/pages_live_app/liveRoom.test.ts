@@ -3,17 +3,8 @@ import { willChoose } from '@/kit'
 import { sayNews, sayTalk, tellExplained, tellMute } from '../../backend/live/line'
 import { roomsOf } from '../../backend/live/roomsOf'
 import { firePowerOf } from '../../backend/live/firePowerOf'
+import { Connection } from '../../tests/connection'
 import { openApp } from '../../tests/openApp'
-
-/** Connects nobody: rooms of the portal's own people run from a video. */
-class Connection extends EventTarget {
-  iceGatheringState = 'complete'
-  localDescription = { sdp: 'offer' }
-  addTransceiver() {}
-  async createOffer() {}
-  async setLocalDescription() {}
-  close() {}
-}
 
 async function watch(as = 'shopper') {
   vi.stubGlobal('RTCPeerConnection', Connection)
@@ -122,7 +113,7 @@ it('sells gifts as goods, which then lie in the backpack', async () => {
   expect(room.gifts.at(-1)).toMatchObject({ giver: me, gift: { name: '爱心果篮' } })
 })
 
-it('pays a gift once, though another answer comes between', async () => {
+it('knows a gift again that was given before the room stopped taking them', async () => {
   const { tap, lose, see, backend, room, me, settle } = await watch()
   const before = firePowerOf(backend, me)
   await tap('礼物')
@@ -130,11 +121,7 @@ it('pays a gift once, though another answer comes between', async () => {
   lose('/gift/give')
   await tap('赠送')
   await settle()
-  // Where the anchor has lost his line, the portal refuses.
   room.takesGifts = false
-  await tap('赠送')
-  await see('该直播间已关闭打赏功能')
-  room.takesGifts = true
   await tap('赠送')
   await see('送烟花')
   expect(firePowerOf(backend, me)).toBe(before - 9900)

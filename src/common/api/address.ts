@@ -1,5 +1,5 @@
 import type { ListPage, Paging } from '../reply'
-import { json, mall, mall2, masked, post } from './endpoint'
+import { json, mall, mall2, mallOnce, masked, post } from './endpoint'
 
 /** A delivery address of a user. */
 export interface AddressRecord {
@@ -58,7 +58,7 @@ export const addressApi = {
   ),
   /** Nothing for a user without addresses. */
   queryDefaultAddress: mall2<AddressRecord | null>('/api/mobile/user-address/default'),
-  addUserAddress: mall<null, AddressForm & { address: string }>('/api/mobile/user-address/add', masked),
+  addUserAddress: mallOnce<null, AddressForm & { address: string }>('/api/mobile/user-address/add', masked),
   saveUserAddress: mall<null, AddressForm & { id: string; userId?: string; address?: string }>(
     '/api/mobile/user-address/update',
     masked,

@@ -1,4 +1,4 @@
-import { mall, mall2 } from './endpoint'
+import { mall, mall2, mallOnce } from './endpoint'
 import type { Yuan } from './goods'
 
 /**
@@ -38,7 +38,7 @@ export const cartApi = {
   getCartGoods: mall2<CartShop[] | null, Owner & { selectedGids: '' }>('/api/shopcart/getCartGoods'),
   /** The number of lines, for the badge. */
   getCartCount: mall<number, Owner>('/api/shopcart/getCartCount'),
-  addCartGoods: mall<null, Owner & { repositoryId: string; count: number }>('/api/shopcart/addCartGoods'),
+  addCartGoods: mallOnce<null, Owner & { repositoryId: string; count: number }>('/api/shopcart/addCartGoods'),
   modifyCartGoodsCount: mall<null, Owner & { repositoryId: string; beforeCount: number; afterCount: number }>(
     '/api/shopcart/modifyCartGoodsCount',
   ),

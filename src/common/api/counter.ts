@@ -1,5 +1,5 @@
-import { mall, mall2, masked } from './endpoint'
-import { placing } from './ordering'
+import { mall, mall2, mallOnce, masked } from './endpoint'
+import type { PlacedOrder } from './ordering'
 
 /** 1 WeChat, 2 Alipay. */
 export type CounterChannel = 1 | 2
@@ -34,6 +34,9 @@ export const counterApi = {
     '/api/common/shop/getShopInfo',
     { withAuth: false },
   ),
-  createCounterOrder: placing<CounterOrderRequest>('/api/common/vrelorder/createYmOrder', masked),
+  createCounterOrder: mallOnce<PlacedOrder, CounterOrderRequest>(
+    '/api/common/vrelorder/createYmOrder',
+    masked,
+  ),
   takeScanPayment: mall<null, ScanPayment>('/api/common/vrelorder/createMicroPayBusScan', masked),
 }

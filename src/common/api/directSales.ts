@@ -1,7 +1,7 @@
 import type { ListPage, PagingByNo } from '../reply'
-import { json, post } from './endpoint'
+import { json, mallOnce, post } from './endpoint'
 import type { Yuan } from './goods'
-import { placing } from './ordering'
+import type { PlacedOrder } from './ordering'
 
 /** In the list of the mall's zone. */
 export interface ZoneGoods {
@@ -132,7 +132,7 @@ export const directSalesApi = {
     '/api/common/mobile/vor-product/v3/direct-sales/page',
     json,
   ),
-  createDirectOrder: placing<DirectOrderRequest>('/api/mobile/order/quick-sale/pre', json),
+  createDirectOrder: mallOnce<PlacedOrder, DirectOrderRequest>('/api/mobile/order/quick-sale/pre', json),
 
   listPromotedGoods: post<ListPage<PromotedGoods> | null, PagingByNo>(
     '/api/mobile/purchase-product/sales-person/list',

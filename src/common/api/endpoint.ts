@@ -58,7 +58,13 @@ const answered =
 
 /** These give the reply's envelope, or nothing when none came. The mall's server: */
 export const mall = answered(({ $http }) => $http)
-/** The same, but no text says that no answer came: the page shows it. */
+/** The same, sent again with its key: the mall finds what it has done before. For `useOnce` and `useOrderOnce`. */
+export const mallOnce =
+  <Data, Sent extends object>(path: string, options?: MallOptions) =>
+  ({ $http }: Services) =>
+  async (body: Sent, onceKey: string) =>
+    (await $http<Data>(path, 'POST', body, { ...options, onceKey }))?.data
+/** The same as `mall`, but no text says that no answer came: the page shows it. */
 export const mall2 = answered(({ $http2 }) => $http2)
 /** Live rooms and short videos. Of a refusal the user has been told. */
 export const portal = answered(({ $wxhttps }) => $wxhttps)

@@ -1,8 +1,11 @@
-import { json, post } from './endpoint'
+import { json, postOnce } from './endpoint'
 
 export const feedbackApi = {
-  addFeedback: post<
-    null,
-    { details: string; phone: string; problem: string; type: number | string; url: string }
-  >('/api/feedback/add', json),
+  addFeedback: postOnce<{
+    details: string
+    phone: string
+    problem: string
+    type: number | string
+    url: string
+  }>('/api/feedback/add', json),
 }

@@ -1,5 +1,5 @@
 import type { ShopState } from '../reviews'
-import { mall, mall2, masked } from './endpoint'
+import { mall, mall2, mallOnce, masked } from './endpoint'
 
 /** Pictures of a shop's papers; of one kind, several are joined by commas. */
 export interface ShopPapers {
@@ -93,7 +93,7 @@ export const myShopApi = {
   /** Nothing for who has never applied for one. */
   queryMyShop: mall2<MyShop | null>('/api/common/shop/queryMyShop'),
   /** Proves by the code that it has got that a phone is his: the shop's present one, and the next. */
-  checkSmsCode: mall2<null, { phone: string; password: string }>('/api/common/shop/checkSmsCode'),
+  checkSmsCode: mallOnce<null, { phone: string; password: string }>('/api/common/shop/checkSmsCode'),
   updateShopInfo: mall<null, { id: string; userId: string } & ShopChange>(
     '/api/common/shop/updateShopInfo',
     masked,

@@ -1,5 +1,5 @@
 import type { OrderAddress } from './address'
-import { mall, mall2, masked, post } from './endpoint'
+import { mall2, mallOnce, masked, post } from './endpoint'
 import type { Yuan } from './goods'
 import type { Code } from './orders'
 
@@ -78,7 +78,7 @@ export const orderRecordApi = {
   queryOrderDetail: mall2<OrderRecord | null, OfRecord>('/api/vrelorder/queryOrderDetail'),
 
   /** Asks for the money of an order without after-sales cases; `refundImageUrl` joins addresses by ",". */
-  insertOrderRefound: mall<
+  insertOrderRefound: mallOnce<
     { message?: string } | null,
     {
       orderId: string
@@ -91,7 +91,7 @@ export const orderRecordApi = {
   >('/api/vrelorder/insertOrderRefound', masked),
 
   /** Judges an order by stars (`status`); `images` joins addresses by ",". */
-  addEvaluation: mall<
+  addEvaluation: mallOnce<
     null,
     { orderId: string; status: number; content: string; images: string; isSharedGoods?: Code }
   >('/api/vrelorder/add', masked),

@@ -1,7 +1,4 @@
-import type { RequestData } from '@/kit'
-import type { MallOptions } from '../requests/mall'
-import type { Services } from '../services'
-import { json, mall, post } from './endpoint'
+import { json, mall, mallOnce, post } from './endpoint'
 import type { Yuan } from './goods'
 
 /** An order as the page that confirms it asks for it. */
@@ -64,21 +61,15 @@ export interface FlashSaleOrderRequest {
   shownAmount?: Yuan
 }
 
-interface Placed {
-  order_num: string
-}
-
-/** Places an order: for `useOrderOnce`. Sent again with the same key, it gives the same order. */
-export const placing =
-  <Sent extends RequestData>(path: string, options?: MallOptions) =>
-  ({ $http }: Services) =>
-  async (order: Sent, onceKey: string) =>
-    (await $http<Placed | null>(path, 'POST', order, { ...options, onceKey }))?.data
+export type PlacedOrder = { order_num: string } | null
 
 export const orderingApi = {
-  createMemberOrder: placing<MemberOrderRequest>('/api/vrelorder/createOrder'),
-  createLiveOrder: placing<LiveOrderRequest>('/api/vrelorder/createLiveOrder'),
-  createFlashSaleOrder: placing<FlashSaleOrderRequest>('/api/omryOrder/flashScale/createOrder', json),
+  createMemberOrder: mallOnce<PlacedOrder, MemberOrderRequest>('/api/vrelorder/createOrder'),
+  createLiveOrder: mallOnce<PlacedOrder, LiveOrderRequest>('/api/vrelorder/createLiveOrder'),
+  createFlashSaleOrder: mallOnce<PlacedOrder, FlashSaleOrderRequest>(
+    '/api/omryOrder/flashScale/createOrder',
+    json,
+  ),
 
   /** The part of the price that a franchise store pays: 0.95. Nothing without a discount. */
   queryPurchaseDiscount: post<{ discount: number | '' | null } | null>(

@@ -1,5 +1,5 @@
 import type { ListPage, Paging } from '../reply'
-import { market, nameless } from './endpoint'
+import { market, marketOnce, nameless } from './endpoint'
 
 /** Of the address book that the promotion market keeps for the user, beside the mall's. */
 export interface PromotionAddress {
@@ -30,7 +30,7 @@ const own = ({ accounts }: { accounts: string }) => ({ accounts })
 export const promotionAddressesApi = {
   selectUserAddress: market<ListPage<PromotionAddress>, Paging>('/api/address/selectUserAdd', { own }),
   /** `userName` and `phone` are encrypted. */
-  addUserAdd: market<null, AddressFields>('/api/address/addUserAdd', { own, write: true }),
+  addUserAdd: marketOnce<null, AddressFields>('/api/address/addUserAdd', { own }),
   /** Nothing is encrypted. */
   updateUserAdd: market<null, AddressFields & { id: string }>('/api/address/updateUserAdd', {
     ...nameless,

@@ -1,5 +1,5 @@
 import type { ListPage, Paging } from '../reply'
-import { mall, mall2, masked } from './endpoint'
+import { mall, mall2, mallOnce, masked } from './endpoint'
 
 export interface ShopSpecification {
   id: string
@@ -25,7 +25,7 @@ export const specificationsApi = {
   queryProductSpecSubclass: mall2<StoredValue[], { parentIdId: string }>(
     '/api/productSpec/queryProductSpecSubclass',
   ),
-  addProductSpec: mall<null, { shopId: string; specName: string; specValueName: string }>(
+  addProductSpec: mallOnce<null, { shopId: string; specName: string; specValueName: string }>(
     '/api/productSpec/addProductSpec',
     masked,
   ),

@@ -12,6 +12,7 @@ import { currentUser } from '@/common/signIn/user'
 import { setStored } from '@/common/stored'
 import type { LoadedGoods } from '../goods/useGoods'
 import { useCountdown } from '../useCountdown'
+import { useOnce } from '../useOnce'
 import { useSubmit } from '../useSubmit'
 import { orderOf, skusOf } from './goodsOrder'
 import { saleState } from './saleState'
@@ -35,7 +36,7 @@ export type GoodsBuying = ReturnType<typeof useGoodsBuying>
  */
 export function useGoodsBuying(goods: LoadedGoods, { onAdded, onOrder }: Buying = {}) {
   const app = useApp()
-  const api = useApi(cartApi)
+  const addGoods = useOnce(useApi(cartApi).addCartGoods)
   const page = usePage()
 
   const skus = computed(() => skusOf(goods))
@@ -123,7 +124,7 @@ export function useGoodsBuying(goods: LoadedGoods, { onAdded, onOrder }: Buying 
     isOpen.value = false
     showLoading('', false)
     await takeOrdered(app, 'shopping')
-    const reply = await api.addCartGoods({ userId: user.userId, repositoryId, count: quantity.value })
+    const reply = await addGoods({ userId: user.userId, repositoryId, count: quantity.value })
     hideLoading()
     if (!reply) return
     await toast(reply.message)

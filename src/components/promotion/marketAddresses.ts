@@ -3,6 +3,7 @@ import { useApi } from '@/common/api/endpoint'
 import { promotionAddressesApi, type PromotionAddress } from '@/common/api/promotionAddresses'
 import { $encryptParamsText } from '@/common/cipher'
 import type { OtherBook } from '../address/address-form.vue'
+import { useOnce } from '../useOnce'
 import { usePagedList } from '../usePagedList'
 
 const read = (address: PromotionAddress): AddressRecord => ({
@@ -33,12 +34,13 @@ export function useMarketAddresses() {
 /** For the form that writes into it. */
 export function useMarketBook(byDefault: string): OtherBook {
   const api = useApi(promotionAddressesApi)
+  const addAddress = useOnce(api.addUserAdd)
   return {
     async save({ name, phone, province, city, county, detailed, isDefault }, id) {
       const fields = { province, city, county, detailAdd: detailed, type: isDefault ? 1 : 2 } as const
       const reply = id
         ? await api.updateUserAdd({ ...fields, id, userName: name, phone })
-        : await api.addUserAdd({
+        : await addAddress({
             ...fields,
             userName: $encryptParamsText(name),
             phone: $encryptParamsText(phone),

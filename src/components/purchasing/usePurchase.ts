@@ -1,5 +1,5 @@
 import { computed, reactive, ref } from 'vue'
-import { newKey, toast } from '@/kit'
+import { toast } from '@/kit'
 import { bindApi } from '@/common/api/endpoint'
 import { purchasingApi } from '@/common/api/purchasing'
 import { goodsKinds, type GoodsKind } from '@/common/goods/goodsKinds'
@@ -9,6 +9,7 @@ import { useApp } from '@/common/services'
 import { currentUser } from '@/common/signIn/user'
 import { quantityFault } from '../buying/sku'
 import { useChoiceSheet } from '../buying/useChoiceSheet'
+import { useOnce } from '../useOnce'
 import { useSubmit } from '../useSubmit'
 import { handOffPurchase } from './handOffPurchase'
 import { isSoldOut, type OfferedSku, type PurchaseOffer } from './offer'
@@ -25,7 +26,7 @@ export type Purchase = ReturnType<typeof usePurchase>
  */
 export function usePurchase(kind: () => GoodsKind, offers: () => PurchaseOffer[]) {
   const app = useApp()
-  const { addPurchaseGoodsCart } = bindApi(purchasingApi, app)
+  const addLine = useOnce(bindApi(purchasingApi, app).addPurchaseGoodsCart)
 
   // What is chosen is read from the offers anew: whoever comes back from an order sees what is left.
   const offerId = ref<string>()
@@ -63,9 +64,6 @@ export function usePurchase(kind: () => GoodsKind, offers: () => PurchaseOffer[]
     return aim.value === 'cart' ? addToCart(goods, sku) : order(goods, sku)
   })
 
-  /** The last line that was added without an answer: whoever adds the same again means that one. */
-  let unanswered = { line: '', key: '' }
-
   async function addToCart(goods: PurchaseOffer, sku: OfferedSku) {
     const { userId = '' } = currentUser() ?? {}
     const line = {
@@ -76,12 +74,9 @@ export function usePurchase(kind: () => GoodsKind, offers: () => PurchaseOffer[]
       userId,
       productType: goodsKinds[kind()].cart,
     }
-    const written = JSON.stringify(line)
-    if (unanswered.line !== written) unanswered = { line: written, key: newKey() }
     try {
       await takeOrdered(app, 'purchase')
-      const reply = await addPurchaseGoodsCart(line, unanswered.key)
-      unanswered = { line: '', key: '' }
+      const reply = await addLine(line)
       void toast(reply.success ? '添加成功' : reply.message)
       if (reply.success) void getPurchaseGoodsCartGetCount(app, kind())
     } finally {

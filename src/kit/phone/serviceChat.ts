@@ -63,8 +63,12 @@ export interface ServiceChatPlugin {
   sendMessage(request: ChatSendRequest): Promise<{ status: boolean; msgItem?: ChatMessage }>
   /** A person takes over from the robot: 1, if one is on duty. */
   convertManual(wish: { peerId: string; bot2humanReason: string }): Promise<{ status: 0 | 1 }>
-  /** For who is on duty next. */
-  submitOfflineMessage(message: { peerId: string; content: string }): Promise<{ status: boolean }>
+  /** For who is on duty next. Sent again with the same key, it arrives once. */
+  submitOfflineMessage(message: {
+    peerId: string
+    content: string
+    onceKey: string
+  }): Promise<{ status: boolean }>
   quitSdk(): Promise<void>
 }
 

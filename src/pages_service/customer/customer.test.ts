@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import { openApp } from '../../../tests/openApp'
 
 it('answers by a robot, then by a person, and loses nothing on the way', async () => {
-  const { see, tap, fill, pass, lose, pull, page, close } = await openApp('/pages_service/customer', {
+  const { see, tap, fill, pass, lose, pull, page, settle, close } = await openApp('/pages_service/customer', {
     as: 'shopper',
   })
   await tap('怎么申请退款？')
@@ -23,8 +23,13 @@ it('answers by a robot, then by a person, and loses nothing on the way', async (
   pull('客服下班')
   await tap('立即留言')
   await fill('留言', '明天请回电话')
+  lose('/chat/leave')
+  await tap('确定')
+  await see('请求失败')
+  await settle()
   await tap('确定')
   await see('留言成功')
   await see('明天请回电话')
+  expect(page().textContent!.match(/明天请回电话/g)).toHaveLength(1)
   await close()
 })

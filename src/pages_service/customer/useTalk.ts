@@ -13,6 +13,7 @@ import { Told } from '@/common/reply'
 import { useApp } from '@/common/services'
 import { getStored, setStored } from '@/common/stored'
 import { uploadFile } from '@/common/uploads'
+import { useOnce } from '@/components/useOnce'
 
 declare module '@/common/stored' {
   interface Stored {
@@ -60,6 +61,11 @@ export function useTalk(startNow: () => ChatStart) {
     },
     { flush: 'sync' },
   )
+
+  const leave = useOnce(async (message: { peerId: string; content: string }, onceKey) => {
+    const { status } = await serviceChat.submitOfflineMessage({ ...message, onceKey })
+    return { success: status }
+  })
 
   let pages = 0
   let isOver = false
@@ -182,12 +188,10 @@ export function useTalk(startNow: () => ChatStart) {
     },
     /** Answers whether the message has been left. */
     async leave(content: string) {
-      const reply = await serviceChat
-        .submitOfflineMessage({ peerId: start.peerId, content })
-        .catch(() => undefined)
-      if (reply?.status) await renew()
+      const reply = await leave({ peerId: start.peerId, content }).catch(() => undefined)
+      if (reply?.success) await renew()
       else void toast('请求失败')
-      return reply?.status === true
+      return reply?.success === true
     },
   })
   onUnload(async () => {

@@ -313,6 +313,11 @@ it('gets another phone and another address, which shoppers read', async () => {
     await see('验证码输入不正确,请重试')
     await tap('确定')
     await fill('短信验证码', backend.smsCodes.read(phone)!)
+    // It has been accepted all the same.
+    lose('/checkSmsCode')
+    await tap('确定')
+    await see('网络不良')
+    await settle()
     await tap('确定')
   }
 

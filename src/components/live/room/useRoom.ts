@@ -1,8 +1,9 @@
 import { onScopeDispose, reactive, shallowReactive } from 'vue'
-import { newKey, toast } from '@/kit'
-import type { GivenGift, RoomMessage } from '@/common/api/roomMessages'
+import { toast } from '@/kit'
+import type { GivenGift, RoomMessage, Talk } from '@/common/api/roomMessages'
 import { liveAccount } from '@/common/signIn/liveAccount'
 import { useLine } from '../../useLine'
+import { useOnce } from '../../useOnce'
 import { readMessage, type Hearing } from './readMessage'
 import { speaker } from './speaker'
 import { useRanking } from '../gifts/useRanking'
@@ -95,8 +96,9 @@ export function useRoom(
     },
   )
 
-  /** What nobody knows to have arrived: said again, it is said once. */
-  let unsure: { text: string; key: string } | undefined
+  const tellRoom = useOnce((data: Talk, onceKey) =>
+    line.say({ businessID: 'normalBarrage', data }, onceKey),
+  )
 
   return {
     talk,
@@ -112,9 +114,7 @@ export function useRoom(
       if (!me) return false
       const text = words.trim()
       const extInfo = { userId: me.id, nickName: me.name, avatarUrl: me.avatar }
-      const key = unsure?.text === text ? unsure.key : newKey()
-      const reply = await line.say({ businessID: 'normalBarrage', data: { message: text, extInfo } }, key)
-      unsure = reply ? undefined : { text, key }
+      const reply = await tellRoom({ message: text, extInfo })
       if (!reply?.success) {
         void toast(reply?.message ?? '网络不稳定，请重新发送')
         return false

@@ -104,6 +104,29 @@ it('has the money of a sale with its order, and pays it out once: refused with a
   await see('出账 - 撤销货款')
 })
 
+it('says that it is an earlier request that has been done, and takes out another only when it is wanted', async () => {
+  const { tap, see, fill, at, back, lose, settle, services, book } = await openAccount()
+  const asked = book.withdrawals.length
+  async function takeOut() {
+    services.$common.routerJump('/pages_shop/myShop/utilities/integral/withdraw?walletType=ORDINARY')
+    await fill(await see('请输入提取货款金额'), '100')
+    await tap('确认')
+    await tap('确认提取货款')
+  }
+  lose('/shopWalletWithdrawal')
+  await takeOut()
+  await see(/^未收到上次提交的结果/)
+  await settle()
+  await tap('关闭')
+  await back()
+  await takeOut()
+  await see(/^您在.*提交过同样的内容/)
+  expect(book.withdrawals).toHaveLength(asked + 1)
+  await tap('再提交一笔')
+  await at('/pages_shop/myShop/utilities/integral/result')
+  expect(book.withdrawals).toHaveLength(asked + 2)
+})
+
 it('asks for a bank card first', async () => {
   const { tap, see, at } = await openAccount(`${account}?walletType=GENET`, 'newcomer')
   await see('好收银账户')
