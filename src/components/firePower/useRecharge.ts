@@ -2,7 +2,7 @@ import { shallowReactive } from 'vue'
 import { modal, onLoad, onShow, osName, toast, useKept } from '@/kit'
 import { useApi } from '@/common/api/endpoint'
 import { firePowerApi, type LivePayChannel } from '@/common/api/firePower'
-import { answerOf, Told } from '@/common/reply'
+import { answerOf, isLoginExpired, Told } from '@/common/reply'
 import { useApp } from '@/common/services'
 import { useOrderOnce } from '../payment/useOrderOnce'
 import { usePayment } from '../payment/usePayment'
@@ -68,8 +68,8 @@ export function useRecharge(
     const state = await firePowerWay()(services)
       .state(ordernum)
       .catch((error: unknown) => {
-        // A portal that says nothing about it leaves it to the person.
-        if (error instanceof Told && error.reply) return 'unpaid' as const
+        // A portal that does not know it leaves it to the person. Who has to sign in again has learnt nothing.
+        if (error instanceof Told && error.reply && !isLoginExpired(error.reply.code)) return 'unpaid' as const
         throw error
       })
     if (state === 'unpaid') return true
