@@ -12,10 +12,3 @@ export async function lockOrientation(orientation: Orientation) {
   const { ScreenOrientation } = await import('@capacitor/screen-orientation')
   await ScreenOrientation.lock({ orientation })
 }
-
-/** Lets the screen follow the hand again. */
-export async function unlockOrientation() {
-  if (!Capacitor.isNativePlatform()) return lockOrientation('portrait-primary')
-  const { ScreenOrientation } = await import('@capacitor/screen-orientation')
-  await ScreenOrientation.unlock()
-}
