@@ -9,7 +9,7 @@ import {
   verifyFace,
   type FaceCheckCode,
 } from '@/kit'
-import { answerOf, type Answer } from '@/common/reply'
+import { answerOf, isLoginExpired, type Answer } from '@/common/reply'
 import { useSubmit } from '../useSubmit'
 
 interface FaceCheck {
@@ -57,6 +57,7 @@ export function useFaceCheck({ start, result, ended, words, quiet }: FaceCheck) 
     if (!metaInfo) return
     const allowed = await covered('正在认证中...', start(metaInfo))
     if (!allowed || !isHere()) return
+    if (!allowed.success && isLoginExpired(allowed.code)) return
     if (!allowed.success) {
       await modal({ content: allowed.message, showCancel: false, confirmText: '知道了' })
       return end(false, false)
