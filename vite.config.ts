@@ -9,6 +9,7 @@ import { oldestIos, oldestWebView, olderStyles } from './tools/olderPhones.ts'
 import { ownPlaces } from './tools/ownPlaces.ts'
 import { pageFiles } from './tools/pageFiles.ts'
 import { rpxUnit } from './tools/rpxUnit.ts'
+import { sharedBy } from './tools/sharedBy.ts'
 import { standInBackend } from './tools/standInBackend.ts'
 import { ownFont, vantParts } from './tools/vantParts.ts'
 
@@ -16,7 +17,11 @@ export default defineConfig({
   envPrefix: 'APP_',
   resolve: { alias: { '@': new URL('./src', import.meta.url).pathname } },
   plugins: [
-    vue({ template: { compilerOptions: { nodeTransforms: [ownPlaces] } } }),
+    vue({
+      template: { compilerOptions: { nodeTransforms: [ownPlaces] } },
+      // Neither the app nor the component library writes components in Vue's older way.
+      features: { optionsAPI: false },
+    }),
     // Shared components work on every page by their tag; `<i-ph-heart />` is an icon.
     components({
       dirs: ['src/components'],
@@ -27,9 +32,10 @@ export default defineConfig({
     pageFiles(),
     standInBackend(),
     headers(),
+    ownFont(),
     compressed(),
   ],
-  css: { postcss: { plugins: [rpxUnit(), olderStyles(), ownFont()] } },
+  css: { postcss: { plugins: [rpxUnit(), olderStyles()] } },
   build: {
     target: [`chrome${oldestWebView}`, `ios${oldestIos}`],
     chunkSizeWarningLimit: 1000,
@@ -38,6 +44,16 @@ export default defineConfig({
         codeSplitting: {
           groups: [
             { name: 'main', tags: ['$initial'], priority: 1 },
+            // Where people begin: behind shared links, and on the tabs.
+            sharedBy('landing', [
+              'pages_goods/detail',
+              'pages_goods_video/detail',
+              'pages_live_app/live_list',
+              'pages_other/shop',
+              'pages/seeding',
+              'pages/shopCart',
+              'pages/index',
+            ]),
             // Icons and the like, which many pages share: each in a file of its own would be dozens of requests.
             { name: 'small', minShareCount: 5, maxModuleSize: 1500 },
           ],

@@ -16,6 +16,7 @@ import {
 } from '@/kit'
 import type { Services } from '@/common/services'
 import { appConfig } from '@/common/settings'
+import { bindPush } from '@/common/signIn/bindPush'
 import { currentUser } from '@/common/signIn/user'
 import { currentSkin, keepSkin, themeSkins, wearSkin } from '@/common/skins'
 import { dropStored, getStored, setStored } from '@/common/stored'
@@ -75,8 +76,6 @@ export async function receivePush(services: Services) {
     async registered(id) {
       setStored('registrationID', id)
       // A guest's phone is bound when he signs in.
-      if (!getStored('token')) return
-      const { bindPush } = await import('@/common/signIn/signIn')
       await bindPush(services)
     },
     received: () => void clearBadge(),

@@ -28,8 +28,8 @@ export const measurement: Measurement = {
         .filter(({ name, responseEnd }) => name.endsWith(ending) && responseEnd < goods)
         .reduce((sum, file) => sum + file.encodedBodySize / 1000, 0)
     return [
-      ['Script until the home tab shows its first goods', weigh('.js'), 110, 'KB'],
-      ['Style until then', weigh('.css'), 30, 'KB'],
+      ['Script until the home tab shows its first goods', weigh('.js'), 102, 'KB'],
+      ['Style until then', weigh('.css'), 10, 'KB'],
       ['Time until then', goods, 1100, 'ms'],
       // It tells how fast the machine is today.
       ['the same in times of a page without code', goods / bareTime, 2.2, ''],

@@ -8,6 +8,7 @@ import type { ApiEnvelope } from '../reply'
 import { renewAccount } from './savedAccounts'
 import type { Services } from '../services'
 import { dropStored, getStored, setStored } from '../stored'
+import { bindPush } from './bindPush'
 import { currentUser, type UserInfo } from './user'
 
 declare module '../stored' {
@@ -84,13 +85,6 @@ export function changeUser({ $store }: Services, change: Partial<UserInfo>) {
   setStored('userInfo', { ...user, ...change })
   renewAccount({ ...user, ...change })
   $store.login()
-}
-
-/** Sends the user's push messages to this phone. */
-export async function bindPush(services: Services) {
-  const registrationId = getStored('registrationID')
-  if (registrationId && getStored('token'))
-    await bindApi(signInApi, services).bindRegistrationIDWithToken({ registrationId })
 }
 
 /** Leads on after any sign-in: to the page that asked for it, else to the home tab. */

@@ -1,0 +1,11 @@
+import { bindApi } from '../api/endpoint'
+import { signInApi } from '../api/signIn'
+import type { Services } from '../services'
+import { getStored } from '../stored'
+
+/** Sends the user's push messages to this phone. */
+export async function bindPush(services: Services) {
+  const registrationId = getStored('registrationID')
+  if (registrationId && getStored('token'))
+    await bindApi(signInApi, services).bindRegistrationIDWithToken({ registrationId })
+}
