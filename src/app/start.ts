@@ -3,6 +3,7 @@ import { createApp } from 'vue'
 import {
   clearFeedback,
   clearPages,
+  earlyAnswer,
   followForeground,
   followKeyboard,
   hasPrivacyConsent,
@@ -68,6 +69,7 @@ export async function startApp(root: Element, address: string, before: Entry[] =
     // A phone shows no page before the person has answered.
     if (Capacitor.isNativePlatform()) await asked
   }
+  await earlyAnswer()
   const opened =
     (await reopenPages(before)) ??
     (await openPage(
