@@ -8,4 +8,12 @@ export type Report = {
   amount: string
 }
 
+/** The account to which the money goes. */
+export interface Payee {
+  name?: string
+  number?: string
+  bank?: string
+  bankNo?: string
+}
+
 export const newReport: Report = { voucher: '', time: '', name: '', amount: '' }

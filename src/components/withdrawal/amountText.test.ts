@@ -8,6 +8,8 @@ it.each([
   ['.5', '0.'],
   ['0.005', '0.00'],
   ['1200', '1200'],
+  ['0012.345', '12.34'],
+  ['00.5', '0.5'],
   ['元', ''],
 ])('keeps of the typed amount %s only %s', (text, kept) => {
   expect(amountText(text)).toBe(kept)
