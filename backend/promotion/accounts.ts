@@ -13,6 +13,8 @@ export interface Account {
   verified: boolean
   /** Six digits, asked for before money goes out. */
   password: string
+  /** A partner takes goods money for him too. */
+  hasPartner: boolean
   card?: BankCard
   cardChange?: CardChange
   /** The promoter agreements that he has signed: pictures of them, by the enterprise. */
@@ -55,6 +57,7 @@ export function createAccounts() {
         user,
         verified: false,
         password: '',
+        hasPartner: false,
         agreements: new Map(),
       }
       all.push(account)

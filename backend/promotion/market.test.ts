@@ -59,6 +59,21 @@ it('lets nobody in by a phone number alone, nor near the account of another', as
   expect((await ask('/api/trade/selectWalletInfo', { userId: promoter!.id })).success).toBe(false)
 })
 
+it('keeps a release in its list while somebody is paying for the last units of it', async () => {
+  const { market, enter } = openMarket()
+  const [seller, buyer] = [await enter('promoter'), await enter('shopper')]
+  const listing = market.listings.findLast(({ owner }) => owner === seller.account)!
+  market.ask({ listing, buyer: buyer.account, count: market.leftOf(listing), channel: 2 })
+  const { data } = await seller.ask<{ list: Release[] }>('/api/trade/selectRevokeTradeDetailLw')
+  expect(data.list[0]!.serial_number).toBe(listing.number)
+  expect(await seller.ask('/api/trade/selectOperationTrade', { serialNumber: listing.number })).toMatchObject(
+    {
+      success: false,
+      message: '买家正在付款，暂时无法撤销',
+    },
+  )
+})
+
 /** Everything that one can do, each with the figures that he sees. */
 const moves: ((
   trader: Trader,

@@ -71,6 +71,8 @@ promotion.post('/api/common/companyInfo', (c) => {
   const enterprise = enterprises.find((each) => (Number(type) === 1 ? each.shop.id : each.id) === String(id))
   if (!enterprise) return refuse(c, '该企业暂未入驻')
   const { shop, labels, slogan, video, category } = enterprise
+  // On the cover of a video its button stands where they would be.
+  const words: [string, string] = video ? ['', ''] : [shop.name, slogan]
   const { description = `${shop.companyName}，${slogan}。`, honors = [] } = stories[shop.id] ?? {}
   const contacts: EnterpriseContacts = {
     contactInfos: [
@@ -89,7 +91,7 @@ promotion.post('/api/common/companyInfo', (c) => {
     logoUrl: shop.logo,
     label: labels.join(),
     promotionalVideo: video,
-    promotionalPicture: picture.banner(shop.name, slogan, '1f33e', Number(shop.id), 750, 420),
+    promotionalPicture: picture.banner(...words, '1f33e', Number(shop.id), 750, 420),
     description: `${description}\n主营${category}，自有生产基地与分拣中心，每一批货都留有检测报告。订单在仓内统一备货，随时可以提货到家，也可以继续委托代储。公司坚持按需生产，不压货、不掺杂，欢迎各地伙伴实地考察。`,
     honor: [picture.banner('诚信企业', shop.province, '1f3c6', 0, 548, 352), ...honors].join(),
     cooperativePartner: ['1f69a', '1f3ea', '1f3e6'].map((sign) => picture.avatar(sign)).join(),
@@ -104,7 +106,7 @@ promotion.post('/api/common/companyInfo', (c) => {
     otherAddress: shop.street,
     omryShopId: shop.id,
     customerService: `kefu${shop.id}`,
-    accessId: '',
+    accessId: `00000${shop.id}-5c1e-4a7b-9d02-6f3b8e21c7a4`,
   } satisfies EnterpriseInfo)
 })
 
@@ -125,13 +127,16 @@ own('/api/znxs/companyData', (c) => {
   })
 })
 
-/** Many buy whom the market's records do not name. */
 own('/api/znxs/companyBuyLog', (c) => {
-  const enterprise = enterpriseNamed(c, form(c).shopId)
-  const buyers = Array.from({ length: enterprise ? 12 : 0 }, (_, place) => ({
-    accounts: `13${(Number(enterprise!.id) * 7919 + place * 104_729) % 900_000_000 || 1}`.padEnd(11, '6'),
-  }))
-  return ok(c, buyers)
+  const shopId = String(form(c).shopId)
+  const sold = marketOf(c.var.world)
+    .purchases.filter(({ listing, paidAt }) => listing.goods.enterprise.id === shopId && paidAt)
+    .sort((a, b) => b.at - a.at)
+  const buyers = new Set(sold.flatMap(({ buyer }) => buyer?.user.phone ?? []))
+  return ok(
+    c,
+    [...buyers].map((accounts) => ({ accounts })),
+  )
 })
 
 promotion.post('/api/common/companyAgreement', (c) =>

@@ -15,6 +15,7 @@ import { dueOf, isKept, type Purchase } from './records'
 
 /** Buying units in the market, and what has been bought. */
 
+const cloudAccount = 31
 const closed = '系统数据更新中，请稍后购买'
 
 addBills((world, handed) => {
@@ -24,7 +25,10 @@ addBills((world, handed) => {
     purchase && {
       title: `推广市场 ${purchase.listing.goods.of.name} ${purchase.count}${purchase.listing.goods.unit}`,
       amount: yuan(dueOf(purchase)),
-      settle: (result) => (result === 'success' ? market.pay(purchase) : undefined),
+      settle(result) {
+        if (result !== 'success') return undefined
+        return purchase.channel === cloudAccount ? market.payFromCloud(purchase) : market.pay(purchase)
+      },
     }
   )
 })
@@ -57,7 +61,7 @@ const payTypes: [code: number, name: string, limit?: number][] = [
   [40, '云闪付', 20_000],
   [35, '货款账户', 50_000],
   [30, '杉德快捷', 10_000],
-  [31, '杉德云账户', 50_000],
+  [cloudAccount, '杉德云账户', 50_000],
   [21, '银联在线支付', 50_000],
   [52, '支付宝大额', 100_000],
 ]
@@ -148,9 +152,6 @@ own('/api/order/signOrder', (c, buyer) => {
   const refusal = market.payFromMoney(purchase)
   return refusal ? refuse(c, refusal) : ok(c)
 })
-
-own('/api/sd/getMemberBalance', (c, { verified }) => ok(c, { balance: '320.00', isPayChannel: verified }))
-own('/api/sd/getMemberPage', (c, { id }) => ok(c, { memberId: id }))
 
 /** The tabs of the list by the state that they ask for: everything about a refund stands in one. */
 const isIn = (tab: unknown, state: number) => !tab || (Number(tab) === 4 ? state >= 4 : Number(tab) === state)

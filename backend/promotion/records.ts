@@ -10,6 +10,8 @@ declare module '../records/book' {
   interface Wallets {
     /** Goods money of the promotion market's accounts: see `purseOf`. */
     market: 'sale' | 'purchase' | 'remittance'
+    /** What they have in the account of a partner, from which they can pay. */
+    cloud: 'deposit' | 'purchase'
   }
   interface About {
     purchase?: Purchase
@@ -237,6 +239,13 @@ export function createMarket(world: World) {
       ] as const)
         if (amount) book.spend({ owner, wallet: 'market', kind: 'purchase', amount, purchase, at })
       return undefined
+    },
+    payFromCloud(purchase: Purchase) {
+      const [owner, amount] = [purchase.buyer!.id, dueOf(purchase)]
+      if (balanceOf(book.of(owner, 'cloud')).available < amount) return '云账户余额不足'
+      const refusal = market.pay(purchase)
+      if (!refusal) book.spend({ owner, wallet: 'cloud', kind: 'purchase', amount, purchase })
+      return refusal
     },
 
     /** What somebody has in the store: bought units can be released, given ones cannot. */

@@ -22,6 +22,14 @@ export function seedMarket(market: Market, world: World) {
   }) as [Account, Account, Account]
 
   seedTrader(market, world, promoter, now)
+  promoter.hasPartner = true
+  world.book.write({
+    owner: promoter.id,
+    wallet: 'cloud',
+    kind: 'deposit',
+    amount: 320_00,
+    at: now - 9 * day,
+  })
   openFully(franchise)
   franchise.agreements.set('7505', '')
   const [before, after] = cardsOfAccount(franchise)

@@ -88,12 +88,5 @@ addSwitches('推广市场', [
 
 addNote(() => ({ title: '推广市场', rows: [['陈启明、苏晚晴的管理密码', seededPassword]] }))
 
-/** The partner's own page of somebody's account. */
-switches.get('/partnerAccount', (c) =>
-  c.html(`<!doctype html><html lang="zh-CN"><meta charset="utf-8"><meta name="viewport" content="width=device-width">
-<title>货款账户</title><body style="margin:0;padding:48px 24px;font:16px/1.6 system-ui,sans-serif;text-align:center">
-<small>合作银行（模拟）</small><p style="font-size:32px;font-weight:600">¥0.00</p><p>货款账户已开通</p>`),
-)
-
 /** Tells whoever asks under which address he came. */
 switches.get('/ip', (c) => c.text('203.0.113.7\n'))

@@ -13,7 +13,7 @@ import { decide, type Entry, type Withdrawal } from '../records/book'
 import { identityOf } from '../records/identities'
 import { form, listPage, ok, promotion, refuse, rowsPage, type Call } from '../servers'
 import type { Account } from './accounts'
-import { fenOf, keyOf, own, open, yuan } from './calls'
+import { fenOf, keyOf, own, yuan } from './calls'
 import type { Enterprise } from './enterprises'
 import { marketOf } from './marketOf'
 import { purseOf } from './records'
@@ -50,16 +50,6 @@ own('/api/pvshop/queryWallDetailsAll', (c, owner) => {
     }))
   return ok(c, listPage(rows, pageNum, pageSize))
 })
-
-const partner = (c: Call) => new URL('/switches/partnerAccount', c.req.url).href
-
-open('/api/common/ky/walletBalanceEnquiry', (c) =>
-  ok(c, { jsonObject: { amount: '0.00' }, isPayChannel: true }),
-)
-open('/api/common/ky/walletPersonalCenter', (c, { verified }) =>
-  ok(c, { isPayChannel: verified, url: partner(c) }),
-)
-own('/api/ky/isOpenAccount', (c, { verified }) => ok(c, { openAccount: verified, url: partner(c) }))
 
 own('/api/pvshop/queryShopList', (c, owner) => {
   const { enterprises, moneyOf } = marketOf(c.var.world)
