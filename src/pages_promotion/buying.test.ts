@@ -91,6 +91,13 @@ it('never buys another quantity than was typed', async () => {
   expect(bought(app)).toHaveLength(0)
 })
 
+it('offers the account for goods money only to who has proved his name', async () => {
+  const { tap, see } = await openSheet()
+  await tap(channel('货款账户'))
+  await see('请先进行实名认证！！')
+  expect(channel('货款账户').getAttribute('aria-checked')).toBe('false')
+})
+
 it('gives up an order for another once its buyer says that he has not paid', async () => {
   const app = await openSheet()
   const { tap, see, at, back, settle, gone } = app

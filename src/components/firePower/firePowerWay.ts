@@ -46,6 +46,7 @@ export const firePowerWay =
     const api = bindApi(firePowerApi, services)
     return {
       none: '暂无支付方式哦',
+      words: { title: '选择支付方式', pay: '去支付' },
       async list() {
         if (osName() === 'ios') return [appStore]
         return accepted(await api.listChannels())

@@ -123,6 +123,7 @@ export function mealPay({ type, shopId, amount }: Due) {
     }
 
     return {
+      words: { title: '选择支付方式', pay: '立即支付' },
       async list() {
         const asked = pursesOf[type].map(async (code) => [code, (await answerOf(purses[code]!())) ?? unknown])
         const [{ data }, owned] = await Promise.all([api.listMealChannels({ type }), Promise.all(asked)])

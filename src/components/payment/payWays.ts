@@ -22,6 +22,8 @@ export interface PayChannel extends Channel {
   balance?: string
   /** The same in yuan, where it is known: it pays for nothing dearer. */
   available?: Yuan
+  /** Why this person cannot choose it. */
+  refusal?: string
   /** Leads elsewhere instead of being chosen. */
   open?: () => unknown
   /** Chosen until the person chooses another. */
@@ -41,6 +43,8 @@ export type PayWay = (services: Services) => {
   list: () => Promise<PayChannel[]>
   /** What is said where there is no way to pay. */
   none?: string
+  /** Above these ways, and on the button that pays, where its sheet says something else. */
+  words?: { title: string; pay: string }
   /** What the person must say before he pays by this channel: a password, a yes. `false` leaves it at that. */
   agree?: (channel: PayChannel) => Promise<boolean>
   /** Begins a payment. A refusal by the server has its reply in `Told`. */

@@ -1,4 +1,5 @@
 import { computed, ref, shallowRef } from 'vue'
+import { toast } from '@/kit'
 import type { Yuan } from '@/common/api/goods'
 import { decimalMath } from '@/common/decimal'
 import { answerOf } from '@/common/reply'
@@ -43,6 +44,7 @@ export function usePaySheet() {
   const close = () => void (show.value = false)
 
   function choose(channel: PayChannel) {
+    if (channel.refusal) return void toast(channel.refusal)
     if (!channel.open) return void (chosen.value = channel)
     close()
     void channel.open()
@@ -56,6 +58,7 @@ export function usePaySheet() {
     state,
     chosen,
     none: computed(() => way.value.none ?? '该店铺暂无可用的支付方式'),
+    words: computed(() => way.value.words ?? { title: '确认支付', pay: '去支付' }),
     load,
     open,
     close,

@@ -40,10 +40,13 @@ export const marketPay =
     /** Of the account with a partner, where he can pay from one. */
     let cloudBalance: Yuan | undefined
 
+    let isVerified = false
+
     /** What else belongs to a row, by its code. */
     const more = (code: number): Partial<PayChannel> => {
       if (code === codes.transfer) return { limit: 0, open: () => services.$common.routerJump(toEnterprise) }
       if (code === codes.cloudAccount) return { balance: `云账户余额 ${cloudBalance ?? '---'}` }
+      if (code === codes.moneyAccount && !isVerified) return { refusal: '请先进行实名认证！！' }
       if (code !== codes.goodsMoney) return {}
       return {
         limit: 0,
@@ -94,6 +97,7 @@ export const marketPay =
         const types = agreed(await api.listPayTypes(asked))
         if (types.some(({ channelCode }) => channelCode === codes.cloudAccount))
           cloudBalance = (await dataOf(api.getMemberBalance()))?.balance
+        isVerified = Number((await marketUser(services)).auditStatus) === 2
         const rows = types
           .filter(({ channelCode }) => channelCode !== 40 || osName() !== 'ios')
           .map(({ id, channelCode: code, channelName: name, limitAmount = 0, status }): PayChannel => ({
@@ -104,11 +108,6 @@ export const marketPay =
             ...more(code),
           }))
         return rows.filter(({ road }) => isWithinReach(road))
-      },
-      async agree({ code }) {
-        if (code !== codes.moneyAccount || Number((await marketUser(services)).auditStatus) === 2) return true
-        void toast('请先进行实名认证！！')
-        return false
       },
       async ticket(channel, serialNumber) {
         await untilReady(() => isReady(serialNumber), { every: 3000 })

@@ -67,7 +67,7 @@ it('lets a payment that was cancelled or has failed be made again, and books one
   await tap('去支付')
   // The order has come to nothing: the next tap places another.
   await see('订单已失效，请重新充值')
-  await gone('确认支付')
+  await gone('选择支付方式')
   expect(balance()).toBe(before)
   await tap('立即充值¥6')
   await tap('支付宝')

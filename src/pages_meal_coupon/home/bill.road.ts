@@ -10,7 +10,7 @@ export default {
     { fill: '安全密码', with: payPassword },
     { tap: '确定', risky: true },
     { choose: /^储值余额/ },
-    { tap: '去支付', risky: true },
+    { tap: '立即支付', risky: true },
     { fill: '请输入金额', with: '66' },
     { tap: '确认买单', risky: true },
     { tap: '重新支付' },

@@ -25,7 +25,7 @@ const success = '/pages_meal_coupon/payresult/success'
 
 it('pays a bill with two taps, and leads to the order', async () => {
   const { tap, at, see, ordered } = await openBill('京门烤鸭', '88.80')
-  await tap('去支付')
+  await tap('立即支付')
   await tap('支付')
   await at(success)
   await tap('查看订单详情')
@@ -41,7 +41,7 @@ it.each([
 ])('pays a bill at %s of %s yuan from what one has there (%s)', async (place, amount, name, channel) => {
   const { tap, at, fill, ordered } = await openBill(place, amount)
   await tap(name)
-  await tap('去支付')
+  await tap('立即支付')
   if (channel === 6) {
     await fill('安全密码', payPassword)
     await tap('确定')
@@ -54,7 +54,7 @@ it('pays from stored money once, though the answer gets lost', async () => {
   const { tap, at, fill, see, lose, ordered } = await openBill('山城老灶火锅', '100')
   const pay = async () => {
     await tap(/^储值余额/)
-    await tap('去支付')
+    await tap('立即支付')
     await fill('安全密码', payPassword)
   }
   await pay()
@@ -69,11 +69,11 @@ it('pays from stored money once, though the answer gets lost', async () => {
 
 it('pays the same order after the person has changed his mind about the way, and another for another amount', async () => {
   const { tap, fill, see, at, ordered } = await openBill('京门烤鸭', '66')
-  await tap('去支付')
+  await tap('立即支付')
   await tap('取消')
   await see('取消支付')
   await tap('支付宝')
-  await tap('去支付')
+  await tap('立即支付')
   await tap('取消')
   expect(ordered()).toHaveLength(1)
 
@@ -82,7 +82,7 @@ it('pays the same order after the person has changed his mind about the way, and
   await tap('确认买单')
   await see('¥99.00')
   await see('微信支付')
-  await tap('去支付')
+  await tap('立即支付')
   await tap('支付')
   await at(success)
   const [paid, left] = ordered()
@@ -92,14 +92,14 @@ it('pays the same order after the person has changed his mind about the way, and
 
 it('asks to pay again what has failed, and shows the order to who will not', async () => {
   const { tap, at, see, pull, ordered } = await openBill('京门烤鸭', '66')
-  await tap('去支付')
+  await tap('立即支付')
   await tap('取消')
   pull('餐券订单支付超时')
-  await tap('去支付')
+  await tap('立即支付')
   await at('/pages_meal_coupon/payresult/error')
   await tap('重新支付')
   await see('微信支付')
-  await tap('去支付')
+  await tap('立即支付')
   await tap('取消')
   expect(ordered()).toHaveLength(2)
   await tap('关闭')
@@ -117,7 +117,7 @@ it('tells of a bill that has been paid after all, before it takes money for anot
     },
   })
   await tap(/^储值余额/)
-  await tap('去支付')
+  await tap('立即支付')
   await fill('安全密码', payPassword)
   await tap('确定')
   await see('请求失败')
@@ -136,7 +136,7 @@ it('tells of a paid bill although the app was loaded anew before the answer came
     },
   })
   await tap(/^储值余额/)
-  await tap('去支付')
+  await tap('立即支付')
   await fill('安全密码', payPassword)
   await tap('确定')
   await vi.waitFor(() => expect(ordered()[0]?.paidAt).toBeTruthy())
@@ -154,7 +154,7 @@ it('sells coupons that are worth more than they cost, and stores money with a gi
   await see('13.2张')
   await tap('确认购买')
   await see('微信支付')
-  await tap('去支付')
+  await tap('立即支付')
   await tap('支付')
   await at(success)
   await tap('查看订单详情')

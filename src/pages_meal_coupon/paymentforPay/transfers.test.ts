@@ -39,7 +39,7 @@ it('reports a bank transfer once, which buys coupons when it has been found', as
   await fill('自定义购买金额(整数)', '300')
   await tap('确认购买')
   await tap(/^货款余额/)
-  await tap('去支付')
+  await tap('立即支付')
   await tap('确认')
   await at('/pages_meal_coupon/payresult/success')
   expect(income().available).toBe(20_000)
