@@ -38,7 +38,7 @@ it('lets somebody prove who he is, set a password and bind his card', async () =
 
   await tap('我的')
   await tap('密码管理')
-  await see('再次输入')
+  await see('再次输入:')
   const [first, second] = page().querySelectorAll('input')
   await fill(first!, '12345')
   await fill(second!, '123456')
