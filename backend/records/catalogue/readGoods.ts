@@ -123,7 +123,11 @@ interface Specification {
 }
 
 const priced = /^(.*) ([\d./]+)$/
-const fen = (yuan = '') => Math.round(Number(yuan) * 100)
+function fen(yuan = '') {
+  const price = Math.round(Number(yuan) * 100)
+  if (!price) throw new Error(`There is no price in "${yuan}"`)
+  return price
+}
 
 function readSpecifications(text: string): Specification[] {
   const [, names = '', prices = ''] = priced.exec(text) ?? []

@@ -17,7 +17,7 @@ export const zoneTable: Record<string, string> = {
 # 直供好物
 🍚 五常稻花香 当季新米 | 自家二十亩，碾米当天发货 | 10斤 69.90, 20斤 128.00 | direct earn8 video
 🍄 黄山野生香菇 | 厚实有花纹，泡发满屋香 | 250克 58.00 | direct min2
-🫖 景德镇手绘盖碗 | 老师傅一笔一笔画 | 兰草/鱼藻 268.00/298.00 | direct mall min2 earn12
+🫖 景德镇手绘盖碗 | 老师傅一笔一笔画 | 兰草 268.00, 鱼藻 298.00 | direct mall min2 earn12
 🧣 鄂尔多斯羊绒围巾 | 一条围巾，六只山羊 | 驼色/雾灰/酒红 239.00 | direct min2 earn12
 🍵 滇红古树茶 | 三百年老树，一芽二叶 | 150克 158.00 | direct earn8
 `,

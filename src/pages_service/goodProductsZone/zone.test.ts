@@ -49,6 +49,15 @@ it('sends what is enough, and lets the buyer fetch the rest from its maker', asy
   await see(wine)
 })
 
+it('takes no order that has nowhere to go', async () => {
+  const { choose, tap, see, gone, requests } = await openDetail('newcomer')
+  await choose('6')
+  await tap('立即购买')
+  await see('请先选择收货地址')
+  await gone('去支付')
+  expect(requests.filter(({ path }) => path.includes('quick-sale/pre'))).toEqual([])
+})
+
 it('brings the salesperson whose link was followed his share of the price', async () => {
   const { choose, pay, backend, handTo, see } = await openDetail('shopper', 'channel=2&salesmanId=1004')
   await choose('6')

@@ -72,13 +72,13 @@ export function useDirectOrder() {
       }),
   })
 
-  /** Why the goods cannot be ordered as they stand. */
-  function fault() {
+  /** Why the goods cannot be ordered as they stand, and which field it is about. */
+  function fault(): [field: string, words: string] | undefined {
     const wrong = quantityFault(quantity.value, line.value?.count ?? 0)
-    if (wrong) return toast(wrong)
-    if (isSent.value && !isEnough.value) return toast(`当前商品未满足起购数量${minimum}`)
+    if (wrong) return ['quantity', wrong]
+    if (isSent.value && !isEnough.value) return ['quantity', `当前商品未满足起购数量${minimum}`]
     if (isSent.value && !delivery.address?.id)
-      return pointAt('delivery', channel === 1 ? '请先选择收货地址' : '请选择收货地址')
+      return ['delivery', channel === 1 ? '请先选择收货地址' : '请选择收货地址']
     return undefined
   }
 
@@ -95,8 +95,8 @@ export function useDirectOrder() {
   const buy = useSubmit(async () => {
     const shown = delivery.address
     if (!order.wish && isSent.value) await delivery.isKnown()
-    const wrong = !order.wish && fault()
-    if (wrong) return wrong
+    const wrong = order.wish ? undefined : fault()
+    if (wrong) return pointAt(...wrong)
     if (!order.wish && isSent.value && shown?.id !== delivery.address?.id)
       return toast('收货地址有变化，请确认')
     const { ordernum } = order
