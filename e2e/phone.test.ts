@@ -71,3 +71,16 @@ it('gives the clock the colour of the words below it, and keeps clear of it', as
   const header = page.locator('.page--top .page-header')
   await expect.poll(async () => (await header.boundingBox())?.height).toBe(44 + 31)
 })
+
+it('shows no page before the person has agreed, but for the agreement that he reads', async () => {
+  const { open, tap, see, at, page } = await walk({ inApp: true })
+  await page.addInitScript(() => localStorage.removeItem('mall.privacy_agreed'))
+  await open('/')
+  await tap('《隐私政策》')
+  await see('查看其它规则')
+  await tap('返回')
+  await see('个人信息保护指引')
+  expect(await page.locator('.page').count()).toBe(0)
+  await tap('同意')
+  await at('/pages/guideAd')
+})
