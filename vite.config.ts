@@ -44,16 +44,14 @@ export default defineConfig({
         codeSplitting: {
           groups: [
             { name: 'main', tags: ['$initial'], priority: 1 },
-            // Where people begin: behind shared links, and on the tabs.
+            // Where people begin besides the home tab: behind shared links, and on the other tabs.
             sharedBy('landing', [
               'pages_goods/detail',
               'pages_goods_video/detail',
               'pages_live_app/live_list',
               'pages_other/shop',
-              'pages/seeding',
-              'pages/shopCart',
-              'pages/index',
             ]),
+            sharedBy('tabs', ['pages/seeding', 'pages/shopCart', 'pages/index']),
             // Icons and the like, which many pages share: each in a file of its own would be dozens of requests.
             { name: 'small', minShareCount: 5, maxModuleSize: 1500 },
           ],
@@ -80,8 +78,9 @@ export default defineConfig({
     include: ['{src,backend,tests}/**/*.test.ts'],
     testTimeout: 60_000,
     pool: 'threads',
-    // Loading the app takes longer than most tests: the files of a worker share it.
+    // Loading the app takes longer than most tests: the files of a worker share it, and few workers load it.
     isolate: false,
+    maxWorkers: '50%',
     server: { deps: { inline: ['vant'] } },
   },
 })
