@@ -158,6 +158,8 @@ function makersPlugins(page: Page, server: string): Answers {
       document.documentElement.append(picture)
     }, rect)
 
+  const hide = () => page.evaluate(() => document.querySelector('i.native')?.remove())
+
   return {
     Payments: {
       payWithWeChat: ({ prepayid }) => pay(prepayid),
@@ -179,7 +181,18 @@ function makersPlugins(page: Page, server: string): Answers {
         await tell({ eventType: 'onPlayBeginEvt' })
       },
       updatePlayerView: (view) => show(view),
-      stopPlay: () => page.evaluate(() => document.querySelector('i.native')?.remove()),
+      stopPlay: hide,
+    },
+    LivePusher: {
+      async startCamera(camera) {
+        await show(camera)
+        return { status: true }
+      },
+      startPush: (_, tell) => tell({ status: 2 }),
+      setBeauty() {},
+      updatePusherView: (view) => show(view),
+      stopPush() {},
+      destroyPusher: hide,
     },
   }
 }

@@ -53,12 +53,31 @@ it('says something to the customer service', async () => {
   await expect.poll(() => [...backend.uploads.keys()]).toEqual([expect.stringMatching(/\.mp4$/)])
 })
 
-it('shows a live room in the place of its picture', async () => {
-  const { open, tap, page } = await walk({ as: 'shopper', inApp: true })
+it('shows a live room in the place of its picture, and sells there on the side too', async () => {
+  const { open, tap, see, page } = await walk({ as: 'shopper', inApp: true })
   await open('/pages_live_app/live_list')
   await tap(/栖霞红富士/)
   const picture = page.locator('i.native')
   await expect.poll(() => picture.boundingBox()).toEqual({ x: 0, y: 0, width: 390, height: 844 })
+  await tap('旋转屏幕')
+  await expect.poll(() => picture.boundingBox()).toEqual({ x: 0, y: 0, width: 844, height: 390 })
+  await tap('抢购')
+  await tap('立即购买')
+  await tap(/^立即支付/)
+  await tap('支付宝')
+  const { y, height } = (await page.getByText('去支付').boundingBox())!
+  expect(y + height).toBeLessThan(390)
+  await tap('去支付')
+  await see('订单支付成功')
+})
+
+it('lets an anchor go live', async () => {
+  const { open, tap, see } = await walk({ as: 'merchant', inApp: true })
+  await open('/pages_live_anchor/anchorCenter/createLiveRoom')
+  await tap('同意直播规范')
+  await tap(/^创建直播$/)
+  await tap('立即直播')
+  await see('网络良好')
 })
 
 it('gives the clock the colour of the words below it, and keeps clear of it', async () => {

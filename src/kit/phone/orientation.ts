@@ -4,11 +4,12 @@ export type Orientation = 'portrait-primary' | 'landscape-primary'
 
 /** Holds the screen upright or on its side. Pages hear `onResize`. */
 export async function lockOrientation(orientation: Orientation) {
-  if (!Capacitor.isNativePlatform()) {
-    // No browser turns its window: the app turns inside it (style.css).
-    document.documentElement.toggleAttribute('data-landscape', orientation === 'landscape-primary')
-    return
-  }
+  const isNative = Capacitor.isNativePlatform()
+  const { dataset } = document.documentElement
+  // The window of a phone turns; a browser's does not, and the app turns within it (style.css).
+  if (orientation === 'landscape-primary') dataset.landscape = isNative ? 'window' : 'app'
+  else delete dataset.landscape
+  if (!isNative) return
   const { ScreenOrientation } = await import('@capacitor/screen-orientation')
   await ScreenOrientation.lock({ orientation })
 }
