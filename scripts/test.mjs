@@ -12,20 +12,20 @@ installPackages()
 const total = { passed: 0, failed: 0 }
 
 const unitTests = tests('tests', 'vitest run')
-
-async function walkThroughTheApp() {
-  const [built, browser] = await Promise.all([check('build', 'vite build --logLevel warn'), haveChromium()])
-  // Both at once would be too much for the machine.
-  await unitTests
-  if (built && browser) await tests('walk', 'vitest run --config e2e/vitest.config.ts')
-}
-
-await Promise.all([
+const checks = [
   check('types', 'npm run --silent types'),
   check('lint', 'eslint . --max-warnings 0'),
   check('format', 'prettier --check .'),
-  walkThroughTheApp(),
-])
+]
+
+async function walkThroughTheApp() {
+  const [built, browser] = await Promise.all([check('build', 'vite build --logLevel warn'), haveChromium()])
+  // The tests take half of the machine, and until now the checks have taken the rest.
+  await Promise.all(checks)
+  if (built && browser) await tests('walk', 'vitest run --config e2e/vitest.config.ts')
+}
+
+await Promise.all([unitTests, walkThroughTheApp()])
 console.log(`\n${total.passed} passed, ${total.failed} failed`)
 process.exit(total.failed ? 1 : 0)
 
