@@ -43,6 +43,8 @@ const failures = {
   signIn: '登录已失效，请重新登录',
 }
 
+export type Talk = ReturnType<typeof useTalk>
+
 /** A talk with the customer service: what has been said, who serves, and what is on its way. */
 export function useTalk(startNow: () => ChatStart) {
   const services = useApp()
