@@ -14,9 +14,13 @@ mall.post('/api/shopBusiness/list', (c) => {
   return ok(
     c,
     groups.map((group): BusinessGroup => ({
-      id: group.id,
+      id: Number(group.id),
       childName: group.name,
-      childBusiness: group.businesses.map(({ id, name, groupId }) => ({ id, childName: name, pid: groupId })),
+      childBusiness: group.businesses.map(({ id, name, groupId }) => ({
+        id: Number(id),
+        childName: name,
+        pid: Number(groupId),
+      })),
     })),
   )
 })

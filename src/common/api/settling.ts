@@ -1,15 +1,16 @@
 import { json, mall, masked } from './endpoint'
 import type { ShopPapers } from './myShop'
+import type { Code } from './orders'
 
-/** What a shop deals in; `pid` is its group. */
+/** What a shop deals in; `pid` is its group. The ids come as numbers here, and as texts in other replies. */
 export interface Business {
-  id: string
+  id: Code
   childName: string
-  pid: string
+  pid: Code
 }
 
 export interface BusinessGroup {
-  id: string
+  id: Code
   childName: string
   childBusiness: Business[]
 }

@@ -208,6 +208,17 @@ it('wants a place that lies in the region', async () => {
   await see('所在省市区 浙江省杭州市上城区')
 })
 
+it('offers the businesses of a refused application as chosen, whether their ids come as texts or numbers', async () => {
+  const { tap, see, page } = await openSettling(baseInfo, { as: 'applicant' })
+  await tap('再次申请')
+  await tap(page().querySelector('.choose')!)
+  await tap('家具家纺')
+  await tap('绿植花艺')
+  await tap('确认选择1个')
+  await see('删除家具家纺')
+  expect(within(page()).queryByLabelText('删除绿植花艺')).toBeNull()
+})
+
 it('shows what the mall has decided to who looks again', async () => {
   const { tap, see, at, pull, backend } = await openSettling('/pages/index', { as: 'applicant' })
   backend.shops.ofOwner('1007')!.state = 1
