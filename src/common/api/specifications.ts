@@ -22,7 +22,7 @@ export const specificationsApi = {
   queryProductSpecParent: mall2<{ id: string; spec_name: string }[], { shopId: string }>(
     '/api/productSpec/queryProductSpecParent',
   ),
-  queryProductSpecSubclass: mall2<StoredValue[], { parentIdId: string }>(
+  queryProductSpecSubclass: mall<StoredValue[] | null, { parentIdId: string }>(
     '/api/productSpec/queryProductSpecSubclass',
   ),
   addProductSpec: mallOnce<null, { shopId: string; specName: string; specValueName: string }>(
