@@ -134,18 +134,20 @@ mall.post('/api/repository/updateCount', signedIn, (c) => {
   return ok(c, null, '库存设置成功')
 })
 
-/** Vouchers, direct sale and the franchise have goods of their own, which no merchant publishes. */
-const openGroups = productGroups.filter(({ name }) => name !== '特色专区')
-
-mall.post('/api/common/productRelease/selectProductType', (c) =>
-  ok(
+/** Vouchers, direct sale and the franchise have types of their own, which are open to who has such goods already. */
+mall.post('/api/common/productRelease/selectProductType', signedIn, (c) => {
+  const own = ownGoods(c).map(({ typeId }) => typeId)
+  const groups = productGroups.map(({ id, name, types }): GoodsGroup => ({
+    classify: { id, name },
+    children: types
+      .filter((type) => name !== '特色专区' || own.includes(type.id))
+      .map((type) => ({ id: type.id, name: type.name })),
+  }))
+  return ok(
     c,
-    openGroups.map(({ id, name, types }): GoodsGroup => ({
-      classify: { id, name },
-      children: types.map((type) => ({ id: type.id, name: type.name })),
-    })),
-  ),
-)
+    groups.filter(({ children }) => children.length),
+  )
+})
 
 type SentSku = SkuValues & { productName: string }
 const fen = (price: string) => Math.round(Number(price) * 100)

@@ -213,3 +213,24 @@ it('takes two specifications at the most, however late the values of one come', 
     [...page().querySelectorAll('header input')].map((input) => (input as HTMLInputElement).value),
   ).toEqual(['产地', '甜度'])
 })
+
+it('shows the type of goods that only some shops may sell', async () => {
+  const { see, page, backend, handTo } = await openWizard({ as: 'supplier' })
+  const [goods] = backend.goods.all.filter(({ shopId, typeId }) => shopId === '516' && typeId === '1004')
+  await handTo('supplier', `${publishingStep('step_1')}?id=${goods!.id}`)
+  await see('加盟专供')
+  within(page()).getByRole('radio', { name: '加盟专供', checked: true })
+})
+
+it('says why no stored specification comes, and gives it at the next tap', async () => {
+  const { tap, see } = await openApp(publishingStep('step_3_1'), {
+    as: 'merchant',
+    lost: ['/queryProductSpecParent', '/queryProductSpecSubclass'],
+  })
+  await tap('选择规格')
+  await tap('包装')
+  await see('网络不良')
+  await tap('选择规格')
+  await tap('包装')
+  await see('删除礼盒装')
+})
