@@ -1,7 +1,7 @@
 import { afterSaleStates } from '../../src/common/orders/afterSales'
 import { orderStates } from '../../src/common/orders/states'
 import { giveUp, sendBack, takeToMall } from '../records/afterSales'
-import { form, mall, ok, refuse, signedIn, type Call } from '../servers'
+import { form, mall, ok, once, refuse, signedIn, type Call } from '../servers'
 import { afterSaleRecord, afterSaleSummary } from './orderViews'
 
 /** After-sales cases, for the buyers who have opened them. */
@@ -21,7 +21,7 @@ interface Sent {
   refundType: number
 }
 
-mall.post('/api/afterSale/apply', signedIn, (c) => {
+mall.post('/api/afterSale/apply', signedIn, once, (c) => {
   const { world, user } = c.var
   const { orderNo, refundType, afterSaleType, reason = '', details = '', ...sent } = form<Sent>(c)
   const pictures = sent.afterSaleCredentials ?? []

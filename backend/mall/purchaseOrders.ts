@@ -2,7 +2,7 @@ import { afterSaleStates, type AfterSaleState } from '../../src/common/orders/af
 import { orderStates, refundStates } from '../../src/common/orders/states'
 import { giveUp, sendBack } from '../records/afterSales'
 import type { Order, ShopOrder } from '../records/order'
-import { form, listPage, mall, ok, refuse, signedIn, type Call } from '../servers'
+import { form, listPage, mall, ok, once, refuse, signedIn, type Call } from '../servers'
 import { greenAfterSale, kindOfPurchase, purchaseEntry, purchaseRecord } from './purchaseViews'
 
 /** What a franchise store has bought, for the store: its suppliers see the same record. */
@@ -70,7 +70,7 @@ const refusals: AfterSaleState[] = [
   afterSaleStates.closed,
 ]
 
-mall.post('/api/green-sales/apply-sale', signedIn, (c) => {
+mall.post('/api/green-sales/apply-sale', signedIn, once, (c) => {
   const {
     orderNo,
     afterSaleType,

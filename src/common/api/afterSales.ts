@@ -1,5 +1,5 @@
 import type { PagingByNo } from '../reply'
-import { json, mall, masked, post } from './endpoint'
+import { json, mall, mallOnce, masked, post } from './endpoint'
 import type { Yuan } from './goods'
 
 /** 0: the goods go back and the money too. 1: only the money. */
@@ -54,7 +54,7 @@ export interface AfterSaleRecord {
 export const afterSalesApi = {
   listAfterSales: post<AfterSaleSummary[] | null, PagingByNo>('/api/afterSale/list', json),
   /** `orderNo`: the serial number of a shop's whole order, or the number of one line of it. */
-  applyAfterSale: mall<
+  applyAfterSale: mallOnce<
     null,
     {
       afterSaleType: AfterSaleType

@@ -1,6 +1,6 @@
 import type { ListPage, PagingByNo } from '../reply'
 import type { AfterSaleType } from './afterSales'
-import { json, masked, mall, post } from './endpoint'
+import { json, masked, mall, post, postOnce } from './endpoint'
 import type { Yuan } from './goods'
 import type { Code } from './orders'
 
@@ -89,17 +89,14 @@ export const purchaseOrdersApi = {
     json,
   ),
 
-  applyGreenAfterSale: post<
-    null,
-    {
-      afterSaleType: AfterSaleType
-      afterSaleCredentials: string[]
-      details: string
-      /** The order's serial number. */
-      orderNo: string
-      reason: string
-    }
-  >('/api/green-sales/apply-sale', { ...json, loading: true }),
+  applyGreenAfterSale: postOnce<{
+    afterSaleType: AfterSaleType
+    afterSaleCredentials: string[]
+    details: string
+    /** The order's serial number. */
+    orderNo: string
+    reason: string
+  }>('/api/green-sales/apply-sale', { ...json, loading: true }),
   queryGreenAfterSale: post<GreenAfterSale | null, { serialNumber: string }>(
     '/api/green-sales-after-sales/detail',
     json,

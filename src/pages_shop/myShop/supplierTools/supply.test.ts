@@ -232,7 +232,7 @@ it('asks for service and sends goods back once, though the answers are lost', as
   await see('请求失败')
   pull('网络恢复正常')
   await tap('确认退款')
-  await see(/该订单已申请售后/)
+  await see('申请成功')
   await pass(2200)
   await at(purchases)
   expect(world.afterSales.all).toHaveLength(count + 1)
