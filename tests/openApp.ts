@@ -19,6 +19,8 @@ interface Options {
   lost?: string[]
   /** What else becomes of the servers' answers. */
   answers?: (answer: Response, path: string) => Response | Promise<Response>
+  /** Carries requests to the servers, and the answers back. */
+  carry?: (request: Request, ask: () => Promise<Response>) => Promise<Response>
 }
 
 const isOnItsWay = ({ loading, place }: Page) =>
@@ -38,7 +40,10 @@ async function until<Answer>(check: () => Answer): Promise<Answer> {
  * Opens a page of the whole app on a fresh stand-in, in this process. What follows reads and taps as a person
  * does: on the page that is on top, its popups and the app's notices.
  */
-export async function openApp(address: string, { as, stored = {}, lost = [], answers }: Options = {}) {
+export async function openApp(
+  address: string,
+  { as, stored = {}, lost = [], answers, carry = (_, ask) => ask() }: Options = {},
+) {
   // Time runs, and `pass` lets it run ahead.
   vi.useFakeTimers({
     shouldAdvanceTime: true,
@@ -47,7 +52,8 @@ export async function openApp(address: string, { as, stored = {}, lost = [], ans
   const backend = createBackend(import.meta.env)
   const { world } = backend
   const requests: { path: string; body: string }[] = []
-  let open = 0
+  const open = new Set<Request>()
+  let runs = 0
   vi.stubGlobal('fetch', async (input: RequestInfo | URL, init?: RequestInit) => {
     const file = resolveObjectURL(String(input))
     if (file) return new Response(await file.arrayBuffer(), { headers: { 'content-type': file.type } })
@@ -56,9 +62,12 @@ export async function openApp(address: string, { as, stored = {}, lost = [], ans
     // A line waits until somebody speaks: nothing waits for it.
     const isLine = /\/(lines\/hear|live\/\d+\/offers)$/.test(path)
     if (!isLine) requests.push({ path, body: await request.clone().text() })
-    if (!isLine) open++
+    if (!isLine) open.add(request)
+    const run = runs
     try {
-      const reply = await backend.fetch(request)
+      const reply = await carry(request, () => backend.fetch(request))
+      // What has been loaded anew hears no answer to what it asked before.
+      if (run !== runs) return await new Promise<never>(() => {})
       const at = lost.findIndex((end) => path.endsWith(end))
       if (at >= 0) lost.splice(at, 1)
       if (at >= 0 || reply.headers.has('x-network')) throw new TypeError('Failed to fetch')
@@ -66,7 +75,7 @@ export async function openApp(address: string, { as, stored = {}, lost = [], ans
       const isPlayed = /^\/(files|servers\/(lines|live))\//.test(path)
       return answers && !isPlayed ? await answers(reply, path) : reply
     } finally {
-      if (!isLine) open--
+      open.delete(request)
     }
   })
   vi.stubGlobal('XMLHttpRequest', SentByFetch)
@@ -197,6 +206,8 @@ export async function openApp(address: string, { as, stored = {}, lost = [], ans
     back: () => navigateBack(),
     /** Loads the app anew, as phones do that have dropped it from their memory. */
     async reload() {
+      runs++
+      open.clear()
       const entries = stack.map(({ id, address }) => ({ id, address }))
       // Nothing closes: the former run just ends.
       for (const page of pages) page.place = 'leaving'
@@ -215,7 +226,7 @@ export async function openApp(address: string, { as, stored = {}, lost = [], ans
       for (let quiet = 0; quiet < 3; quiet++) {
         await vi.advanceTimersByTimeAsync(100)
         await vi.dynamicImportSettled()
-        if (open || pages.some(isOnItsWay)) quiet = 0
+        if (open.size || pages.some(isOnItsWay)) quiet = 0
       }
       await nextTick()
     },

@@ -13,9 +13,10 @@ import { readdirSync } from 'node:fs'
 import { basename } from 'node:path'
 import { parseArgs } from 'node:util'
 import { openBrowser } from './browser'
+import { walkRoad } from './mishaps/browserPhone'
 import { mishaps } from './mishaps/mishaps'
 import { labelOf, type Road } from './mishaps/road'
-import { fine, judge, walkRoad } from './mishaps/walkRoad'
+import { fine, judge } from './mishaps/walk'
 
 const { values, positionals } = parseArgs({
   allowPositionals: true,

@@ -1,5 +1,6 @@
 import type { BrowserContext, Page, Route } from 'playwright-core'
 import type { World } from '../../backend/records/world'
+import type { Act } from './walk'
 
 interface Phone {
   context: BrowserContext
@@ -8,7 +9,7 @@ interface Phone {
 }
 
 /** What goes wrong while somebody does something; `act` does it, as often as he taps. */
-export type Mishap = (phone: Phone, act: (taps?: number) => Promise<void>) => Promise<unknown>
+export type Mishap = (phone: Phone, act: Act) => Promise<unknown>
 
 const sleep = (time: number) => new Promise<void>((done) => setTimeout(done, time))
 

@@ -1,3 +1,4 @@
+import { mealsOf } from '../../../backend/meal/mealsOf'
 import { payPassword } from '../../../backend/records/payPasswords'
 import type { Road } from '../../../tools/mishaps/road'
 
@@ -13,5 +14,9 @@ export default {
     { tap: /^提取$/, unless: '确认提取', risky: true },
   ],
   end: '恭喜您，提取成功!',
-  made: ({ book }) => book.withdrawals.map(({ amount, owner }) => [amount, owner]),
+  made(world) {
+    // What was taken out earlier is known as soon as the restaurants are.
+    mealsOf(world)
+    return world.book.withdrawals.map(({ amount, owner }) => [amount, owner])
+  },
 } satisfies Road

@@ -1,3 +1,4 @@
+import { marketOf } from '../../../backend/promotion/marketOf'
 import { seededPassword } from '../../../backend/promotion/seeds'
 import type { Road } from '../../../tools/mishaps/road'
 
@@ -14,5 +15,9 @@ export default {
     { tap: /^转出$/ },
   ],
   end: '转出成功',
-  made: ({ book }) => book.withdrawals.map(({ owner, amount }) => [owner, amount]),
+  made(world) {
+    // What he took out earlier is known as soon as the market is.
+    marketOf(world)
+    return world.book.withdrawals.map(({ amount }) => amount)
+  },
 } satisfies Road

@@ -9,6 +9,7 @@ export default {
     { tap: '结算 (1)' },
     { fill: '建议填写', with: '周五送到' },
     { tap: '立即购买', risky: true },
+    { tap: '继续支付' },
     { choose: '银行卡快捷支付' },
     { tap: '去支付', risky: true },
     { framed: true, tap: '确认支付', risky: true },
