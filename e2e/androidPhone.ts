@@ -86,7 +86,7 @@ export async function becomePhone(page: Page, server: string) {
   async function serve(route: Route) {
     const { pathname, search, searchParams } = new URL(route.request().url())
     // What the app fetches from elsewhere: the phone itself asks for it, and no server whether this site may have it.
-    const elsewhere = searchParams.get('u')
+    const elsewhere = pathname.startsWith('/_capacitor_http') && searchParams.get('u')
     if (elsewhere) return route.fulfill({ response: await route.fetch({ url: elsewhere }) })
     const place = pathname
       .replace('/_capacitor_file_', 'file://')

@@ -71,7 +71,7 @@ async function pickVideoNative(): Promise<PickedVideo | undefined> {
     if (!file) return undefined
     const { path = '', name, size, mimeType: type, duration = 0, width = 0, height = 0 } = file
     const shown = Capacitor.convertFileSrc(path)
-    givenNames.set(shown, name.replace(/^.*\./, 'film.'))
+    givenNames.set(shown, name.replace(/^.*\./, 'video.'))
     return { path: shown, name, size, type, duration, width, height }
   } catch {
     return undefined
