@@ -8,11 +8,14 @@ import { luck, walkWith } from './luck'
  * alone. On every run of the tests it is the worst, mostly where money moves.
  */
 const isAll = import.meta.env.MODE === 'luck'
-const worst: (keyof typeof luck)[] = ['its answer gets lost', 'the app is loaded anew meanwhile']
+const worst: (keyof typeof luck)[] = [
+  'its answer gets lost, and all sign-ins end',
+  'the app is loaded anew meanwhile',
+]
 const often = [
-  ...['checkout', 'purchase', 'recharge', 'bill'],
+  ...['checkout', 'recharge', 'bill'],
   ...['withdrawal', 'liveWithdrawal', 'mealIncome', 'marketTransfer', 'pickUp', 'couponSharing'],
-  ...['evaluation', 'newAddress', 'specification'],
+  ...['clipComment', 'evaluation', 'newAddress', 'specification'],
 ]
 
 /** Videos can only be made in a browser. */
