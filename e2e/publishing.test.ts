@@ -3,7 +3,7 @@ import { clipsOf } from '../backend/clips/clipsOf'
 import { walk } from './walk'
 
 it('publishes a video from a draft, after a refusal once more, until its maker deletes it', async () => {
-  const { open, tap, fill, see, at, back, pull, page, backend, join } = await walk({ as: 'promoter' })
+  const { open, tap, hold, fill, see, at, back, pull, page, backend, join } = await walk({ as: 'promoter' })
   const clips = clipsOf(backend)
   const words = '山里的第一场雪'
   const draft = () => page.getByRole('button', { name: words }).click()
@@ -58,7 +58,10 @@ it('publishes a video from a draft, after a refusal once more, until its maker d
   expect(published!.comments.map(({ text }) => text)).toEqual(['长白山', '哪座山？'])
 
   await tap('我的')
-  await page.getByRole('button', { name: /重新拍的 播放/ }).click({ button: 'right' })
+  const own = page.getByRole('button', { name: /重新拍的 播放/ })
+  await own.click({ button: 'right' })
+  await tap('关闭')
+  await hold(own)
   await tap(/^删除视频$/)
   await tap(/^删除$/)
   await see('操作成功')

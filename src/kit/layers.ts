@@ -34,12 +34,12 @@ let lifting: ReturnType<typeof setTimeout> | undefined
 
 /**
  * For a moment taps reach nothing. For what opens and closes over a page: the second tap of a double tap was not
- * meant for what stands there now.
+ * meant for what stands there now, nor is the lifting of a finger that has held something until this opened.
  */
 export function shield() {
   shielded.value = true
   clearTimeout(lifting)
-  lifting = setTimeout(() => (shielded.value = false), 350)
+  lifting = isHeld ? undefined : setTimeout(() => (shielded.value = false), 350)
 }
 
 interface Spot {
@@ -47,10 +47,17 @@ interface Spot {
   y: number
 }
 let touched: Spot = { x: 0, y: 0 }
+/** Whether a finger still rests there. */
+let isHeld = false
 /** Of every finger that touches the phone's frame. */
-export function noteTouch({ clientX, clientY, currentTarget }: PointerEvent) {
+export function noteTouch({ clientX, clientY, currentTarget, pointerType }: PointerEvent) {
   const { left, top } = (currentTarget as Element).getBoundingClientRect()
   touched = { x: clientX - left, y: clientY - top }
+  isHeld = pointerType === 'touch'
+}
+export function noteLift() {
+  isHeld = false
+  if (shielded.value && !lifting) shield()
 }
 
 export const restingSpot = shallowRef<Spot>()
