@@ -1,7 +1,8 @@
 import { Capacitor } from '@capacitor/core'
-import { modal } from '../feedback/feedback'
+import { modal, toast } from '../feedback/feedback'
 import { showLayer } from '../layers'
 import { givenNames } from './files'
+import { isVideo } from './isVideo'
 
 export type PictureSource = 'camera' | 'album'
 
@@ -53,11 +54,16 @@ async function pickNative(source: PictureSource, count: number): Promise<PickedF
   }
 }
 
-/** Records a video or picks one. */
-export async function pickVideo({ source = 'album' }: { source?: PictureSource } = {}): Promise<
-  PickedVideo | undefined
-> {
-  if (source === 'album' && Capacitor.isNativePlatform()) return pickVideoNative()
+/** Records a video or picks one. Of another file, which albums offer too, the person hears that it is none. */
+export async function pickVideo({ source = 'album' }: { source?: PictureSource } = {}) {
+  const isNative = source === 'album' && Capacitor.isNativePlatform()
+  const picked = await (isNative ? pickVideoNative() : pickVideoFile(source))
+  if (!picked || picked.width || (await isVideo(picked.path))) return picked
+  void toast('这个文件不是视频，请重新选择')
+  return undefined
+}
+
+async function pickVideoFile(source: PictureSource): Promise<PickedVideo | undefined> {
   const [file] = await pickFiles('video/*', source, 1)
   if (!file) return undefined
   const picked = describe(file)
