@@ -44,6 +44,26 @@ it('gets a new token of the portal unnoticed, for all requests at once', async (
   expect(stack()).toHaveLength(1)
 })
 
+it('repeats no request in the name of who has signed in meanwhile', async () => {
+  const path = '/portal/accountInfo/getAccountByUser'
+  let arrive = () => {}
+  const way = new Promise<void>((done) => (arrive = done))
+  const { services, pull, settle, handTo, requests } = await openApp(room, {
+    as: 'shopper',
+    answers: async (answer, from) => {
+      if (from.endsWith(path)) await way
+      return answer
+    },
+  })
+  await settle()
+  pull('让直播账号失效')
+  const reply = services.$wxhttps(path, 'POST')
+  await handTo('promoter', '/pages_live_app/live_list')
+  arrive()
+  expect(await reply).toBeUndefined()
+  expect(requests.filter(({ path: asked }) => asked.endsWith(path))).toHaveLength(1)
+})
+
 it('opens login when the mall has ended the sign-in too', async () => {
   const { services, pull, settle, see, pass, at } = await openApp(room, { as: 'shopper' })
   await settle()

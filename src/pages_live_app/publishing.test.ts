@@ -1,12 +1,12 @@
-import { expect, it } from 'vitest'
+import { describe, expect, it } from 'vitest'
 import { clipsOf } from '../../backend/clips/clipsOf'
 import { openApp } from '../../tests/openApp'
 
 const video = (name: string) => URL.createObjectURL(new File([name], name, { type: 'video/mp4' }))
 
-async function begin(words: string, stored = {}) {
+async function begin(words: string, options: Parameters<typeof openApp>[1] = {}) {
   const videoUrl = encodeURIComponent(video('a.mp4'))
-  const app = await openApp(`/pages_live_app/pushVideo?videoUrl=${videoUrl}`, { as: 'shopper', stored })
+  const app = await openApp(`/pages_live_app/pushVideo?videoUrl=${videoUrl}`, { as: 'shopper', ...options })
   const clips = clipsOf(app.backend)
   await app.fill('请添加视频文案', words)
   return { ...app, published: () => clips.all.filter(({ address }) => address.includes('/uploads/')) }
@@ -59,6 +59,46 @@ it('keeps a draft with its video over a restart, for its maker alone', async () 
   await see('草稿箱（0）')
 })
 
+describe('a video whose maker has left it on its way', () => {
+  const home = '/pages_live_app/my/index'
+  async function leave() {
+    let arrive = () => {}
+    const way = new Promise<void>((done) => (arrive = done))
+    const app = await begin('院子里的猫', {
+      answers: async (answer, path) => {
+        if (path.endsWith('/getQiNiuToken')) await way
+        return answer
+      },
+    })
+    await app.tap('发布视频')
+    await app.see('0%')
+    return { ...app, arrive }
+  }
+
+  it('shows him at home that it has gone into review', async () => {
+    const { services, at, see, gone, arrive } = await leave()
+    services.$common.routerJump(home, 'reLaunch')
+    await at(home)
+    await see('草稿箱·1')
+    arrive()
+    await see('审核中')
+    await gone('草稿箱·1')
+  })
+
+  it('waits for him among his drafts while somebody else is signed in', async () => {
+    const { handTo, tap, see, settle, arrive, published } = await leave()
+    await handTo('promoter', home)
+    arrive()
+    await settle()
+    expect(published()).toEqual([])
+    await handTo('shopper', '/pages_live_app/video_draft/index')
+    await tap(/^\d+月\d+日$/)
+    await tap('发布视频')
+    await see('审核中')
+    expect(published()).toMatchObject([{ author: { id: 'L1001' } }])
+  })
+})
+
 it('drops the oldest of a hundred drafts', async () => {
   const draft = (number: number) => ({
     id: `0.${number}a`,
@@ -67,7 +107,7 @@ it('drops the oldest of a hundred drafts', async () => {
   })
   const drafts = Array.from({ length: 99 }, (_, number) => draft(number + 1))
   const { tap, see, handTo, page } = await begin('第一百个', {
-    L1001draftList: Object.fromEntries(drafts.map((each) => [each.id, each])),
+    stored: { L1001draftList: Object.fromEntries(drafts.map((each) => [each.id, each])) },
   })
   await tap('草稿箱')
   await see('已存放至个人主页草稿箱')

@@ -3,7 +3,7 @@ import { isSignedIn, type Navigation } from '../navigation'
 import { isLoginExpired, unanswered } from '../reply'
 import { appConfig } from '../settings'
 import { exchangeLiveAccount, liveAccount } from '../signIn/liveAccount'
-import type { LiveAccount } from '../signIn/user'
+import { currentUser, type LiveAccount } from '../signIn/user'
 import { ask } from './ask'
 import type { AnsweringRequest, MallOptions } from './mall'
 import { leaveWhenOffline } from './offline'
@@ -61,10 +61,13 @@ export function createPortalRequest(navigation: Navigation): PortalRequest {
     options: PortalOptions = {},
   ) => {
     const page = topPage()
+    const asking = currentUser()?.userId
     const former = liveAccount()
     const reply = former && (await send<Data>(path, method, data, options))
     const hasEnded = reply?.data.success === false && isLoginExpired(reply.data.code)
     if (former && !hasEnded) return reply
+    // Nobody asks again in the name of another, who has signed in meanwhile.
+    if (currentUser()?.userId !== asking) return undefined
     // Another request may have renewed it meanwhile.
     const isRenewed = liveAccount()?.accessToken !== former?.accessToken
     const exchanged = isRenewed ? undefined : await exchangeLiveAccount(send)

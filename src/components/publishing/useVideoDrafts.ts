@@ -1,5 +1,6 @@
 import { shallowRef } from 'vue'
 import { onShow, removeFiles, saveFile, savedAt, storedKeys } from '@/kit'
+import { eventBus, useEvent } from '@/common/eventBus'
 import { liveAccount } from '@/common/signIn/liveAccount'
 import { getStored, setStored } from '@/common/stored'
 
@@ -37,6 +38,13 @@ declare module '@/common/stored' {
   }
 }
 
+declare module '@/common/eventBus' {
+  interface AppEvents {
+    /** Drafts of videos have been saved or deleted. */
+    videoDraftsChanged: void
+  }
+}
+
 const most = 99
 const day = 86_400_000
 const year = 365 * day
@@ -66,13 +74,14 @@ export function useVideoDrafts() {
 
   function write(drafts: VideoDraft[]) {
     const isStored = setStored(storageName, Object.fromEntries(drafts.map((draft) => [draft.id, draft])))
-    read()
+    eventBus.emit('videoDraftsChanged')
     return isStored
   }
   function read() {
     draftList.value = draftsIn(storageName).filter(isCurrent)
   }
   onShow(read)
+  useEvent('videoDraftsChanged', read)
 
   return {
     draftList,

@@ -2,10 +2,19 @@ import { shallowReactive } from 'vue'
 import { isPlayed, pathOf, toast, usePage } from '@/kit'
 import { useApi } from '@/common/api/endpoint'
 import { publishingApi } from '@/common/api/publishing'
+import { eventBus } from '@/common/eventBus'
 import { dataOf, isLoginExpired } from '@/common/reply'
 import { useApp } from '@/common/services'
+import { currentUser } from '@/common/signIn/user'
 import { storeFile } from '@/common/uploads'
 import { useVideoDrafts, type MadeVideo } from '@/components/publishing/useVideoDrafts'
+
+declare module '@/common/eventBus' {
+  interface AppEvents {
+    /** A short video has gone into review, perhaps while its maker was on another page. */
+    videoPublished: void
+  }
+}
 
 export type Publication = ReturnType<typeof createPublication>
 
@@ -14,7 +23,7 @@ const running = new Map<string, Publication>()
 
 /**
  * Brings a video to the storage and into review. Until it has been published it lies among the drafts, and goes on when
- * its page closes. Once it has arrived it never travels again, however often the answers get lost: the portal knows it by
+ * its page closes, though never in another person's name. Once it has arrived it never travels again, however often the answers get lost: the portal knows it by
  * its address, and publishes it once.
  */
 export function usePublication(video: MadeVideo) {
@@ -31,6 +40,9 @@ function createPublication(made: MadeVideo) {
   const api = useApi(publishingApi)
   const drafts = useVideoDrafts()
   let sending: AbortController | undefined
+  const maker = currentUser()?.userId
+  /** Who has signed out finds it among his drafts when he returns. */
+  const isMakerHere = () => currentUser()?.userId === maker
   /** How often the portal has refused the video that the storage has. */
   let refusals = 0
 
@@ -52,7 +64,7 @@ function createPublication(made: MadeVideo) {
       if (own.signal.aborted) return
       running.delete(made.id)
       publication.state = isPublished ? 'published' : 'failed'
-      if (!isPublished && publication.page.place === 'leaving')
+      if (!isPublished && isMakerHere() && publication.page.place === 'leaving')
         void toast(isKept ? '视频还没有发布成功，可以在草稿箱里继续发布' : '视频发布失败')
     },
     /** What has been sent until now is lost. */
@@ -89,6 +101,7 @@ function createPublication(made: MadeVideo) {
     publication.state = 'sent'
     publication.video = { ...publication.video, address }
     await keep()
+    if (!isMakerHere()) return false
 
     const { introduce, size, duration, coverUrl } = publication.video
     const reply = await api.saveShortClipDraftInfo({
@@ -109,6 +122,7 @@ function createPublication(made: MadeVideo) {
     if (!isPublished) return false
     await publication.drop()
     $store.setPushVideo()
+    eventBus.emit('videoPublished')
     void toast('发布成功')
     return true
   }
