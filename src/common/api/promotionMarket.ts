@@ -147,10 +147,10 @@ export const promotionMarketApi = {
   /** HTML, in which "**" stands for the enterprise. */
   queryCompanyAgreement: promotion<{ content: string }>('/api/common/companyAgreement'),
   queryActivityProduct: market<MarketGoodsDetail, { productId: string }>('/api/product/queryActivityProduct'),
-  queryEntrustList: market<
-    { list: Listing[] },
-    { product_id: string; delegateMode: 2; pageNum: 1; pageSize: 3000 }
-  >('/api/order/queryEntrustList', { own: ({ id }) => ({ user_id: id }) }),
+  /** Everything that is offered of some goods. */
+  queryEntrustList: market<{ list: Listing[] }, { product_id: string }>('/api/order/queryEntrustList', {
+    own: ({ id }) => ({ user_id: id, delegateMode: 2, pageNum: 1, pageSize: 3000 }),
+  }),
   /** Whether the market is open; the message tells why not. */
   queryIsBuyTime: promotion<boolean>('/api/common/wexaproduct/queryIsBuyTime'),
   queryTradeTime: promotion<TradeTimes | null>('/api/common/wexaproduct/queryTradeTime'),

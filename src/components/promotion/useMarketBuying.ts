@@ -145,9 +145,7 @@ export function useMarketBuying() {
   }
   /** Others buy too: of a listing that was refused there is less now, or nothing. */
   async function readListing({ id, product_id }: Listing) {
-    const offers = await dataOf(
-      api.queryEntrustList({ product_id, delegateMode: 2, pageNum: 1, pageSize: 3000 }),
-    )
+    const offers = await dataOf(api.queryEntrustList({ product_id }))
     const listing = offers?.list.find((each) => each.id === id)
     if (listing) offer.value = { ...offer.value!, listing }
     else if (offers) payment.close()
