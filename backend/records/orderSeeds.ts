@@ -125,7 +125,13 @@ const seeds: Record<string, Seed[]> = {
   1004: [
     { goods: [['海南椰青', 2]], state: toShip, ago: 2 * hour, note: '请发最新鲜的' },
     { goods: [['红颜草莓', 2]], state: toReceive, ago: 4 * hour, pickUp: true },
-    { goods: [['烟台红富士苹果']], state: toShip, ago: 30 * hour, older: true, refund: '多拍,拍错,不想要' },
+    {
+      goods: [['烟台红富士苹果'], ['海南椰青', 4]],
+      state: toShip,
+      ago: 30 * hour,
+      older: true,
+      refund: '多拍,拍错,不想要',
+    },
     { goods: [['高山蓝莓']], state: toReceive, ago: 2.5 * day, channel: 2, older: true, refund: '描述不符' },
     { goods: [['高山蓝莓', 1, 1]], state: received, ago: 7 * day, channel: 2 },
   ],

@@ -260,7 +260,7 @@ it('agrees to one refund and refuses another, and the buyer reads why', async ()
 })
 
 it('goes on after a refund whose answer was lost', async () => {
-  const { world, manage, tap, see, pull, pass, at, page } = await openShop()
+  const { world, manage, tap, see, pull, pass, at, page, requests } = await openShop()
   const wishes = () => world.orders.all.flatMap(({ shops }) => shops).filter(({ refundWish }) => refundWish)
   const loseAnswerTo = async (agree: () => Promise<void>) => {
     pull('请求能到，回答丢失')
@@ -276,6 +276,8 @@ it('goes on after a refund whose answer was lost', async () => {
   await vi.waitFor(() => expect(offers()).toBe(2))
   await tap('同意')
   await see('退款商品')
+  const goods = [...page().querySelectorAll('.goods-line')].map(({ textContent }) => textContent)
+  expect(goods).toEqual([expect.stringMatching(/苹果.*x1$/), expect.stringMatching(/椰青.*x4$/)])
   await loseAnswerTo(async () => {
     await tap('同意')
     await tap('确定')
@@ -284,6 +286,7 @@ it('goes on after a refund whose answer was lost', async () => {
   await at(orders)
   await vi.waitFor(() => expect(offers()).toBe(1))
   expect(wishes().filter(({ state }) => state === 7)).toHaveLength(1)
+  expect(requests.find(({ path }) => path.endsWith('/auditOrderRefund'))!.body).toContain('quantity=5')
 })
 
 it('takes an ended sign-in for no wrong code', async () => {

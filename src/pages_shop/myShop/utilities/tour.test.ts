@@ -10,6 +10,8 @@ tour({
   'userOrder/applyRefund': {
     as: 'merchant',
     query: (world) => ({ id: orderOf(world, 'merchant', 8).shop.id }),
+    // Nobody decides on a refund before he has seen both the goods and what their buyer says.
+    except: 'with its main answer alone',
   },
   'storeApplication/index?isSigned=0&isSupple=0': 'merchant',
   'manufacturers/index?shopId=501': 'merchant',
