@@ -44,6 +44,8 @@ interface ImportMetaEnv {
   readonly APP_WECHAT_AUTHORIZE: string
   readonly APP_SERVICE_ACCESS_ID: string
   readonly APP_SERVICE_PEER_ID: string
+  readonly APP_SERVICE_NAMES: string
+  readonly APP_SERVICE_LABELLED_SHOPS: string
   readonly APP_SERVICE_PHONE: string
   readonly APP_FILING_NUMBER: string
   readonly APP_ARTICLE: string

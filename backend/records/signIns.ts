@@ -10,6 +10,7 @@ export function createSignIns() {
       return token
     },
     userOf: (token: string | undefined) => tokens.get(token ?? ''),
+    tokensOf: (user: User) => [...tokens].flatMap(([token, owner]) => (owner === user ? token : [])),
     end: (token: string | undefined) => void tokens.delete(token ?? ''),
     endAllOf(user: User, but?: string) {
       for (const [token, owner] of tokens) if (owner === user && token !== but) tokens.delete(token)

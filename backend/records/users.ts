@@ -53,6 +53,7 @@ export function createUsers(seeds: Person[], shops: ReturnType<typeof createShop
     named: (word: string) =>
       all.find((user) => [user.phone, user.userId, memberIdOf(user)].includes(word.trim())),
     byToken: signIns.userOf,
+    tokensOf: signIns.tokensOf,
 
     register(phone: string, password: string, inviterId?: string, at = Date.now()) {
       const user: User = {

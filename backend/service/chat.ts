@@ -1,4 +1,5 @@
 import type { ChatSendRequest, ChatStart } from '../../src/kit/phone/serviceChat'
+import { fingerprintOf } from '../../src/common/fingerprint'
 import { addLines } from '../lines'
 import type { World } from '../records/world'
 import { form, ok, refuse, serviceCenter, type Call } from '../servers'
@@ -6,16 +7,17 @@ import { talksOf } from './talks'
 
 /** The customer service of companies, as the phone's own module for it asks. */
 
-/** Users prove who they are; a guest has a name that nobody else can know. */
-function isHimself({ users }: World, { userId = '', key = '' }: Partial<ChatStart>) {
+/** Users prove who they are, to each company in another way; a guest has a name that nobody else can know. */
+function isHimself({ users }: World, { accessId, userId = '', key = '' }: Partial<ChatStart>) {
   const user = users.byId(userId)
-  return user ? users.byToken(key) === user : userId.length > 16 && userId === key
+  if (!user) return userId.length > 16 && userId === key
+  return users.tokensOf(user).some((token) => fingerprintOf([accessId, token]) === key)
 }
 
 addLines('service', {
   admit: (world, name, key) => {
-    const userId = name.split('/')[1] ?? ''
-    return isHimself(world, { userId, key }) ? { id: userId, name: userId } : undefined
+    const [accessId, userId = ''] = name.split('/')
+    return isHimself(world, { accessId, userId, key }) ? { id: userId, name: userId } : undefined
   },
   speak: () => '请重新进入会话',
 })

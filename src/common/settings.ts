@@ -62,6 +62,13 @@ export const appConfig = {
   /** The company and the group of the mall's own customer service. */
   serviceAccessId: environment.APP_SERVICE_ACCESS_ID,
   servicePeerId: environment.APP_SERVICE_PEER_ID,
+  /** The companies whose service begins with a robot, and what it is called, by their access ids. */
+  serviceNames: {
+    [environment.APP_SERVICE_ACCESS_ID]: 'Nimra',
+    ...JSON.parse(environment.APP_SERVICE_NAMES),
+  } as Record<string, string | undefined>,
+  /** The service sees which of these shops somebody asks about. */
+  labelledShopIds: environment.APP_SERVICE_LABELLED_SHOPS.split(','),
   /** Whom users call: digits alone. */
   servicePhone: environment.APP_SERVICE_PHONE,
   /** Under which the authorities know the web site. */

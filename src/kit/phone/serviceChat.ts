@@ -32,8 +32,10 @@ export interface ChatStart {
   shopId: string
   userId: string
   userName: string
-  /** By which the service knows that it is he. */
+  /** By which this company's service knows that it is he. It opens nothing else. */
   key: string
+  /** Shown to who serves him. */
+  user_labels?: { key: string }
 }
 
 export type ChatEvent =

@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { addressOf } from '@/kit'
 import { openApp } from '../../../tests/openApp'
 
 it('answers by a robot, then by a person, and loses nothing on the way', async () => {
@@ -32,4 +33,26 @@ it('answers by a robot, then by a person, and loses nothing on the way', async (
   await see('明天请回电话')
   expect(page().textContent!.match(/明天请回电话/g)).toHaveLength(1)
   await close()
+})
+
+it.each([
+  { shop: '503', name: '乡野菜篮子客服', label: { key: '503' } },
+  { shop: '522', name: '企业客服', label: undefined },
+])('tells the service of $name no more than it needs', async ({ shop, name, label }) => {
+  const accessId = `00000${shop}-5c1e-4a7b-9d02-6f3b8e21c7a4`
+  const paramsData = JSON.stringify({ accessId, shopId: Number(shop) })
+  const { see, page, requests, backend } = await openApp(
+    addressOf('/pages_service/customer', { paramsData }),
+    { as: 'shopper' },
+  )
+  await see('您好，我是智能客服，有问题随时问我。')
+  await see(new RegExp(`^${name} `))
+  const offered = [...page().querySelectorAll('footer nav button')].map((button) =>
+    button.textContent?.trim(),
+  )
+  expect(offered).toEqual(label ? ['转人工', '常见问题'] : [])
+
+  const start = JSON.parse(requests.find(({ path }) => path.endsWith('/chat/begin'))!.body)
+  expect(start.user_labels).toEqual(label)
+  expect(backend.users.byToken(start.key)).toBeUndefined()
 })
