@@ -19,11 +19,16 @@ const scheme = 'kelvoCommand://'
 export const buildPassphrase = (headline: string, address: string) =>
   `【${headline}】${scheme}${encodeURIComponent(address)} 复制此条口令后，打开VozodIVA`
 
-/** Copies such a text and opens WeChat, where it is pasted. Tells whether it was copied. */
-export async function sharePassphrase(headline: string, address: string, copied = '口令已复制') {
+/** Copies such a text. Tells whether it was copied. */
+export function copyPassphrase(headline: string, address: string, showToast = true) {
   const text = buildPassphrase(headline, address)
   setStored('ownPassphrase', text)
-  if (!(await $checkAndSetStorage(text, false))) return false
+  return $checkAndSetStorage(text, showToast)
+}
+
+/** The same, and opens WeChat, where it is pasted. */
+export async function sharePassphrase(headline: string, address: string, copied = '口令已复制') {
+  if (!(await copyPassphrase(headline, address, false))) return false
   await toast(copied)
   void openAddress('weixin://', ['weixin'])
   return true
