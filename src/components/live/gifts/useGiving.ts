@@ -53,6 +53,7 @@ export function useGiving(room: EnteredRoom, onGiven: (gift: GivenGift) => unkno
   }
 
   let isKnown = false
+  /** Who has not proved his name is asked to do so, also before he pays for a gift. */
   const mayGive = async () => (isKnown ||= await isKnownByName(app, 'viewer'))
 
   /** Gives what the answer tells once the gift is given. */
@@ -106,6 +107,7 @@ export function useGiving(room: EnteredRoom, onGiven: (gift: GivenGift) => unkno
   })
 
   return Object.assign(giving, {
+    mayGive,
     give,
     giveOwned,
     recharge: useRecharge(1, giving.loadBalance),
