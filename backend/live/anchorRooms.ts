@@ -4,7 +4,7 @@ import { readDate } from '../../src/common/dates'
 import type { LiveAccount } from '../records/liveAccounts'
 import { form, liveAccountOf, liveSignedIn, listPage, ok, portal, refuse, type Call } from '../servers'
 import { finish, interrupt } from './changes'
-import { groupOf, sayNews, signatureFor, tellMute } from './line'
+import { countsOf, groupOf, sayNews, signatureFor, tellMute } from './line'
 import { isCurrent, isLive, standardWords, viewersOf, watchedBy, type Room, type RoomWords } from './records'
 import { roomsOf } from './roomsOf'
 import { withRoom } from './rooms'
@@ -16,7 +16,7 @@ const anchorRoom = (c: Call, room: Room): AnchorRoom => ({
   ...roomRecord(room),
   pushUrl: { rtmp: new URL(`/servers/live/${room.no}?key=${room.pushKey}`, c.req.url).href },
   imGroupId: groupOf(room),
-  totalPeople: viewersOf(room),
+  ...countsOf(room),
 })
 
 /** Answers about a room of the user's own; nobody else's may be changed. */

@@ -65,7 +65,7 @@ it('keeps one record of a room for its anchor, his viewers and the books', async
   expect(income() - before).toBe(495)
   expect(await dataOf(viewer.getFigures({ roomNo: no }))).toMatchObject({
     givers: 1,
-    giftNum: 9900,
+    giftNum: 990,
     watchNum: 1,
   })
 })

@@ -5,6 +5,7 @@ import { timeText } from '../dates'
 import { lowestPrice, soldOf } from '../records/catalogue/goods'
 import type { World } from '../records/world'
 import { viewersOf, watchedBy, worthOf, type Room, type ShelfGoods } from './records'
+import { costOf } from './wallet'
 
 /** Live rooms as the replies show them. */
 
@@ -44,7 +45,7 @@ export function figuresOf({ liveAccounts }: World, room: Room, now = Date.now())
     shareNum: room.shares,
     commentNum: people.filter(({ talks }) => talks).length + earlier.talkers,
     givers: new Set(gifts.map(({ giver }) => giver)).size,
-    giftNum: worthOf(gifts),
+    giftNum: costOf(gifts),
     fansCount: liveAccounts.fansOf(room.owner).filter(({ at }) => at >= beganAt && at <= endedAt).length,
     reservationNum: room.reservations.size + earlier.reservations,
   }

@@ -32,12 +32,11 @@ export const payGift = ({ book }: World, { no: roomNo }: Room, given: GivenGift)
     given,
   })
 
-/** What gifts bring the anchor, in fen. */
+/** What gifts have cost, in fen. */
+export const costOf = (gifts: GivenGift[]) => worthOf(gifts) / firePowerPerYuan.android
+/** What they bring the anchor, in fen. */
 export const incomeOf = (gifts: GivenGift[]) =>
-  gifts.reduce(
-    (sum, given) => sum + Math.floor((worthOf([given]) / firePowerPerYuan.android) * anchorShare),
-    0,
-  )
+  gifts.reduce((sum, given) => sum + Math.floor(costOf([given]) * anchorShare), 0)
 
 /** The room is over, and its anchor gets his part. */
 export function settle({ book }: World, { owner, no, gifts, endedAt }: Room) {

@@ -60,6 +60,33 @@ it('leads an anchor back to the room that he has left', async () => {
   await at(`${centre}/createLiveRoom`)
 })
 
+it('keeps an anchor off the air who has ended his room without a network, and ends it afterwards', async () => {
+  vi.stubGlobal('RTCPeerConnection', class {})
+  const app = await openApp(`${centre}/createLiveRoom`, { as: 'merchant' })
+  const { tap, fill, see, gone, at, pull, pass, backend, requests } = app
+  await tap('周大山的直播间')
+  await fill('请设置直播间标题，文字限制为3至50字', '苹果今晚半价')
+  await tap('确定')
+  await see('苹果今晚半价')
+  await tap('同意直播规范')
+  await tap('创建直播')
+  await tap('立即直播')
+  await see('网络良好')
+  const [room] = roomsOf(backend).of(backend.liveAccounts.byId('L1002')!)
+  expect(room).toMatchObject({ name: '苹果今晚半价', status: 1 })
+  pull('断开网络')
+  await tap('离开直播间')
+  await tap('结束直播')
+  await see('正在处理，请稍候')
+  await pass(10_000)
+  const asked = requests.length
+  pull('网络恢复正常')
+  await at(`${centre}/liveSummary`)
+  await gone('正在处理，请稍候')
+  expect(room?.status).toBe(4)
+  expect(requests.slice(asked).map(({ path }) => path)).not.toContain(`/servers/live/${room?.no}/offers`)
+})
+
 it('leads an anchor on who has ended his room, though the answer was lost', async () => {
   vi.stubGlobal('RTCPeerConnection', class {})
   const { tap, see, at, lose, backend } = await openApp(`${centre}/createLiveRoom`, { as: 'merchant' })

@@ -1,15 +1,14 @@
 import type { ListPage, PagingByNo } from '../reply'
 import type { LiveAccount } from '../signIn/user'
 import { me, mine, portal } from './endpoint'
-import type { LiveRoom, LiveRoomStatus } from './liveRooms'
+import type { LiveRoom, LiveRoomStatus, RoomCounts } from './liveRooms'
 
 /** A room as its anchor knows it. */
-export interface AnchorRoom extends LiveRoom {
+export interface AnchorRoom extends LiveRoom, RoomCounts {
   /** Where his pictures go. */
   pushUrl: { rtmp: string }
   /** The line of its messages, once there is one. */
   imGroupId?: string
-  totalPeople: number
 }
 
 type RoomWords = Pick<LiveRoom, 'bgUrl' | 'coverUrl' | 'description' | 'name' | 'shareUrl'>
@@ -62,10 +61,11 @@ export const anchorRoomsApi = {
   announceRoom: portal<unknown, RoomWords & { estimateTime: string }>('/portal/liveRoom/createNotice', {
     own: asOwner,
   }),
-  cancelNotice: portal<unknown, { no: string }>('/portal/liveRoom/cancelNotice'),
   updateRoom: portal<unknown, RoomWords & { no: string }>('/portal/liveRoom/updateByNo'),
-  pauseRoom: portal<unknown, { no: string }>('/portal/liveRoom/pause'),
-  finishRoom: portal<unknown, { no: string }>('/portal/liveRoom/finish'),
+  cancelNotice: portal<unknown, { no: string }>('/portal/liveRoom/cancelNotice'),
+  /** Both are asked for until there is an answer. */
+  pauseRoom: portal<unknown, { no: string }>('/portal/liveRoom/pause', { quiet: true }),
+  finishRoom: portal<unknown, { no: string }>('/portal/liveRoom/finish', { quiet: true }),
   deleteRoom: portal<unknown, { no: string }>('/portal/liveRoom/delete'),
 
   /** Makes the line of a room's messages; then the anchor's signature for it. */

@@ -36,8 +36,15 @@ export interface VisitedRoom extends LiveRoom {
   pullUrl?: string | null
 }
 
+/** How many have come, how lively it is, and its likes. */
+export interface RoomCounts {
+  totalPeople: number
+  totalPopularity: number
+  givNum: number
+}
+
 /** The same for who has entered it. */
-export interface EnteredRoom extends VisitedRoom {
+export interface EnteredRoom extends VisitedRoom, RoomCounts {
   /** The line of its messages, and the viewer's signature for it. */
   imGroupId: string
   userSig: string
@@ -46,13 +53,9 @@ export interface EnteredRoom extends VisitedRoom {
   /** The viewer may not write. */
   result: boolean
   isFollow: boolean
-  totalPeople: number
-  totalPopularity: number
-  /** Likes. */
-  givNum: number
 }
 
-/** What a room has brought. Amounts are in hundredths, times in ms. */
+/** What a room has brought. Times are in ms. */
 export interface RoomFigures {
   livingTime: number
   watchTime: number
@@ -61,6 +64,7 @@ export interface RoomFigures {
   shareNum: number
   commentNum: number
   givers: number
+  /** What its gifts are worth, in fen. */
   giftNum: number
   fansCount: number
   reservationNum: number

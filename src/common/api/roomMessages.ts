@@ -1,5 +1,5 @@
 import type { TopGifter } from './gifts'
-import type { RoomBoard, RoomFigures } from './liveRooms'
+import type { RoomBoard, RoomCounts, RoomFigures } from './liveRooms'
 import type { ExplainedGoods } from './roomGoods'
 
 /** A gift that somebody has given. */
@@ -28,7 +28,7 @@ export interface RoomNews {
   giftPushMsg: GivenGift
   productRankGift: TopGifter[]
   popularity: number
-  livingGiveCount: { givNum: number; totalPeople: number; totalPopularity: number }
+  livingGiveCount: RoomCounts
   livBulletScreenStick: RoomBoard
   cancelLivBulletScreenStick: null
   /** Whether the one who reads it may no longer write. */

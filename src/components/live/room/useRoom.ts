@@ -1,5 +1,6 @@
 import { onScopeDispose, reactive, shallowReactive } from 'vue'
 import { toast } from '@/kit'
+import type { RoomCounts } from '@/common/api/liveRooms'
 import type { GivenGift, RoomMessage, Talk } from '@/common/api/roomMessages'
 import { liveAccount } from '@/common/signIn/liveAccount'
 import { useLine } from '../../useLine'
@@ -10,7 +11,7 @@ import { useRanking } from '../gifts/useRanking'
 import { useShelf } from '../goods/useShelf'
 import { useTalk } from './useTalk'
 
-interface RoomOnLine {
+interface RoomOnLine extends RoomCounts {
   no: string
   ownerId: string
   imGroupId?: string
@@ -44,7 +45,8 @@ export function useRoom(
   const talk = useTalk()
   const ranking = useRanking(record)
   const shelf = useShelf(() => record().no)
-  const counts = reactive({ people: 0, likes: 0, heat: 0 })
+  const { totalPeople: people, givNum: likes, totalPopularity: heat } = record()
+  const counts = reactive({ people, likes, heat })
   const isMe = (accountId: string) => accountId === liveAccount()?.accountId
 
   /** Who has come last. */
@@ -62,6 +64,7 @@ export function useRoom(
       Object.assign(tip, { name, isMe: isMe(accountId) })
       clearTimeout(hiding)
       hiding = setTimeout(() => (tip.name = ''), greeting)
+      hearing.joined?.({ accountId, name })
     },
     giftPushMsg: showGift,
     productRankGift: ranking.hear,
@@ -96,9 +99,7 @@ export function useRoom(
     },
   )
 
-  const tellRoom = useOnce((data: Talk, onceKey) =>
-    line.say({ businessID: 'normalBarrage', data }, onceKey),
-  )
+  const tellRoom = useOnce((data: Talk, onceKey) => line.say({ businessID: 'normalBarrage', data }, onceKey))
 
   return {
     talk,

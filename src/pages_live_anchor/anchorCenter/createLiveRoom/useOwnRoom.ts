@@ -1,4 +1,5 @@
 import { computed, reactive } from 'vue'
+import { toast } from '@/kit'
 import { useApi } from '@/common/api/endpoint'
 import { anchorRoomsApi } from '@/common/api/anchorRooms'
 import type { LiveRoomStatus } from '@/common/api/liveRooms'
@@ -58,10 +59,14 @@ export function useOwnRoom() {
       return Boolean(reply?.success || room.value)
     },
     save: () => room.value && api.updateRoom({ ...words, no: room.value.no }),
-    /** Gives the state in which the room is then: where the answer was lost, or is a refusal, it is asked for. */
+    /** Gives the state in which the room is then, and nothing as long as the server has not answered. */
     async change(how: RoomChange) {
       const reply = await api[how]({ no: room.value?.no ?? '' })
-      return reply?.success ? changes[how] : state()
+      if (reply?.success) return changes[how]
+      if (reply) void toast(reply.message)
+      const status = await state()
+      // An answer may have been lost on its way.
+      return reply || (status ?? 0) >= changes[how] ? status : undefined
     },
     state,
   })
