@@ -1,4 +1,4 @@
-import { within } from '@testing-library/vue'
+import { fireEvent, within } from '@testing-library/vue'
 import { expect, it } from 'vitest'
 import { pressBack, tabBar, topPage, willChoose } from '@/kit'
 import { getStored } from '@/common/stored'
@@ -123,6 +123,10 @@ it('refuses quantities that nobody can have, and hands the right one over', asyn
     await see(answer)
     expect(getStored('skuData')).toBe('')
   }
+  // The tap takes the focus from the field first: nobody gets a number that he has not typed.
+  await fireEvent.blur(within(page()).getByLabelText('数量'))
+  await tap(confirm)
+  expect(getStored('skuData')).toBe('')
   pressBack()
   await see(`${sku.name} ×1`)
   await tap('立即购买')
