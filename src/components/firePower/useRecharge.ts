@@ -69,7 +69,8 @@ export function useRecharge(
       .state(ordernum)
       .catch((error: unknown) => {
         // A portal that does not know it leaves it to the person. Who has to sign in again has learnt nothing.
-        if (error instanceof Told && error.reply && !isLoginExpired(error.reply.code)) return 'unpaid' as const
+        if (error instanceof Told && error.reply && !isLoginExpired(error.reply.code))
+          return 'unpaid' as const
         throw error
       })
     if (state === 'unpaid') return true
