@@ -128,12 +128,37 @@ it('says that it is an earlier request that has been done, and takes out another
 })
 
 it('asks for a bank card first', async () => {
-  const { tap, see, at } = await openAccount(`${account}?walletType=GENET`, 'newcomer')
+  const { backend, services, tap, see, at } = await openAccount('/pages_login/agree', 'newcomer')
+  backend.shops.add('1005', { state: 2 })
+  services.$common.routerJump(`${account}?walletType=GENET`)
   await see('好收银账户')
   await tap('提取货款')
   await see('您还未绑定银行卡，暂不可提现')
   await tap('去绑定')
   await at('/pages_service/account/bindBank')
+})
+
+it.each([
+  '/pages_service/account/index',
+  `${account}?walletType=GENET`,
+  '/pages_shop/myShop/utilities/integral/withdraw?walletType=ORDINARY',
+])('shows no money to who has no shop: %s', async (address) => {
+  const { see, page } = await openAccount(address, 'applicant')
+  await see('还没有店铺')
+  expect(page().textContent).not.toMatch(/0\.00|提取货款$/)
+})
+
+it('leads from a withdrawal of what was taken at the counter to its record', async () => {
+  const { tap, fill, see, at, pull } = await openAccount('/pages_shop/myShop/utilities/integral/paymentList')
+  const rows = await see('好收银')
+  await tap(rows.closest('.cell-row')!.querySelector('button')!)
+  await fill('请输入转出金额', '1')
+  await tap('确认转出')
+  await see('申请提交成功，请等待审核')
+  pull('驳回提取申请', '开户行有误')
+  await tap('去查看')
+  await at(account)
+  await see('已驳回')
 })
 
 it('offers nothing of a wallet that a refund has left short', async () => {
