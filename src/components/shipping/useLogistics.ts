@@ -30,8 +30,12 @@ export function useLogistics() {
     if (!key) return toast('暂无物流信息')
     const reply = await ask(key)
     if (!reply.success) return
-    if (reply.data) Object.assign(logistics, { trace: reply.data, parcels: parcelsIn(key), show: true })
-    else $common.routerJump(addressOf('/pages_user/order/webLogistics', { url: appConfig.parcelTrackingUrl }))
+    const parcels = parcelsIn(key)
+    if (reply.data) return void Object.assign(logistics, { trace: reply.data, parcels, show: true })
+    const url = `${appConfig.parcelTrackingUrl}?from=openv`
+    $common.routerJump(addressOf('/pages_user/order/webLogistics', { url }), 'navigateTo', {
+      data: parcels.map(({ number }) => number),
+    })
   })
   const follow = useSubmit(async (parcel: Parcel) => {
     const reply = await ask(parcel.key)

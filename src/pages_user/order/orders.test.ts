@@ -187,7 +187,7 @@ describe('the list', () => {
   })
 
   it('tells where parcels are, and looks unknown ones up elsewhere', async () => {
-    const { act, see, tap, ordered, at } = await openOrders('?id=3')
+    const { act, see, tap, ordered, at, page } = await openOrders('?id=3')
     const [parcel] = ordered('降噪头戴耳机')!.parcels
     await act('降噪头戴耳机', '查看物流')
     await see(parcel!.number)
@@ -196,6 +196,11 @@ describe('the list', () => {
     parcel!.journey = []
     await act('降噪头戴耳机', '查看物流')
     await at('/pages_user/order/webLogistics')
+    await see(parcel!.number)
+    await tap('复制并查询')
+    await tap('确定')
+    await see('复制成功')
+    expect(page().querySelector('iframe')!.src).toMatch(/\?from=openv$/)
   })
 })
 
