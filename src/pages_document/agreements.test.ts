@@ -20,6 +20,18 @@ it('shows the text that a link names, and leads to the others', async () => {
   await see('一、我们收集的信息')
 })
 
+it('offers the texts that do not show, also when the first answer was lost', async () => {
+  const { see, tap, page } = await openApp('/pages_document/foodSafetyRegulations?type=third', {
+    lost: ['/agreement/getById'],
+  })
+  await tap('重新加载')
+  await see('《食品安全违法行为制止及报告制度》')
+  await tap('查看其它规则')
+  await see('请选择你要查看的内容')
+  const offered = [...page().querySelectorAll('[role="radio"]')].map((label) => label.textContent?.trim())
+  expect(offered).toEqual(['《App食品安全事故处理制度》', '《食品安全投诉处理制度》'])
+})
+
 it('asks again for a text that did not come', async () => {
   const { see, tap, pull } = await openApp('/pages_login/index')
   pull('断开网络')

@@ -29,6 +29,8 @@ export function useAgreement() {
   }
 
   const agreement = shallowReactive({
+    /** Of the text that shows. */
+    id: undefined as Wanted | undefined,
     title: '',
     /** HTML. */
     content: '',
@@ -44,6 +46,7 @@ export function useAgreement() {
         void toast(failure?.words || '网络不良')
         return false
       }
+      agreement.id = id
       agreement.title = reply.data.title ?? ''
       agreement.content = reply.data.content
       return true
