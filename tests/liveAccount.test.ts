@@ -27,6 +27,16 @@ describe('a page of the live portal', () => {
     await see('直播间不存在')
   })
 
+  it('can be left while the account is on its way', async () => {
+    const { see, tap, at } = await openApp(room, {
+      as: 'shopper',
+      answers: (answer, path) => (path.endsWith('/vrelTokenLogin') ? new Promise(() => {}) : answer),
+    })
+    await see('正在加载中')
+    await tap('首页')
+    await at('/pages/home')
+  })
+
   it('lets guests see what rooms there are', async () => {
     const { see } = await openApp('/pages_live_app/live_list')
     await see('大山果园')
