@@ -35,6 +35,15 @@ const most: { [Key in LastWordsKey]?: number } = {
   searchHistory: 10,
 }
 
+/** These call it a history, the others a record. */
+const histories: LastWordsKey[] = [
+  'meal_coupon_search_history',
+  'searchHistory',
+  'tobruSearchKeyList',
+  'vuzeSearchKeyList',
+  'vuzeStoreSearchKeyList',
+]
+
 /** What has been searched for on this phone, the last first. Pages with the same key share it. */
 export function useLastWords(key: LastWordsKey) {
   const read = () => {
@@ -45,6 +54,7 @@ export function useLastWords(key: LastWordsKey) {
   onShow(() => (all.value = read()))
   return reactive({
     all,
+    title: histories.includes(key) ? '搜索历史' : '搜索记录',
     add(words: string) {
       if (!words.trim()) return
       all.value = [words, ...read().filter((each) => each !== words)].slice(0, most[key])
