@@ -106,9 +106,10 @@ it.each<[string, (no: string) => Query]>([
   ['card', (no) => ({ roomNo: no, shareAccountId: 'L2019' })],
   ['code', (no) => ({ scene: `no=${no}&uid=` })],
 ])('leads from a %s to the replay, once there is one', async (_, query) => {
-  const { at, see, room } = await open('丰收一家人', { as: 'shopper', query })
+  const { at, see, room, requests } = await open('丰收一家人', { as: 'shopper', query })
   await at('/pages_live_wx/backlive')
   await see('暂停')
+  expect(requests.filter(({ path }) => path.endsWith('/liveRoom/enter'))).toHaveLength(1)
   expect(room.viewers.size).toBeGreaterThan(0)
 })
 
