@@ -169,6 +169,13 @@ it('saves a clip on the phone, and counts it as shared', async () => {
   expect(clip!.shares).toBe(before + 1)
 })
 
+it('plays what a link looks for, and does not tell who asks', async () => {
+  const { see, requests } = await openFeed('/pages_live_app/video?words=苹果树下')
+  await see('苹果树下的一天')
+  const asked = requests.find(({ path }) => path.endsWith('/pageIndexShortClipInfoList'))
+  expect(JSON.parse(asked!.body)).toEqual({ pageNo: 1, pageSize: 20, title: '苹果树下' })
+})
+
 it('says that a clip has gone', async () => {
   const { see } = await openFeed(`${player}?clipId=V0`)
   await see('暂无视频')

@@ -100,6 +100,10 @@ export const clipsApi = {
     '/portal/short/clipInfo/pageIndexShortClipInfoList',
     mine,
   ),
+  /** The same for links, which do not tell who asks. */
+  pageClipsTitled: portal<Clips, PagingByNo & { title: string }>(
+    '/portal/short/clipInfo/pageIndexShortClipInfoList',
+  ),
   pageZoneShortClipInfoList: portal<Clips, PagingByNo & { zoneId: string }>(
     '/portal/short/clipInfo/pageZoneShortClipInfoList',
     impatient,
