@@ -66,7 +66,7 @@ const series: [name: string, author: string, episodes: string][] = [
   [
     '一百道家常菜',
     '小满的厨房',
-    `kungpao 宫保鸡丁
+    `kungpao 宫保鸡丁 | rice
 mapo 麻婆豆腐 | rice
 tomatoeggs 番茄炒蛋 | rice
 dongpo 东坡肉 | stew
@@ -263,7 +263,6 @@ export function seedClips({ liveAccounts, users }: World, clips: Clips) {
   next.reviewedAt = now + day
 
   clips.all.sort((one, other) => other.at - one.at)
-  clips.messages.sort((one, other) => other.at - one.at)
   const shopper = liveAccounts.of(users.byId('1001')!)
   const seen = clips.accepted().filter(({ author }) => author !== shopper)
   for (let number = 0; number < 14; number++) {
@@ -271,4 +270,5 @@ export function seedClips({ liveAccounts, users }: World, clips: Clips) {
     clips.watch(clip, shopper, now - (14 - number) * 0.4 * day)
     if (number % 2) clips.like(clip, shopper, now - number * day)
   }
+  clips.messages.sort((one, other) => other.at - one.at)
 }
