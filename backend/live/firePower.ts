@@ -10,6 +10,7 @@ import type { Entry } from '../records/book'
 import type { LiveAccount } from '../records/liveAccounts'
 import { recordsOf } from '../records/recordsOf'
 import { form, liveAccountOf, liveSignedIn, ok, portal, recordsPage, refuse, type Call } from '../servers'
+import { addSwitches } from '../switches/page'
 import { addBills } from '../switches/payments'
 import { roomsOf } from './roomsOf'
 import { firePowerOf } from './firePowerOf'
@@ -31,8 +32,8 @@ interface Recharge {
   /** In hundredths. */
   firePower: number
   where: 1 | 2
-  /** 0 failed, 1 paid, 2 waiting. */
-  state: 0 | 1 | 2
+  /** 0 failed, 1 paid, 2 waiting, 3 paid to the office. */
+  state: 0 | 1 | 2 | 3
   key?: string
 }
 
@@ -40,9 +41,9 @@ const rechargesOf = recordsOf(({ book }) => {
   const all: Recharge[] = []
   let last = 0
 
-  function settle(recharge: Recharge) {
-    if (recharge.state === 1) return false
-    recharge.state = 1
+  function settle(recharge: Recharge, state: 1 | 3 = 1) {
+    if (recharge.state === 1 || recharge.state === 3) return false
+    recharge.state = state
     const { owner, firePower: amount, where: rechargePortal } = recharge
     book.write({ owner: owner.id, wallet: 'firePower', kind: 'recharge', amount, rechargePortal })
     return true
@@ -79,8 +80,8 @@ portal.post('/portal/dreamer/pay/wallet/balance', liveSignedIn, (c) =>
 const channels: { code: LivePayChannel; desc: string }[] = [
   { code: 1, desc: '微信支付' },
   { code: 3, desc: '支付宝' },
-  { code: 7, desc: '云闪付' },
-  { code: 4, desc: '银联在线支付' },
+  { code: 4, desc: '云闪付' },
+  { code: 7, desc: '银联在线支付' },
 ]
 portal.post('/portal/dreamer/pay/channel/list', liveSignedIn, (c) => ok(c, channels))
 
@@ -220,3 +221,13 @@ addBills((world, order) => {
     }
   )
 })
+
+addSwitches('直播间', [
+  {
+    label: '火力值充值线下已付款',
+    run(world) {
+      const { all, settle } = rechargesOf(world)
+      return `已入账${all.filter((recharge) => recharge.state === 2 && settle(recharge, 3)).length}笔`
+    },
+  },
+])

@@ -206,3 +206,14 @@ it('leaves a purchase that was turned down while its store wanted to pay', async
   await tap('已驳回')
   await see(/椴树雪蜜/)
 })
+
+it('closes the sheet over an order that has been cancelled elsewhere', async () => {
+  const { tap, see, gone, backend } = await openSales(bought, 'shopper')
+  await tap('去付款')
+  await tap('支付宝')
+  backend.orders.all.forEach(cancel)
+  await tap('去支付')
+  await gone('确认支付')
+  await tap('待付款')
+  await see('还没有订单')
+})

@@ -36,7 +36,7 @@ function accepted<Data>(reply: ApiEnvelope<Data | null> | undefined): Data {
 const states: Partial<Record<number, PayState>> = {
   0: { failed: '支付失败' },
   1: 'paid',
-  3: { failed: '线下已付款' },
+  3: { failed: '线下已付款', isOver: true },
 }
 
 /** How fire power is paid: on an iPhone in the App Store, which sells it by the product of its package. */

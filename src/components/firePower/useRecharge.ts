@@ -4,6 +4,7 @@ import { useApi } from '@/common/api/endpoint'
 import { firePowerApi, type LivePayChannel } from '@/common/api/firePower'
 import { answerOf, isLoginExpired, Told } from '@/common/reply'
 import { useApp } from '@/common/services'
+import { saysUnpaid } from '../payment/saysUnpaid'
 import { useOrderOnce } from '../payment/useOrderOnce'
 import { usePayment } from '../payment/usePayment'
 import { useSubmit } from '../useSubmit'
@@ -62,6 +63,12 @@ export function useRecharge(
     order.forget()
     payment.close()
   }
+  /** Why it takes no money. That may have come in by another way: then the fire power is there. */
+  function end(why: string) {
+    void toast(why)
+    giveUp()
+    void onPaid()
+  }
 
   /** What has become of the order that there is. Answers whether it may still be paid. */
   async function isOpen(ordernum: string) {
@@ -75,10 +82,7 @@ export function useRecharge(
       })
     if (state === 'unpaid') return true
     if (state === 'paid') finish()
-    else {
-      void toast(state.failed)
-      giveUp()
-    }
+    else end(state.failed)
     return false
   }
 
@@ -93,10 +97,7 @@ export function useRecharge(
       way: firePowerWay(productId),
       ordernum: order.ordernum,
       place: (channel) => order.place({ amount, payChannel: channel as LivePayChannel }),
-      onFailed(why) {
-        void toast(why)
-        giveUp()
-      },
+      onFailed: end,
       // Its state may have changed meanwhile; else it cannot be paid in this way.
       onRefused: () => answerOf(endRefused()),
     })
@@ -111,13 +112,7 @@ export function useRecharge(
     const ordernum = await order.place(wish)
     if (payment.isAwaited(ordernum)) {
       if (!(await isOpen(ordernum))) return false
-      const isUnpaid = await modal({
-        title: '上一笔还没有支付结果',
-        content: `¥${wish.amount}的支付结果还没有收到。如已付款，请勿重复支付。`,
-        confirmText: '我没有付款',
-        cancelText: '查看上一笔',
-      })
-      if (!isUnpaid) return void (await openSheet(wish.amount))
+      if (!(await saysUnpaid(wish.amount))) return void (await openSheet(wish.amount))
     }
     giveUp()
     return true

@@ -32,8 +32,11 @@ export interface PayChannel extends Channel {
   paymentConfigType?: number | string
 }
 
-/** What a server says of a payment. `failed` tells the person why he has to pay again. */
-export type PayState = 'paid' | 'unpaid' | { failed: string }
+/**
+ * What a server says of a payment. `failed` tells the person why he has to pay again, or with `isOver` why nothing more
+ * is taken for this order.
+ */
+export type PayState = 'paid' | 'unpaid' | { failed: string; isOver?: boolean }
 
 /**
  * How one server takes money: the mall's two generations stand here, every other area has a file with its own. What

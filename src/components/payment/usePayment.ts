@@ -1,4 +1,4 @@
-import { reactive } from 'vue'
+import { reactive, watch } from 'vue'
 import { hideLoading, onShow, onUnload, showLoading, toast } from '@/kit'
 import type { Yuan } from '@/common/api/goods'
 import { decimalMath } from '@/common/decimal'
@@ -113,6 +113,7 @@ export function usePayment(onResult: (result: PaySheetResult) => void) {
     const asked = { isNew: isNew && !isFromFunds, patience: isFromFunds ? 3 : 1 }
     const earlier = await begun.findState(way.value, ordernum, asked)
     if (earlier === 'paid') return report(2, isFromFunds ? payt : undefined)
+    if (earlier !== 'unpaid' && earlier.isOver) return conclude(earlier)
     if (isFromFunds) return toast(notPossible)
     if (isReceiptKept(ordernum)) return toast('已付款，正在等待到账，请稍后查询')
     if (road === 'later') return report(1, payt)
@@ -148,8 +149,17 @@ export function usePayment(onResult: (result: PaySheetResult) => void) {
   /** One thing at a time: whatever pays or asks, further taps wait for its end. */
   const alone = useSubmit((run: () => Promise<unknown>) => run())
 
+  /**
+   * Waits for a payment that is under way. Who has cancelled one, closes the sheet and goes on may be faster than the
+   * word of it: he would be asked whether he has paid.
+   */
+  async function ended() {
+    if (alone.busy) await new Promise((done) => watch(() => alone.busy, done, { once: true }))
+  }
+
   const payment = reactive({
     ...sheet,
+    ended,
     /** A payment has been started, and nobody knows yet how it ended. */
     get inDoubt(): boolean {
       return payment.isAwaited(ordernum)
@@ -182,6 +192,7 @@ export function usePayment(onResult: (result: PaySheetResult) => void) {
      * the person says.
      */
     async isUnpaid(order: string, price: Yuan) {
+      await ended()
       if (!payment.isAwaited(order)) return true
       const state = await answerOf(begun.findState(unifiedPay()(services), order))
       if (state === 'unpaid') return saysUnpaid(price, { no: '暂不取消', warning: '请勿取消订单' })

@@ -215,6 +215,7 @@ export function useMarketBuying() {
     if (wanted.goods.shopLimit === 1)
       return toast('该企业今日产品已售罄，您可参与其它企业产品购买', { duration: 2000 })
     const isLast = wanted === order.wish?.offer
+    await payment.ended()
     await followLast()
     if (told.value) return
     if (isLast && !order.wish) return toast('订单已关闭，请重新购买')

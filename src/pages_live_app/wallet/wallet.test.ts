@@ -83,7 +83,7 @@ it('asks after a payment before it takes another amount, also on another day’s
   onTestFinished(() => open.mockRestore())
   await tap('充值')
   await tap('立即充值¥6')
-  await tap('银联在线支付')
+  await tap('云闪付')
   await tap('去支付')
   await vi.waitFor(() => expect(open).toHaveBeenCalled())
   await back()
@@ -102,13 +102,33 @@ it('asks after a payment before it takes another amount, also on another day’s
   expect(balance()).toBe(before + 60)
 })
 
+it('takes no more money for what has been paid to the office', async () => {
+  const { tap, see, gone, pull, requests, balance } = await openWallet(
+    '/pages_live_app/wallet/recharge/recharge',
+  )
+  const before = balance()
+  await tap('立即充值¥6')
+  await tap('支付宝')
+  willChoose('取消')
+  await tap('去支付')
+  await see('取消支付')
+  pull('火力值充值线下已付款')
+  const signed = () => requests.filter(({ path }) => path.endsWith('/unified/sign')).length
+  expect(signed()).toBe(1)
+  await tap('去支付')
+  await see('线下已付款')
+  await gone('选择支付方式')
+  await see(String(before + 60))
+  expect([signed(), balance()]).toEqual([1, before + 60])
+})
+
 it('credits once what was paid on a cashier’s page, when its buyer comes back', async () => {
   const { tap, see, balance } = await openWallet('/pages_live_app/wallet/recharge/recharge')
   const before = balance()
   const open = vi.spyOn(window, 'open').mockReturnValue({ opener: null } as Window)
   onTestFinished(() => open.mockRestore())
   await tap('立即充值¥6')
-  await tap('银联在线支付')
+  await tap('云闪付')
   await tap('去支付')
   await vi.waitFor(() => expect(open).toHaveBeenCalled())
   await atCashier('success', String(open.mock.lastCall![0]))
