@@ -35,19 +35,23 @@ it('lists the restaurants around the chosen place, the nearest first, and opens 
   await see('收藏成功')
 })
 
-it('measures from the middle of Chengdu until a place has been chosen', async () => {
-  const { see, requests } = await openApp(home, { as: 'shopper' })
+it('lists what is around the middle of Chengdu until a place has been chosen, and tells no distances', async () => {
+  const { see, page, requests } = await openApp(home, { as: 'shopper' })
   await see('请选择定位')
   const asked = requests.find(({ path }) => path.endsWith('/restaurant/page'))
   expect(JSON.parse(asked!.body)).toMatchObject({ latitude: 30.635261, longitude: 104.096488 })
   await see('巷子口担担面')
+  expect(page().textContent).not.toMatch(/\d\.\d\dm/)
 })
 
 it('finds a restaurant by its name, and calls it', async () => {
-  const { see, tap, fill } = await openApp('/pages_meal_coupon/home/search', {
+  const { see, tap, fill, requests } = await openApp('/pages_meal_coupon/home/search', {
     as: 'shopper',
     stored: near('120.1303,30.2592'),
   })
+  await tap('搜索')
+  await see('请输入搜索内容')
+  expect(requests.some(({ path }) => path.endsWith('/restaurant/page'))).toBe(false)
   await fill('请输入店铺名称', '日料')
   await tap('搜索')
   await see('汐屿日料')
