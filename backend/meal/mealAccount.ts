@@ -9,7 +9,7 @@ import type {
   MealWithdrawalWish,
 } from '../../src/common/api/mealAccount'
 import { timeText } from '../dates'
-import { balanceOf, type Entry, type Withdrawal, type WithdrawalState } from '../records/book'
+import { type Entry, type Withdrawal, type WithdrawalState } from '../records/book'
 import { form, meal, mealSignedIn, ok, recordsPage, refuse, type Call } from '../servers'
 import { yuan } from './orderView'
 import { mealsOf } from './mealsOf'
@@ -22,8 +22,9 @@ const key = (c: Call) => c.req.header('idempotency-key')
 const isWithdrawal = (entry: Entry): entry is Withdrawal => entry.kind === 'withdrawal'
 
 meal.post('/uAccountAmount/1', mealSignedIn, (c) => {
-  const { entriesOf } = mealsOf(c.var.world)
-  const sum = (wallet: MealWallet) => balanceOf(entriesOf(c.var.user, wallet)).available
+  const { balance } = mealsOf(c.var.world)
+  const sum = (wallet: MealWallet) =>
+    restaurants.reduce((total, restaurant) => total + balance(c.var.user, restaurant, wallet), 0)
   const [income, stored] = [sum('mealIncome'), sum('mealStored')]
   return ok(c, {
     accountAllAmount: yuan(income + stored),
@@ -154,7 +155,7 @@ meal.post('/setSecurePassword/1', mealSignedIn, (c) => {
 })
 
 meal.post('/queryUserBankCardInfo/1', mealSignedIn, (c) =>
-  ok(c, mealsOf(c.var.world).cards.get(c.var.user) ?? {}),
+  ok(c, mealsOf(c.var.world).cards.get(c.var.user) ?? null),
 )
 
 meal.post('/userBankBind/1', mealSignedIn, (c) => {

@@ -6,12 +6,12 @@ import type {
   NewMealOrder,
   UnifiedPayment,
 } from '../../src/common/api/mealOrders'
-import { couponsNeeded, pointsNeeded } from '../../src/common/meals/coupons'
+import { couponsNeeded } from '../../src/common/meals/coupons'
 import { form, meal, mealSignedIn, ok, recordsPage, refuse, type Call } from '../servers'
 import { addBills } from '../switches/payments'
 import { countOf, orderView, yuan } from './orderView'
 import { mealsOf } from './mealsOf'
-import { channels, type MealChannel, type MealOrder, type MealWallet } from './records'
+import { channels, pointsFor, type MealChannel, type MealOrder, type MealWallet } from './records'
 import { restaurantOf } from './restaurants'
 
 /** Orders of restaurants, and what pays for them. */
@@ -34,6 +34,7 @@ meal.post('/createBuyOrder/1', mealSignedIn, (c) => {
     return refuse(c, '订单类型有误')
   if (!(amount > 0 && amount < 100_000_000)) return refuse(c, '订单金额有误')
   if (kind !== 'TO_BUY_ORDER' && amount % 100) return refuse(c, '请输入整数金额')
+  if (kind === 'BUY_COUPON_ORDER' && !restaurant.couponPrice) return refuse(c, '店铺暂无餐券')
   if (kind === 'BUY_COUPON_ORDER' && amount < restaurant.couponPrice)
     return refuse(c, '购买金额不能小于餐券面值')
   const order = mealsOf(c.var.world).order({ kind, user: c.var.user, restaurant, amount, key: key(c) })
@@ -147,12 +148,13 @@ meal.post('/unifiedOrder/1', mealSignedIn, (c) => {
   return payable(c, body.orderNo, body.payChannel, (order) => {
     const channel = Number(body.payChannel) as MealChannel
     const { amount, restaurant, user } = order
-    if (channel < 4 || channel === 7) return refuse(c, '暂不支持该支付方式')
+    if (channel < 4 || channel === 7 || (channel === 8 && !restaurant.couponPrice))
+      return refuse(c, '暂不支持该支付方式')
     const complaint =
       channel === 6 && meals.passwords.complaint(user, (digits) => md5(digits) === body.payPwd)
     if (complaint) return refuse(c, complaint)
     const isWrong =
-      (channel === 5 && body.bonusPoints !== pointsNeeded(yuan(amount), 1)) ||
+      (channel === 5 && body.bonusPoints !== pointsFor(amount)) ||
       (channel === 8 && body.consumeCouponNum !== couponsNeeded(yuan(amount), yuan(restaurant.couponPrice)))
     if (isWrong) return refuse(c, '抵扣数量有误，请重新支付')
     const refused = meals.pay(order, channel)

@@ -100,6 +100,7 @@ meal.post('/getProductByShopId/1', (c) => {
   const restaurant = restaurantOf(form(c).id)
   if (!restaurant) return refuse(c, '店铺不存在')
   const { id, name, couponPrice } = restaurant
+  if (!couponPrice) return ok(c)
   const product = { id: `P${id}`, shopId: id, shopName: name, name: `${name}餐券`, price: yuan(couponPrice) }
   return ok(c, product satisfies MealProduct)
 })

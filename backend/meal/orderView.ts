@@ -1,13 +1,13 @@
 import type { MealOrder as OrderReply } from '../../src/common/api/mealOrders'
 import { timeText } from '../dates'
-import { channels, worthOfCoupons, type MealOrder } from './records'
+import { channels, pointsFor, worthOfCoupons, type MealOrder } from './records'
 
 export const yuan = (fen: number) => fen / 100
 /** Coupons are counted in hundredths. */
 export const countOf = (hundredths: number) => hundredths / 100
 
-/** What pays for an order instead of money. */
-export const isWithoutMoney = ({ channel }: MealOrder) => channel === 5 || channel === 8
+/** Points or coupons pay for it, or a friend has given it. */
+const isWithoutMoney = ({ channel, offer }: MealOrder) => channel === 5 || channel === 8 || Boolean(offer)
 
 /** An order as the app reads it. */
 export function orderView(order: MealOrder): OrderReply {
@@ -28,7 +28,7 @@ export function orderView(order: MealOrder): OrderReply {
     price: yuan(kind === 'BUY_COUPON_ORDER' ? couponPrice : amount),
     amount: yuan(isWithoutMoney(order) ? 0 : amount),
     orderAmount: yuan(amount),
-    bonusPoints: channel === 5 ? yuan(amount) : undefined,
+    bonusPoints: channel === 5 ? pointsFor(amount) : undefined,
     consumeCouponNum: used ? countOf(used) : undefined,
     buyCouponNum: countOf(won),
     buyCouponTotal: yuan(worthOfCoupons(won, restaurant)),

@@ -1,4 +1,4 @@
-import { couponsFor, couponsNeeded } from '../../src/common/meals/coupons'
+import { couponsFor, couponsNeeded, pointsNeeded } from '../../src/common/meals/coupons'
 import type { MealBuyState } from '../../src/common/api/mealOrders'
 import type { PayoutCard } from '../../src/common/api/bankCards'
 import { minute, workdaysAfter } from '../dates'
@@ -98,6 +98,8 @@ export const rates = {
 const billShare = 0.05
 /** Who gives away coupons that he has bought gets a tenth of their worth in points. */
 const pointsShare = 0.1
+/** Only whole ones pay. */
+export const pointsFor = (amount: number) => pointsNeeded(amount / 100, 1)
 const payable = 15 * minute
 const publishWorkdays = 7
 
@@ -120,8 +122,9 @@ export function createMeals({ book }: World) {
   const next = (prefix: string, at = Date.now()) =>
     `${prefix}${String(at).slice(2, 10)}${String(++last).padStart(5, '0')}`
 
+  /** What he can use there: nothing, where more was taken back than he had left. */
   const balance = (user: User, restaurant: Restaurant, wallet: MealWallet) =>
-    balanceOf(book.of(accountOf(user, restaurant), wallet)).available
+    Math.max(0, balanceOf(book.of(accountOf(user, restaurant), wallet)).available)
   const batchesOf = (user: User, restaurant?: Restaurant) =>
     orders.filter(
       (order) => order.user === user && order.left > 0 && (!restaurant || order.restaurant === restaurant),
@@ -146,12 +149,13 @@ export function createMeals({ book }: World) {
   /** Takes what an order costs from what its buyer has at the restaurant. A text refuses it. */
   function take(order: MealOrder, channel: MealChannel, at: number) {
     const { user, restaurant, amount } = order
-    const spend = (wallet: MealWallet, kind: 'bill' | 'coupons') => {
-      const spent = book.spend({ owner: accountOf(user, restaurant), wallet, kind, amount, at } as never)
+    const spend = (wallet: MealWallet, kind: 'bill' | 'coupons', cost = amount) => {
+      const wish = { owner: accountOf(user, restaurant), wallet, kind, amount: cost, at }
+      const spent = book.spend(wish as never)
       return typeof spent === 'string' ? spent : undefined
     }
     if (channel === 4) return spend('mealIncome', 'coupons')
-    if (channel === 5) return spend('mealPoints', 'bill')
+    if (channel === 5) return spend('mealPoints', 'bill', pointsFor(amount) * 100)
     if (channel === 6) return spend('mealStored', 'bill')
     if (channel !== 8) return undefined
     const used = useCoupons(user, restaurant, amount)
@@ -164,7 +168,7 @@ export function createMeals({ book }: World) {
     if (kind === 'BUY_COUPON_ORDER')
       return Math.round(couponsFor(amount, couponPrice, rates, 'purchase') * 100)
     if (kind === 'RECHARGE_ORDER') return Math.round(couponsFor(amount, couponPrice, rates, 'recharge') * 100)
-    return channel <= 3 ? Math.floor((amount * billShare) / couponPrice) * 100 : 0
+    return channel <= 3 && couponPrice ? Math.floor((amount * billShare) / couponPrice) * 100 : 0
   }
 
   const meals = {

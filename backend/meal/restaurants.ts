@@ -26,7 +26,7 @@ export interface Restaurant {
   /** Rooms, and what stands on their tables. */
   photos: string[]
   story: string
-  /** What one of its coupons is worth, in fen. */
+  /** What one of its coupons is worth, in fen; 0 where it sells none. */
   couponPrice: number
 }
 
@@ -92,7 +92,7 @@ function restaurantsOf(city: string, middle: string, roads: string[], rows: stri
       dishes,
       photos: [chance(0, 5), chance(6, 11)].map((room) => dishPhoto(rooms[room % 6] ?? '')),
       story: `${name}开在${city.replace('市', '')}，主打${cuisine}。招牌是${dishes[0]?.name}和${dishes[1]?.name}，食材当天采购，现点现做。`,
-      couponPrice: perPerson < 5000 ? 500 : 1000,
+      couponPrice: perPerson < 2000 ? 0 : perPerson < 5000 ? 500 : 1000,
     }
   })
 }

@@ -13,9 +13,11 @@ export const mealTypeOf = (order: MealOrder) => kindOf(order).type
 export const tagOf = (order: MealOrder) =>
   order.buyOrderState === 'BUY_COUPON_ORDER' && order.sellOrderNo ? '购买分享餐券' : kindOf(order).tag
 
-/** How many coupons somebody has paid for; what he has got may be more. */
-export const quantityOf = ({ amount, price }: MealOrder) =>
-  Number(price) ? Number(decimalMath.round(decimalMath.divide(amount, price), 0)) : 0
+/** How many coupons somebody has paid for, where he has got more; those from a friend cost nothing. */
+export function quantityOf({ amount, price, sellOrderNo, buyCouponNum = 0 }: MealOrder) {
+  if (sellOrderNo) return buyCouponNum
+  return Number(price) ? Number(decimalMath.round(decimalMath.divide(amount, price), 0)) : 0
+}
 
 const isWithoutMoney = ({ payChannel }: MealOrder) =>
   payChannel === 'INTEGRAL_PAY' || payChannel === 'COUPON_PAY'

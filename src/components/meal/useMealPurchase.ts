@@ -12,7 +12,7 @@ import { getStored } from '@/common/stored'
 import { saysUnpaid } from '../payment/saysUnpaid'
 import { useOrderOnce } from '../payment/useOrderOnce'
 import { usePayment } from '../payment/usePayment'
-import { useRecord } from '../useRecord'
+import { useRecord, type PageRecord } from '../useRecord'
 import { useSubmit } from '../useSubmit'
 import { mealPay } from './mealPay'
 
@@ -35,8 +35,11 @@ export function useMealPurchase(type: MealOrderType) {
 
   const shop = useRecord(() => api.mealQueryShop({ id: shopId }))
   const rates = useRecord(() => api.mealRates())
-  const product = useRecord(() => api.mealGetProductByShopId({ id: shopId }))
+  const product = useRecord(() => api.mealGetProductByShopId({ id: shopId }), '店铺暂无餐券')
   const needed = type === '1' ? [shop, product] : [shop, product, rates]
+  /** A restaurant that sells no coupons takes other money all the same. */
+  const isWithout = (record: PageRecord) =>
+    record === product && type !== '3' && record.failed !== undefined && record.failed.why !== 'lost'
   onLoad((_, handed) => {
     const known = handed as { shop?: Restaurant; rates?: MealRates } | undefined
     shop.data = known?.shop
@@ -156,6 +159,7 @@ export function useMealPurchase(type: MealOrderType) {
 
   const buy = (wanted: Yuan) =>
     alone(async () => {
+      await payment.ended()
       await followEarlier()
       if (paid.value || payment.show || !(await giveUpOther(wanted))) return
       amount.value = wanted
@@ -191,7 +195,7 @@ export function useMealPurchase(type: MealOrderType) {
     },
     /** Without it nothing can be ordered. */
     get missing() {
-      return needed.find(({ data }) => !data)
+      return needed.find((record) => !record.data && !isWithout(record))
     },
   }
 }

@@ -36,7 +36,7 @@ it('pays a bill with two taps, and leads to the order', async () => {
 
 it.each([
   ['湖边小馆·杭帮菜', '60', /^餐券/, 8],
-  ['湖边小馆·杭帮菜', '9', /^用餐券/, 5],
+  ['湖边小馆·杭帮菜', '9.5', /^用餐券/, 5],
   ['山城老灶火锅', '100', /^储值余额/, 6],
 ])('pays a bill at %s of %s yuan from what one has there (%s)', async (place, amount, name, channel) => {
   const { tap, at, fill, ordered } = await openBill(place, amount)
@@ -88,6 +88,37 @@ it('pays the same order after the person has changed his mind about the way, and
   const [paid, left] = ordered()
   expect(paid).toMatchObject({ amount: 9900, channel: 1 })
   expect(left?.cancelledAt).toBeTruthy()
+})
+
+it('hears how a payment has ended before it goes on with another amount', async () => {
+  const { tap, fill, see, gone } = await openBill('京门烤鸭', '66', {
+    async carry(request, ask) {
+      const answer = await ask()
+      const isWord = request.method === 'POST' && request.url.endsWith('/switches/payments')
+      if (isWord) await new Promise((done) => setTimeout(done, 300))
+      return answer
+    },
+  })
+  await tap('立即支付')
+  await tap('取消')
+  await tap('关闭')
+  await gone('选择支付方式')
+  await fill('请输入金额', '99')
+  await tap('确认买单')
+  await see('¥99.00')
+  await see('微信支付')
+  await gone('上一笔还没有支付结果')
+})
+
+it('takes bills and stores money where a restaurant sells no coupons', async () => {
+  const { tap, see, at, page, ordered } = await openPay('recharge', '户部巷早餐')
+  await see('0餐券')
+  await tap(page().querySelector('.affirm')!)
+  await see('微信支付')
+  await tap('立即支付')
+  await tap('支付')
+  await at(success)
+  expect(ordered()).toMatchObject([{ amount: 100_000 }])
 })
 
 it('asks to pay again what has failed, and shows the order to who will not', async () => {
@@ -160,3 +191,16 @@ it('sells coupons that are worth more than they cost, and stores money with a gi
   await tap('查看订单详情')
   await see('¥132.00')
 })
+
+it.each([['去支付'], ['订单详情', '继续支付']])(
+  'closes the sheet over an order that has been cancelled elsewhere (%s)',
+  async (...ways) => {
+    const { tap, see, gone, pull } = await openApp('/pages_meal_coupon/buyOrder/index', { as: 'shopper' })
+    for (const way of ways) await tap(way)
+    await see('微信支付')
+    pull('餐券订单支付超时')
+    await tap('立即支付')
+    await gone('选择支付方式')
+    await see('已取消')
+  },
+)

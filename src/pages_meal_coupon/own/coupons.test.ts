@@ -91,10 +91,14 @@ it('wants a password and a card before it pays out, and sets both', async () => 
   await fill('再次输入六位密码', '13579')
   await tap('获取验证码')
   await see('验证码已发送')
-  await fill('请输入验证码', backend.smsCodes.read(promoter.phone)!)
+  const code = backend.smsCodes.read(promoter.phone)!
+  await fill('请输入验证码', code.slice(1))
   await tap('保存')
   await see('两次输入密码不一致')
   await fill('再次输入六位密码', '135790')
+  await tap('保存')
+  await see('请输入6位验证码')
+  await fill('请输入验证码', code)
   await tap('保存')
   await see('设置成功')
 
@@ -116,4 +120,12 @@ it('wants a password and a card before it pays out, and sets both', async () => 
   await at('/pages_meal_coupon/account/paymentWithdraw')
   await tap('提取湖边小馆·杭帮菜的货款')
   await see('中国工商银行 1234')
+})
+
+it('shows how many coupons a friend has given, and that they have cost nothing', async () => {
+  const { tap, see } = await openApp('/pages_meal_coupon/mealRollBuyOrder/index', { as: 'shopper' })
+  const card = (await see('购买分享餐券')).closest<HTMLElement>('.meal-order-card')!
+  expect(card.textContent).toMatch(/×12.*实付款 ¥0\.00/)
+  await tap(card)
+  await see('×12')
 })

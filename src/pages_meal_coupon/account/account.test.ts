@@ -1,0 +1,44 @@
+import { expect, it } from 'vitest'
+import { mealsOf } from '../../../backend/meal/mealsOf'
+import { accountOf } from '../../../backend/meal/records'
+import { restaurants } from '../../../backend/meal/restaurants'
+import { openApp } from '../../../tests/openApp'
+
+const account = '/pages_meal_coupon/account'
+const named = (name: string) => restaurants.find((each) => each.name === name)!
+
+it('offers to bind a card to who has none', async () => {
+  const { tap, see, at } = await openApp(`${account}/couponBankcardInfo`, { as: 'newcomer' })
+  await see('您还没有绑定银行卡')
+  await tap('添加银行卡')
+  await at(`${account}/couponBankcard`)
+})
+
+it('counts what can be taken out, whatever another restaurant has taken back', async () => {
+  const { backend, see, pull, services } = await openApp('/pages/home', { as: 'shopper' })
+  const shopper = backend.users.byId('1001')!
+  const { balance, order, pay } = mealsOf(backend)
+  const restaurant = named('粤点轩')
+  // The money from a transfer has been spent when the bank takes it back.
+  const amount = balance(shopper, restaurant, 'mealIncome')
+  pay(order({ kind: 'BUY_COUPON_ORDER', user: shopper, restaurant, amount }), 4)
+  pull('餐券货款转账：财务撤销到账')
+  const left = restaurants.reduce((sum, each) => sum + balance(shopper, each, 'mealIncome'), 0)
+  expect(left).toBeGreaterThan(0)
+  services.$common.routerJump(`${account}/accountInfo`)
+  await see('可提取货款')
+  await see((left / 100).toFixed(2))
+})
+
+it.each([
+  ['paymentWithdraw', 'mealStored', '发布餐券得货款'],
+  ['paymentWithdrawDetail', 'mealIncome', '去找餐厅'],
+] as const)('shows who has nothing there what leads to it (%s)', async (page, wallet, way) => {
+  const { backend, services, at, tap } = await openApp('/pages/home', { as: 'newcomer' })
+  const owner = accountOf(backend.users.byId('1005')!, named('粤点轩'))
+  const kind = wallet === 'mealStored' ? 'deposit' : 'sold'
+  backend.book.write({ owner, wallet, kind, amount: 5000 })
+  services.$common.routerJump(`${account}/${page}`)
+  await at(`${account}/${page}`)
+  await tap(way)
+})
