@@ -52,7 +52,7 @@ export async function crossAppAuthorize({ $http }: Services) {
     })
     if (!launched) void toast('app未安装')
   } catch (error) {
-    void toast(failureOf(error))
+    void toast(failureOf(error, '无法打开应用'))
   }
 }
 

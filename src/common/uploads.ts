@@ -59,3 +59,15 @@ export async function storeFile(
     return undefined
   }
 }
+
+/** Sends pictures to the storage, to whose fields a server has `opened` it, and gives their public addresses. */
+export const toStorage =
+  (opened: () => Promise<{ token: string } | null | undefined>) =>
+  async (path: string): Promise<string> => {
+    const fields = await opened()
+    const address = fields?.token && (await storeFile(path, { ...fields }))
+    if (address) return address
+    const message = fields?.token ? '图片上传失败，请重试' : '文件上传token获取失败'
+    void toast(message)
+    throw new Told(message)
+  }

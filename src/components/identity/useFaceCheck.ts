@@ -53,7 +53,9 @@ export function useFaceCheck({ start, result, ended, words, quiet }: FaceCheck) 
 
   /** Lets him show his face; an end that is no pass he has been told. */
   async function film() {
-    const metaInfo = await faceMetaInfo().catch((error: unknown) => void toast(failureOf(error)))
+    const metaInfo = await faceMetaInfo().catch(
+      (error: unknown) => void toast(failureOf(error, '认证失败，请重试')),
+    )
     if (!metaInfo) return
     const allowed = await covered('正在认证中...', start(metaInfo))
     if (!allowed || !isHere()) return

@@ -1,8 +1,8 @@
 import { CapacitorException, ExceptionCode } from '@capacitor/core'
 
-/** Why a service of the phone has failed, for the person to read. */
-export function failureOf(error: unknown) {
-  if (error instanceof CapacitorException && error.code === ExceptionCode.Unimplemented)
-    return '当前版本不支持此功能'
-  return error instanceof Error ? error.message : String(error)
+/** Why a service of the phone has failed, for the person to read: in its own words, or else in those given here. */
+export function failureOf(error: unknown, otherwise: string) {
+  console.warn(error)
+  if (!(error instanceof CapacitorException)) return otherwise
+  return error.code === ExceptionCode.Unimplemented ? '当前版本不支持此功能' : error.message || otherwise
 }

@@ -47,7 +47,7 @@ export async function payWithSandPay(order: object): Promise<'home' | 'back' | {
   try {
     return (await payments.openSandPay({ order })).action === 'home' ? 'home' : 'back'
   } catch (error) {
-    return { failed: failureOf(error) }
+    return { failed: failureOf(error, '支付失败') }
   }
 }
 
@@ -64,6 +64,6 @@ async function outcomeOf(payment: Promise<PaymentResult>): Promise<PaymentOutcom
     if (result === 'failed') return { failed: detail }
     return result === 'success' ? 'paid' : 'cancelled'
   } catch (error) {
-    return { failed: failureOf(error) }
+    return { failed: failureOf(error, '支付失败') }
   }
 }

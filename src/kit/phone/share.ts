@@ -58,7 +58,7 @@ export async function shareToWeChat(
     await weChat.share({ scene, ...content })
     return 'shared'
   } catch (error) {
-    return { failed: failureOf(error) }
+    return { failed: failureOf(error, '分享失败') }
   }
 }
 

@@ -1,3 +1,4 @@
+import { CapacitorException } from '@capacitor/core'
 import WeChat from '~icons/ph/wechat-logo-fill'
 import type { WeChatPlugin } from '../share'
 import { findBill, pay } from './payments'
@@ -12,7 +13,7 @@ export const playedWeChat: WeChatPlugin = {
       { 发送: true, 取消: false },
       { ...look, text: 'title' in content ? content.title : undefined, picture: content.picture },
     )
-    if (!sent) throw new Error('用户取消')
+    if (!sent) throw new CapacitorException('用户取消')
   },
   async launchMiniProgram({ path }) {
     if ((await findBill(path)).amount) return void (await pay('微信小程序', path, look))
