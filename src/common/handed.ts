@@ -1,9 +1,15 @@
-/** A page's record: its opener hands it over in memory; a link from outside has it as JSON in the page's address. */
-export function handedRecord<Handed>(handed: unknown, written: string | undefined) {
+import { readRecord } from './readRecord'
+
+/**
+ * What a page was opened for. Its opener hands the record over in memory. A link can be anybody's: of the JSON in it
+ * count only the fields that are named here, by which a server finds the rest.
+ */
+export function handedRecord<Handed extends object>(
+  handed: unknown,
+  link: string | undefined,
+  ...named: (keyof Handed)[]
+): Partial<Handed> {
   if (handed) return handed as Handed
-  try {
-    return written ? (JSON.parse(written) as Handed) : undefined
-  } catch {
-    return undefined
-  }
+  const record: Partial<Handed> = readRecord(link) ?? {}
+  return Object.fromEntries(named.map((name) => [name, record[name]])) as Partial<Handed>
 }

@@ -5,8 +5,9 @@ import { openApp } from '../../tests/openApp'
 const video = (name: string) => URL.createObjectURL(new File([name], name, { type: 'video/mp4' }))
 
 async function begin(words: string, options: Parameters<typeof openApp>[1] = {}) {
-  const videoUrl = encodeURIComponent(video('a.mp4'))
-  const app = await openApp(`/pages_live_app/pushVideo?videoUrl=${videoUrl}`, { as: 'shopper', ...options })
+  const app = await openApp('/pages_live_app/video_draft/index', { as: 'shopper', ...options })
+  const data = { videoUrl: video('a.mp4') }
+  app.services.$common.routerJump('/pages_live_app/pushVideo', 'redirectTo', { data })
   const clips = clipsOf(app.backend)
   await app.fill('请添加视频文案', words)
   return { ...app, published: () => clips.all.filter(({ address }) => address.includes('/uploads/')) }

@@ -11,7 +11,7 @@ const ended = (world: World) => ({
 tour({
   live_list: 'guest',
   'livereport/index?userId=L5001&nickName=大山果园': 'shopper',
-  'pushVideo?videoUrl=/files/videos/orchard.mp4': 'shopper',
+  pushVideo: { as: 'shopper', handed: () => ({ videoUrl: '/files/videos/orchard.mp4' }) },
   previewVideo: {
     as: 'shopper',
     handed: () => ({ videoUrl: '/files/videos/orchard.mp4', introduce: '苹果熟了', type: 1 }),
@@ -41,7 +41,7 @@ tour({
   'wallet/recharge/recharge': 'shopper',
   'wallet/recharge/rechargeInfo': 'shopper',
   'wallet/walletDetails/walletDetails': 'shopper',
-  'wallet/walletDetails/tradeInfo?fireValue=152': { as: 'shopper', query: ended },
+  'wallet/walletDetails/tradeInfo': { as: 'shopper', query: ended, handed: () => ({ giftFirepower: 152 }) },
   liveAttestation: 'applicant',
   'liveStreamIncome/liveStreamIncome': 'merchant',
   'liveStreamIncome/withdrawal': 'merchant',

@@ -18,5 +18,5 @@ tour({
   'orderCompany?shopId=7505&productId=710065': 'promoter',
   companyList: 'promoter',
   openPublicAccount: 'promoter',
-  'paySuccess?payt=2&price=29.90': 'shopper',
+  paySuccess: { as: 'shopper', handed: () => ({ payt: 2, price: '29.90' }) },
 })

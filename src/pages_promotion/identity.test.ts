@@ -75,10 +75,9 @@ it('lets somebody prove who he is, set a password and bind his card', async () =
 })
 
 it('keeps who has not signed an agreement from buying, until he has', async () => {
-  const { see, tap, account, lose } = await open(
-    'newcomer',
-    '/pages_promotion/sign/index?shopId=7505&shopName=<b>青禾',
-  )
+  const { see, tap, account, lose, backend, services } = await open('newcomer')
+  backend.shops.byId('505')!.name = '<b>青禾'
+  services.$common.routerJump('/pages_promotion/sign/index?shopId=7505')
   await see('AI<b>青禾智能市场推广员申请协议')
   await sign()
   await tap('完成')

@@ -51,7 +51,7 @@ tour({
   'password/edit': 'promoter',
   'bindCard/bindCard': 'merchant',
   'bindCard/editBankCard': 'promoter',
-  'sign/index?shopId=7505&shopName=青禾粮油': 'shopper',
+  'sign/index?shopId=7505': 'shopper',
   'customerService/index': 'promoter',
   'member/index': 'promoter',
   'member/shareFansDetail?userId=882001': 'promoter',

@@ -4,7 +4,6 @@ import type { AddressPickRequest } from '@/common/places/addressPick'
 import { addressApi, type AddressRecord } from '@/common/api/address'
 import { bindApi } from '@/common/api/endpoint'
 import { eventBus, useEvent } from '@/common/eventBus'
-import { handedRecord } from '@/common/handed'
 import { regionText } from '@/common/places/regionText'
 import { useApp } from '@/common/services'
 import { untilKnown } from '@/common/untilKnown'
@@ -24,16 +23,12 @@ export function pickAddress(address: AddressRecord) {
  *   const delivery = useDeliveryAddress()
  *   onShow(delivery.isKnown)
  *   <button @click="delivery.change">{{ delivery.address?.detailed ?? '点击选择地址' }}</button>
- *
- * `given` is the address that a link brings along, as JSON: nobody is then asked for another.
  */
-export function useDeliveryAddress(given?: string) {
+export function useDeliveryAddress() {
   const services = useApp()
   const { queryDefaultAddress } = bindApi(addressApi, services)
   const book = useAddressList({ pageSize: 50 })
   const address = useKept<AddressRecord>('address')
-  const linked = handedRecord<AddressRecord>(undefined, given)
-  if (linked?.payStatus === 1) address.value ??= linked
 
   let isPicked = false
   useEvent('checkAddress', (picked) => {
@@ -70,7 +65,7 @@ export function useDeliveryAddress(given?: string) {
     return true
   }
 
-  let ask = given ? async () => true : untilKnown(address.value ? readBook : takeDefault)
+  let ask = untilKnown(address.value ? readBook : takeDefault)
 
   const delivery = reactive({
     address,

@@ -1,5 +1,5 @@
 import type { EnteredRoom, LiveRoom, LiveRoomStatus } from '@/common/api/liveRooms'
-import { handedRecord } from '@/common/handed'
+import { readRecord } from '@/common/readRecord'
 
 /** Somebody films, or will again in a moment. */
 export const isLive = (status: LiveRoomStatus) => status >= 1 && status <= 3
@@ -9,7 +9,7 @@ export const videosOf = ({ status, playbackStatus, videoUrls }: LiveRoom) =>
   !isLive(status) && playbackStatus ? (videoUrls ?? '').split(',').filter(Boolean) : []
 /** Where a room plays while it is live, if its server says so. */
 export const streamOf = ({ pullUrl }: Pick<EnteredRoom, 'pullUrl'>) =>
-  handedRecord<{ rtmp?: string }>(undefined, pullUrl ?? '')?.rtmp
+  readRecord<{ rtmp?: string }>(pullUrl ?? '')?.rtmp
 
 const why: Partial<Record<LiveRoomStatus, string>> = {
   0: '直播预告',

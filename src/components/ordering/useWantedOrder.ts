@@ -33,7 +33,7 @@ export function useWantedOrder(chosen: OrderSkuData, query: Record<string, strin
   data.value = { ...data.value }
   const terms = orderTerms(data.value, query)
   const offers = deliveryOf(data.value, terms)
-  const delivery = useDeliveryAddress(query.address)
+  const delivery = useDeliveryAddress()
 
   /** 1 the buyer fetches the goods, 2 they are sent. */
   const side = useKept<1 | 2>('side', offers.onlyByShop ? 1 : 2)

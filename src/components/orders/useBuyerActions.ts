@@ -7,6 +7,7 @@ import type { Order, OrderLine } from '@/common/orders/order'
 import type { BuyerAction } from '@/common/orders/rules'
 import { useApp } from '@/common/services'
 import { afterSaleApplication } from '../afterSales/afterSaleApplication'
+import { usePaidPage } from '../payment/usePaidPage'
 import { useLogistics } from '../shipping/useLogistics'
 import { useDueOrders } from './useDueOrders'
 
@@ -23,11 +24,7 @@ export function useBuyerActions(
 ) {
   const { $common } = useApp()
   const api = useApi(ordersApi)
-  const due = useDueOrders(
-    ({ payt, price }) =>
-      $common.routerJump(addressOf('/pages_other/paySuccess', { payt, price }), 'redirectTo'),
-    onChanged,
-  )
+  const due = useDueOrders(usePaidPage(), onChanged)
   const { change, payment } = due
   const logistics = useLogistics()
 

@@ -5,6 +5,7 @@ import { orderKinds, type Order } from '@/common/orders/order'
 import type { ShopAction } from '@/common/orders/rules'
 import { useApp } from '@/common/services'
 import { afterSaleApplication } from '../afterSales/afterSaleApplication'
+import { usePaidPage } from '../payment/usePaidPage'
 import { unifiedPay } from '../payment/payWays'
 import { parcelKey, useLogistics } from '../shipping/useLogistics'
 import { scanWriteOff } from './scanWriteOff'
@@ -30,10 +31,7 @@ export function useShopActions(
   const { $common } = services
   const api = useApi(ordersApi)
   const logistics = useLogistics()
-  const due = useDueOrders(({ payt, price }) => {
-    const result = addressOf('/pages_other/paySuccess', { payt, price, redUrl: `${purchases}/index` })
-    $common.routerJump(result, 'redirectTo')
-  }, onChanged)
+  const due = useDueOrders(usePaidPage(`${purchases}/index`), onChanged)
   const { change, payment } = due
 
   function store(order: Order) {

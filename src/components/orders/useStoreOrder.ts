@@ -26,7 +26,8 @@ export interface StoreOrderVisit {
 export function useStoreOrder({ asListed = false } = {}) {
   const api = useApi(orderRecordApi)
   const { query, handed } = usePage()
-  const visit: Partial<StoreOrderVisit> = handedRecord<StoreOrderVisit>(handed, query.data) ?? {}
+  const named = ['id', 'isSharedGoods', 'currTabInd', 'type'] as const
+  const visit = handedRecord<StoreOrderVisit>(handed, query.data, ...named)
   const { id = '', isSharedGoods } = visit
 
   /** Else it knows green sales by the code of voucher goods. */

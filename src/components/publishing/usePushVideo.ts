@@ -1,4 +1,4 @@
-import { addressOf, coverPage, pickVideo, saveFile, toast, type PictureSource } from '@/kit'
+import { coverPage, pickVideo, saveFile, toast, type PictureSource } from '@/kit'
 import { useApp } from '@/common/services'
 import { chooseSource } from '../pictures/choosePictures'
 import { useSubmit } from '../useSubmit'
@@ -31,8 +31,8 @@ export function usePushVideo() {
       return path
     })
     uncover()
-    const data: Partial<MadeVideo> = { size, duration: Math.floor(duration) }
-    return $common.routerJump(addressOf('/pages_live_app/pushVideo', { videoUrl }), 'navigateTo', { data })
+    const data: Partial<MadeVideo> = { videoUrl, size, duration: Math.floor(duration) }
+    return $common.routerJump('/pages_live_app/pushVideo', 'navigateTo', { data })
   })
   return { selectVideo }
 }

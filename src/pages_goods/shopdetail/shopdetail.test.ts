@@ -1,5 +1,4 @@
 import { expect, it } from 'vitest'
-import { addressOf } from '@/kit'
 import { getStored } from '@/common/stored'
 import { openApp } from '../../../tests/openApp'
 import { purchaseOffer } from '../../../tests/tour/records'
@@ -27,12 +26,12 @@ it('hands what a franchise store buys over to its order', async () => {
   })
 })
 
-it('sells at the price of the mall, whatever a link says', async () => {
+it('sells at the price of the mall, whatever the list has said', async () => {
   const { see, tap, at, services, backend } = await openApp('/pages/seeding', { as: 'franchise' })
   const offer = purchaseOffer(backend)
   const [first] = offer.repository
   const cheaper = { ...offer, name: '特价', repository: [{ ...first, cost_price: '0.01' }] }
-  services.$common.routerJump(addressOf('/pages_goods/shopdetail', { data: JSON.stringify(cheaper) }))
+  services.$common.routerJump('/pages_goods/shopdetail', 'navigateTo', { data: cheaper })
   await see('宝贝详情')
   await tap('立即购买')
   await tap('确认进货')

@@ -290,10 +290,9 @@ it('goes on after a refund whose answer was lost', async () => {
 })
 
 it('takes an ended sign-in for no wrong code', async () => {
-  const { tap, fill, at, pull, settle } = await openApp(
-    '/pages_shop/myShop/editShopInfo/sendMsg?phone=13800000002',
-    { as: 'merchant' },
-  )
+  const { tap, fill, at, pull, settle } = await openApp('/pages_shop/myShop/editShopInfo/sendMsg', {
+    as: 'merchant',
+  })
   await fill('短信验证码', '000000')
   pull('让商城登录失效')
   await tap('确定')

@@ -3,8 +3,8 @@ import { tour } from '../../../tests/tour/tour'
 tour({
   index: 'merchant',
   info: 'merchant',
-  'editShopInfo/servicePhone?phone=13800000002': 'merchant',
-  'editShopInfo/sendMsg?phone=13800000002': 'merchant',
+  'editShopInfo/servicePhone': 'merchant',
+  'editShopInfo/sendMsg': 'merchant',
   'editShopInfo/editorPhone': { as: 'merchant', handed: () => ({ proved: true }) },
   'editShopInfo/savePos': {
     as: 'merchant',

@@ -27,7 +27,8 @@ describe('paying a new order', () => {
     }
     expect(placed().map(isUnpaid)).toEqual([true])
     await tap('去支付')
-    await at(`${success}?payt=${payt}&price=118.00`)
+    await at(success)
+    expect(topPage()?.handed).toMatchObject({ payt, price: '118.00' })
     await see('支付成功')
     expect(placed()).toMatchObject([{ channel: code, shops: [{ state: 3 }] }])
     expect(asked('/createOrder')).toHaveLength(1)
@@ -217,7 +218,8 @@ describe('an order is placed once and paid once', () => {
     await tap('减少')
     await choose('微信支付')
     await tap('去支付')
-    await at(`${success}?payt=1&price=59.00`)
+    await at(success)
+    expect(topPage()?.handed).toMatchObject({ payt: 1, price: '59.00' })
     expect(placed().map(({ cancelled }) => cancelled)).toEqual([false, true])
   })
 
@@ -357,7 +359,8 @@ describe('goods with terms of their own', () => {
     willChoose('支付')
     await tap('去支付')
     await see('订单生成中...')
-    await at(`${success}?payt=2&price=118.00`)
+    await at(success)
+    expect(topPage()?.handed).toMatchObject({ payt: 2, price: '118.00' })
     expect(Object.fromEntries(new URLSearchParams(asked('/createLiveOrder')[0]!.body))).toMatchObject({
       anchorId: '77',
       quantity: '2',

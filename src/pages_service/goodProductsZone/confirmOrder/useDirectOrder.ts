@@ -1,5 +1,5 @@
 import { computed, reactive, watch } from 'vue'
-import { addressOf, onShow, toast, useKept, usePage } from '@/kit'
+import { onShow, toast, useKept, usePage } from '@/kit'
 import { directSalesApi, type DirectOrderRequest } from '@/common/api/directSales'
 import { bindApi } from '@/common/api/endpoint'
 import { decimalMath } from '@/common/decimal'
@@ -12,6 +12,7 @@ import { pointAt } from '@/components/forms/pointAt'
 import { orderEnd } from '@/components/ordering/orderEnd'
 import { unifiedPay } from '@/components/payment/payWays'
 import { useOrderOnce } from '@/components/payment/useOrderOnce'
+import { usePaidPage } from '@/components/payment/usePaidPage'
 import { usePayment } from '@/components/payment/usePayment'
 import { useSubmit } from '@/components/useSubmit'
 
@@ -49,9 +50,7 @@ export function useDirectOrder() {
   watch(isSent, findAddress)
 
   const order = useOrderOnce(api.createDirectOrder)
-  const payment = usePayment(({ payt, price }) =>
-    routerJump(addressOf('/pages_other/paySuccess', { payt, price, redUrl: orderList }), 'redirectTo'),
-  )
+  const payment = usePayment(usePaidPage(orderList))
 
   const compose = (paymentChannel: number): DirectOrderRequest => ({
     addressId: isEnough.value ? String(delivery.address?.id ?? '') : '',

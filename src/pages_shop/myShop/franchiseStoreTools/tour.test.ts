@@ -46,7 +46,7 @@ tour({
   'payGoods/resultFeedback': 'franchise',
   'payGoods/historyResultFeedback': 'franchise',
   'promoteSales/inviteAchievements': 'franchise',
-  'promoteSales/inviteWithdrawal?balance=12.5': 'franchise',
+  'promoteSales/inviteWithdrawal': 'franchise',
   'promoteSales/inviteStore': 'franchise',
   'promoteSales/myInvite': 'franchise',
   'purchasingOrder/index': 'franchise',

@@ -7,7 +7,7 @@ tour({
     as: 'franchise',
     query: ({ orders }) => ({ orderId: orders.all.find(({ offline }) => offline)!.shops[0]!.id }),
   },
-  collectionCode: { as: 'merchant', query: () => ({ Shopname: '大山鲜果行' }) },
+  collectionCode: 'merchant',
   verifySell: {
     as: 'merchant',
     query: (world) => ({ orderId: orderOf(world, 'merchant', 4).shop.id }),

@@ -38,7 +38,7 @@ tour({
   },
   'integral/index?walletType=ORDINARY': 'merchant',
   'integral/index?walletType=SCORECARD': 'franchise',
-  'integral/withdraw?walletType=ORDINARY&availableBalance=100': 'merchant',
+  'integral/withdraw?walletType=ORDINARY': 'merchant',
   'integral/result?walletType=ORDINARY': 'merchant',
   'integral/list': 'franchise',
   'integral/paymentList': 'merchant',

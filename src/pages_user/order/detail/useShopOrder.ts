@@ -36,7 +36,10 @@ export function useShopOrder() {
   const api = useApi(orderRecordApi)
   const { query, handed } = usePage()
 
-  const listed = useKept('listed', handedRecord<Listed>(handed, query.data) ?? {})
+  const listed = useKept(
+    'listed',
+    handedRecord<Listed>(handed, query.data, 'id', 'orderId', 'isPubGoods', 'isSharedGoods', 'isFirmOrder'),
+  )
 
   const record = useRecord(async () => {
     const { isSharedGoods, currTabInd, orderStatus } = listed.value

@@ -32,7 +32,8 @@ const refundTab = 5
 export function useOrder() {
   const api = useApi(ordersApi)
   const { query, handed } = usePage()
-  const asked = handedRecord<Asked>(handed, query.data) ?? {}
+  const named = ['orderId', 'orderList', 'orderNo', 'orderStatus', 'isPubGoods', 'type'] as const
+  const asked = handedRecord<Asked>(handed, query.data, ...named)
   const { orderNo, isPubGoods = 0 } = asked
   const ids = asked.orderId ?? asked.orderList?.map(({ orderId }) => orderId) ?? []
   const told = Number(asked.currTabInd) === refundTab ? Number(asked.shippingState) : NaN

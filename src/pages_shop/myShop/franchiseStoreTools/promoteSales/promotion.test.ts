@@ -136,10 +136,9 @@ it('offers to invite only the shop that is asked for now', async () => {
 })
 
 it('leads who has no bank card to where he binds one', async () => {
-  const { tap, at } = await openApp(
-    '/pages_shop/myShop/franchiseStoreTools/promoteSales/inviteWithdrawal?balance=12.5',
-    { as: 'newcomer' },
-  )
+  const { tap, at } = await openApp('/pages_shop/myShop/franchiseStoreTools/promoteSales/inviteWithdrawal', {
+    as: 'newcomer',
+  })
   await tap('您还未绑定银行卡，去绑定')
   await at('/pages/subPackage/mine/setting/bindCard')
 })
