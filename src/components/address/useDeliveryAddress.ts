@@ -16,6 +16,8 @@ export function pickAddress(address: AddressRecord) {
   eventBus.emit('checkAddress', { address: picked })
 }
 
+export type DeliveryAddress = ReturnType<typeof useDeliveryAddress>
+
 /**
  * Where an order that is being placed goes: to the user's default address, until he picks another. What he does in his
  * address book meanwhile holds for the order too.
@@ -72,6 +74,11 @@ export function useDeliveryAddress() {
     loading: false,
     /** Answers whether the address is known, if he has one. */
     isKnown: () => ask(),
+    /** Looks for it in his address book again: it may have been deleted elsewhere. */
+    renew() {
+      if (!given) ask = untilKnown(readBook)
+      return ask()
+    },
     change() {
       isPicked = false
       ask = untilKnown(readBook)

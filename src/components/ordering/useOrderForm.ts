@@ -8,9 +8,9 @@ import { payBills, unifiedPay } from '../payment/payWays'
 import { usePayment, type PaySheetResult } from '../payment/usePayment'
 import { useSubmit } from '../useSubmit'
 import { piecesOf } from './amounts'
+import { asOfferedNow } from './asOfferedNow'
 import { offerAnew } from './offerAnew'
 import { orderEnd } from './orderEnd'
-import { atPresentPrices } from './presentPrices'
 import { usePlacing } from './usePlacing'
 import { useWantedOrder, type Wish } from './useWantedOrder'
 
@@ -45,8 +45,12 @@ export function useOrderForm(
   function lookAgain() {
     void price.renew()
     const unit = terms.isVoucherGoods ? '提货券' : '¥'
-    const renew = async () => (data.value = await atPresentPrices(services, data.value, terms))
-    return offerAnew({ total: () => unit + price.amounts.total, renew, payment, buy: submit })
+    const renew = async () => {
+      data.value = await asOfferedNow(services, data.value, terms)
+      // The page shows what is left.
+      if (wanted.fault()) payment.close()
+    }
+    return offerAnew({ total: () => unit + price.amounts.total, renew, delivery, payment, buy: submit })
   }
 
   const payment = usePayment(onResult)

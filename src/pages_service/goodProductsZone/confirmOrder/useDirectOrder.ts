@@ -9,6 +9,7 @@ import { getStored } from '@/common/stored'
 import { useDeliveryAddress } from '@/components/address/useDeliveryAddress'
 import { quantityFault } from '@/components/buying/sku'
 import { pointAt } from '@/components/forms/pointAt'
+import { offerAnew } from '@/components/ordering/offerAnew'
 import { orderEnd } from '@/components/ordering/orderEnd'
 import { unifiedPay } from '@/components/payment/payWays'
 import { useOrderOnce } from '@/components/payment/useOrderOnce'
@@ -71,6 +72,11 @@ export function useDirectOrder() {
       }),
   })
 
+  const place = (paymentChannel: number) =>
+    order.place(order.wish ?? compose(paymentChannel)).finally(() => {
+      if (!order.wish) void offerAnew({ total: () => `¥${total.value}`, delivery, payment, buy })
+    })
+
   /** Why the goods cannot be ordered as they stand, and which field it is about. */
   function fault(): [field: string, words: string] | undefined {
     const wrong = quantityFault(quantity.value, line.value?.count ?? 0)
@@ -104,7 +110,7 @@ export function useDirectOrder() {
       orderType: 'fastOrder',
       way: unifiedPay({ orderType: 2 }),
       onRefused: follow,
-      ...(ordernum ? { ordernum } : { place: (channel) => order.place(order.wish ?? compose(channel)) }),
+      ...(ordernum ? { ordernum } : { place }),
     })
   })
 

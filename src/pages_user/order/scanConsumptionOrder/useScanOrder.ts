@@ -78,7 +78,8 @@ export function useScanOrder() {
   })
   const place = (channel: number) =>
     order.place(compose(channel)).finally(() => {
-      if (!order.wish) void offerAnew({ total: () => `¥${total.value}`, renew: record.load, payment, buy })
+      const offer = { total: () => `¥${total.value}`, renew: record.load, delivery, payment, buy }
+      if (!order.wish) void offerAnew(offer)
     })
 
   /** The order may have been paid or given up elsewhere. */

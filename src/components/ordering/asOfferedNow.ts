@@ -5,8 +5,8 @@ import { dataOf } from '@/common/reply'
 import type { Services } from '@/common/services'
 import type { OrderTerms } from './orderTerms'
 
-/** The chosen goods at what they cost now. Flash sales keep their price; so does what the servers do not tell. */
-export async function atPresentPrices(
+/** The chosen goods at what they cost now, and what is left of them. Flash sales stay as they were told. */
+export async function asOfferedNow(
   services: Services,
   data: OrderSkuData,
   { isFlashSale, isPurchase, isPubGoods }: OrderTerms,
@@ -18,7 +18,8 @@ export async function atPresentPrices(
   async function renewed(line: OrderSkuLine) {
     const stock = await dataOf(queryGoodsSalesVolumes({ goods_id: line.id, isSharedGoods }))
     const sku = stock?.repository?.find(({ id }) => String(id) === String(line.goodsid))
-    return { ...line, price: (isPurchase ? sku?.cost_price : sku?.price) ?? line.price }
+    const price = (isPurchase ? sku?.cost_price : sku?.price) ?? line.price
+    return { ...line, price, count: sku?.count ?? line.count }
   }
   const skuData = data.skuData.map(async (shop) => ({
     ...shop,
