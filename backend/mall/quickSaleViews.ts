@@ -60,7 +60,7 @@ export function saleOf(c: Call, order: Order): QuickSale {
     userPhone: order.buyer.phone,
     totalAmount: yuan(priceOf(line)),
     actualAmount: yuan(paidFor([line]).cash),
-    courierNumber: numbersOf(shop.parcels),
+    courierNumber: numbersOf(shop.parcels) || undefined,
     addresseePhone: shop.address.consigneePhone,
   }
 }
@@ -108,5 +108,5 @@ export const storePurchase = (c: Call, { order, made, line }: QuickPurchase): St
   addresseeName: made.address.consigneeName,
   addresseePhone: made.address.consigneePhone,
   createdTime: timeText(order.createdAt),
-  courierNumber: numbersOf(made.parcels),
+  courierNumber: numbersOf(made.parcels) || undefined,
 })

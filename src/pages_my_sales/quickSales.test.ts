@@ -9,8 +9,8 @@ const purchases = '/pages_my_sales/purchasePendingOrder'
 const bought = '/pages_user/order/quickConsumptionOrder'
 const ofStore = '/pages_shop/myShop/franchiseStoreTools/salespersonOrder/index'
 
-async function openSales(address: string, as: string) {
-  const app = await openApp(address, { as })
+async function openSales(address: string, as: string, lost: string[] = []) {
+  const app = await openApp(address, { as, lost })
   const { see, backend, settle, requests } = app
   /** Taps a button of the first card with these goods. */
   async function act(goods: string, button: string) {
@@ -87,9 +87,21 @@ it('brings what a salesperson has sold from the maker to its buyers, and buys it
   await handTo('supplier', '/pages_shop/myShop/supplierTools/supplierOrder')
   await see(new RegExp(made.serialNumber))
   pull('厂家发出进货订单')
+  await handTo('franchise', ofStore)
+  // The couriers do not know the parcel, or nobody has told its number.
+  for (const change of [() => (made.parcels[0]!.journey = []), () => (made.parcels = [])]) {
+    change()
+    await pullDown()
+    await act(made.serialNumber, '查看物流')
+    await see('暂无物流信息')
+    await gone('暂无物流信息')
+    await at(ofStore)
+  }
   await handTo('promoter', purchases)
   await tap('待收货')
   await act(made.serialNumber, '确认收货')
+  await see(/即可来取货/)
+  await tap('确定')
   await see('确认收货成功')
   await tap('已完成')
   await see(new RegExp(made.serialNumber))
@@ -98,6 +110,12 @@ it('brings what a salesperson has sold from the maker to its buyers, and buys it
   const own = soleLine(sales.find(({ buyer }) => buyer.name === 'shopper')!).shop
   await tap('待收货')
   await act('贺兰山东麓干红', '确认收货')
+  await see(/提货码失效/)
+  await tap('取消')
+  await act('贺兰山东麓干红', '提货码')
+  await tap('关闭')
+  await act('贺兰山东麓干红', '确认收货')
+  await tap('确定')
   await vi.waitFor(() => expect(own.receivedAt).toBeDefined())
   await see('确认收货成功')
 
@@ -111,7 +129,7 @@ it('brings what a salesperson has sold from the maker to its buyers, and buys it
 })
 
 it('sends one buyer what he has bought, and lets the store turn down what is too little', async () => {
-  const app = await openSales(purchases, 'promoter')
+  const app = await openSales(purchases, 'promoter', ['/quick-sale-purchase/pre'])
   const { act, tap, see, gone, handTo, services, settle, at, backend } = app
 
   // Its maker sells it no more, and owes what has been paid.
@@ -120,8 +138,9 @@ it('sends one buyer what he has bought, and lets the store turn down what is too
   await see('确认进货后，厂家向该用户发货。')
   await see('周大山')
   await tap('确认进货')
+  // Its answer gets lost: what waits no more tells it.
   await see('进货成功')
-  await settle()
+  await gone(/直供铸铁锅/)
   const [direct] = app.purchases
   expect(direct!.made.address).toEqual(direct!.sales[0]!.shops[0]!.address)
 

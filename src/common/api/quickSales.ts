@@ -45,7 +45,7 @@ export interface QuickSale extends QuickGoods {
   /** The price of the goods, and what has been paid for them. */
   totalAmount: Yuan
   actualAmount: Yuan
-  courierNumber: string
+  courierNumber?: string
   addresseePhone: string
 }
 
@@ -158,7 +158,7 @@ export interface StorePurchase {
   addresseeName: string
   addresseePhone: string
   createdTime: string
-  courierNumber: string
+  courierNumber?: string
 }
 
 export interface StorePurchaseDetail

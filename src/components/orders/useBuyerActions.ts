@@ -10,6 +10,7 @@ import { afterSaleApplication } from '../afterSales/afterSaleApplication'
 import { usePaidPage } from '../payment/usePaidPage'
 import { useLogistics } from '../shipping/useLogistics'
 import { useDueOrders } from './useDueOrders'
+import { receiptQuestion } from './useOrderChange'
 
 /**
  * What a buyer does with his orders. `onChanged` hears of an order that has been given up or received,
@@ -31,7 +32,7 @@ export function useBuyerActions(
   function receive(order: Order) {
     const { orderId } = order.shops[0] ?? order
     const confirm = () => api.confirmMemberReceipt({ orderId })
-    return change(order, 'receive', confirm, { question: '确定要确认收货吗?' })
+    return change(order, 'receive', confirm, { question: receiptQuestion(order.pickUp) })
   }
 
   function pay(order: Order) {

@@ -9,7 +9,13 @@ interface Words {
   yes?: string
   /** Said once it is done, in place of the server's words. */
   done?: string
+  /** Whether the page, read anew after a lost answer, shows that it has been done. */
+  shows?: () => boolean
 }
+
+/** Asked before a buyer says that he has his goods. Those that he fetches are handed over for a code, which then ends. */
+export const receiptQuestion = (isPickUp: boolean) =>
+  `确定要确认收货吗?${isPickUp ? '确认后提货码失效，未取到商品请勿确认。' : ''}`
 
 /**
  * Moves an order on, and tells what came of it. `onChanged` hears of the order what has been done, or "unsure" when the
@@ -27,7 +33,7 @@ export const useOrderChange = <Order, Action extends string>(
       order: Order,
       action: Action,
       send: () => Promise<ApiEnvelope | undefined>,
-      { question, yes, done }: Words = {},
+      { question, yes, done, shows }: Words = {},
     ) => {
       const asked = {
         title: '温馨提示',
@@ -38,5 +44,6 @@ export const useOrderChange = <Order, Action extends string>(
       const reply = await answerOf(send())
       if (reply) void toast(reply.success ? (done ?? (reply.message || '操作成功')) : reply.message)
       await onChanged(order, reply?.success ? action : 'unsure')
+      if (!reply && done && shows?.()) void toast(done)
     },
   )

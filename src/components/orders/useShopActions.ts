@@ -64,7 +64,7 @@ export function useShopActions(
     ship: ship(1),
     changeParcel: ship(2),
     logistics: ({ address, shops: [shop] }) =>
-      logistics.open(parcelKey(shop?.shipNumber ?? '', address?.consigneePhone)),
+      logistics.open(parcelKey(shop?.shipNumber, address?.consigneePhone)),
     writeOff: () => scanWriteOff(services),
     store,
     apply: (order) =>

@@ -9,13 +9,14 @@ import { useSubmit } from '../useSubmit'
 export type Logistics = ReturnType<typeof useLogistics>
 
 /**
- * Follows parcels. One that the mall's couriers do not know is looked up on a page outside.
+ * Follows parcels. One that the mall's couriers do not know is looked up on a page outside, unless the person `stays`:
+ * then he reads what they say.
  *
  *   const logistics = useLogistics()
  *   <button @click="logistics.open(parcelKey(shipNumber, consigneePhone))">查看物流</button>
  *   <logistics-bullet :logistics="logistics" />
  */
-export function useLogistics() {
+export function useLogistics({ stays = false } = {}) {
   const { $common } = useApp()
   const api = useApi(ordersApi)
 
@@ -32,6 +33,7 @@ export function useLogistics() {
     if (!reply.success) return
     const parcels = parcelsIn(key)
     if (reply.data) return void Object.assign(logistics, { trace: reply.data, parcels, show: true })
+    if (stays) return toast(reply.message)
     const url = `${appConfig.parcelTrackingUrl}?from=openv`
     $common.routerJump(addressOf('/pages_user/order/webLogistics', { url }), 'navigateTo', {
       data: parcels.map(({ number }) => number),
@@ -69,7 +71,7 @@ function parcelsIn(key: string): Parcel[] {
 }
 
 /** What shops ask with: the parcels' numbers, and the end of the consignee's phone. Without a number there is nothing. */
-export const parcelKey = (shipNumber: string, phone = '') => {
+export const parcelKey = (shipNumber = '', phone = '') => {
   const number = shipNumber.trim()
   return number && phone ? `${number}:${phone.slice(-4)}` : number
 }
