@@ -205,6 +205,26 @@ export function orderRecord(world: World, order: Order, shop: ShopOrder): OrderR
   }
 }
 
+/** The same as the pages of a franchise store get it, which names some things in ways of its own. */
+export function storeOrderRecord(world: World, order: Order, shop: ShopOrder): OrderRecord {
+  const { items, total_vor, wexaVor, confirm_receipt_time, buyer_message, ...record } = orderRecord(
+    world,
+    order,
+    shop,
+  )
+  const [first] = items
+  return {
+    ...record,
+    orderStatus: String(shop.state),
+    productName: first?.productName,
+    productImageUrl: first?.productImageUrl,
+    items: items.length > 1 ? items : items.map((line) => ({ ...line, productName: undefined })),
+    vor: Number(total_vor) + Number(wexaVor),
+    confirmReceiptTime: confirm_receipt_time,
+    buyerMessage: buyer_message,
+  }
+}
+
 const products = (lines: OrderLine[]) =>
   lines.map((line) => ({
     orderDetailId: line.id,

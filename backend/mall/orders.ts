@@ -1,5 +1,6 @@
 import type { Evaluation, OrderRecord } from '../../src/common/api/orderRecords'
 import type { MemberOrder } from '../../src/common/api/orders'
+import { orderKinds } from '../../src/common/orders/order'
 import { judge } from '../records/evaluations'
 import {
   askRefund,
@@ -12,7 +13,7 @@ import {
 } from '../records/order'
 import { form, mall, ok, once, refuse, signedIn, type Call } from '../servers'
 import { fetchedAtStore } from './quickMarket'
-import { memberOrderDetail, memberOrders, orderRecord, trace } from './orderViews'
+import { memberOrderDetail, memberOrders, orderRecord, storeOrderRecord, trace } from './orderViews'
 
 /** Orders after their payment, for those who have placed them; the shop reads the same record. */
 
@@ -66,7 +67,10 @@ mall.post('/api/NewVrelOrder/listYmOrderNew', signedIn, (c) => {
         (isPubGoods === '' || shopId || order.isPubGoods === Number(isPubGoods)) &&
         holds(order, goodsName.trim()),
     )
-  const list = rest.slice(0, pageSize)
+  // Of what is fetched at a store, codes come as texts.
+  const list = rest
+    .slice(0, pageSize)
+    .map((order) => (shopId ? { ...order, orderStatus: String(order.orderStatus) } : order))
   const last = list.at(-1)?.orderId ?? ''
   return ok(c, { list, hasNextPage: rest.length > list.length, lastOrderId: last, comparator: `id:${last}` })
 })
@@ -113,7 +117,12 @@ mall.post('/api/vrelorder/queryOrderDetail', signedIn, (c) => {
       world.shops.byId(found.shop.shopId)?.ownerId === user.userId ||
       fetchedAtStore(c).some(({ shop }) => shop === found.shop))
   if (!isTheirs) return refuse(c, unknown)
-  return ok<OrderRecord | null>(c, found.order.cancelled ? null : orderRecord(world, found.order, found.shop))
+  if (found.order.cancelled) return ok<OrderRecord | null>(c, null)
+  const { order, shop } = found
+  const isOfStore = shop.kind === orderKinds.serviceCentre || shop.kind === orderKinds.greenSale
+  // Its pages tell how it is sold.
+  const view = isOfStore && form(c).isSharedGoods ? storeOrderRecord : orderRecord
+  return ok<OrderRecord>(c, view(world, order, shop))
 })
 
 mall.post('/api/vrelorder/insertOrderRefound', signedIn, once, (c) => {
@@ -148,5 +157,5 @@ mall.post('/api/logistics/getLogisticsByShipNumber', signedIn, (c) => {
   // Several parcels are joined by "#"; the end of the consignee's phone may stand behind a colon.
   const [numbers = ''] = (form(c).shipNumber ?? '').split(':')
   const [known] = numbers.split('#').flatMap((number) => trace(c.var.world, number.trim()) ?? [])
-  return ok(c, known)
+  return ok(c, known, known ? undefined : '暂无物流信息')
 })

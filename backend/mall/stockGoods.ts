@@ -17,8 +17,10 @@ function bought(c: Call) {
 
 function boughtGoods(c: Call, goods: Goods): StockGoods {
   const supplier = c.var.world.shops.byId(goods.suppliedBy?.shopId)
+  const { productType, ...known } = stockGoods(goods)
   return {
-    ...stockGoods(goods),
+    ...known,
+    product_type: productType,
     factoryId: supplier?.id,
     factoryName: supplier?.name,
     factoryProvinceName: supplier?.province,

@@ -1,3 +1,4 @@
+import type { PurchaseOrder } from '../../src/common/api/purchaseOrders'
 import type { StockGoods } from '../../src/common/api/stockGoods'
 import { isShelved, supplyKind, type Goods } from '../records/catalogue/goods'
 import { form, listPage, mall, ok, refuse, signedIn, type Call } from '../servers'
@@ -67,5 +68,9 @@ mall.post('/api/supplier/order/queryOrderDetail', signedIn, (c) => {
   const found = sold(c).find(({ shop }) => shop.serialNumber === form(c).serialNumber)
   if (!found) return refuse(c, '订单不存在')
   const { order, shop } = found
-  return ok(c, purchaseRecord(order, shop, storeOf(c, order.buyer.userId)))
+  const record = purchaseRecord(order, shop, storeOf(c, order.buyer.userId))
+  // Here the order says what its lines say elsewhere.
+  const [first] = record.orderDetailList ?? []
+  const orderDetailList = record.orderDetailList?.map((line) => ({ ...line, productType: undefined })) ?? []
+  return ok<PurchaseOrder>(c, { ...record, productType: first?.productType, orderDetailList })
 })

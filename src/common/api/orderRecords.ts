@@ -6,8 +6,8 @@ import type { Code } from './orders'
 /** A shop's order as the shop has it. The pages that judge or refund it read it too. */
 export interface OrderRecord extends OrderAddress {
   id: string
-  orderStatus: number
-  shippingState: number
+  orderStatus: Code
+  shippingState: Code
   /** 1: the buyer fetches the goods. */
   wlStatus: Code
   /** 3 and 4: of a flash sale. */
@@ -16,9 +16,10 @@ export interface OrderRecord extends OrderAddress {
   remark: string
   items: OrderRecordLine[]
   totalAmount: Yuan
-  /** Paid with vouchers of the two kinds. */
-  wexaVor: Yuan
-  total_vor: Yuan
+  /** Paid with vouchers of the two kinds; of a franchise store's order only `vor` is known. */
+  wexaVor?: Yuan
+  total_vor?: Yuan
+  vor?: Yuan
   couponsAmount: Yuan
   shopId: string
   shopName: string
@@ -30,15 +31,19 @@ export interface OrderRecord extends OrderAddress {
   /** By which it is paid. */
   orderMainNumber: string
   createTime: string
-  /** Empty before the goods have come. */
-  confirm_receipt_time: string
+  /** Empty before the goods have come; written in two ways. */
+  confirm_receipt_time?: string
+  confirmReceiptTime?: string
   paymentChannel: Code
-  buyer_message: string
+  buyer_message?: string
+  buyerMessage?: string
   /** Several are joined by "#". */
   shipNumber: string
   /** The courier. */
   emsname: string
-  /** Of a franchise store's order, as in its list. */
+  /** Of a franchise store's order: its goods, whose lines need not name them, and its kind as in the list. */
+  productName?: string
+  productImageUrl?: string
   isPubGoods?: Code
   isSharedGoods?: Code
   shippingTime?: string | null
@@ -51,8 +56,8 @@ export interface OrderRecordLine {
   productId: string
   /** Of the piece in the shop's stock. */
   repositoryId: string
-  productImageUrl: string
-  productName: string
+  productImageUrl?: string
+  productName?: string
   /** The specification; servers write its name in two ways. */
   productDetailGroupName?: string
   productdetailgroupname: string
@@ -60,8 +65,8 @@ export interface OrderRecordLine {
   /** The price in a flash sale. */
   vrel?: Yuan
   quantity: number
-  orderStatus: number
-  shippingState: number
+  orderStatus: Code
+  shippingState: Code
 }
 
 export interface Evaluation {

@@ -25,7 +25,7 @@ export interface MemberOrderLine {
   /** Of its after-sales case. */
   afterSaleNo?: string
   /** Its own state, once it goes another way than the rest of the order. */
-  childOrderStatus?: number | null
+  childOrderStatus?: Code | null
 }
 
 export interface MemberOrderShop {
@@ -41,7 +41,7 @@ export interface MemberOrderShop {
   /** 1: the buyer fetches the goods. */
   wlStatus: Code
   remark: string
-  orderStatus: number
+  orderStatus: Code
   /** The state's text. */
   status: string
   ymOrderDetailList: MemberOrderLine[]
@@ -53,11 +53,11 @@ export interface MemberOrder {
   /** By which the order is paid. */
   orderNumber: string
   serialNumber: string
-  orderStatus: number
+  orderStatus: Code
   wlStatus: Code
   /** "线下订单" for one of a shop's counter. */
   remark: string
-  isPubGoods: number
+  isPubGoods: Code
   paymentChannel: Code
   totalAmount: Yuan
   totalVor: Yuan
@@ -80,7 +80,7 @@ export interface MemberOrderDetailLine extends Pick<
   productId: string
   productImageUrl: string
   productDetailGroupName: string
-  childOrderStatus: number
+  childOrderStatus: Code
   childOrderNumber: string
   wlStatus: Code
   supportRefund: Code
@@ -97,7 +97,7 @@ export interface MemberOrderDetailShop extends Pick<
   /** The courier. */
   emsName: string
   version: unknown
-  isPubGoods: number
+  isPubGoods: Code
   totalAmount: Yuan
   totalVor: Yuan
   wexaVor: Yuan
@@ -108,9 +108,9 @@ export interface MemberOrderDetailShop extends Pick<
 }
 
 export interface MemberOrderDetail {
-  shippingState: number
+  shippingState: Code
   wlStatus: Code
-  isPubGoods: number
+  isPubGoods: Code
   paymentChannel: Code
   orderNumber: string
   consigneeName: string

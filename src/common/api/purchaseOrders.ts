@@ -16,6 +16,8 @@ export interface PurchaseOrder {
   shippingState?: Code
   /** 0 by parcel, 1 to be fetched. */
   wlStatus?: Code
+  /** Of its goods, where their lines do not tell. */
+  productType?: Code
   orderDetailList: PurchaseOrderLine[] | null
   consigneeName: string
   consigneePhone: string

@@ -22,7 +22,7 @@ export interface ShopOrderLine {
   totalAmount?: Yuan
   orderConfirmReceiptTime?: string
   /** Its own state, once it goes another way than the rest of the order. */
-  childOrderStatus?: number | null
+  childOrderStatus?: Code | null
 }
 
 /** An order's amounts and goods, which stand in the record itself or in its first part. */
@@ -37,7 +37,7 @@ interface OrderedGoods {
 export interface ShopOrderEntry extends OrderedGoods {
   id: string
   serialNumber?: string
-  shippingState: number
+  shippingState: Code
   /** 1: the buyer fetches the goods. */
   wlStatus: Code
   /** Set when refunds go through after-sales cases. */
@@ -48,7 +48,7 @@ export interface ShopOrderEntry extends OrderedGoods {
   shipNumber?: string | null
   consigneeName?: string | null
   consigneePhone?: string | null
-  isPubGoods: number
+  isPubGoods: Code
   /** "线下订单" for one of the shop's counter. */
   remark?: string | null
   payTime?: string | null

@@ -9,8 +9,9 @@ export interface StockGoods {
   name: string
   image_url?: string
   imageUrl?: string
-  /** 1 for pick-up vouchers, 3 of the quick sale, 0 all others. */
-  productType: Code
+  /** 1 for pick-up vouchers, 3 of the quick sale, 0 all others; written in two ways. */
+  productType?: Code
+  product_type?: Code
   /** 1 while it is on the shelf; in review 2, refused 3. */
   soldOut: Code
   /** 1 pick-up at the shop, 2 parcel; both are joined by ",". */

@@ -1,4 +1,3 @@
-import type { Code } from '../api/orders'
 import type { StockGoods } from '../api/stockGoods'
 import { goodsKinds, kindNumbered } from './goodsKinds'
 
@@ -8,9 +7,13 @@ export function deliveryText(ways: string | null | undefined) {
   return second ? '物流/自提' : first === '1' ? '自提' : first === '2' ? '物流' : ''
 }
 
+/** The server's number for the kind of goods. */
+export const typeOf = ({ productType, product_type }: Pick<StockGoods, 'productType' | 'product_type'>) =>
+  productType ?? product_type
+
 /** What marks goods in lists; most have no mark. */
-export function markOf({ productType }: { productType?: Code }) {
-  const kind = kindNumbered('stock', productType)
+export function markOf(goods: Pick<StockGoods, 'productType' | 'product_type'>) {
+  const kind = kindNumbered('stock', typeOf(goods))
   return kind && kind !== 'green' ? goodsKinds[kind].tag : undefined
 }
 

@@ -17,6 +17,7 @@ export interface Sku {
 /** What is wrong with a quantity; nothing when it can be had. */
 export function quantityFault(quantity: number, stock: number, minimum = 1) {
   if (!Number.isInteger(quantity) || quantity < 1) return '请输入正确的购买数量'
-  if (quantity > stock) return stock > 0 ? '大于库存数量' : '库存不足'
+  if (stock < minimum) return '库存不足'
+  if (quantity > stock) return '大于库存数量'
   return quantity < minimum ? `起购数量为${minimum}件` : undefined
 }

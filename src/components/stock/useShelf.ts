@@ -2,7 +2,7 @@ import { hideLoading, showLoading, toast } from '@/kit'
 import { useApi } from '@/common/api/endpoint'
 import { stockGoodsApi, type StockGoods, type StockSpecification } from '@/common/api/stockGoods'
 import type { ApiEnvelope } from '@/common/reply'
-import { isOnShelf } from '@/common/goods/stockGoods'
+import { isOnShelf, typeOf } from '@/common/goods/stockGoods'
 import { useSubmit } from '../useSubmit'
 
 /**
@@ -25,11 +25,9 @@ export function useShelf(goodsType: 'supply' | 'shared', reload: () => Promise<u
   }
 
   const shelve = useSubmit((goods: StockGoods) => {
-    const { id: productId, productType } = goods
     const soldOut = isOnShelf(goods) ? 0 : 1
-    return change(
-      api.goodShelf({ productId, soldOut, goodsType, ...(goodsType === 'shared' && { productType }) }),
-    )
+    const wish = { productId: goods.id, soldOut, goodsType } as const
+    return change(api.goodShelf(goodsType === 'shared' ? { ...wish, productType: typeOf(goods) } : wish))
   })
   const sell = useSubmit(({ id: repositoryId, can_buy }: StockSpecification) =>
     change(api.salesSetup({ repositoryId, canBuy: can_buy ? 0 : 1 })),

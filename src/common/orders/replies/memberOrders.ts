@@ -5,10 +5,10 @@ import { addressIn, isOffline, isOne, priceIn, readLine, readOrder, readShop } f
 
 /** An entry of the member's list. */
 export function orderOfList(entry: MemberOrder): Order {
-  const { isPubGoods, orderStatus, ymOrderShopLists } = entry
+  const [orderStatus, isPubGoods] = [Number(entry.orderStatus), Number(entry.isPubGoods)]
   const isUnpaid = orderStatus === orderStates.toPay
   // A paid order goes its own way in each shop, and this is the way in one of them.
-  const shops = (ymOrderShopLists ?? []).filter(
+  const shops = (entry.ymOrderShopLists ?? []).filter(
     (shop) => isUnpaid || shop.serialNumber === entry.serialNumber,
   )
   const lines = shops.flatMap((shop) => shop.ymOrderDetailList ?? [])
@@ -45,7 +45,7 @@ export function orderOfList(entry: MemberOrder): Order {
             groupName: line.groupName,
             price: priceIn(isPubGoods, line),
             quantity: line.quantity,
-            childOrderStatus: line.childOrderStatus ?? shop.orderStatus,
+            childOrderStatus: Number(line.childOrderStatus ?? shop.orderStatus),
             pickUp: isOne(shop.wlStatus),
             productSupportRefund: isOne(line.productSupportRefund),
             applyAfterSale: Boolean(line.afterSaleNo),
@@ -60,7 +60,7 @@ export function orderOfList(entry: MemberOrder): Order {
 /** A paid order's shop tells how far it is. */
 function statusIn({ orderStatus }: MemberOrder, shop: MemberOrderShop | undefined) {
   const text = orderStateText(userOrderStatus, orderStatus, shop?.wlStatus) ?? ''
-  return orderStatus === orderStates.toPay || text === '待自提' ? text : shop?.status || text
+  return Number(orderStatus) === orderStates.toPay || text === '待自提' ? text : shop?.status || text
 }
 
 /** An entry in the list of the store where the goods of quick sales are fetched. */
@@ -80,13 +80,15 @@ export function orderOfQuickMarket(entry: MemberOrder, tag: string): Order {
 }
 
 /** The order on its buyer's page; `isPubGoods` is the kind by which it was asked for. */
-export function orderOfDetail(detail: MemberOrderDetail, isPubGoods = detail.isPubGoods): Order {
-  const shops = detail.orderList ?? []
+export function orderOfDetail(detail: MemberOrderDetail, isPubGoods = Number(detail.isPubGoods)): Order {
+  const orderStatus = Number(detail.shippingState)
+  // Several were asked for before it was paid: the list shows the others.
+  const shops = (detail.orderList ?? []).slice(0, orderStatus === orderStates.toPay ? undefined : 1)
   return readOrder({
     orderId: shops[0]?.orderId,
     orderNumber: detail.orderNumber,
     serialNumber: shops[0]?.serialNumber,
-    orderStatus: Number(detail.shippingState),
+    orderStatus,
     pickUp: isOne(detail.wlStatus),
     isPubGoods,
     paymentChannel: Number(detail.paymentChannel),
@@ -122,7 +124,7 @@ export function orderOfDetail(detail: MemberOrderDetail, isPubGoods = detail.isP
             groupName: line.productDetailGroupName,
             price: priceIn(isPubGoods, line),
             quantity: line.quantity,
-            childOrderStatus: line.childOrderStatus,
+            childOrderStatus: Number(line.childOrderStatus),
             childOrderNumber: line.childOrderNumber,
             pickUp: isOne(line.wlStatus),
             productSupportRefund: isOne(line.productSupportRefund),

@@ -10,7 +10,8 @@ export function orderOfPurchase(purchase: PurchaseOrder): Order {
   const orderStatus =
     String(purchase.shippingState) === '0' ? orderStates.toPay : Number(purchase.orderStatus)
   const lines = purchase.orderDetailList ?? []
-  const kindOf = (line?: PurchaseOrderLine) => kindNumbered('orderLine', line?.productType)
+  const kindOf = (line?: PurchaseOrderLine) =>
+    kindNumbered('orderLine', line?.productType ?? purchase.productType)
   return readOrder({
     orderId,
     serialNumber,

@@ -30,6 +30,36 @@ it('counts what is no amount as nothing', () => {
   expect(order.shops[0]?.lines.map(totalOf)).toEqual(['0.00', '7.00'])
 })
 
+it('reads what is paid as the order of one shop, and what is not as that of all', () => {
+  const shopsOf = (shippingState: string) => {
+    const detail = { shippingState, orderList: [{ totalAmount: '10.00' }, { totalAmount: '5.00' }] }
+    const { shops, totalAmount } = orderOfDetail(detail as unknown as MemberOrderDetail)
+    return [shops.length, Number(totalAmount)]
+  }
+  expect([shopsOf('0'), shopsOf('3')]).toEqual([
+    [2, 15],
+    [1, 10],
+  ])
+})
+
+it('reads an order of a franchise store by the names that its pages get', () => {
+  const record = {
+    orderStatus: '4',
+    productName: '苹果礼盒',
+    items: [{ price: 168, quantity: 1 }],
+    vor: 168,
+    confirmReceiptTime: '2026-05-20 16:16:27',
+    buyerMessage: '放门口',
+  }
+  expect(orderOfRecord(record as unknown as OrderRecord, 1)).toMatchObject({
+    orderStatus: 4,
+    totalVor: 168,
+    confirmReceiptTime: '2026-05-20 16:16:27',
+    buyerMessage: '放门口',
+    shops: [{ lines: [{ productName: '苹果礼盒' }] }],
+  })
+})
+
 const purchase = (orderStatus: number, productType = 2, more: Partial<PurchaseOrder> = {}) =>
   orderOfPurchase({ orderStatus, orderDetailList: [{ productType }], ...more } as PurchaseOrder)
 

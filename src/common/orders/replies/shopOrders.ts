@@ -7,24 +7,24 @@ import { addressIn, isOffline, isOne, known, priceIn, readLine, readOrder, readS
 
 /** A shop's order as the shop has it; `isPubGoods` is the kind by which it was asked for. */
 export function orderOfRecord(record: OrderRecord, isPubGoods: number): Order {
-  const { id: orderId, orderStatus, serialNumber, shopId, shopName, shopPhone, shopAddress } = record
+  const { id: orderId, serialNumber, shopId, shopName, shopPhone, shopAddress } = record
   const pickUp = isOne(record.wlStatus)
   return readOrder({
     orderId,
     orderNumber: record.orderMainNumber,
     serialNumber: record.orderNum || serialNumber,
-    orderStatus,
+    orderStatus: Number(record.orderStatus),
     pickUp,
     isPubGoods,
     paymentChannel: Number(record.paymentChannel),
     totalAmount: record.totalAmount,
-    totalVor: record.total_vor,
+    totalVor: record.total_vor ?? record.vor,
     wexaVor: record.wexaVor,
     couponAmount: record.couponsAmount,
     createTime: record.createTime,
-    confirmReceiptTime: record.confirm_receipt_time,
+    confirmReceiptTime: record.confirm_receipt_time ?? record.confirmReceiptTime,
     shippingTime: record.shippingTime,
-    buyerMessage: record.buyer_message,
+    buyerMessage: record.buyer_message ?? record.buyerMessage,
     isSentForShop: Number(record.isSharedGoods) === 2,
     address: addressIn(record),
     shops: [
@@ -44,12 +44,12 @@ export function orderOfRecord(record: OrderRecord, isPubGoods: number): Order {
             detailId: line.detailId,
             productId: line.productId,
             repositoryId: line.repositoryId,
-            productImage: line.productImageUrl,
-            productName: line.productName,
+            productImage: line.productImageUrl ?? record.productImageUrl,
+            productName: line.productName ?? record.productName,
             groupName: line.productDetailGroupName ?? line.productdetailgroupname,
             price: priceIn(isPubGoods, line),
             quantity: line.quantity,
-            childOrderStatus: line.orderStatus,
+            childOrderStatus: Number(line.orderStatus),
             pickUp,
           }),
         ),
@@ -60,7 +60,8 @@ export function orderOfRecord(record: OrderRecord, isPubGoods: number): Order {
 
 /** An entry in the list of the shop that sells the goods. */
 export function orderOfShopList(entry: ShopOrderEntry): Order {
-  const { id: orderId, shippingState: orderStatus, isPubGoods, version, wlStatus } = entry
+  const { id: orderId, version, wlStatus } = entry
+  const [orderStatus, isPubGoods] = [Number(entry.shippingState), Number(entry.isPubGoods)]
   const goods = entry.orderList?.[0] ?? entry
   return readOrder({
     orderId,
@@ -97,7 +98,7 @@ export function orderOfShopList(entry: ShopOrderEntry): Order {
             groupName: line.groupName ?? line.productDetailGroupName,
             price: line.cost_price ?? (isPubGoods === orderKinds.flashSale ? line.vrel : null) ?? line.price,
             quantity: line.quantity,
-            childOrderStatus: line.childOrderStatus ?? orderStatus,
+            childOrderStatus: Number(line.childOrderStatus ?? orderStatus),
           }),
         ),
       }),
