@@ -6,6 +6,7 @@ import { renewCartBadge } from '@/common/cart/cartBadge'
 import { takeOrdered } from '@/common/cart/orderedLines'
 import { readDate } from '@/common/dates'
 import { isSignedIn } from '@/common/navigation'
+import { isLoginExpired } from '@/common/reply'
 import { useApp } from '@/common/services'
 import type { OrderSkuData } from '@/common/orders/skuData'
 import { currentUser } from '@/common/signIn/user'
@@ -127,6 +128,8 @@ export function useGoodsBuying(goods: LoadedGoods, { onAdded, onOrder }: Buying 
     const reply = await addGoods({ userId: user.userId, repositoryId, count: quantity.value })
     hideLoading()
     if (!reply) return
+    // Who has to sign in again finds the sheet as he has left it.
+    if (isLoginExpired(reply.code)) isOpen.value = true
     await toast(reply.message)
     await renewCartBadge(app)
     if (reply.success) await onAdded?.()

@@ -5,14 +5,15 @@ import { purchasingApi } from '@/common/api/purchasing'
 import { goodsKinds, type GoodsKind } from '@/common/goods/goodsKinds'
 import { takeOrdered } from '@/common/cart/orderedLines'
 import { getPurchaseGoodsCartGetCount } from '@/common/cart/purchaseCart'
+import { answerOf, isLoginExpired } from '@/common/reply'
 import { useApp } from '@/common/services'
 import { currentUser } from '@/common/signIn/user'
 import { quantityFault } from '../buying/sku'
 import { useChoiceSheet } from '../buying/useChoiceSheet'
 import { useOnce } from '../useOnce'
 import { useSubmit } from '../useSubmit'
-import { handOffPurchase } from './handOffPurchase'
 import { isSoldOut, type OfferedSku, type PurchaseOffer } from './offer'
+import { useHandOff } from './useHandOff'
 
 export type Purchase = ReturnType<typeof usePurchase>
 
@@ -26,6 +27,7 @@ export type Purchase = ReturnType<typeof usePurchase>
  */
 export function usePurchase(kind: () => GoodsKind, offers: () => PurchaseOffer[]) {
   const app = useApp()
+  const handOff = useHandOff()
   const addLine = useOnce(bindApi(purchasingApi, app).addPurchaseGoodsCart)
 
   // What is chosen is read from the offers anew: whoever comes back from an order sees what is left.
@@ -74,15 +76,13 @@ export function usePurchase(kind: () => GoodsKind, offers: () => PurchaseOffer[]
       userId,
       productType: goodsKinds[kind()].cart,
     }
-    try {
-      await takeOrdered(app, 'purchase')
-      const reply = await addLine(line)
-      void toast(reply.success ? '添加成功' : reply.message)
-      if (reply.success) void getPurchaseGoodsCartGetCount(app, kind())
-    } finally {
-      // Other goods may have been opened meanwhile.
-      if (offerId.value === goods.id) isOpen.value = false
-    }
+    await takeOrdered(app, 'purchase')
+    const reply = await answerOf(addLine(line))
+    // Who has to sign in again finds the sheet as he has left it; other goods may have been opened meanwhile.
+    if (!isLoginExpired(reply?.code) && offerId.value === goods.id) isOpen.value = false
+    if (!reply) return
+    void toast(reply.success ? '添加成功' : reply.message)
+    if (reply.success) void getPurchaseGoodsCartGetCount(app, kind())
   }
 
   function order(goods: PurchaseOffer, sku: OfferedSku) {
@@ -100,7 +100,7 @@ export function usePurchase(kind: () => GoodsKind, offers: () => PurchaseOffer[]
     }
     const { id: shop_id, name, address } = goods.shop
     leave()
-    return handOffPurchase(app, kind(), {
+    return handOff(kind(), {
       type: 1,
       buyMinQuantity: sku.minimum,
       skuData: [{ shop_id, name, address, arr: [line] }],

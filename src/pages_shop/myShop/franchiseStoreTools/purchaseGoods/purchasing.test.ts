@@ -1,3 +1,4 @@
+import { fireEvent } from '@testing-library/vue'
 import { describe, expect, it } from 'vitest'
 import { addressOf } from '@/kit'
 import { cancel, linesOf, paidFor, pay } from '../../../../../backend/records/order'
@@ -77,6 +78,62 @@ it('fills the purchase cart once, however often it is asked to', async () => {
   await see('添加成功')
   await settle()
   await see('已选:10斤')
+})
+
+it('keeps the choice of who has to sign in again, and offers nothing of which too little is left', async () => {
+  const { tap, see, fill, gone, pull, page, buttonOf, inCart, sku, signInAgain } = await openStore(
+    `${purchasing}/index`,
+  )
+  const name = '门店直供 苹果礼盒'
+  const before = inCart(name)!
+  const add = () => tap(page().querySelector('.sku-choice .form-btn')!)
+  await tap('提货券商品')
+  await tap(await buttonOf(name, '加入购物车'))
+  await fill('数量', '7')
+  pull('让商城登录失效')
+  await add()
+  await signInAgain()
+  expect(await see('数量')).toHaveProperty('value', '7')
+  await add()
+  await see('添加成功')
+  await gone('起购数量：5')
+  expect(inCart(name)).toBe(before + 7)
+
+  sku(name).stock = 3
+  await tap('绿销商品')
+  await tap('提货券商品')
+  await tap(await buttonOf(name, '进货'))
+  await add()
+  await see('库存不足')
+})
+
+it('opens no order for who has gone elsewhere', async () => {
+  const { tap, see, back, pass, settle, stack, services } = await openStore(`${purchasing}/index`)
+  const here = stack()
+  services.$common.routerJump('/pages_shop/myShop/shopCart/index?productType=2')
+  await tap('选择zev草本养生茶')
+  await tap('结算 (1)')
+  await back()
+  await pass(600)
+  await settle()
+  await see('绿销商品')
+  expect(stack()).toEqual(here)
+})
+
+it('looks for nothing while the field is empty', async () => {
+  const { tap, see, fill, settle, page, requests } = await openStore(`${purchasing}/search`)
+  const asked = () => requests.filter(({ path }) => /selectFactoryList|pageStoreGoods/.test(path)).length
+  const search = () => fireEvent.submit(page().querySelector('form')!)
+  await see('请输入搜索内容')
+  await search()
+  await tap('按企业')
+  await tap('绿销商品')
+  await settle()
+  expect(asked()).toBe(0)
+  await fill('请输入搜索内容', '茶')
+  await search()
+  await see(/zev草本养生茶/)
+  expect(asked()).toBe(1)
 })
 
 it('buys of one supplier at a time from the cart, and pays from the funds', async () => {

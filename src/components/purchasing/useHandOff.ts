@@ -1,0 +1,23 @@
+import { addressOf, hideLoading, showLoading, type OpenMethod } from '@/kit'
+import { goodsKinds, type GoodsKind } from '@/common/goods/goodsKinds'
+import type { OrderSkuData } from '@/common/orders/skuData'
+import { useApp } from '@/common/services'
+import { setStored } from '@/common/stored'
+import { useLeaveLater } from '../useLeaveLater'
+
+type Chosen = Pick<OrderSkuData, 'type' | 'skuData' | 'buyMinQuantity'>
+
+/** Goes on to the order of what a franchise store has chosen. */
+export function useHandOff() {
+  const { $common } = useApp()
+  const leaveLater = useLeaveLater()
+  return (kind: GoodsKind, chosen: Chosen, method?: OpenMethod) => {
+    setStored('skuData', { ...chosen, isPubGoods: '2', isFirmGood: true })
+    const address = addressOf('/pages_user/order/determineOrder', {
+      productType: goodsKinds[kind].isDiscounted ? 0 : undefined,
+      redUrl: '/pages_shop/myShop/franchiseStoreTools/purchaseGoods/purchaseOrder',
+    })
+    showLoading()
+    return leaveLater(() => $common.routerJump(address, method), 500).finally(hideLoading)
+  }
+}
