@@ -15,7 +15,7 @@ interface Words {
 
 /** Asked before a buyer says that he has his goods. Those that he fetches are handed over for a code, which then ends. */
 export const receiptQuestion = (isPickUp: boolean) =>
-  `确定要确认收货吗?${isPickUp ? '确认后提货码失效，未取到商品请勿确认。' : ''}`
+  `确定要确认收货吗?${isPickUp ? '\n确认后提货码失效，未取到商品请勿确认。' : ''}`
 
 /**
  * Moves an order on, and tells what came of it. `onChanged` hears of the order what has been done, or "unsure" when the
