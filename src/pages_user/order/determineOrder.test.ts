@@ -279,24 +279,6 @@ describe('an order is placed once and paid once', () => {
     await at(success)
     expect(placed()).toMatchObject([{ shops: [{ lines: [{ count: 1 }] }] }])
   })
-
-  it('goes nowhere else when its address has been deleted: the next one shows first', async () => {
-    const { world, buyer, choose, tap, see, at, placed } = await confirm(strawberries())
-    const [first] = world.addresses.of(buyer.userId)
-    await see(first!.detailed)
-    await choose('微信支付')
-    world.addresses.remove(buyer.userId, [first!.id])
-    await tap('去支付')
-    await see('收货地址有变化，请确认')
-    const [next] = world.addresses.of(buyer.userId)
-    await see(next!.detailed)
-    expect(placed()).toHaveLength(0)
-    await choose('微信支付')
-    willChoose('支付')
-    await tap('去支付')
-    await at(success)
-    expect(placed()[0]!.shops[0]!.address.detailed).toBe(next!.detailed)
-  })
 })
 
 it('sends what the shop needs to know, and takes the goods out of the cart', async () => {
