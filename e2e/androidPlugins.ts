@@ -181,6 +181,8 @@ function makersPlugins(page: Page, server: string): Answers {
         await tell({ eventType: 'onPlayBeginEvt' })
       },
       updatePlayerView: (view) => show(view),
+      pause() {},
+      resume() {},
       stopPlay: hide,
     },
     LivePusher: {

@@ -161,3 +161,18 @@ it('knows the passphrase that somebody has copied in a room as his own', async (
   expect(document.body.textContent).not.toContain('好友分享给你的口令')
   expect(await navigator.clipboard.readText()).toBe(copied)
 })
+
+it('shows an announced room as soon as it has begun, late as it may be', async () => {
+  vi.stubGlobal('RTCPeerConnection', Connection)
+  const { tap, see, gone, pass, backend } = await openApp('/pages_live_app/live_list', { as: 'shopper' })
+  const room = roomsOf(backend).all.find(({ status }) => status === 0)!
+  room.startsAt = Date.now() + 60_000
+  await tap(room.name)
+  await see('直播未开始')
+  await pass(90_000)
+  await see('直播未开始')
+  room.status = 1
+  await pass(10_000)
+  await gone('直播未开始')
+  await see('说点什么…')
+})

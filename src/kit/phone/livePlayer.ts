@@ -17,6 +17,8 @@ export interface LivePlayerPlugin {
     tell: (event: { eventType: 'onPlayBeginEvt' | 'onNetDisconnectErr' } | null) => void,
   ): Promise<string>
   updatePlayerView(view: { rect: PictureRect }): Promise<void>
+  pause(): Promise<void>
+  resume(): Promise<void>
   stopPlay(): Promise<void>
 }
 
@@ -26,10 +28,16 @@ export interface LivePicture {
   /** Browsers let nothing sound before the first tap. */
   readonly isSilent: boolean
   sound: () => void
+  /** It rests while its page is covered. */
+  pause: () => void
+  /** Tells whether it goes on; if not, it is to be called for again. */
+  resume: () => boolean
   stop: () => void
 }
 
 const player = /* @__PURE__ */ registerPlugin<LivePlayerPlugin>('LivePlayer')
+/** The place that has the phone's one player: a page that lies over another takes it. */
+let playing: HTMLElement | undefined
 
 /**
  * Shows what is pushed to an address in a place of the page, which holds nothing else. `tell` hears when pictures come,
@@ -41,7 +49,8 @@ export async function playLive(
   tell: (isPlaying: boolean) => void,
 ): Promise<LivePicture> {
   if (isPlayed()) return (await import('./play/livePlayer')).showPicture(place, rtmpUrl, tell)
-  const cover = showBeneath(place)
+  playing = place
+  let cover = showBeneath(place)
   await player.startPlay({ rtmpUrl, rect: rectOf(place) }, (event) =>
     tell(event?.eventType === 'onPlayBeginEvt'),
   )
@@ -49,7 +58,19 @@ export async function playLive(
     fit: () => void player.updatePlayerView({ rect: rectOf(place) }),
     isSilent: false,
     sound() {},
+    pause() {
+      cover()
+      void player.pause()
+    },
+    resume() {
+      if (playing !== place) return false
+      cover = showBeneath(place)
+      void player.resume()
+      return true
+    },
     stop() {
+      if (playing !== place) return
+      playing = undefined
       cover()
       void player.stopPlay()
     },

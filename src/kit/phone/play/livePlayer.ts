@@ -14,14 +14,16 @@ export function showPicture(
   tell: (isPlaying: boolean) => void,
 ): LivePicture {
   const video = document.createElement('video')
-  Object.assign(video, { autoplay: true, playsInline: true, disablePictureInPicture: true })
+  Object.assign(video, { playsInline: true, disablePictureInPicture: true })
   place.replaceChildren(video)
   const connection = new RTCPeerConnection()
   let isStopped = false
   let timer: ReturnType<typeof setTimeout>
   const say = (isPlaying: boolean) => isStopped || tell(isPlaying)
 
+  let rests = false
   async function play() {
+    if (rests) return
     await video.play().catch(() => {
       video.muted = true
       return video.play().catch(() => {})
@@ -70,6 +72,15 @@ export function showPicture(
       return video.muted
     },
     sound: () => void (video.muted = false),
+    pause() {
+      rests = true
+      video.pause()
+    },
+    resume() {
+      rests = false
+      void play()
+      return true
+    },
     stop() {
       isStopped = true
       clearTimeout(timer)
