@@ -1,6 +1,6 @@
 import type { LiveGift, OwnedGift } from '../../src/common/api/gifts'
 import type { LiveAccount } from '../records/liveAccounts'
-import { isUnpaid, type Order } from '../records/order'
+import { isInRefund, isUnpaid, receive, ship, type Order } from '../records/order'
 import { recordsOf } from '../records/recordsOf'
 import type { World } from '../records/world'
 import {
@@ -77,7 +77,10 @@ portal.post(
 )
 
 /** What people have in their backpacks. Some gifts are sold as goods: they come as soon as their order is paid. */
-const backpacksOf = recordsOf((world) => {
+const backpacksOf = recordsOf(createBackpacks, ({ orders }) => {
+  for (const { order } of orders) for (const shop of order.shops) if (ship(shop, [])) receive(shop)
+})
+function createBackpacks(world: World) {
   const held: { owner: LiveAccount; gift: Gift; count: number }[] = []
   const orders: { order: Order; owner: LiveAccount; gift: Gift; count: number }[] = []
   const shopper = world.users.byId('1001')
@@ -88,14 +91,15 @@ const backpacksOf = recordsOf((world) => {
   return {
     orders,
     countOf(owner: LiveAccount, gift: Gift) {
-      const rows = [...held, ...orders.filter(({ order }) => order.paidAt)]
+      const bought = orders.filter(({ order }) => order.paidAt && !order.shops.some(isInRefund))
+      const rows = [...held, ...bought]
       return rows
         .filter((row) => row.owner === owner && row.gift === gift)
         .reduce((sum, { count }) => sum + count, 0)
     },
     take: (owner: LiveAccount, gift: Gift) => void held.push({ owner, gift, count: -1 }),
   }
-})
+}
 
 /** The goods as which a gift is sold. */
 const goodsOf = ({ goods }: World) => goods.named('东北有机杂豆礼盒')!
@@ -132,7 +136,7 @@ portal.post(
   once,
   giving((c, _room, { gift, giver }) => {
     const backpacks = backpacksOf(c.var.world)
-    if (!backpacks.countOf(giver, gift)) return '背包中没有该礼物'
+    if (backpacks.countOf(giver, gift) < 1) return '背包中没有该礼物'
     backpacks.take(giver, gift)
     return { giftId: gift.id, giftNumber: backpacks.countOf(giver, gift) }
   }),
@@ -174,7 +178,6 @@ mall.post('/api/live/createGiftOrder', signedIn, (c) => {
       county: '',
       detailed: '直播礼物，无需发货',
     },
-    pickUp: true,
     roomNo: room.no,
     key,
   })

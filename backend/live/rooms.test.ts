@@ -7,6 +7,7 @@ import { dataOf } from '../../src/common/reply'
 import { openApp } from '../../tests/openApp'
 import { balanceOf } from '../records/book'
 import { isOpen } from '../records/catalogue/shops'
+import { pay, refund, stateTexts } from '../records/order'
 import { roomsOf } from './roomsOf'
 
 const words = { bgUrl: '', coverUrl: '', description: '', name: '苹果专场', shareUrl: '' }
@@ -68,6 +69,23 @@ it('keeps one record of a room for its anchor, his viewers and the books', async
     giftNum: 990,
     watchNum: 1,
   })
+})
+
+it('takes a gift back for which the money has gone back', async () => {
+  const { services, backend } = await openApp('/pages_login/agree', { as: 'shopper' })
+  const { createGiftOrder, listOwnedGifts } = bindApi(giftsApi, services)
+  const sold = async () => (await dataOf(listOwnedGifts()))!.find(({ extGiftNo }) => extGiftNo)!
+  const { extGiftNo = '', extGiftRepositoryId = '' } = await sold()
+  const { no, owner } = roomsOf(backend).all.find(({ status }) => status === 1)!
+  const goods = { quantity: 2, productId: extGiftNo, repositoryId: extGiftRepositoryId }
+  await createGiftOrder({ ...goods, anchorId: owner.id, roomNumber: no }, 'k1')
+  const order = backend.orders.all.find(({ roomNo }) => roomNo === no)!
+  const [shop] = order.shops
+  pay(order)
+  expect((await sold()).quantity).toBe(2)
+  expect(stateTexts[shop!.state]).toBe('待评价')
+  refund(order, shop!)
+  expect((await sold()).quantity).toBe(0)
 })
 
 it('has rooms in every state, with goods that can be bought', async () => {
