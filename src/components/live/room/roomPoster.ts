@@ -5,7 +5,7 @@ import type { PosterBox } from '../../share/poster'
 export type RoomBadge = readonly [state: string, note: string, colour: string]
 
 export const roomPoster = (
-  { shareUrl, name, ownerName }: LiveRoom,
+  { shareUrl, name, ownerName, ownerPhoto }: LiveRoom,
   [state, note, fill]: RoomBadge,
   code: string,
 ): PosterBox => {
@@ -19,7 +19,8 @@ export const roomPoster = (
       { at: [0, 0], picture: shareUrl, width: 316, height: 421, radius: [16, 16, 0, 0] },
       { at: [0, 341], width: 316, height: 80, fill: ['rgba(0,0,0,0)', 'rgba(0,0,0,.8)'], parts: [] },
       { at: [14, 372], width: 288, parts: [{ ...white(name, 15), weight: 600 }] },
-      { at: [14, 396], width: 288, parts: [white(ownerName, 11)] },
+      { at: [14, 395], picture: ownerPhoto, width: 16, height: 16, radius: 8 },
+      { at: [34, 396], width: 268, parts: [white(ownerName, 11)] },
       {
         at: [8, 8],
         width: note ? 186 : 72,
