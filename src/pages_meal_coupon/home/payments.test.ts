@@ -24,14 +24,16 @@ async function openBill(restaurant: string, amount: string, options?: Parameters
 const success = '/pages_meal_coupon/payresult/success'
 
 it('pays a bill with two taps, and leads to the order', async () => {
-  const { tap, at, see, ordered } = await openBill('京门烤鸭', '88.80')
+  const { tap, at, see, requests, ordered } = await openBill('京门烤鸭', '88.')
   await tap('立即支付')
   await tap('支付')
   await at(success)
   await tap('查看订单详情')
   await see('订单已完成，祝您使用愉快~')
   await see('微信')
-  expect(ordered()).toMatchObject([{ amount: 8880, channel: 1 }])
+  expect(ordered()).toMatchObject([{ amount: 8800, channel: 1 }])
+  const order = requests.find(({ body }) => body.includes('orderAmount'))!
+  expect(JSON.parse(order.body)).toMatchObject({ orderAmount: '88' })
 })
 
 it.each([
