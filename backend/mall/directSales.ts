@@ -10,6 +10,7 @@ import { lowestPrice, soldOf, stockOf, supplyKind, type Goods } from '../records
 import { shopAddress } from '../records/catalogue/shops'
 import { form, listPage, mall, ok, refuse, signedIn, type Call } from '../servers'
 import { goodsPosterAt, zonePosterAt } from '../sharePictures'
+import { switches } from '../switches/page'
 import { yuan } from './goodsViews'
 import { ordering } from './ordering'
 import { salesOf } from './salespeople'
@@ -164,6 +165,9 @@ mall.post('/api/mobile/product/generate-share-params', signedIn, (c) => {
   shareKeys.set(key, params)
   return ok(c, key)
 })
+
+/** The H5 site, which shows the goods in this app. */
+switches.get('/h5/goodsDetail', (c) => c.redirect(`/#/goodsDetail${new URL(c.req.url).search}`))
 
 const linkOf = (c: Call) => {
   const { page, scene = '' } = form(c)

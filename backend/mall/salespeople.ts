@@ -123,14 +123,20 @@ mall.post('/api/sell/query-performance', signedIn, (c) => {
   })
 })
 
+/** What has brought him something, the latest first. */
+const rewardedOf = (c: Call) =>
+  soldBy(c)
+    .filter((order) => receivedAt(order) && commissionOf(order))
+    .sort((a, b) => receivedAt(b)! - receivedAt(a)!)
+
 mall.post('/api/sell/query-rewardDetail', signedIn, (c) => {
   const isAsked = isWithin(form<PerformancePeriod>(c))
-  const rewarded = soldBy(c)
-    .filter((order) => isAsked(receivedAt(order)) && commissionOf(order))
-    .sort((a, b) => receivedAt(b)! - receivedAt(a)!)
   return ok(
     c,
-    pageOf(c, rewarded).map((order): Reward => ({
+    pageOf(
+      c,
+      rewardedOf(c).filter((order) => isAsked(receivedAt(order))),
+    ).map((order): Reward => ({
       imageUrl: soleLine(order).line.sku.picture,
       userName: order.buyer.nickname,
       bonusTime: timeText(receivedAt(order)),
@@ -139,27 +145,14 @@ mall.post('/api/sell/query-rewardDetail', signedIn, (c) => {
   )
 })
 
-/** How many days ago, what came of it, and how much in yuan: the office pays rewards out by hand. */
-const withdrawals = [
-  [1, 1, 36.8],
-  [9, 0, 52],
-  [21, 106, 18.4],
-  [34, 2, 60],
-  [47, 102, 25],
-  [62, 3, 88],
-] as const
+/** What has come of each reward that the office pays out by hand, the latest first. */
+const payouts = [1, 0, 106, 2, 102, 3]
 
 mall.post('/api/sell/query-withdraw-record', signedIn, (c) => {
-  const own = c.var.user.userId === '1004' ? withdrawals : []
-  return ok(
-    c,
-    pageOf(
-      c,
-      own.map(([ago, status, amount]): RewardWithdrawal => ({
-        status,
-        applyTime: timeText(Date.now() - ago * day),
-        amount: amount.toFixed(2),
-      })),
-    ),
-  )
+  const asked = rewardedOf(c).map((order, place): RewardWithdrawal => ({
+    status: payouts[place % payouts.length]!,
+    applyTime: timeText(receivedAt(order)),
+    amount: yuan(commissionOf(order)),
+  }))
+  return ok(c, pageOf(c, asked))
 })

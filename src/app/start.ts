@@ -20,6 +20,7 @@ import {
   toast,
   type Entry,
 } from '@/kit'
+import { followGoodsLink } from '@/common/sharing/goodsLink'
 import { followPullNewLink } from '@/common/sharing/invitation'
 import { createServices, servicesKey } from '@/common/services'
 import { wearSkin } from '@/common/skins'
@@ -73,7 +74,7 @@ export async function startApp(root: Element, address: string, before: Entry[] =
   const opened =
     (await reopenPages(before)) ??
     (await openPage(
-      path === '/' ? entryPage : services.$common.entranceOf(followPullNewLink(address)),
+      path === '/' ? entryPage : services.$common.entranceOf(followGoodsLink(followPullNewLink(address))),
       'reLaunch',
     ))
   if (!opened) {

@@ -4,6 +4,7 @@ import { directSalesApi } from '@/common/api/directSales'
 import type { Yuan } from '@/common/api/goods'
 import type { ApiEnvelope } from '@/common/reply'
 import type { Services } from '@/common/services'
+import { goodsLinkOf, salesLinkOf } from '@/common/sharing/goodsLink'
 
 /** What a `<zone-share>` shares. */
 export interface ZoneShare {
@@ -14,8 +15,8 @@ export interface ZoneShare {
   address: () => Promise<string | undefined>
   /** The picture of its poster, which the server makes. */
   poster: () => Promise<ApiEnvelope<string | null>>
-  /** Can be opened on the mall's web site too. */
-  onSite?: boolean
+  /** The same on the H5 site, where it has one. */
+  siteAddress?: () => Promise<string | undefined>
 }
 
 interface Shown {
@@ -71,14 +72,20 @@ export function shareOfPromotedGoods(services: Services, goods: Shown, userId: s
   const api = bindApi(directSalesApi, services)
   const scene = { id: goods.productId, salesmanId: userId, productType: 3, salesModeId: 1 }
   const page = '/pages_goods/detail'
+  let key: string | undefined
+  /** What friends follow: `link` writes it with the key. */
+  const linked = async (link: (key: string) => string) => {
+    if (!key) {
+      const reply = await api.generateShareParams({ params: sceneText(scene) })
+      if (reply.success) key = reply.data ?? undefined
+    }
+    return key && link(key)
+  }
   return {
     id: goods.productId,
     name: goods.productName,
-    onSite: true,
-    async address() {
-      const reply = await api.generateShareParams({ params: sceneText(scene) })
-      return reply.success && reply.data ? addressOf(page, { productType: 3, scene: reply.data }) : undefined
-    },
+    address: () => linked(salesLinkOf),
+    siteAddress: () => linked(goodsLinkOf),
     poster: () => api.shareGoodsPoster({ ...codeOf(page, scene), ...postered(goods) }),
   }
 }
