@@ -75,10 +75,7 @@ export function useDeliveryAddress() {
     /** Answers whether the address is known, if he has one. */
     isKnown: () => ask(),
     /** Looks for it in his address book again: it may have been deleted elsewhere. */
-    renew() {
-      if (!given) ask = untilKnown(readBook)
-      return ask()
-    },
+    renew: () => (ask = untilKnown(readBook))(),
     change() {
       isPicked = false
       ask = untilKnown(readBook)
