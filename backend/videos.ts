@@ -29,6 +29,11 @@ export type VideoName =
 export const videoFile = (name: VideoName, number?: number) =>
   `/files/videos/${name}${number === undefined ? '' : `-${number}`}.mp4`
 
+/** These show a few things that float about. The others are filmed: their first picture is their cover. */
+const floating: VideoName[] = ['home', 'play', 'pasture', 'forest', 'garden', 'craft', 'winter']
+export const coverOf = (name: VideoName, drawn: string) =>
+  floating.includes(name) ? drawn : `${videoFile(name)}?vframe/jpg/offset/1`
+
 /** The storage of videos gives one of their pictures too, to who asks for "?x-oss-process=video/snapshot,…" or the first. */
 export const wantsPicture = (c: Context) =>
   c.req.query('x-oss-process')?.startsWith('video/snapshot') === true ||

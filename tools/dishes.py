@@ -210,24 +210,44 @@ def whole_fish():
     return solid(lambda: bpy.ops.mesh.primitive_ico_sphere_add(subdivisions=5, radius=0.5), 0.03, 4.0, bend)
 
 
-def egg_half():
-    """Boiled and cut: two matters in one shape."""
-    white = ball(1.05, 0.85, 0.9, 0, 2, lambda co: Vector((co.x, co.y, min(co.z, 0.05))))
-    white.materials.append(matter("#fffdf8", "#faf2e4", rough=0.25, bump=0, soft=0.5))
-    yolk = ball(0.56, 0.5, 0.16)
-    joined = bpy.data.meshes.new("egg")
-    start = len(white.vertices)
-    joined.from_pydata(
-        [c.co[:] for c in white.vertices] + [(c.co.x, c.co.y, c.co.z + 0.05) for c in yolk.vertices],
+def joined(one, other, lift, *materials):
+    """Two matters in one shape: the other thing stands a little higher."""
+    both = bpy.data.meshes.new("joined")
+    start = len(one.vertices)
+    both.from_pydata(
+        [c.co[:] for c in one.vertices] + [(c.co.x, c.co.y, c.co.z + lift) for c in other.vertices],
         [],
-        [tuple(f.vertices) for f in white.polygons] + [tuple(v + start for v in f.vertices) for f in yolk.polygons],
+        [tuple(f.vertices) for f in one.polygons] + [tuple(v + start for v in f.vertices) for f in other.polygons],
     )
-    joined.materials.append(white.materials[0])
-    joined.materials.append(matter("#ffab1f", "#f58a0c", rough=0.2, bump=0.1, soft=0.4, wet=0.8))
-    for index, face in enumerate(joined.polygons):
+    for material in materials:
+        both.materials.append(material)
+    for index, face in enumerate(both.polygons):
         face.use_smooth = True
-        face.material_index = int(index >= len(white.polygons))
-    return [joined], None, 1.0
+        face.material_index = int(index >= len(one.polygons))
+    return both
+
+
+def egg_half():
+    """Boiled and cut."""
+    white = matter("#fffdf8", "#faf2e4", rough=0.25, bump=0, soft=0.5)
+    yolk = matter("#ffab1f", "#f58a0c", rough=0.2, bump=0.1, soft=0.4, wet=0.8)
+    half = ball(1.05, 0.85, 0.9, 0, 2, lambda co: Vector((co.x, co.y, min(co.z, 0.05))))
+    return [joined(half, ball(0.56, 0.5, 0.16), 0.05, white, yolk)], None, 1.0
+
+
+def apple(light, dark):
+    """With a hollow at its top, in which the stalk stands."""
+
+    def bend(co):
+        far = math.hypot(co.x, co.y)
+        hollow = 0.2 * math.exp(-((far / 0.13) ** 2))
+        narrow = 1 - 0.22 * max(0, -co.z)
+        return Vector((co.x * narrow, co.y * narrow, co.z - math.copysign(hollow * (1 if co.z > 0 else 0.5), co.z)))
+
+    skin = matter(light, dark, rough=0.4, bump=0.04, grain=2.6, wet=0.3, soft=0.15, stretch=(4, 4, 0.6))
+    body = solid(lambda: bpy.ops.mesh.primitive_ico_sphere_add(subdivisions=5, radius=0.5), 0.03, 1.5, bend)
+    stalk = tube(0.34, 0.03, 0.022, 0.5)
+    return [joined(body, stalk, 0.42, skin, matter("#6b4526", "#4a2d16", rough=0.7))], None, 1.45
 
 
 # What dishes are made of: shape, matter, size. A name with a colour in it is a matter alone.
@@ -384,6 +404,8 @@ def larder():
         ),
         "seaweed sheet": lambda: ([block(0.9, 0.05, 1.2, 0.02, 0.03)], matter("#20402a", "#0f2415", rough=0.4), 1.0),
         "egg half": lambda: egg_half(),
+        "apple": lambda: apple("#c4161f", "#de8a3c"),
+        "green apple": lambda: apple("#8fbb33", "#c3d860"),
         "whole fish": lambda: ([whole_fish()], matter("#e9dcc4", "#b9a888", rough=0.2, bump=0.4, grain=5, wet=0.9), 1.0),
         "braised fish": lambda: ([whole_fish()], matter("#a5531f", "#64270b", rough=0.12, bump=0.4, grain=4, wet=1.0), 1.0),
         "har gow": lambda: ([dumpling(7)], matter("#fde9dc", "#f9bfa0", rough=0.12, bump=0.05, grain=1.7, soft=0.6, wet=1.0), 1.0),
@@ -453,7 +475,7 @@ def vessel(kind):
         "pizza": (PIZZA, crust), "plate bowl": (BOWL, white),
         "bowl": (BOWL, white), "blue bowl": (BOWL, blue), "sand bowl": (BOWL, sand), "black bowl": (BOWL, black),
         "plate": (PLATE, white), "blue plate": (PLATE, blue), "sand plate": (PLATE, sand), "black plate": (PLATE, black),
-        "pot": (POT, black), "steamer": (STEAMER, bamboo), "cup": (CUP, white), "glass": (COASTER, bamboo),
+        "basket": (BOWL, bamboo), "pot": (POT, black), "steamer": (STEAMER, bamboo), "cup": (CUP, white), "glass": (COASTER, bamboo),
     }
     outline, material = shapes[kind]
     return turned(outline, material), outline
@@ -504,12 +526,10 @@ def noodles(colour, dark, count, radius, height, thick=0.045):
         bpy.context.collection.objects.link(thing)
 
 
-def rice(radius, height, mound=0.7, fried=False):
+def rice(radius, height, mound=0.7, grains=0.2, colours=("#fffdf6", "#f1eadb"), soft=0.5):
     """A mound of grains."""
     grain = ball(1, 0.4, 0.4)
-    grain.materials.append(
-        matter("#f4c860" if fried else "#fffdf6", "#e0a53c" if fried else "#f1eadb", rough=0.35, bump=0.02, soft=0.5)
-    )
+    grain.materials.append(matter(*colours, rough=0.35, bump=0.02, soft=soft))
     bpy.ops.mesh.primitive_uv_sphere_add(radius=1, location=(0, 0, height))
     core = bpy.context.object
     core.scale = (radius * 0.97, radius * 0.97, mound * 0.93)
@@ -519,7 +539,7 @@ def rice(radius, height, mound=0.7, fried=False):
         up = mound * math.sqrt(max(0, 1 - part * part))
         turn = (rnd.uniform(-0.6, 0.6), rnd.uniform(-0.6, 0.6), rnd.random() * math.tau)
         at = (radius * part * math.cos(angle), radius * part * math.sin(angle), height + up)
-        place(grain, at, turn, rnd.uniform(0.2, 0.25))
+        place(grain, at, turn, rnd.uniform(grains, grains * 1.25))
 
 
 class Kitchen:
@@ -680,13 +700,14 @@ def chopsticks():
         stick.data.materials.append(material)
 
 
-def scattered(kinds, larders, nearest=3.3):
-    """A few pieces of what is in it lie on the table."""
+def scattered(kinds, larders, nearest=3.3, left=True):
+    """A few pieces of what is in it lie on the table: on the left, or in front."""
     for kind, count in kinds:
         shapes, _, size = larders[kind]
         for _ in range(count):
             shape = rnd.choice(shapes)
-            angle, far = rnd.uniform(2.0, 4.3), rnd.uniform(nearest, nearest + 1.6)
+            angle = rnd.uniform(2.0, 4.3) if left else rnd.uniform(4.1, 5.4)
+            far = rnd.uniform(nearest, nearest + 1.6)
             place(shape, (far * math.cos(angle), far * math.sin(angle), size * 0.1), (0, 0, rnd.random() * 6), size)
 
 
@@ -793,7 +814,7 @@ MENU = {
     "lotusroot": dict(vessel="blue plate", table="linen", soup=("#c9702a", "#9a4714", None), level=0.2,
                       laid=[("sweet lotus", around(9, 1.35, 1.57)), ("sweet lotus", around(4, 0.55, 1.57))], top=[("sesame", 40)]),
     "baozi": dict(vessel="steamer", table="oak", laid=[("bun", [*around(6, 1.5), (0, 0, 0)])], beside=[("scallion", 5)]),
-    "friedrice": dict(vessel="sand bowl", table="linen", rice=dict(radius=1.95, height=0.55, mound=1.0, fried=True),
+    "friedrice": dict(vessel="sand bowl", table="linen", rice=dict(radius=1.95, height=0.55, mound=1.0, colours=("#f4c860", "#e0a53c")),
                       top=[("pea", 36), ("carrot bit", 30), ("egg bit", 26), ("prawn", 7), ("scallion", 40)], top_radius=1.7, beside=[("pea", 5)]),
     # South
     "hargow": dict(vessel="steamer", table="jade", laid=[("har gow", around(7, 1.45, 0.3)), ("har gow", [(0, 0, 0.4)])],
@@ -864,6 +885,14 @@ MENU = {
     "mangopomelo": dict(vessel="plate bowl", table="marble", soup=("#ffc53a", "#f7a71c", "#fff0c2"), level=1.05, fill=[("mango", 46)], top=[("mango", 16), ("sago", 80), ("herb", 3)], beside=[("mango", 3)], sticks=False),
     "fruitbowl": dict(vessel="sand bowl", table="jade", fill=[("mango", 26), ("strawberry", 22)], top=[("blueberry", 26), ("strawberry", 8), ("herb", 4)], beside=[("blueberry", 4)], sticks=False),
     "tomatoeggs": dict(vessel="plate", table="oak", soup=("#d8431c", "#a8270c", "#ff9a3c"), level=0.25, fill=[("egg", 30), ("tomato", 24)], top=[("scallion", 60)], beside=[("tomato", 2)]),
+    # For videos, which are upright
+    "apples": dict(vessel="basket", table="oak", upright=True, fill=[("apple", 17)], top=[("greens", 2)], beside=[("apple", 1)], nearest=3.6, sticks=False),
+    "greenapples": dict(vessel="blue bowl", table="linen", upright=True, fill=[("green apple", 15)], top=[("greens", 3)], beside=[("green apple", 1)], nearest=3.6, sticks=False),
+    "greentea": dict(vessel="cup", table="jade", upright=True, angle=42, distance=11, centre=0.8, soup=("#cfae45", "#b08d2a", None), level=1.5,
+                     top=[("tea", 7)], top_radius=0.8, beside=[("tea", 26)], sticks=False, nearest=1.9),
+    "tealeaves": dict(vessel="sand bowl", table="oak", upright=True, fill=[("tea", 230)], beside=[("tea", 24)], sticks=False),
+    "whiterice": dict(vessel="blue bowl", table="linen", upright=True, rice=dict(radius=1.8, height=0.75, mound=0.9, grains=0.3, colours=("#e9dfcb", "#c9bb9d"), soft=0.05)),
+    "paddy": dict(vessel="basket", table="walnut", upright=True, rice=dict(radius=1.8, height=0.75, mound=0.9, grains=0.34, colours=("#d9a441", "#a8742a"), soft=0.05), sticks=False),
     "greens": dict(vessel="blue plate", table="linen", soup=MILKY, level=0.2, fill=[("greens", 44), ("stalk", 20)], top=[("garlic", 60), ("chili ring", 5)], beside=[("garlic", 8)]),
 }
 
@@ -1000,7 +1029,8 @@ def cook(name):
     holder["holds"] = True
     if dish["vessel"] == "pizza":
         holder.location.z = 0
-    studio(dish["table"], dish.get("angle", 48), dish.get("distance", 12.6), dish.get("centre", 0.45))
+    distance = dish.get("distance", 16 if dish.get("upright") else 12.6)
+    studio(dish["table"], dish.get("angle", 48), distance, dish.get("centre", 0.45))
     if "rice" in dish:
         rice(**dish["rice"])
     if "noodles" in dish:
@@ -1025,12 +1055,12 @@ def cook(name):
         lay(kind, spots, kitchen)
     if dish.get("top"):
         sprinkle(dish["top"], dish.get("top_radius", 1.6), kitchen)
-    scattered(dish.get("beside", []), kitchen, dish.get("nearest", 3.1))
+    scattered(dish.get("beside", []), kitchen, dish.get("nearest", 3.1), not dish.get("upright"))
     if dish.get("sticks", True):
         chopsticks()
 
 
-def photograph(name, width=600, height=450):
+def photograph(name, width, height):
     scene = bpy.context.scene
     scene.render.engine = "CYCLES"
     scene.cycles.samples = 36
@@ -1056,4 +1086,5 @@ def photograph(name, width=600, height=450):
 
 for wanted in names or [*MENU, *ROOMS]:
     furnish(wanted) if wanted in ROOMS else cook(wanted)
-    photograph(wanted)
+    upright = MENU.get(wanted, {}).get("upright")
+    photograph(wanted, *((500, 890) if upright else (600, 450)))

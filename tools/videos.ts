@@ -9,12 +9,12 @@ import { openBrowser } from './browser.ts'
 type Scene = { ground: [string, string]; things: string[] } | { dishes: string[] }
 
 const videos: Record<string, Scene> = {
-  orchard: { ground: ['#ffe9e4', '#ffb9a8'], things: ['1f34e', '1f353', '1f34a', '1f347'] },
-  field: { ground: ['#fff3dc', '#ffcf87'], things: ['1f33e', '1f69c', '1f35a', '1f33d'] },
-  harbour: { ground: ['#e6f2ff', '#9fcbfb'], things: ['1f990', '1f41f', '1f980', '26f5'] },
-  tea: { ground: ['#eaf7e4', '#a9dc96'], things: ['1f375', '1fad6', '1f33f', '1f343'] },
+  orchard: { dishes: ['apples', 'greenapples'] },
+  field: { dishes: ['paddy', 'whiterice'] },
+  harbour: { dishes: ['prawns', 'vinegarfish', 'clams'] },
+  tea: { dishes: ['greentea', 'tealeaves'] },
   home: { ground: ['#f3ecff', '#c8aff5'], things: ['1f6cb-fe0f', '1fab4', '1f56f-fe0f', '2615'] },
-  kitchen: { ground: ['#fff1e0', '#ffc58f'], things: ['1f35a', '1f372', '1f35e', '1f954'] },
+  kitchen: { dishes: ['choppedfish', 'tomatoeggs', 'chilichicken'] },
   pasture: { ground: ['#edf8e1', '#b5dd84'], things: ['1f411', '1f404', '1f95b', '1f33f'] },
   forest: { ground: ['#e3f5ee', '#8ccdb3'], things: ['1f344', '1f332', '1f33f', '1f43f-fe0f'] },
   garden: { ground: ['#fff8d6', '#ffdc73'], things: ['1f33b', '1f41d', '1f36f', '1f337'] },
@@ -109,7 +109,8 @@ async function record({ ground, pictures }: { ground?: [string, string]; picture
   }
 
   const draw = ground ? float : pass
-  draw(0.08)
+  // By then the first picture has come.
+  draw(0.3 / images.length)
   const frame = canvas.toDataURL('image/jpeg', 0.8).split(',')[1] ?? ''
 
   const recorder = new MediaRecorder(canvas.captureStream(24), {

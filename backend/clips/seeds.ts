@@ -5,7 +5,7 @@ import { numbersFrom } from '../records/catalogue/chance'
 import { codePoints } from '../records/catalogue/emoji'
 import type { LiveAccount } from '../records/liveAccounts'
 import type { World } from '../records/world'
-import { videoFile, type VideoName } from '../videos'
+import { coverOf, videoFile, type VideoName } from '../videos'
 import type { Clip, Clips, Zone } from './records'
 
 const zones: [name: string, showType: 1 | 2, words: RegExp][] = [
@@ -211,11 +211,12 @@ export function seedClips({ liveAccounts, users }: World, clips: Clips) {
     [line.slice(0, line.indexOf(' ')), line.slice(line.indexOf(' ') + 1)] as const
 
   for (const [index, row] of lines(rows).entries()) {
-    const [heading = '', author = '', video, zone = '', text = ''] = row.split(' | ')
+    const [heading = '', author = '', name, zone = '', text = ''] = row.split(' | ')
     const [sign, title] = signed(heading)
     const at = now - (index * 0.7 + 0.4) * day
-    const cover = drawn(sign, index)
-    add({ author: named(author), video: video as VideoName, title, text, cover, at, zone: zoneNamed(zone) })
+    const video = name as VideoName
+    const cover = coverOf(video, drawn(sign, index))
+    add({ author: named(author), video, title, text, cover, at, zone: zoneNamed(zone) })
   }
 
   for (const [index, [name, author, episodes]] of series.entries()) {
@@ -241,10 +242,12 @@ export function seedClips({ liveAccounts, users }: World, clips: Clips) {
   for (const [userId, published] of Object.entries(own)) {
     const author = liveAccounts.of(users.byId(userId)!)
     for (const [index, [ago, row, refusal]] of published.entries()) {
-      const [heading = '', video, text = ''] = row.split(' | ')
+      const [heading = '', name, text = ''] = row.split(' | ')
       const [sign, title] = signed(heading)
       const at = now - ago * day - 5 * hour
-      add({ author, video: video as VideoName, title, text, cover: drawn(sign, index + 2), at }, refusal)
+      const video = name as VideoName
+      const cover = coverOf(video, drawn(sign, index + 2))
+      add({ author, video, title, text, cover, at }, refusal)
     }
   }
   const merchant = liveAccounts.of(users.byId('1002')!)

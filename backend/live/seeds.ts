@@ -5,7 +5,7 @@ import { balanceOf, decide, withdrawalStates, type WithdrawalState } from '../re
 import { numbersFrom } from '../records/catalogue/chance'
 import { codePoints } from '../records/catalogue/emoji'
 import type { World } from '../records/world'
-import { videoFile, type VideoName } from '../videos'
+import { coverOf, videoFile, type VideoName } from '../videos'
 import { giftNamed, gifts } from './giftList'
 import type { Room, Rooms, Viewer } from './records'
 import { payGift, settle } from './wallet'
@@ -77,18 +77,19 @@ export function seedRooms(world: World, rooms: Rooms) {
   }
 
   for (const [index, line] of lines(portalRooms).entries()) {
-    const [title = '', author = '', video, shopId, state, people] = line.split(' | ')
+    const [title = '', author = '', film, shopId, state, people] = line.split(' | ')
     const owner = accountNamed(author)
     if (!owner) throw new Error(`Nobody of the portal is called ${author}`)
     const [emoji = ''] = title.split(' ')
     const sign = codePoints(emoji)
     const status = Number(state) as LiveRoomStatus
-    const cover = picture.banner('', '', sign, index, 540, 720)
+    const video = film as VideoName
+    const cover = coverOf(video, picture.banner('', '', sign, index, 540, 720))
     const words = {
       name: title.slice(emoji.length + 1),
       description: '每晚八点，和你聊聊土地上的事',
       coverUrl: cover,
-      bgUrl: picture.banner('', '', sign, index, 750, 1334),
+      bgUrl: coverOf(video, picture.banner('', '', sign, index, 750, 1334)),
       shareUrl: cover,
     }
     const hasEnded = status === 4 || status === 6
@@ -101,8 +102,8 @@ export function seedRooms(world: World, rooms: Rooms) {
       startsAt: status === 0 ? Math.ceil(now / hour) * hour + (index - 5) * 2 * hour : undefined,
       beganAt: status ? beganAt : undefined,
       endedAt: hasEnded ? beganAt + 96 * minute : undefined,
-      videos: status === 4 ? [videoFile(video as VideoName)] : [],
-      video: videoFile(video as VideoName),
+      videos: status === 4 ? [videoFile(video)] : [],
+      video: videoFile(video),
       earlier: { viewers, talkers: viewers >> 5, reservations: status ? 0 : 1286 * (index - 7) },
     })
     if (!hasEnded && status) room.explained = room.goods[index % 3]
@@ -114,12 +115,14 @@ export function seedRooms(world: World, rooms: Rooms) {
     const owner = users.byId(ownerId)
     if (!owner) continue
     const at = now - ago * day - 3 * hour
+    const sign = picture.banner('', '', '1f34e', index, 540, 720)
+    const cover = videos[0] ? coverOf(videos[0], sign) : sign
     const room = rooms.create(
       liveAccounts.of(owner),
       {
         name,
-        coverUrl: picture.banner('', '', '1f34e', index, 540, 720),
-        shareUrl: picture.banner('', '', '1f34e', index, 540, 720),
+        coverUrl: cover,
+        shareUrl: cover,
       },
       {
         status,
