@@ -215,6 +215,28 @@ describe('the form', () => {
     expect(added).toMatchObject([{ province: '北京市', city: '北京市', county: '朝阳区', is_default: false }])
   })
 
+  it('keeps what has been typed over a reload, and leads on after one once that has been saved', async () => {
+    const { tap, see, fill, at, backend, page, reload } = await open(chooser, request())
+    await tap('新增地址')
+    await fill('请输入收货人姓名', '赵一鸣')
+    await fill('请输入联系电话', '13500000007')
+    await tap('省市区')
+    for (const region of ['北京市', '市辖区', '朝阳区']) await tap(region)
+    await fill('请输入详细地址', '望京街9号')
+    await reload()
+    await see('北京市朝阳区')
+    await tap('保存')
+    await see('新增成功')
+    await reload()
+    await at(chooser)
+    await see('赵一鸣')
+    expect(backend.addresses.of(shopper).filter(({ name }) => name === '赵一鸣')).toHaveLength(1)
+
+    await tap('新增地址')
+    await see('保存')
+    expect(page().querySelector<HTMLInputElement>('[placeholder="请输入收货人姓名"]')!.value).toBe('')
+  })
+
   it('asks for the regions again when they did not come', async () => {
     const { tap, see, pull, at, pass, stack } = await open(book)
     pull('断开网络')
