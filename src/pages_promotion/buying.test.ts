@@ -154,3 +154,33 @@ it('closes the sheet of an offer that others have bought, and sells from the nex
   await app.at('/pages_promotion/order/list')
   expect(bought(app)).toMatchObject([{ listing: next }])
 })
+
+it('has somebody fill up his account with a partner before he pays from it', async () => {
+  const app = await openSheet({ as: 'promoter' })
+  const { tap, see, settle, fill, backend } = app
+  const [promoter] = marketOf(backend).accounts.all
+  for (const { id } of marketOf(backend).enterprises) promoter!.agreements.set(id, '')
+  await tap(channel('杉德云账户'))
+  await see('云账户余额 320.00')
+  await fill('数量', '15')
+  willChoose('支付', '支付')
+  await tap(submit())
+  await see('云账户余额 1320.00')
+  await settle()
+  expect(app.page().textContent).not.toContain('还没有收到支付结果')
+  await tap(submit())
+  await app.at('/pages_promotion/order/list')
+})
+
+it('still knows after a reload that an order has been received', async () => {
+  const { tap, see, settle, reload, page } = await openApp('/pages_promotion/order/list', { as: 'promoter' })
+  await tap('待收货')
+  await settle()
+  await tap('订单详情')
+  await tap('确认收货')
+  await tap('确定')
+  await see('确认收货成功')
+  await reload()
+  await see('查看物流')
+  expect(page().textContent).not.toContain('确认收货')
+})

@@ -19,6 +19,8 @@ export type PayTicket = (
 ) & {
   /** The payment's own number, where its server is not asked by that of the order. */
   payment?: string
+  /** First the person fills up an account of his: that pays for nothing yet. */
+  isDeposit?: boolean
 }
 
 /** Reads the one text in which servers write what a channel needs. */

@@ -134,8 +134,10 @@ export function usePayment(onResult: (result: PaySheetResult) => void) {
     })
     if (ticket.road === 'balance') return report(2, payt)
     if (!payment.show) return undefined
-    begun.note(ordernum, { code, payt, payment: ticket.payment })
+    if (!ticket.isDeposit) begun.note(ordernum, { code, payt, payment: ticket.payment })
     const end = await Promise.race([startPayment(services, ordernum, ticket), leftByHand()])
+    // The next tap pays, from what stands there now.
+    if (ticket.isDeposit && end === 'unknown') return sheet.load()
     if (end === 'away') return undefined
     if (end === 'paid') return report(2, payt)
     if (end === 'unknown') return conclude(await begun.findState(way.value, ordernum, { patience: 3 }), payt)

@@ -60,7 +60,8 @@ export const marketPay =
       const account = await answerOf(api.getMemberBalance())
       const balance = account?.success ? (account.data?.balance ?? 0) : 0
       if (decimalMath.compare(balance, due()) >= 0) return { road: 'sandPay', order: signed }
-      return { road: 'sandPay', order: agreed(await api.getMemberPage({ paymentChannel: 21 })) }
+      const page = agreed(await api.getMemberPage({ paymentChannel: 21 }))
+      return { road: 'sandPay', order: page, isDeposit: true }
     }
 
     async function isReady(serialNumber: string) {

@@ -99,6 +99,8 @@ export function useMarketBuying() {
   }
   watch(total, (sum) => void (payment.show && payment.reprice(sum)))
 
+  const bounds = () => `当笔可买数量为 ${most.value > 0 ? `1 - ${most.value}` : 0}`
+
   // Goods money buys as much as there is of it; another channel may take less at once.
   watch(
     () => payment.chosen,
@@ -107,6 +109,7 @@ export function useMarketBuying() {
       const { again = 1 } = offer.value ?? {}
       const fromMoney = again > 1 ? again : moneyCount(funds.value, price.value, today.value)
       const wanted = chosen.code === codes.goodsMoney && !isWanted ? fromMoney : count.value
+      if (isWanted && wanted > most.value) void toast(bounds(), { duration: 2000 })
       count.value = Math.max(1, Math.min(wanted, most.value))
     },
   )
@@ -152,8 +155,7 @@ export function useMarketBuying() {
   }
 
   function refusal({ code, limit }: PayChannel) {
-    if (count.value < 1 || count.value > most.value)
-      return `当笔可买数量为 ${most.value > 0 ? `1 - ${most.value}` : 0}`
+    if (count.value < 1 || count.value > most.value) return bounds()
     if (code === codes.goodsMoney)
       return decimalMath.compare(total.value, funds.value) > 0 ? '货款不足！' : ''
     return limit && decimalMath.compare(total.value, limit) > 0 ? '金额已超出限制金额！' : ''
