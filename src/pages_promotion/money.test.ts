@@ -27,6 +27,9 @@ it('takes money out once, by its password, and lets it be taken back', async () 
   const amount = () => document.querySelector('.amount-input input')!
   await see('平台')
   await tap([...app.page().querySelectorAll('.cell-row button')][0]!)
+  // Its places are still to be typed.
+  await fill(amount(), '.')
+  expect(amount()).toHaveProperty('value', '0.')
   await fill(amount(), '99')
   await submit()
   await see(/请输入100-.*的额度/)
