@@ -113,8 +113,8 @@ export const promotionSignedIn = onlyFor(
 )
 export const mealSignedIn = onlyFor((c) => c.var.world.mealSignIns.userOf(c.req.header('token')), 1011008)
 
-/** What servers have agreed to, by who asked for it and the key of his request. */
-const agreed = recordsOf(() => new Map<string, object>())
+/** What servers have agreed to, by who asked for it and the key of his request; nothing where they have refused. */
+const agreed = recordsOf(() => new Map<string, Promise<object | undefined>>())
 
 /**
  * Stands behind `signedIn`, for what is asked for again because its answer got lost: the same key gets the same answer,
@@ -125,11 +125,14 @@ export const once: Middleware = async (c, next) => {
   if (!key) return next()
   const answers = agreed(c.var.world)
   const place = `${c.var.user?.userId} ${c.req.path} ${key}`
-  const before = answers.get(place)
+  const before = await answers.get(place)
   if (before) return c.json(before)
-  await next()
-  const answer = (await c.res.clone().json()) as { success?: boolean }
-  if (answer.success) answers.set(place, answer)
+  const answering = next().then(async () => {
+    const answer = (await c.res.clone().json()) as { success?: boolean }
+    return answer.success ? answer : undefined
+  })
+  answers.set(place, answering)
+  await answering
 }
 
 /** A page of a list in the shape {list, pageNum, pages, hasNextPage}. */

@@ -9,7 +9,17 @@ import { timeText } from '../dates'
 import type { Entry } from '../records/book'
 import type { LiveAccount } from '../records/liveAccounts'
 import { recordsOf } from '../records/recordsOf'
-import { form, liveAccountOf, liveSignedIn, ok, portal, recordsPage, refuse, type Call } from '../servers'
+import {
+  form,
+  liveAccountOf,
+  liveSignedIn,
+  ok,
+  once,
+  portal,
+  recordsPage,
+  refuse,
+  type Call,
+} from '../servers'
 import { addSwitches } from '../switches/page'
 import { addBills } from '../switches/payments'
 import { roomsOf } from './roomsOf'
@@ -34,7 +44,6 @@ interface Recharge {
   where: 1 | 2
   /** 0 failed, 1 paid, 2 waiting, 3 paid to the office. */
   state: 0 | 1 | 2 | 3
-  key?: string
 }
 
 const rechargesOf = recordsOf(({ book }) => {
@@ -85,7 +94,7 @@ const channels: { code: LivePayChannel; desc: string }[] = [
 ]
 portal.post('/portal/dreamer/pay/channel/list', liveSignedIn, (c) => ok(c, channels))
 
-portal.post('/portal/dreamer/pay/create/order', liveSignedIn, (c) => {
+portal.post('/portal/dreamer/pay/create/order', liveSignedIn, once, (c) => {
   const { amount, rechargePortal, payDevice } = form<{
     amount: number | string
     rechargePortal: 1 | 2
@@ -93,14 +102,11 @@ portal.post('/portal/dreamer/pay/create/order', liveSignedIn, (c) => {
   }>(c)
   const recharges = rechargesOf(c.var.world)
   const owner = liveAccountOf(c)
-  const key = c.req.header('idempotency-key')
-  const before = key && recharges.all.find((each) => each.key === key && each.owner === owner)
-  if (before) return ok(c, { orderNo: before.number })
   const yuan = Number(amount)
   if (!Number.isInteger(yuan) || yuan < 1 || yuan > 10_000) return refuse(c, '充值金额有误')
   const rate = payDevice === 2 ? firePowerPerYuan.ios : firePowerPerYuan.android
   const where = rechargePortal === 2 ? 2 : 1
-  const recharge = recharges.create({ owner, amount: yuan * 100, firePower: yuan * rate * 100, where, key })
+  const recharge = recharges.create({ owner, amount: yuan * 100, firePower: yuan * rate * 100, where })
   return ok(c, { orderNo: recharge.number })
 })
 

@@ -2,7 +2,7 @@ import type { LiveBankCard } from '../../src/common/api/liveIdentity'
 import { identityOf } from '../records/identities'
 import type { User } from '../records/users'
 import type { World } from '../records/world'
-import { form, liveSignedIn, ok, portal, refuse, type Call } from '../servers'
+import { form, liveSignedIn, ok, once, portal, refuse, type Call } from '../servers'
 import { addNote, addSwitches } from '../switches/page'
 import { sendCode } from '../textMessages'
 import { ownersOf } from './owners'
@@ -115,12 +115,10 @@ portal.post('/portal/common/sms/sendLoginMessage', liveSignedIn, (c) => {
   return sendCode(c, phone) ? ok(c, null, '验证码已发送') : refuse(c, '验证码发送过于频繁，请稍后再试')
 })
 
-portal.post('/portal/realNameInfo/api/updatePayPassword', liveSignedIn, (c) => {
+portal.post('/portal/realNameInfo/api/updatePayPassword', liveSignedIn, once, (c) => {
   const { payPassword = '', rePayPassword, reservePhone, code } = form(c)
   const { user, world } = c.var
-  const { passwords, passwordKeys } = ownersOf(world)
-  const key = c.req.header('idempotency-key')
-  if (key && passwordKeys.get(user) === key) return ok(c)
+  const { passwords } = ownersOf(world)
   const phone = cardOf(c)?.reservePhone
   if (!phone || reservePhone !== phone) return refuse(c, '请先绑定银行卡')
   if (!/^\d{6}$/.test(payPassword)) return refuse(c, '请设置六位密码')
@@ -129,7 +127,6 @@ portal.post('/portal/realNameInfo/api/updatePayPassword', liveSignedIn, (c) => {
   if (wrong) return refuse(c, wrong)
   world.smsCodes.spend(phone)
   passwords.set(user, payPassword)
-  passwordKeys.set(user, key)
   return ok(c)
 })
 

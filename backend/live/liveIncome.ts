@@ -1,7 +1,17 @@
 import type { IncomeEntry, LiveWithdrawal, RoomGift } from '../../src/common/api/liveIncome'
 import { timeText } from '../dates'
 import { balanceOf, type Entry, type Withdrawal, type WithdrawalState } from '../records/book'
-import { form, liveAccountOf, liveSignedIn, ok, portal, recordsPage, refuse, type Call } from '../servers'
+import {
+  form,
+  liveAccountOf,
+  liveSignedIn,
+  ok,
+  once,
+  portal,
+  recordsPage,
+  refuse,
+  type Call,
+} from '../servers'
 import { ownersOf } from './owners'
 import type { Room } from './records'
 import { roomsOf } from './roomsOf'
@@ -116,17 +126,15 @@ portal.post('/portal/withdraw/app/record', liveSignedIn, (c) => {
   return ok(c, recordsPage(rows, pageNo, pageSize))
 })
 
-portal.post('/portal/withdraw/application', liveSignedIn, (c) => {
+portal.post('/portal/withdraw/application', liveSignedIn, once, (c) => {
   const { applyAmount = 0, payPassword } = form<{ applyAmount: number; payPassword: string }>(c)
   const { user, world } = c.var
   const { cards, passwords } = ownersOf(world)
   const owner = liveAccountOf(c).id
-  const key = c.req.header('idempotency-key')
-  if (world.book.isWithdrawn(owner, key)) return ok(c)
   if (!cards.has(user)) return refuse(c, '请先绑定银行卡')
   const wrong = passwords.complaint(user, (digits) => digits === payPassword)
   if (wrong) return refuse(c, wrong)
   roomsOf(world)
-  const withdrawal = world.book.withdraw({ owner, wallet: 'liveIncome', amount: applyAmount, key })
+  const withdrawal = world.book.withdraw({ owner, wallet: 'liveIncome', amount: applyAmount })
   return typeof withdrawal === 'string' ? refuse(c, withdrawal) : ok(c)
 })

@@ -46,7 +46,5 @@ export const ownersOf = recordsOf(({ users }) => {
       reservePhone: phone,
     })
   }
-  /** By which a repeated request finds the password that it has set. */
-  const passwordKeys = new Map<User, string | undefined>()
-  return { known, cards, passwords, passwordKeys, complaint }
+  return { known, cards, passwords, complaint }
 })

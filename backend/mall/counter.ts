@@ -2,7 +2,7 @@ import type { CounterOrderRequest, ScanPayment } from '../../src/common/api/coun
 import { isOpen, shopAddress } from '../records/catalogue/shops'
 import { counterSale } from '../records/counter'
 import { linesOf, paidFor, type Order } from '../records/order'
-import { form, mall, ok, refuse, signedIn, type Call } from '../servers'
+import { form, mall, ok, once, refuse, signedIn, type Call } from '../servers'
 import { yuan } from './goodsViews'
 
 /** A shop's own counter: what is sold there, and the customer's money, taken by the code on his phone. */
@@ -16,7 +16,7 @@ mall.post('/api/common/shop/getShopInfo', (c) => {
   return shop ? ok(c, { name: shop.name, address: shopAddress(shop) }) : refuse(c, '店铺不存在')
 })
 
-mall.post('/api/common/vrelorder/createYmOrder', signedIn, (c) => {
+mall.post('/api/common/vrelorder/createYmOrder', signedIn, once, (c) => {
   const { world, user } = c.var
   const {
     amount = '',
@@ -27,13 +27,10 @@ mall.post('/api/common/vrelorder/createYmOrder', signedIn, (c) => {
   const shop = world.shops.ofOwner(user.userId)
   if (!shop || shop.id !== shopId) return refuse(c, '店铺不存在')
   if (!isOpen(shop)) return refuse(c, '店铺已停止营业')
-  const key = c.req.header('idempotency-key')
-  const placed = key ? world.orders.all.find((order) => order.key === key && isOwnSale(c, order)) : undefined
-  if (placed) return ok(c, { order_num: placed.number }, '下单成功')
   const price = Math.round(Number(amount) * 100)
   if (!/^\d+\.\d\d$/.test(amount) || !price) return refuse(c, '金额有误')
   const order = world.orders.place(
-    counterSale(shop, price, { channel: Number(paymentChannel), note: buyerMessage, key }),
+    counterSale(shop, price, { channel: Number(paymentChannel), note: buyerMessage }),
   )
   return typeof order === 'string' ? refuse(c, order) : ok(c, { order_num: order.number }, '下单成功')
 })

@@ -7,7 +7,7 @@ import type {
 import { day, timeText } from '../dates'
 import { supplyKind } from '../records/catalogue/goods'
 import type { Remittance } from '../records/remittances'
-import { form, listPage, mall, ok, recordsPage, refuse, signedIn, type Call } from '../servers'
+import { form, listPage, mall, ok, once, recordsPage, refuse, signedIn, type Call } from '../servers'
 import { yuan } from './goodsViews'
 import { storeOf } from './ordering'
 
@@ -47,7 +47,7 @@ function complaint(c: Call, time: string, name: string, amount: string, vouchers
   return /^\d+(\.\d\d?)?$/.test(amount) && Number(amount) > 0 ? undefined : '打款金额有误'
 }
 
-mall.post('/api/supplier/remittance/recharge', signedIn, (c) => {
+mall.post('/api/supplier/remittance/recharge', signedIn, once, (c) => {
   const { remittanceAccount, voucher = '', supplierId } = form<NewRemittance>(c)
   const { time = '', name = '', amount = '' } = remittanceAccount ?? {}
   const vouchers = voucher.split(',').filter(Boolean)
@@ -60,7 +60,6 @@ mall.post('/api/supplier/remittance/recharge', signedIn, (c) => {
     payer: name.trim(),
     amount: Math.round(Number(amount) * 100),
     vouchers,
-    key: c.req.header('idempotency-key'),
   })
   return typeof submitted === 'string' ? refuse(c, submitted) : ok(c, null, '提交成功，请等待审核')
 })

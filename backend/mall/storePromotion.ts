@@ -8,7 +8,7 @@ import type {
 import { timeText } from '../dates'
 import { balanceOf, withdrawalStates, type Withdrawal } from '../records/book'
 import { isOpen, shopAddress } from '../records/catalogue/shops'
-import { form, mall, ok, recordsPage, refuse, signedIn, type Call } from '../servers'
+import { form, mall, ok, once, recordsPage, refuse, signedIn, type Call } from '../servers'
 import { storeOf } from './ordering'
 
 /** Franchise stores invite other shops, earn by what these sell, and take that out. */
@@ -108,7 +108,7 @@ mall.post('/api/wallet/promote/pageWithdraw', signedIn, (c) => {
   return ok(c, recordsPage(rows, pageNo, pageSize))
 })
 
-mall.post('/api/wallet/promote/withdraw', signedIn, (c) => {
+mall.post('/api/wallet/promote/withdraw', signedIn, once, (c) => {
   const { user, world } = c.var
   const store = storeOf(c)
   if (!store) return refuse(c, '仅加盟店可以提取货款')
@@ -117,7 +117,6 @@ mall.post('/api/wallet/promote/withdraw', signedIn, (c) => {
     owner: store.id,
     wallet: 'commission',
     amount: Number(form(c).money),
-    key: c.req.header('idempotency-key'),
   })
   return typeof withdrawal === 'string' ? refuse(c, withdrawal) : ok(c, null, '申请提交成功，请等待审核')
 })

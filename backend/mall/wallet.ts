@@ -8,7 +8,7 @@ import type {
 } from '../../src/common/api/wallet'
 import { day, timeText } from '../dates'
 import { balanceOf, withdrawalStates, type Entry, type Wallet, type Withdrawal } from '../records/book'
-import { form, listPage, mall, ok, recordsPage, refuse, signedIn, type Call } from '../servers'
+import { form, listPage, mall, ok, once, recordsPage, refuse, signedIn, type Call } from '../servers'
 import { yuan } from './goodsViews'
 
 /** The money of the user's shop, as its accounts show it and as he takes it out. */
@@ -173,25 +173,24 @@ function withdraw(c: Call, wallet: Wallet | undefined, money: unknown) {
   if (!wallet) return refuse(c, '账户不存在')
   // 12.345 yuan are no whole number of fen.
   const amount = Number((Number(money) * 100).toFixed(6))
-  const key = c.req.header('idempotency-key')
-  const withdrawal = world.book.withdraw({ owner: shop.id, wallet, amount, key })
+  const withdrawal = world.book.withdraw({ owner: shop.id, wallet, amount })
   return typeof withdrawal === 'string' ? refuse(c, withdrawal) : ok(c, null, '申请提交成功，请等待审核')
 }
 const chosen = (of: Wallet[], id: unknown) => of.find((wallet) => wallet === id)
 
-mall.post('/api/vrelOrder/shopWalletWithdrawal', signedIn, (c) =>
+mall.post('/api/vrelOrder/shopWalletWithdrawal', signedIn, once, (c) =>
   withdraw(c, chosen(['sales', 'register'], typeOf(form(c).type)[0]), form(c).money),
 )
-mall.post('/api/vrelOrder/shop/wallet/withdraw', signedIn, (c) =>
+mall.post('/api/vrelOrder/shop/wallet/withdraw', signedIn, once, (c) =>
   withdraw(c, chosen(['sales', 'register'], form(c).walletId), form(c).money),
 )
-mall.post('/api/mobile/point-wallet/withdrawal', signedIn, (c) =>
+mall.post('/api/mobile/point-wallet/withdrawal', signedIn, once, (c) =>
   withdraw(c, chosen(wallets.SCORECARD, form(c).id), form(c).money),
 )
 
 /** The service account is another view of what a shop has sold for money in the mall. */
 mall.post('/api/vrelOrder/queryShopTXMoney', signedIn, (c) => ok(c, balances(entriesOf(c, 'sales'))))
-mall.post('/api/vrelOrder/updateShopTXMoney', signedIn, (c) => withdraw(c, 'sales', form(c).money))
+mall.post('/api/vrelOrder/updateShopTXMoney', signedIn, once, (c) => withdraw(c, 'sales', form(c).money))
 
 /** "20260520" */
 const dateIn = (text: string) => text.replace(/(\d{4})(\d\d)(\d\d)/, '$1-$2-$3')

@@ -10,7 +10,7 @@ import type {
 } from '../../src/common/api/mealAccount'
 import { timeText } from '../dates'
 import { type Entry, type Withdrawal, type WithdrawalState } from '../records/book'
-import { form, meal, mealSignedIn, ok, recordsPage, refuse, type Call } from '../servers'
+import { form, meal, mealSignedIn, ok, once, recordsPage, refuse, type Call } from '../servers'
 import { yuan } from './orderView'
 import { mealsOf } from './mealsOf'
 import { accountOf, restaurantOfAccount, type MealWallet } from './records'
@@ -18,7 +18,6 @@ import { restaurantOf, restaurants } from './restaurants'
 
 /** What a person has at the restaurants, and how he takes it out. */
 
-const key = (c: Call) => c.req.header('idempotency-key')
 const isWithdrawal = (entry: Entry): entry is Withdrawal => entry.kind === 'withdrawal'
 
 meal.post('/uAccountAmount/1', mealSignedIn, (c) => {
@@ -116,19 +115,18 @@ meal.post('/pageCanWithdrawAmount/1', mealSignedIn, (c) => {
 
 const leastWithdrawal = 10_000
 
-meal.post('/uCanWithdrawAmountCommit/1', mealSignedIn, (c) => {
+meal.post('/uCanWithdrawAmountCommit/1', mealSignedIn, once, (c) => {
   const wish = form<MealWithdrawalWish>(c)
   const meals = mealsOf(c.var.world)
   const restaurant = restaurantOf(wish.shopId)
   const amount = Math.round(Number(wish.withdrawPaymentAmount) * 100)
   if (!restaurant) return refuse(c, '店铺不存在')
   const owner = accountOf(c.var.user, restaurant)
-  if (c.var.world.book.isWithdrawn(owner, key(c))) return ok(c)
   if (meals.cards.get(c.var.user)?.bankCardNo !== wish.incomeBankCard) return refuse(c, '请先绑定银行卡')
   if (!(amount >= leastWithdrawal)) return refuse(c, '最低提取货款金额￥100')
   const complaint = meals.passwords.complaint(c.var.user, (digits) => digits === wish.securityPassword)
   if (complaint) return refuse(c, complaint)
-  const made = c.var.world.book.withdraw({ owner, wallet: 'mealIncome', amount, key: key(c) })
+  const made = c.var.world.book.withdraw({ owner, wallet: 'mealIncome', amount })
   return typeof made === 'string' ? refuse(c, made) : ok(c)
 })
 
@@ -178,7 +176,7 @@ meal.post('/getQiNiuToken/1', mealSignedIn, (c) => {
   return ok(c, { token, key: name })
 })
 
-meal.post('/urecharge/1', mealSignedIn, (c) => {
+meal.post('/urecharge/1', mealSignedIn, once, (c) => {
   const wish = form<MealTransfer>(c)
   const { transfers, next } = mealsOf(c.var.world)
   const restaurant = restaurantOf(wish.shopId)
@@ -186,7 +184,6 @@ meal.post('/urecharge/1', mealSignedIn, (c) => {
   if (!restaurant) return refuse(c, '店铺不存在')
   if (!wish.incomeCertify) return refuse(c, '请上传凭证图片')
   if (!(amount > 0)) return refuse(c, '请填写金额并且汇款金额需大于0')
-  if (transfers.some((each) => key(c) && each.key === key(c) && each.user === c.var.user)) return ok(c)
   transfers.unshift({
     id: next('MT'),
     user: c.var.user,
@@ -197,7 +194,6 @@ meal.post('/urecharge/1', mealSignedIn, (c) => {
     createdAt: Date.now(),
     status: 'MIDDLE_REVIEW',
     reason: '',
-    key: key(c),
   })
   return ok(c)
 })

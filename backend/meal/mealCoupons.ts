@@ -7,7 +7,7 @@ import type {
 } from '../../src/common/api/mealCoupons'
 import { maskedPhone } from '../../src/common/texts/text'
 import { timeText } from '../dates'
-import { form, meal, mealSignedIn, ok, recordsPage, refuse, type Call } from '../servers'
+import { form, meal, mealSignedIn, ok, once, recordsPage, refuse, type Call } from '../servers'
 import { countOf, yuan } from './orderView'
 import { mealsOf } from './mealsOf'
 import { worthOfCoupons, type MealOrder } from './records'
@@ -68,16 +68,16 @@ const offer = (answer: (c: Call, batch: MealOrder, wish: Partial<CouponOffer>) =
   const batch = mealsOf(c.var.world).orders.find(({ number }) => number === wish.buyOrderNo)
   return batch?.user === c.var.user ? answer(c, batch, wish) : refuse(c, '餐券不存在')
 }
-const key = (c: Call) => c.req.header('idempotency-key')
 
 meal.post(
   '/couponShare/1',
   mealSignedIn,
+  once,
   offer((c, batch, { couponNum, couponShareUserId }) => {
     const receiver = userWithId(c, couponShareUserId)
     if (!receiver) return refuse(c, '用户不存在')
     if (receiver === c.var.user) return refuse(c, '不能分享给自己')
-    const wish = { user: c.var.user, batch, count: Number(couponNum) * 100, receiver, key: key(c) }
+    const wish = { user: c.var.user, batch, count: Number(couponNum) * 100, receiver }
     const made = mealsOf(c.var.world).offer(wish)
     return typeof made === 'string' ? refuse(c, made) : ok(c)
   }),
@@ -86,9 +86,10 @@ meal.post(
 meal.post(
   '/couponPublish/1',
   mealSignedIn,
+  once,
   offer((c, batch, { couponNum }) => {
     const meals = mealsOf(c.var.world)
-    const wish = { user: c.var.user, batch, count: Number(couponNum) * 100, key: key(c) }
+    const wish = { user: c.var.user, batch, count: Number(couponNum) * 100 }
     if (!meals.canPublish(batch)) return refuse(c, '该订单暂时无法发布，7个工作日后才可发布。')
     const made = meals.offer(wish)
     return typeof made === 'string' ? refuse(c, made) : ok(c)

@@ -7,7 +7,7 @@ import type {
   UnifiedPayment,
 } from '../../src/common/api/mealOrders'
 import { couponsNeeded } from '../../src/common/meals/coupons'
-import { form, meal, mealSignedIn, ok, recordsPage, refuse, type Call } from '../servers'
+import { form, meal, mealSignedIn, ok, once, recordsPage, refuse, type Call } from '../servers'
 import { addBills } from '../switches/payments'
 import { countOf, orderView, yuan } from './orderView'
 import { mealsOf } from './mealsOf'
@@ -16,7 +16,6 @@ import { restaurantOf } from './restaurants'
 
 /** Orders of restaurants, and what pays for them. */
 
-const key = (c: Call) => c.req.header('idempotency-key')
 const fen = (amount: unknown) => Math.round(Number(amount) * 100)
 
 /** One of the user's own orders. */
@@ -25,7 +24,7 @@ function own(c: Call, number: unknown) {
   return order?.user === c.var.user ? order : undefined
 }
 
-meal.post('/createBuyOrder/1', mealSignedIn, (c) => {
+meal.post('/createBuyOrder/1', mealSignedIn, once, (c) => {
   const { shopId, buyOrderState: kind, orderAmount } = form<NewMealOrder>(c)
   const restaurant = restaurantOf(shopId)
   const amount = fen(orderAmount)
@@ -37,7 +36,7 @@ meal.post('/createBuyOrder/1', mealSignedIn, (c) => {
   if (kind === 'BUY_COUPON_ORDER' && !restaurant.couponPrice) return refuse(c, '店铺暂无餐券')
   if (kind === 'BUY_COUPON_ORDER' && amount < restaurant.couponPrice)
     return refuse(c, '购买金额不能小于餐券面值')
-  const order = mealsOf(c.var.world).order({ kind, user: c.var.user, restaurant, amount, key: key(c) })
+  const order = mealsOf(c.var.world).order({ kind, user: c.var.user, restaurant, amount })
   return ok(c, order.number)
 })
 

@@ -54,7 +54,6 @@ export interface MealOrder {
   publishable?: boolean
   /** The offer by which somebody has shared these coupons. */
   offer?: string
-  key?: string
 }
 
 /** Coupons that somebody has given to another person, or offers to all. */
@@ -69,7 +68,6 @@ export interface Offer {
   createdAt: number
   paidAt?: number
   receiver?: User
-  key?: string
 }
 
 /** Money that somebody says to have sent to a restaurant by his bank. */
@@ -83,7 +81,6 @@ export interface Transfer {
   createdAt: number
   status: string
   reason: string
-  key?: string
 }
 
 /** In percent: who buys coupons gets a tenth more, who stores money gets a tenth of it in coupons. */
@@ -196,9 +193,7 @@ export function createMeals({ book }: World) {
       Math.round(restaurant.score * 37 + (Number(restaurant.id) % 90)) +
       [...favourites.values()].filter((ids) => ids.includes(restaurant.id)).length,
 
-    order(wish: Pick<MealOrder, 'kind' | 'user' | 'restaurant' | 'amount' | 'key'>, at = Date.now()) {
-      const before = orders.find(({ key, user }) => key && key === wish.key && user === wish.user)
-      if (before) return before
+    order(wish: Pick<MealOrder, 'kind' | 'user' | 'restaurant' | 'amount'>, at = Date.now()) {
       const order: MealOrder = {
         ...wish,
         number: next('MC', at),
@@ -237,10 +232,8 @@ export function createMeals({ book }: World) {
       publishable || (paidAt !== undefined && workdaysAfter(paidAt, publishWorkdays) <= Date.now()),
 
     /** Gives coupons of a batch to somebody, or offers them to all. A text refuses it. */
-    offer(wish: Pick<Offer, 'user' | 'batch' | 'count' | 'receiver' | 'key'>, at = Date.now()) {
+    offer(wish: Pick<Offer, 'user' | 'batch' | 'count' | 'receiver'>, at = Date.now()) {
       const { user, batch, count, receiver } = wish
-      const before = offers.find(({ key, user: its }) => key && key === wish.key && its === user)
-      if (before) return before
       if (batch.user !== user) return '餐券不存在'
       if (!(Number.isInteger(count) && count > 0)) return '餐券数量有误'
       if (count > batch.left) return '餐券数量不足'

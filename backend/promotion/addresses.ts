@@ -1,5 +1,5 @@
 import type { PromotionAddress } from '../../src/common/api/promotionAddresses'
-import { form, listPage, ok, once, refuse, type Call } from '../servers'
+import { form, listPage, ok, refuse, type Call } from '../servers'
 import { own } from './calls'
 import { marketOf } from './marketOf'
 
@@ -40,16 +40,12 @@ function fieldsOf(c: Call, read = (text: string) => text) {
 const isWhole = ({ name, phone, province }: ReturnType<typeof fieldsOf>) =>
   Boolean(name && province) && /^1[3-9]\d{9}$/.test(phone)
 
-own(
-  '/api/address/addUserAdd',
-  (c, { id }) => {
-    const fields = fieldsOf(c, c.var.cipher.open)
-    if (!isWhole(fields)) return refuse(c, '收货信息有误，请重填')
-    book(c).add(id, fields)
-    return ok(c, null, '新增地址成功')
-  },
-  once,
-)
+own('/api/address/addUserAdd', (c, { id }) => {
+  const fields = fieldsOf(c, c.var.cipher.open)
+  if (!isWhole(fields)) return refuse(c, '收货信息有误，请重填')
+  book(c).add(id, fields)
+  return ok(c, null, '新增地址成功')
+})
 
 own('/api/address/updateUserAdd', (c, { id }) => {
   const address = book(c).find(id, String(form(c).id))

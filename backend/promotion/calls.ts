@@ -1,4 +1,4 @@
-import { form, promotion, promotionSignedIn, refuse, type Call, type Middleware } from '../servers'
+import { form, once, promotion, promotionSignedIn, refuse, type Call, type Middleware } from '../servers'
 import type { Account } from './accounts'
 import { marketOf } from './marketOf'
 
@@ -15,20 +15,18 @@ const named = (c: Call) => {
 
 /** Answers an account of the market, to which only its owner's sign-in leads. */
 export const own = (path: string, answer: Answer, ...before: Middleware[]) =>
-  promotion.post(path, promotionSignedIn, ...before, (c) => {
+  promotion.post(path, promotionSignedIn, ...before, once, (c) => {
     const account = marketOf(c.var.world).accounts.of(c.var.user)
     return [undefined, account.id].includes(named(c)) ? answer(c, account) : refuse(c, '无权操作该账号')
   })
 
 /** Paths with "/common" carry no sign-in: what they do belongs to the account that they name. */
 export const open = (path: string, answer: Answer) =>
-  promotion.post(path, (c) => {
+  promotion.post(path, once, (c) => {
     const account = marketOf(c.var.world).accounts.byId(named(c))
     return account ? answer(c, account) : refuse(c, '账号不存在')
   })
 
 export const yuan = (fen: number) => (fen / 100).toFixed(2)
 export const fenOf = (amount: unknown) => Math.round(Number(amount) * 100)
-/** By which a repeated request finds what it has done before. */
-export const keyOf = (c: Call) => c.req.header('idempotency-key')
 export const isUploaded = (c: Call, address = '') => c.var.world.uploads.has(address.split('/').at(-1)!)

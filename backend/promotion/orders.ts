@@ -9,7 +9,7 @@ import { timeText } from '../dates'
 import { form, listPage, ok, promotion, refuse, type Call } from '../servers'
 import { addBills, alipayOrder, bankPage, cashierOf, weChatOrder } from '../switches/payments'
 import type { Account } from './accounts'
-import { fenOf, keyOf, open, own, yuan } from './calls'
+import { fenOf, open, own, yuan } from './calls'
 import { marketOf } from './marketOf'
 import { dueOf, isKept, type Purchase } from './records'
 
@@ -81,9 +81,6 @@ own('/api/payType/list', (c) =>
 
 own('/api/order/delistingBuying', (c, buyer) => {
   const market = marketOf(c.var.world)
-  const key = keyOf(c)
-  const before = market.purchases.find((each) => key && each.key === key && each.buyer === buyer)
-  if (before) return ok(c, before.number)
   const wish = form<NewPurchase>(c)
   const count = Number(wish.delistingNumber)
   const listing = market.listings.find(({ id }) => id === wish.listingOrderId)
@@ -104,7 +101,7 @@ own('/api/order/delistingBuying', (c, buyer) => {
   if (!channel || channel[0] === 32) return refuse(c, '暂不支持该支付方式')
   const [code, , limit] = channel
   if (limit && listing.price * count > limit * 100) return refuse(c, '金额已超出限制金额！')
-  return ok(c, market.ask({ buyer, listing, count, channel: code, key }).number)
+  return ok(c, market.ask({ buyer, listing, count, channel: code }).number)
 })
 
 /** Lets a purchase of his through. */

@@ -10,7 +10,7 @@ import type { World } from '../records/world'
 import { form, listPage, ok, promotion, refuse, type Call } from '../servers'
 import { addSwitches } from '../switches/page'
 import type { Account } from './accounts'
-import { keyOf, open, own, yuan } from './calls'
+import { open, own, yuan } from './calls'
 import { nameOf, pictureOf } from './enterprises'
 import { marketOf } from './marketOf'
 import { secretNumber } from './secretNumber'
@@ -43,11 +43,6 @@ own('/api/product/queryProductByUserId', (c, owner) => {
 
 open('/api/common/wexaaddress/takeGoodsNew', (c, owner) => {
   const market = marketOf(c.var.world)
-  const key = keyOf(c)
-  const done = ({ number, at }: PickUp) =>
-    ok(c, { serialNumber: number, createTime: timeText(at) }, '提货申请成功')
-  const before = market.pickUps.find((each) => key && each.key === key && each.owner === owner)
-  if (before) return done(before)
   const { productId, pickNum, userAddressId } = form<NewPickup>(c)
   const goods = market.goods.find(({ id }) => id === productId)
   const address = market.accounts.addresses.find(owner.id, String(userAddressId))
@@ -58,7 +53,8 @@ open('/api/common/wexaaddress/takeGoodsNew', (c, owner) => {
     return refuse(c, `请输入${goods.boxNum}的倍数`)
   const { bought, given } = market.stockOf(owner, goods)
   if (count > bought + given) return refuse(c, '商品数量不足，暂不可提货')
-  return done(market.takeOut({ owner, goods, count, address, key }))
+  const { number, at } = market.takeOut({ owner, goods, count, address })
+  return ok(c, { serialNumber: number, createTime: timeText(at) }, '提货申请成功')
 })
 
 /** Before it is sent, what became of the wish to keep the units says more than its own state. */

@@ -33,7 +33,6 @@ export interface Listing {
   at: number
   /** It has been taken back: what was sold by then stays sold. */
   endedAt?: number
-  key?: string
 }
 
 /** Units of a listing that somebody has asked for. Until they are paid they are kept for him, but not for long. */
@@ -51,7 +50,6 @@ export interface Purchase {
   closedAt?: number
   /** It was sent to the buyer's home. Everything else is stored for him. */
   delivery?: Delivery
-  key?: string
 }
 
 interface Delivery {
@@ -103,7 +101,6 @@ export interface PickUp {
     decidedAt?: number
     refusal?: string
   }
-  key?: string
 }
 
 export type Market = ReturnType<typeof createMarket>

@@ -6,7 +6,7 @@ import type {
 import { day, timeText } from '../dates'
 import type { Remittance } from '../records/remittances'
 import { form, listPage, ok, refuse, type Call } from '../servers'
-import { fenOf, keyOf, own, yuan } from './calls'
+import { fenOf, own, yuan } from './calls'
 import { marketOf } from './marketOf'
 
 /** Goods money that people send to an enterprise's bank account, and report here. */
@@ -52,7 +52,6 @@ own('/api/login/recharge', (c, owner) => {
     payer: report.name!.trim(),
     amount: fenOf(report.amount),
     vouchers: report.voucher!.split(','),
-    key: keyOf(c),
   })
   return typeof submitted === 'string' ? refuse(c, submitted) : ok(c, null, '提交成功')
 })

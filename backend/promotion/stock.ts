@@ -9,7 +9,7 @@ import type {
 import { day, timeText } from '../dates'
 import { form, listPage, ok, refuse, type Call } from '../servers'
 import type { Account } from './accounts'
-import { fenOf, keyOf, own, yuan } from './calls'
+import { fenOf, own, yuan } from './calls'
 import { marketOf } from './marketOf'
 import { type Gift, type Purchase } from './records'
 
@@ -88,9 +88,6 @@ own('/api/order/availableForSale', (c, owner) => {
 
 own('/api/order/listingSellInto', (c, owner) => {
   const market = marketOf(c.var.world)
-  const key = keyOf(c)
-  const done = () => ok(c, null, '发布成功')
-  if (market.listings.some((each) => key && each.key === key && each.owner === owner)) return done()
   const { productId, delistingNumber, unitPirce } = form<NewRelease>(c)
   const goods = market.goods.find(({ id }) => id === productId)
   const count = Number(delistingNumber)
@@ -100,8 +97,8 @@ own('/api/order/listingSellInto', (c, owner) => {
   if (!Number.isInteger(count) || count < 1 || count > market.stockOf(owner, goods).bought)
     return refuse(c, '可发布数量不足，请刷新后重试')
   if (fenOf(unitPirce) !== goods.price) return refuse(c, '商品价格已变动，请刷新后重试')
-  market.offer({ owner, goods, price: goods.price, count, key })
-  return done()
+  market.offer({ owner, goods, price: goods.price, count })
+  return ok(c, null, '发布成功')
 })
 
 own('/api/trade/selectRevokeTradeDetailLw', (c, owner) => {

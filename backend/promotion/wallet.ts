@@ -11,9 +11,9 @@ import { dayText, timeText } from '../dates'
 import { banks } from '../records/banks'
 import { decide, type Entry, type Withdrawal } from '../records/book'
 import { identityOf } from '../records/identities'
-import { form, listPage, ok, promotion, refuse, rowsPage, type Call } from '../servers'
+import { form, listPage, ok, promotion, refuse, rowsPage, type Call, type Middleware } from '../servers'
 import type { Account } from './accounts'
-import { fenOf, keyOf, own, yuan } from './calls'
+import { fenOf, own, yuan } from './calls'
 import type { Enterprise } from './enterprises'
 import { marketOf } from './marketOf'
 import { purseOf } from './records'
@@ -94,21 +94,26 @@ own('/api/publicAccountInformation/isOpenPublicAccount', (c, owner) => {
   })
 })
 
-own('/api/login/insertOutGolden', (c, owner) => {
-  const { moneyNum, securityPwd, type, shopId } = form<TransferOut>(c)
+/** Also of who asks again for what has been done. */
+const byPassword: Middleware = async (c, next) => {
+  const { password } = marketOf(c.var.world).accounts.of(c.var.user)
+  if (password && form<TransferOut>(c).securityPwd !== password) return refuse(c, '管理密码错误')
+  await next()
+}
+
+function transferOut(c: Call, owner: Account) {
+  const { moneyNum, type, shopId } = form<TransferOut>(c)
   const { enterprises } = marketOf(c.var.world)
   const enterprise = enterprises.find(({ id }) => type === '3' && id === shopId)
   if (type === '3' && !enterprise) return refuse(c, '商户不存在')
   const { book } = c.var.world
-  const [purse, key] = [purseOf(owner, enterprise), keyOf(c)]
-  if (owner.password && securityPwd !== owner.password) return refuse(c, '管理密码错误')
-  if (book.isWithdrawn(purse, key)) return ok(c, null, '转出成功')
   const amount = fenOf(moneyNum)
   const complaint = transferComplaint(owner, amount)
   if (complaint) return refuse(c, complaint)
-  const withdrawal = book.withdraw({ owner: purse, wallet: 'market', amount, key })
+  const withdrawal = book.withdraw({ owner: purseOf(owner, enterprise), wallet: 'market', amount })
   return typeof withdrawal === 'string' ? refuse(c, withdrawal) : ok(c, null, '转出成功')
-})
+}
+own('/api/login/insertOutGolden', transferOut, byPassword)
 
 /** The market has codes of its own for how far a withdrawal is. */
 function transferState({ state, takingBack }: Withdrawal) {

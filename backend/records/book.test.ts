@@ -80,17 +80,17 @@ describe('the money of a shop', () => {
     const { world, has } = setUp('501')
     const { book } = world
     const before = has('sales')
-    const wish = { owner: '501', wallet: 'sales', amount: before.available, key: 'k' } as const
+    const wish = { owner: '501', wallet: 'sales', amount: before.available } as const
     expect(book.withdraw({ ...wish, amount: before.available + 1 })).toBe('可提取余额不足')
     expect(book.withdraw({ ...wish, amount: 0 })).toBe('提取金额有误')
 
     const first = book.withdraw(wish) as Withdrawal
-    expect(book.withdraw(wish)).toBe(first)
+    expect(book.withdraw(wish)).toBe('可提取余额不足')
     expect(has('sales')).toMatchObject({ available: 0, frozen: before.total, total: before.total })
     decide(first, 102, '账户有误')
     expect(has('sales')).toEqual(before)
 
-    const second = book.withdraw({ ...wish, key: 'l' }) as Withdrawal
+    const second = book.withdraw(wish) as Withdrawal
     passTime(world, Date.now() + 5 * day)
     expect(second.state).toBe(1)
     expect(decide(second, 2)).toBe(false)
@@ -128,12 +128,10 @@ it('keeps the money of people too: they pay with what they have, and take it out
   const balance = (owner = '1001') => balanceOf(book.of(owner, 'savings'))
   book.write({ ...own, kind: 'deposit', amount: 500 })
   book.write({ ...own, kind: 'deposit', amount: 300, freeAt: Date.now() + day })
-  const fee = { ...own, kind: 'fee', amount: 200, month: '2026-05', key: 'k' } as const
+  const fee = { ...own, kind: 'fee', amount: 200, month: '2026-05' } as const
   expect(book.spend({ ...fee, amount: 501 })).toBe('余额不足')
   expect(book.spend({ ...fee, amount: -1 })).toBe('金额有误')
-  const paid = book.spend(fee)
-  expect(book.spend(fee)).toBe(paid)
-  expect(paid).toMatchObject({ amount: -200, month: '2026-05' })
+  expect(book.spend(fee)).toMatchObject({ amount: -200, month: '2026-05' })
   expect(book.withdraw({ ...own, amount: 100 })).toMatchObject({ state: -1 })
   expect(balance()).toEqual({ available: 200, held: 300, frozen: 100, total: 600 })
   expect(balance('1002')).toEqual({ available: 0, held: 0, frozen: 0, total: 0 })

@@ -39,8 +39,6 @@ export interface Entry<In extends Wallet = Wallet> extends About {
   at: number
   /** From when its owner can use it, if not at once. */
   freeAt?: number
-  /** By which a repeated request finds it. */
-  key?: string
 }
 
 /** What an entry is about. */
@@ -146,11 +144,9 @@ export function createBook({ orders, shops, storeInvitations }: Records) {
     ...entry,
   })
 
-  /** Once for each key. One of the two texts refuses no amount at all, and more than there is. */
+  /** One of the two texts refuses no amount at all, and more than there is. */
   function take<Taken extends Entry>(taken: Taken[], entry: Taken, [wrong, tooMuch]: [string, string]) {
-    const { owner, wallet, amount, key, at } = entry
-    const before = taken.find((each) => key && each.key === key && each.owner === owner)
-    if (before) return before
+    const { owner, wallet, amount, at } = entry
     if (!(Number.isInteger(amount) && amount < 0)) return wrong
     if (-amount > balanceOf(of(owner, wallet), at).available) return tooMuch
     taken.push(entry)
@@ -173,11 +169,8 @@ export function createBook({ orders, shops, storeInvitations }: Records) {
 
     /** Everybody's, in the order in which they were asked for. */
     withdrawals,
-    /** Somebody asks again for what he has been given: nothing else matters then, such as a password. */
-    isWithdrawn: (owner: string, key: string | undefined) =>
-      withdrawals.some((each) => key && each.key === key && each.owner === owner),
     /** Somebody wants his money on his bank card. A text refuses it. */
-    withdraw(wish: Pick<Withdrawal, 'owner' | 'wallet' | 'amount' | 'key'> & { at?: number }) {
+    withdraw(wish: Pick<Withdrawal, 'owner' | 'wallet' | 'amount'> & { at?: number }) {
       const entry = entryOf({ ...wish, amount: -wish.amount, kind: 'withdrawal' })
       return take(withdrawals, { ...entry, state: withdrawalStates.inReview, reason: '' }, [
         '提取金额有误',

@@ -42,7 +42,7 @@ const weighed: Omit<OrderedGoods, 'shopId'> = {
 export const counterSale = (
   shop: Shop,
   price: number,
-  more: Pick<NewOrder, 'channel' | 'note' | 'key'>,
+  more: Pick<NewOrder, 'channel' | 'note'>,
 ): NewOrder => ({
   ...more,
   buyer: somebody,

@@ -21,8 +21,6 @@ export interface Remittance {
   /** "checked" waits for nothing but its booking. */
   state: 'open' | 'checked' | 'accepted' | 'refused' | 'void'
   reason: string
-  /** By which a repeated request finds it. */
-  key?: string
 }
 
 type Decision = 'accepted' | 'refused' | 'void'
@@ -40,12 +38,10 @@ export function createRemittances(book: (remittance: Remittance, at: number) => 
     all,
     /** A text refuses it. */
     submit(wish: NewRemittance) {
-      const { shopId, supplierId, paidAt, payer, amount, key } = wish
-      const own = all.filter((each) => each.shopId === shopId)
-      const before = own.find((each) => key && each.key === key)
-      if (before) return before
-      const isSame = own.some(
+      const { shopId, supplierId, paidAt, payer, amount } = wish
+      const isSame = all.some(
         (each) =>
+          each.shopId === shopId &&
           (isOpen(each) || each.state === 'accepted') &&
           each.supplierId === supplierId &&
           each.paidAt === paidAt &&
