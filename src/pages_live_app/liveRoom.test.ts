@@ -4,6 +4,7 @@ import { openPage, willChoose } from '@/kit'
 import { sayNews, sayTalk, tellExplained, tellMute } from '../../backend/live/line'
 import { roomsOf } from '../../backend/live/roomsOf'
 import { firePowerOf } from '../../backend/live/firePowerOf'
+import { addPictures } from '../../tests/album'
 import { Connection } from '../../tests/connection'
 import { openApp } from '../../tests/openApp'
 
@@ -175,4 +176,18 @@ it('shows an announced room as soon as it has begun, late as it may be', async (
   await pass(10_000)
   await gone('直播未开始')
   await see('说点什么…')
+})
+
+it('sends the pictures of a report to the storage of the portal', async () => {
+  const app = await watch()
+  const { tap, see, requests, backend, room } = app
+  sayTalk(backend, room, room.owner, '加我微信领红包')
+  await tap('加我微信领红包')
+  await tap('举报评论')
+  await addPictures(app, 'talk.png')
+  await tap('提交')
+  await see('举报成功，我们将尽快处理!')
+  const report = requests.find(({ path }) => path.endsWith('/portal/report/room/user'))!
+  expect(report.body).toMatch(/files\/uploads/)
+  expect(requests.filter(({ path }) => path.endsWith('/newUpload'))).toEqual([])
 })
