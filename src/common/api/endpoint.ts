@@ -3,7 +3,6 @@ import type { Agreement } from '../reply'
 import type { SendOptions, SendRequest } from '../requests/httplive'
 import type { AnsweringRequest, MallOptions } from '../requests/mall'
 import type { MealOptions } from '../requests/mealCoupon'
-import type { PortalOptions } from '../requests/portal'
 import { useApp, type Services } from '../services'
 import { marketUser, type MarketUser } from '../signIn/marketSignIn'
 import type { LiveAccount } from '../signIn/user'
@@ -56,25 +55,26 @@ const answered =
   async (body: Sent) =>
     (await of(services)<Data>(path, options?.method ?? 'POST', body || undefined, options))?.data
 
+const answeredOnce =
+  <Options extends MallOptions>(of: (services: Services) => AnsweringRequest<Options>) =>
+  <Data, Sent extends object>(path: string, options = {} as Options) =>
+  (services: Services) =>
+  async (body: Sent, onceKey: string) =>
+    (await of(services)<Data>(path, 'POST', body, { ...options, onceKey }))?.data
+
 /** These give the reply's envelope, or nothing when none came. The mall's server: */
 export const mall = answered(({ $http }) => $http)
-/** The same, sent again with its key: the mall finds what it has done before. For `useOnce` and `useOrderOnce`. */
-export const mallOnce =
-  <Data, Sent extends object>(path: string, options?: MallOptions) =>
-  ({ $http }: Services) =>
-  async (body: Sent, onceKey: string) =>
-    (await $http<Data>(path, 'POST', body, { ...options, onceKey }))?.data
+/**
+ * The same, sent again with its key: the server finds what it has done before. For `useOnce`, `useSubmitOnce` and
+ * `useOrderOnce`, as are those of the other servers.
+ */
+export const mallOnce = answeredOnce(({ $http }) => $http)
 /** The same as `mall`, but no text says that no answer came: the page shows it. */
 export const mall2 = answered(({ $http2 }) => $http2)
 /** Live rooms and short videos. Of a refusal the user has been told. */
 export const portal = answered(({ $wxhttps }) => $wxhttps)
-
-/** The same, sent again with its key: the portal finds what it has done before. */
-export const portalOnce =
-  <Data, Sent extends object>(path: string, options?: PortalOptions) =>
-  ({ $wxhttps }: Services) =>
-  async (body: Sent, onceKey: string) =>
-    (await $wxhttps<Data>(path, 'POST', body, { ...options, onceKey }))?.data
+/** The same, sent again with its key. */
+export const portalOnce = answeredOnce(({ $wxhttps }) => $wxhttps)
 
 const failing =
   (of: (services: Services) => SendRequest) =>
@@ -85,12 +85,12 @@ const failing =
 
 /** These give the reply's envelope, and fail with `Told` when none came. The mall's server: */
 export const post = failing(({ httplive }) => httplive.post)
-/** The same for `useSubmitOnce`: sent again with its key, the server finds what it has been asked for before. */
+/** The same, sent again with its key. */
 export const postOnce =
-  <Sent extends object>(path: string, options?: SendOptions) =>
+  <Data, Sent extends object>(path: string, options?: SendOptions) =>
   ({ httplive }: Services) =>
-  (wish: Sent, onceKey: string) =>
-    httplive.post<null>(path, { ...wish }, { ...options, onceKey })
+  (body: Sent, onceKey: string) =>
+    httplive.post<Data>(path, body, { ...options, onceKey })
 export const scanOrder = failing(({ httplive }) => httplive.scanOrderPost)
 export const promotion = failing(({ httplive }) => httplive.promotionPost)
 
@@ -109,7 +109,7 @@ export const market =
   async (body: Sent) =>
     services.httplive.promotionPost<Data>(path, { ...own(await marketUser(services)), ...body }, options)
 
-/** The same, sent again with its key: the market finds what it has been asked for before. */
+/** The same, sent again with its key. */
 export const marketOnce =
   <Data, Sent extends object>(path: string, { own = byId, ...options }: MarketOptions = {}) =>
   (services: Services) =>

@@ -1,11 +1,14 @@
 import { json, postOnce } from './endpoint'
 
 export const feedbackApi = {
-  addFeedback: postOnce<{
-    details: string
-    phone: string
-    problem: string
-    type: number | string
-    url: string
-  }>('/api/feedback/add', json),
+  addFeedback: postOnce<
+    null,
+    {
+      details: string
+      phone: string
+      problem: string
+      type: number | string
+      url: string
+    }
+  >('/api/feedback/add', json),
 }

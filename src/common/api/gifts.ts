@@ -1,6 +1,6 @@
 import type { LiveAccount } from '../signIn/user'
-import type { Services } from '../services'
-import { json, me, portal, portalOnce } from './endpoint'
+import { json, me, portal, portalOnce, postOnce } from './endpoint'
+import type { PlacedOrder } from './ordering'
 
 /** A gift for anchors. Values are in hundredths of fire power. */
 export interface LiveGift {
@@ -79,12 +79,5 @@ export const giftsApi = {
     { quiet: true },
   ),
   /** Orders gifts that are sold as goods. */
-  createGiftOrder:
-    ({ httplive }: Services) =>
-    (wish: GiftOrder, onceKey: string) =>
-      httplive.post<{ order_num: string } | null>('/api/live/createGiftOrder', wish, {
-        ...json,
-        write: true,
-        onceKey,
-      }),
+  createGiftOrder: postOnce<PlacedOrder, GiftOrder>('/api/live/createGiftOrder', json),
 }

@@ -91,14 +91,17 @@ export const purchaseOrdersApi = {
     json,
   ),
 
-  applyGreenAfterSale: postOnce<{
-    afterSaleType: AfterSaleType
-    afterSaleCredentials: string[]
-    details: string
-    /** The order's serial number. */
-    orderNo: string
-    reason: string
-  }>('/api/green-sales/apply-sale', { ...json, loading: true }),
+  applyGreenAfterSale: postOnce<
+    null,
+    {
+      afterSaleType: AfterSaleType
+      afterSaleCredentials: string[]
+      details: string
+      /** The order's serial number. */
+      orderNo: string
+      reason: string
+    }
+  >('/api/green-sales/apply-sale', { ...json, loading: true }),
   queryGreenAfterSale: post<GreenAfterSale | null, { serialNumber: string }>(
     '/api/green-sales-after-sales/detail',
     json,

@@ -57,7 +57,7 @@ export const remittancesApi = {
     ...json,
     timeout: 60_000,
   }),
-  remit: postOnce<NewRemittance>('/api/supplier/remittance/recharge', json),
+  remit: postOnce<null, NewRemittance>('/api/supplier/remittance/recharge', json),
   listRemittances: post<ListPage<Remittance>, OfStatus & { userId: string; platformType: 3 }>(
     '/api/common/remittance/listPage',
     json,

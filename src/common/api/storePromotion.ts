@@ -64,5 +64,5 @@ export const storePromotionApi = {
     '/api/wallet/promote/pageWithdraw',
     json,
   ),
-  withdrawPromotion: postOnce<{ money: number }>('/api/wallet/promote/withdraw', json),
+  withdrawPromotion: postOnce<null, { money: number }>('/api/wallet/promote/withdraw', json),
 }

@@ -83,9 +83,12 @@ export const walletApi = {
     Records,
     PagingByNo & { walletType: WalletType; type: 1; stateDate: string; endDate: string }
   >('/api/vrelOrder/pageShopWalletLogParam', json),
-  withdraw: postOnce<{ money: number; type: WalletType }>('/api/vrelOrder/shopWalletWithdrawal', json),
+  withdraw: postOnce<null, { money: number; type: WalletType }>('/api/vrelOrder/shopWalletWithdrawal', json),
   listWallets: post<TransferWallet[]>('/api/vrelOrder/shop/wallets', json),
-  withdrawFrom: postOnce<{ money: number; walletId: string }>('/api/vrelOrder/shop/wallet/withdraw', json),
+  withdrawFrom: postOnce<null, { money: number; walletId: string }>(
+    '/api/vrelOrder/shop/wallet/withdraw',
+    json,
+  ),
 
   queryPointWallet: post<WalletBalance>('/api/mobile/point-wallet/get', json),
   listPointWithdrawals: post<WalletRecord[], PagingByNo & { applyStartDate: string; applyEndDate: string }>(
@@ -98,7 +101,7 @@ export const walletApi = {
     json,
   ),
   listPointWallets: post<TransferWallet[]>('/api/mobile/platform/point-wallet/list', json),
-  withdrawPoints: postOnce<{ money: number; id: string }>('/api/mobile/point-wallet/withdrawal', json),
+  withdrawPoints: postOnce<null, { money: number; id: string }>('/api/mobile/point-wallet/withdrawal', json),
 
   queryPaymentWallet: post<PaymentWallet>('/api/mobile/payment-wallet/get', json),
   pagePaymentLog: post<WalletRecord[], PagingByNo & { type: number } & PointDates>(
@@ -111,5 +114,5 @@ export const walletApi = {
     ListPage<AccountTransfer>,
     { pageNum: number; pageSize: number; type: 2; days: 30 | ''; beginDate: string; endDate: string }
   >('/api/vrelOrder/queryShopOrderListCopy'),
-  transferOut: postOnce<{ money: number }>('/api/vrelOrder/updateShopTXMoney'),
+  transferOut: postOnce<null, { money: number }>('/api/vrelOrder/updateShopTXMoney'),
 }
