@@ -87,7 +87,7 @@ export const refuseByCode = (c: Call, message: string, code: number | string) =>
 export const userOf = (c: Call) => c.var.world.users.byToken(c.req.header('authorization'))
 
 /** The same in the live portal, which has tokens of its own. */
-export const liveUserOf = (c: Call) =>
+const liveUserOf = (c: Call) =>
   c.var.world.liveSignIns.userOf(c.req.header('authorization')?.replace('Bearer ', ''))
 
 /** His account there, behind `liveSignedIn`. */

@@ -15,7 +15,7 @@ const reasons = [
   '其他',
 ]
 
-export const reportsOf = recordsOf(() => [] as (Partial<RoomReport> & { by: string })[])
+const reportsOf = recordsOf(() => [] as (Partial<RoomReport> & { by: string })[])
 
 portal.post('/portal/report/user/type', liveSignedIn, (c) =>
   ok(

@@ -109,7 +109,7 @@ export function flashGoodsRecord(world: World, item: FlashItem, user?: User): Go
   }
 }
 
-export const skuRecord = (goods: Goods, sku: Sku): SkuRecord => ({
+const skuRecord = (goods: Goods, sku: Sku): SkuRecord => ({
   id: sku.id,
   count: goods.state === 'stopped' || sku.stopped ? 0 : sku.stock,
   price: yuan(sku.price),

@@ -9,7 +9,7 @@ import type {
   MealWithdrawalWish,
 } from '../../src/common/api/mealAccount'
 import { timeText } from '../dates'
-import { type Entry, type Withdrawal, type WithdrawalState } from '../records/book'
+import type { Entry, Withdrawal, WithdrawalState } from '../records/book'
 import { form, meal, mealSignedIn, ok, once, recordsPage, refuse, type Call } from '../servers'
 import { yuan } from './orderView'
 import { mealsOf } from './mealsOf'

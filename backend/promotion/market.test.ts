@@ -10,7 +10,7 @@ import { numbersFrom } from '../records/catalogue/chance'
 import { pull } from '../switches/page'
 import type { Account } from './accounts'
 import { marketOf } from './marketOf'
-import { type Market } from './records'
+import type { Market } from './records'
 import { seededPassword } from './seeds'
 
 const cipher = createCipher(import.meta.env)

@@ -14,7 +14,7 @@ import { open, own, yuan } from './calls'
 import { nameOf, pictureOf } from './enterprises'
 import { marketOf } from './marketOf'
 import { secretNumber } from './secretNumber'
-import { type PickUp } from './records'
+import type { PickUp } from './records'
 
 /** Units that their owners have sent home out of the market's store. */
 

@@ -11,7 +11,7 @@ import { form, listPage, ok, refuse, type Call } from '../servers'
 import type { Account } from './accounts'
 import { fenOf, own, yuan } from './calls'
 import { marketOf } from './marketOf'
-import { type Gift, type Purchase } from './records'
+import type { Gift, Purchase } from './records'
 
 /** What accounts have in the market's store, what they offer of it, and what has been sold. */
 

@@ -92,7 +92,7 @@ const voucherShare = 0.9
 /** For that long the mall keeps it. */
 const voucherWorkdays = 7
 /** What a store earns by each sale of a shop that it has invited, and for how many days the mall keeps it. */
-export const commissionShare = 0.05
+const commissionShare = 0.05
 const commissionDays = 7
 /** By which a store pays from its funds. */
 export const fundsChannel = 104

@@ -28,7 +28,7 @@ export function offerUpdates(services: Services) {
     offering = true
     try {
       await turn()
-      const { getUpEditionInfo } = await import('@/app/updates/getUpEditionInfo')
+      const { getUpEditionInfo } = await import('./updates/getUpEditionInfo')
       await getUpEditionInfo(services, turn)
     } finally {
       offering = needed.value = false

@@ -71,7 +71,7 @@ export async function request({
 }
 
 /** Waits no longer than that, also where `fetch` does not listen to its signal, as on phones. */
-export async function inTime<Answer>(timeout: number, work: (signal: AbortSignal) => Promise<Answer>) {
+async function inTime<Answer>(timeout: number, work: (signal: AbortSignal) => Promise<Answer>) {
   const stop = new AbortController()
   let timer: ReturnType<typeof setTimeout> | undefined
   const late = new Promise<never>((_, fail) => {
@@ -89,7 +89,7 @@ export async function inTime<Answer>(timeout: number, work: (signal: AbortSignal
   }
 }
 
-export const readReply = async (response: Response): Promise<HttpReply> => ({
+const readReply = async (response: Response): Promise<HttpReply> => ({
   statusCode: response.status,
   headers: Object.fromEntries(response.headers),
   data: parseBody(await response.text()),

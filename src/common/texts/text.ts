@@ -12,12 +12,6 @@ export function truncateByWidth(text: string, limit: number, suffix = '…') {
   return end < 0 ? text : letters.slice(0, end).join('') + suffix
 }
 
-const alphabet = 'ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789'
-
-/** A name for a guest, not a secret. */
-export const randomString = (length = 6) =>
-  Array.from({ length }, () => alphabet.charAt(Math.floor(Math.random() * alphabet.length))).join('')
-
 /** A card's or an identity's number as others may see it: its first and last four characters. */
 export const maskedNumber = (number: string, stars = 4) =>
   number.length > 8 ? `${number.slice(0, 4)}${'*'.repeat(stars)}${number.slice(-4)}` : number

@@ -54,7 +54,7 @@ const draftsIn = (key: DraftKey) => Object.values(getStored(key) || {})
 const isDraftKey = (key: string): key is DraftKey => key.endsWith('draftList')
 
 /** Removes videos that the app has kept, but for those in somebody's drafts. */
-export function tidyVideos(which: (saved: string) => boolean) {
+function tidyVideos(which: (saved: string) => boolean) {
   const kept = new Set(
     storedKeys()
       .filter(isDraftKey)

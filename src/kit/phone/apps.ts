@@ -35,7 +35,7 @@ export async function launchArguments() {
 export const clearLaunchArguments = () => apps.clearLaunchArguments()
 
 /** A browser cannot tell. Where it plays the phone, every app counts as installed until it is launched. */
-export async function isAppInstalled(app: OtherApp) {
+async function isAppInstalled(app: OtherApp) {
   if (!Capacitor.isNativePlatform()) return hasPhone()
   const { AppLauncher } = await import('@capacitor/app-launcher')
   return (await AppLauncher.canOpenUrl({ url: osName() === 'ios' ? app.ios : app.android })).value

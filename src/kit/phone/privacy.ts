@@ -8,7 +8,7 @@ const answers = shallowRef(0)
 /** Without consent to the privacy policy the app runs for guests. What is drawn by it follows the answer. */
 export const hasPrivacyConsent = () => answers.value >= 0 && readStored('privacy_agreed') === true
 
-export function setPrivacyConsent(agreed: boolean) {
+function setPrivacyConsent(agreed: boolean) {
   store('privacy_agreed', agreed)
   answers.value++
 }
