@@ -83,9 +83,10 @@ export function usePayment(onResult: (result: PaySheetResult) => void) {
 
   function report(type: 1 | 2, payt = begun.of(ordernum)?.payt) {
     if (!bill) return
+    // Who has left may miss it. Where he goes on, he is told again before he pays once more.
+    if (isClosed) return void (type === 2 && toast('支付成功'))
     // The app may be loaded anew before the person has read it: then this page tells him.
     if (type === 2) setTimeout(begun.forget, 1000, ordernum)
-    if (isClosed) return void (type === 2 && toast('支付成功'))
     sheet.close()
     onResult({ type, payt, price: bill.price, ordernum })
   }

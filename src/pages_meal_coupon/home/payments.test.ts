@@ -92,15 +92,32 @@ it('pays the same order after the person has changed his mind about the way, and
   expect(left?.cancelledAt).toBeTruthy()
 })
 
+/** The payment service takes its time to say how a payment has ended. */
+const late: Parameters<typeof openApp>[1] = {
+  async carry(request, ask) {
+    const answer = await ask()
+    const isWord = request.method === 'POST' && request.url.endsWith('/switches/payments')
+    if (isWord) await new Promise((done) => setTimeout(done, 300))
+    return answer
+  },
+}
+
+it('tells of a payment once more, whose payer had left before it ended', async () => {
+  const { tap, see, at, pass, services, ordered } = await openBill('京门烤鸭', '66', late)
+  const { routerJump } = services.$common
+  await tap('立即支付')
+  await tap('支付')
+  routerJump('/pages/home', 'switchTab')
+  await see('支付成功')
+  await pass(2000)
+  const { id } = restaurants.find(({ name }) => name === '京门烤鸭')!
+  routerJump(`/pages_meal_coupon/home/payBill?shopId=${id}`)
+  await at(success)
+  expect(ordered()).toHaveLength(1)
+})
+
 it('hears how a payment has ended before it goes on with another amount', async () => {
-  const { tap, fill, see, gone } = await openBill('京门烤鸭', '66', {
-    async carry(request, ask) {
-      const answer = await ask()
-      const isWord = request.method === 'POST' && request.url.endsWith('/switches/payments')
-      if (isWord) await new Promise((done) => setTimeout(done, 300))
-      return answer
-    },
-  })
+  const { tap, fill, see, gone } = await openBill('京门烤鸭', '66', late)
   await tap('立即支付')
   await tap('取消')
   await tap('关闭')
