@@ -144,6 +144,7 @@ it('asks to pay again what has failed, and shows the order to who will not', asy
   const { tap, at, see, pull, ordered } = await openBill('京门烤鸭', '66')
   await tap('立即支付')
   await tap('取消')
+  await see('取消支付')
   pull('餐券订单支付超时')
   await tap('立即支付')
   await at('/pages_meal_coupon/payresult/error')
