@@ -21,5 +21,8 @@ tour({
     as: 'merchant',
     query: (world) => ({ no: ended(world).no, ownerId: ended(world).owner.id }),
   },
-  'livereport/index?userId=L5001&nickName=大山果园&message=便宜卖': 'merchant',
+  'livereport/index': {
+    as: 'merchant',
+    handed: () => ({ userId: 'L5001', nickName: '大山果园', message: '便宜卖' }),
+  },
 })

@@ -10,7 +10,7 @@ const ended = (world: World) => ({
 
 tour({
   live_list: 'guest',
-  'livereport/index?userId=L5001&nickName=大山果园': 'shopper',
+  'livereport/index': { as: 'shopper', handed: () => ({ userId: 'L5001', nickName: '大山果园' }) },
   pushVideo: { as: 'shopper', handed: () => ({ videoUrl: '/files/videos/orchard.mp4' }) },
   previewVideo: {
     as: 'shopper',
