@@ -23,8 +23,8 @@ const running = new Map<string, Publication>()
 
 /**
  * Brings a video to the storage and into review. Until it has been published it lies among the drafts, and goes on when
- * its page closes, though never in another person's name. Once it has arrived it never travels again, however often the answers get lost: the portal knows it by
- * its address, and publishes it once.
+ * its page closes, though never in another person's name. Once it has arrived it never travels again, however often the
+ * answers get lost: the portal knows it by its address, and publishes it once.
  */
 export function usePublication(video: MadeVideo) {
   const known = running.get(video.id)

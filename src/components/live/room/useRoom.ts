@@ -5,10 +5,10 @@ import type { GivenGift, RoomMessage, Talk } from '@/common/api/roomMessages'
 import { liveAccount } from '@/common/signIn/liveAccount'
 import { useLine } from '../../useLine'
 import { useOnce } from '../../useOnce'
-import { readMessage, type Hearing } from './readMessage'
-import { speaker } from './speaker'
 import { useRanking } from '../gifts/useRanking'
 import { useShelf } from '../goods/useShelf'
+import { readMessage, type Hearing } from './readMessage'
+import { speaker } from './speaker'
 import { useTalk } from './useTalk'
 
 interface RoomOnLine extends RoomCounts {
