@@ -8,6 +8,7 @@ import {
   toast,
   type OtherApp,
 } from '@/kit'
+import { readRecord } from '@/common/readRecord'
 import type { Services } from '@/common/services'
 import { appConfig } from '@/common/settings'
 import { currentUser } from '@/common/signIn/user'
@@ -57,11 +58,6 @@ export async function crossAppAuthorize({ $http }: Services) {
 }
 
 function readRequest(text: string) {
-  try {
-    const asked: unknown = JSON.parse(text)
-    if (typeof asked !== 'object' || !asked || !('AppCode' in asked) || !asked.AppCode) return undefined
-    return { AppCode: String(asked.AppCode), type: 'type' in asked ? asked.type : undefined }
-  } catch {
-    return undefined
-  }
+  const { AppCode, type } = readRecord<{ AppCode?: unknown; type?: unknown }>(text) ?? {}
+  return AppCode ? { AppCode: String(AppCode), type } : undefined
 }

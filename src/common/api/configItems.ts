@@ -1,3 +1,4 @@
+import { readRecord } from '../readRecord'
 import { json, mall } from './endpoint'
 
 /** What the mall's office sets without a new version of the app: banners, menu entries, hotlines, articles. */
@@ -23,11 +24,4 @@ export const configApi = {
 }
 
 /** The further settings; an item without readable ones has none. */
-export function extendOf({ extendField }: ConfigItem): Record<string, unknown> | undefined {
-  try {
-    const settings: unknown = JSON.parse(extendField ?? '')
-    return settings && typeof settings === 'object' ? { ...settings } : undefined
-  } catch {
-    return undefined
-  }
-}
+export const extendOf = ({ extendField }: ConfigItem) => readRecord<Record<string, unknown>>(extendField)

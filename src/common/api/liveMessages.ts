@@ -1,3 +1,4 @@
+import { readRecord } from '../readRecord'
 import type { ListPage, PagingByNo } from '../reply'
 import { mine, portal } from './endpoint'
 
@@ -29,14 +30,8 @@ export type ClipSubject =
   | { createdTime: string }
 
 /** What it is about, as far as it says so. */
-export function subjectOf({ busContext }: AccountMessage): ClipSubject | undefined {
-  if (typeof busContext !== 'string') return busContext
-  try {
-    return JSON.parse(busContext) as ClipSubject
-  } catch {
-    return undefined
-  }
-}
+export const subjectOf = ({ busContext }: AccountMessage) =>
+  typeof busContext === 'string' ? readRecord<ClipSubject>(busContext) : busContext
 
 /** Messages of the live area: notices, and what others did with one's clips. */
 export const liveMessagesApi = {

@@ -18,7 +18,7 @@ import { answerOf, Told } from '@/common/reply'
 import type { Channel } from '../payment/channels'
 import { askPayPassword } from '../payment/askPayPassword'
 import { isWithinReach, type PayChannel, type PayWay } from '../payment/payWays'
-import { weChatOrder, type PayTicket } from '../payment/tickets'
+import { readText, weChatOrder, type PayTicket } from '../payment/tickets'
 
 const channels: Record<number, Channel> = {
   1: { icon: 'weChat', road: 'weChat' },
@@ -118,7 +118,7 @@ export function mealPay({ type, shopId, amount }: Due) {
       if (!data || !prepaid) return fail('支付数据获取失败')
       if (channel === 1) return { road: 'weChat', order: weChatOrder(data), payment: orderNo }
       if (channel === 2) return { road: 'alipay', order: prepaid, payment: orderNo }
-      const { payData } = readRecord(prepaid)
+      const payData = readText(prepaid, 'payData')
       return payData ? { road: 'link', address: payData, payment: orderNo } : fail('云闪付支付地址为空')
     }
 
@@ -183,12 +183,4 @@ export function mealPay({ type, shopId, amount }: Due) {
     }
   }
   return { way, taken }
-}
-
-function readRecord(json: string): { payData?: string } {
-  try {
-    return JSON.parse(json) as { payData?: string }
-  } catch {
-    return {}
-  }
 }

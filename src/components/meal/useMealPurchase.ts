@@ -6,6 +6,7 @@ import { mealOrdersApi, type MealOrderType, type NewMealOrder } from '@/common/a
 import { mealRestaurantsApi, type MealRates, type Restaurant } from '@/common/api/mealRestaurants'
 import { decimalMath } from '@/common/decimal'
 import { mealKinds, mealListPage, payNumEnums } from '@/common/meals/kinds'
+import { readRecord } from '@/common/readRecord'
 import { orRefusal, type ApiEnvelope } from '@/common/reply'
 import { useApp } from '@/common/services'
 import { getStored } from '@/common/stored'
@@ -201,10 +202,4 @@ export function useMealPurchase(type: MealOrderType) {
 }
 
 /** Older links carry the whole restaurant. */
-function shopIdOf(shopData = '') {
-  try {
-    return String((JSON.parse(shopData) as { shopId?: unknown }).shopId ?? '')
-  } catch {
-    return ''
-  }
-}
+const shopIdOf = (shopData?: string) => String(readRecord<{ shopId?: unknown }>(shopData)?.shopId ?? '')

@@ -1,19 +1,11 @@
 import { addressOf, scanCode } from '@/kit'
+import { readRecord } from '@/common/readRecord'
 import type { Services } from '@/common/services'
 import { askPermission } from '../permission/askPermission'
 
 /** Scans a buyer's pick-up code and opens the page on which the goods are handed over. Other codes mean nothing. */
 export async function scanWriteOff({ $common }: Services) {
   if (!(await askPermission('CAMERA'))) return
-  const orderId = orderIn(await scanCode())
+  const { orderId } = readRecord<{ orderId?: string | number }>(await scanCode()) ?? {}
   if (orderId) $common.routerJump(addressOf('/pages_shop/myShop/scan/verifySell', { orderId }))
-}
-
-function orderIn(text: string | undefined) {
-  try {
-    const { orderId } = JSON.parse(text ?? '') as { orderId?: string | number }
-    return orderId
-  } catch {
-    return undefined
-  }
 }

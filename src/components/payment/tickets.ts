@@ -1,4 +1,5 @@
 import { toast, type MiniProgram, type WeChatOrder } from '@/kit'
+import { readRecord } from '@/common/readRecord'
 import { Told } from '@/common/reply'
 import type { Road } from './channels'
 
@@ -43,15 +44,11 @@ export function readTicket(road: Road | undefined, text: string): PayTicket {
 
 /** A text within a record that is written as JSON. */
 export function readText(json: string, ...path: string[]) {
-  try {
-    const found = path.reduce<unknown>(
-      (record, field) => (record as Record<string, unknown> | undefined)?.[field],
-      JSON.parse(json),
-    )
-    return typeof found === 'string' ? found : undefined
-  } catch {
-    return undefined
-  }
+  const found = path.reduce<unknown>(
+    (record, field) => (record as Record<string, unknown> | undefined | null)?.[field],
+    readRecord(json),
+  )
+  return typeof found === 'string' ? found : undefined
 }
 
 /** WeChat's order under the names that its service knows, from those that servers write. */
