@@ -103,3 +103,28 @@ it('leads an anchor on who has ended his room, though the answer was lost', asyn
   await at(`${centre}/liveSummary`)
   expect(room?.status).toBe(4)
 })
+
+it.each(['goes home', 'loads the app anew'])(
+  'ends the room of an anchor who %s before the server has heard of it',
+  async (then) => {
+    vi.stubGlobal('RTCPeerConnection', class {})
+    const app = await openApp(`${centre}/createLiveRoom`, { as: 'merchant' })
+    const { tap, see, at, pull, pass, backend, reload } = app
+    await tap('同意直播规范')
+    await tap('创建直播')
+    await tap('立即直播')
+    await see('网络良好')
+    const [room] = roomsOf(backend).of(backend.liveAccounts.byId('L1002')!)
+    pull('断开网络')
+    await tap('离开直播间')
+    await tap('结束直播')
+    if (then === 'goes home') await tap('返回主页')
+    pull('网络恢复正常')
+    if (then === 'goes home') await pass(10_000)
+    else {
+      await reload()
+      await at(`${centre}/liveSummary`)
+    }
+    expect(room?.status).toBe(4)
+  },
+)

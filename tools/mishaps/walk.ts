@@ -48,6 +48,8 @@ export type Act = (taps?: number) => Promise<unknown>
 /** What sensible people do wherever they are. */
 const habits: Step[] = [
   { on: '/pages_other/noNetwork', tap: '刷新' },
+  // An advertisement stands over the home tab, and would over all that follows.
+  { on: '/pages/home', tap: /^关闭$/ },
   { on: '/pages_login', fill: '请输入手机号', with: (_, { phone }) => phone },
   { on: '/pages_login', fill: '请输入密码', with: (_, { password }) => password },
   { on: '/pages_login', tap: '已阅读并同意' },

@@ -1,5 +1,5 @@
 import { computed, reactive } from 'vue'
-import { toast } from '@/kit'
+import { toast, usePage } from '@/kit'
 import { useApi } from '@/common/api/endpoint'
 import { anchorRoomsApi } from '@/common/api/anchorRooms'
 import type { LiveRoomStatus } from '@/common/api/liveRooms'
@@ -25,6 +25,7 @@ export type RoomChange = keyof typeof changes
 /** The room that an anchor prepares, or has left running. He has one at most. */
 export function useOwnRoom() {
   const api = useApi(anchorRoomsApi)
+  const page = usePage()
   const words = reactive<RoomWords>({ name: '', description: '', coverUrl: '', bgUrl: '', shareUrl: '' })
 
   const current = useRecord(async () => {
@@ -63,10 +64,11 @@ export function useOwnRoom() {
     async change(how: RoomChange) {
       const reply = await api[how]({ no: room.value?.no ?? '' })
       if (reply?.success) return changes[how]
-      if (reply) void toast(reply.message)
       const status = await state()
       // An answer may have been lost on its way.
-      return reply || (status ?? 0) >= changes[how] ? status : undefined
+      if (!reply) return (status ?? 0) >= changes[how] ? status : undefined
+      if (page.place !== 'leaving') void toast(reply.message)
+      return status ?? room.value?.status
     },
     state,
   })
