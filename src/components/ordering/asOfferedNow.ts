@@ -5,25 +5,30 @@ import { dataOf } from '@/common/reply'
 import type { Services } from '@/common/services'
 import type { OrderTerms } from './orderTerms'
 
-/** The chosen goods at what they cost now, and what is left of them. Flash sales stay as they were told. */
-export async function asOfferedNow(
-  services: Services,
-  data: OrderSkuData,
-  { isFlashSale, isPurchase, isPubGoods }: OrderTerms,
-): Promise<OrderSkuData> {
-  if (isFlashSale) return data
-  const { queryGoodsSalesVolumes } = bindApi(goodsApi, services)
-  const isSharedGoods = Number(Number(isPubGoods) === 1)
+/** What a specification costs now, and what is left of it, where that can be told. */
+type OfferOf = (line: OrderSkuLine) => Promise<Partial<Pick<OrderSkuLine, 'price' | 'count'>> | undefined>
 
+/** The chosen goods as they are offered now. */
+export async function asOfferedNow(data: OrderSkuData, offerOf: OfferOf): Promise<OrderSkuData> {
   async function renewed(line: OrderSkuLine) {
-    const stock = await dataOf(queryGoodsSalesVolumes({ goods_id: line.id, isSharedGoods }))
-    const sku = stock?.repository?.find(({ id }) => String(id) === String(line.goodsid))
-    const price = (isPurchase ? sku?.cost_price : sku?.price) ?? line.price
-    return { ...line, price, count: sku?.count ?? line.count }
+    const { price = line.price, count = line.count } = (await offerOf(line)) ?? {}
+    return { ...line, price, count }
   }
   const skuData = data.skuData.map(async (shop) => ({
     ...shop,
     arr: await Promise.all(shop.arr.map(renewed)),
   }))
   return { ...data, skuData: await Promise.all(skuData) }
+}
+
+/** How the mall offers what is ordered there. Flash sales stay as they were told. */
+export function mallOffers(services: Services, { isFlashSale, isPurchase, isPubGoods }: OrderTerms): OfferOf {
+  const { queryGoodsSalesVolumes } = bindApi(goodsApi, services)
+  const isSharedGoods = Number(Number(isPubGoods) === 1)
+  return async ({ id: goods_id, goodsid }) => {
+    if (isFlashSale) return undefined
+    const stock = await dataOf(queryGoodsSalesVolumes({ goods_id, isSharedGoods }))
+    const sku = stock?.repository?.find(({ id }) => String(id) === String(goodsid))
+    return sku && { price: isPurchase ? sku.cost_price : sku.price, count: sku.count }
+  }
 }

@@ -8,7 +8,7 @@ import { payBills, unifiedPay } from '../payment/payWays'
 import { usePayment, type PaySheetResult } from '../payment/usePayment'
 import { useSubmit } from '../useSubmit'
 import { piecesOf } from './amounts'
-import { asOfferedNow } from './asOfferedNow'
+import { asOfferedNow, mallOffers } from './asOfferedNow'
 import { offerAnew } from './offerAnew'
 import { orderEnd } from './orderEnd'
 import { usePlacing } from './usePlacing'
@@ -46,11 +46,10 @@ export function useOrderForm(
     void price.renew()
     const unit = terms.isVoucherGoods ? '提货券' : '¥'
     const renew = async () => {
-      data.value = await asOfferedNow(services, data.value, terms)
-      // The page shows what is left.
-      if (wanted.fault()) payment.close()
+      data.value = await asOfferedNow(data.value, mallOffers(services, terms))
     }
-    return offerAnew({ total: () => unit + price.amounts.total, renew, delivery, payment, buy: submit })
+    const total = () => unit + price.amounts.total
+    return offerAnew({ total, renew, fault: wanted.fault, delivery, payment, buy: submit })
   }
 
   const payment = usePayment(onResult)

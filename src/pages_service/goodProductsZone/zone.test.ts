@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
 import { followGoodsLink } from '@/common/sharing/goodsLink'
+import { linesOf } from '../../../backend/records/order'
 import { openApp } from '../../../tests/openApp'
 
 const wine = '贺兰山东麓干红'
@@ -57,6 +58,33 @@ it('takes no order that has nowhere to go', async () => {
   await see('请先选择收货地址')
   await gone('去支付')
   expect(requests.filter(({ path }) => path.includes('quick-sale/pre'))).toEqual([])
+})
+
+it('sells at another price only to who has seen it, and tells how many are left', async () => {
+  const { choose, pay, tap, see, gone, backend, goods } = await openDetail('shopper')
+  const [sku] = goods.skus
+  const [last] = backend.orders.all
+  await choose('6')
+  const refused = async () => {
+    await tap('立即购买')
+    await tap('微信支付')
+    await tap('去支付')
+  }
+  sku!.stock = 5
+  await refused()
+  await see('库存不足，仅剩5件')
+  await gone('去支付')
+  expect(backend.orders.all[0]).toBe(last)
+
+  sku!.stock = 50
+  sku!.price += 100
+  await tap('减少')
+  await refused()
+  await see(/^现在共¥[\d.]+，刚才是¥[\d.]+。是否继续购买？$/)
+  await tap('取消')
+  await gone('商品价格有变化')
+  await pay()
+  expect(linesOf(backend.orders.all[0]!)).toMatchObject([{ price: sku!.price, count: 5 }])
 })
 
 it('brings the salesperson whose link was followed his share of the price', async () => {

@@ -3,12 +3,14 @@ import { onShow, toast, useKept, usePage } from '@/kit'
 import { directSalesApi, type DirectOrderRequest } from '@/common/api/directSales'
 import { bindApi } from '@/common/api/endpoint'
 import { decimalMath } from '@/common/decimal'
-import type { OrderSkuData } from '@/common/orders/skuData'
+import type { OrderSkuData, OrderSkuLine } from '@/common/orders/skuData'
+import { dataOf } from '@/common/reply'
 import { useApp } from '@/common/services'
 import { getStored } from '@/common/stored'
 import { useDeliveryAddress } from '@/components/address/useDeliveryAddress'
 import { quantityFault } from '@/components/buying/sku'
 import { pointAt } from '@/components/forms/pointAt'
+import { asOfferedNow } from '@/components/ordering/asOfferedNow'
 import { offerAnew } from '@/components/ordering/offerAnew'
 import { orderEnd } from '@/components/ordering/orderEnd'
 import { unifiedPay } from '@/components/payment/payWays'
@@ -72,9 +74,17 @@ export function useDirectOrder() {
       }),
   })
 
+  async function offerOf({ id, goodsid }: OrderSkuLine) {
+    const found = await dataOf(api.getDirectSalesProductDetail({ id, productType: 3 }))
+    return found?.productRepositoryList.find(({ repositoryId }) => String(repositoryId) === String(goodsid))
+  }
+  const renew = async () => {
+    goods.value = goods.value && (await asOfferedNow(goods.value, offerOf))
+  }
   const place = (paymentChannel: number) =>
     order.place(order.wish ?? compose(paymentChannel)).finally(() => {
-      if (!order.wish) void offerAnew({ total: () => `¥${total.value}`, delivery, payment, buy })
+      const offer = { total: () => `¥${total.value}`, renew, fault, delivery, payment, buy }
+      if (!order.wish) void offerAnew(offer)
     })
 
   /** Why the goods cannot be ordered as they stand, and which field it is about. */

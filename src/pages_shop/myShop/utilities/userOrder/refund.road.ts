@@ -4,7 +4,11 @@ import type { Road } from '../../../../../tools/mishaps/road'
 export default {
   as: 'merchant',
   start: '/pages_shop/myShop/utilities/userOrder/all',
-  steps: [{ tap: /^确[定认]$/, risky: true }, { tap: '同意' }],
+  steps: [
+    { tap: /^确[定认]$/, risky: true },
+    { on: '/pages_shop/myShop/utilities/userOrder/applyRefund', tap: '同意' },
+    { on: '/pages_shop/myShop/utilities/userOrder/all', tap: '同意' },
+  ],
   made: ({ orders }) =>
     orders.all.flatMap(({ shops }) =>
       shops.flatMap(({ lines }) => lines.filter((line) => line.refundedAt).map(({ number }) => number)),
