@@ -66,8 +66,9 @@ const ofThePhone: string[] = [
   'homeShown',
   'hasCalledGetadpopup',
   'AppLoginCode',
-  // Money that has been paid would be lost with them.
+  // Money that has been paid would be lost with them, or paid twice.
   'receipts',
+  'payments',
   // What a sign-in needs
   'accountArray',
   'former',

@@ -1,5 +1,7 @@
-import { toast, useKeptForVisit } from '@/kit'
+import { shallowRef } from 'vue'
+import { onShow, toast } from '@/kit'
 import { Told } from '@/common/reply'
+import { getStored, setStored } from '@/common/stored'
 import type { PayState, PayWay } from './payWays'
 import { handInReceipt } from './receipts'
 
@@ -11,14 +13,34 @@ interface Begun {
   payment?: string
 }
 
+declare module '@/common/stored' {
+  interface Stored {
+    /** Payments that have been begun, by the numbers of their orders, and when. */
+    payments: Record<string, (Begun & { since: number }) | undefined>
+  }
+}
+
+/** By then every bank has told how a payment has ended. */
+const day = 86_400_000
+const read = () => {
+  const begun = Object.entries(getStored('payments') || {})
+  return Object.fromEntries(begun.filter(([, payment]) => payment && Date.now() - payment.since < day))
+}
+
 export const moments = (count: number) => new Promise<void>((done) => setTimeout(done, count * 1000))
 
-/** The payments that have been begun, on any page, and that nobody knows the end of: by the numbers of their orders. */
+/**
+ * The payments that have been begun, on any page, and that nobody knows the end of. They outlive the app: phones end it
+ * while somebody pays in another one.
+ */
 export function useBegunPayments() {
-  const begun = useKeptForVisit<Record<string, Begun | undefined>>('payments', {})
-  const of = (ordernum: string) => begun.value[ordernum]
-  const note = (ordernum: string, payment: Begun | undefined) =>
-    void (begun.value = { ...begun.value, [ordernum]: payment })
+  const begun = shallowRef(read())
+  onShow(() => void (begun.value = read()))
+  const of = (ordernum: string): Begun | undefined => begun.value[ordernum]
+  function note(ordernum: string, payment: Begun | undefined) {
+    setStored('payments', { ...read(), [ordernum]: payment && { ...payment, since: Date.now() } })
+    begun.value = read()
+  }
   const forget = (ordernum: string) => note(ordernum, undefined)
 
   /**

@@ -150,6 +150,9 @@ describe('the list', () => {
     expect(asked('/payment/pay')).toHaveLength(1)
     await tap('关闭')
 
+    // The phone has ended the app meanwhile.
+    sessionStorage.clear()
+    await app.reload()
     await act('红颜草莓', '取消订单')
     await tap('确定')
     await tap('暂不取消')
