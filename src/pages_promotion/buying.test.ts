@@ -184,3 +184,23 @@ it('still knows after a reload that an order has been received', async () => {
   await see('查看物流')
   expect(page().textContent).not.toContain('确认收货')
 })
+
+it('goes on with an order that the market was still making as the app was loaded anew', async () => {
+  const app = await openSheet()
+  const { tap, see, fill, pull, reload, settle } = app
+  pull('推广市场的订单过一会儿才生成')
+  await tap(channel('支付宝'))
+  await fill('数量', '3')
+  await tap(submit())
+  await see('订单生成中...')
+  await reload()
+  await tap('继续支付')
+  await see('¥90.00')
+  await settle()
+  await tap(channel('支付宝'))
+  willChoose('支付')
+  await tap(submit())
+  await app.pass(6000)
+  await app.at('/pages_promotion/order/list')
+  expect(bought(app)).toMatchObject([{ count: 3, paidAt: expect.any(Number) as number }])
+})

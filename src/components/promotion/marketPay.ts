@@ -28,7 +28,7 @@ function agreed<Data>(reply: ApiEnvelope<Data>) {
 }
 
 /** The orders that could be paid once. Before that the market refuses them too. */
-const ready = new Set<string>()
+export const ready = new Set<string>()
 
 /** How the promotion market takes money for units of a listing. */
 export const marketPay =

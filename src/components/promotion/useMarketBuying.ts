@@ -13,7 +13,7 @@ import { useOrderOnce } from '../payment/useOrderOnce'
 import { usePayment } from '../payment/usePayment'
 import { useSubmit } from '../useSubmit'
 import { codes } from './channels'
-import { marketPay } from './marketPay'
+import { marketPay, ready } from './marketPay'
 import { moneyCap, moneyCount, unitCap } from './unitCaps'
 
 const orderList = '/pages_promotion/order/list'
@@ -31,7 +31,11 @@ export interface MarketOffer {
 interface Ordered {
   request: NewPurchase
   offer: MarketOffer
+  at: number
 }
+
+/** By then the market has made every order that it was asked for. */
+const makingTime = 60_000
 
 /**
  * Buys units of a listing: how many, and how they are paid for. What has been ordered is paid, not ordered again, on
@@ -140,7 +144,7 @@ export function useMarketBuying() {
       channelStatus: 1,
     }
     try {
-      return await order.place({ request, offer: offer.value! })
+      return await order.place({ request, offer: offer.value!, at: Date.now() })
     } catch (error) {
       if (error instanceof Told && error.reply) await readListing(listing)
       throw error
@@ -175,8 +179,9 @@ export function useMarketBuying() {
     return payment.pay()
   })
 
-  /** Whether the market still takes money for an order. It says so of those that it has not closed. */
+  /** Whether the market takes no more money for an order. It refuses one that it is still making as well. */
   async function isClosed(serialNumber: string) {
+    if (!ready.has(serialNumber) && Date.now() - order.wish!.at < makingTime) return false
     const reply = await answerOf(orRefusal(api.queryOrderBySerialNumber({ serialNumber })))
     return reply?.success === false && !isLoginExpired(reply.code)
   }
