@@ -16,6 +16,7 @@ import { usePayment } from '../payment/usePayment'
 import { useRecord, type PageRecord } from '../useRecord'
 import { useSubmit } from '../useSubmit'
 import { mealPay } from './mealPay'
+import { useMealProduct } from './useMealProduct'
 
 /** With these the server says that an order can be paid no more, or has been paid. */
 const ends: unknown[] = [40312, 40313, 40314, 40315]
@@ -36,11 +37,10 @@ export function useMealPurchase(type: MealOrderType) {
 
   const shop = useRecord(() => api.mealQueryShop({ id: shopId }))
   const rates = useRecord(() => api.mealRates())
-  const product = useRecord(() => api.mealGetProductByShopId({ id: shopId }), '店铺暂无餐券')
+  const { product, sellsNone } = useMealProduct(shopId)
   const needed = type === '1' ? [shop, product] : [shop, product, rates]
   /** A restaurant that sells no coupons takes other money all the same. */
-  const isWithout = (record: PageRecord) =>
-    record === product && type !== '3' && record.failed !== undefined && record.failed.why !== 'lost'
+  const isWithout = (record: PageRecord) => record === product && type !== '3' && sellsNone()
   onLoad((_, handed) => {
     const known = handed as { shop?: Restaurant; rates?: MealRates } | undefined
     shop.data = known?.shop

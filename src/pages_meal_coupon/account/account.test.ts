@@ -42,3 +42,15 @@ it.each([
   await at(`${account}/${page}`)
   await tap(way)
 })
+
+it('finds stored money behind a whole page of restaurants where some was only earned', async () => {
+  const { backend, services, see } = await openApp('/pages/home', { as: 'newcomer' })
+  const newcomer = backend.users.byId('1005')!
+  for (const [index, each] of restaurants.slice(0, 11).entries()) {
+    const owner = accountOf(newcomer, each)
+    if (index) backend.book.write({ owner, wallet: 'mealIncome', kind: 'sold', amount: 5000 })
+    else backend.book.write({ owner, wallet: 'mealStored', kind: 'deposit', amount: 7700 })
+  }
+  services.$common.routerJump(`${account}/paymentWithdrawDetail`)
+  await see('余额：￥77.00')
+})

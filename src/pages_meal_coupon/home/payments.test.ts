@@ -130,7 +130,9 @@ it('hears how a payment has ended before it goes on with another amount', async 
 })
 
 it('takes bills and stores money where a restaurant sells no coupons', async () => {
-  const { tap, see, at, page, ordered } = await openPay('recharge', '户部巷早餐')
+  const { tap, see, at, page, ordered } = await openPay('shopDetails', '户部巷早餐')
+  await see('暂无餐券')
+  await tap('去储值')
   await see('0餐券')
   await tap(page().querySelector('.affirm')!)
   await see('微信支付')

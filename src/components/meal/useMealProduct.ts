@@ -1,0 +1,12 @@
+import { useApi } from '@/common/api/endpoint'
+import { mealRestaurantsApi } from '@/common/api/mealRestaurants'
+import { useRecord } from '../useRecord'
+
+/** The coupons that a restaurant sells. */
+export function useMealProduct(shopId: string) {
+  const api = useApi(mealRestaurantsApi)
+  const product = useRecord(() => api.mealGetProductByShopId({ id: shopId }), '店铺暂无餐券')
+  /** It has said that it sells none. */
+  const sellsNone = () => product.failed !== undefined && product.failed.why !== 'lost'
+  return { product, sellsNone }
+}
