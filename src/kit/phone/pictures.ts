@@ -38,10 +38,12 @@ export async function pickPictures({
 async function pickNative(source: PictureSource, count: number): Promise<PickedFile[]> {
   const { Camera, CameraResultType, CameraSource } = await import('@capacitor/camera')
   try {
+    const one = source === 'camera' ? CameraSource.Camera : CameraSource.Photos
+    // Android takes a limit of one for none.
     const photos =
-      source === 'camera'
-        ? [await Camera.getPhoto({ resultType: CameraResultType.Uri, source: CameraSource.Camera })]
-        : (await Camera.pickImages({ limit: count })).photos
+      source === 'album' && count > 1
+        ? (await Camera.pickImages({ limit: count })).photos
+        : [await Camera.getPhoto({ resultType: CameraResultType.Uri, source: one })]
     return await Promise.all(
       photos.map(async ({ webPath = '', format }) => {
         const { size, type } = await (await fetch(webPath)).blob()
@@ -105,11 +107,16 @@ async function pickFiles(accept: string, source: PictureSource, count: number) {
     input.hidden = true
     if (source === 'camera') input.capture = 'environment'
     const end = (files: File[]) => {
+      removeEventListener('pointerdown', giveUp, true)
       input.remove()
       done(files)
     }
+    const giveUp = () => end([])
     input.addEventListener('change', () => end([...(input.files ?? [])]))
-    input.addEventListener('cancel', () => end([]))
+    input.addEventListener('cancel', giveUp)
+    // Phones from before 2023, which know no popovers, do not tell that nothing was chosen or has opened at all: there
+    // the next touch of the app does.
+    if (!('popover' in input)) addEventListener('pointerdown', giveUp, true)
     // In the document, so that older phones keep it while their camera is open.
     document.body.append(input)
     input.click()
