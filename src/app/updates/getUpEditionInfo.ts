@@ -1,4 +1,4 @@
-import { modal, osName, reloadApp, runningVersion, showLayer } from '@/kit'
+import { hasUpdates, modal, osName, reloadApp, runningVersion, showLayer } from '@/kit'
 import { bindApi } from '@/common/api/endpoint'
 import { versionsApi } from '@/common/api/versions'
 import { dataOf } from '@/common/reply'
@@ -19,7 +19,7 @@ export async function getUpEditionInfo(services: Services, turn: () => Promise<v
   if (isVersionNewer(newest.appVersonName, running.name)) {
     await turn()
     await showLayer(() => import('./dowloadup.vue'), { newest }, undefined)
-  } else if (await resourceUpdateCheck(services, running.code)) {
+  } else if (hasUpdates() && (await resourceUpdateCheck(services, running.code))) {
     await turn()
     await modal({ content: '应用资源更新完成！', showCancel: false })
     reloadApp()

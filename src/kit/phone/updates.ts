@@ -1,6 +1,6 @@
-import { registerPlugin } from '@capacitor/core'
+import { Capacitor, registerPlugin } from '@capacitor/core'
 import { placeOf } from './files'
-import { played } from './play/standIn'
+import { hasPhone, played } from './play/standIn'
 import { noteResources } from './version'
 
 /** Puts downloaded packages in their place. An app brings it as a plugin of its own (docs/phone.md). */
@@ -14,6 +14,9 @@ export interface UpdatesPlugin {
 const updates = /* @__PURE__ */ registerPlugin<UpdatesPlugin>('Updates', {
   web: played(async () => (await import('./play/updates')).playedUpdates),
 })
+
+/** Whether this build of the app has them. */
+export const hasUpdates = () => hasPhone() && Capacitor.isPluginAvailable('Updates')
 
 /** `path` is that of a download; `version` is the package's name, or its code for resources. */
 export const installApp = (path: string, version: string) =>
