@@ -26,7 +26,12 @@ export function androidPlugins(page: Page, server: string) {
       /** The person reads the question for longer than a tap counts. */
       requestPermissions: () => new Promise((done) => setTimeout(done, 5500, { camera: 'granted' })),
     },
-    Clipboard: { read: () => ({ value: '' }), write() {} },
+    Clipboard: {
+      read() {
+        throw new Error('There is no data on the clipboard')
+      },
+      write() {},
+    },
     FilePicker: {
       pickVideos() {
         const looks = { mimeType: 'video/mp4', size: video.length, duration: 8, width: 540, height: 960 }

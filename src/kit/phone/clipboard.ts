@@ -35,7 +35,8 @@ function copyByHand(text: string) {
 export async function readClipboard() {
   if (Capacitor.isNativePlatform()) {
     const { Clipboard } = await import('@capacitor/clipboard')
-    return (await Clipboard.read()).value
+    // The plugin fails where nothing has been copied.
+    return (await Clipboard.read().catch(() => ({ value: '' }))).value
   }
   try {
     // TypeScript's list of permissions lacks this one.

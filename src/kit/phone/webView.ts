@@ -16,14 +16,24 @@ export async function showInWebView({
   html?: string
   title?: string
 }) {
-  const { InAppBrowser } = await import('@capgo/inappbrowser')
+  const { BackgroundColor, InAppBrowser } = await import('@capgo/inappbrowser')
   const url = address ?? `data:text/html;charset=utf-8,${encodeURIComponent(html)}`
   let close = () => {}
   const closed = new Promise<void>((done) => (close = done))
   const listener = await InAppBrowser.addListener('closeEvent', () => close())
   try {
-    // Android's back key leads back within the page first.
-    await InAppBrowser.openWebView({ url, title, showArrow: true, activeNativeNavigationForWebview: true })
+    await InAppBrowser.openWebView({
+      url,
+      title,
+      showArrow: true,
+      // Android's back key leads back within the page first.
+      activeNativeNavigationForWebview: true,
+      // The phone's own keys stand below the page, and not on it.
+      enabledSafeBottomMargin: true,
+      // As our pages, also on an iPhone that is set to dark.
+      toolbarColor: '#ffffff',
+      backgroundColor: BackgroundColor.WHITE,
+    })
     await closed
   } finally {
     await listener.remove()
