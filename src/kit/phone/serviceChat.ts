@@ -63,8 +63,8 @@ export interface ServiceChatPlugin {
   /** The newest first, 15 to a page. */
   getMessages(page: { pageNumber: number }): Promise<{ status: boolean; messages: ChatMessage[] }>
   sendMessage(request: ChatSendRequest): Promise<{ status: boolean; msgItem?: ChatMessage }>
-  /** A person takes over from the robot: 1, if one is on duty. */
-  convertManual(wish: { peerId: string; bot2humanReason: string }): Promise<{ status: 0 | 1 }>
+  /** A person takes over from the robot: 1 or "Success", if one is on duty. */
+  convertManual(wish: { peerId: string; bot2humanReason: string }): Promise<{ status: 0 | 1 | 'Success' }>
   /** For who is on duty next. Sent again with the same key, it arrives once. */
   submitOfflineMessage(message: {
     peerId: string

@@ -1,6 +1,7 @@
 import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import {
   newKey,
+  onShow,
   onUnload,
   serviceChat,
   toast,
@@ -104,6 +105,7 @@ export function useTalk(startNow: () => ChatStart) {
   const hearing = serviceChat.addListener('chat', hear)
   async function begin() {
     talk.state = 'connecting'
+    talk.failure = ''
     start = startNow()
     try {
       const late = new Promise<never>((_, fail) => setTimeout(() => fail(new Error('late')), patience))
@@ -114,14 +116,24 @@ export function useTalk(startNow: () => ChatStart) {
       await talk.older()
       talk.state = 'open'
     } catch (error) {
-      console.warn('The customer service does not answer', error)
-      fail(error instanceof Error && error.message === 'refused' ? failures.signIn : failures.start)
+      fail(failures.start)
+      miss(error)
     }
   }
   function fail(why: string) {
     talk.failure = why
     talk.state = 'failed'
   }
+  /** Whom the service does not know any more has to sign in, whatever he was about to do. */
+  function miss(error: unknown): undefined {
+    console.warn('The customer service does not answer', error)
+    if (error instanceof Error && error.message === 'refused') fail(failures.signIn)
+  }
+  /** He has signed in since this talk began. */
+  const isKnownAnew = () => startNow().key !== start.key
+  onShow(() => {
+    if (talk.failure === failures.signIn && isKnownAnew()) void begin()
+  })
 
   const change = (onceKey: string, changed: Partial<Outgoing> | undefined) =>
     (outgoing.value = outgoing.value.flatMap((each) =>
@@ -142,7 +154,7 @@ export function useTalk(startNow: () => ChatStart) {
       if (msgItem) join([msgItem])
       change(onceKey, undefined)
     } catch (error) {
-      if (!(error instanceof Told)) console.warn('A message was not sent', error)
+      if (!(error instanceof Told)) miss(error)
       change(own.onceKey, { state: 'failed' })
     }
   }
@@ -164,12 +176,8 @@ export function useTalk(startNow: () => ChatStart) {
       if (come) pages++
       talk.hasOlder = come === pageSize
     },
-    /** Begins anew; who has to sign in does that first. */
-    async begin() {
-      if (talk.failure === failures.signIn) await services.$common.signIn()
-      talk.failure = ''
-      await begin()
-    },
+    /** Begins anew; who has to sign in does that first, and finds the talk when he comes back. */
+    begin: () => (talk.failure === failures.signIn && !isKnownAnew() ? services.$common.signIn() : begin()),
     send(msgType: Outgoing['msgType'], content: string, recordTime = 0) {
       const own: Outgoing = {
         onceKey: newKey(),
@@ -185,14 +193,16 @@ export function useTalk(startNow: () => ChatStart) {
     again: (own: Outgoing) => deliver(own),
     async askForPerson(reason: '13' | '14' = '14') {
       const wish = { peerId: start.peerId || '0', bot2humanReason: reason }
-      const reply = await serviceChat.convertManual(wish).catch(() => undefined)
-      await toast(reply?.status === 1 ? '转人工成功' : '没有人工客服在线', { duration: 2000 })
+      const reply = await serviceChat.convertManual(wish).catch(miss)
+      if (talk.state !== 'open') return
+      const isTaken = reply?.status === 1 || reply?.status === 'Success'
+      await toast(isTaken ? '转人工成功' : '没有人工客服在线', { duration: 2000 })
     },
     /** Answers whether the message has been left. */
     async leave(content: string) {
-      const reply = await leave({ peerId: start.peerId, content }).catch(() => undefined)
+      const reply = await leave({ peerId: start.peerId, content }).catch(miss)
       if (reply?.success) await renew()
-      else void toast('请求失败')
+      else if (talk.state === 'open') void toast('请求失败')
       return reply?.success === true
     },
   })
