@@ -208,6 +208,8 @@ export async function openApp(
     async reload() {
       runs++
       open.clear()
+      // What it has heard by now still takes its course.
+      await vi.advanceTimersByTimeAsync(0)
       const entries = stack.map(({ id, address }) => ({ id, address }))
       // Nothing closes: the former run just ends.
       for (const page of pages) page.place = 'leaving'
