@@ -71,9 +71,10 @@ export function contentFacts(order: MealOrder): Fact[] {
 }
 
 export function orderFacts(order: MealOrder): Fact[] {
-  const { buyOrderNo, buyOrderState, payState, createdTime, payTime, notes } = order
-  const isPaid = payState === 'PAID'
+  const { buyOrderNo, buyOrderState, payState, payChannel, createdTime, payTime, notes } = order
   const isCoupons = buyOrderState === 'BUY_COUPON_ORDER'
+  // For those that a friend has given nobody has paid here.
+  const isPaid = payState === 'PAID' && Boolean(payChannel || !isCoupons)
   return [
     ['订单编号', buyOrderNo, true],
     [isCoupons ? '创建时间' : '下单时间', createdTime],

@@ -2,6 +2,5 @@
 export function amountText(typed: string) {
   const [digits = '', fraction] = typed.replace(/[^\d.]/g, '').split('.')
   const whole = digits.replace(/^0+(?=\d)/, '')
-  if (fraction === undefined) return whole
-  return whole ? `${whole}.${fraction.slice(0, 2)}` : '0.'
+  return fraction === undefined ? whole : `${whole || '0'}.${fraction.slice(0, 2)}`
 }

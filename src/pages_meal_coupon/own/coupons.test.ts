@@ -123,9 +123,10 @@ it('wants a password and a card before it pays out, and sets both', async () => 
 })
 
 it('shows how many coupons a friend has given, and that they have cost nothing', async () => {
-  const { tap, see } = await openApp('/pages_meal_coupon/mealRollBuyOrder/index', { as: 'shopper' })
+  const { tap, see, page } = await openApp('/pages_meal_coupon/mealRollBuyOrder/index', { as: 'shopper' })
   const card = (await see('购买分享餐券')).closest<HTMLElement>('.meal-order-card')!
   expect(card.textContent).toMatch(/×12.*实付款 ¥0\.00/)
   await tap(card)
   await see('×12')
+  expect(page().textContent).not.toContain('付款时间')
 })
