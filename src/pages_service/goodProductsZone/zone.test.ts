@@ -51,6 +51,17 @@ it('sends what is enough, and lets the buyer fetch the rest from its maker', asy
   await see(wine)
 })
 
+it('says what a minimum means: the mall sells no fewer, a maker sends no fewer', async () => {
+  const { see, tap, handTo, backend } = await openDetail('shopper')
+  await tap('立即购买')
+  await see('满6件可快递到家')
+  const salt = backend.goods.named('自贡井盐 古法熬制')!
+  await handTo('shopper', `/pages_service/goodProductsZone/detail?id=${salt.id}&channel=1`)
+  await tap('立即购买')
+  const label = await see('起购数量：2')
+  expect(label.closest('[role=dialog]')!.querySelector('input')!.value).toBe('2')
+})
+
 it('takes no order that has nowhere to go', async () => {
   const { choose, tap, see, gone, requests } = await openDetail('newcomer')
   await choose('6')

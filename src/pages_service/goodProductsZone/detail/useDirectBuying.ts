@@ -20,23 +20,33 @@ export function useDirectBuying(
 
   const specifications = computed(() => goods()?.productRepositoryList ?? [])
   const picture = computed(() => goods()?.productImageList[0]?.productImageUrl ?? '')
+  /** In the zone, the mall's own store sells none below the minimum. */
+  const hasMinimum = computed(() => terms.channel === 1 && goods()?.isDefaultFranchise === true)
   const skus = computed(() =>
-    specifications.value.map(({ repositoryId: id, repositoryName: name, price, count: stock }): Sku => ({
-      id,
-      name,
-      price,
-      stock,
-      picture: picture.value,
-    })),
+    specifications.value.map(
+      ({ repositoryId: id, repositoryName: name, price, count, buyMinQuantity }): Sku => ({
+        id,
+        name,
+        price,
+        stock: count,
+        picture: picture.value,
+        minimum: hasMinimum.value ? buyMinQuantity : undefined,
+      }),
+    ),
   )
   const chosen = computed(() => skus.value.find(({ id }) => id === chosenId.value))
   const specification = computed(() =>
     specifications.value.find(({ repositoryId }) => repositoryId === chosenId.value),
   )
 
+  function choose(sku: Sku | undefined) {
+    chosenId.value = sku?.id
+    quantity.value = Math.max(quantity.value, sku?.minimum ?? 1)
+  }
+
   function open() {
     if (!isSignedIn()) return $common.requireLogin({ returnTo: { type: 'navigateTo', url: page.address } })
-    chosenId.value = (skus.value.find(({ stock }) => stock > 0) ?? skus.value[0])?.id
+    choose(skus.value.find(({ stock }) => stock > 0) ?? skus.value[0])
     isOpen.value = true
     return undefined
   }
@@ -84,9 +94,8 @@ export function useDirectBuying(
     skus,
     chosen,
     quantity,
-    /** Who orders fewer fetches them himself. */
-    minimum: computed(() => specification.value?.buyMinQuantity),
-    choose: (sku: Sku | undefined) => (chosenId.value = sku?.id),
+    sentFrom: computed(() => specification.value?.buyMinQuantity),
+    choose,
     open,
     confirm,
   })
