@@ -7,11 +7,21 @@ import { openApp } from '../../../tests/openApp'
 const account = '/pages_meal_coupon/account'
 const named = (name: string) => restaurants.find((each) => each.name === name)!
 
-it('offers to bind a card to who has none', async () => {
-  const { tap, see, at } = await openApp(`${account}/couponBankcardInfo`, { as: 'newcomer' })
+it('offers to bind a card to who has none, and to set the password that this takes', async () => {
+  const { tap, see, at, fill, back, gone, backend } = await openApp(`${account}/couponBankcardInfo`, {
+    as: 'newcomer',
+  })
   await see('您还没有绑定银行卡')
   await tap('添加银行卡')
   await at(`${account}/couponBankcard`)
+  await fill('请填写姓名', '吴悠')
+  await tap('去设置')
+  await at(`${account}/couponPassword`)
+  mealsOf(backend).passwords.set(backend.users.byId('1005')!, '135790')
+  await back()
+  await gone('你还未设置安全密码')
+  await see('六位安全密码')
+  expect(document.querySelector('[data-field=realName] input')).toHaveProperty('value', '吴悠')
 })
 
 it('counts what can be taken out, whatever another restaurant has taken back', async () => {
