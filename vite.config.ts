@@ -15,7 +15,7 @@ import { ownFont, vantParts } from './tools/vantParts.ts'
 
 export default defineConfig({
   envPrefix: 'APP_',
-  resolve: { alias: { '@': new URL('./src', import.meta.url).pathname } },
+  resolve: { alias: { '@': `${import.meta.dirname}/src` } },
   plugins: [
     vue({
       template: { compilerOptions: { nodeTransforms: [ownPlaces] } },

@@ -2,7 +2,7 @@
 import { readdirSync, statSync } from 'node:fs'
 import { installPackages } from './packages.mjs'
 
-process.chdir(new URL('..', import.meta.url).pathname)
+process.chdir(`${import.meta.dirname}/..`)
 installPackages()
 
 if (changedAt('dist/index.html') < Math.max(...sources().map(changedAt))) {

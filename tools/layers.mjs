@@ -10,8 +10,8 @@ const unregister = register()
 const { pages } = await import('../src/app/pages.ts')
 await unregister()
 
-const source = new URL('../src', import.meta.url).pathname
-const standIn = new URL('../backend', import.meta.url).pathname
+const source = resolve(import.meta.dirname, '../src')
+const standIn = resolve(import.meta.dirname, '../backend')
 const layers = ['kit', 'common', 'components', 'pages', 'app']
 const declared = new Set(
   Object.entries(pages).flatMap(([folder, rows]) => Object.keys(rows).map((page) => `${folder}/${page}.vue`)),

@@ -7,7 +7,7 @@ import { createBackend } from '../backend'
 import type { Settings } from '../backend/settings'
 import { headersOf } from './headers'
 
-const project = new URL('..', import.meta.url).pathname
+const project = resolve(import.meta.dirname, '..')
 
 /** Serves the built app and a fresh stand-in for its servers at one address: this port, or the next free one. */
 export async function serveApp(port = 0, folder = 'dist') {
