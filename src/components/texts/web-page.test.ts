@@ -4,6 +4,7 @@ import { expect, it, vi } from 'vitest'
 import { openApp } from '../../../tests/openApp'
 
 vi.mock('@capgo/inappbrowser', () => ({
+  BackgroundColor: {},
   InAppBrowser: { openWebView: vi.fn(), addListener: vi.fn() },
 }))
 

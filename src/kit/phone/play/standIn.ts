@@ -1,4 +1,4 @@
-import { Capacitor } from '@capacitor/core'
+import { Capacitor, CapacitorException, ExceptionCode } from '@capacitor/core'
 
 /** The stand-in answers at this address of the app's own; a deployment's settings name real servers. */
 const standIn = '/servers/'
@@ -12,7 +12,8 @@ export const hasPhone = () => Capacitor.isNativePlatform() || import.meta.env.AP
 export const isPlayed = () => !Capacitor.isNativePlatform() && hasPhone()
 
 export function needPhone() {
-  if (!hasPhone()) throw new Error('浏览器不支持此功能，请在App中使用')
+  if (!hasPhone())
+    throw new CapacitorException('浏览器不支持此功能，请在App中使用', ExceptionCode.Unavailable)
 }
 
 /** For `registerPlugin`: what plays the plugin in a browser, where that may be. */
