@@ -125,14 +125,19 @@ export const once: Middleware = async (c, next) => {
   if (!key) return next()
   const answers = agreed(c.var.world)
   const place = `${c.var.user?.userId} ${c.req.path} ${key}`
-  const before = await answers.get(place)
-  if (before) return c.json(before)
-  const answering = next().then(async () => {
-    const answer = (await c.res.clone().json()) as { success?: boolean }
-    return answer.success ? answer : undefined
-  })
+  const former = answers.get(place)
+  async function answer() {
+    const before = await former
+    if (before) return before
+    await next()
+    const own = (await c.res.clone().json()) as { success?: boolean }
+    return own.success ? own : undefined
+  }
+  // Whoever asks again meanwhile waits for this answer.
+  const answering = answer()
   answers.set(place, answering)
-  await answering
+  const given = await answering
+  if (given) return c.json(given)
 }
 
 /** A page of a list in the shape {list, pageNum, pages, hasNextPage}. */

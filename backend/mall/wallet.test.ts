@@ -63,3 +63,18 @@ it.each([
   const data = reply.success ? reply.data : []
   expect('records' in data ? data.records : data).toMatchObject([{ id: paid.id, createTime: left }])
 })
+
+it('takes money out once, though it is asked for again before the first answer', async () => {
+  const { backend: world } = await openApp('/pages/home', { as: 'merchant' })
+  const authorization = world.users.signIn(world.users.byId('1002')!)
+  const before = world.book.withdrawals.length
+  const headers = { authorization, 'content-type': 'application/json', 'idempotency-key': 'one' }
+  const ask = async (money: number) => {
+    const sent = { method: 'POST', headers, body: JSON.stringify({ money }) }
+    const reply = await fetch('/servers/mall/api/vrelOrder/updateShopTXMoney', sent)
+    return ((await reply.json()) as { success: boolean }).success
+  }
+  // What was refused is looked at anew, and then agreed to once.
+  expect(await Promise.all([0, 100, 100, 100].map(ask))).toEqual([false, true, true, true])
+  expect(world.book.withdrawals.length - before).toBe(1)
+})
