@@ -10,6 +10,7 @@ type Answers = Record<string, Record<string, (options: Options, tell: Tell) => u
 
 const video = readFileSync('backend/videos/orchard.mp4')
 const videoInAlbum = 'content://media/external/video/1000'
+const picture = readFileSync('backend/dishes/apples.webp')
 
 /** What the plugins of a phone answer on the walks: each as its native side does. All else fails, and says so. */
 export function androidPlugins(page: Page, server: string) {
@@ -25,6 +26,10 @@ export function androidPlugins(page: Page, server: string) {
       checkPermissions: () => ({ camera: 'prompt', photos: 'granted' }),
       /** The person reads the question for longer than a tap counts. */
       requestPermissions: () => new Promise((done) => setTimeout(done, 5500, { camera: 'granted' })),
+      getPhoto() {
+        files.set('file:///cache/1.jpeg', picture)
+        return { webPath: 'https://localhost/_capacitor_file_/cache/1.jpeg', format: 'jpeg' }
+      },
     },
     Clipboard: {
       read() {
