@@ -213,6 +213,15 @@ it('finds what a salesperson has sold by the words in the field, whatever else h
   await see('贺兰山东麓干红')
 })
 
+it('keeps where a purchase is to be sent though the app is loaded anew', async () => {
+  const { act, fill, see, reload } = await openSales(purchases, 'promoter')
+  await act('工厂直供乳胶枕', '去进货')
+  await fill('请输入收货地址', '湖滨路66号')
+  await reload()
+  await act('工厂直供乳胶枕', '去进货')
+  expect(await see('请输入收货地址')).toHaveProperty('value', '湖滨路66号')
+})
+
 it('leaves a purchase that was turned down while its store wanted to pay', async () => {
   const { act, tap, see, at, purchases } = await openSales(ofStore, 'franchise')
   await act('椴树雪蜜', '去进货')
