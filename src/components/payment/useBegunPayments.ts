@@ -45,12 +45,13 @@ export function useBegunPayments() {
 
   /**
    * Whether the money has come in. A partner tells the server only after a moment, and that may not know an order which
-   * has just been placed: only where money may be on its way nothing goes on without its answer.
+   * has just been placed: only where money may be on its way nothing goes on without its answer. `hasEnded`: the phone
+   * has told that the payment came to nothing.
    */
   async function findState(
     way: ReturnType<PayWay>,
     ordernum: string,
-    { patience = 1, isNew = false, payment = of(ordernum)?.payment } = {},
+    { patience = 1, isNew = false, hasEnded = false, payment = of(ordernum)?.payment } = {},
   ): Promise<PayState> {
     const { takeReceipt } = way
     if (takeReceipt && (await handInReceipt(takeReceipt, ordernum))) return 'paid'
@@ -65,7 +66,7 @@ export function useBegunPayments() {
       } catch (error) {
         if (!(error instanceof Told)) throw error
         const { reply } = error
-        const isUnsure = reply ? of(ordernum) !== undefined : !isNew
+        const isUnsure = reply ? !hasEnded && of(ordernum) !== undefined : !isNew
         if (isUnsure && (!reply || asked >= patience)) {
           if (reply) void toast(reply.message)
           throw error

@@ -142,10 +142,10 @@ export function usePayment(onResult: (result: PaySheetResult) => void) {
     if (end === 'away') return undefined
     if (end === 'paid') return report(2, payt)
     if (end === 'unknown') return conclude(await begun.findState(way.value, ordernum, { patience: 3 }), payt)
-    // Who has cancelled may have paid before that after all.
-    begun.forget(ordernum)
-    const state = await begun.findState(way.value, ordernum, { payment: ticket.payment })
+    // Who has cancelled may have paid before that after all: nobody knows until the server has said so.
+    const state = await begun.findState(way.value, ordernum, { hasEnded: true, payment: ticket.payment })
     if (state === 'paid') return report(2, payt)
+    begun.forget(ordernum)
     return toast(end === 'cancelled' ? '取消支付' : end.failed)
   }
 

@@ -116,6 +116,26 @@ it('tells of a payment once more, whose payer had left before it ended', async (
   expect(ordered()).toHaveLength(1)
 })
 
+it('tells of a payment whose end got lost, though the app is loaded anew while it asks for it', async () => {
+  let asks = 0
+  const { tap, at, reload, ordered } = await openBill('京门烤鸭', '66', {
+    async carry(request, ask) {
+      const answer = await ask()
+      if (request.method === 'POST' && request.url.endsWith('/switches/payments'))
+        throw new TypeError('Failed to fetch')
+      if (request.headers.get('service')?.startsWith('/queryPayOrderInfo') && ++asks === 1)
+        return new Promise<never>(() => {})
+      return answer
+    },
+  })
+  await tap('立即支付')
+  await tap('支付')
+  await vi.waitFor(() => expect(asks).toBe(1))
+  await reload()
+  await at(success)
+  expect(ordered()).toHaveLength(1)
+})
+
 it('hears how a payment has ended before it goes on with another amount', async () => {
   const { tap, fill, see, gone } = await openBill('京门烤鸭', '66', late)
   await tap('立即支付')
