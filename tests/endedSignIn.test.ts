@@ -44,3 +44,15 @@ it.each([
   await see(/法式碎花连衣裙/)
   expect(stack()).toHaveLength(2)
 })
+
+it('shows a shop the refund that it was asked for, once its owner has signed in again', async () => {
+  const app = await openApp('/pages_shop/myShop/utilities/userOrder/all', { as: 'merchant' })
+  const { tap, see, at, pull, reload } = app
+  await tap('同意')
+  await see('退款申请')
+  pull('让商城登录失效')
+  await reload()
+  await at('/pages_login/index')
+  await signIn(app, '13800000002')
+  await see('退款申请')
+})

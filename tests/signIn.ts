@@ -1,8 +1,11 @@
 import type { openApp } from './openApp'
 
-/** Signs the shopper in on the login page, as a person does. */
-export async function signIn({ fill, tap, page }: Awaited<ReturnType<typeof openApp>>) {
-  await fill('请输入手机号', '13800000001')
+/** Signs somebody in on the login page, as a person does: the shopper, unless another phone is given. */
+export async function signIn(
+  { fill, tap, page }: Awaited<ReturnType<typeof openApp>>,
+  phone = '13800000001',
+) {
+  await fill('请输入手机号', phone)
   await fill('请输入密码', 'tavix123')
   await tap('同意协议')
   await tap('已阅读并同意')
