@@ -51,6 +51,8 @@ export async function visit(path: string, row: Row) {
   await phone.evaluate(({ address, handed, stored }) => {
     for (const [key, value] of Object.entries(stored))
       localStorage.setItem(`mall.${key}`, JSON.stringify(value))
+    // Nothing is left of what the page before it was handed.
+    sessionStorage.clear()
     if (handed) sessionStorage.setItem('page.1.handed', JSON.stringify(handed))
     history.pushState([{ id: 1, address }], '', address)
   }, kept)

@@ -24,7 +24,7 @@ export function offerUpdates(services: Services) {
 
   let offering = false
   async function offer() {
-    if (offering) return
+    if (offering || !scope.active) return
     offering = true
     try {
       await turn()
