@@ -8,5 +8,7 @@ export default defineConfig({
     hookTimeout: 60_000,
     // The tour keeps its browser from one file to the next.
     isolate: false,
+    // A browser keeps more than one processor busy: more of them at once take longer.
+    maxWorkers: '50%',
   },
 })
