@@ -80,7 +80,7 @@ export interface LoginPrompt {
 
 export const isSignedIn = () => Boolean(currentUser()?.userId)
 
-export const isLogin = (page: Page | undefined) => page?.route.path.startsWith('/pages_login/') === true
+export const isLoginPage = (page: Page | undefined) => page?.route.path.startsWith('/pages_login/') === true
 
 let offerUpdate = () => {}
 
@@ -161,7 +161,7 @@ export function createNavigation(running: { SDKVN: string } = appConfig) {
   /** Login opens above the page, which goes on afterwards. */
   async function signIn() {
     const page = topPage()
-    if (!page || isLogin(page)) return
+    if (!page || isLoginPage(page)) return
     setWaiting(page)
     dropStored('sourceRouteObj')
     dismissLayers()
@@ -172,7 +172,7 @@ export function createNavigation(running: { SDKVN: string } = appConfig) {
   function resume() {
     const at = stack.findIndex((page) => markOf(page) === waiting())
     setWaiting()
-    if (at < 0 || !isLogin(stack[at + 1])) return false
+    if (at < 0 || !isLoginPage(stack[at + 1])) return false
     void navigateBack(stack.length - 1 - at)
     return true
   }

@@ -3,7 +3,7 @@ import { bindApi } from '../api/endpoint'
 import { signInApi } from '../api/signIn'
 import { $encryptParamsText, tryDecrypt } from '../cipher'
 import { acceptInvitation } from '../sharing/invitation'
-import { isLogin, isSignedIn } from '../navigation'
+import { isLoginPage, isSignedIn } from '../navigation'
 import type { ApiEnvelope } from '../reply'
 import { renewAccount } from './savedAccounts'
 import type { Services } from '../services'
@@ -57,7 +57,7 @@ export async function askByPassword(
 /** The end of every way to sign in: keeps the user that the mall has let in, and leads on. */
 export async function signIn(services: Services, user: UserInfo) {
   // Who has closed the login page meanwhile has changed his mind.
-  if (!stack.some(isLogin)) return
+  if (!stack.some(isLoginPage)) return
   recordSignIn(services, user)
   void toast('登录成功')
   await routeAfterLogin(services)
