@@ -9,8 +9,8 @@ import type { AddressForm, AddressRecord } from './api/address'
 export interface AppEvents {
   /** An address has been chosen for an order that is being placed. */
   checkAddress: { address: AddressRecord }
-  /** The user has written a new address into his book. The server gives it its id. */
-  addressAdded: AddressForm
+  /** The user has changed an address of his book, or added one, which has no id yet. */
+  addressSaved: AddressForm & { id?: string }
   /** A paid order goes to another address; `address` is the new one as a text. */
   setAddress: { address: string }
   /** A member's order has been judged (6), or a refund asked for (11). */

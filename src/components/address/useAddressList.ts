@@ -27,8 +27,12 @@ export function useAddressList({ pageSize = 10 } = {}) {
     if (reply?.success && addresses.rows[0] === only) addresses.rows = [{ ...only, is_default: true }]
   }
 
+  /** What has just been saved is missed among the former rows, and written once more: they go at once. */
+  let isOutdated = false
   async function reload() {
-    await addresses.reload()
+    const load = isOutdated ? addresses.restart : addresses.reload
+    isOutdated = false
+    await load()
     await settleDefault()
   }
   function find(text: string) {
@@ -37,7 +41,10 @@ export function useAddressList({ pageSize = 10 } = {}) {
   }
 
   let written: AddressForm | undefined
-  useEvent('addressAdded', (form) => (written = form))
+  useEvent('addressSaved', (form) => {
+    isOutdated = true
+    if (!form.id) written = form
+  })
 
   return {
     addresses,

@@ -237,6 +237,20 @@ describe('the form', () => {
     expect(page().querySelector<HTMLInputElement>('[placeholder="请输入收货人姓名"]')!.value).toBe('')
   })
 
+  it('leads to no list that still lacks what was saved', async () => {
+    const { tap, see, gone, fill, at, page, pull, pass } = await open(book)
+    await tap(page().querySelector('.edit')!)
+    await fill('请输入详细地址', '望京街9号')
+    pull('每次回答慢 2 秒')
+    await tap('保存')
+    await pass(3000)
+    await at(book)
+    await gone('林小禾')
+    await pass(2000)
+    await see(/望京街9号/)
+    await see('林小禾')
+  })
+
   it('asks for the regions again when they did not come', async () => {
     const { tap, see, pull, at, pass, stack } = await open(book)
     pull('断开网络')
