@@ -7,6 +7,7 @@ import { eventBus, useEvent } from '@/common/eventBus'
 import { regionText } from '@/common/places/regionText'
 import { useApp } from '@/common/services'
 import { untilKnown } from '@/common/untilKnown'
+import { pointAt } from '../forms/pointAt'
 import { useAddressList } from './useAddressList'
 
 /** An address has been picked for the order of the page below. */
@@ -76,6 +77,11 @@ export function useDeliveryAddress() {
     isKnown: () => ask(),
     /** Looks for it in his address book again: it may have been deleted elsewhere. */
     renew: () => (ask = untilKnown(readBook))(),
+    /** Says what is wrong with it. Who has none yet is led to where he writes one. */
+    complain(words: string) {
+      pointAt('delivery', words)
+      if (!address.value) delivery.change()
+    },
     change() {
       isPicked = false
       ask = untilKnown(readBook)

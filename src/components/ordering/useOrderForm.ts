@@ -2,7 +2,6 @@ import { computed, reactive } from 'vue'
 import { hideLoading, onShow, showLoading, toast } from '@/kit'
 import type { OrderSkuData } from '@/common/orders/skuData'
 import { useApp } from '@/common/services'
-import { pointAt } from '../forms/pointAt'
 import { vouchersOnly } from '../payment/channels'
 import { payBills, unifiedPay } from '../payment/payWays'
 import { usePayment, type PaySheetResult } from '../payment/usePayment'
@@ -102,7 +101,7 @@ export function useOrderForm(
     showLoading('请稍等...')
     if (!(await isKnown().finally(hideLoading))) return toast('订单信息加载失败，请重试')
     const misplaced = wanted.placeFault()
-    if (misplaced) return pointAt('delivery', misplaced)
+    if (misplaced) return delivery.complain(misplaced)
     const wrong = wanted.fault()
     if (wrong) return toast(wrong)
     if (shown && shown.id !== delivery.address?.id) return toast('收货地址有变化，请确认')

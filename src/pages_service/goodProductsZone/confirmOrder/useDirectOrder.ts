@@ -109,8 +109,9 @@ export function useDirectOrder() {
 
   const buy = useSubmit(async () => {
     const shown = delivery.address
-    if (!order.wish && isSent.value) await delivery.isKnown()
+    if (!order.wish && isSent.value && !(await delivery.isKnown())) return toast('订单信息加载失败，请重试')
     const wrong = order.wish ? undefined : fault()
+    if (wrong?.[0] === 'delivery') return delivery.complain(wrong[1])
     if (wrong) return pointAt(...wrong)
     if (!order.wish && isSent.value && shown?.id !== delivery.address?.id)
       return toast('收货地址有变化，请确认')

@@ -70,6 +70,14 @@ describe('the address book, visited from the order', () => {
   })
 })
 
+it('leads who has none to where he writes one', async () => {
+  const { tap, see, at } = await openApp(orderPage, { as: 'newcomer', stored: { skuData: strawberries() } })
+  await tap('立即购买')
+  await see('收货地址信息异常，请重新选择')
+  await at('/pages_other/address/changeAddress')
+  await see('暂无地址')
+})
+
 it('hears of the address that was picked after the app was loaded anew', async () => {
   const { tap, see, at, reload, backend } = await confirm(strawberries())
   const other = backend.addresses.of('1001').find(({ is_default }) => !is_default)!

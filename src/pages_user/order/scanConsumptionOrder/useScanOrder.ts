@@ -9,7 +9,6 @@ import { isLoginExpired } from '@/common/reply'
 import { readScanOrder } from '@/common/orders/scanOrder'
 import { useApp } from '@/common/services'
 import { dropStored, getStored, setStored } from '@/common/stored'
-import { pointAt } from '@/components/forms/pointAt'
 import { useDeliveryAddress } from '@/components/address/useDeliveryAddress'
 import { offerAnew } from '@/components/ordering/offerAnew'
 import { orderEnd } from '@/components/ordering/orderEnd'
@@ -94,7 +93,8 @@ export function useScanOrder() {
 
   const buy = useSubmit(async () => {
     if (!lines.value.length) return toast('暂无可购买的商品')
-    if (side.value === 2 && !delivery.address?.id) return pointAt('delivery', '请选择物流收货地址')
+    if (side.value === 2 && !(await delivery.isKnown())) return toast('订单信息加载失败，请重试')
+    if (side.value === 2 && !delivery.address?.id) return delivery.complain('请选择物流收货地址')
     const { ordernum } = order
     return payment.open({
       price: total.value,
