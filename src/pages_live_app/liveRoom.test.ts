@@ -100,6 +100,17 @@ it('sells the explained goods with one order and one payment', async () => {
   expect(orders[0]).toMatchObject({ paidAt: expect.any(Number), shops: [{ shopId: first!.goods.shopId }] })
 })
 
+it('says of goods that did not come that they were lost, and not that there are none', async () => {
+  const { tap, lose, see, settle } = await watch()
+  lose('/listAnchorGoods')
+  await tap('商品')
+  await see('请求失败')
+  await settle()
+  expect(document.body.textContent).not.toContain('主播正在准备商品')
+  await tap('商品')
+  await see('直播商品列表')
+})
+
 it('shows at once that the mall has closed a room', async () => {
   const { see, backend, room } = await watch()
   room.status = 6

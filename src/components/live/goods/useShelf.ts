@@ -22,10 +22,14 @@ export function useShelf(no: () => string) {
     goods: [] as ShelfGoods[],
     /** The goods of the card that lies over the picture. */
     explained: undefined as ExplainedGoods | undefined,
-    /** What is being explained then stands first: nothing moves under a finger. Answers whether there are goods. */
+    /**
+     * What is being explained then stands first: nothing moves under a finger. Answers whether there are goods, and
+     * nothing when no answer came, of which the user has been told.
+     */
     async load() {
       const reply = await answerOf(api.listAnchorGoods({ dreamerLiveNo: no() }))
-      if (!reply?.success || !reply.data?.length) return false
+      if (!reply) return undefined
+      if (!reply.success || !reply.data?.length) return false
       shelf.goods = reply.data
         .map((each, index) => ({ ...each, number: index + 1 }))
         .sort((one, other) => Number(other.introduce) - Number(one.introduce))
