@@ -1,4 +1,3 @@
-import { ref } from 'vue'
 import { onHide, vibrate } from '@/kit'
 import { useApi } from '@/common/api/endpoint'
 import { liveRoomsApi } from '@/common/api/liveRooms'
@@ -10,32 +9,29 @@ const rest = 5000
 export function useLikes(roomNo: () => string) {
   const { likeRoom } = useApi(liveRoomsApi)
   /** Which the server does not know yet. */
-  const unsent = ref(0)
+  let unsent = 0
   let timer: ReturnType<typeof setTimeout> | undefined
 
   let isSending = false
 
   async function send() {
     clearTimeout(timer)
-    const count = unsent.value
+    const count = unsent
     if (!count || isSending) return
     isSending = true
     const reply = await likeRoom({ roomNo: roomNo(), count })
     isSending = false
-    // Those that were lost go along with the next ones.
-    if (reply?.success) unsent.value -= count
-    if (reply && unsent.value) timer = setTimeout(send, rest)
+    // Those that were lost go along with the next ones; those that were refused will never count.
+    if (reply) unsent -= count
+    if (reply && unsent) timer = setTimeout(send, rest)
   }
   // Who leaves has liked all the same.
   onHide(send)
 
-  return {
-    unsent,
-    like(count = 1) {
-      void vibrate()
-      unsent.value += count
-      clearTimeout(timer)
-      timer = setTimeout(send, rest)
-    },
+  return function like(count = 1) {
+    void vibrate()
+    unsent += count
+    clearTimeout(timer)
+    timer = setTimeout(send, rest)
   }
 }
