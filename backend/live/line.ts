@@ -102,6 +102,7 @@ addLines('rooms', {
     const viewer = roomsOf(world).viewer(room, account)
     viewer.at = viewer.since = Date.now()
     say(world, room, { tip: 'joined', operatorID: account.id, nick: account.name })
+    tellFigures(world, room)
   },
   leave({ world, name, members }, who) {
     const found = present(world, name, who.id)
