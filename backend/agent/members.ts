@@ -1,5 +1,6 @@
 import { midnight } from '../../src/common/dates'
 import { timeText } from '../dates'
+import { yuan, yuanNumber } from '../money'
 import { memberIdOf as idOf, type User } from '../records/users'
 import {
   agent,
@@ -16,8 +17,6 @@ import {
 import { cycleAt, cycleText, membersOf, type Cycle } from './records'
 
 /** What the agent programme shows its members of themselves and of the people whom they have brought here. */
-
-const yuan = (fen: number) => fen / 100
 
 const memberOf = ({ var: { world } }: Call, user: User) => ({
   id: idOf(user),
@@ -53,7 +52,9 @@ const own = (path: string, answer: Parameters<typeof ofHimself>[0]) =>
   agent.post(path, signedIn, ofHimself(answer))
 const figure = (name: string, answer: Parameters<typeof ofHimself>[0]) => shared(name, ofHimself(answer))
 
-figure('rateOfProgress', (c, user) => ok(c, { tolMoney: yuan(membersOf(c.var.world).spentByFansOf(user)) }))
+figure('rateOfProgress', (c, user) =>
+  ok(c, { tolMoney: yuanNumber(membersOf(c.var.world).spentByFansOf(user)) }),
+)
 figure('memberValidNew', (c, user) => ok(c, { selfBuyStatus: membersOf(c.var.world).isReached(user) }))
 figure('underlingAgentInfo', (c, user) => {
   const { levelOf, helpersOf } = membersOf(c.var.world)
@@ -73,7 +74,7 @@ function spenders({ var: { world } }: Call, user: User, wanted?: (fan: User) => 
       avatar: fan.avatar,
       nickName: fan.nickname,
       phone: fan.phone,
-      tolMoney: yuan(spent),
+      tolMoney: yuanNumber(spent),
     }))
 }
 
@@ -102,7 +103,7 @@ const rewards = ofHimself((c, user) => {
   const reward = (cycle: Cycle) => ({
     id: cycleText(cycle),
     cycleTime: cycleText(cycle),
-    totalMoney: yuan(spentByFansOf(user, cycle)).toFixed(2),
+    totalMoney: yuan(spentByFansOf(user, cycle)),
   })
   return ok(c, recordsPage(cyclesOf(user).map(reward), pageNum, pageSize))
 })
@@ -144,7 +145,7 @@ shared('queryFansDetailsByone', (c) => {
   if (!fan) return refuse(c, '该用户不是您的粉丝')
   return ok(c, {
     ...memberOf(c, fan),
-    tolMoney: yuan(spentBy(fan)),
+    tolMoney: yuanNumber(spentBy(fan)),
     createdAt: timeText(fan.invitedAt),
     upTime: timeText(levelSince(fan)),
   })

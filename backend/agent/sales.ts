@@ -1,5 +1,6 @@
 import type { PromotionSales } from '../../src/common/api/sales'
 import { midnightOf, onClock } from '../../src/common/dates'
+import { yuan } from '../money'
 import { riseSince, soldLines, vouchersFor } from '../records/sales'
 import type { User } from '../records/users'
 import type { VoucherKind } from '../records/vouchers'
@@ -17,7 +18,7 @@ function sales(c: Call, cycle: Cycle, kind: VoucherKind, isCounted?: (buyer: Use
   const sold = soldIn(cycle)
   return {
     cycleTime: cycleText(cycle),
-    tradeMoney: (sold / 100).toFixed(2),
+    tradeMoney: yuan(sold),
     eqPreTradeMoney: riseSince(soldIn(before(cycle)), sold),
   }
 }

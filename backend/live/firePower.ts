@@ -6,6 +6,7 @@ import type {
   LivePayment,
 } from '../../src/common/api/firePower'
 import { timeText } from '../dates'
+import { yuan } from '../money'
 import type { Entry } from '../records/book'
 import type { LiveAccount } from '../records/liveAccounts'
 import { recordsOf } from '../records/recordsOf'
@@ -102,11 +103,11 @@ portal.post('/portal/dreamer/pay/create/order', liveSignedIn, once, (c) => {
   }>(c)
   const recharges = rechargesOf(c.var.world)
   const owner = liveAccountOf(c)
-  const yuan = Number(amount)
-  if (!Number.isInteger(yuan) || yuan < 1 || yuan > 10_000) return refuse(c, '充值金额有误')
+  const paid = Number(amount)
+  if (!Number.isInteger(paid) || paid < 1 || paid > 10_000) return refuse(c, '充值金额有误')
   const rate = payDevice === 2 ? firePowerPerYuan.ios : firePowerPerYuan.android
   const where = rechargePortal === 2 ? 2 : 1
-  const recharge = recharges.create({ owner, amount: yuan * 100, firePower: yuan * rate * 100, where })
+  const recharge = recharges.create({ owner, amount: paid * 100, firePower: paid * rate * 100, where })
   return ok(c, { orderNo: recharge.number })
 })
 
@@ -218,7 +219,7 @@ addBills((world, order) => {
   return (
     recharge && {
       title: `直播火力值充值 ${recharge.number}`,
-      amount: (recharge.amount / 100).toFixed(2),
+      amount: yuan(recharge.amount),
       settle(result) {
         if (result === 'success') return settle(recharge) ? undefined : '订单已支付'
         if (result === 'failed' && recharge.state === 2) recharge.state = 0

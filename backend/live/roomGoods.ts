@@ -1,4 +1,4 @@
-import { yuanOf } from '../../src/common/numbers'
+import { yuan } from '../money'
 import { linesOf, paidFor } from '../records/order'
 import { form, mall, ok, okText, platform, refuse, signedIn, type Call } from '../servers'
 import { tellExplained } from './line'
@@ -42,7 +42,7 @@ platform.post('/api/common/liveGoods/orderStats', (c) => {
   const room = roomOf(c)
   const paid = c.var.world.orders.all.filter((order) => order.roomNo === room?.no && order.paidAt)
   return ok(c, {
-    totalAmount: yuanOf(paid.reduce((sum, order) => sum + paidFor(linesOf(order)).cash, 0)),
+    totalAmount: yuan(paid.reduce((sum, order) => sum + paidFor(linesOf(order)).cash, 0)),
     orderNumber: paid.length,
     userNumber: new Set(paid.map(({ buyer }) => buyer)).size,
   })

@@ -2,6 +2,7 @@ import type { TopGifter } from '../../src/common/api/gifts'
 import type { LiveRoom, RoomFigures } from '../../src/common/api/liveRooms'
 import type { ExplainedGoods, RoomGoods } from '../../src/common/api/roomGoods'
 import { timeText } from '../dates'
+import { yuanNumber } from '../money'
 import { lowestPrice, soldOf } from '../records/catalogue/goods'
 import type { World } from '../records/world'
 import { viewersOf, watchedBy, worthOf, type Room, type ShelfGoods } from './records'
@@ -66,15 +67,13 @@ export function topGifters({ gifts }: Room): TopGifter[] {
 }
 
 const stockOf = ({ goods }: ShelfGoods) => goods.skus.reduce((sum, { stock }) => sum + stock, 0)
-const yuan = (fen: number) => fen / 100
-
 export const shelfGoods = (room: Room): RoomGoods[] =>
   room.goods.map((each) => ({
     id: each.id,
     productId: each.goods.id,
     productName: each.goods.name,
     imgUrl: each.goods.pictures[0] ?? '',
-    price: yuan(lowestPrice(each.goods)),
+    price: yuanNumber(lowestPrice(each.goods)),
     count: stockOf(each),
     salesVolume: soldOf(each.goods),
     introduce: each === room.explained ? 1 : 0,
@@ -89,6 +88,6 @@ export function goodsExplained({ explained }: Room): ExplainedGoods | null {
     liveGoodsId: id,
     imageUrl: goods.pictures[0] ?? '',
     name: goods.name,
-    price: yuan(lowestPrice(goods)),
+    price: yuanNumber(lowestPrice(goods)),
   }
 }

@@ -1,7 +1,7 @@
 import type { CanBuy, CartLine, CartRemoval, CartShop } from '../../src/common/api/cart'
+import { yuan } from '../money'
 import type { Goods, Sku } from '../records/catalogue/goods'
 import { form, mall, ok, once, refuse, signedIn } from '../servers'
-import { yuan } from './goodsViews'
 
 /** The signed-in user's cart. Whatever user a request names, it is his own. */
 

@@ -1,9 +1,10 @@
 import type { CollectEntry } from '../../src/common/api/collections'
+import { yuan } from '../money'
 import type { Collected } from '../records/catalogue/collections'
 import { isListed, lowestPrice, soldOf } from '../records/catalogue/goods'
 import { isOpen, shopAddress } from '../records/catalogue/shops'
 import { form, listPage, mall, ok, refuse, signedIn, type Call } from '../servers'
-import { holds, yuan } from './goodsViews'
+import { holds } from './goodsViews'
 
 /** Goods and shops that the signed-in user has collected. */
 

@@ -1,9 +1,9 @@
 import type { CounterOrderRequest, ScanPayment } from '../../src/common/api/counter'
+import { fenOf, yuan } from '../money'
 import { isOpen, shopAddress } from '../records/catalogue/shops'
 import { counterSale } from '../records/counter'
 import { linesOf, paidFor, type Order } from '../records/order'
 import { form, mall, ok, once, refuse, signedIn, type Call } from '../servers'
-import { yuan } from './goodsViews'
 
 /** A shop's own counter: what is sold there, and the customer's money, taken by the code on his phone. */
 
@@ -27,7 +27,7 @@ mall.post('/api/common/vrelorder/createYmOrder', signedIn, once, (c) => {
   const shop = world.shops.ofOwner(user.userId)
   if (!shop || shop.id !== shopId) return refuse(c, '店铺不存在')
   if (!isOpen(shop)) return refuse(c, '店铺已停止营业')
-  const price = Math.round(Number(amount) * 100)
+  const price = fenOf(amount)
   if (!/^\d+\.\d\d$/.test(amount) || !price) return refuse(c, '金额有误')
   const order = world.orders.place(
     counterSale(shop, price, { channel: Number(paymentChannel), note: buyerMessage }),

@@ -1,5 +1,6 @@
 import type { ShopCoupon, ShopCouponGroup } from '../../src/common/api/coupons'
 import { dayText } from '../dates'
+import { fenOf, yuanNumber } from '../money'
 import { isExpired, type Coupon, type HeldCoupon } from '../records/catalogue/coupons'
 import { isOpen } from '../records/catalogue/shops'
 import { form, mall, ok, refuse, signedIn, type Call } from '../servers'
@@ -10,8 +11,8 @@ const couponOf = ({ id, shopId, from, off, percent = 100, startsAt, endsAt }: Co
   id,
   shopId,
   type: off === undefined ? 1 : 0,
-  satisfy: from / 100,
-  offers: off === undefined ? percent / 10 : off / 100,
+  satisfy: yuanNumber(from),
+  offers: off === undefined ? percent / 10 : yuanNumber(off),
   forever: endsAt ? 0 : 1,
   startDate: dayText(startsAt),
   endDate: endsAt ? dayText(endsAt) : '',
@@ -95,9 +96,7 @@ mall.post('/api/user/coupons/place-order/list', signedIn, (c) => {
   const applies = ({ coupon }: HeldCoupon) => {
     const order = storeCoupons.find(({ shopId }) => String(shopId) === coupon.shopId)
     return (
-      purchaseType !== 'FLASH_SALE_PRODUCT' &&
-      order !== undefined &&
-      Math.round(Number(order.orderAmount) * 100) >= coupon.from
+      purchaseType !== 'FLASH_SALE_PRODUCT' && order !== undefined && fenOf(order.orderAmount) >= coupon.from
     )
   }
   const found = ofUser(c).filter(

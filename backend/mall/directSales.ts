@@ -6,12 +6,12 @@ import type {
   SharedGoods,
   ZoneGoods,
 } from '../../src/common/api/directSales'
+import { yuan } from '../money'
 import { lowestPrice, soldOf, stockOf, supplyKind, type Goods } from '../records/catalogue/goods'
 import { shopAddress } from '../records/catalogue/shops'
 import { form, listPage, mall, ok, refuse, signedIn, type Call } from '../servers'
 import { goodsPosterAt, zonePosterAt } from '../sharePictures'
 import { switches } from '../switches/page'
-import { yuan } from './goodsViews'
 import { ordering } from './ordering'
 import { salesOf } from './salespeople'
 

@@ -1,4 +1,5 @@
 import type { GoodsOrder, RecommendedGoods } from '../../src/common/api/goods'
+import { yuan } from '../money'
 import { productTypes } from '../records/catalogue/categories'
 import { lowestPrice, soldOf } from '../records/catalogue/goods'
 import { form, listPage, mall, ok, refuse, userOf } from '../servers'
@@ -12,7 +13,6 @@ import {
   listed,
   sorted,
   onShelves,
-  yuan,
 } from './goodsViews'
 
 /** Goods: their own page, their comments, and the lists that find them. */

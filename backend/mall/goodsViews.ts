@@ -8,6 +8,7 @@ import type {
 } from '../../src/common/api/goods'
 import type { GoodsCardItem } from '../../src/common/goods/goodsCard'
 import { timeText } from '../dates'
+import { yuan } from '../money'
 import type { Comment } from '../records/catalogue/comments'
 import type { FlashItem } from '../records/catalogue/flashSales'
 import { productTypes } from '../records/catalogue/categories'
@@ -25,9 +26,6 @@ import type { User } from '../records/users'
 import type { World } from '../records/world'
 
 /** Goods as the replies show them. */
-
-/** An amount in fen as the decimal text in yuan that replies carry. */
-export const yuan = (fen: number) => (fen / 100).toFixed(2)
 
 export const flag = (value: boolean | undefined) => (value ? 1 : 0)
 const canBuy = (goods: Goods) => flag(goods.state !== 'coming')

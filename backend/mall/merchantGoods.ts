@@ -6,11 +6,11 @@ import type {
   MerchantGoods,
   SkuValues,
 } from '../../src/common/api/merchantGoods'
+import { fenOf, yuan } from '../money'
 import { productGroups, productTypes } from '../records/catalogue/categories'
 import { isShelved, shelfState, type Goods, type Sku } from '../records/catalogue/goods'
 import type { Shop } from '../records/catalogue/shops'
 import { form, listPage, mall, ok, refuse, signedIn, type Call } from '../servers'
-import { yuan } from './goodsViews'
 
 /** What a merchant does with the goods of his shop: shoppers find the same record. */
 
@@ -150,7 +150,6 @@ mall.post('/api/common/productRelease/selectProductType', signedIn, (c) => {
 })
 
 type SentSku = SkuValues & { productName: string }
-const fen = (price: string) => Math.round(Number(price) * 100)
 const isPrice = (price: string) => /^\d+(\.\d\d?)?$/.test(price)
 const isStock = (count: number, least: number) =>
   Number.isInteger(count) && count >= least && count <= mostPieces
@@ -199,9 +198,9 @@ const skusOf = (c: Call, rows: SentSku[], picture: string, former: Sku[] = []) =
     const same = former.find(({ name }) => name === row.productName)
     return Object.assign(same ?? { id: c.var.world.goods.nextSkuId(), sold: 0 }, {
       name: row.productName,
-      price: fen(row.price),
-      cost: fen(row.cost_price),
-      marketPrice: fen(row.personal_price),
+      price: fenOf(row.price),
+      cost: fenOf(row.cost_price),
+      marketPrice: fenOf(row.personal_price),
       stock: Number(row.count),
       picture,
     })

@@ -1,11 +1,11 @@
 import type { NoticeRecord } from '../../src/common/api/messages'
 import { day, timeText } from '../dates'
+import { yuan } from '../money'
 import { picture } from '../pictures'
 import { codePoints } from '../records/catalogue/emoji'
 import { dueOf, type Order } from '../records/order'
 import { recordsOf } from '../records/recordsOf'
 import { form, listPage, mall, ok, refuse, signedIn, type Call } from '../servers'
-import { yuan } from './goodsViews'
 
 /** What the mall tells a user about his own orders. */
 

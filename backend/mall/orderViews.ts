@@ -3,6 +3,7 @@ import type { OrderRecord } from '../../src/common/api/orderRecords'
 import type { LogisticsTrace, MemberOrder, MemberOrderDetail } from '../../src/common/api/orders'
 import { orderStates } from '../../src/common/orders/states'
 import { timeText } from '../dates'
+import { yuan } from '../money'
 import { shopAddress } from '../records/catalogue/shops'
 import type { AfterSale } from '../records/afterSales'
 import {
@@ -17,7 +18,7 @@ import {
 import { numbersOf } from '../records/parcels'
 import { commissionOf } from '../records/quickSales'
 import type { World } from '../records/world'
-import { flag, yuan } from './goodsViews'
+import { flag } from './goodsViews'
 
 /** Orders and after-sales cases as the replies show them. */
 

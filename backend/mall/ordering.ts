@@ -5,6 +5,7 @@ import type {
   MemberOrderRequest,
 } from '../../src/common/api/ordering'
 import { goodsKinds } from '../../src/common/goods/goodsKinds'
+import { fenOf } from '../money'
 import { supplyKind, type Goods, type Sku } from '../records/catalogue/goods'
 import { isOpen } from '../records/catalogue/shops'
 import { stockUp } from '../records/catalogue/storeStock'
@@ -50,7 +51,7 @@ export const ordering =
     if (!address) return refuse(c, '请选择收货地址')
 
     const payAtOnce = paysAtOnce[wish.channel]?.(c, wish)
-    const atMost = sent.shownAmount === undefined ? undefined : fen(sent.shownAmount)
+    const atMost = sent.shownAmount === undefined ? undefined : fenOf(sent.shownAmount)
     const order = world.orders.place({ ...wish, buyer: user, address, key, payAtOnce, atMost })
     if (typeof order === 'string') return refuse(c, order)
     return ok(c, { order_num: order.number }, '下单成功')
@@ -77,8 +78,6 @@ export function storeOf(c: Call) {
 }
 
 export const isWhole = (count: number) => Number.isInteger(count) && count > 0
-const fen = (yuan: number | string = 0) => Math.round(Number(yuan) * 100)
-
 const line = (found: { goods: Goods; sku: Sku }, count: number, isPurchase = false) => ({
   ...found,
   count,
@@ -115,7 +114,7 @@ mall.post(
 
       const coupon = world.coupons.heldBy(user.userId, sent.userCouponsId)
       if (sent.userCouponsId && !coupon) return '优惠券不存在'
-      const vouchers = { lunvar: fen(sent.vor), promotion: fen(sent.wexaVor) }
+      const vouchers = { lunvar: fenOf(sent.vor ?? 0), promotion: fenOf(sent.wexaVor ?? 0) }
       if (!(vouchers.lunvar >= 0 && vouchers.promotion >= 0)) return '提货劵金额有误'
       const takesVouchers = lines.every(({ goods }) => goods.productType === 1 || goods.supportsPoints)
       if (!takesVouchers && vouchers.lunvar + vouchers.promotion) return '该商品不支持提货劵'

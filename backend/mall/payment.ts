@@ -1,10 +1,10 @@
 import type { PayTypeEntry, ShopPayChannel } from '../../src/common/api/payment'
+import { yuan } from '../money'
 import { fundsChannel } from '../records/book'
 import { dueOf, isUnpaid, linesOf, paidFor, pay, type Order } from '../records/order'
 import { form, mall, ok, okText, refuse, signedIn, type Call } from '../servers'
 import { addBills, alipayOrder, bankPage, cashierOf, weChatOrder } from '../switches/payments'
 import { isOwnSale } from './counter'
-import { yuan } from './goodsViews'
 
 /** Taking money for orders. Each channel is handed something else; in all of it stands the order's number. */
 

@@ -1,13 +1,13 @@
 import type { GreenAfterSale, PurchaseOrder } from '../../src/common/api/purchaseOrders'
 import { placeOf } from '../../src/common/orders/order'
 import { timeText } from '../dates'
+import { yuan } from '../money'
 import type { AfterSale } from '../records/afterSales'
 import { supplyKind } from '../records/catalogue/goods'
 import { shopAddress } from '../records/catalogue/shops'
 import { paidFor, priceOf, type Order, type ShopOrder } from '../records/order'
 import { numbersOf } from '../records/parcels'
 import type { World } from '../records/world'
-import { yuan } from './goodsViews'
 
 /** What franchise stores buy of suppliers, as the replies to both show it. */
 

@@ -7,12 +7,13 @@ import type {
   Supplier,
 } from '../../src/common/api/purchasing'
 import { kindNumbered, type GoodsKind } from '../../src/common/goods/goodsKinds'
+import { yuan } from '../money'
 import { isShelved, supplyKind, type Goods, type Sku } from '../records/catalogue/goods'
 import { hasOpened, isOpen, shopAddress } from '../records/catalogue/shops'
 import { enterprises } from '../records/enterprises'
 import type { World } from '../records/world'
 import { form, listPage, mall, ok, once, refuse, signedIn, type Call } from '../servers'
-import { holds, yuan } from './goodsViews'
+import { holds } from './goodsViews'
 
 /** What suppliers offer to franchise stores, and what a store has put aside of it. */
 

@@ -8,14 +8,13 @@ import type {
 } from '../../src/common/api/quickSales'
 import { orderStates } from '../../src/common/orders/states'
 import { timeText } from '../dates'
+import { yuanNumber } from '../money'
 import { paidFor, priceOf, type Order, type OrderLine, type ShopOrder } from '../records/order'
 import { numbersOf } from '../records/parcels'
 import { soleLine, type QuickPurchase } from '../records/quickSales'
 import type { Call } from '../servers'
 
 /** Quick sales, and the purchases that follow them, as the replies show them. */
-
-export const yuan = (fen: number) => fen / 100
 
 const turnedDown = 7
 
@@ -30,7 +29,7 @@ export const goodsIn = (line: OrderLine): QuickGoods => ({
   productImageUrl: line.sku.picture,
   productName: line.goods.name,
   productDetailGroupName: line.sku.name,
-  productSellPrice: yuan(line.price),
+  productSellPrice: yuanNumber(line.price),
   productQuantity: line.count,
 })
 export const addresseeOf = (address: OrderAddress): Addressee => ({
@@ -58,8 +57,8 @@ export function saleOf(c: Call, order: Order): QuickSale {
     distributionMode: order.pickUp ? 1 : 0,
     userName: order.buyer.nickname,
     userPhone: order.buyer.phone,
-    totalAmount: yuan(priceOf(line)),
-    actualAmount: yuan(paidFor([line]).cash),
+    totalAmount: yuanNumber(priceOf(line)),
+    actualAmount: yuanNumber(paidFor([line]).cash),
     courierNumber: numbersOf(shop.parcels) || undefined,
     addresseePhone: shop.address.consigneePhone,
   }
@@ -74,8 +73,8 @@ export function detailOf(c: Call, order: Order): QuickOrderDetail {
     ...addresseeOf(shop.address),
     ...shopOf(c, shop.shopId),
     ...goodsIn(line),
-    totalAmount: yuan(priceOf(line)),
-    actualAmount: yuan(paidFor([line]).cash),
+    totalAmount: yuanNumber(priceOf(line)),
+    actualAmount: yuanNumber(paidFor([line]).cash),
     paymentChannel: order.paidAt ? order.channel : 0,
     payTime: timeText(order.paidAt),
     confirmReceiptTime: timeText(shop.receivedAt),
@@ -94,14 +93,14 @@ export const storePurchase = (c: Call, { order, made, line }: QuickPurchase): St
   productImageUrl: line.sku.picture,
   productName: line.goods.name,
   repositoryName: line.sku.name,
-  productPrice: yuan(line.price),
+  productPrice: yuanNumber(line.price),
   repositoryId: line.sku.id,
   productId: line.goods.id,
   productQuantity: line.count,
   remark: order.note,
-  totalAmount: yuan(priceOf(line)),
-  actualAmount: yuan(paidFor([line]).cash),
-  freight: yuan(order.freight),
+  totalAmount: yuanNumber(priceOf(line)),
+  actualAmount: yuanNumber(paidFor([line]).cash),
+  freight: yuanNumber(order.freight),
   paymentChannel: order.paidAt ? order.channel : 0,
   salesmanId: order.salesman?.userId ?? '',
   salesmanName: order.salesman?.nickname ?? '',

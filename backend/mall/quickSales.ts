@@ -10,19 +10,11 @@ import type {
 } from '../../src/common/api/quickSales'
 import { midnight, midnightOf, onClock } from '../../src/common/dates'
 import { day, timeText } from '../dates'
+import { yuanNumber } from '../money'
 import { cancel, dueOf, isQuickSale, receive, type Order, type ShopOrder } from '../records/order'
 import { commissionOf, soleLine, type Waiting } from '../records/quickSales'
 import { form, listPage, mall, ok, refuse, signedIn, type Call } from '../servers'
-import {
-  addresseeOf,
-  detailOf,
-  goodsIn,
-  saleOf,
-  shopOf,
-  stateOf,
-  storePurchase,
-  yuan,
-} from './quickSaleViews'
+import { addresseeOf, detailOf, goodsIn, saleOf, shopOf, stateOf, storePurchase } from './quickSaleViews'
 
 /** Quick sales, as their buyers, the salesperson and his store see them. */
 
@@ -89,7 +81,7 @@ const purchaseBy = (c: Call) => purchasesBy(c).find(({ made }) => made.serialNum
 mall.post('/api/mobile/order/quick-sale/query/statistics', signedIn, (c) => {
   const sales = soldBy(c)
   const earned = sales.reduce((sum, order) => sum + commissionOf(order), 0)
-  return ok(c, { num: sales.length, expectedIncome: yuan(earned) })
+  return ok(c, { num: sales.length, expectedIncome: yuanNumber(earned) })
 })
 
 /** The days that a choice of time reaches back. */
@@ -129,7 +121,7 @@ const keyOf = ({ number, way, sku }: Waiting) => ({
 
 const waiting = (c: Call) => c.var.world.quickSales.waitingFor(c.var.user)
 const waitingOne = (c: Call, number: string | undefined) => waiting(c).find((each) => each.number === number)
-const paidIn = ({ sales }: Waiting) => yuan(sales.reduce((sum, order) => sum + dueOf(order), 0))
+const paidIn = ({ sales }: Waiting) => yuanNumber(sales.reduce((sum, order) => sum + dueOf(order), 0))
 const isStocked = '该订单已进货，请勿重复操作'
 
 mall.post('/api/mobile/order/quick-sale-purchase/query/statistics', signedIn, (c) =>
@@ -184,7 +176,7 @@ mall.post('/api/mobile/order/quick-sale-purchase/query/combined-consolidated', s
     quantity: found.pieces,
     buyerNum: new Set(found.sales.map(({ buyer }) => buyer)).size,
     totalAmount: paidIn(found),
-    freight: yuan(c.var.world.quickSales.freightOf(found)),
+    freight: yuanNumber(c.var.world.quickSales.freightOf(found)),
   })
 })
 

@@ -4,11 +4,12 @@ import type {
   FranchiseTopic,
   FranchiseTopicProduct,
 } from '../../src/common/api/recruitment'
+import { yuan } from '../money'
 import { picture } from '../pictures'
 import { lowestPrice, soldOf } from '../records/catalogue/goods'
 import type { FranchiseApplication } from '../records/franchiseApplications'
 import { form, listPage, mall, ok, recordsPage, refuse } from '../servers'
-import { onShelves, yuan } from './goodsViews'
+import { onShelves } from './goodsViews'
 
 /** The mall looks for people who run a franchise store. */
 

@@ -5,10 +5,10 @@ import type {
   Remittance as RemittanceRow,
 } from '../../src/common/api/remittances'
 import { day, timeText } from '../dates'
+import { fenOf, yuan } from '../money'
 import { supplyKind } from '../records/catalogue/goods'
 import type { Remittance } from '../records/remittances'
 import { form, listPage, mall, ok, once, recordsPage, refuse, signedIn, type Call } from '../servers'
-import { yuan } from './goodsViews'
 import { storeOf } from './ordering'
 
 /** Goods money that stores pay by bank transfer, outside the app. */
@@ -58,7 +58,7 @@ mall.post('/api/supplier/remittance/recharge', signedIn, once, (c) => {
     supplierId,
     paidAt: time,
     payer: name.trim(),
-    amount: Math.round(Number(amount) * 100),
+    amount: fenOf(amount),
     vouchers,
   })
   return typeof submitted === 'string' ? refuse(c, submitted) : ok(c, null, '提交成功，请等待审核')

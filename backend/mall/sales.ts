@@ -1,10 +1,10 @@
 import type { VoucherSales } from '../../src/common/api/sales'
 import { midnight, midnightOf, onClock } from '../../src/common/dates'
 import { timeText } from '../dates'
+import { yuan } from '../money'
 import { voucherIncome } from '../records/book'
 import { riseSince, soldLines, vouchersFor } from '../records/sales'
 import { form, listPage, mall, ok, refuse, signedIn } from '../servers'
-import { yuan } from './goodsViews'
 
 /** Days, months or years: where the one begins that lies so many after that of a moment. */
 const steps: Record<string, (time: number, by: number) => number> = {

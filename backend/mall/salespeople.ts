@@ -7,13 +7,13 @@ import type {
 } from '../../src/common/api/salespeople'
 import { midnight, midnightOf, onClock, readDate } from '../../src/common/dates'
 import { day, hour, timeText } from '../dates'
+import { yuan } from '../money'
 import { dueOf, isQuickSale, type Order } from '../records/order'
 import { commissionOf, soleLine } from '../records/quickSales'
 import { recordsOf } from '../records/recordsOf'
 import type { User } from '../records/users'
 import type { World } from '../records/world'
 import { form, listPage, mall, ok, refuse, signedIn, type Call } from '../servers'
-import { yuan } from './goodsViews'
 
 /** People who sell for shops: how they come to it, what they have shared and sold, and what they earn. */
 

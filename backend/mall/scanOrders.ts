@@ -1,4 +1,5 @@
 import type { ScannedGoods, ScanOrderRequest } from '../../src/common/api/scanOrders'
+import { fenOf, yuanNumber } from '../money'
 import { isOpen } from '../records/catalogue/shops'
 import { form, mall, scanSignedIn, type Call } from '../servers'
 
@@ -34,7 +35,7 @@ mall.post('/aishop/api/query/product-info', scanSignedIn, (c) => {
               productImage: each.sku.picture,
               productName: each.goods.name,
               productDetailGroupName: each.sku.name,
-              price: each.sku.price / 100,
+              price: yuanNumber(each.sku.price),
             },
           ]
         : [],
@@ -75,7 +76,7 @@ mall.post('/aishop/api/scan-order/create', scanSignedIn, (c) => {
       detailed: home?.detailed ?? '',
     },
     key,
-    atMost: shownAmount === undefined ? undefined : Math.round(Number(shownAmount) * 100),
+    atMost: shownAmount === undefined ? undefined : fenOf(shownAmount),
   })
   return typeof order === 'string' ? decline(c, order) : give(c, { orderNumber: order.number })
 })

@@ -3,6 +3,7 @@ import { midnight } from '../../src/common/dates'
 import { orderKinds, placeOf } from '../../src/common/orders/order'
 import { orderStates, refundStates } from '../../src/common/orders/states'
 import { day, timeText } from '../dates'
+import { yuan } from '../money'
 import {
   changeParcels,
   keptLines,
@@ -17,7 +18,6 @@ import {
 } from '../records/order'
 import { couriers, handOver, numbersOf } from '../records/parcels'
 import { form, mall, ok, refuse, signedIn, type Call } from '../servers'
-import { yuan } from './goodsViews'
 import { remarkOf } from './orderViews'
 import { fetchedAtStore } from './quickMarket'
 

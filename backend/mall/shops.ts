@@ -6,10 +6,11 @@ import type {
   ShopFront,
   ShopQualification,
 } from '../../src/common/api/shops'
+import { yuan } from '../money'
 import { isListed, lowestPrice, soldOf, stockOf } from '../records/catalogue/goods'
 import { hasOpened, isOpen, shopAddress, type Shop } from '../records/catalogue/shops'
 import { form, listPage, mall, ok, refuse, signedIn, type Call } from '../servers'
-import { holds, onShelves, sorted, yuan } from './goodsViews'
+import { holds, onShelves, sorted } from './goodsViews'
 
 /** Shops as shoppers see them, and who has collected them. */
 

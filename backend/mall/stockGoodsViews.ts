@@ -1,6 +1,7 @@
 import type { StockGoods } from '../../src/common/api/stockGoods'
+import { yuan } from '../money'
 import { shelfState, type Goods } from '../records/catalogue/goods'
-import { flag, yuan } from './goodsViews'
+import { flag } from './goodsViews'
 
 /** Goods between suppliers and franchise stores, as both see them; each side adds where they are from. */
 export function stockGoods(goods: Goods): StockGoods {

@@ -2,10 +2,11 @@ import type { StoreOrderEntry } from '../../src/common/api/storeOrders'
 import { orderKinds } from '../../src/common/orders/order'
 import { orderStates } from '../../src/common/orders/states'
 import { timeText } from '../dates'
+import { yuan } from '../money'
 import { keptLines, paidFor, type Order, type ShopOrder } from '../records/order'
 import { numbersOf } from '../records/parcels'
 import { form, listPage, mall, ok, signedIn } from '../servers'
-import { holds, yuan } from './goodsViews'
+import { holds } from './goodsViews'
 import { soldBy } from './shopOrders'
 
 /** What a franchise store sells for pick-up vouchers and in green sales. */

@@ -7,9 +7,9 @@ import type {
   WalletType,
 } from '../../src/common/api/wallet'
 import { day, timeText } from '../dates'
+import { yuan } from '../money'
 import { balanceOf, withdrawalStates, type Entry, type Wallet, type Withdrawal } from '../records/book'
 import { form, listPage, mall, ok, once, recordsPage, refuse, signedIn, type Call } from '../servers'
-import { yuan } from './goodsViews'
 
 /** The money of the user's shop, as its accounts show it and as he takes it out. */
 

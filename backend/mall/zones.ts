@@ -1,9 +1,10 @@
 import type { CategoryGoods, ProductType, ThemeGoods } from '../../src/common/api/zones'
+import { yuan } from '../money'
 import { picture } from '../pictures'
 import { productGroups } from '../records/catalogue/categories'
 import { cheapest, lowestPrice, soldOf, type Goods } from '../records/catalogue/goods'
 import { form, listPage, mall, ok, okText } from '../servers'
-import { onShelves, yuan } from './goodsViews'
+import { onShelves } from './goodsViews'
 
 /** Goods by group and type, and the theme areas of new and of hot-selling goods. */
 

@@ -9,9 +9,9 @@ import type {
   MealWithdrawalWish,
 } from '../../src/common/api/mealAccount'
 import { timeText } from '../dates'
+import { fenOf, yuanNumber } from '../money'
 import type { Entry, Withdrawal, WithdrawalState } from '../records/book'
 import { form, meal, mealSignedIn, ok, once, recordsPage, refuse, type Call } from '../servers'
-import { yuan } from './orderView'
 import { mealsOf } from './mealsOf'
 import { accountOf, restaurantOfAccount, type MealWallet } from './records'
 import { restaurantOf, restaurants } from './restaurants'
@@ -26,10 +26,10 @@ meal.post('/uAccountAmount/1', mealSignedIn, (c) => {
     restaurants.reduce((total, restaurant) => total + balance(c.var.user, restaurant, wallet), 0)
   const [income, stored] = [sum('mealIncome'), sum('mealStored')]
   return ok(c, {
-    accountAllAmount: yuan(income + stored),
-    paymentAllAmount: yuan(income),
-    depositAllAmount: yuan(stored),
-    paymentAllPoints: yuan(sum('mealPoints')),
+    accountAllAmount: yuanNumber(income + stored),
+    paymentAllAmount: yuanNumber(income),
+    depositAllAmount: yuanNumber(stored),
+    paymentAllPoints: yuanNumber(sum('mealPoints')),
   } satisfies MealSums)
 })
 
@@ -52,7 +52,7 @@ const record = (entry: Entry): MealRecord => ({
   id: entry.id,
   shopName: restaurantOfAccount(entry.owner)?.name ?? '',
   type: typeOf(entry),
-  [entry.wallet === 'mealPoints' ? 'points' : 'amount']: yuan(Math.abs(entry.amount)),
+  [entry.wallet === 'mealPoints' ? 'points' : 'amount']: yuanNumber(Math.abs(entry.amount)),
   createdTime: `${timeText(entry.at)}.000`,
 })
 
@@ -93,7 +93,7 @@ meal.post('/pageUCanWithdrawAmount/1', mealSignedIn, (c) => {
       createdTime: `${timeText(at)}.000`,
       updatedTime: timeText(endedAt),
       remark: reason,
-      withdrawPaymentAmount: yuan(-amount),
+      withdrawPaymentAmount: yuanNumber(-amount),
     }))
   return ok(c, recordsPage(rows, form(c).pageNo, form(c).pageSize))
 })
@@ -105,8 +105,8 @@ meal.post('/pageCanWithdrawAmount/1', mealSignedIn, (c) => {
       id: restaurant.id,
       shopId: restaurant.id,
       shopName: restaurant.name,
-      paymentAmount: yuan(balance(c.var.user, restaurant, 'mealIncome')),
-      depositAmount: yuan(balance(c.var.user, restaurant, 'mealStored')),
+      paymentAmount: yuanNumber(balance(c.var.user, restaurant, 'mealIncome')),
+      depositAmount: yuanNumber(balance(c.var.user, restaurant, 'mealStored')),
     }))
     .filter(({ paymentAmount, depositAmount }) => Number(paymentAmount) || Number(depositAmount))
     .sort((a, b) => Number(b.paymentAmount) - Number(a.paymentAmount))
@@ -119,7 +119,7 @@ meal.post('/uCanWithdrawAmountCommit/1', mealSignedIn, once, (c) => {
   const wish = form<MealWithdrawalWish>(c)
   const meals = mealsOf(c.var.world)
   const restaurant = restaurantOf(wish.shopId)
-  const amount = Math.round(Number(wish.withdrawPaymentAmount) * 100)
+  const amount = fenOf(wish.withdrawPaymentAmount)
   if (!restaurant) return refuse(c, '店铺不存在')
   const owner = accountOf(c.var.user, restaurant)
   if (meals.cards.get(c.var.user)?.bankCardNo !== wish.incomeBankCard) return refuse(c, '请先绑定银行卡')
@@ -180,7 +180,7 @@ meal.post('/urecharge/1', mealSignedIn, once, (c) => {
   const wish = form<MealTransfer>(c)
   const { transfers, next } = mealsOf(c.var.world)
   const restaurant = restaurantOf(wish.shopId)
-  const amount = Math.round(Number(wish.incomeAmount) * 100)
+  const amount = fenOf(wish.incomeAmount)
   if (!restaurant) return refuse(c, '店铺不存在')
   if (!wish.incomeCertify) return refuse(c, '请上传凭证图片')
   if (!(amount > 0)) return refuse(c, '请填写金额并且汇款金额需大于0')
@@ -208,7 +208,7 @@ meal.post('/appPageURecharge/1', mealSignedIn, (c) => {
       shopName: restaurant.name,
       shopLogoUrl: restaurant.logo,
       prestorePerson: person,
-      incomeAmount: yuan(amount),
+      incomeAmount: yuanNumber(amount),
       createdTime: timeText(createdAt),
       [status.startsWith('FINANCE') ? 'financeAuditRemark' : 'middleAuditRemark']: reason,
     }))

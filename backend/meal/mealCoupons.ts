@@ -7,8 +7,9 @@ import type {
 } from '../../src/common/api/mealCoupons'
 import { maskedPhone } from '../../src/common/texts/text'
 import { timeText } from '../dates'
+import { yuanNumber } from '../money'
 import { form, meal, mealSignedIn, ok, once, recordsPage, refuse, type Call } from '../servers'
-import { countOf, yuan } from './orderView'
+import { countOf } from './orderView'
 import { mealsOf } from './mealsOf'
 import { worthOfCoupons, type MealOrder } from './records'
 import { restaurantOf, restaurants, type Restaurant } from './restaurants'
@@ -27,7 +28,7 @@ meal.post('/pageHoldMealTicket/1', mealSignedIn, (c) => {
   const { heldBy } = mealsOf(c.var.world)
   const rows = restaurants.flatMap((restaurant): HeldCoupons[] => {
     const held = heldBy(c.var.user, restaurant)
-    const worth = yuan(worthOfCoupons(held, restaurant))
+    const worth = yuanNumber(worthOfCoupons(held, restaurant))
     return held ? [{ ...shop(restaurant), mealTicketNum: countOf(held), mealTicketAmount: worth }] : []
   })
   return ok(c, recordsPage(rows, form(c).pageNo, form(c).pageSize))
@@ -46,9 +47,9 @@ meal.post('/detailHoldMealTicketList/1', mealSignedIn, (c) => {
       type: batch.kind,
       productId: `P${batch.restaurant.id}`,
       mealTicketId: `T${batch.number}`,
-      mealTicketPrice: yuan(batch.restaurant.couponPrice),
+      mealTicketPrice: yuanNumber(batch.restaurant.couponPrice),
       mealTicketNum: countOf(batch.left),
-      mealTicketValue: yuan(worthOfCoupons(batch.left, batch.restaurant)),
+      mealTicketValue: yuanNumber(worthOfCoupons(batch.left, batch.restaurant)),
       createTime: timeText(batch.paidAt),
       isExpire: canPublish(batch),
     }))
@@ -107,8 +108,8 @@ meal.post('/couponSharePage/1', mealSignedIn, (c) => {
       logoUrl: restaurant.logo,
       orderStatus: status,
       couponNum: countOf(count),
-      price: yuan(restaurant.couponPrice),
-      couponTotal: yuan(worthOfCoupons(count, restaurant)),
+      price: yuanNumber(restaurant.couponPrice),
+      couponTotal: yuanNumber(worthOfCoupons(count, restaurant)),
       couponLocation: restaurant.address,
       createdTime: timeText(createdAt),
       payTime: timeText(paidAt),

@@ -7,16 +7,15 @@ import type {
   UnifiedPayment,
 } from '../../src/common/api/mealOrders'
 import { couponsNeeded } from '../../src/common/meals/coupons'
+import { fenOf, yuan, yuanNumber } from '../money'
 import { form, meal, mealSignedIn, ok, once, recordsPage, refuse, type Call } from '../servers'
 import { addBills } from '../switches/payments'
-import { countOf, orderView, yuan } from './orderView'
+import { countOf, orderView } from './orderView'
 import { mealsOf } from './mealsOf'
 import { channels, pointsFor, type MealChannel, type MealOrder, type MealWallet } from './records'
 import { restaurantOf } from './restaurants'
 
 /** Orders of restaurants, and what pays for them. */
-
-const fen = (amount: unknown) => Math.round(Number(amount) * 100)
 
 /** One of the user's own orders. */
 function own(c: Call, number: unknown) {
@@ -27,7 +26,7 @@ function own(c: Call, number: unknown) {
 meal.post('/createBuyOrder/1', mealSignedIn, once, (c) => {
   const { shopId, buyOrderState: kind, orderAmount } = form<NewMealOrder>(c)
   const restaurant = restaurantOf(shopId)
-  const amount = fen(orderAmount)
+  const amount = fenOf(orderAmount)
   if (!restaurant) return refuse(c, '店铺不存在')
   if (!kind || !['TO_BUY_ORDER', 'RECHARGE_ORDER', 'BUY_COUPON_ORDER'].includes(kind))
     return refuse(c, '订单类型有误')
@@ -53,7 +52,7 @@ meal.post('/queryPayChannel/1', mealSignedIn, (c) =>
 
 const balance = (wallet: MealWallet) => (c: Call) => {
   const restaurant = restaurantOf(form(c).shopId)
-  return restaurant ? yuan(mealsOf(c.var.world).balance(c.var.user, restaurant, wallet)) : 0
+  return restaurant ? yuanNumber(mealsOf(c.var.world).balance(c.var.user, restaurant, wallet)) : 0
 }
 const stored = balance('mealStored')
 const income = balance('mealIncome')
@@ -68,7 +67,7 @@ meal.post('/queryUserVoucher/1', mealSignedIn, (c) => {
   if (!restaurant) return refuse(c, '店铺不存在')
   return ok(c, {
     platformCfgId: '1',
-    mealCouponPrice: yuan(restaurant.couponPrice),
+    mealCouponPrice: yuanNumber(restaurant.couponPrice),
     mealCouponNum: countOf(mealsOf(c.var.world).heldBy(c.var.user, restaurant)),
   } satisfies MealCoupons)
 })
@@ -128,7 +127,7 @@ addBills((world, handed) => {
   const { order, channel } = payment
   return {
     title: `${order.restaurant.name} ${order.number}`,
-    amount: yuan(order.amount).toFixed(2),
+    amount: yuan(order.amount),
     settle(result) {
       const refused = result === 'success' ? meals.pay(order, channel) : undefined
       if (result === 'success' && !refused) payment.state = 2
@@ -154,7 +153,8 @@ meal.post('/unifiedOrder/1', mealSignedIn, (c) => {
     if (complaint) return refuse(c, complaint)
     const isWrong =
       (channel === 5 && body.bonusPoints !== pointsFor(amount)) ||
-      (channel === 8 && body.consumeCouponNum !== couponsNeeded(yuan(amount), yuan(restaurant.couponPrice)))
+      (channel === 8 &&
+        body.consumeCouponNum !== couponsNeeded(yuanNumber(amount), yuanNumber(restaurant.couponPrice)))
     if (isWrong) return refuse(c, '抵扣数量有误，请重新支付')
     const refused = meals.pay(order, channel)
     return refused ? refuse(c, refused) : ok(c, { orderNo: order.number })

@@ -8,6 +8,7 @@ import type {
   RestaurantGlimpse,
 } from '../../src/common/api/mealRestaurants'
 import { metresBetween } from '../../src/common/places/place'
+import { yuanNumber } from '../money'
 import { picture } from '../pictures'
 import { form, mall, meal, mealSignedIn, ok, recordsPage, refuse } from '../servers'
 import { mealsOf } from './mealsOf'
@@ -15,8 +16,6 @@ import { rates } from './records'
 import { restaurantOf, restaurants, type Restaurant } from './restaurants'
 
 /** Restaurants: the mall lists those around a place, the server of the meal coupons knows the rest. Anybody may look. */
-
-const yuan = (fen: number) => fen / 100
 
 const glimpse = (restaurant: Restaurant): RestaurantGlimpse => ({
   name: restaurant.name,
@@ -26,7 +25,7 @@ const glimpse = (restaurant: Restaurant): RestaurantGlimpse => ({
   businessStartTime: restaurant.opens,
   businessEndTime: restaurant.closes,
   score: restaurant.score,
-  averagePrice: yuan(restaurant.perPerson),
+  averagePrice: yuanNumber(restaurant.perPerson),
   cuisine: restaurant.cuisine,
 })
 
@@ -60,7 +59,7 @@ meal.post('/queryShop/1', (c) => {
     shopPhone: restaurant.phone,
     longitude,
     latitude,
-    description: `${cuisine}，人均约${yuan(restaurant.perPerson)}元，营业至${restaurant.closes}。`,
+    description: `${cuisine}，人均约${yuanNumber(restaurant.perPerson)}元，营业至${restaurant.closes}。`,
     introduce: restaurant.story,
     businessImageUrl: licence('营业执照', '1f3db-fe0f'),
     foodBusinessLicenseUrl: licence('食品经营许可证', '1f9fe'),
@@ -80,7 +79,7 @@ meal.post('/pageShopDishes/1', (c) => {
     id,
     name,
     picture: photo,
-    actualPrivice: yuan(price),
+    actualPrivice: yuanNumber(price),
   }))
   return ok(c, recordsPage(rows, pageNo, pageSize))
 })
@@ -101,7 +100,13 @@ meal.post('/getProductByShopId/1', (c) => {
   if (!restaurant) return refuse(c, '店铺不存在')
   const { id, name, couponPrice } = restaurant
   if (!couponPrice) return ok(c)
-  const product = { id: `P${id}`, shopId: id, shopName: name, name: `${name}餐券`, price: yuan(couponPrice) }
+  const product = {
+    id: `P${id}`,
+    shopId: id,
+    shopName: name,
+    name: `${name}餐券`,
+    price: yuanNumber(couponPrice),
+  }
   return ok(c, product satisfies MealProduct)
 })
 

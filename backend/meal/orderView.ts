@@ -1,8 +1,8 @@
 import type { MealOrder as OrderReply } from '../../src/common/api/mealOrders'
 import { timeText } from '../dates'
+import { yuanNumber } from '../money'
 import { channels, pointsFor, worthOfCoupons, type MealOrder } from './records'
 
-export const yuan = (fen: number) => fen / 100
 /** Coupons are counted in hundredths. */
 export const countOf = (hundredths: number) => hundredths / 100
 
@@ -25,13 +25,13 @@ export function orderView(order: MealOrder): OrderReply {
     logoUrl: logo,
     shopAddress: address,
     productName: `${name}餐券`,
-    price: yuan(kind === 'BUY_COUPON_ORDER' ? couponPrice : amount),
-    amount: yuan(isWithoutMoney(order) ? 0 : amount),
-    orderAmount: yuan(amount),
+    price: yuanNumber(kind === 'BUY_COUPON_ORDER' ? couponPrice : amount),
+    amount: yuanNumber(isWithoutMoney(order) ? 0 : amount),
+    orderAmount: yuanNumber(amount),
     bonusPoints: channel === 5 ? pointsFor(amount) : undefined,
     consumeCouponNum: used ? countOf(used) : undefined,
     buyCouponNum: countOf(won),
-    buyCouponTotal: yuan(worthOfCoupons(won, restaurant)),
+    buyCouponTotal: yuanNumber(worthOfCoupons(won, restaurant)),
     payChannel: channel && channels[channel].key,
     createdTime: timeText(order.createdAt),
     payTime: timeText(paidAt),

@@ -27,6 +27,4 @@ export const open = (path: string, answer: Answer) =>
     return account ? answer(c, account) : refuse(c, '账号不存在')
   })
 
-export const yuan = (fen: number) => (fen / 100).toFixed(2)
-export const fenOf = (amount: unknown) => Math.round(Number(amount) * 100)
 export const isUploaded = (c: Call, address = '') => c.var.world.uploads.has(address.split('/').at(-1)!)

@@ -10,10 +10,11 @@ import type {
   TradeTimes,
 } from '../../src/common/api/promotionMarket'
 import { dayText } from '../dates'
+import { yuan } from '../money'
 import { picture } from '../pictures'
 import { enterprises as stories } from '../records/enterprises'
 import { form, ok, promotion, refuse, type Call } from '../servers'
-import { own, yuan } from './calls'
+import { own } from './calls'
 import type { Enterprise, MarketGoods } from './enterprises'
 import { marketOf } from './marketOf'
 

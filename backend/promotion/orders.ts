@@ -6,10 +6,11 @@ import type {
   PromotionOrderAddress,
 } from '../../src/common/api/promotionOrders'
 import { timeText } from '../dates'
+import { fenOf, yuan } from '../money'
 import { form, listPage, ok, promotion, refuse, type Call } from '../servers'
 import { addBills, alipayOrder, bankPage, cashierOf, weChatOrder } from '../switches/payments'
 import type { Account } from './accounts'
-import { fenOf, open, own, yuan } from './calls'
+import { open, own } from './calls'
 import { marketOf } from './marketOf'
 import { dueOf, isKept, type Purchase } from './records'
 

@@ -1,9 +1,10 @@
+import { yuan } from '../money'
 import { balanceOf } from '../records/book'
 import { ok } from '../servers'
 import { addBills } from '../switches/payments'
 import { switches } from '../switches/page'
 import type { Account } from './accounts'
-import { open, own, yuan } from './calls'
+import { open, own } from './calls'
 import { marketOf } from './marketOf'
 
 /** The accounts that people of the market have with its partners: one that pays, and one that takes their goods money. */

@@ -6,11 +6,12 @@ import type {
   PickupRecord,
 } from '../../src/common/api/promotionPickUps'
 import { timeText } from '../dates'
+import { yuan } from '../money'
 import type { World } from '../records/world'
 import { form, listPage, ok, promotion, refuse, type Call } from '../servers'
 import { addSwitches } from '../switches/page'
 import type { Account } from './accounts'
-import { open, own, yuan } from './calls'
+import { open, own } from './calls'
 import { nameOf, pictureOf } from './enterprises'
 import { marketOf } from './marketOf'
 import { secretNumber } from './secretNumber'

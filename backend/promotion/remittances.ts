@@ -4,9 +4,10 @@ import type {
   PayeeAccount,
 } from '../../src/common/api/promotionWallet'
 import { day, timeText } from '../dates'
+import { fenOf, yuan } from '../money'
 import type { Remittance } from '../records/remittances'
 import { form, listPage, ok, refuse, type Call } from '../servers'
-import { fenOf, own, yuan } from './calls'
+import { own } from './calls'
 import { marketOf } from './marketOf'
 
 /** Goods money that people send to an enterprise's bank account, and report here. */

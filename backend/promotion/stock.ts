@@ -7,9 +7,10 @@ import type {
   StoredGoodsDetail,
 } from '../../src/common/api/promotionStock'
 import { day, timeText } from '../dates'
+import { fenOf, yuan } from '../money'
 import { form, listPage, ok, refuse, type Call } from '../servers'
 import type { Account } from './accounts'
-import { fenOf, own, yuan } from './calls'
+import { own } from './calls'
 import { marketOf } from './marketOf'
 import type { Gift, Purchase } from './records'
 

@@ -1,5 +1,6 @@
 import type { Unfinished } from '../../src/common/api/account'
 import { orderStates, type OrderState } from '../../src/common/orders/states'
+import { yuan } from '../money'
 import { balanceOf, isSoldBy, type Wallet } from './book'
 import { isMemberOrder, isQuickSale, isUnpaid, type Order, type ShopOrder } from './order'
 import type { Shop } from './catalogue/shops'
@@ -61,7 +62,7 @@ function* moneyLeft({ shops, book, liveAccounts }: World, user: User): Generator
   ]
   for (const [where, name, owner, ...wallets] of accounts) {
     const { total } = balanceOf(book.of(owner, ...wallets))
-    if (total > 0) yield [where, `您的${name}还有 ¥${(total / 100).toFixed(2)}`]
+    if (total > 0) yield [where, `您的${name}还有 ¥${yuan(total)}`]
   }
 }
 

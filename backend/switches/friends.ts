@@ -1,3 +1,4 @@
+import { yuan } from '../money'
 import { homeOf } from '../records/friends'
 import { pay } from '../records/order'
 import { password } from '../records/people'
@@ -31,7 +32,7 @@ function buy({ orders, goods }: World, buyer: User, wanted: string) {
   const order = orders.place({ buyer, kind: 0, channel: 1, lines, address })
   if (typeof order === 'string') return order
   pay(order)
-  return `${buyer.nickname}买了${found.name}，实付¥${(sku.price / 100).toFixed(2)}`
+  return `${buyer.nickname}买了${found.name}，实付¥${yuan(sku.price)}`
 }
 
 addSwitches('邀请与粉丝', [

@@ -1,5 +1,6 @@
 import { orderStates } from '../../src/common/orders/states'
 import { timeText } from '../dates'
+import { yuan } from '../money'
 import {
   dueOf,
   receive,
@@ -46,7 +47,7 @@ addNote(({ orders }) => ({
     .map((order) => [
       order.number,
       order.buyer.nickname,
-      `¥${(dueOf(order) / 100).toFixed(2)}`,
+      `¥${yuan(dueOf(order))}`,
       order.cancelled ? '已取消' : order.shops.map(({ state }) => stateTexts[state]).join('、'),
       timeText(order.createdAt),
     ]),
