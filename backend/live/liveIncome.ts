@@ -1,7 +1,7 @@
 import type { IncomeEntry, LiveWithdrawal, RoomGift } from '../../src/common/api/liveIncome'
 import { timeText } from '../dates'
 import { yuan } from '../money'
-import { balanceOf, type Entry, type Withdrawal, type WithdrawalState } from '../records/book'
+import { balanceOf, isWithdrawal, type Entry, type Withdrawal, type WithdrawalState } from '../records/book'
 import {
   form,
   liveAccountOf,
@@ -21,7 +21,6 @@ import { anchorShare, firePowerPerYuan, incomeOf } from './wallet'
 
 /** What anchors have earned, and how it gets to their bank. */
 
-const isWithdrawal = (entry: Entry): entry is Withdrawal => entry.kind === 'withdrawal'
 /** 1 on its way, 2 paid out, 3 come to nothing. */
 const statusOf = ({ state, endedAt }: Withdrawal) => (!endedAt ? 1 : state === 1 ? 2 : 3)
 

@@ -8,7 +8,7 @@ import type {
 } from '../../src/common/api/wallet'
 import { day, timeText } from '../dates'
 import { yuan } from '../money'
-import { balanceOf, withdrawalStates, type Entry, type Wallet, type Withdrawal } from '../records/book'
+import { balanceOf, isWithdrawal, withdrawalStates, type Entry, type Wallet } from '../records/book'
 import { form, listPage, mall, ok, once, recordsPage, refuse, signedIn, type Call } from '../servers'
 
 /** The money of the user's shop, as its accounts show it and as he takes it out. */
@@ -34,7 +34,6 @@ function balances(entries: Entry[]): WalletBalance {
   return { availableBalance: yuan(available), vorBalance: yuan(held), extractBalance: yuan(frozen) }
 }
 
-const isWithdrawal = (entry: Entry): entry is Withdrawal => entry.kind === 'withdrawal'
 const isPaid = (entry: Entry) => !isWithdrawal(entry) || entry.state === withdrawalStates.paid
 
 /** As records name what they are about: of orders, by their kind. */

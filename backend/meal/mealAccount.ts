@@ -10,15 +10,13 @@ import type {
 } from '../../src/common/api/mealAccount'
 import { timeText } from '../dates'
 import { fenOf, yuanNumber } from '../money'
-import type { Entry, Withdrawal, WithdrawalState } from '../records/book'
+import { isWithdrawal, type Entry, type WithdrawalState } from '../records/book'
 import { form, meal, mealSignedIn, ok, once, recordsPage, refuse, type Call } from '../servers'
 import { mealsOf } from './mealsOf'
 import { accountOf, restaurantOfAccount, type MealWallet } from './records'
 import { restaurantOf, restaurants } from './restaurants'
 
 /** What a person has at the restaurants, and how he takes it out. */
-
-const isWithdrawal = (entry: Entry): entry is Withdrawal => entry.kind === 'withdrawal'
 
 meal.post('/uAccountAmount/1', mealSignedIn, (c) => {
   const { balance } = mealsOf(c.var.world)

@@ -98,7 +98,7 @@ const commissionDays = 7
 export const fundsChannel = 104
 
 const sum = (entries: Entry[]) => entries.reduce((total, { amount }) => total + amount, 0)
-const isWithdrawal = (entry: Entry): entry is Withdrawal => entry.kind === 'withdrawal'
+export const isWithdrawal = (entry: Entry): entry is Withdrawal => entry.kind === 'withdrawal'
 const isOpen = (entry: Entry, at: number) =>
   isWithdrawal(entry) && (entry.endedAt === undefined || entry.endedAt > at)
 /** A withdrawal that came to nothing has cost nothing. */
