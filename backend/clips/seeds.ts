@@ -17,7 +17,7 @@ const zones: [name: string, showType: 1 | 2, words: RegExp][] = [
   ['茶事', 2, /茶/],
 ]
 
-/** Sign and title | author | video | zone | words below */
+/** Sign or dish, title | author | video | zone | words below */
 const rows = `
 🍎 苹果树下的一天 | 大山果园 | orchard | 田园 | 早上六点进园，露水把裤脚都打湿了。这一棵是爷爷种的，今年四十二岁，还是结得最多的那棵。想看哪一棵，留言告诉我，明天去给它拍照。
 🍵 一口锅炒了四个小时 | 云上茶事 | tea | 茶事 | 手上的茧就是温度计
@@ -40,7 +40,7 @@ const rows = `
 🌊 螃蟹比手掌还大 | 渔家小妹 | harbour | 山海 | 赶海第三年，终于不空手回家了
 🧺 一百零八步，编一只菜篮 | 竹编阿公 | craft | 手艺人 | 少一步，它就漏
 🥬 大棚里的二十四节气 | 寿光菜农老王 | field | 田园 | 外面下雪，里面立夏
-🍃 雾比人起得早 | 武夷茶农 | tea | 茶事 | 凌晨四点的茶山
+tealeaves 雾比人起得早 | 武夷茶农 | tea | 茶事 | 凌晨四点的茶山
 🦆 稻田里的鸭子 | 稻香人家 | field | 田园 | 比除草剂还勤快，就是话多
 🎏 会飞的风筝 | 手艺人小林 | play | 手艺人 | 给儿子做的，结果我玩了一下午
 🐱 工资是鱼干 | 大山果园 | play | 小屋生活 | 果园里的猫上班实录
@@ -104,8 +104,8 @@ hotpot 一个人的火锅 | street`,
 /** Of people who can sign in: days ago, and what became of it. */
 const own: Record<string, [ago: number, row: string, refusal?: string][]> = {
   '1002': [
-    [1, '🍏 青苹果也有春天 | orchard | 还没红，先来看看它长多大了'],
-    [3, '🍎 一筐苹果有多重 | orchard | 猜对的送一筐，包邮'],
+    [1, 'greenapples 青苹果也有春天 | orchard | 还没红，先来看看它长多大了'],
+    [3, 'apples 一筐苹果有多重 | orchard | 猜对的送一筐，包邮'],
     [8, '📦 发货间的深夜 | field | 双十二那一晚，我们发了四千二百单'],
     [15, '🚜 新买的拖拉机 | field | 媳妇说它比我能干'],
     [27, '🌸 苹果花开了 | garden | 一年只有七天'],
@@ -207,6 +207,15 @@ export function seedClips({ liveAccounts, users }: World, clips: Clips) {
 
   const zoneNamed = (name: string) => clips.zones.find((zone) => zone.name === name)
   const drawn = (sign: string, tone: number) => picture.banner('', '', codePoints(sign), tone, 540, 720)
+  const isDish = (sign: string) => /^\w+$/.test(sign)
+  /** Many show the same film: only the first of them has its picture, so that no list repeats itself. */
+  const filmed = new Set<VideoName>()
+  function coverFor(sign: string, tone: number, video: VideoName) {
+    if (isDish(sign)) return dishPhoto(sign)
+    const cover = filmed.has(video) ? drawn(sign, tone) : coverOf(video, drawn(sign, tone))
+    filmed.add(video)
+    return cover
+  }
   const signed = (line: string) =>
     [line.slice(0, line.indexOf(' ')), line.slice(line.indexOf(' ') + 1)] as const
 
@@ -215,7 +224,7 @@ export function seedClips({ liveAccounts, users }: World, clips: Clips) {
     const [sign, title] = signed(heading)
     const at = now - (index * 0.7 + 0.4) * day
     const video = name as VideoName
-    const cover = coverOf(video, drawn(sign, index))
+    const cover = coverFor(sign, index, video)
     add({ author: named(author), video, title, text, cover, at, zone: zoneNamed(zone) })
   }
 
@@ -226,13 +235,14 @@ export function seedClips({ liveAccounts, users }: World, clips: Clips) {
     for (const [number, episode] of all.entries()) {
       const [heading = '', video] = episode.split(' | ')
       const [sign, title] = signed(heading)
-      const isDish = /^\w+$/.test(sign)
       const clip = add({
         ...{ author: named(author), video: video as VideoName, title },
-        text: isDish ? `${title}，家里的味道第${number + 1}道` : '赶着羊群去夏牧场，今年走了一百四十公里',
-        cover: isDish ? dishPhoto(sign) : drawn(sign, number),
+        text: isDish(sign)
+          ? `${title}，家里的味道第${number + 1}道`
+          : '赶着羊群去夏牧场，今年走了一百四十公里',
+        cover: coverFor(sign, number, video as VideoName),
         at: now - (all.length - number) * 1.3 * day,
-        zone: zoneNamed(isDish ? '美食' : '山海'),
+        zone: zoneNamed(isDish(sign) ? '美食' : '山海'),
       })
       clip.series = made
       made.episodes.push(clip)
@@ -246,7 +256,7 @@ export function seedClips({ liveAccounts, users }: World, clips: Clips) {
       const [sign, title] = signed(heading)
       const at = now - ago * day - 5 * hour
       const video = name as VideoName
-      const cover = coverOf(video, drawn(sign, index + 2))
+      const cover = coverFor(sign, index + 2, video)
       add({ author, video, title, text, cover, at }, refusal)
     }
   }
