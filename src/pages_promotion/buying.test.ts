@@ -91,6 +91,16 @@ it('never buys another quantity than was typed', async () => {
   expect(bought(app)).toHaveLength(0)
 })
 
+it('takes an answer that got lost neither for a limit nor for an empty purse', async () => {
+  const lost = ['/queryEntrustList', '/queryUserWalletShop']
+  const { tap, see, settle } = await openApp(rice, { as: 'promoter', lost })
+  await settle()
+  await tap('立即购买')
+  await see('余额加载失败')
+  expect(channel('货款支付')).toHaveProperty('disabled', false)
+  expect(channel('微信支付').getAttribute('aria-checked')).toBe('true')
+})
+
 it('offers the account for goods money only to who has proved his name', async () => {
   const { tap, see } = await openSheet()
   await tap(channel('货款账户'))

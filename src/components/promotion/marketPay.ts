@@ -16,7 +16,7 @@ interface Offer {
   listing: Listing
   shopId: string
   /** What there is of goods money, here and with the enterprise. */
-  money: { wallet: Yuan; walletShop: Yuan }
+  money: { wallet: Yuan; walletShop: Yuan; isKnown: boolean }
   /** What the order comes to. */
   due: () => Yuan
 }
@@ -48,6 +48,7 @@ export const marketPay =
       if (code === codes.cloudAccount) return { balance: `云账户余额 ${cloudBalance ?? '---'}` }
       if (code === codes.moneyAccount && !isVerified) return { refusal: '请先进行实名认证！！' }
       if (code !== codes.goodsMoney) return {}
+      if (!money.isKnown) return { limit: 0, balance: '余额加载失败', refusal: '余额加载失败，请稍后再试' }
       return {
         limit: 0,
         balance: `平台余额: ¥${money.wallet} ；商户余额: ¥${money.walletShop}`,

@@ -50,7 +50,7 @@ export function useMarketBuying() {
   const api = useApi({ ...promotionOrdersApi, ...promotionMarketApi })
 
   const offer = shallowRef<MarketOffer>()
-  const money = reactive({ wallet: 0 as Yuan, walletShop: 0 as Yuan })
+  const money = reactive({ wallet: 0 as Yuan, walletShop: 0 as Yuan, isKnown: false })
   const count = ref(1)
   const caps = new Map<string, number>()
 
@@ -233,10 +233,13 @@ export function useMarketBuying() {
     isWanted = false
     count.value = wish?.request.delistingNumber ?? shown.again ?? 1
     const known = await dataOf(api.queryUserWalletShop({ productId: shown.listing.product_id }))
-    Object.assign(money, { wallet: known?.wallet ?? 0, walletShop: known?.walletShop ?? 0 })
+    const { wallet = 0, walletShop = 0 } = known ?? {}
+    Object.assign(money, { wallet, walletShop, isKnown: Boolean(known) })
     const { ordernum } = order
     await payment.open({ price: total.value, way: wayFor(shown), place, ordernum, onRefused })
-    const first = payment.channels.find((channel) => !channel.open && !payment.isTooShort(channel))
+    const first = payment.channels.find(
+      (channel) => !channel.open && !channel.refusal && !payment.isTooShort(channel),
+    )
     if (first && !payment.chosen) payment.choose(first)
   })
 
