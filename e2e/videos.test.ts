@@ -26,7 +26,7 @@ it('plays one video at a time, and none on a covered page', async () => {
   await plays(['video-floating-window'])
   await tap('观看视频')
   await at('/pages_goods_video/single_video')
-  await plays(['feed-video'])
+  await plays(['feed-slide'])
   await back()
   await plays(['video-floating-window'])
 })
