@@ -154,7 +154,10 @@ export const directSalesApi = {
   ),
   /** What can be shared; with type 2 behind the goods that have been. */
   pageDirectSalesShare: post<
-    (Partial<SharedGoods> & { pageShareDirectSalesProductRspList: ListPage<SharedGoods> }) | null,
+    | (Partial<SharedGoods> & {
+        pageShareDirectSalesProductRspList?: { list?: SharedGoods[]; isLastPage?: boolean }
+      })
+    | null,
     PagingByNo & Sharing
   >('/api/mobile/vor-product/v3/direct-sales/pageShare', json),
   getDirectSalesProductDetail: post<DirectGoods | null, { id: string; productType: 3 }>(
