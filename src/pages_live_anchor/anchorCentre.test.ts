@@ -52,6 +52,18 @@ it('asks an anchor whom nobody knows by name to prove it, before he goes live', 
   await at('/pages_live_app/liveAttestation')
 })
 
+it('keeps what an anchor changes about a room that he has announced', async () => {
+  const { tap, fill, settle, backend } = await openApp(`${centre}/index`, { as: 'merchant' })
+  const me = backend.liveAccounts.byId('L1002')!
+  const room = roomsOf(backend).create(me, { name: '明晚见' }, { startsAt: Date.now() + 3_600_000 })
+  await openPage(`${centre}/createLiveRoom`)
+  await tap('明晚见')
+  await fill('请设置直播间标题，文字限制为3至50字', '明晚八点见')
+  await tap('确定')
+  await settle()
+  expect(room.name).toBe('明晚八点见')
+})
+
 it('leads an anchor back to the room that he has left', async () => {
   const { tap, at, backend } = await openApp(`${centre}/live_records`, { as: 'merchant' })
   roomsOf(backend).create(backend.liveAccounts.byId('L1002')!, {}, { status: 3 })

@@ -46,9 +46,14 @@ export function useOwnRoom() {
   })
 
   const room = computed(() => current.data?.room)
+  const save = () => room.value && api.updateRoom({ ...words, no: room.value.no })
   return reactive({
     words,
-    write: (said: Partial<RoomWords>) => void Object.assign(words, said),
+    /** Whoever waits for a room that is announced or paused sees it at once. */
+    write(said: Partial<RoomWords>) {
+      Object.assign(words, said)
+      void save()
+    },
     current,
     room,
     /** Answers whether it exists now: it may, though the answer was lost. The server says why not. */
@@ -59,7 +64,7 @@ export function useOwnRoom() {
       await current.load()
       return Boolean(reply?.success || room.value)
     },
-    save: () => room.value && api.updateRoom({ ...words, no: room.value.no }),
+    save,
     /** Gives the state in which the room is then, and nothing as long as the server has not answered. */
     async change(how: RoomChange) {
       const reply = await api[how]({ no: room.value?.no ?? '' })
