@@ -6,3 +6,6 @@ export function uniqueBy<Item, Key extends keyof Item>(list: Item[] | null | und
     return !seen.has(value) && seen.add(value)
   })
 }
+
+/** Servers join addresses, words and numbers by commas: "a,b". An empty text holds none. */
+export const partsOf = (joined: string | null | undefined) => (joined ?? '').split(',').filter(Boolean)

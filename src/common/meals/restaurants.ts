@@ -1,5 +1,6 @@
 import type { RestaurantGlimpse } from '../api/mealRestaurants'
 import { onClock } from '../dates'
+import { partsOf } from '../lists'
 
 const minutesOf = (time: string) => {
   const [hours = NaN, minutes = 0] = time.split(':').map(Number)
@@ -25,4 +26,4 @@ export const hoursOf = ({ businessStartTime = '', businessEndTime = '' }: Restau
 export const distanceText = (metres: number | undefined) =>
   Number.isFinite(metres) ? `${metres!.toFixed(2)}m` : ''
 
-export const photosOf = ({ imageUrl = '' }: RestaurantGlimpse) => imageUrl.split(',').filter(Boolean)
+export const photosOf = ({ imageUrl }: RestaurantGlimpse) => partsOf(imageUrl)

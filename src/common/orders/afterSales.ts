@@ -1,6 +1,7 @@
 import type { AfterSaleRecord, AfterSaleType } from '../api/afterSales'
 import type { GreenAfterSale } from '../api/purchaseOrders'
 import { readDate } from '../dates'
+import { partsOf } from '../lists'
 import { orderStates } from './states'
 
 /** What is given back, in words. */
@@ -107,7 +108,7 @@ export const factsOfGreenCase = (sale: GreenAfterSale): CaseFacts => ({
   afterSaleReasons: sale.reason,
   afterSaleDetails: sale.reasonDescribe,
   statusReason: sale.statusReason ?? null,
-  credentials: (sale.voucher ?? '').split(',').filter(Boolean),
+  credentials: partsOf(sale.voucher),
   actualRefundAmount: sale.refundAmount,
   totalAmount: sale.totalAmount,
   shopName: sale.supplierName,

@@ -1,12 +1,11 @@
 import type { GoodsRecord } from '@/common/api/goods'
+import { partsOf } from '@/common/lists'
 
 /** A picture of goods, or a video among them. */
 export interface GoodsMedium {
   address: string
   isVideo: boolean
 }
-
-const addresses = (joined: string | undefined) => (joined ?? '').split(',').filter(Boolean)
 
 /** Servers may name one picture in both places: it shows once. */
 export function goodsMedia({ productImages, productImg }: GoodsRecord): GoodsMedium[] {
@@ -17,7 +16,7 @@ export function goodsMedia({ productImages, productImg }: GoodsRecord): GoodsMed
         address: imageUrl,
         isVideo: mediaTypeEnum === 'VIDEO' || imageUrl.includes('.mp4'),
       })),
-    ...addresses(productImg).map((address) => ({ address, isVideo: false })),
+    ...partsOf(productImg).map((address) => ({ address, isVideo: false })),
   ]
   return media.filter(({ address }, index) => media.findIndex((each) => each.address === address) === index)
 }

@@ -1,4 +1,5 @@
 import type { EnteredRoom, LiveRoom, LiveRoomStatus } from '@/common/api/liveRooms'
+import { partsOf } from '@/common/lists'
 import { readRecord } from '@/common/readRecord'
 
 /** Somebody films, or will again in a moment. */
@@ -6,7 +7,7 @@ export const isLive = (status: LiveRoomStatus) => status >= 1 && status <= 3
 
 /** What can be watched again of a room that is over. */
 export const videosOf = ({ status, playbackStatus, videoUrls }: LiveRoom) =>
-  !isLive(status) && playbackStatus ? (videoUrls ?? '').split(',').filter(Boolean) : []
+  !isLive(status) && playbackStatus ? partsOf(videoUrls) : []
 /** Where a room plays while it is live, if its server says so. */
 export const streamOf = ({ pullUrl }: Pick<EnteredRoom, 'pullUrl'>) =>
   readRecord<{ rtmp?: string }>(pullUrl ?? '')?.rtmp

@@ -1,5 +1,6 @@
 import { shallowReactive, watch, type Ref } from 'vue'
 import type { PictureSource } from '@/kit'
+import { partsOf } from '@/common/lists'
 import { Told } from '@/common/reply'
 import { useApp } from '@/common/services'
 import { uploadFile } from '@/common/uploads'
@@ -37,13 +38,7 @@ export type Pictures = ReturnType<typeof usePictures>
  *   const addresses = pictures.addresses()
  *   if (!addresses) return
  */
-export function usePictures({
-  max = 9,
-  source,
-  store,
-  field,
-  sent = field?.value.split(',').filter(Boolean) ?? [],
-}: Options = {}) {
+export function usePictures({ max = 9, source, store, field, sent = partsOf(field?.value) }: Options = {}) {
   const app = useApp()
 
   async function send(picture: FormPicture) {

@@ -2,6 +2,7 @@ import { computed, reactive, ref, shallowRef } from 'vue'
 import { onShow, toast } from '@/kit'
 import { configApi, extendOf, type ConfigItem } from '@/common/api/configItems'
 import { useApi } from '@/common/api/endpoint'
+import { partsOf } from '@/common/lists'
 
 const codes = ['INVITE_FRIENDS', 'MY_SERVICE', 'SINCERELY_INVITE', 'CUSTOMER_SERVICE_HOTLINE'] as const
 
@@ -46,7 +47,7 @@ export function useOfficeItems() {
     invitation: computed(() => of('INVITE_FRIENDS')[0]),
     investment: computed(() => of('SINCERELY_INVITE')[0]),
     /** Numbers for the whole country. */
-    nationwide: computed(() => (hotlines(10)[0]?.content ?? '').split(',').filter(Boolean)),
+    nationwide: computed(() => partsOf(hotlines(10)[0]?.content)),
     /** Lines for complaints, each with its name. */
     compliance: computed(() => hotlines(20)),
   })
