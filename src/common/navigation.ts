@@ -97,7 +97,8 @@ export type Navigation = ReturnType<typeof createNavigation>
 /** Opens pages: one at a time, behind the version gate and the login gate. */
 export function createNavigation(running: { SDKVN: string } = appConfig) {
   let current: Promise<unknown> | undefined
-  let loginTimer: ReturnType<typeof setTimeout> | undefined
+  /** Rises with each way that the person takes: only the last one leads on. */
+  let ways = 0
 
   async function go(address: string, method: OpenMethod, { data, complete }: JumpOptions = {}) {
     const opening = openPage(address, method, data)
@@ -112,7 +113,7 @@ export function createNavigation(running: { SDKVN: string } = appConfig) {
 
   /** Gives "update" when the app must be updated first, which is then offered. */
   function routerJump(address: string, method: OpenMethod = 'navigateTo', options?: JumpOptions) {
-    clearTimeout(loginTimer)
+    ways++
     const { path, query } = readAddress(address, topPage()?.route.path)
     if (isVersionNewer(getStored('appVersonName'), running.SDKVN) && !updateExemptPaths.includes(path)) {
       offerUpdate()
@@ -133,20 +134,22 @@ export function createNavigation(running: { SDKVN: string } = appConfig) {
     return loginPage
   }
 
-  /** Says that the person must sign in, and leads there if he has not gone elsewhere meanwhile. */
+  /**
+   * Says that the person must sign in, and leads there if he has not gone elsewhere meanwhile. Lasts until then, so that
+   * nothing comes between.
+   */
   async function requireLogin({ text = signInFirst, returnTo }: LoginPrompt = {}) {
     const asking = topPage()
+    const way = ++ways
     setWaiting()
     await toast(text, { duration: readingTime })
-    clearTimeout(loginTimer)
-    loginTimer = setTimeout(() => {
-      if (topPage() !== asking || isSignedIn()) return
-      // Who closes login again is where he was.
-      if (returnTo?.url === asking?.address) return void signIn()
-      if (returnTo) setStored('sourceRouteObj', returnTo)
-      else dropStored('sourceRouteObj')
-      void go(loginPage, returnTo ? 'navigateTo' : 'redirectTo')
-    }, readingTime)
+    await new Promise((done) => setTimeout(done, readingTime))
+    if (way !== ways || topPage() !== asking || isSignedIn()) return
+    // Who closes login again is where he was.
+    if (returnTo?.url === asking?.address) return signIn()
+    if (returnTo) setStored('sourceRouteObj', returnTo)
+    else dropStored('sourceRouteObj')
+    await go(loginPage, returnTo ? 'navigateTo' : 'redirectTo')
   }
 
   /**

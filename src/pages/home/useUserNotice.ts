@@ -24,8 +24,8 @@ export function useUserNotice(popup: ShowPopup) {
 
   function follow(notice: Notice, answer: 'open' | 'close') {
     unread.value = undefined
-    if (answer === 'open') void open(notice)
-    else void api.readNotice({ noticeId: notice.id })
+    if (answer === 'open') return open(notice)
+    void api.readNotice({ noticeId: notice.id })
   }
 
   return unread
