@@ -199,6 +199,23 @@ it('shows an announced room as soon as it has begun, late as it may be', async (
   await see('说点什么…')
 })
 
+it('keeps the place in the list of who comes back from a room far down', async () => {
+  const { tap, see, back, reachBottom, settle, backend } = await openApp('/pages_live_app/live_list', {
+    as: 'shopper',
+  })
+  const { all, create } = roomsOf(backend)
+  const { owner, createdAt } = all.at(-1)!
+  for (let index = 1; index <= 30; index++)
+    create(owner, { name: `旧直播${index}号` }, { status: 4, createdAt: createdAt - index * 60_000 })
+  await settle()
+  reachBottom()
+  await tap('旧直播12号')
+  await see('直播已结束')
+  await back()
+  await settle()
+  await see('旧直播12号')
+})
+
 it('leads from an announced room that its anchor has cancelled to others', async () => {
   const { tap, see, at, backend } = await openApp('/pages_live_app/live_list', { as: 'shopper' })
   const room = roomsOf(backend).all.find(({ status }) => status === 0)!
