@@ -11,6 +11,8 @@ export interface AppEvents {
   checkAddress: { address: AddressRecord }
   /** The user has changed an address of his book, or added one, which has no id yet. */
   addressSaved: AddressForm & { id?: string }
+  /** Goods of a cart have been ordered, and leave it. */
+  cartOrdered: void
   /** A paid order goes to another address; `address` is the new one as a text. */
   setAddress: { address: string }
   /** A member's order has been judged (6), or a refund asked for (11). */

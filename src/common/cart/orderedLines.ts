@@ -1,6 +1,7 @@
 import { cartApi, type CartRemoval } from '../api/cart'
 import { bindApi } from '../api/endpoint'
 import { purchasingApi } from '../api/purchasing'
+import { eventBus } from '../eventBus'
 import { renewCartBadge } from './cartBadge'
 import { answerOf } from '../reply'
 import type { Services } from '../services'
@@ -25,6 +26,7 @@ export async function takeOrdered(services: Services, cart: Cart, ordered: CartR
   const waiting = getStored('orderedLines') || {}
   const lines = [...(waiting[cart] ?? []), ...ordered]
   if (!lines.length) return
+  if (ordered.length) eventBus.emit('cartOrdered')
   setStored('orderedLines', { ...waiting, [cart]: lines })
 
   const { userId = '' } = currentUser() ?? {}

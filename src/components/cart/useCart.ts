@@ -1,6 +1,7 @@
 import { reactive } from 'vue'
 import { hideLoading, showLoading, toast } from '@/kit'
 import type { CartLine, CartShop } from '@/common/api/cart'
+import { useEvent } from '@/common/eventBus'
 import { signInFirst } from '@/common/navigation'
 import { answerOf, heard, type Answer, type Failure } from '@/common/reply'
 import { currentUser } from '@/common/signIn/user'
@@ -39,6 +40,9 @@ export function useCart(server: CartServer) {
   const wanted = new Map<string, number>()
   const findLine = (id: string) =>
     cart.shops?.flatMap(({ products }) => products).find((line) => line.id === id)
+
+  // Nobody finds there for a moment what he has just ordered, and orders it again.
+  useEvent('cartOrdered', () => (cart.shops = undefined))
 
   let asked = 0
 
