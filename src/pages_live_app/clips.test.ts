@@ -217,3 +217,19 @@ it('knows who has been followed on another page, and turns back what the portal 
   await see('关注异常!')
   expect(plus()).toBeTruthy()
 })
+
+it('tells how many fans somebody has only once it is known', async () => {
+  const { see, tap, pull, services, page, at, backend } = await openApp('/pages_live_app/search', {
+    as: 'merchant',
+  })
+  const counts = () => [...page().querySelectorAll('.figures b')].map((count) => count.textContent)
+  pull('断开网络')
+  services.$common.routerJump('/pages_live_app/my/index')
+  await at('/pages_live_app/my/index')
+  await see('请求失败')
+  expect(counts()).toEqual(['--', '--', '--'])
+  pull('网络恢复正常')
+  await tap('粉丝')
+  const merchant = backend.liveAccounts.of(backend.users.byId('1002')!)
+  await see(`我的粉丝(${backend.liveAccounts.fansOf(merchant).length}人)`)
+})
