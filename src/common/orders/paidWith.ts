@@ -1,5 +1,8 @@
 import type { CodeTable } from './states'
 
+/** Vouchers, coupons and discounts have paid for everything. */
+export const vouchersOnly = 10
+
 /** What an order was paid with, for the shop that decides on its refund. These are no codes of the pay sheet. */
 export const paymentChannelNames: CodeTable = {
   1: '微信',

@@ -1,5 +1,6 @@
 import { readDate } from '../dates'
 import { orderKinds, type Order, type OrderLine } from './order'
+import { vouchersOnly } from './paidWith'
 import { orderStates, refundStates, sentStates } from './states'
 
 /** What a buyer may do with his order. */
@@ -40,12 +41,11 @@ export type ShopAction =
 const { toPay, toConfirm, toShip, toReceive, received, evaluated, refunded, refundAsked, refunding, closed } =
   orderStates
 const day = 86_400_000
-const byVouchers = 10
 const withoutEvaluation = 5
 const withoutService: number[] = [6, orderKinds.greenSale, orderKinds.quickSale]
 const ordinary: number[] = [orderKinds.ordinary, orderKinds.flashSale]
 /** At the shop's counter, or with vouchers alone: the app takes no money for such an order. */
-const paidElsewhere = [5, byVouchers, 15, 16, 101, 102, 103]
+const paidElsewhere = [5, vouchersOnly, 15, 16, 101, 102, 103]
 
 /** In these states the buyer's list shows the case that the order has had. */
 const withCase: number[] = [toShip, toReceive, received, refunding, closed]
@@ -76,7 +76,7 @@ export function buyerListActions(order: Order, now = Date.now()): BuyerAction[] 
 
   const mayApply =
     !hasCase &&
-    paymentChannel !== byVouchers &&
+    paymentChannel !== vouchersOnly &&
     ((state === toShip && hasCases && !withoutService.includes(kind)) ||
       (state === toReceive && ordinary.includes(kind) && pickUp && !supportRefund && hasCases) ||
       ((state === toReceive || state === received) &&
@@ -116,7 +116,7 @@ export function buyerActions(
     hasCases &&
     !hasCase &&
     shop.lines.every(allowsWholeOrder) &&
-    ((state === toShip && paymentChannel !== byVouchers && !withoutService.includes(kind)) ||
+    ((state === toShip && paymentChannel !== vouchersOnly && !withoutService.includes(kind)) ||
       ((state === toReceive || state === received) &&
         ordinary.includes(kind) &&
         supportRefund &&
@@ -146,7 +146,7 @@ const allowsWholeOrder = ({ childOrderStatus, productSupportRefund, pickUp }: Or
 export function mayApplyForLine(order: Order, line: OrderLine, now = Date.now()) {
   const { childOrderStatus: state, productSupportRefund, pickUp, applyAfterSale } = line
   const hasCases = order.shops[0]?.hasCases ?? false
-  if (applyAfterSale || order.paymentChannel === byVouchers || withoutService.includes(order.isPubGoods))
+  if (applyAfterSale || order.paymentChannel === vouchersOnly || withoutService.includes(order.isPubGoods))
     return false
   if (state === toShip) return !pickUp && hasCases
   if (state === toReceive) return (productSupportRefund || pickUp) && hasCases

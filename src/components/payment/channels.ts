@@ -75,8 +75,6 @@ const channels: Record<number, Channel> = {
   142: { icon: 'card', road: 'cashier' },
 }
 
-/** Vouchers, coupons and discounts pay for everything. */
-export const vouchersOnly = 10
 const alipayAndVouchers = 11
 
 /** What people call it, where the server does not say. */

@@ -44,7 +44,7 @@ const channels: Record<number, Channel> = {
 export const marketChannel = (code: number): Channel => channels[code] ?? { icon: 'other' }
 
 /** Goods money; a transfer to the enterprise's bank; the accounts with partners. */
-export const codes = { goodsMoney: 4, transfer: 32, cloudAccount: 31, moneyAccount: 35 }
+export const marketCodes = { goodsMoney: 4, transfer: 32, cloudAccount: 31, moneyAccount: 35 }
 
 /** What an order was paid with. */
 export const paidInMarket: CodeTable = {

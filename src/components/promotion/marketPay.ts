@@ -10,7 +10,7 @@ import { appConfig } from '@/common/settings'
 import { getStored } from '@/common/stored'
 import { isWithinReach, untilReady, type PayChannel, type PayWay } from '../payment/payWays'
 import { readText, readTicket, type PayTicket } from '../payment/tickets'
-import { codes, marketChannel } from './channels'
+import { marketChannel, marketCodes } from './channels'
 
 interface Offer {
   listing: Listing
@@ -44,10 +44,11 @@ export const marketPay =
 
     /** What else belongs to a row, by its code. */
     const more = (code: number): Partial<PayChannel> => {
-      if (code === codes.transfer) return { limit: 0, open: () => services.$common.routerJump(toEnterprise) }
-      if (code === codes.cloudAccount) return { balance: `云账户余额 ${cloudBalance ?? '---'}` }
-      if (code === codes.moneyAccount && !isVerified) return { refusal: '请先进行实名认证！！' }
-      if (code !== codes.goodsMoney) return {}
+      if (code === marketCodes.transfer)
+        return { limit: 0, open: () => services.$common.routerJump(toEnterprise) }
+      if (code === marketCodes.cloudAccount) return { balance: `云账户余额 ${cloudBalance ?? '---'}` }
+      if (code === marketCodes.moneyAccount && !isVerified) return { refusal: '请先进行实名认证！！' }
+      if (code !== marketCodes.goodsMoney) return {}
       if (!money.isKnown) return { limit: 0, balance: '余额加载失败', refusal: '余额加载失败，请稍后再试' }
       return {
         limit: 0,
@@ -97,7 +98,7 @@ export const marketPay =
       async list() {
         const asked = { modeCode: 10, sellerUserId: listing.user_id, productId: listing.product_id } as const
         const types = agreed(await api.listPayTypes(asked))
-        if (types.some(({ channelCode }) => channelCode === codes.cloudAccount))
+        if (types.some(({ channelCode }) => channelCode === marketCodes.cloudAccount))
           cloudBalance = (await dataOf(api.getMemberBalance()))?.balance
         isVerified = Number((await marketUser(services)).auditStatus) === 2
         const rows = types
@@ -124,7 +125,7 @@ export const marketPay =
           }),
         )
         const ticket = ticketOf(channel, signed)
-        if (channel.code !== codes.cloudAccount || ticket.road !== 'sandPay') return ticket
+        if (channel.code !== marketCodes.cloudAccount || ticket.road !== 'sandPay') return ticket
         return cloudTicket(ticket.order)
       },
       /** The market lists what has been paid, and nothing else. */

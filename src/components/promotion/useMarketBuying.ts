@@ -12,7 +12,7 @@ import { saysUnpaid } from '../payment/saysUnpaid'
 import { useOrderOnce } from '../payment/useOrderOnce'
 import { usePayment } from '../payment/usePayment'
 import { useSubmit } from '../useSubmit'
-import { codes } from './channels'
+import { marketCodes } from './channels'
 import { marketPay, ready } from './marketPay'
 import { moneyCap, moneyCount, unitCap } from './unitCaps'
 
@@ -69,7 +69,7 @@ export function useMarketBuying() {
     services.$common.routerJump(page, 'redirectTo')
   }
   const payment = usePayment(({ payt }) => {
-    const isStored = payment.chosen?.road === 'balance' || payt === codes.goodsMoney
+    const isStored = payment.chosen?.road === 'balance' || payt === marketCodes.goodsMoney
     finish(isStored ? '/pages_promotion/confirmOrder/success' : orderList)
   })
 
@@ -82,7 +82,7 @@ export function useMarketBuying() {
 
   function capOf(channel: PayChannel | undefined) {
     if (!channel) return today.value
-    if (channel.code === codes.goodsMoney)
+    if (channel.code === marketCodes.goodsMoney)
       return offer.value?.again ? today.value : moneyCap(funds.value, price.value, today.value)
     if (!caps.has(channel.id)) caps.set(channel.id, unitCap(channel.limit, price.value))
     return Math.min(caps.get(channel.id)!, today.value)
@@ -112,7 +112,7 @@ export function useMarketBuying() {
       if (!chosen || order.wish) return
       const { again = 1 } = offer.value ?? {}
       const fromMoney = again > 1 ? again : moneyCount(funds.value, price.value, today.value)
-      const wanted = chosen.code === codes.goodsMoney && !isWanted ? fromMoney : count.value
+      const wanted = chosen.code === marketCodes.goodsMoney && !isWanted ? fromMoney : count.value
       if (isWanted && wanted > most.value) void toast(bounds(), { duration: 2000 })
       count.value = Math.max(1, Math.min(wanted, most.value))
     },
@@ -160,7 +160,7 @@ export function useMarketBuying() {
 
   function refusal({ code, limit }: PayChannel) {
     if (count.value < 1 || count.value > most.value) return bounds()
-    if (code === codes.goodsMoney)
+    if (code === marketCodes.goodsMoney)
       return decimalMath.compare(total.value, funds.value) > 0 ? '货款不足！' : ''
     return limit && decimalMath.compare(total.value, limit) > 0 ? '金额已超出限制金额！' : ''
   }
