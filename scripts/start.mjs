@@ -16,11 +16,11 @@ register()
 const { serveApp } = await import('../tools/serve.ts')
 const { url, world } = await serveApp(5173)
 
-const people = world.users.all.filter((person) => person.name)
+const people = world.users.all.filter((person) => person.about)
 console.log(`
   The mall      ${url}
   Its switches  ${url}/switches
-  Sign in as    ${people.map(({ phone, password, nickname }) => `${phone}  ${password}  ${nickname}`).join('\n                ')}
+  Sign in as    ${people.map(({ phone, password, about }) => `${phone}  ${password}  ${about}`).join('\n                ')}
 `)
 
 function changedAt(path) {
