@@ -62,6 +62,7 @@ mall.post('/api/common/shop/queryMyShop', signedIn, (c) => {
 
 /** Phones that people have just proved to be theirs. */
 const proved = new WeakMap<User, Set<string>>()
+const isMobile = (phone: string) => /^1[3-9]\d{9}$/.test(phone)
 
 mall.post('/api/common/shop/checkSmsCode', signedIn, once, (c) => {
   const { user, world } = c.var
@@ -79,8 +80,8 @@ mall.post('/api/common/shop/updateShopInfo', signedIn, (c) => {
   const shop = world.shops.ofOwner(user.userId)
   if (!shop || shop.id !== id) return refuse(c, '店铺不存在')
   if (phone && phone !== shop.phone) {
-    if (!/^1[3-9]\d{9}$/.test(phone)) return refuse(c, '请输入正确的手机号码')
-    if (![shop.phone, phone].every((each) => proved.get(user)?.has(each)))
+    if (!isMobile(phone)) return refuse(c, '请输入正确的手机号码')
+    if (![shop.phone, phone].every((each) => !isMobile(each) || proved.get(user)?.has(each)))
       return refuse(c, '请先验证手机号码')
     proved.delete(user)
     shop.phone = phone

@@ -301,6 +301,24 @@ it('takes an ended sign-in for no wrong code', async () => {
   expect(document.body.textContent).not.toContain('验证码输入不正确')
 })
 
+it('asks at once for the next phone of a shop whose present one gets no texts', async () => {
+  const { handTo, backend, tap, see, fill, at } = await openApp('/pages_login/agree', { as: 'merchant' })
+  const shop = backend.shops.byId('501')!
+  shop.phone = ''
+  await handTo('merchant', '/pages_shop/myShop/editShopInfo/servicePhone')
+  await see('未填写联系电话')
+  await tap('更换客服手机号')
+  await at('/pages_shop/myShop/editShopInfo/editorPhone')
+  await fill('请输入手机号', '13900000009')
+  await tap('获取验证码')
+  await tap('获取验证码')
+  await see(/s后获取验证码/)
+  await fill('短信验证码', backend.smsCodes.read('13900000009')!)
+  await tap('确定')
+  await see('修改成功')
+  expect(shop.phone).toBe('13900000009')
+})
+
 it('gets another phone and another address, which shoppers read', async () => {
   const { handTo, backend, tap, see, fill, at, pass, settle, lose } = await openApp('/pages_login/agree', {
     as: 'merchant',
