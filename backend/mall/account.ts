@@ -1,11 +1,11 @@
 import { shopStates } from '../../src/common/reviews'
 import { unfinishedOf } from '../records/unfinished'
 import type { User } from '../records/users'
-import { form, mall, ok, refuse, signedIn, type Call } from '../servers'
+import { form, mall, ok, once, refuse, signedIn, type Call } from '../servers'
 
 /** What a person changes of his own account, until he closes it. */
 
-mall.post('/api/omryuser/setPassword', signedIn, (c) => {
+mall.post('/api/omryuser/setPassword', signedIn, once, (c) => {
   const { user, world, cipher } = c.var
   const { code, phone = '', pwd = '' } = form(c)
   if (cipher.open(phone) !== user.phone) return refuse(c, '手机号与注册手机号不一致')
@@ -43,7 +43,7 @@ mall.post('/api/omryuser/cancellationPreCheck', signedIn, (c) => refusal(c) || o
 /** Who has just proved that the account's phone is his. */
 const proved = new WeakSet<User>()
 
-mall.post('/api/omryuser/smsCodeCheck', signedIn, (c) => {
+mall.post('/api/omryuser/smsCodeCheck', signedIn, once, (c) => {
   const { user, world } = c.var
   const { password: code, phone } = form(c)
   if (phone !== user.phone) return refuse(c, '手机号与注册手机号不一致')

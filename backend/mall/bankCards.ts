@@ -4,7 +4,7 @@ import { timeText } from '../dates'
 import { bankComplaint, bankOfNumber, banks, branchesOf } from '../records/banks'
 import { identityOf, isIdentityOf } from '../records/identities'
 import type { User } from '../records/users'
-import { form, mall, ok, refuse, signedIn, type Call } from '../servers'
+import { form, mall, ok, once, refuse, signedIn, type Call } from '../servers'
 
 /** The bank card to which a person's money is paid out: bound at once, changed after a review. */
 
@@ -71,7 +71,7 @@ mall.post('/pa-member/query/latest/apply-record', signedIn, (c) => {
 /** How far somebody has come who changes his card: he has proved who he is, and his bank knows the new card. */
 const proved = new WeakMap<User, { checked?: string }>()
 
-mall.post('/pa-member/identity-verify', signedIn, (c) => {
+mall.post('/pa-member/identity-verify', signedIn, once, (c) => {
   const { user, world } = c.var
   const { code, phone, ...identity } = form(c)
   if (phone !== user.phone) return refuse(c, '手机号与注册手机号不一致')

@@ -1,5 +1,5 @@
 import type { User } from '../records/users'
-import { form, mall, ok, refuse, type Call } from '../servers'
+import { form, mall, ok, once, refuse, type Call } from '../servers'
 
 /** Signing in without a password: by a text message, by WeChat and Apple, by the phone's own number. */
 
@@ -16,7 +16,7 @@ function codeComplaint({ var: { world } }: Call, phone: string | undefined, code
 }
 
 /** Along with an account of WeChat that is new here, it binds that to the phone's owner. */
-mall.post('/api/common/smsLogin', (c) => {
+mall.post('/api/common/smsLogin', once, (c) => {
   const { phone = '', password: code, openId, nickname, avatar } = form(c)
   const { users, smsCodes } = c.var.world
   const complaint = codeComplaint(c, phone, code)
@@ -75,9 +75,10 @@ const bindApple = (find: (c: Call, phone: string) => User | string) => (c: Call)
   return ok(c, null, '绑定成功')
 }
 
-mall.post('/oauth/apple/bind', bindApple(ownerOf))
+mall.post('/oauth/apple/bind', once, bindApple(ownerOf))
 mall.post(
   '/oauth/apple/bindVrel',
+  once,
   bindApple((c, phone) => {
     const user = c.var.world.users.byId(form(c).vrelId ?? '')
     return user?.phone === phone ? user : '用户Id与手机号不匹配'

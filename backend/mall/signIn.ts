@@ -1,5 +1,5 @@
 import { createHash } from 'node:crypto'
-import { form, mall, ok, refuse, signedIn, type Call } from '../servers'
+import { form, mall, ok, once, refuse, signedIn, type Call } from '../servers'
 import { sendCode } from '../textMessages'
 
 /** Registering, signing in and out, and what goes with an account's password. */
@@ -38,7 +38,7 @@ mall.post('/api/common/omryuser/queryUserByIdtwo', (c) => {
   return user ? ok(c, user.userId) : refuse(c, '推荐人不存在')
 })
 
-mall.post('/api/common/addNewUserBySmsByReUserId', (c) => {
+mall.post('/api/common/addNewUserBySmsByReUserId', once, (c) => {
   const { code, phone: sentPhone, pwd, relationUserId } = form(c)
   const { users, smsCodes } = c.var.world
   const phone = opened(c, sentPhone)
@@ -54,7 +54,7 @@ mall.post('/api/common/addNewUserBySmsByReUserId', (c) => {
   return ok(c, null, '注册成功')
 })
 
-mall.post('/api/common/omryuser/forgetPassword', (c) => {
+mall.post('/api/common/omryuser/forgetPassword', once, (c) => {
   const { phone = '', pwd = '', rePwd, code } = form(c)
   const { users, smsCodes } = c.var.world
   const user = users.byPhone(phone)

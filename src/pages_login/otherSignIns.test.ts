@@ -46,6 +46,15 @@ it('signs in by a code, and leads a guest to the page that he wanted', async () 
   expect(user()?.name).toBe('shopper')
 })
 
+it('takes a code again whose answer got lost: it is used up', async () => {
+  const { tap, see, at, agree, prove } = await open('/pages_login/codelogin', { lost: ['/smsLogin'] })
+  await agree()
+  await prove('13800000001')
+  await see('网络不良')
+  await tap('登录')
+  await at('/pages/home')
+})
+
 it.each([
   ['微信登录', '登录请求中'],
   ['Apple登录', ''],

@@ -172,7 +172,7 @@ it.each([
 })
 
 it('refuses an expired code, and recovers the password with a new one', async () => {
-  const { tap, fill, see, at, pull, pass, backend, agree, signIn } = await open()
+  const { tap, fill, see, at, pull, pass, lose, backend, agree, signIn } = await open()
   await tap('忘记密码？')
   await at('/pages_login/retrieve')
   await fill('请输入密码', 'better-secret')
@@ -192,6 +192,9 @@ it('refuses an expired code, and recovers the password with a new one', async ()
   await tap('获取验证码')
   await see(/^\d+s后失效$/)
   await typeCode()
+  lose('/forgetPassword')
+  await tap('确定')
+  await see('网络不良')
   await tap('确定')
   await see('密码已重置，请重新登录')
   await pass(1500)

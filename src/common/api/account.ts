@@ -1,5 +1,5 @@
 import type { UserInfo } from '../signIn/user'
-import { mall, mall2, post } from './endpoint'
+import { mall, mall2, mall2Once, mallOnce, post } from './endpoint'
 
 /** What somebody has to settle before he closes his account: orders of a list, or the money of an account. */
 export type Unfinished =
@@ -20,7 +20,7 @@ export type Unfinished =
 /** What a person changes of his own account, until he closes it. */
 export const accountApi = {
   /** Phone and password travel encrypted. */
-  setPassword: mall<null, { code: string; phone: string | undefined; pwd: string | undefined }>(
+  setPassword: mallOnce<null, { code: string; phone: string | undefined; pwd: string | undefined }>(
     '/api/omryuser/setPassword',
   ),
   updateUserAttr: mall<
@@ -30,7 +30,7 @@ export const accountApi = {
 
   /** Refuses while something is still open, and says what. The code can be an `Unfinished`. */
   cancellationPreCheck: mall2<null>('/api/omryuser/cancellationPreCheck'),
-  smsCodeCheck: mall2<null, { password: string; phone: string }>('/api/omryuser/smsCodeCheck'),
+  smsCodeCheck: mall2Once<null, { password: string; phone: string }>('/api/omryuser/smsCodeCheck'),
   logoutUser: mall<null>('/api/omryuser/logoutUser'),
 
   /** Advertising by other parties: "1" on, "0" off. */

@@ -1,5 +1,5 @@
 import type { CardState } from '../reviews'
-import { json, mall, mall2, masked, post } from './endpoint'
+import { json, mall, mall2, mallOnce, masked, post } from './endpoint'
 
 export interface Bank {
   superBankCode: string
@@ -65,7 +65,7 @@ export const bankCardsApi = {
   >('/api/shop/bindUnionPayWithCheckCorp'),
 
   /** Another card in place of the bound one: who asks, which bank, whether the card is his. */
-  verifyIdentity: mall<null, { code: string; idNumber: string; phone: string; realName: string }>(
+  verifyIdentity: mallOnce<null, { code: string; idNumber: string; phone: string; realName: string }>(
     '/pa-member/identity-verify',
     check,
   ),

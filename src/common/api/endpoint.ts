@@ -71,6 +71,8 @@ export const mall = answered(({ $http }) => $http)
 export const mallOnce = answeredOnce(({ $http }) => $http)
 /** The same as `mall`, but no text says that no answer came: the page shows it. */
 export const mall2 = answered(({ $http2 }) => $http2)
+/** The same, sent again with its key. */
+export const mall2Once = answeredOnce(({ $http2 }) => $http2)
 /** Live rooms and short videos. Of a refusal the user has been told. */
 export const portal = answered(({ $wxhttps }) => $wxhttps)
 /** The same, sent again with its key. */

@@ -1,5 +1,5 @@
 import type { UserInfo } from '../signIn/user'
-import { json, mall, masked } from './endpoint'
+import { json, mall, mallOnce, masked } from './endpoint'
 
 /** An account of WeChat, as the mall takes it. */
 export interface WeChatFields {
@@ -14,7 +14,7 @@ const guest = { withAuth: false }
 /** Ways to sign in without a password. */
 export const otherSignInsApi = {
   /** `password` is the code that the phone has received. An account of WeChat is bound by the way. */
-  smsLogin: mall<UserInfo, { phone: string; password: string } & Partial<WeChatFields>>(
+  smsLogin: mallOnce<UserInfo, { phone: string; password: string } & Partial<WeChatFields>>(
     '/api/common/smsLogin',
     guest,
   ),
@@ -27,8 +27,8 @@ export const otherSignInsApi = {
     { platform: 'apple'; userId: string; identityToken: string }
   >('/oauth/apple/login', { ...json, ...masked }),
   /** Binds an Apple account to the owner of a phone, or to the user of an id who owns it. */
-  bindApple: mall<null, { oauthAccount: string; phone: string; code: string }>('/oauth/apple/bind', json),
-  bindAppleToUser: mall<null, { oauthAccount: string; phone: string; code: string; vrelId: string }>(
+  bindApple: mallOnce<null, { oauthAccount: string; phone: string; code: string }>('/oauth/apple/bind', json),
+  bindAppleToUser: mallOnce<null, { oauthAccount: string; phone: string; code: string; vrelId: string }>(
     '/oauth/apple/bindVrel',
     json,
   ),

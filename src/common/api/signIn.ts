@@ -1,4 +1,4 @@
-import { mall, mall2, post } from './endpoint'
+import { mall, mall2, mallOnce, post } from './endpoint'
 
 export interface SmsCodeRequest {
   /** Where the page offers a choice of countries. */
@@ -20,11 +20,11 @@ export const signInApi = {
   /** Finds who recommended the app, by his id or phone; gives him as `registerUser` names him. */
   queryReferrer: mall<string, { user_Id: string }>('/api/common/omryuser/queryUserByIdtwo'),
   /** Phone and password travel encrypted. */
-  registerUser: mall<
+  registerUser: mallOnce<
     null,
     { code: string; phone: string | undefined; pwd: string | undefined; relationUserId: string | undefined }
   >('/api/common/addNewUserBySmsByReUserId'),
-  forgetPassword: mall<null, { pwd: string; rePwd: string; phone: string; code: string }>(
+  forgetPassword: mallOnce<null, { pwd: string; rePwd: string; phone: string; code: string }>(
     '/api/common/omryuser/forgetPassword',
   ),
 
