@@ -70,6 +70,13 @@ export function mealPay({ type, shopId, amount }: Due) {
     return {}
   }
 
+  /** Whole coupons and points pay: the last one may be worth more than what it is taken for. */
+  function costOf(channel: number) {
+    const { consumeCouponNum, bonusPoints } = taken(channel)
+    if (consumeCouponNum) return `将使用餐券${Math.min(consumeCouponNum, coupons!.mealCouponNum)}张。\n`
+    return bonusPoints ? `将使用用餐券额度${bonusPoints}。\n` : ''
+  }
+
   const way: PayWay = (services) => {
     const api = bindApi({ ...mealOrdersApi, ...mealAccountApi }, services)
     const { routerJump } = services.$common
@@ -155,7 +162,11 @@ export function mealPay({ type, shopId, amount }: Due) {
           if (decimalMath.compare(purse.available, amount) < 0) return fail('余额不足!')
         }
         if (code !== stored)
-          return modal({ title: '确认支付', content: mealKinds[type].warning, confirmText: '确认' })
+          return modal({
+            title: '确认支付',
+            content: costOf(code) + mealKinds[type].warning,
+            confirmText: '确认',
+          })
         const { data } = await api.checkMealPassword()
         if (data?.payPwdFlag) return Boolean((password = (await askPayPassword()) ?? ''))
         if (await modal({ title: '提示', content: '你还未设置安全密码?', confirmText: '去设置' }))

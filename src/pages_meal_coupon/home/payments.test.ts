@@ -37,20 +37,24 @@ it('pays a bill with two taps, and leads to the order', async () => {
 })
 
 it.each([
-  ['湖边小馆·杭帮菜', '60', /^餐券/, 8],
-  ['湖边小馆·杭帮菜', '9.5', /^用餐券/, 5],
-  ['山城老灶火锅', '100', /^储值余额/, 6],
-])('pays a bill at %s of %s yuan from what one has there (%s)', async (place, amount, name, channel) => {
-  const { tap, at, fill, ordered } = await openBill(place, amount)
-  await tap(name)
-  await tap('立即支付')
-  if (channel === 6) {
-    await fill('安全密码', payPassword)
-    await tap('确定')
-  } else await tap('确认')
-  await at(success)
-  expect(ordered()).toMatchObject([{ channel }])
-})
+  ['湖边小馆·杭帮菜', '66', /^餐券/, 8, /^将使用餐券7张。/],
+  ['湖边小馆·杭帮菜', '9.5', /^用餐券/, 5, /^将使用用餐券额度10。/],
+  ['山城老灶火锅', '100', /^储值余额/, 6, /请输入安全密码/],
+])(
+  'pays a bill at %s of %s yuan from what one has there (%s)',
+  async (place, amount, name, channel, question) => {
+    const { tap, see, at, fill, ordered } = await openBill(place, amount)
+    await tap(name)
+    await tap('立即支付')
+    await see(question)
+    if (channel === 6) {
+      await fill('安全密码', payPassword)
+      await tap('确定')
+    } else await tap('确认')
+    await at(success)
+    expect(ordered()).toMatchObject([{ channel }])
+  },
+)
 
 it('pays from stored money once, though the answer gets lost', async () => {
   const { tap, at, fill, see, lose, ordered } = await openBill('山城老灶火锅', '100')
