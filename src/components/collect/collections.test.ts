@@ -45,6 +45,20 @@ it('keeps collected goods and shops, finds them by a word, and lets them go', as
   expect(backend.collections.of('1005')).toEqual([])
 })
 
+it('lets nothing go for who taps before it is known that he has collected it', async () => {
+  const { tap, see, at, pass, pull, backend, services } = await openApp('/pages_login/agree', {
+    as: 'shopper',
+  })
+  const { id } = backend.goods.named('红颜草莓')!
+  pull('每次回答慢 2 秒')
+  services.$common.routerJump(goodsAddress({ id }))
+  await at('/pages_goods/detail')
+  await tap('收藏')
+  await see('已收藏')
+  await pass(3000)
+  expect(backend.collections.has('1001', 'PRODUCT', id)).toBe(true)
+})
+
 it('says of lapsed goods that they are gone, and opens nothing', async () => {
   const { tap, see, stack } = await openApp(collections, { as: 'shopper' })
   await tap(/西州蜜瓜/)

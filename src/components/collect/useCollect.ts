@@ -31,6 +31,7 @@ export function useCollect({ ask, change, signInText = signInFirst }: Collecting
 
   /** After a lost answer nobody knows what the server has done, and another request may undo it. */
   let isUnsure = false
+  const isKnown = () => !isUnsure && collected.value !== undefined
   async function renew() {
     const now = await ask()
     if (now === undefined) return
@@ -51,8 +52,8 @@ export function useCollect({ ask, change, signInText = signInFirst }: Collecting
       return $common.requireLogin({ text: signInText, returnTo })
     }
     const wanted = !collected.value
-    if (isUnsure) await renew()
-    if (isUnsure) return toast(whyUnanswered())
+    if (!isKnown()) await renew()
+    if (!isKnown()) return toast(whyUnanswered())
     if (collected.value === wanted) return say(wanted)
     const { reply, now } = await change(user.userId, wanted)
     // Of a lost network the person has been told, and login opens by itself.
