@@ -42,8 +42,8 @@ export interface Channel {
 }
 
 /**
- * Every channel of the mall by its code, as lists, orders and results name it (`PayChannelCode`). Other servers mean
- * other channels by the same codes: their areas have tables of their own.
+ * Every channel of the mall by its code, as lists, orders and results name it. Other servers mean other channels by the
+ * same codes: their areas have tables of their own.
  */
 const channels: Record<number, Channel> = {
   1: { icon: 'weChat', road: 'weChat' },
