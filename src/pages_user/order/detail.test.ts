@@ -75,6 +75,7 @@ describe('an order on the page of its shop', () => {
     await back()
     services.$common.routerJump(page, 'navigateTo', { data: { id: shop.id } })
     await see('待提货')
+    await see('待自提')
 
     willChoose('允许')
     for (const [code, leadsTo] of [
