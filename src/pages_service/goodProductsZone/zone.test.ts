@@ -109,13 +109,15 @@ it('brings the salesperson whose link was followed his share of the price', asyn
 })
 
 it('shares a link to the H5 site that opens the goods in the app too', async () => {
-  const { tap, see, handTo, backend } = await openApp('/pages_service/goodProductsZone/share', {
+  const { tap, see, page, handTo, backend } = await openApp('/pages_service/goodProductsZone/share', {
     as: 'promoter',
   })
+  await see('已推广0次')
   await tap('分享')
   await tap('H5分享')
   await tap('确定')
   await see('复制成功')
+  expect(page().querySelector('article')!.textContent).toContain('已推广1次')
   const link = new URL(await navigator.clipboard.readText())
   const [key, scene] = [...backend.shareKeys].at(-1)!
   expect(link.pathname + link.search).toMatch(new RegExp(`/goodsDetail\\?scene=${key}$`))
