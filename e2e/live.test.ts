@@ -22,9 +22,11 @@ it('holds a room in which viewers talk, give and buy, until its anchor ends it',
   await viewer.tap(room.name)
   await viewer.tap('说点什么…')
   await viewer.fill('说点什么', '苹果甜吗')
+  await viewer.tap('表情')
+  await viewer.tap('😀')
   await viewer.tap('发送')
-  await anchor.see('苹果甜吗')
-  await friend.see('苹果甜吗')
+  await anchor.see('苹果甜吗😀')
+  await friend.see('苹果甜吗😀')
   // Pictures come from the anchor's camera itself.
   await viewer.page.waitForFunction(() => (document.querySelector('video')?.videoWidth ?? 0) > 0)
 
