@@ -69,6 +69,10 @@ it('shows the lowest price, as its card did, until somebody chooses', async () =
   await tap(goods.name)
   await see(`库存:${goods.skus[0]!.stock}`)
   await see(`¥${lowest}`)
+  await tap('请选择规格')
+  await tap('关闭')
+  await see(`${goods.skus[0]!.name} ×1`)
+  await see(`¥${(goods.skus[0]!.price / 100).toFixed(2)}`)
 })
 
 it('shows the price of the chosen specification', async () => {

@@ -53,8 +53,10 @@ export function useGoodsBuying(goods: LoadedGoods, { onAdded, onOrder }: Buying 
   /** What the sheet with the specifications is open for. */
   const aim = ref<'cart' | 'order'>('order')
   const { isOpen, leave } = useChoiceSheet()
-  // Who changes his mind leaves no quantity behind that nobody can have.
   watch(isOpen, (open) => {
+    // The sheet shows one with its price: the page shows the same from then on.
+    chosenId.value ??= chosen.value?.id
+    // Who changes his mind leaves no quantity behind that nobody can have.
     if (!open && quantityFault(quantity.value, chosen.value?.stock ?? 0)) quantity.value = 1
   })
 
