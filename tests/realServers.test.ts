@@ -10,13 +10,14 @@ beforeEach(() => {
 })
 
 it('offers only the payments that a browser can make, and says what it cannot do', async () => {
-  const { services } = await openApp('/pages_other/noNetwork', { as: 'shopper' })
+  const { services, see } = await openApp('/pages_other/noNetwork', { as: 'shopper' })
   const offered = await unifiedPay()(services).list()
   expect(offered.map(({ name }) => name)).toEqual(['银行卡快捷支付'])
 
   const lacking = { failed: '浏览器不支持此功能，请在App中使用' }
   expect(await payWithAlipay('order-1')).toEqual(lacking)
   expect(await shareToWeChat('chat', { kind: 'picture', picture: '' })).toEqual(lacking)
+  await see(lacking.failed)
   expect(await openAddress('weixin://pay', ['weixin'])).toBe(false)
 })
 

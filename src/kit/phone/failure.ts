@@ -6,3 +6,8 @@ export function failureOf(error: unknown, otherwise: string) {
   if (!(error instanceof CapacitorException)) return otherwise
   return error.code === ExceptionCode.Unimplemented ? '当前版本不支持此功能' : error.message || otherwise
 }
+
+/** Whether this phone, or this browser, cannot do it at all. */
+export const isLacking = (error: unknown) =>
+  error instanceof CapacitorException &&
+  (error.code === ExceptionCode.Unimplemented || error.code === ExceptionCode.Unavailable)

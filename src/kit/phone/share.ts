@@ -1,6 +1,6 @@
 import { Capacitor, registerPlugin } from '@capacitor/core'
 import { toast } from '../feedback/feedback'
-import { failureOf } from './failure'
+import { failureOf, isLacking } from './failure'
 import { play } from './play/play'
 import { hasPhone, isPlayed, played } from './play/standIn'
 
@@ -49,7 +49,7 @@ const weChat = /* @__PURE__ */ registerPlugin<WeChatPlugin>('WeChat', {
 
 export const hasWeChat = () => hasPhone() && Capacitor.isPluginAvailable('WeChat')
 
-/** Shares to a chat or to the moments. */
+/** Shares to a chat or to the moments. Who cannot is told so; who changes his mind knows it. */
 export async function shareToWeChat(
   scene: 'chat' | 'moments',
   content: WeChatContent,
@@ -58,7 +58,9 @@ export async function shareToWeChat(
     await weChat.share({ scene, ...content })
     return 'shared'
   } catch (error) {
-    return { failed: failureOf(error, '分享失败') }
+    const failed = failureOf(error, '分享失败')
+    if (isLacking(error)) void toast(failed)
+    return { failed }
   }
 }
 
