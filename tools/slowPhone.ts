@@ -94,13 +94,24 @@ function isCovered(element: Element) {
   return !element.contains(document.elementFromPoint(left + width / 2, top + height / 2))
 }
 
-/** The browser tells itself when it has painted what a tap has changed. */
+/**
+ * The browser tells itself when it has painted what a tap has changed. By then the page that was tapped may be gone, and
+ * with it the event's target: the tap is known again by its time.
+ */
 function noteTap(what: string) {
   performance.clearMarks('tap')
   performance.clearMarks('answer')
+  let tapped: number | undefined
+  addEventListener(
+    'click',
+    ({ target, timeStamp }) => {
+      if ((target as Element | null)?.closest(what)) tapped ??= timeStamp
+    },
+    true,
+  )
   new PerformanceObserver((events, observer) => {
     for (const event of events.getEntriesByName('click') as PerformanceEventTiming[]) {
-      if (!(event.target as Element | null)?.closest(what)) continue
+      if (event.startTime !== tapped) continue
       observer.disconnect()
       performance.mark('tap', { startTime: event.startTime })
       performance.mark('answer', { startTime: event.startTime + event.duration })
