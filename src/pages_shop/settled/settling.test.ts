@@ -213,10 +213,20 @@ it('offers the businesses of a refused application as chosen, whether their ids 
   await tap('再次申请')
   await tap(page().querySelector('.choose')!)
   await tap('家具家纺')
-  await tap('绿植花艺')
+  // It stands in the form below too.
+  await tap(within(page().querySelector<HTMLElement>('.groups')!).getByText('绿植花艺'))
   await tap('确认选择1个')
   await see('删除家具家纺')
   expect(within(page()).queryByLabelText('删除绿植花艺')).toBeNull()
+})
+
+it('gives back an application that was refused without a word', async () => {
+  const { tap, see, backend } = await openSettling('/pages/index', { as: 'applicant' })
+  backend.shops.ofOwner('1007')!.refusal = ''
+  await tap('商家入驻')
+  await see('商家入驻申请失败')
+  await tap('再次申请')
+  expect(await see('请填写店铺名称')).toHaveProperty('value', '江畔花坊')
 })
 
 it('shows what the mall has decided to who looks again', async () => {
