@@ -27,10 +27,11 @@ function timeIn(entry: ShopOrderEntry) {
   const [first] = orderList ?? []
   const receipt = entry.orderConfirmReceiptTime || first?.orderDetailList?.[0]?.orderConfirmReceiptTime
   const isOpen = state === toPay || state === toShip || state === toReceive
-  if (isOpen && !version) return `下单时间：${(first ?? entry).orderCreateTime ?? payTime ?? ''}`
-  if (state === received || state === evaluated) return `收货时间：${receipt ?? ''}`
-  if (state === refundAsked && !version) return `退款申请时间：${entry.orderRefundTime ?? ''}`
-  return state === refunded ? `完成时间：${entry.financeCheckTime ?? ''}` : ''
+  const at = (what: string, time: string | null | undefined) => (time ? `${what}：${time}` : '')
+  if (isOpen && !version) return at('下单时间', (first ?? entry).orderCreateTime ?? payTime)
+  if (state === received || state === evaluated) return at('收货时间', receipt)
+  if (state === refundAsked && !version) return at('退款申请时间', entry.orderRefundTime)
+  return state === refunded ? at('完成时间', entry.financeCheckTime) : ''
 }
 
 /** What has gone back to the buyer of a refunded order. */
