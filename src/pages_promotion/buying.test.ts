@@ -182,6 +182,15 @@ it('has somebody fill up his account with a partner before he pays from it', asy
   await app.at('/pages_promotion/order/list')
 })
 
+it('leads who buys again to the agreement that he needs for it', async () => {
+  const { tap, see, at, backend } = await openApp('/pages_promotion/order/list', { as: 'promoter' })
+  await see('河套雪花小麦粉')
+  marketOf(backend).accounts.all[0]!.agreements.clear()
+  await tap('再下一单')
+  await at('/pages_promotion/sign/index')
+  await see('AI青禾粮油智能市场推广员申请协议')
+})
+
 it('still knows after a reload that an order has been received', async () => {
   const { tap, see, settle, reload, page } = await openApp('/pages_promotion/order/list', { as: 'promoter' })
   await tap('待收货')
