@@ -22,7 +22,7 @@ const stored = () => getStored('drafts') || {}
  */
 export function useDraft<Form extends object>(name: string, first: Form, secrets: (keyof Form)[] = []) {
   const key = keyOf(name)
-  const kept = useKept<Partial<Form>>(name, {})
+  const kept = useKept<Partial<Form>>(`draft ${name}`, {})
   const form = reactive({ ...first, ...stored()[key], ...kept.value }) as Form
   watch(form, () => {
     const parts = Object.entries(form) as [keyof Form, unknown][]

@@ -100,6 +100,18 @@ it('sells the explained goods with one order and one payment', async () => {
   expect(orders[0]).toMatchObject({ paidAt: expect.any(Number), shops: [{ shopId: first!.goods.shopId }] })
 })
 
+it('lets a buyer write another address in the room, without the one that he has', async () => {
+  const { tap, see, backend, room, settle } = await watch()
+  room.explained = room.goods[0]
+  tellExplained(backend, room)
+  await tap('抢购')
+  await settle()
+  await tap('立即购买')
+  await tap(/^浙江省/)
+  await tap('新增地址')
+  expect(await see('请输入收货人姓名')).toHaveProperty('value', '')
+})
+
 it('says of goods that did not come that they were lost, and not that there are none', async () => {
   const { tap, lose, see, settle } = await watch()
   lose('/listAnchorGoods')
