@@ -112,6 +112,21 @@ it('lets a buyer write another address in the room, without the one that he has'
   expect(await see('请输入收货人姓名')).toHaveProperty('value', '')
 })
 
+it('lets who has no address write one without leaving the room', async () => {
+  const { tap, see, backend, room, settle, stack } = await watch()
+  const addresses = backend.addresses.of('1001').map(({ id }) => id)
+  backend.addresses.remove('1001', addresses)
+  room.explained = room.goods[0]
+  tellExplained(backend, room)
+  await tap('抢购')
+  await settle()
+  await tap('立即购买')
+  const pages = stack()
+  await tap(/^立即支付/)
+  await see('更换收货地址')
+  expect(stack()).toEqual(pages)
+})
+
 it('says of goods that did not come that they were lost, and not that there are none', async () => {
   const { tap, lose, see, settle } = await watch()
   lose('/listAnchorGoods')
