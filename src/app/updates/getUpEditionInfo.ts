@@ -1,4 +1,4 @@
-import { hasUpdates, modal, osName, reloadApp, runningVersion, showLayer } from '@/kit'
+import { hasUpdates, lay, modal, osName, reloadApp, runningVersion } from '@/kit'
 import { bindApi } from '@/common/api/endpoint'
 import { versionsApi } from '@/common/api/versions'
 import { dataOf } from '@/common/reply'
@@ -17,8 +17,10 @@ export async function getUpEditionInfo(services: Services, turn: () => Promise<v
   if (!newest) return
   const running = await runningVersion()
   if (isVersionNewer(newest.appVersonName, running.name)) {
+    // At hand before the turn comes: no other greeting slips in between.
+    const { default: Dowloadup } = await import('./dowloadup.vue')
     await turn()
-    await showLayer(() => import('./dowloadup.vue'), { newest }, undefined)
+    await lay(Dowloadup, { newest }, undefined)
   } else if (hasUpdates() && (await resourceUpdateCheck(services, running.code))) {
     await turn()
     await modal({ content: '应用资源更新完成！', showCancel: false })
