@@ -23,6 +23,9 @@ it('finds a short video in the feed, in its zone and by its words, and takes par
   const plays = () =>
     page.locator('li:not([inert]) video').evaluate((video: HTMLVideoElement) => video.currentTime > 0)
   await vi.waitFor(async () => expect(await plays()).toBe(true), { timeout: 10_000 })
+  // A swipe that begins on the next one's words leads on: they do not scroll themselves.
+  const words = page.locator('.video-caption p:has(button)').first()
+  expect(await words.evaluate((text) => text.scrollHeight - text.clientHeight)).toBe(0)
   await tap('点赞')
   await tap('关注')
   await see('已关注')
