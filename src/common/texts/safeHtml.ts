@@ -1,9 +1,13 @@
 import type { DOMPurify } from 'dompurify'
+import { topPage } from '@/kit'
 
 let purifier: DOMPurify | undefined
 const load = async () => (purifier ??= (await import('dompurify')).default)
-// It comes along with the page that shows texts, not after them.
-load().catch(() => {})
+// It comes along with the page that shows texts, not after them. The tabs show none: where the app starts with one, what
+// that needs goes first.
+const delay = topPage()?.route.isTab ? Math.max(0, 3000 - performance.now()) : 0
+if (delay) setTimeout(() => load().catch(() => {}), delay)
+else load().catch(() => {})
 
 const clean = (purify: DOMPurify, html: string | null | undefined) =>
   purify.sanitize(html ?? '', {
