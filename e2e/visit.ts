@@ -90,6 +90,17 @@ async function look(texts: string[]) {
     if (impact === 'serious' || impact === 'critical')
       faults.push(`${help}: ${nodes.map(({ html }) => html.slice(0, 200)).join('\n  ')}`)
 
+  // What lies over a button takes its taps: only a dialog may.
+  if (!document.querySelector('[role=dialog], [role=alertdialog]'))
+    for (const button of page.querySelectorAll('button, a, input, textarea')) {
+      if (!button.checkVisibility({ visibilityProperty: true, opacityProperty: true })) continue
+      button.scrollIntoView({ block: 'center', inline: 'center', behavior: 'instant' })
+      const { left, top, width, height } = button.getBoundingClientRect()
+      const hit = document.elementFromPoint(left + width / 2, top + height / 2)
+      if (hit && !button.contains(hit) && !hit.contains(button))
+        faults.push(`${hit.outerHTML.slice(0, 200)}\n  lies over ${button.outerHTML.slice(0, 200)}`)
+    }
+
   const { scrollWidth, clientWidth } = page.querySelector('.scroller')!
   if (scrollWidth > clientWidth) faults.push(`It is ${scrollWidth} wide`)
   const told = new Set(texts)
