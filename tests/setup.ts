@@ -1,5 +1,15 @@
+import { BroadcastChannel, threadId } from 'node:worker_threads'
 import { cleanup } from '@testing-library/vue'
 import { afterAll, afterEach, vi } from 'vitest'
+
+// Each worker is a browser of its own: what one is told, the others do not hear.
+Object.assign(globalThis, {
+  BroadcastChannel: class extends BroadcastChannel {
+    constructor(name: string) {
+      super(`${name} ${threadId}`)
+    }
+  },
+})
 
 // A tag that no component answers to, and every other complaint of the framework, is a fault.
 const { warn, error } = console
