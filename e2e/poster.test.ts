@@ -17,7 +17,9 @@ it.each([
   const [download] = await Promise.all([page.waitForEvent('download'), tap('分享海报')])
   await see('已保存到相册')
 
+  // As large as the app's own scanner takes it.
   const { data, info } = await sharp(await download.path())
+    .resize({ height: 800 })
     .ensureAlpha()
     .raw()
     .toBuffer({ resolveWithObject: true })
