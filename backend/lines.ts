@@ -49,7 +49,7 @@ export interface Channel {
     stop: AbortSignal,
   ) => Promise<{ messages: LineMessage[]; last: number; missed: boolean }>
   /** A text refuses it. */
-  speak: (by: string, who: Listener, content: unknown, onceKey: string) => LineMessage | string
+  speak: (by: string, who: Listener, content: unknown, idempotencyKey: string) => LineMessage | string
   /** Lets everybody ask again. */
   wake: () => void
 }
@@ -70,7 +70,7 @@ interface Said extends LineMessage {
   isFor: (who: Listener) => boolean
   /** The open line on which it was said, and the key that it had there. */
   by?: string
-  onceKey?: string
+  idempotencyKey?: string
 }
 
 /** How many messages a channel keeps for those who have lost the network. */
@@ -121,11 +121,13 @@ function createChannel(world: World, line: string): Channel {
       const heard = messages.filter((each) => each.number > after && each.by !== id && each.isFor(who))
       return { messages: heard.map(shown), last, missed: after < forgotten || after > last }
     },
-    speak(by, who, content, onceKey) {
-      const earlier = messages.find((each) => each.onceKey === onceKey && each.from?.id === who.id)
+    speak(by, who, content, idempotencyKey) {
+      const earlier = messages.find(
+        (each) => each.idempotencyKey === idempotencyKey && each.from?.id === who.id,
+      )
       if (earlier) return shown(earlier)
       const refusal = rules[kind]?.speak?.(self, who, content as never)
-      return refusal || shown(add({ content, from: who, by, onceKey, isFor: () => true }))
+      return refusal || shown(add({ content, from: who, by, idempotencyKey, isFor: () => true }))
     },
     wake() {
       for (const end of waiting) end()
@@ -161,17 +163,17 @@ interface Asked extends LineAddress {
   after?: number
   wait?: boolean
   content: unknown
-  onceKey: string
+  idempotencyKey: string
 }
 
 lines.post('/:what{hear|say}', async (c) => {
-  const { line = '', key = '', listener = '', content, onceKey = '', ...since } = form<Asked>(c)
+  const { line = '', key = '', listener = '', content, idempotencyKey = '', ...since } = form<Asked>(c)
   const { world } = c.var
   const [kind = '', ...name] = line.split('/')
   const who = rules[kind]?.admit(world, name.join('/'), key)
   if (!who) return refuse(c, '无法连接，请重新进入', 403)
   const found = channel(world, line)
   if (c.req.param('what') === 'hear') return ok(c, await found.hear(listener, who, since, c.req.raw.signal))
-  const said = found.speak(listener, who, content, onceKey)
+  const said = found.speak(listener, who, content, idempotencyKey)
   return typeof said === 'string' ? refuse(c, said) : ok(c, said)
 })

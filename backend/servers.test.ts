@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { createServices, type Services } from '../src/common/services'
-import { Told } from '../src/common/reply'
+import { ReportedError } from '../src/common/reply'
 import { notice, openStorage } from '../src/kit'
 import { createBackend, type Backend } from '.'
 import { pull } from './switches/page'
@@ -39,6 +39,6 @@ it.each<[server: string, ask: (services: Services) => Promise<unknown>]>([
 it('tells a suspended promoter so', async () => {
   pull(backend.world, '暂停推广市场账号')
   const { httplive } = createServices()
-  await expect(httplive.promotionPost('/api/orders')).rejects.toThrow(Told)
+  await expect(httplive.promotionPost('/api/orders')).rejects.toThrow(ReportedError)
   expect((await httplive.promotionPost('/api/common/goods')).code).toBe(404)
 })

@@ -1,4 +1,4 @@
-import type { PushMessage } from '../src/kit/phone/play/push'
+import type { PushMessage } from '../src/kit/phone/simulated/push'
 import type { Call } from './servers'
 
 /** Sends a code by text message. Answers whether it went: the last one may have been sent only just now. */

@@ -1,5 +1,5 @@
 import type { PromotionSales } from '../../src/common/api/sales'
-import { midnightOf, onClock } from '../../src/common/dates'
+import { midnightOf, inMallTime } from '../../src/common/dates'
 import { yuan } from '../money'
 import { riseSince, soldLines, vouchersFor } from '../records/sales'
 import type { User } from '../records/users'
@@ -25,7 +25,7 @@ function sales(c: Call, cycle: Cycle, kind: VoucherKind, isCounted?: (buyer: Use
 const hasSales = ({ tradeMoney }: PromotionSales) => Number(tradeMoney) > 0
 
 function byCycle(c: Call, kind: VoucherKind) {
-  const year = midnightOf(onClock(Date.now()).getUTCFullYear(), 0, 1)
+  const year = midnightOf(inMallTime(Date.now()).getUTCFullYear(), 0, 1)
   const rows: PromotionSales[] = []
   for (let cycle = cycleAt(Date.now()); cycle.to > year; cycle = before(cycle))
     rows.push(sales(c, cycle, kind))

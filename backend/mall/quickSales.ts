@@ -8,7 +8,7 @@ import type {
   StockUpRequest,
   StorePurchaseDetail,
 } from '../../src/common/api/quickSales'
-import { midnight, midnightOf, onClock } from '../../src/common/dates'
+import { midnight, midnightOf, inMallTime } from '../../src/common/dates'
 import { day, timeText } from '../dates'
 import { yuanNumber } from '../money'
 import { cancel, dueOf, isQuickSale, receive, type Order, type ShopOrder } from '../records/order'
@@ -90,7 +90,7 @@ function isWithin({ createdAt }: Order, time = '') {
   const today = midnight(Date.now())
   if (time === '1') return createdAt >= today
   if (time === '11') {
-    const now = onClock(today)
+    const now = inMallTime(today)
     const monthBegins = (by: number) => midnightOf(now.getUTCFullYear(), now.getUTCMonth() + by, 1)
     return createdAt < monthBegins(0) && createdAt >= monthBegins(-1)
   }

@@ -1,5 +1,5 @@
 import type { VoucherSales } from '../../src/common/api/sales'
-import { midnight, midnightOf, onClock } from '../../src/common/dates'
+import { midnight, midnightOf, inMallTime } from '../../src/common/dates'
 import { timeText } from '../dates'
 import { yuan } from '../money'
 import { voucherIncome } from '../records/book'
@@ -9,8 +9,8 @@ import { form, listPage, mall, ok, refuse, signedIn } from '../servers'
 /** Days, months or years: where the one begins that lies so many after that of a moment. */
 const steps: Record<string, (time: number, by: number) => number> = {
   1: midnight,
-  2: (time, by) => midnightOf(onClock(time).getUTCFullYear(), onClock(time).getUTCMonth() + by, 1),
-  3: (time, by) => midnightOf(onClock(time).getUTCFullYear() + by, 0, 1),
+  2: (time, by) => midnightOf(inMallTime(time).getUTCFullYear(), inMallTime(time).getUTCMonth() + by, 1),
+  3: (time, by) => midnightOf(inMallTime(time).getUTCFullYear() + by, 0, 1),
 }
 
 /** "2026" and "2026.05.20 00:00:00" */

@@ -5,7 +5,7 @@ import type {
   Reward,
   RewardWithdrawal,
 } from '../../src/common/api/salespeople'
-import { midnight, midnightOf, onClock, readDate } from '../../src/common/dates'
+import { midnight, midnightOf, inMallTime, readDate } from '../../src/common/dates'
 import { day, hour, timeText } from '../dates'
 import { yuan } from '../money'
 import { dueOf, isQuickSale, type Order } from '../records/order'
@@ -88,7 +88,7 @@ mall.post('/api/salesPerson/apply', signedIn, (c) => {
 
 /** Which days a question is about. */
 function isWithin(asked: Partial<PerformancePeriod>) {
-  const now = onClock(Date.now())
+  const now = inMallTime(Date.now())
   const month = (by: number) => midnightOf(now.getUTCFullYear(), now.getUTCMonth() + by, 1)
   const spans: Record<number, () => [from: number, to: number]> = {
     1: () => [midnight(Date.now()), Infinity],

@@ -64,8 +64,8 @@ serviceCenter.post(
 serviceCenter.post(
   '/chat/leave',
   talking((c, talk) => {
-    const { content = '', onceKey = '' } = form(c)
-    talksOf(c.var.world).leave(talk, content, onceKey)
+    const { content = '', idempotencyKey = '' } = form(c)
+    talksOf(c.var.world).leave(talk, content, idempotencyKey)
     return { status: true }
   }),
 )

@@ -59,8 +59,8 @@ function createTalks(world: World) {
       return talk
     },
     /** The user says something: it arrives once, however often it is sent. */
-    take(talk: Talk, { msgType, msgStr: message, recordTime, onceKey }: ChatSendRequest) {
-      const before = talk.keys.get(onceKey)
+    take(talk: Talk, { msgType, msgStr: message, recordTime, idempotencyKey }: ChatSendRequest) {
+      const before = talk.keys.get(idempotencyKey)
       if (before) return before
       const told = add(talk, {
         msgType: msgType === 'video' ? 'fileIsVideo' : msgType,
@@ -68,7 +68,7 @@ function createTalks(world: World) {
         recordTime,
         userType: '0',
       })
-      talk.keys.set(onceKey, told)
+      talk.keys.set(idempotencyKey, told)
       const asked = msgType === 'text' ? message : msgType
       reply(talk, answerTo(asked, talk.served), talk.served === 'person' ? 2500 : 800)
       return told
@@ -85,9 +85,9 @@ function createTalks(world: World) {
       reply(talk, { msgType: 'text', message: '您好，我是客服小麦，请问有什么可以帮您？' }, 1500)
       return true
     },
-    leave(talk: Talk, content: string, onceKey: string) {
-      if (talk.keys.has(onceKey)) return
-      talk.keys.set(onceKey, add(talk, { msgType: 'text', message: content, userType: '0' }))
+    leave(talk: Talk, content: string, idempotencyKey: string) {
+      if (talk.keys.has(idempotencyKey)) return
+      talk.keys.set(idempotencyKey, add(talk, { msgType: 'text', message: content, userType: '0' }))
       reply(talk, { msgType: 'text', message: '您的留言已收到，客服上班后会第一时间回复您。' }, 500)
     },
     /** Somebody of the service says something by himself. */

@@ -1,6 +1,6 @@
 import {
   clearLaunchArguments,
-  failureOf,
+  failureText,
   hideLoading,
   launchApp,
   launchArguments,
@@ -53,7 +53,7 @@ export async function crossAppAuthorize({ $http }: Services) {
     })
     if (!launched) void toast('app未安装')
   } catch (error) {
-    void toast(failureOf(error, '无法打开应用'))
+    void toast(failureText(error, '无法打开应用'))
   }
 }
 

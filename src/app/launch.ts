@@ -18,7 +18,7 @@ import type { Services } from '@/common/services'
 import { appConfig } from '@/common/settings'
 import { bindPush } from '@/common/signIn/bindPush'
 import { currentUser } from '@/common/signIn/user'
-import { currentSkin, keepSkin, themeSkins, wearSkin } from '@/common/skins'
+import { currentSkin, saveSkin, themeSkins, applySkin } from '@/common/skins'
 import { dropStored, getStored, setStored } from '@/common/stored'
 import { crossAppAuthorize } from './crossAppAuthorize'
 
@@ -37,7 +37,7 @@ declare module '@/common/stored' {
 /** Runs once, before the first page, and keeps it waiting for nothing. */
 export function launch(services: Services) {
   void followVersion()
-  keepSkin(currentSkin())
+  saveSkin(currentSkin())
   dropStored('user')
   setStored('hasCalledGetadpopup', false)
   onForeground(() => show(services))
@@ -50,8 +50,8 @@ async function followVersion() {
   appConfig.SDKVN = name
   appConfig.versionCode = code
   if (Number(code) <= Number(getStored('versionCode'))) return
-  keepSkin(themeSkins[0])
-  wearSkin()
+  saveSkin(themeSkins[0])
+  applySkin()
   setStored('versionCode', Number(code))
 }
 

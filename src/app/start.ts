@@ -23,7 +23,7 @@ import {
 import { followGoodsLink } from '@/common/sharing/goodsLink'
 import { followPullNewLink } from '@/common/sharing/invitation'
 import { createServices, servicesKey } from '@/common/services'
-import { wearSkin } from '@/common/skins'
+import { applySkin } from '@/common/skins'
 import App from './App.vue'
 import { movePages } from './frame/motion'
 import { askForConsent, launch, pressToExit, receivePush } from './launch'
@@ -47,7 +47,7 @@ export async function startApp(root: Element, address: string, before: Entry[] =
   const { path, query } = readAddress(address)
   playLaunchArguments(query.arguments)
   launch(services)
-  wearSkin()
+  applySkin()
 
   const app = createApp(App)
   app.provide(servicesKey, services)

@@ -13,7 +13,7 @@ export const midnight = (time: number, days = 0) => (Math.floor((time + ahead) /
 export const midnightOf = (year: number, month: number, date: number) => Date.UTC(year, month, date) - ahead
 
 /** A date whose UTC parts are what the mall's clock shows. */
-export const onClock = (time: Date | number) => new Date(Number(time) + ahead)
+export const inMallTime = (time: Date | number) => new Date(Number(time) + ahead)
 
 /** Reads a moment; nothing for what is no date. */
 export function readDate(value: DateValue) {
@@ -39,7 +39,7 @@ function portable(text: string) {
 export function formatDate(value: DateValue, pattern = 'yyyy-MM-dd hh:mm:ss') {
   const moment = readDate(value)
   if (!moment) return ''
-  const date = onClock(moment)
+  const date = inMallTime(moment)
   const parts: Record<string, number> = {
     M: date.getUTCMonth() + 1,
     d: date.getUTCDate(),

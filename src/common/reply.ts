@@ -1,34 +1,34 @@
 import { connection, type HttpReply } from '@/kit'
 
-interface Said {
+interface EnvelopeFields {
   /** Some servers write it as a text. */
   code: number | string
   message: string
 }
-export interface Agreement<Data> extends Said {
+export interface Success<Data> extends EnvelopeFields {
   success: true
   data: Data
 }
 /** `message` tells the user why. */
-export interface Refusal extends Said {
+export interface Refusal extends EnvelopeFields {
   success: false
   /** The server has sent no `success`. */
   byCode?: boolean
 }
 /** What every server answers. Its data can be read once `success` has been: a refusal has none. */
-export type ApiEnvelope<Data = unknown> = Agreement<Data> | Refusal
+export type ApiEnvelope<Data = unknown> = Success<Data> | Refusal
 
 /**
  * The one place that tells an answer from none. A server has answered when its reply says whether it agrees: by
- * `success`, or by its code where it sends no `success` or knows none (`agreeing` are the codes that agree). The error
+ * `success`, or by its code where it sends no `success` or knows none (`successCodes` are the codes that agree). The error
  * of a gateway, an empty body or a hotel's sign-in page is no answer: nobody knows what has become of the request.
  */
-export function readEnvelope<Data>({ statusCode, data: body }: HttpReply, agreeing?: readonly unknown[]) {
+export function readEnvelope<Data>({ statusCode, data: body }: HttpReply, successCodes?: readonly unknown[]) {
   if (!body || typeof body !== 'object') return undefined
   // Some replies have their text in `msg`, those about quick sales in `massage`.
   const { success: said, code, data = null, message, msg, massage, ...rest } = body as Record<string, unknown>
   const byCode = typeof said !== 'boolean'
-  const success = agreeing ? agreeing.includes(code) : byCode ? String(code) === '200' : said
+  const success = successCodes ? successCodes.includes(code) : byCode ? String(code) === '200' : said
   const hasRefused = said === false || (code !== undefined && statusCode < 500)
   if (!success && !hasRefused) return undefined
   return {
@@ -79,7 +79,7 @@ export type ListPage<Row> =
   | { rows: Row[]; totalPage?: number; total?: number }
 
 /** A failure of which the user has been told already: who catches it only cleans up. */
-export class Told extends Error {
+export class ReportedError extends Error {
   override name = 'Told'
   constructor(
     message = '网络出错',
@@ -91,54 +91,54 @@ export class Told extends Error {
 }
 
 /** The answer, or nothing when it failed and the user has been told. */
-export const answerOf = <Answer>(asked: Promise<Answer>) =>
+export const responseOf = <Answer>(asked: Promise<Answer>) =>
   asked.catch((error: unknown) => {
-    if (!(error instanceof Told)) throw error
+    if (!(error instanceof ReportedError)) throw error
     return undefined
   })
 
 /** The answer, also when it is a refusal of which the user has been told: for who goes on by it. */
-export const orRefusal = <Reply extends ApiEnvelope | undefined>(asked: Promise<Reply>) =>
+export const withRefusal = <Reply extends ApiEnvelope | undefined>(asked: Promise<Reply>) =>
   asked.catch((error: unknown): Reply | Refusal => {
-    if (error instanceof Told && error.reply && !error.reply.success) return error.reply
+    if (error instanceof ReportedError && error.reply && !error.reply.success) return error.reply
     throw error
   })
 
 /** What every wrapper gives in the end. */
-export type Answer<Data> = Promise<ApiEnvelope<Data> | undefined>
+export type ApiResponse<Data> = Promise<ApiEnvelope<Data> | undefined>
 
 /** What notices say when no answer has come: from the mall's own server, which may fail itself, and from the others. */
-export const unanswered = { lost: '网络不良', failing: '服务暂时不可用，请稍后再试', others: '请求失败' }
+export const noResponseTexts = { lost: '网络不良', failing: '服务暂时不可用，请稍后再试', others: '请求失败' }
 
 /** People look after their network only when that is what is wrong. */
-export const whyUnanswered = () => (connection.isThere ? unanswered.failing : unanswered.lost)
+export const noResponseText = () => (connection.isThere ? noResponseTexts.failing : noResponseTexts.lost)
 
 /** Why something is not there that a page has asked for. */
 export interface Failure {
   /** `lost`: no answer came. `signedOut`: the server gives it to signed-in users only. `missing`: there is none. */
-  why: 'lost' | 'refused' | 'signedOut' | 'missing'
+  reason: 'lost' | 'refused' | 'signedOut' | 'missing'
   /** The server's words, or what is to be said of a server that fails; nothing where no network is there. */
-  words: string
+  message: string
   /** Of a refusal. */
   code?: number | string
 }
 
-const lost = (): Failure => ({ why: 'lost', words: connection.isThere ? unanswered.failing : '' })
+const lost = (): Failure => ({ reason: 'lost', message: connection.isThere ? noResponseTexts.failing : '' })
 
 /**
  * For what shows an answer or else why there is none: gives the reply of a server that agrees, or the failure. All
  * wrappers end here alike, whether they give nothing or fail.
  */
-export async function heard<Data>(asked: Answer<Data>) {
+export async function resultOf<Data>(asked: ApiResponse<Data>) {
   const reply = await asked.catch((error: unknown) => {
-    if (!(error instanceof Told)) console.error(error)
-    return error instanceof Told ? (error.reply as ApiEnvelope<Data> | undefined) : undefined
+    if (!(error instanceof ReportedError)) console.error(error)
+    return error instanceof ReportedError ? (error.reply as ApiEnvelope<Data> | undefined) : undefined
   })
   if (reply?.success) return { reply }
   if (!reply) return { failure: lost() }
   const why = isLoginExpired(reply.code) ? 'signedOut' : 'refused'
-  return { failure: { why, words: reply.message, code: reply.code } satisfies Failure as Failure }
+  return { failure: { reason: why, message: reply.message, code: reply.code } satisfies Failure as Failure }
 }
 
 /** For what does without: gives the data alone, or nothing when the server refused or did not answer. */
-export const dataOf = async <Data>(asked: Answer<Data>) => (await heard(asked)).reply?.data
+export const dataOf = async <Data>(asked: ApiResponse<Data>) => (await resultOf(asked)).reply?.data

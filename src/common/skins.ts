@@ -133,7 +133,7 @@ export const themeSkins: [ThemeSkin, ThemeSkin] = [
 export const skinStyle = ({ color }: ThemeSkin) =>
   color.map(({ name, value }) => `${name}:${value}`).join(';')
 
-export function keepSkin(skin: ThemeSkin) {
+export function saveSkin(skin: ThemeSkin) {
   setStored('themeSkin', skin)
   setStored('skin', skinStyle(skin))
 }
@@ -145,4 +145,4 @@ export function currentSkin() {
 }
 
 /** Dresses the whole document, so that popups outside a page have the colours too. */
-export const wearSkin = () => document.documentElement.setAttribute('style', skinStyle(currentSkin()))
+export const applySkin = () => document.documentElement.setAttribute('style', skinStyle(currentSkin()))

@@ -1,5 +1,5 @@
 import { NoReply, toast, upload, type RequestData, type Transfer } from '@/kit'
-import { endsSignIn, readEnvelope, Told } from './reply'
+import { endsSignIn, readEnvelope, ReportedError } from './reply'
 import type { Services } from './services'
 import { $globalData, appConfig } from './settings'
 import { getStored } from './stored'
@@ -22,7 +22,7 @@ export async function uploadFile(
   const message = reply?.message || failure
   if (!sending.signal?.aborted) void toast(message)
   if (reply && endsSignIn(reply)) void $common.signInAgain(token)
-  throw new Told(message, reply)
+  throw new ReportedError(message, reply)
 }
 
 async function send(path: string, token: string, sending: Sending) {
@@ -69,5 +69,5 @@ export const toStorage =
     if (address) return address
     const message = fields?.token ? '图片上传失败，请重试' : '文件上传token获取失败'
     void toast(message)
-    throw new Told(message)
+    throw new ReportedError(message)
   }

@@ -9,7 +9,7 @@ declare module './stored' {
 }
 
 /** A page that shows a video of the feed tells what has become of it. */
-export function keepVideoChange(video: MallVideo) {
+export function saveVideoChange(video: MallVideo) {
   const others = (getStored('updataVideoList') || []).filter(({ id }) => String(id) !== String(video.id))
   setStored('updataVideoList', [...others, video])
 }

@@ -1,6 +1,6 @@
 import { onScopeDispose, ref, watch } from 'vue'
-import { lines, newKey, type LineAddress, type LineMessage, type LineState } from '@/kit'
-import type { Answer } from '@/common/reply'
+import { lines, newIdempotencyKey, type LineAddress, type LineMessage, type LineState } from '@/kit'
+import type { ApiResponse } from '@/common/reply'
 
 interface Heard<Content> {
   onMessage?: (message: LineMessage<Content>) => void
@@ -75,9 +75,9 @@ export function useLine<Content>(
      * Says something to all others who listen; the speaker's own page shows it by itself. Gives nothing when nobody knows
      * whether it has arrived: said again with the same key, it arrives once.
      */
-    async say(content: Content, onceKey = newKey()): Answer<LineMessage<Content>> {
+    async say(content: Content, idempotencyKey = newIdempotencyKey()): ApiResponse<LineMessage<Content>> {
       try {
-        const said = await lines.say({ id: (await opened) ?? '', content, onceKey })
+        const said = await lines.say({ id: (await opened) ?? '', content, idempotencyKey })
         if ('refused' in said) return { success: false, code: 500, message: said.refused }
         return { success: true, code: 200, message: '', data: said as LineMessage<Content> }
       } catch {

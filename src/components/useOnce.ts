@@ -1,4 +1,4 @@
-import { newKey, useKept } from '@/kit'
+import { newIdempotencyKey, useKept } from '@/kit'
 import { fingerprintOf } from '@/common/fingerprint'
 
 /**
@@ -13,13 +13,13 @@ import { fingerprintOf } from '@/common/fingerprint'
  * The request is a `mallOnce`, `postOnce`, `portalOnce` or `marketOnce` endpoint.
  */
 export function useOnce<Wish extends object, Reply extends { success: boolean } | undefined>(
-  send: (wish: Wish, onceKey: string) => Promise<Reply>,
+  send: (wish: Wish, idempotencyKey: string) => Promise<Reply>,
 ) {
   /** Of this and their words the keys of wishes are made, so that none of them is written down. */
   const doubt = useKept<string>('once')
   return async (wish: Wish) => {
     const isRepeated = doubt.value !== undefined
-    doubt.value ??= newKey()
+    doubt.value ??= newIdempotencyKey()
     const reply = await send(wish, fingerprintOf([doubt.value, wish]))
     if (reply && (reply.success || !isRepeated)) doubt.value = undefined
     return reply

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { connection } from '@/kit'
-import { Told, type ListPage } from '@/common/reply'
+import { ReportedError, type ListPage } from '@/common/reply'
 import { usePagedList } from './usePagedList'
 
 const page = (list: number[], hasNextPage = true) => ({
@@ -14,12 +14,12 @@ it('asks for a failed page again, and for one page at a time', async () => {
   const asked: number[] = []
   const list = usePagedList<number>(async ({ pageNum }) => {
     asked.push(pageNum)
-    if (asked.length === 2) throw new Told()
+    if (asked.length === 2) throw new ReportedError()
     return page([pageNum], pageNum < 3)
   })
   await Promise.all([list.reload(), list.next()])
   await list.next()
-  expect(list).toMatchObject({ rows: [1], failed: { why: 'lost' } })
+  expect(list).toMatchObject({ rows: [1], failed: { reason: 'lost' } })
   await Promise.all([list.next(), list.next()])
   await list.next()
   await list.next()
@@ -30,13 +30,13 @@ it('asks for a failed page again, and for one page at a time', async () => {
 it('asks for a first page that failed only when it is told to', async () => {
   let isLost = true
   const list = usePagedList<number>(async () => {
-    if (isLost) throw new Told()
+    if (isLost) throw new ReportedError()
     return page([1])
   })
   await list.reload()
   isLost = false
   await list.next()
-  expect(list).toMatchObject({ rows: [], failed: { why: 'lost' } })
+  expect(list).toMatchObject({ rows: [], failed: { reason: 'lost' } })
   await list.reload()
   expect(list).toMatchObject({ rows: [1], failed: undefined })
 })
@@ -124,8 +124,8 @@ it.each([
   connection.isThere = false
   const list = usePagedList<number>(async () => reply)
   await list.reload()
-  expect(list).toMatchObject({ rows: [], ended: false, failed: { why, words } })
-  const failing = usePagedList<number>(() => Promise.reject(new Told(words, reply)))
+  expect(list).toMatchObject({ rows: [], ended: false, failed: { reason: why, message: words } })
+  const failing = usePagedList<number>(() => Promise.reject(new ReportedError(words, reply)))
   await failing.reload()
   expect(failing.failed).toMatchObject({ why, words })
 })

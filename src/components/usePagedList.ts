@@ -1,5 +1,5 @@
 import { reactive, shallowReactive } from 'vue'
-import { heard, type ApiEnvelope, type Failure, type ListPage } from '@/common/reply'
+import { resultOf, type ApiEnvelope, type Failure, type ListPage } from '@/common/reply'
 
 /** The name that a server gives to the number of a page. */
 type PageName = 'pageNum' | 'pageNo'
@@ -68,7 +68,7 @@ export function usePagedList<Row>(
     list.loading = true
     list.failed = undefined
     for (let left = count; left > 0 && !list.ended; left--) {
-      const { reply, failure } = await heard(load({ [by]: come + 1, pageSize } as PageOf<PageName>))
+      const { reply, failure } = await resultOf(load({ [by]: come + 1, pageSize } as PageOf<PageName>))
       if (asked !== run) return
       list.failed = failure
       if (!reply) break

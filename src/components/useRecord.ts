@@ -1,6 +1,6 @@
 import { shallowReactive } from 'vue'
 import { toast } from '@/kit'
-import { heard, type ApiEnvelope, type Failure } from '@/common/reply'
+import { resultOf, type ApiEnvelope, type Failure } from '@/common/reply'
 
 export interface PageRecord<Data = unknown> {
   /** Stays while it is asked for again, and when that fails; it goes when the server has none any more. */
@@ -31,13 +31,13 @@ export function useRecord<Data>(
     async load() {
       const asked = ++run
       record.loading = true
-      const { reply, failure } = await heard(ask())
+      const { reply, failure } = await resultOf(ask())
       if (asked !== run) return
       record.loading = false
-      record.failed = reply?.data ? undefined : (failure ?? { why: 'missing', words: none })
+      record.failed = reply?.data ? undefined : (failure ?? { reason: 'missing', message: none })
       if (reply) record.data = reply.data ?? undefined
       // The page shows why, unless it still shows what came before.
-      else if (record.data) void toast(failure.words)
+      else if (record.data) void toast(failure.message)
     },
   })
   return record as PageRecord<Data>

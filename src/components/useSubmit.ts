@@ -1,6 +1,6 @@
 import { ref } from 'vue'
-import { restSpot } from '@/kit'
-import { Told } from '@/common/reply'
+import { blockTapSpot } from '@/kit'
+import { ReportedError } from '@/common/reply'
 
 /**
  * The action of a button that orders, pays or saves. From the tap until the answer further taps do nothing,
@@ -18,10 +18,10 @@ export function useSubmit<Args extends unknown[]>(action: (...args: Args) => Pro
       await action(...args)
     } catch (error) {
       // Of a failed request the user has been told; the form stays as it is.
-      if (!(error instanceof Told)) throw error
+      if (!(error instanceof ReportedError)) throw error
     } finally {
       running.value = false
-      restSpot()
+      blockTapSpot()
     }
   }
   return Object.defineProperty(submit, 'busy', { get: () => running.value }) as typeof submit & {

@@ -1,8 +1,17 @@
 import { onMounted, reactive, ref } from 'vue'
-import { keepForVisit, modal, newKey, onBackPress, readVisit, toast, useKept, usePage } from '@/kit'
+import {
+  keepForVisit,
+  modal,
+  newIdempotencyKey,
+  onBackPress,
+  readVisit,
+  toast,
+  useKept,
+  usePage,
+} from '@/kit'
 import { formatDate } from '@/common/dates'
 import { fingerprintOf } from '@/common/fingerprint'
-import { answerOf, isLoginExpired, orRefusal, type ApiEnvelope } from '@/common/reply'
+import { responseOf, isLoginExpired, withRefusal, type ApiEnvelope } from '@/common/reply'
 import { currentUser } from '@/common/signIn/user'
 import { useSubmit } from './useSubmit'
 
@@ -36,7 +45,7 @@ interface Doubt {
  */
 export function useSubmitOnce<Form extends Record<string, string>, Wish extends object>(
   first: Form,
-  send: (wish: Wish, onceKey: string) => Promise<ApiEnvelope | undefined>,
+  send: (wish: Wish, idempotencyKey: string) => Promise<ApiEnvelope | undefined>,
   onDone: (wish: Wish, message: string) => unknown,
   onRefused?: () => unknown,
 ) {
@@ -64,10 +73,10 @@ export function useSubmitOnce<Form extends Record<string, string>, Wish extends 
     const { wish } = asked.value!
     const place = placeOfDoubt(path, wish)
     const earlier = readVisit(place) as Doubt | undefined
-    const doubt = earlier ?? { key: newKey(), since: Date.now() }
+    const doubt = earlier ?? { key: newIdempotencyKey(), since: Date.now() }
     keepForVisit(place, doubt)
     isOnItsWay = true
-    const reply = await answerOf(orRefusal(send(wish, doubt.key))).finally(() => (isOnItsWay = false))
+    const reply = await responseOf(withRefusal(send(wish, doubt.key))).finally(() => (isOnItsWay = false))
     // Who has to sign in again has not learnt what became of the lost one.
     if (!reply || (isRepeated && isLoginExpired(reply.code))) return void (isLost.value = true)
     isLost.value = false

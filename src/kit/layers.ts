@@ -23,23 +23,23 @@ let run = 0
 export function clearLayers() {
   run++
   layers.splice(0)
-  shielded.value = false
+  areTapsBlocked.value = false
 }
 
 /** Closes them as a back press does, one by one: a page has to be seen now. */
 export const dismissLayers = () => [...layers].reverse().forEach((layer) => layer.close())
 
-export const shielded = shallowRef(false)
+export const areTapsBlocked = shallowRef(false)
 let lifting: ReturnType<typeof setTimeout> | undefined
 
 /**
  * For a moment taps reach nothing. For what opens and closes over a page: the second tap of a double tap was not
  * meant for what stands there now, nor is the lifting of a finger that has held something until this opened.
  */
-export function shield() {
-  shielded.value = true
+export function blockTaps() {
+  areTapsBlocked.value = true
   clearTimeout(lifting)
-  lifting = isHeld ? undefined : setTimeout(() => (shielded.value = false), 350)
+  lifting = isHeld ? undefined : setTimeout(() => (areTapsBlocked.value = false), 350)
 }
 
 interface Spot {
@@ -50,27 +50,27 @@ let touched: Spot = { x: 0, y: 0 }
 /** Whether a finger still rests there. */
 let isHeld = false
 /** Of every finger that touches the phone's frame. */
-export function noteTouch({ clientX, clientY, currentTarget, pointerType }: PointerEvent) {
+export function trackTouch({ clientX, clientY, currentTarget, pointerType }: PointerEvent) {
   const { left, top } = (currentTarget as Element).getBoundingClientRect()
   touched = { x: clientX - left, y: clientY - top }
   isHeld = pointerType === 'touch'
 }
-export function noteLift() {
+export function trackRelease() {
   isHeld = false
-  if (shielded.value && !lifting) shield()
+  if (areTapsBlocked.value && !lifting) blockTaps()
 }
 
-export const restingSpot = shallowRef<Spot>()
+export const blockedSpot = shallowRef<Spot>()
 let waking: ReturnType<typeof setTimeout> | undefined
 
 /**
  * For a moment taps reach nothing where the last one was. For what changes a page: there may now stand the opposite of
  * what was tapped, or the same for the next row.
  */
-export function restSpot() {
-  restingSpot.value = touched
+export function blockTapSpot() {
+  blockedSpot.value = touched
   clearTimeout(waking)
-  waking = setTimeout(() => (restingSpot.value = undefined), 500)
+  waking = setTimeout(() => (blockedSpot.value = undefined), 500)
 }
 
 /** A component that ends with the event `answer`. */
@@ -79,7 +79,7 @@ type Answering<Props extends { onAnswer?: (value: never) => unknown }> = Compone
 type AnswerOf<Props> = Props extends { onAnswer?: (value: infer Answer) => unknown } ? Answer : never
 
 /** Shows the component, and gives its answer. A back press answers with `onBack`; without it, the layer stays. */
-export function lay<Props extends { onAnswer?: (value: never) => unknown }>(
+export function openLayer<Props extends { onAnswer?: (value: never) => unknown }>(
   component: Answering<Props>,
   props: Omit<Props, 'onAnswer'>,
   ...onBack: [answer?: AnswerOf<Props>]
@@ -89,22 +89,22 @@ export function lay<Props extends { onAnswer?: (value: never) => unknown }>(
     const answer = (value: AnswerOf<Props>) => {
       const at = layers.findIndex((layer) => layer.id === id)
       if (at >= 0) layers.splice(at, 1)
-      shield()
+      blockTaps()
       done(value)
     }
     const close = () => onBack.length && answer(onBack[0] as AnswerOf<Props>)
     layers.push({ id, component: markRaw(component), props, answer, close })
-    shield()
+    blockTaps()
   })
 }
 
 /** The same for a component that is not there yet. */
-export async function showLayer<Props extends { onAnswer?: (value: never) => unknown }>(
+export async function openLazyLayer<Props extends { onAnswer?: (value: never) => unknown }>(
   load: () => Promise<{ default: Answering<Props> }>,
   props: Omit<Props, 'onAnswer'>,
   ...onBack: [answer?: AnswerOf<Props>]
 ) {
   const asked = run
   const { default: component } = await load()
-  return asked === run ? lay(component, props, ...onBack) : new Promise<never>(() => {})
+  return asked === run ? openLayer(component, props, ...onBack) : new Promise<never>(() => {})
 }

@@ -1,4 +1,4 @@
-import { midnight, onClock } from '../../../src/common/dates'
+import { midnight, inMallTime } from '../../../src/common/dates'
 import { day, hour, minute } from '../../dates'
 import type { createGoods, Goods, Sku } from './goods'
 import type { Stocked } from './stock'
@@ -73,7 +73,7 @@ const plans: Plan[] = [
     name: '周末限时秒杀',
     framed: false,
     times(now) {
-      const weekday = onClock(now).getUTCDay()
+      const weekday = inMallTime(now).getUTCDay()
       const saturday = weekday ? 6 - weekday : -1
       return [[midnight(now, saturday), lastSecond(midnight(now, saturday + 2))]]
     },

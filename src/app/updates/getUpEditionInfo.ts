@@ -1,4 +1,4 @@
-import { hasUpdates, lay, modal, osName, reloadApp, runningVersion } from '@/kit'
+import { hasUpdates, openLayer, modal, osName, reloadApp, runningVersion } from '@/kit'
 import { bindApi } from '@/common/api/endpoint'
 import { versionsApi } from '@/common/api/versions'
 import { dataOf } from '@/common/reply'
@@ -20,7 +20,7 @@ export async function getUpEditionInfo(services: Services, turn: () => Promise<v
     // At hand before the turn comes: no other greeting slips in between.
     const { default: Dowloadup } = await import('./dowloadup.vue')
     await turn()
-    await lay(Dowloadup, { newest }, undefined)
+    await openLayer(Dowloadup, { newest }, undefined)
   } else if (hasUpdates() && (await resourceUpdateCheck(services, running.code))) {
     await turn()
     await modal({ content: '应用资源更新完成！', showCancel: false })

@@ -1,5 +1,5 @@
 import type { ListPage, Paging } from '../reply'
-import { json, mall, mall2, mallOnce, masked, post } from './endpoint'
+import { json, mall, mall2, mallOnce, withLoading, post } from './endpoint'
 
 /** A delivery address of a user. */
 export interface AddressRecord {
@@ -58,16 +58,19 @@ export const addressApi = {
   ),
   /** Nothing for a user without addresses. */
   queryDefaultAddress: mall2<AddressRecord | null>('/api/mobile/user-address/default'),
-  addUserAddress: mallOnce<null, AddressForm & { address: string }>('/api/mobile/user-address/add', masked),
+  addUserAddress: mallOnce<null, AddressForm & { address: string }>(
+    '/api/mobile/user-address/add',
+    withLoading,
+  ),
   saveUserAddress: mall<null, AddressForm & { id: string; userId?: string; address?: string }>(
     '/api/mobile/user-address/update',
-    masked,
+    withLoading,
   ),
   deleteUserAddress: mall<null, { id: string }>('/api/mobile/user-address/delete'),
   batchDeleteUserAddress: post<null, { ids: string[] }>('/api/mobile/user-address/batch-delete', json),
   /** Sends a paid order elsewhere. The reply's message is the new address. */
   changeOrderAddress: mall2<null, OrderAddress & { orderId: string }>(
     '/api/vrelorder/changeOrderAddress',
-    masked,
+    withLoading,
   ),
 }

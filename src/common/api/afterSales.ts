@@ -1,5 +1,5 @@
 import type { PagingByNo } from '../reply'
-import { json, mall, mallOnce, masked, post } from './endpoint'
+import { json, mall, mallOnce, withLoading, post } from './endpoint'
 import type { Yuan } from './goods'
 
 /** 0: the goods go back and the money too. 1: only the money. */
@@ -65,7 +65,7 @@ export const afterSalesApi = {
       /** 1 for the whole order. */
       refundType: 0 | 1
     }
-  >('/api/afterSale/apply', { ...json, ...masked }),
+  >('/api/afterSale/apply', { ...json, ...withLoading }),
   selectAfterSaleDetails: mall<AfterSaleRecord | null, { afterSaleNo: string }>(
     '/api/afterSale/selectDetails',
     json,
@@ -73,5 +73,5 @@ export const afterSalesApi = {
   updateAfterSaleStatus: mall<
     null,
     { afterSaleNo: string; status: number; deliveryName: string; deliveryNo: string }
-  >('/api/afterSale/updateStatus', { ...json, ...masked }),
+  >('/api/afterSale/updateStatus', { ...json, ...withLoading }),
 }

@@ -1,6 +1,6 @@
 import type { ListPage, PagingByNo } from '../reply'
 import type { LiveAccount } from '../signIn/user'
-import { me, mine, portal } from './endpoint'
+import { accountIdAs, withAccountId, portal } from './endpoint'
 import type { LiveRoom, LiveRoomStatus, RoomCounts } from './liveRooms'
 
 /** A room as its anchor knows it. */
@@ -42,24 +42,24 @@ export const anchorRoomsApi = {
   /** Those in 0 to 3 are current: an anchor has one at most. */
   listRooms: portal<AnchorRoom[] | null, PagingByNo & { statusList?: LiveRoomStatus[]; isApp?: true }>(
     '/portal/liveRoom/list',
-    { own: ({ accountId, accountName }) => ({ ownerId: accountId, ownerName: accountName }) },
+    { userFields: ({ accountId, accountName }) => ({ ownerId: accountId, ownerName: accountName }) },
   ),
   getRoom: portal<AnchorRoom | null, { no: string; followAccountId: string }>(
     '/portal/liveRoom/getByNo',
-    mine,
+    withAccountId,
   ),
   /** The same, for what asks by itself. */
   followRoom: portal<AnchorRoom | null, { no: string; followAccountId: string }>('/portal/liveRoom/getByNo', {
-    ...mine,
+    ...withAccountId,
     quiet: true,
   }),
   /** Begins at once. */
   createRoom: portal<unknown, RoomWords & { estimateTime: '' }>('/portal/liveRoom/createTimely', {
-    own: asOwner,
+    userFields: asOwner,
   }),
   /** Begins at `estimateTime`: "2026-05-20T16:16:00". */
   announceRoom: portal<unknown, RoomWords & { estimateTime: string }>('/portal/liveRoom/createNotice', {
-    own: asOwner,
+    userFields: asOwner,
   }),
   updateRoom: portal<unknown, RoomWords & { no: string }>('/portal/liveRoom/updateByNo'),
   cancelNotice: portal<unknown, { no: string }>('/portal/liveRoom/cancelNotice'),
@@ -74,7 +74,7 @@ export const anchorRoomsApi = {
   }),
   importToIm: portal<{ userSig: string } | null, { userName: string; userPhoto: string }>(
     '/portal/user/importToIm',
-    { ...me('userId'), quiet: true },
+    { ...accountIdAs('userId'), quiet: true },
   ),
   getHeadcount: portal<{ totalPeople: number } | null, { roomNo: string; pageNo: 0 }>(
     '/portal/livingCount/getRoomHeadcountAndInviteRanking',
@@ -92,7 +92,7 @@ export const anchorRoomsApi = {
       roomName: string
       roomNo: string
     }
-  >('/portal/silence/save', me('operatorId')),
+  >('/portal/silence/save', accountIdAs('operatorId')),
   listMuted: portal<MutedViewer[] | null, PagingByNo & { roomName: string; roomNo: string }>(
     '/portal/silence/page',
   ),
@@ -104,10 +104,10 @@ export const anchorRoomsApi = {
   /** All his rooms together. */
   getAnchorFigures: portal<{ fansCount: number; totalLiveCount: number; totalViewerCount: number } | null>(
     '/portal/accountInfo/getAccountCount',
-    mine,
+    withAccountId,
   ),
   listFans: portal<
     ListPage<{ accountId: string; accountName: string; accountAvatar: string; updateTime: string }>,
     PagingByNo
-  >('/portal/accountInfo/getFansList', mine),
+  >('/portal/accountInfo/getFansList', withAccountId),
 }

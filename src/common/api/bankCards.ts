@@ -1,5 +1,5 @@
 import type { CardState } from '../reviews'
-import { json, mall, mall2, mallOnce, masked, post } from './endpoint'
+import { json, mall, mall2, mallOnce, withLoading, post } from './endpoint'
 
 export interface Bank {
   superBankCode: string
@@ -52,7 +52,7 @@ export interface BankCardChangeRecord {
 
 /** What is looked up while a form is filled in covers nothing. */
 const lookUp = { ...json, timeout: 6000 }
-const check = { ...lookUp, ...masked }
+const check = { ...lookUp, ...withLoading }
 
 export const bankCardsApi = {
   queryBankList: mall2<Bank[]>('/api/common/shop/queryBankList'),
@@ -81,7 +81,7 @@ export const bankCardsApi = {
   commitBankCard: mall<
     null,
     { applyReason: string; idCardPhoto: string; signedImage: string; param: CheckedCard }
-  >('/pa-member/commit', { ...json, ...masked }),
+  >('/pa-member/commit', { ...json, ...withLoading }),
   latestApplyRecord: mall2<BankCardChangeRecord | null>('/pa-member/query/latest/apply-record'),
 
   queryBankInfoList: post<unknown, object | void>('/api/query/omryBankInfoList', json),

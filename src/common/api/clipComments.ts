@@ -40,7 +40,7 @@ export const clipCommentsApi = {
     PagingByNo & { infoId: string; parentId?: string; id?: string; app?: 'app' }
   >('/portal/short/videocomment/page'),
   addComment: portalOnce<ClipComment | null, ClipCommentRequest>('/portal/short/videocomment/add', {
-    own: ({ accountId, accountName, accountAvatar }: LiveAccount) => ({
+    userFields: ({ accountId, accountName, accountAvatar }: LiveAccount) => ({
       accountId,
       accountName,
       accountAvatar,

@@ -1,5 +1,5 @@
-import type { Answer, ListPage, PagingByNo } from '../reply'
-import { me, mine, portal } from './endpoint'
+import type { ApiResponse, ListPage, PagingByNo } from '../reply'
+import { accountIdAs, withAccountId, portal } from './endpoint'
 
 /** A short video. */
 export interface ShortClip {
@@ -69,7 +69,7 @@ interface OtherNames {
   authorAvatar?: string
   timesWatched?: number
 }
-export async function readClips(asked: Answer<Clips>): Answer<Clips> {
+export async function readClips(asked: ApiResponse<Clips>): ApiResponse<Clips> {
   const reply = await asked
   if (!reply?.success || !reply.data || !('records' in reply.data)) return reply
   const records = reply.data.records.map(
@@ -87,8 +87,8 @@ type OneClip = { clipId: string; clipAccountId: string }
 type NamedClip = OneClip & { clipDraftId: string }
 type Liked = { videoId: string; clipAccountId?: string }
 
-const impatient = { ...mine, timeout: 6000 }
-const report = { ...mine, quiet: true }
+const impatient = { ...withAccountId, timeout: 6000 }
+const report = { ...withAccountId, quiet: true }
 
 /** Short videos: feeds, series, and what viewers do with them. */
 export const clipsApi = {
@@ -98,7 +98,7 @@ export const clipsApi = {
   ),
   searchClips: portal<Clips, PagingByNo & { title: string }>(
     '/portal/short/clipInfo/pageIndexShortClipInfoList',
-    mine,
+    withAccountId,
   ),
   /** The same for links, which do not tell who asks. */
   pageClipsTitled: portal<Clips, PagingByNo & { title: string }>(
@@ -118,10 +118,13 @@ export const clipsApi = {
   getCountByClipId: portal<ClipCounts | null, OneClip>('/portal/short/clipInfo/getCountByClipId', report),
   getClipById: portal<ShortClip | null, OneClip & Partial<NamedClip>>(
     '/portal/short/clipInfo/getClipById',
-    mine,
+    withAccountId,
   ),
   /** By the record of its publishing. */
-  getClipByDraftId: portal<ShortClip | null, NamedClip>('/portal/short/clipInfo/getClipByDraftId', mine),
+  getClipByDraftId: portal<ShortClip | null, NamedClip>(
+    '/portal/short/clipInfo/getClipByDraftId',
+    withAccountId,
+  ),
 
   /** Those of an account; of one's own, `publishingApi` knows more. */
   pageShortClip: portal<Clips, PagingByNo & { accountId: string; state: 0 }>(
@@ -134,8 +137,8 @@ export const clipsApi = {
     '/portal/short/clipInfo/getPraiseTotal',
   ),
 
-  praiseReport: portal<unknown, Liked>('/portal/short/clipReport/praiseReport', mine),
-  cancelPraiseReport: portal<unknown, Liked>('/portal/short/clipReport/cancelPraiseReport', mine),
+  praiseReport: portal<unknown, Liked>('/portal/short/clipReport/praiseReport', withAccountId),
+  cancelPraiseReport: portal<unknown, Liked>('/portal/short/clipReport/cancelPraiseReport', withAccountId),
   /** A clip has been opened. */
   browseReport: portal<unknown, { id: string }>('/portal/short/clipReport/browseReport', report),
   clipShareDetail: portal<
@@ -149,7 +152,7 @@ export const clipsApi = {
       shareType: string
       shareToTerminal: 'local'
     }
-  >('/portal/short/clipReport/clipShareDetail', { ...me('shareAccountId'), quiet: true }),
+  >('/portal/short/clipReport/clipShareDetail', { ...accountIdAs('shareAccountId'), quiet: true }),
 
   /** Keeps it in the user's history. */
   saveVideoWatch: portal<unknown, { videoId: string; watchTime?: string }>(
@@ -159,6 +162,6 @@ export const clipsApi = {
   pageWatched: portal<
     ListPage<Pick<ShortClip, 'id' | 'accountId' | 'coverUrl' | 'giveNum'> & { watchTime: string }>,
     PagingByNo
-  >('/portal/shortVideoWatchHistory/pageVideoWatch', me('userId', 'accountId')),
-  clearWatched: portal<unknown>('/portal/shortVideoWatchHistory/delWatchHistory', mine),
+  >('/portal/shortVideoWatchHistory/pageVideoWatch', accountIdAs('userId', 'accountId')),
+  clearWatched: portal<unknown>('/portal/shortVideoWatchHistory/delWatchHistory', withAccountId),
 }

@@ -1,4 +1,4 @@
-import { mall, mall2, mallOnce, masked } from './endpoint'
+import { mall, mall2, mallOnce, withLoading } from './endpoint'
 import type { PlacedOrder } from './ordering'
 
 /** 1 WeChat, 2 Alipay. */
@@ -36,7 +36,7 @@ export const counterApi = {
   ),
   createCounterOrder: mallOnce<PlacedOrder, CounterOrderRequest>(
     '/api/common/vrelorder/createYmOrder',
-    masked,
+    withLoading,
   ),
-  takeScanPayment: mall<null, ScanPayment>('/api/common/vrelorder/createMicroPayBusScan', masked),
+  takeScanPayment: mall<null, ScanPayment>('/api/common/vrelorder/createMicroPayBusScan', withLoading),
 }

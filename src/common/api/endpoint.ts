@@ -1,7 +1,7 @@
 import { jsonType } from '@/kit'
-import type { Agreement } from '../reply'
+import type { Success } from '../reply'
 import type { SendOptions, SendRequest } from '../requests/httplive'
-import type { AnsweringRequest, MallOptions } from '../requests/mall'
+import type { EnvelopeRequest, MallOptions } from '../requests/mall'
 import type { MealOptions } from '../requests/mealCoupon'
 import { useApp, type Services } from '../services'
 import { marketUser, type MarketUser } from '../signIn/marketSignIn'
@@ -41,85 +41,92 @@ type Sendable = object | string | void
 
 export const json = { contentType: jsonType }
 /** Covers the page until the answer, for what a button does. */
-export const masked = { showLoading: true }
+export const withLoading = { showLoading: true }
 /** Names the user to the portal by his live account, in these fields. */
-export const me = (...fields: string[]) => ({
-  own: ({ accountId }: LiveAccount) => Object.fromEntries(fields.map((field) => [field, accountId])),
+export const accountIdAs = (...fields: string[]) => ({
+  userFields: ({ accountId }: LiveAccount) => Object.fromEntries(fields.map((field) => [field, accountId])),
 })
-export const mine = me('accountId')
+export const withAccountId = accountIdAs('accountId')
 
-const answered =
-  <Options extends MallOptions>(of: (services: Services) => AnsweringRequest<Options>) =>
+const envelopeEndpoint =
+  <Options extends MallOptions>(of: (services: Services) => EnvelopeRequest<Options>) =>
   <Data, Sent extends Sendable = void>(path: string, options?: Options & { method?: string }) =>
   (services: Services) =>
   async (body: Sent) =>
     (await of(services)<Data>(path, options?.method ?? 'POST', body || undefined, options))?.data
 
-const answeredOnce =
-  <Options extends MallOptions>(of: (services: Services) => AnsweringRequest<Options>) =>
+const idempotentEndpoint =
+  <Options extends MallOptions>(of: (services: Services) => EnvelopeRequest<Options>) =>
   <Data, Sent extends object>(path: string, options = {} as Options) =>
   (services: Services) =>
-  async (body: Sent, onceKey: string) =>
-    (await of(services)<Data>(path, 'POST', body, { ...options, onceKey }))?.data
+  async (body: Sent, idempotencyKey: string) =>
+    (await of(services)<Data>(path, 'POST', body, { ...options, idempotencyKey }))?.data
 
 /** These give the reply's envelope, or nothing when none came. The mall's server: */
-export const mall = answered(({ $http }) => $http)
+export const mall = envelopeEndpoint(({ $http }) => $http)
 /**
  * The same, sent again with its key: the server finds what it has done before. For `useOnce`, `useSubmitOnce` and
  * `useOrderOnce`, as are those of the other servers.
  */
-export const mallOnce = answeredOnce(({ $http }) => $http)
+export const mallOnce = idempotentEndpoint(({ $http }) => $http)
 /** The same as `mall`, but no text says that no answer came: the page shows it. */
-export const mall2 = answered(({ $http2 }) => $http2)
+export const mall2 = envelopeEndpoint(({ $http2 }) => $http2)
 /** The same, sent again with its key. */
-export const mall2Once = answeredOnce(({ $http2 }) => $http2)
+export const mall2Once = idempotentEndpoint(({ $http2 }) => $http2)
 /** Live rooms and short videos. Of a refusal the user has been told. */
-export const portal = answered(({ $wxhttps }) => $wxhttps)
+export const portal = envelopeEndpoint(({ $wxhttps }) => $wxhttps)
 /** The same, sent again with its key. */
-export const portalOnce = answeredOnce(({ $wxhttps }) => $wxhttps)
+export const portalOnce = idempotentEndpoint(({ $wxhttps }) => $wxhttps)
 
-const failing =
+const throwingEndpoint =
   (of: (services: Services) => SendRequest) =>
   <Data, Sent extends Sendable = void>(path: string, options?: SendOptions) =>
   (services: Services) =>
   (body: Sent) =>
     of(services)<Data>(path, body || undefined, options)
 
-/** These give the reply's envelope, and fail with `Told` when none came. The mall's server: */
-export const post = failing(({ httplive }) => httplive.post)
+/** These give the reply's envelope, and fail with `ReportedError` when none came. The mall's server: */
+export const post = throwingEndpoint(({ httplive }) => httplive.post)
 /** The same, sent again with its key. */
 export const postOnce =
   <Data, Sent extends object>(path: string, options?: SendOptions) =>
   ({ httplive }: Services) =>
-  (body: Sent, onceKey: string) =>
-    httplive.post<Data>(path, body, { ...options, onceKey })
-export const scanOrder = failing(({ httplive }) => httplive.scanOrderPost)
-export const promotion = failing(({ httplive }) => httplive.promotionPost)
+  (body: Sent, idempotencyKey: string) =>
+    httplive.post<Data>(path, body, { ...options, idempotencyKey })
+export const scanOrder = throwingEndpoint(({ httplive }) => httplive.scanOrderPost)
+export const promotion = throwingEndpoint(({ httplive }) => httplive.promotionPost)
 
 interface MarketOptions extends SendOptions {
   /** Fields that name the user. They come from his sign-in, never from a page or its address. */
-  own?: (user: MarketUser) => object
+  userFields?: (user: MarketUser) => object
 }
-const byId = ({ id }: MarketUser) => ({ userId: id })
+const withUserId = ({ id }: MarketUser) => ({ userId: id })
 /** Of requests that need him to be signed in and do not name him. */
-export const nameless = { own: () => ({}) }
+export const withoutUserId = { userFields: () => ({}) }
 
 /** The promotion market's server, for what it does for one of its users: he is signed in there first. */
 export const market =
-  <Data, Sent extends object | void = void>(path: string, { own = byId, ...options }: MarketOptions = {}) =>
+  <Data, Sent extends object | void = void>(
+    path: string,
+    { userFields = withUserId, ...options }: MarketOptions = {},
+  ) =>
   (services: Services) =>
   async (body: Sent) =>
-    services.httplive.promotionPost<Data>(path, { ...own(await marketUser(services)), ...body }, options)
+    services.httplive.promotionPost<Data>(
+      path,
+      { ...userFields(await marketUser(services)), ...body },
+      options,
+    )
 
 /** The same, sent again with its key. */
 export const marketOnce =
-  <Data, Sent extends object>(path: string, { own = byId, ...options }: MarketOptions = {}) =>
+  <Data, Sent extends object>(path: string, { userFields = withUserId, ...options }: MarketOptions = {}) =>
   (services: Services) =>
-  async (wish: Sent, onceKey: string) =>
+  async (wish: Sent, idempotencyKey: string) =>
     services.httplive.promotionPost<Data>(
       path,
-      { ...own(await marketUser(services)), ...wish },
-      { write: true, ...options, onceKey },
+      { ...userFields(await marketUser(services)), ...wish },
+      { write: true, ...options, idempotencyKey },
     )
 
 /** The market's second server, for figures of its agents. Who asks is signed in to the market first. */
@@ -131,10 +138,10 @@ export const promotionProxy =
     return services.httplive.promotionProxyPost<Data>(path, body || undefined, options)
   }
 /** The agent programme, on its two servers. */
-export const agent = failing(({ httplive }) => httplive.postDornik)
-export const agentPing = failing(({ httplive }) => httplive.postDornikPing)
+export const agent = throwingEndpoint(({ httplive }) => httplive.postDornik)
+export const agentPing = throwingEndpoint(({ httplive }) => httplive.postDornikPing)
 /** The partner who issues shopping vouchers. */
-export const partner = failing(({ httplive }) => httplive.postVor)
+export const partner = throwingEndpoint(({ httplive }) => httplive.postVor)
 
 /** The middle platform gives the payload alone, and fails when it refuses. */
 export const platform =
@@ -145,16 +152,16 @@ export const platform =
 
 /**
  * The server of the restaurants, where an operation's name takes the place of a path: gives an envelope, and fails when
- * it refuses, with the refusal in `Told`.
+ * it refuses, with the refusal in `ReportedError`.
  */
 export const meal =
   <Data, Sent extends Sendable = void>(service: string, options?: MealOptions) =>
   ({ mealCouponPost }: Services) =>
-  async (body: Sent, onceKey?: string): Promise<Agreement<Data>> => ({
+  async (body: Sent, idempotencyKey?: string): Promise<Success<Data>> => ({
     code: 200,
     success: true,
     message: '',
-    data: await mealCouponPost<Data>(service, body || undefined, { ...options, onceKey }),
+    data: await mealCouponPost<Data>(service, body || undefined, { ...options, idempotencyKey }),
   })
 /** The page shows why nothing has come: no notice says it too. */
 export const quiet = { quiet: true }

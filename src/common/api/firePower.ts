@@ -1,5 +1,5 @@
 import type { ListPage, PagingByNo } from '../reply'
-import { me, portal, portalOnce } from './endpoint'
+import { accountIdAs, portal, portalOnce } from './endpoint'
 
 /** What can be bought at once. */
 export interface FirePowerPackage {
@@ -52,7 +52,7 @@ export interface GivenFirePower {
 export const firePowerApi = {
   getWalletBalance: portal<{ walletBalance: number } | null>(
     '/portal/dreamer/pay/wallet/balance',
-    me('userId'),
+    accountIdAs('userId'),
   ),
   listPackages: portal<FirePowerPackage[] | null>('/portal/api/firepower/listAllByMultiLevelCache'),
   /** How much a yuan buys: that of Android holds for all. */
@@ -73,7 +73,7 @@ export const firePowerApi = {
       payDevice: 1 | 2
     }
   >('/portal/dreamer/pay/create/order', {
-    own: ({ accountId, accountName }) => ({ userId: accountId, userName: accountName }),
+    userFields: ({ accountId, accountName }) => ({ userId: accountId, userName: accountName }),
   }),
   signPayment: portal<LivePayment | null, { orderNo: string; payChannel: LivePayChannel; appIdType: true }>(
     '/portal/dreamer/pay/unified/sign',
@@ -90,11 +90,11 @@ export const firePowerApi = {
   /** Of a month: "2026-05-01". Type 3 are recharges. */
   pageInAndOut: portal<ListPage<FirePowerEntry>, PagingByNo & { selectTime: string; type: number }>(
     '/portal/dreamer/pay/inAndOut/page',
-    me('userId', 'accountId'),
+    accountIdAs('userId', 'accountId'),
   ),
   /** The gifts given in one room. */
   pageGifts: portal<ListPage<GivenFirePower>, PagingByNo & { roomNo: string }>(
     '/portal/dreamer/pay/inAndOut/firePowerInfoList',
-    me('userId', 'accountId'),
+    accountIdAs('userId', 'accountId'),
   ),
 }

@@ -1,5 +1,5 @@
 import type { ListPage, PagingByNo } from '../reply'
-import { mine, portal } from './endpoint'
+import { withAccountId, portal } from './endpoint'
 
 /** 0: he follows the other. 1: he does not. 2: both do. -1: it could not be changed. */
 export type FollowState = -1 | 0 | 1 | 2
@@ -33,16 +33,16 @@ export interface AccountFigures {
 /** Who follows whom among the live accounts. */
 export const followsApi = {
   /** The first is always the user himself, as everywhere here. */
-  isFollowStatus: portal<FollowState, Followed>('/portal/short/AccountInfo/isFollowStatus', mine),
+  isFollowStatus: portal<FollowState, Followed>('/portal/short/AccountInfo/isFollowStatus', withAccountId),
   /** Each gives the new state. */
-  followUser: portal<FollowState, Followed>('/portal/short/AccountInfo/followUser', mine),
-  unFollowUser: portal<FollowState, Followed>('/portal/short/AccountInfo/unFollowUser', mine),
+  followUser: portal<FollowState, Followed>('/portal/short/AccountInfo/followUser', withAccountId),
+  unFollowUser: portal<FollowState, Followed>('/portal/short/AccountInfo/unFollowUser', withAccountId),
   /** The same from the list of fans, where the states read otherwise. */
-  unFollowFans: portal<FollowState, Followed>('/portal/short/AccountInfo/unFollowFans', mine),
+  unFollowFans: portal<FollowState, Followed>('/portal/short/AccountInfo/unFollowFans', withAccountId),
 
   getUserInfo: portal<AccountFigures | null, { id: string }>('/portal/short/AccountInfo/getUserInfoRsp'),
   /** All whom the user follows. */
-  listFollowed: portal<ListPage<Follow>>('/portal/accountInfo/getFollowList', mine),
+  listFollowed: portal<ListPage<Follow>>('/portal/accountInfo/getFollowList', withAccountId),
   getFollowList: portal<ListPage<Follow>, Owner>('/portal/short/AccountInfo/getFollowList'),
   getFollowCount: portal<number | null, { id: string }>('/portal/short/AccountInfo/getFollowCount'),
   getFansList: portal<ListPage<Follow>, Owner>('/portal/short/AccountInfo/getFansList'),

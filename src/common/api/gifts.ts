@@ -1,5 +1,5 @@
 import type { LiveAccount } from '../signIn/user'
-import { json, me, portal, portalOnce, postOnce } from './endpoint'
+import { json, accountIdAs, portal, portalOnce, postOnce } from './endpoint'
 import type { PlacedOrder } from './ordering'
 
 /** A gift for anchors. Values are in hundredths of fire power. */
@@ -53,7 +53,7 @@ interface GiftOrder {
 }
 
 const asGiver = {
-  own: ({ accountId, accountName, accountAvatar }: LiveAccount) => ({
+  userFields: ({ accountId, accountName, accountAvatar }: LiveAccount) => ({
     userId: accountId,
     userName: accountName,
     userIco: accountAvatar,
@@ -63,7 +63,7 @@ const asGiver = {
 /** Gifts in live rooms. */
 export const giftsApi = {
   listGifts: portal<LiveGift[] | null>('/portal/api/gift/list', { quiet: true }),
-  listOwnedGifts: portal<OwnedGift[] | null>('/portal/api/gift/backpack/list', me('userId')),
+  listOwnedGifts: portal<OwnedGift[] | null>('/portal/api/gift/backpack/list', accountIdAs('userId')),
   /** Gives what fire power is left. */
   giveGift: portalOnce<{ firepowerBalance: number } | null, Giving & { ownerPhoto: string }>(
     '/portal/api/gift/give',

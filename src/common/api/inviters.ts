@@ -1,5 +1,5 @@
 import type { UserInfo } from '../signIn/user'
-import { mall, masked } from './endpoint'
+import { mall, withLoading } from './endpoint'
 
 /** Somebody as those see him whom he has invited. */
 export type Inviter = Pick<UserInfo, 'userId' | 'nickname' | 'avatar' | 'phone'>
@@ -11,7 +11,7 @@ export const invitersApi = {
   /** Finds somebody by his id or phone. */
   queryInviterCandidate: mall<Inviter, { userId: string }>(
     '/api/common/omryuser/queryInviterCandidate',
-    masked,
+    withLoading,
   ),
   bindInviterRelation: mall<null, { curr_userId: string; relation_userId: number }>(
     '/api/common/omryuser/bindInviter',

@@ -1,11 +1,11 @@
 import { currentUser, type LiveAccountInfo } from '../signIn/user'
-import { mine, portal } from './endpoint'
+import { withAccountId, portal } from './endpoint'
 
 /** Accounts of the live portal. */
 export const liveAccountsApi = {
   /** The user's own, as it is now. */
   getAccountByUser: portal<LiveAccountInfo | null>('/portal/accountInfo/getAccountByUser', {
-    own({ userId, kelvoUserId }) {
+    userFields({ userId, kelvoUserId }) {
       const user = currentUser()
       return { userId, kelvoUserId, id: user?.userId, phone: user?.phone }
     },
@@ -15,11 +15,11 @@ export const liveAccountsApi = {
   editAccount: portal<
     unknown,
     Pick<LiveAccountInfo, 'accountType' | 'source'> & { accountName?: string; accountAvatar?: string }
-  >('/portal/accountInfo/editAccount', mine),
+  >('/portal/accountInfo/editAccount', withAccountId),
   /** How far the review of a future anchor has come. */
   getAnchorRecord: portal<{ verifyStatus: number; verifyReason: string } | null>('/portal/anchor/record', {
     method: 'GET',
-    ...mine,
+    ...withAccountId,
   }),
   getAgreement: portal<{ context: string } | null, { appType: 1; status: 1; code: 'usragr' | 'rechar' }>(
     '/portal/agreement/get',

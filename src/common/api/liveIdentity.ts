@@ -1,6 +1,6 @@
 import { currentUser, type LiveAccount } from '../signIn/user'
 import type { PayoutCard } from './bankCards'
-import { mine, portal, portalOnce } from './endpoint'
+import { withAccountId, portal, portalOnce } from './endpoint'
 
 /** The bank card to which a live account's income goes. */
 export interface LiveBankCard extends PayoutCard {
@@ -9,7 +9,7 @@ export interface LiveBankCard extends PayoutCard {
 
 /** The user by his live account and by that of the mall. */
 const both = {
-  own: ({ accountId }: LiveAccount) => ({
+  userFields: ({ accountId }: LiveAccount) => ({
     accountId,
     vrelUserId: currentUser()?.userId,
   }),
@@ -21,20 +21,23 @@ type Certificate = { certifyId: string } | null
 /** Who the owner of a live account is, his bank card, and his password for its money. */
 export const liveIdentityApi = {
   /** Has no data when nobody has checked who he is. */
-  getRealName: portal<{ realName: string } | null>('/portal/realNameInfo/local', { method: 'GET', ...mine }),
+  getRealName: portal<{ realName: string } | null>('/portal/realNameInfo/local', {
+    method: 'GET',
+    ...withAccountId,
+  }),
   getIdentity: portal<{ realName: string; idCardNo: string } | null>(
     '/portal/realNameInfo/local/user/info',
-    mine,
+    withAccountId,
   ),
   /** The portal agrees with the code 8011 when there is none. */
   getBoundCard: portal<LiveBankCard | null>('/portal/realNameInfo/bank', asked),
-  getBankCard: portal<LiveBankCard | null>('/portal/realNameInfo/local/bank', mine),
-  saveBankCard: portal<unknown, LiveBankCard>('/portal/realNameInfo/api/updateRealNameInfo', mine),
+  getBankCard: portal<LiveBankCard | null>('/portal/realNameInfo/local/bank', withAccountId),
+  saveBankCard: portal<unknown, LiveBankCard>('/portal/realNameInfo/api/updateRealNameInfo', withAccountId),
 
   /** `payPassword` only says whether there is one. */
   getPasswordState: portal<{ payPassword?: string } | null>(
     '/portal/realNameInfo/local/user/realNameOrPaypassword',
-    mine,
+    withAccountId,
   ),
   sendPasswordCode: portal<
     unknown,
@@ -55,7 +58,7 @@ export const liveIdentityApi = {
   getAnchorInfo: portal<unknown, { anchorType: 0 }>('/portal/anchor/info', asked),
   getRealNameInfo: portal<unknown, { anchorType: 0 }>('/portal/realNameInfo', asked),
   /** Takes what the phone says of itself. The code 8100 means that he is known already. */
-  initFaceVerify: portal<Certificate, object>('/portal/anchor/api/initFaceVerify', mine),
+  initFaceVerify: portal<Certificate, object>('/portal/anchor/api/initFaceVerify', withAccountId),
   describeAnchorFace: portal<unknown, { certifyId: string; anchorType: 0 }>(
     '/portal/anchor/api/describeFaceVerify',
     both,

@@ -1,5 +1,5 @@
 import type { ListPage, PagingByNo } from '../reply'
-import { me, portal, portalOnce } from './endpoint'
+import { accountIdAs, portal, portalOnce } from './endpoint'
 
 /** 0 the income of a room, 1 a withdrawal on its way, 2 one that was paid out. */
 export interface IncomeEntry {
@@ -30,13 +30,13 @@ export interface LiveWithdrawal {
 }
 
 /** Lists want him in both fields. */
-const owner = me('userId', 'accountId')
+const owner = accountIdAs('userId', 'accountId')
 
 /** What an anchor has earned. Amounts are in yuan, months written "2026-05". */
 export const liveIncomeApi = {
   sumEarningsBalance: portal<{ earningsBalance: number | string } | null>(
     '/portal/api/userAssets/sumEarningsBalance',
-    me('userId'),
+    accountIdAs('userId'),
   ),
   pageIncome: portal<ListPage<IncomeEntry>, PagingByNo & { beginTime: string }>(
     '/portal/api/userAssets/getToUserIdEarningsBalance',
@@ -45,7 +45,7 @@ export const liveIncomeApi = {
   sumMonth: portal<
     { withdrawEarningsBalance: number | string; rewardEarningsBalance: number | string } | null,
     { beginTime: string }
-  >('/portal/api/userAssets/sumRewAndWitEarningsBalance', me('userId')),
+  >('/portal/api/userAssets/sumRewAndWitEarningsBalance', accountIdAs('userId')),
   getRoomIncome: portal<
     { amount: number | string; beginTime: string; endTime: string; liveDuration: string } | null,
     { roomNo: string }
@@ -62,6 +62,6 @@ export const liveIncomeApi = {
   /** The amount goes out in fen. */
   applyForWithdrawal: portalOnce<unknown, { walletId: ''; applyAmount: number; payPassword: string }>(
     '/portal/withdraw/application',
-    { own: ({ accountId, accountName }) => ({ accountId, accountName }) },
+    { userFields: ({ accountId, accountName }) => ({ accountId, accountName }) },
   ),
 }

@@ -1,6 +1,6 @@
 import { readRecord } from '../readRecord'
 import type { ListPage, PagingByNo } from '../reply'
-import { mine, portal } from './endpoint'
+import { withAccountId, portal } from './endpoint'
 
 /** What others have done with one's clips, or what the review has decided. */
 export interface AccountMessage {
@@ -37,12 +37,12 @@ export const subjectOf = ({ busContext }: AccountMessage) =>
 export const liveMessagesApi = {
   queryInteractiveMessagePage: portal<ListPage<AccountMessage>, PagingByNo>(
     '/portal/short/accMsg/queryInteractiveMessagePage',
-    mine,
+    withAccountId,
   ),
   /** With `isReader` 0, only notices that have not been read. */
   queryMessagePage: portal<ListPage<AccountMessage>, PagingByNo & { isReader?: 0 }>(
     '/portal/short/accMsg/queryMessagePage',
-    mine,
+    withAccountId,
   ),
   updateIsReader: portal<unknown, { id: string }>('/portal/short/accMsg/updateIsReader', { quiet: true }),
   /** A `resultCode` of 1 means deleted. */

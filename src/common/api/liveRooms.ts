@@ -1,6 +1,6 @@
 import type { PagingByNo } from '../reply'
 import { currentUser, type LiveAccount } from '../signIn/user'
-import { masked, me, mine, portal } from './endpoint'
+import { withLoading, accountIdAs, withAccountId, portal } from './endpoint'
 
 /** 0 announced, 1 live, 2 the anchor's line is lost, 3 interrupted, 4 ended, 5 announcement cancelled, 6 banned. */
 export type LiveRoomStatus = 0 | 1 | 2 | 3 | 4 | 5 | 6
@@ -81,7 +81,7 @@ export interface RoomBoard {
 }
 
 const entering = {
-  own: ({ accountId, accountName, accountAvatar }: LiveAccount) => ({
+  userFields: ({ accountId, accountName, accountAvatar }: LiveAccount) => ({
     userId: accountId,
     audienceId: accountId,
     accountId,
@@ -102,13 +102,16 @@ export const liveRoomsApi = {
     '/portal/liveRoom/listForAudience',
     { withAuth: false, timeout: 6000 },
   ),
-  searchRooms: portal<LiveRoom[] | null, { ownerName: string }>('/portal/liveRoom/listForAudience', mine),
+  searchRooms: portal<LiveRoom[] | null, { ownerName: string }>(
+    '/portal/liveRoom/listForAudience',
+    withAccountId,
+  ),
   /** The user's own running room. */
-  getLiving: portal<LiveRoom | null>('/portal/liveRoom/getLiving', me('ownerId')),
+  getLiving: portal<LiveRoom | null>('/portal/liveRoom/getLiving', accountIdAs('ownerId')),
   /** The running room of a virtual anchor, if there is one. */
   getIsRunningVirtualByNo: portal<{ no: string; ownerId: string } | null>(
     '/portal/liveRoom/getIsRunningVirtualByNo',
-    masked,
+    withLoading,
   ),
 
   /** What a guest sees of a room. */
@@ -124,17 +127,17 @@ export const liveRoomsApi = {
   }),
   /** The line of the room has taken the viewer in. */
   joinRoom: portal<unknown, { roomNo: string }>('/portal/livingUserCount/join', {
-    ...me('audienceId'),
+    ...accountIdAs('audienceId'),
     quiet: true,
   }),
   /** Every five minutes. */
   keepWatching: portal<unknown, { no: string }>('/portal/livingUserCount/watch', {
-    own: asViewer,
+    userFields: asViewer,
     quiet: true,
   }),
   /** How many likes the viewer has given since the last time. */
   likeRoom: portal<unknown, { roomNo: string; count: number }>('/portal/livingCount/give', {
-    own: ({ accountId }) => ({
+    userFields: ({ accountId }) => ({
       accountId,
       userName: currentUser()?.nickname,
       userPhoto: currentUser()?.avatar,
@@ -147,13 +150,13 @@ export const liveRoomsApi = {
   getFigures: portal<RoomFigures | null, { roomNo: string }>('/portal/livingCount/get'),
   /** The room has been shared. */
   shareRoom: portal<unknown, { roomNo: string }>('/portal/liveShear/sharePullFlowReport', {
-    ...me('shareAccountId'),
+    ...accountIdAs('shareAccountId'),
     quiet: true,
   }),
 
   pageWatched: portal<
     { records: (LiveRoom & { watchHistoryTime: string })[]; total: number } | null,
     PagingByNo
-  >('/portal/liveWatchHistory/getWatchList', me('userId', 'accountId')),
-  clearWatched: portal<unknown>('/portal/liveWatchHistory/clearLiveWatch', mine),
+  >('/portal/liveWatchHistory/getWatchList', accountIdAs('userId', 'accountId')),
+  clearWatched: portal<unknown>('/portal/liveWatchHistory/clearLiveWatch', withAccountId),
 }

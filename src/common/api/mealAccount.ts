@@ -1,6 +1,6 @@
 import type { ListPage, PagingByNo } from '../reply'
 import type { PayoutCard } from './bankCards'
-import { masked, meal, quiet } from './endpoint'
+import { withLoading, meal, quiet } from './endpoint'
 import type { Yuan } from './goods'
 
 export interface MealSums {
@@ -95,19 +95,19 @@ export const mealAccountApi = {
   listMealPoints: meal<ListPage<MealRecord>, PagingByNo & { type: number }>('/pageMealCouponDetail/1', quiet),
   listMealWithdrawals: meal<ListPage<MealWithdrawal>, PagingByNo>('/pageUCanWithdrawAmount/1', quiet),
   listMealBalances: meal<ListPage<MealShopBalance>, PagingByNo>('/pageCanWithdrawAmount/1', quiet),
-  withdrawMealIncome: meal<null, MealWithdrawalWish>('/uCanWithdrawAmountCommit/1', masked),
+  withdrawMealIncome: meal<null, MealWithdrawalWish>('/uCanWithdrawAmountCommit/1', withLoading),
 
   hasMealPassword: meal<{ payPwdFlag?: boolean } | null>('/getSecurePassword/1', quiet),
   /** The same for a button that waits for it. */
-  checkMealPassword: meal<{ payPwdFlag?: boolean } | null>('/getSecurePassword/1', masked),
+  checkMealPassword: meal<{ payPwdFlag?: boolean } | null>('/getSecurePassword/1', withLoading),
   sendMealCode: meal<null, SetPassword & { phone: string }>('/sendSms/1'),
   setMealPassword: meal<
     null,
     SetPassword & { payPwd: string; payPwdSure: string; phone: string; code: string }
-  >('/setSecurePassword/1', masked),
+  >('/setSecurePassword/1', withLoading),
   mealBankCard: meal<PayoutCard | null>('/queryUserBankCardInfo/1', quiet),
-  checkMealBankCard: meal<PayoutCard | null>('/queryUserBankCardInfo/1', masked),
-  bindMealBankCard: meal<null, PayoutCard & { payPwd: string }>('/userBankBind/1', masked),
+  checkMealBankCard: meal<PayoutCard | null>('/queryUserBankCardInfo/1', withLoading),
+  bindMealBankCard: meal<null, PayoutCard & { payPwd: string }>('/userBankBind/1', withLoading),
 
   /** Lets a picture be stored under this key. */
   mealUploadToken: meal<{ token: string; key: string } | null>('/getQiNiuToken/1'),

@@ -1,5 +1,5 @@
 import type { ListPage, PagingByNo } from '../reply'
-import { masked, meal, quiet } from './endpoint'
+import { withLoading, meal, quiet } from './endpoint'
 import type { Yuan } from './goods'
 import type { MealBuyState } from './mealOrders'
 
@@ -80,9 +80,9 @@ export const mealCouponsApi = {
     '/detailHoldMealTicketList/1',
     quiet,
   ),
-  findMealUser: meal<MealUser | null, { id: string }>('/getUserInfoById/1', masked),
-  shareCoupons: meal<null, CouponOffer>('/couponShare/1', masked),
-  publishCoupons: meal<null, CouponOffer>('/couponPublish/1', masked),
+  findMealUser: meal<MealUser | null, { id: string }>('/getUserInfoById/1', withLoading),
+  shareCoupons: meal<null, CouponOffer>('/couponShare/1', withLoading),
+  publishCoupons: meal<null, CouponOffer>('/couponPublish/1', withLoading),
   listOfferedCoupons: meal<ListPage<OfferedCoupons>, PagingByNo & { sellOrderType: CouponOfferKind }>(
     '/couponSharePage/1',
     quiet,

@@ -87,7 +87,7 @@ export const mealOrdersApi = {
   listMealOrders: meal<
     ListPage<MealOrder>,
     PagingByNo & { buyOrderState: MealBuyState; payState?: string; payChannel?: string }
-  >('/pageBuyOrder/1', { quiet: true, own: ({ id }) => ({ userId: id }) }),
+  >('/pageBuyOrder/1', { quiet: true, userFields: ({ id }) => ({ userId: id }) }),
   getMealOrder: meal<MealOrder | null, { buyOrderNo: string }>('/detailBuyOrder/1', quiet),
   /** The same where money hangs on the answer: when none comes, a notice says so. */
   findMealOrder: meal<MealOrder | null, { buyOrderNo: string }>('/detailBuyOrder/1'),

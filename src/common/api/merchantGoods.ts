@@ -1,5 +1,5 @@
 import type { ListPage, Paging } from '../reply'
-import { json, mall, mall2, masked, post } from './endpoint'
+import { json, mall, mall2, withLoading, post } from './endpoint'
 
 export interface SpecificationValue {
   /** Empty for one that was typed. */
@@ -79,11 +79,11 @@ export const merchantGoodsApi = {
   >('/api/shop/queryYMProductList'),
   shelvesGoods: mall<null, { productId: string; shelf: 0 | 1 | 2; shopType: '1' | '2' | '3' }>(
     '/api/common/Center/shelvesGoods',
-    masked,
+    withLoading,
   ),
   /** `deliveryType` lists the ways' ids: "2,1". */
   editDeliveryType: post<null, { deliveryType: string; productId: string }>('/api/editDeliveryType'),
-  deleteProduct: mall<null, { id: string }>('/api/productSpec/deleteProduct', masked),
+  deleteProduct: mall<null, { id: string }>('/api/productSpec/deleteProduct', withLoading),
   queryGoodsForEdit: mall2<GoodsForEdit | null, { productId: string }>('/api/center/queryGoodsForEdit'),
   /** Each `count` is what is added to the stock, or taken from it. */
   updateCount: post<

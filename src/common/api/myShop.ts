@@ -1,5 +1,5 @@
 import type { ShopState } from '../reviews'
-import { mall, mall2, mallOnce, masked } from './endpoint'
+import { mall, mall2, mallOnce, withLoading } from './endpoint'
 import type { Code } from './orders'
 
 /** Pictures of a shop's papers; of one kind, several are joined by commas. */
@@ -97,6 +97,6 @@ export const myShopApi = {
   checkSmsCode: mallOnce<null, { phone: string; password: string }>('/api/common/shop/checkSmsCode'),
   updateShopInfo: mall<null, { id: string; userId: string } & ShopChange>(
     '/api/common/shop/updateShopInfo',
-    masked,
+    withLoading,
   ),
 }

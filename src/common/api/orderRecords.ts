@@ -1,5 +1,5 @@
 import type { OrderAddress } from './address'
-import { mall2, mallOnce, masked, post } from './endpoint'
+import { mall2, mallOnce, withLoading, post } from './endpoint'
 import type { Yuan } from './goods'
 import type { Code } from './orders'
 
@@ -93,13 +93,13 @@ export const orderRecordApi = {
       reasonDetail: string
       refundImageUrl: string
     }
-  >('/api/vrelorder/insertOrderRefound', masked),
+  >('/api/vrelorder/insertOrderRefound', withLoading),
 
   /** Judges an order by stars (`status`); `images` joins addresses by ",". */
   addEvaluation: mallOnce<
     null,
     { orderId: string; status: number; content: string; images: string; isSharedGoods?: Code }
-  >('/api/vrelorder/add', masked),
+  >('/api/vrelorder/add', withLoading),
   queryCommentForProduct: post<Evaluation | null, { productId: string; orderId: string }>(
     '/api/vrelorder/queryCommentForProduct',
   ),

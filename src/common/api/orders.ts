@@ -1,5 +1,5 @@
 import type { PagingByNo } from '../reply'
-import { json, mall, masked, post } from './endpoint'
+import { json, mall, withLoading, post } from './endpoint'
 import type { Yuan } from './goods'
 
 /** Servers write flags and codes as numbers or as texts of digits. */
@@ -174,9 +174,9 @@ export const ordersApi = {
     '/api/vrelorder/orderUserDetails',
   ),
   /** Gives up what is not paid; `orderId` as above. */
-  cancelMemberOrders: mall<null, { orderId: string }>('/api/vrelorder/cancelOrder', masked),
+  cancelMemberOrders: mall<null, { orderId: string }>('/api/vrelorder/cancelOrder', withLoading),
   /** The goods of a shop's part have come. */
-  confirmMemberReceipt: mall<null, { orderId: string }>('/api/vrelorder/confirmGetProduct', masked),
+  confirmMemberReceipt: mall<null, { orderId: string }>('/api/vrelorder/confirmGetProduct', withLoading),
   /** The goods that a franchise store has bought have come, and go into its stock. */
   confirmInHold: post<null, { orderId: string } & Partial<HeldGoods>>('/api/common/Center/confirmInHold'),
   /** What happened to a parcel. Nothing for a number that no courier knows. */

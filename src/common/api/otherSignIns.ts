@@ -1,5 +1,5 @@
 import type { UserInfo } from '../signIn/user'
-import { json, mall, mallOnce, masked } from './endpoint'
+import { json, mall, mallOnce, withLoading } from './endpoint'
 
 /** An account of WeChat, as the mall takes it. */
 export interface WeChatFields {
@@ -25,7 +25,7 @@ export const otherSignInsApi = {
   appleLogin: mall<
     (UserInfo & { needBind?: false }) | { needBind: true; uniqueNo: string },
     { platform: 'apple'; userId: string; identityToken: string }
-  >('/oauth/apple/login', { ...json, ...masked }),
+  >('/oauth/apple/login', { ...json, ...withLoading }),
   /** Binds an Apple account to the owner of a phone, or to the user of an id who owns it. */
   bindApple: mallOnce<null, { oauthAccount: string; phone: string; code: string }>('/oauth/apple/bind', json),
   bindAppleToUser: mallOnce<null, { oauthAccount: string; phone: string; code: string; vrelId: string }>(
@@ -36,5 +36,5 @@ export const otherSignInsApi = {
   autoPhoneLogin: mall<
     UserInfo,
     Record<'token' | 'openId' | 'equipment_type' | 'equipment_edition' | 'app_edition', string>
-  >('/api/common/autoPhoneLogin', { ...guest, ...masked }),
+  >('/api/common/autoPhoneLogin', { ...guest, ...withLoading }),
 }

@@ -1,6 +1,6 @@
 import { osName, type WeChatOrder } from '@/kit'
 import type { Services } from '../services'
-import { json, mall, masked, post } from './endpoint'
+import { json, mall, withLoading, post } from './endpoint'
 import type { Yuan } from './goods'
 
 /** A channel by which a shop takes money. */
@@ -69,10 +69,13 @@ export const paymentApi = {
     } | null,
     { channelId: string; orderNo: string }
   >('/api/common/store/createPayBill', json),
-  getWxPayKey: mall<WeChatOrder | null, OfOrder>('/api/wxpayment/appPay', masked),
+  getWxPayKey: mall<WeChatOrder | null, OfOrder>('/api/wxpayment/appPay', withLoading),
   /** The same for quick sales. */
-  getWxPayKey2: mall<WeChatOrder | null, OfOrder>('/api/wxpayment/quickSaleAppPay', masked),
-  getAliPayKey: mall<{ payString: string } | null, { order_id: string }>('/api/alipayment/appPay', masked),
+  getWxPayKey2: mall<WeChatOrder | null, OfOrder>('/api/wxpayment/quickSaleAppPay', withLoading),
+  getAliPayKey: mall<{ payString: string } | null, { order_id: string }>(
+    '/api/alipayment/appPay',
+    withLoading,
+  ),
 
   /** Code 200 once a created order can be paid. */
   pollOrderCreated: mall<null, { mainOrderNum: string }>('/api/vrelorder/isOrderCreated'),

@@ -1,5 +1,5 @@
 import type { CardState } from '../reviews'
-import { market, nameless } from './endpoint'
+import { market, withoutUserId } from './endpoint'
 
 /** What the market keeps of an account. It comes as one cipher text. */
 export interface MarketAccount {
@@ -68,14 +68,20 @@ interface CardChangeWish extends Sealed<'bankNumber' | 'realName' | 'cardNumber'
 
 export const promotionAccountApi = {
   /** A `MarketAccount`. */
-  queryUserByAccounts: market<string>('/api/login/queryUserByAccounts', { own }),
+  queryUserByAccounts: market<string>('/api/login/queryUserByAccounts', { userFields: own }),
 
   /** Allows a check of the face; gives its id. */
   startFaceCheck: market<string, { metaInfo: string }>('/api/login/RealPersonAuthentication'),
   describeFaceCheck: market<null, { CertifyId: string }>('/api/login/DescribeFaceVerify'),
 
-  insertTradingPwd: market<null, NewPassword>('/api/login/insertTradingPwd', { own, write: true }),
-  updateTradingPwd: market<null, NewPassword>('/api/login/updateTradingPwd', { own, write: true }),
+  insertTradingPwd: market<null, NewPassword>('/api/login/insertTradingPwd', {
+    userFields: own,
+    write: true,
+  }),
+  updateTradingPwd: market<null, NewPassword>('/api/login/updateTradingPwd', {
+    userFields: own,
+    write: true,
+  }),
 
   insertBankInfo: market<
     null,
@@ -91,20 +97,20 @@ export const promotionAccountApi = {
       | 'areaName'
       | 'tradingPwd'
     >
-  >('/api/login/insertBankInfo', { ...nameless, write: true }),
+  >('/api/login/insertBankInfo', { ...withoutUserId, write: true }),
   bankUpdateQuery: market<MarketCardChange | null>('/api/bank/bankUpdateQuery'),
   /** A `MarketCardReview`. */
-  bankUpdateLog: market<string, { id: string }>('/api/bank/bankUpdateLog', nameless),
+  bankUpdateLog: market<string, { id: string }>('/api/bank/bankUpdateLog', withoutUserId),
 
   /** Another card in place of the bound one: who asks, which bank, whether the card is his. */
   userVerify: market<null, Sealed<'realName' | 'cardNumber' | 'registerPhone'> & { code: string }>(
     '/api/bank/userVerify',
-    { own },
+    { userFields: own },
   ),
   queryBank: market<
     { data?: MarketBranch[] },
     Sealed<'bankNumber' | 'realName'> & { bankProvince: string; bankCity: string; keyword: string; page: 1 }
-  >('/api/bank/bankQuery', nameless),
+  >('/api/bank/bankQuery', withoutUserId),
   bankVerify: market<null, Sealed<'bankNumber' | 'realName' | 'cardNumber' | 'tradingPwd' | 'reservePhone'>>(
     '/api/bank/bankVerify',
   ),

@@ -1,5 +1,5 @@
 import type { ListPage, Paging } from '../reply'
-import { market, marketOnce, nameless } from './endpoint'
+import { market, marketOnce, withoutUserId } from './endpoint'
 
 /** Of the address book that the promotion market keeps for the user, beside the mall's. */
 export interface PromotionAddress {
@@ -28,12 +28,14 @@ interface AddressFields {
 const own = ({ accounts }: { accounts: string }) => ({ accounts })
 
 export const promotionAddressesApi = {
-  selectUserAddress: market<ListPage<PromotionAddress>, Paging>('/api/address/selectUserAdd', { own }),
+  selectUserAddress: market<ListPage<PromotionAddress>, Paging>('/api/address/selectUserAdd', {
+    userFields: own,
+  }),
   /** `userName` and `phone` are encrypted. */
-  addUserAdd: marketOnce<null, AddressFields>('/api/address/addUserAdd', { own }),
+  addUserAdd: marketOnce<null, AddressFields>('/api/address/addUserAdd', { userFields: own }),
   /** Nothing is encrypted. */
   updateUserAdd: market<null, AddressFields & { id: string }>('/api/address/updateUserAdd', {
-    ...nameless,
+    ...withoutUserId,
     write: true,
   }),
 }

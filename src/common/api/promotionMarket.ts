@@ -1,4 +1,4 @@
-import { market, nameless, promotion } from './endpoint'
+import { market, withoutUserId, promotion } from './endpoint'
 import type { Yuan } from './goods'
 
 /** An enterprise of the promotion market, in lists. */
@@ -131,14 +131,14 @@ export interface TradeTimes {
 }
 
 export const promotionMarketApi = {
-  listCategories: market<EnterpriseCategory[]>('/api/common/index', nameless),
+  listCategories: market<EnterpriseCategory[]>('/api/common/index', withoutUserId),
   /** 1 finds enterprises, 2 goods. */
   searchEnterprises: promotion<Enterprise[], { name: string; type: 1 }>('/api/common/search'),
   searchGoods: promotion<MarketGoods[], { name: string; type: 2 }>('/api/common/search'),
   /** `type` 1: by the id of its shop in the mall. */
   queryCompany: market<EnterpriseInfo, { id: string; type: string | number }>(
     '/api/common/companyInfo',
-    nameless,
+    withoutUserId,
   ),
   listCompanyGoods: promotion<{ product?: MarketGoods[] }, { id: string }>('/api/common/companyGoods'),
   queryCompanyData: market<EnterpriseVideos, { shopId: string }>('/api/znxs/companyData'),
@@ -149,7 +149,7 @@ export const promotionMarketApi = {
   queryActivityProduct: market<MarketGoodsDetail, { productId: string }>('/api/product/queryActivityProduct'),
   /** Everything that is offered of some goods. */
   queryEntrustList: market<{ list: Listing[] }, { product_id: string }>('/api/order/queryEntrustList', {
-    own: ({ id }) => ({ user_id: id, delegateMode: 2, pageNum: 1, pageSize: 3000 }),
+    userFields: ({ id }) => ({ user_id: id, delegateMode: 2, pageNum: 1, pageSize: 3000 }),
   }),
   /** Whether the market is open; the message tells why not. */
   queryIsBuyTime: promotion<boolean>('/api/common/wexaproduct/queryIsBuyTime'),

@@ -1,5 +1,5 @@
 import type { ListPage, Paging } from '../reply'
-import { market, marketOnce, nameless } from './endpoint'
+import { market, marketOnce, withoutUserId } from './endpoint'
 import type { Yuan } from './goods'
 
 /** What the user can pay for an enterprise's goods with: of the market's, and of the enterprise's own. */
@@ -85,15 +85,15 @@ export const promotionOrdersApi = {
   ),
   /** Gives the number of the order. */
   delistingBuying: marketOnce<string, NewPurchase>('/api/order/delistingBuying', {
-    own: ({ id }) => ({ delistingUserId: id }),
+    userFields: ({ id }) => ({ delistingUserId: id }),
   }),
   /** Agrees as soon as the order can be paid. */
   queryOrderBySerialNumber: market<unknown, { serialNumber: string }>(
     '/api/order/queryOrderBySerialNumber',
-    nameless,
+    withoutUserId,
   ),
   signOrder: market<SignedPurchase | string | null, SignWish>('/api/order/signOrder', {
-    ...nameless,
+    ...withoutUserId,
     write: true,
   }),
 
@@ -106,11 +106,11 @@ export const promotionOrdersApi = {
   ),
   queryOrderAddress: market<PromotionOrderAddress, { orderId: string }>(
     '/api/common/address/selectOrderDetails',
-    nameless,
+    withoutUserId,
   ),
   /** Of an order, and of units that were fetched out of the store. */
   confirmReceipt: market<null, { id: string; logisticsStatus: 3 }>('/api/common/address/confirmReceipt', {
-    ...nameless,
+    ...withoutUserId,
     write: true,
   }),
 }

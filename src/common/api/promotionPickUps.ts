@@ -1,5 +1,5 @@
 import type { ListPage, Paging } from '../reply'
-import { market, marketOnce, nameless } from './endpoint'
+import { market, marketOnce, withoutUserId } from './endpoint'
 import type { Yuan } from './goods'
 
 /** What the market keeps of some goods for the user. It sends them home by the box. */
@@ -116,17 +116,20 @@ export const promotionPickUpsApi = {
   /** A list of one. */
   queryPickUp: market<PickupDetail[], { serialNumber: string }>(
     '/api/wexaaddress/viewDeliveryDetail',
-    nameless,
+    withoutUserId,
   ),
   changeAddress: market<null, { addressId: string; orderId: string }>('/api/common/pickGood/addressUpdate', {
-    ...nameless,
+    ...withoutUserId,
     write: true,
   }),
-  listCancelReasons: market<PickupCancelReason[]>('/api/common/sysConfig/appRefundOrderReason', nameless),
+  listCancelReasons: market<PickupCancelReason[]>(
+    '/api/common/sysConfig/appRefundOrderReason',
+    withoutUserId,
+  ),
   cancel: market<null, PickupCancellation>('/api/wexaaddress/cancelGoods', { write: true }),
   /** The units shall be sent after all. */
   recallCancellation: market<null, { goodLogId: string; id: string }>('/api/wexaaddress/recallApply', {
-    ...nameless,
+    ...withoutUserId,
     write: true,
   }),
 }

@@ -1,5 +1,5 @@
 import type { ListPage, Paging } from '../reply'
-import { market, marketOnce, nameless } from './endpoint'
+import { market, marketOnce, withoutUserId } from './endpoint'
 import type { Yuan } from './goods'
 
 /** Units that the user has bought at one time, or got as a gift: the market keeps them for him. */
@@ -72,10 +72,10 @@ export interface MarketSale {
 
 export const promotionStockApi = {
   listStored: market<ListPage<StoredGoods>, Paging>('/api/order/actingStorage'),
-  queryStored: market<StoredGoodsDetail, { id: string }>('/api/order/actingStorageDetail', nameless),
+  queryStored: market<StoredGoodsDetail, { id: string }>('/api/order/actingStorageDetail', withoutUserId),
   listReleasable: market<ReleasableGoods[]>('/api/order/availableForSale'),
   release: marketOnce<null, NewRelease>('/api/order/listingSellInto', {
-    own: ({ id }) => ({ listingUserId: id }),
+    userFields: ({ id }) => ({ listingUserId: id }),
   }),
   /** What is on offer now. */
   listReleases: market<ListPage<Release>, Paging & { tradeStatus: 0 }>(

@@ -1,5 +1,5 @@
 import type { ListPage, Paging, PagingByNo } from '../reply'
-import { market, marketOnce, nameless, promotion } from './endpoint'
+import { market, marketOnce, withoutUserId, promotion } from './endpoint'
 import type { Yuan } from './goods'
 
 /** Money that came to the user for his goods, or went out. */
@@ -133,9 +133,9 @@ export const promotionWalletApi = {
   listTransfers: market<ListPage<TransferOutRecord>, Paging & { types: 4 }>(
     '/api/pvshop/queryWallDetails%20',
   ),
-  takeBack: market<null, { oderId: string }>('/api/order/apply-cancel', { ...nameless, write: true }),
+  takeBack: market<null, { oderId: string }>('/api/order/apply-cancel', { ...withoutUserId, write: true }),
 
-  queryPayee: market<PayeeAccount, { shopId: string }>('/api/pvshop/queryInfo', nameless),
+  queryPayee: market<PayeeAccount, { shopId: string }>('/api/pvshop/queryInfo', withoutUserId),
   remit: marketOnce<null, MarketRemittance>('/api/login/recharge'),
   listRemittances: market<ListPage<MarketRemittanceRecord>, PagingByNo>('/api/login/listPage'),
 
@@ -144,8 +144,8 @@ export const promotionWalletApi = {
   }),
   /** Reads an identity card: "失败", or `num` and `name` as JSON. */
   readIdCard: promotion<{ success: string }, { cardType: 'face'; url: string }>('/api/common/sfzImg'),
-  listBanks: market<ListPage<MarketBank>, BankQuery>('/api/xmPay/bankListPage', nameless),
-  listBranches: market<ListPage<MarketBank>, BankQuery>('/api/xmPay/bankInfoListPage', nameless),
+  listBanks: market<ListPage<MarketBank>, BankQuery>('/api/xmPay/bankListPage', withoutUserId),
+  listBranches: market<ListPage<MarketBank>, BankQuery>('/api/xmPay/bankInfoListPage', withoutUserId),
   /** `phone` is encrypted. */
   sendCode: promotion<null, { phone: string | undefined; country_code: '86'; type?: 0 }>(
     '/api/common/sms/pwd',

@@ -1,6 +1,6 @@
 import type { ListPage, PagingByNo } from '../reply'
 import type { ShortClip } from './clips'
-import { mine, portal } from './endpoint'
+import { withAccountId, portal } from './endpoint'
 
 /** One's own clip, from its upload on. */
 export interface PublishedClip extends Pick<
@@ -29,7 +29,7 @@ export const publishingApi = {
   >('/portal/short/clipDraftInfo/saveShortClipDraftInfo'),
   searchShortClipPage: portal<ListPage<PublishedClip>, PagingByNo>(
     '/portal/short/clipDraftInfo/searchShortClipPage',
-    mine,
+    withAccountId,
   ),
   delClip: portal<unknown, { ids: string[] }>('/portal/short/clipInfo/delClip'),
 }

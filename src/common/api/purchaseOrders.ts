@@ -1,6 +1,6 @@
 import type { ListPage, PagingByNo } from '../reply'
 import type { AfterSaleType } from './afterSales'
-import { json, masked, mall, post, postOnce } from './endpoint'
+import { json, withLoading, mall, post, postOnce } from './endpoint'
 import type { Yuan } from './goods'
 import type { Code } from './orders'
 
@@ -114,5 +114,5 @@ export const purchaseOrdersApi = {
   updateGreenAfterSale: mall<
     null,
     { afterSaleNo: string; status: 5; deliveryName: string; deliveryNo: string }
-  >('/api/green-sales/update-status', { ...json, ...masked }),
+  >('/api/green-sales/update-status', { ...json, ...withLoading }),
 }

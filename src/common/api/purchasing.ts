@@ -142,8 +142,8 @@ export const purchasingApi = {
   /** Sent again with the same key, it adds nothing more. */
   addPurchaseGoodsCart:
     ({ httplive }: Services) =>
-    (line: CartChange & { productType: number }, onceKey: string) =>
-      httplive.post<null>('/api/mobile/purchase-goods-cart/add', { ...line }, { ...json, onceKey }),
+    (line: CartChange & { productType: number }, idempotencyKey: string) =>
+      httplive.post<null>('/api/mobile/purchase-goods-cart/add', { ...line }, { ...json, idempotencyKey }),
   updatePurchaseGoodsCart: post<null, CartChange>('/api/mobile/purchase-goods-cart/update', json),
   removePurchaseGoodsCart: post<null, { userId: string; repositoryIds: string[] }>(
     '/api/mobile/purchase-goods-cart/remove',

@@ -1,4 +1,4 @@
-import { me, mine, portal, portalOnce } from './endpoint'
+import { accountIdAs, withAccountId, portal, portalOnce } from './endpoint'
 
 export interface ReportReason {
   id: string
@@ -27,7 +27,7 @@ export interface RoomReport {
 /** Reports of what people say and do in live rooms, and of what does not work there. */
 export const reportsApi = {
   listReportTypes: portal<ReportReason[] | null>('/portal/report/user/type'),
-  reportRoomUser: portal<unknown, RoomReport>('/portal/report/room/user', me('reportAccountId')),
+  reportRoomUser: portal<unknown, RoomReport>('/portal/report/room/user', accountIdAs('reportAccountId')),
   addFeedback: portalOnce<
     unknown,
     {
@@ -38,5 +38,5 @@ export const reportsApi = {
       imageList: string[]
       source: 'app'
     }
-  >('/portal/feedback/addFeedback', mine),
+  >('/portal/feedback/addFeedback', withAccountId),
 }

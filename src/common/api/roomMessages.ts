@@ -15,7 +15,7 @@ export interface GivenGift {
 }
 
 /** What a viewer says. */
-export interface Talk {
+export interface ChatText {
   message: string
   /** `userID`: the mall's office writes it. */
   extInfo: { userId: string; userID?: string; nickName: string; avatarUrl: string }
@@ -41,7 +41,7 @@ export interface RoomNews {
 
 /** A message on the line of a live room, as people and servers write it. */
 export type RoomMessage =
-  | { businessID: 'normalBarrage'; data: Talk }
+  | { businessID: 'normalBarrage'; data: ChatText }
   /** Of a gift that the viewer has given himself: only the servers tell the others. */
   | { businessID: 'giftPushMsg'; data: { extInfo: GivenGift } }
   | { businessID: 'systemTest'; data: { message: string } }

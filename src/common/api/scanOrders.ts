@@ -31,11 +31,11 @@ export const scanOrdersApi = {
   /** For `useOrderOnce`: sent again with the same key, it gives the same order. */
   createScanOrder:
     ({ httplive }: Services) =>
-    async (order: ScanOrderRequest, onceKey: string) => {
+    async (order: ScanOrderRequest, idempotencyKey: string) => {
       const reply = await httplive.scanOrderPost<{ orderNumber: string } | null>(
         '/api/scan-order/create',
         order,
-        { write: true, onceKey },
+        { write: true, idempotencyKey },
       )
       if (!reply.success) return reply
       return { ...reply, data: reply.data && { order_num: reply.data.orderNumber } }

@@ -1,4 +1,4 @@
-import { json, mall, masked } from './endpoint'
+import { json, mall, withLoading } from './endpoint'
 import type { ShopPapers } from './myShop'
 import type { Code } from './orders'
 
@@ -51,10 +51,10 @@ export const settlingApi = {
   /** `shopType`: 0 merchant, 1 serves meals. */
   listBusinesses: mall<BusinessGroup[], { shopType: 0 | 1 }>('/api/shopBusiness/list', json),
   /** Agrees when no other shop has the name. */
-  checkShopName: mall<null, { shopName: string }>('/api/common/shop/checkShopName', masked),
+  checkShopName: mall<null, { shopName: string }>('/api/common/shop/checkShopName', withLoading),
   /** `agreeImage`: the signed agreement. */
   applyForShop: mall<null, BusinessApplication & { agreeImage: string }>(
     '/api/common/shop/insertOrUpdateBusinessApplication',
-    masked,
+    withLoading,
   ),
 }

@@ -1,5 +1,5 @@
 import type { Paging } from '../reply'
-import { mall, mall2, masked } from './endpoint'
+import { mall, mall2, withLoading } from './endpoint'
 import type { Yuan } from './goods'
 import type { Code } from './orders'
 
@@ -105,19 +105,19 @@ export const shopOrdersApi = {
   queryShipNumber: mall2<{ id: Code; emsName: string; shipNumber: string } | null, { orderId: string }>(
     '/api/order/queryShipNumber',
   ),
-  deliverOrder: mall<null, Shipment & { orderId: string }>('/api/order/deliver', masked),
+  deliverOrder: mall<null, Shipment & { orderId: string }>('/api/order/deliver', withLoading),
   updateOrderLogistics: mall<null, Shipment & { orderDetailId: string }>(
     '/api/order/updateLogistics',
-    masked,
+    withLoading,
   ),
 
   queryOmryOrderRefund: mall2<RefundRequest | null, { orderId: string }>('/api/shop/queryOmryOrderRefund'),
   /** Pays the money back (1), or refuses to (2) and says why. */
   auditOrderRefund: mall<null, { id: string; result: 1 | 2; quantity: number; reason?: string }>(
     '/api/shop/auditOrderRefund',
-    masked,
+    withLoading,
   ),
 
   /** Who has shown the pick-up code has got the goods. */
-  updateScanCode: mall<null, { orderId: string }>('/api/common/updateScanCode', masked),
+  updateScanCode: mall<null, { orderId: string }>('/api/common/updateScanCode', withLoading),
 }

@@ -3,7 +3,7 @@ import { bindApi } from '../api/endpoint'
 import { purchasingApi } from '../api/purchasing'
 import { eventBus } from '../eventBus'
 import { renewCartBadge } from './cartBadge'
-import { answerOf } from '../reply'
+import { responseOf } from '../reply'
 import type { Services } from '../services'
 import { currentUser } from '../signIn/user'
 import { getStored, setStored } from '../stored'
@@ -22,7 +22,7 @@ declare module '../stored' {
  * Takes out of a cart what has been ordered. What no answer has come for is taken out before anybody sees the cart
  * again, or adds to it.
  */
-export async function takeOrdered(services: Services, cart: Cart, ordered: CartRemoval = []) {
+export async function removeOrderedLines(services: Services, cart: Cart, ordered: CartRemoval = []) {
   const waiting = getStored('orderedLines') || {}
   const lines = [...(waiting[cart] ?? []), ...ordered]
   if (!lines.length) return
@@ -31,7 +31,7 @@ export async function takeOrdered(services: Services, cart: Cart, ordered: CartR
 
   const { userId = '' } = currentUser() ?? {}
   const repositoryIds = lines.map(({ repositoryId }) => repositoryId)
-  const reply = await answerOf<unknown>(
+  const reply = await responseOf<unknown>(
     cart === 'purchase'
       ? bindApi(purchasingApi, services).removePurchaseGoodsCart({ repositoryIds, userId })
       : bindApi(cartApi, services).removeCartGoods({ repositoryInfo: JSON.stringify(lines), userId }),

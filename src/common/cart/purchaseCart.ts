@@ -2,7 +2,7 @@ import { toast } from '@/kit'
 import { bindApi } from '../api/endpoint'
 import { purchasingApi } from '../api/purchasing'
 import { goodsKinds, type GoodsKind } from '../goods/goodsKinds'
-import { answerOf } from '../reply'
+import { responseOf } from '../reply'
 import type { Services } from '../services'
 import { currentUser } from '../signIn/user'
 
@@ -14,7 +14,7 @@ export async function getPurchaseGoodsCartGetCount(services: Services, kind: Goo
   if (!id) return
   const ask = ++asked
   const { getPurchaseGoodsCartCount } = bindApi(purchasingApi, services)
-  const reply = await answerOf(getPurchaseGoodsCartCount({ id, productType: goodsKinds[kind].cart }))
+  const reply = await responseOf(getPurchaseGoodsCartCount({ id, productType: goodsKinds[kind].cart }))
   // Each kind of goods has a cart of its own: the last one asked for is the one that is looked at.
   if (ask !== asked) return
   if (reply?.success) services.$store.setShoppingCartsNumber(reply.data)

@@ -21,7 +21,7 @@ export interface GoodsCardItem {
 }
 
 /** What somebody has seen of goods before he opens their page: it begins with that. */
-export interface GoodsGlimpse {
+export interface GoodsPreview {
   picture?: string | null
   name?: string
   price?: number | string | null

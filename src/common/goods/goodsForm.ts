@@ -32,7 +32,7 @@ export const newForm = (): GoodsForm => ({
 })
 
 /** The largest stock of a SKU. */
-export const mostPieces = 100_000
+export const maxStock = 100_000
 
 /** A SKU for each value of the first specification, or for each pair with the second. */
 export function skusOf([first, second]: GoodsSpecification[]) {

@@ -1,5 +1,5 @@
 import type { RestaurantGlimpse } from '../api/mealRestaurants'
-import { onClock } from '../dates'
+import { inMallTime } from '../dates'
 import { partsOf } from '../lists'
 
 const minutesOf = (time: string) => {
@@ -14,7 +14,7 @@ export function isServing(
 ) {
   const [from, to] = [minutesOf(businessStartTime), minutesOf(businessEndTime)]
   if (Number.isNaN(from) || Number.isNaN(to)) return undefined
-  const clock = onClock(at)
+  const clock = inMallTime(at)
   const now = clock.getUTCHours() * 60 + clock.getUTCMinutes()
   return from < to ? now >= from && now < to : now >= from || now < to
 }

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { openApp } from '../../../tests/openApp'
-import { findPhone, placeAt, placesAround, spotOf } from './map'
+import { findPhone, placeAt, placesAround, locationOf } from './map'
 import { placeText } from './place'
 
 it('tells where the phone is and what lies around it', async () => {
@@ -19,8 +19,8 @@ it('tells where the phone is and what lies around it', async () => {
 
 it('knows where an address lies', async () => {
   await openApp('/pages_other/noNetwork')
-  expect(await spotOf('浙江省杭州市西湖区文二路328号')).toMatch(/^120\.\d+,30\.\d+$/)
-  expect(await spotOf('火星')).toBeUndefined()
+  expect(await locationOf('浙江省杭州市西湖区文二路328号')).toMatch(/^120\.\d+,30\.\d+$/)
+  expect(await locationOf('火星')).toBeUndefined()
 })
 
 it('names a municipality once, and finds nothing for words that no place has', async () => {

@@ -38,7 +38,7 @@ export async function placeAt(location: string): Promise<SelectedLocation | unde
 }
 
 /** Where an address lies; nothing when the service does not know or answer. */
-export async function spotOf(address: string) {
+export async function locationOf(address: string) {
   const found = await ask<{ geocodes?: { location: string }[] }>('/v3/geocode/geo', { address })
   return found?.geocodes?.[0]?.location
 }

@@ -1,10 +1,17 @@
 import { coverPage, formType, jsonType, NoReply, toast, topPage, type RequestData } from '@/kit'
 import { signParams } from '../cipher'
 import type { Navigation } from '../navigation'
-import { endsSignIn, isLoginExpired, loginExpired, Told, unanswered, type ApiEnvelope } from '../reply'
+import {
+  endsSignIn,
+  isLoginExpired,
+  loginExpired,
+  ReportedError,
+  noResponseTexts,
+  type ApiEnvelope,
+} from '../reply'
 import { appConfig } from '../settings'
 import { dropStored, getStored } from '../stored'
-import { ask } from './ask'
+import { callServer } from './callServer'
 
 /** Which sign-in a server knows a user by. */
 const authorisation = {
@@ -25,7 +32,7 @@ interface Server {
   /** Waits long for every answer, not only for those to requests that create or pay something. */
   patient?: true
   /** The codes by which it agrees, where its replies have no `success`. */
-  agreeing?: readonly unknown[]
+  successCodes?: readonly unknown[]
 }
 
 const servers = {
@@ -35,7 +42,7 @@ const servers = {
     contentType: `${jsonType}; charset=UTF-8`,
     auth: 'mall',
     signed: true,
-    agreeing: [200, '200'],
+    successCodes: [200, '200'],
   },
   postDornik: { base: appConfig.agentUrl, contentType: formType, auth: 'mall', patient: true },
   postDornikPing: { base: appConfig.agentUrlping, contentType: formType, auth: 'mall', patient: true },
@@ -50,7 +57,7 @@ const servers = {
   },
   postServiceCenter: { base: appConfig.newServiceCenter, contentType: jsonType, auth: 'mall', signed: true },
   postVor: { base: appConfig.newVor, contentType: jsonType, auth: 'partner', signed: true },
-  postZT: { base: appConfig.ztUrl, contentType: formType, auth: 'none', agreeing: [200, '200'] },
+  postZT: { base: appConfig.ztUrl, contentType: formType, auth: 'none', successCodes: [200, '200'] },
   promotionPost: { base: appConfig.promotion, contentType: jsonType, auth: 'promotion', signed: true },
   promotionProxyPost: {
     base: appConfig.promotionProxy,
@@ -71,7 +78,7 @@ export interface SendOptions {
   /** Nobody waits for the answer: nothing is said when none comes. */
   quiet?: boolean
   /** Names what the request creates: sent again with the same key, it finds that instead of creating another. */
-  onceKey?: string
+  idempotencyKey?: string
 }
 
 export type SendRequest = <Data = unknown>(
@@ -88,16 +95,16 @@ const tipToast = (text: string) => void toast(text, { mask: true })
 
 /**
  * The requests of all servers but the portal and the meal coupons. Each gives the reply's body, and fails with
- * `Told` once the user has read why.
+ * `ReportedError` once the user has read why.
  */
 export function createHttplive(navigation: Navigation) {
   async function send<Data>(server: Server, path: string, data: RequestData, options: SendOptions = {}) {
-    const { contentType = server.contentType, write, loading, quiet, service, onceKey } = options
+    const { contentType = server.contentType, write, loading, quiet, service, idempotencyKey } = options
     const signature = server.signed && signParams(data)
     const token = authorisation[server.auth](path)
     const uncover = loading ? coverPage('加载中...') : undefined
     try {
-      const reply = await ask<Data>({
+      const reply = await callServer<Data>({
         url: server.base + path,
         method: server.method ?? 'POST',
         data: data ?? {},
@@ -108,14 +115,14 @@ export function createHttplive(navigation: Navigation) {
           ...(token && { Authorization: token }),
           ...(service && { service }),
         },
-        onceKey,
-        agreeing: server.agreeing,
+        idempotencyKey,
+        successCodes: server.successCodes,
       })
       return reply.data
     } catch (error) {
       if (!(error instanceof NoReply)) throw error
-      if (!quiet) tipToast(unanswered.others)
-      throw new Told()
+      if (!quiet) tipToast(noResponseTexts.others)
+      throw new ReportedError()
     } finally {
       uncover?.()
     }
@@ -130,7 +137,7 @@ export function createHttplive(navigation: Navigation) {
   function notSuspended<Data>(reply: ApiEnvelope<Data>) {
     if (String(reply.code) !== '-101') return reply
     tipToast(suspended)
-    throw new Told(suspended, reply)
+    throw new ReportedError(suspended, reply)
   }
 
   return {
@@ -165,7 +172,7 @@ export function createHttplive(navigation: Navigation) {
       const reply = await send<Data>(servers.postZT, path, data, options)
       if (reply.success) return reply.data
       tipToast(reply.message)
-      throw new Told(reply.message, reply)
+      throw new ReportedError(reply.message, reply)
     },
 
     async promotionProxyPost<Data = unknown>(path: string, data?: RequestData, options?: SendOptions) {
@@ -181,7 +188,7 @@ export function createHttplive(navigation: Navigation) {
       if (getStored('promotionToken') === token) dropStored('promotionToken', 'user')
       void toast(reply.message)
       void navigation.leaveForLogin(page)
-      throw new Told(reply.message, reply)
+      throw new ReportedError(reply.message, reply)
     },
   }
 }

@@ -10,12 +10,12 @@ import {
 } from '@/kit'
 import { signParams } from '../cipher'
 import type { Navigation } from '../navigation'
-import { endsSignIn, whyUnanswered, type ApiEnvelope } from '../reply'
+import { endsSignIn, noResponseText, type ApiEnvelope } from '../reply'
 import { appConfig } from '../settings'
 import type { Store } from '../store'
 import { getStored } from '../stored'
-import { ask } from './ask'
-import { leaveWhenOffline } from './offline'
+import { callServer } from './callServer'
+import { showOfflinePage } from './offline'
 
 const jsonBodyPaths = [
   '/api/common/listAnchorGoods',
@@ -41,32 +41,39 @@ export interface MallOptions {
   unasked?: boolean
   contentType?: string
   /** Names what the request creates: sent again with the same key, it finds that instead of creating another. */
-  onceKey?: string
+  idempotencyKey?: string
 }
 
 /** The whole answer, or nothing when none came: of that the user knows already. */
-export type AnsweringRequest<Options> = <Data = unknown>(
+export type EnvelopeRequest<Options> = <Data = unknown>(
   path: string,
   method?: string,
   data?: RequestData,
   options?: Options,
 ) => Promise<HttpReply<ApiEnvelope<Data>> | undefined>
 
-export type MallRequest = AnsweringRequest<MallOptions>
+export type MallRequest = EnvelopeRequest<MallOptions>
 
 /** `$http` and `$http2`: the requests of the mall's own server. */
 export function createMallRequests(store: Store, navigation: Navigation) {
   const create =
     (base: string, tells: boolean): MallRequest =>
     async <Data>(path: string, method = 'GET', data?: RequestData, options: MallOptions = {}) => {
-      const { timeout, withAuth = true, showLoading, unasked, contentType = formType, onceKey } = options
+      const {
+        timeout,
+        withAuth = true,
+        showLoading,
+        unasked,
+        contentType = formType,
+        idempotencyKey,
+      } = options
       const signature = signParams(data)
       const token = getStored('token')
       const page = topPage()
       const ended = loadingExemptPaths.includes(path) ? () => {} : store.beginRequest()
       const uncover = showLoading ? coverPage() : undefined
       try {
-        const reply = await ask<Data>({
+        const reply = await callServer<Data>({
           url: base + path,
           method,
           data,
@@ -76,7 +83,7 @@ export function createMallRequests(store: Store, navigation: Navigation) {
             ...(signature && { 'x-signature': signature }),
             ...(withAuth && { Authorization: token }),
           },
-          onceKey,
+          idempotencyKey,
         })
         if (withAuth && !unasked && endsSignIn(reply.data))
           void (token ? navigation.signInAgain(token) : navigation.leaveForLogin(page))
@@ -84,8 +91,8 @@ export function createMallRequests(store: Store, navigation: Navigation) {
       } catch (error) {
         if (!(error instanceof NoReply)) throw error
         if (unasked) return undefined
-        void leaveWhenOffline(navigation)
-        if (tells) void toast(whyUnanswered())
+        void showOfflinePage(navigation)
+        if (tells) void toast(noResponseText())
         return undefined
       } finally {
         uncover?.()

@@ -1,10 +1,10 @@
 import { coverPage, NoReply, toast, topPage, type RequestData } from '@/kit'
 import type { Navigation } from '../navigation'
-import { isLoginExpired, Told, unanswered } from '../reply'
+import { isLoginExpired, ReportedError, noResponseTexts } from '../reply'
 import { appConfig } from '../settings'
 import { currentUser } from '../signIn/user'
 import { dropStored, getStored, setStored } from '../stored'
-import { ask } from './ask'
+import { callServer } from './callServer'
 
 /** A person as the server of the restaurants knows him. */
 export interface MealCouponUser {
@@ -21,29 +21,33 @@ export interface MealOptions {
   /** The page shows why nothing came: no notice tells it too. */
   quiet?: boolean
   /** Names what the request creates: sent again with the same key, it finds that instead of creating another. */
-  onceKey?: string
+  idempotencyKey?: string
   /** Fields that name the user, who is signed in first. */
-  own?: (user: MealCouponUser) => object
+  userFields?: (user: MealCouponUser) => object
 }
 
 /** Here one signs in by the sign-in of the mall. */
-export const mealSignIn = '/pwdLogin/1'
+export const mealSignInPath = '/pwdLogin/1'
 
 /**
  * `mealCouponPost`: all operations of the restaurant area go to one address, the operation's path in a header.
- * Gives the payload, and fails with `Told` once the user has read why.
+ * Gives the payload, and fails with `ReportedError` once the user has read why.
  */
 export function createMealRequest(navigation: Navigation) {
-  async function send<Data>(service: string, body: RequestData, { contentType, onceKey, own }: MealOptions) {
+  async function send<Data>(
+    service: string,
+    body: RequestData,
+    { contentType, idempotencyKey, userFields: own }: MealOptions,
+  ) {
     const signIn = getStored('userMealCouponInfo')
-    const reply = await ask<Data>({
+    const reply = await callServer<Data>({
       url: appConfig.couponUrl,
       method: 'POST',
       data: own ? { ...own(signIn || {}), ...(body as object) } : (body ?? {}),
       contentType: contentType ?? 'application/json; charset=UTF-8',
       headers: { service, client_version: 'app', ...(signIn && { token: signIn.token ?? '' }) },
-      onceKey,
-      agreeing: [200],
+      idempotencyKey,
+      successCodes: [200],
     })
     return reply.data
   }
@@ -54,14 +58,14 @@ export function createMealRequest(navigation: Navigation) {
     const user = currentUser()
     if (!user) return false
     const { phone, token: vrelToken } = user
-    const reply = await send<MealCouponUser>(mealSignIn, { phone, vrelToken }, {})
+    const reply = await send<MealCouponUser>(mealSignInPath, { phone, vrelToken }, {})
     if (reply.success) setStored('userMealCouponInfo', reply.data)
     return reply.success
   }
   const enterOnce = () => (entering ??= enter().finally(() => (entering = undefined)))
 
   async function sendSignedIn<Data>(service: string, body: RequestData, options: MealOptions) {
-    if (service === mealSignIn) return send<Data>(service, body, options)
+    if (service === mealSignInPath) return send<Data>(service, body, options)
     if (!getStored('userMealCouponInfo')) await enterOnce()
     const reply = await send<Data>(service, body, options)
     return !reply.success && isLoginExpired(reply.code) && (await enterOnce())
@@ -84,11 +88,11 @@ export function createMealRequest(navigation: Navigation) {
           void navigation.leaveForLogin(page)
         }, 1000)
       }
-      throw new Told(reply.message, reply)
+      throw new ReportedError(reply.message, reply)
     } catch (error) {
       if (!(error instanceof NoReply)) throw error
-      if (!options.quiet) void toast(unanswered.others)
-      throw new Told()
+      if (!options.quiet) void toast(noResponseTexts.others)
+      throw new ReportedError()
     } finally {
       uncover?.()
     }

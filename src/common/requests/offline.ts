@@ -6,7 +6,7 @@ let watching = false
 let told = false
 
 /** Shows the no-network page when a request failed for want of a network, and from then on whenever it is lost. */
-export async function leaveWhenOffline(navigation: Navigation) {
+export async function showOfflinePage(navigation: Navigation) {
   const heed = (type: NetworkType) => {
     if (type === 'none' && !told) navigation.routerJump('/pages_other/noNetwork')
     told = type === 'none'

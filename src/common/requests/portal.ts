@@ -1,47 +1,47 @@
 import { coverPage, jsonType, NoReply, toast, topPage, type RequestData } from '@/kit'
 import { isSignedIn, type Navigation } from '../navigation'
-import { isLoginExpired, unanswered } from '../reply'
+import { isLoginExpired, noResponseTexts } from '../reply'
 import { appConfig } from '../settings'
 import { exchangeLiveAccount, liveAccount } from '../signIn/liveAccount'
 import { currentUser, type LiveAccount } from '../signIn/user'
-import { ask } from './ask'
-import type { AnsweringRequest, MallOptions } from './mall'
-import { leaveWhenOffline } from './offline'
+import { callServer } from './callServer'
+import type { EnvelopeRequest, MallOptions } from './mall'
+import { showOfflinePage } from './offline'
 
 export interface PortalOptions extends MallOptions {
   /** Fields that name the user himself. They come from his sign-in, never from a page or its address. */
-  own?: (me: LiveAccount) => object
+  userFields?: (me: LiveAccount) => object
   /** Nobody waits for the answer: nothing is said when none comes, or a refusal. */
   quiet?: boolean
 }
 
 /** Of refusals, too, the user knows already. */
-export type PortalRequest = AnsweringRequest<PortalOptions>
+export type PortalRequest = EnvelopeRequest<PortalOptions>
 
-const agreeing = [200, 8100, 8011, '200', '8100', '8011']
+const successCodes = [200, 8100, 8011, '200', '8100', '8011']
 
 const send: PortalRequest = async <Data>(
   path: string,
   method = 'GET',
   data?: RequestData,
-  { own, timeout, contentType = jsonType, withAuth = true, onceKey }: PortalOptions = {},
+  { userFields: own, timeout, contentType = jsonType, withAuth = true, idempotencyKey }: PortalOptions = {},
 ) => {
   const me = withAuth ? liveAccount() : undefined
   try {
-    return await ask<Data>({
+    return await callServer<Data>({
       url: appConfig.wxUrl + path,
       method,
       data: own && me ? { ...(data as object), ...own(me) } : data,
       timeout,
       contentType,
-      onceKey,
+      idempotencyKey,
       headers: {
         os: 'wx',
         env: 'prod',
         appId: appConfig.portalAppId,
         ...(me && { Authorization: `Bearer ${me.accessToken}` }),
       },
-      agreeing,
+      successCodes: successCodes,
     })
   } catch (error) {
     if (!(error instanceof NoReply)) throw error
@@ -85,8 +85,8 @@ export function createPortalRequest(navigation: Navigation): PortalRequest {
     const reply = await (withAuth ? sendSignedIn : send)<Data>(path, method, data, options)
     uncover?.()
     if (quiet || reply?.data.success) return reply
-    if (!reply) void leaveWhenOffline(navigation)
-    void toast(reply ? reply.data.message : unanswered.others)
+    if (!reply) void showOfflinePage(navigation)
+    void toast(reply ? reply.data.message : noResponseTexts.others)
     return reply
   }
 }

@@ -2,9 +2,9 @@ import { describe, expect, it, vi } from 'vitest'
 import { hideToast, navigateBack, notice, toast, topPage } from '@/kit'
 import { openServices } from '../../../tests/openServices'
 import { signParams } from '../cipher'
-import { Told } from '../reply'
+import { ReportedError } from '../reply'
 import type { Services } from '../services'
-import { recordSignIn } from '../signIn/signIn'
+import { saveSignIn } from '../signIn/signIn'
 import { getStored, setStored } from '../stored'
 import type { LiveAccount, UserInfo } from '../signIn/user'
 
@@ -125,7 +125,7 @@ describe('what is sent', () => {
   it('names the user to the portal by his own account, whatever the page says', async () => {
     const { $wxhttps, asked } = await openServices(signedIn)
     const own = ({ accountId }: LiveAccount) => ({ accountId })
-    await $wxhttps('/portal/a', 'POST', { accountId: 'L2', pageNo: 1 }, { own })
+    await $wxhttps('/portal/a', 'POST', { accountId: 'L2', pageNo: 1 }, { userFields: own })
     expect(await asked[0]!.json()).toEqual({ accountId: 'L1', pageNo: 1 })
   })
 })
@@ -151,7 +151,7 @@ describe('an ended sign-in', () => {
     answer(expired)
     await $http('/api/a')
     await vi.waitFor(() => expect(stack()).toHaveLength(2))
-    recordSignIn(services, { ...userInfo, userId: '1002' })
+    saveSignIn(services, { ...userInfo, userId: '1002' })
     expect($common.resume()).toBe(false)
   })
 
@@ -207,7 +207,7 @@ describe('an ended sign-in', () => {
       promotionToken: 'promoter',
     })
     answer(expired)
-    await expect(httplive.promotionPost('/api/orders')).rejects.toThrow(Told)
+    await expect(httplive.promotionPost('/api/orders')).rejects.toThrow(ReportedError)
     expect(notice()).toBe('登录已失效')
     expect(getStored('promotionToken')).toBe('')
     await vi.waitFor(() => expect(stack()).toEqual(['/pages/home', login]))
@@ -218,7 +218,7 @@ describe('an ended sign-in', () => {
       userMealCouponInfo: { token: 'eater' },
     })
     answer({ ...expired, code: 1011008 })
-    await expect(mealCouponPost('/queryShop/1')).rejects.toThrow(Told)
+    await expect(mealCouponPost('/queryShop/1')).rejects.toThrow(ReportedError)
     await pass(1100)
     await vi.waitFor(() => expect(stack()).toEqual(['/pages/home', login]))
     expect(getStored('userMealCouponInfo')).toBe('')
@@ -229,8 +229,8 @@ describe('refusals', () => {
   it.each(['-101', -101])('tells a suspended promoter so (%s)', async (code) => {
     const { httplive, answer, notice } = await openServices()
     answer({ ...expired, code, success: undefined })
-    await expect(httplive.promotionPost('/api/orders')).rejects.toThrow(Told)
-    await expect(httplive.promotionProxyPost('/api/orders')).rejects.toThrow(Told)
+    await expect(httplive.promotionPost('/api/orders')).rejects.toThrow(ReportedError)
+    await expect(httplive.promotionProxyPost('/api/orders')).rejects.toThrow(ReportedError)
     expect(notice()).toBe('您好，您的账号已暂停使用，如有疑问请联系平台客服。')
   })
 
@@ -247,13 +247,13 @@ describe('refusals', () => {
     const asked = {
       portal: async () => {
         const reply = (await $wxhttps('/portal/a'))!.data
-        return reply.success ? reply.data : Promise.reject(new Told())
+        return reply.success ? reply.data : Promise.reject(new ReportedError())
       },
       platform: () => httplive.postZT('/a'),
       meal: () => mealCouponPost('/a'),
     }[server]!()
     if (success) expect(await asked).toBe('payload')
-    else await expect(asked).rejects.toThrow(Told)
+    else await expect(asked).rejects.toThrow(ReportedError)
     expect(notice()).toBe(success ? '' : '商品已下架')
   })
 })
@@ -301,7 +301,7 @@ describe('without an answer', () => {
       services.answer(new Response(body, { status }))
       const reply = await wrappers[name]!(services).catch((error: unknown) => error)
       if (name.startsWith('$')) expect(reply).toBeUndefined()
-      else expect(reply).toEqual(new Told('网络出错'))
+      else expect(reply).toEqual(new ReportedError('网络出错'))
     }
   })
 
@@ -309,9 +309,9 @@ describe('without an answer', () => {
     const { $http, answer } = await openServices(signedIn)
     const refusal = JSON.stringify({ ...ok, code: 500, success: false })
     answer(new Response(refusal, { status: 500 }), new Response(refusal, { status: 500 }), refusal)
-    expect(await $http('/api/order', 'POST', {}, { onceKey: 'a' })).toBeUndefined()
+    expect(await $http('/api/order', 'POST', {}, { idempotencyKey: 'a' })).toBeUndefined()
     expect((await $http('/api/order', 'POST'))?.data.success).toBe(false)
-    expect((await $http('/api/order', 'POST', {}, { onceKey: 'a' }))?.data.success).toBe(false)
+    expect((await $http('/api/order', 'POST', {}, { idempotencyKey: 'a' }))?.data.success).toBe(false)
   })
 
   it('gives nothing, or fails, once the user has been told', async () => {
@@ -331,7 +331,7 @@ describe('without an answer', () => {
     expect(notice()).toBe('服务暂时不可用，请稍后再试')
     await expect(httplive.post('/api/a')).rejects.toThrow('网络出错')
     expect(notice()).toBe('请求失败')
-    await expect(mealCouponPost('/a')).rejects.toThrow(Told)
+    await expect(mealCouponPost('/a')).rejects.toThrow(ReportedError)
   })
 
   it('opens one page for a lost network', async () => {

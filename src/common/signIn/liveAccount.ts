@@ -1,5 +1,5 @@
 import { isSignedIn, signInFirst } from '../navigation'
-import { loginExpired, type Answer, type Refusal } from '../reply'
+import { loginExpired, type ApiResponse, type Refusal } from '../reply'
 import type { PortalRequest } from '../requests/portal'
 import { dropStored, getStored, setStored } from '../stored'
 import { currentUser, type LiveAccount, type LiveAccountInfo } from './user'
@@ -21,7 +21,7 @@ declare module '../stored' {
 export const liveAccount = () => currentUser()?.dream
 
 /** The same, asked for when the phone does not know it. After an hour he may have another name or rank there. */
-export async function findLiveAccount(ask: PortalRequest): Answer<LiveAccount> {
+export async function findLiveAccount(ask: PortalRequest): ApiResponse<LiveAccount> {
   const user = currentUser()
   const at = Number(getStored('geTvrelTokenUserInfoCacheTimeStamp'))
   const isFresh = user?.dream?.phone === user?.phone && Date.now() - at < 3_600_000
@@ -29,7 +29,7 @@ export async function findLiveAccount(ask: PortalRequest): Answer<LiveAccount> {
   return exchangeLiveAccount(ask)
 }
 
-let running: { token: string; answer: Answer<LiveAccount> } | undefined
+let running: { token: string; answer: ApiResponse<LiveAccount> } | undefined
 
 /** Exchanges the sign-in once for all who need the account at this moment. */
 export async function exchangeLiveAccount(ask: PortalRequest) {
@@ -44,7 +44,7 @@ export async function exchangeLiveAccount(ask: PortalRequest) {
   return running.answer
 }
 
-async function exchange(ask: PortalRequest, token: string): Answer<LiveAccount> {
+async function exchange(ask: PortalRequest, token: string): ApiResponse<LiveAccount> {
   const reply = await ask<LiveAccount | null>(
     '/portal/accountLogin/vrelTokenLogin',
     'POST',

@@ -1,7 +1,7 @@
 import { toast } from '@/kit'
 import { $encryptParamsText, tryDecrypt } from '../cipher'
 import { isSignedIn, signInFirst } from '../navigation'
-import { loginExpired, Told, type Refusal } from '../reply'
+import { loginExpired, ReportedError, type Refusal } from '../reply'
 import type { Services } from '../services'
 import { dropStored, getStored, setStored } from '../stored'
 import { currentUser } from './user'
@@ -30,7 +30,7 @@ let running: { token: string; user: Promise<MarketUser> } | undefined
 
 /**
  * The promotion market has accounts of its own. Whoever is signed in to the mall is signed in there with the first
- * request that names him, once for all who ask at this moment. Fails with `Told` when the market does not let him in.
+ * request that names him, once for all who ask at this moment. Fails with `ReportedError` when the market does not let him in.
  */
 export async function marketUser(services: Asking): Promise<MarketUser> {
   const known = getStored('user')
@@ -47,7 +47,7 @@ export async function marketUser(services: Asking): Promise<MarketUser> {
 }
 
 /** The market knows more of him than before, such as his name. */
-export function renewMarketUser(services: Asking) {
+export function refreshMarketUser(services: Asking) {
   dropStored('user')
   return marketUser(services)
 }
@@ -59,7 +59,7 @@ async function signIn({ httplive }: Asking, vrelToken: string) {
   const { loginUser, token } = tryDecrypt<{ loginUser?: MarketUser; token?: string }>(reply.data) ?? {}
   if (!loginUser?.id || !token) throw refused({ success: false, code: 500, message: '登录失败，请稍后再试' })
   // Another may have signed in since.
-  if (getStored('token') !== vrelToken) throw new Told()
+  if (getStored('token') !== vrelToken) throw new ReportedError()
   setStored('user', loginUser)
   setStored('promotionToken', token)
   return loginUser
@@ -67,5 +67,5 @@ async function signIn({ httplive }: Asking, vrelToken: string) {
 
 function refused(reply: Refusal) {
   void toast(reply.message)
-  return new Told(reply.message, reply)
+  return new ReportedError(reply.message, reply)
 }

@@ -1,5 +1,5 @@
-import { Told } from '../reply'
-import { mealSignIn, type MealCouponUser } from '../requests/mealCoupon'
+import { ReportedError } from '../reply'
+import { mealSignInPath, type MealCouponUser } from '../requests/mealCoupon'
 import type { Services } from '../services'
 import { setStored } from '../stored'
 import { currentUser } from './user'
@@ -10,10 +10,10 @@ export async function openMeals({ mealCouponPost, $common }: Services) {
   if (!user) return
   try {
     const asked = { phone: user.phone, vrelToken: user.token }
-    const signIn = await mealCouponPost<MealCouponUser>(mealSignIn, asked, { showLoading: true })
+    const signIn = await mealCouponPost<MealCouponUser>(mealSignInPath, asked, { showLoading: true })
     setStored('userMealCouponInfo', signIn)
     $common.routerJump('/pages_meal_coupon/home/index')
   } catch (error) {
-    if (!(error instanceof Told)) throw error
+    if (!(error instanceof ReportedError)) throw error
   }
 }

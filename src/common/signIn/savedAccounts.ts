@@ -30,18 +30,18 @@ export function listAccounts(): SavedAccount[] {
 /** Remembers an account with the password that has just served; an earlier entry gives way. */
 export async function saveAccount(user: UserInfo, phone: string, password: string) {
   const account = entryOf({ ...user, phone })
-  if (!renewAccount(account)) setStored('accountArray', [...(getStored('accountArray') || []), account])
+  if (!updateSavedAccount(account)) setStored('accountArray', [...(getStored('accountArray') || []), account])
   await savePassword(user.userId, password)
 }
 
 /** He has set another one. */
-export async function renewPassword(userId: string, password: string) {
+export async function updateSavedPassword(userId: string, password: string) {
   const saved = getStored('accountArray') || []
   if (saved.some((account) => account.userId === userId)) await savePassword(userId, password)
 }
 
 /** Answers whether the account is one of them. */
-export function renewAccount(account: SavedAccount) {
+export function updateSavedAccount(account: SavedAccount) {
   const saved = getStored('accountArray') || []
   const isSaved = saved.some(({ userId }) => userId === account.userId)
   if (isSaved)

@@ -3,7 +3,7 @@ import { readCredential } from '@/kit'
 import { openServices } from '../../../tests/openServices'
 import { findLiveAccount } from './liveAccount'
 import { saveAccount } from './savedAccounts'
-import { recordSignIn, routeAfterLogin } from './signIn'
+import { saveSignIn, routeAfterLogin } from './signIn'
 import { getStored, setStored, type Stored } from '../stored'
 import type { UserInfo } from './user'
 
@@ -26,7 +26,7 @@ const liveAccount = { accessToken: 'live', userId: 'P1', kelvoUserId: 'K1', phon
 describe('after a sign-in', () => {
   it('leaves nothing of the former user in any server’s sign-in', async () => {
     const app = await openServices({ ...signedIn, promotionToken: 'his', accessToken: 'his' })
-    recordSignIn(app, { ...user, userId: '1002', token: 'Bearer new' })
+    saveSignIn(app, { ...user, userId: '1002', token: 'Bearer new' })
     expect(getStored('promotionToken')).toBe('')
     expect(getStored('accessToken')).toBe('')
     expect(getStored('token')).toBe('Bearer new')
@@ -36,7 +36,7 @@ describe('after a sign-in', () => {
   it('keeps the goods that a guest signs in for', async () => {
     const skuData: Stored['skuData'] = { type: 1, skuData: [] }
     const app = await openServices({ skuData })
-    recordSignIn(app, user)
+    saveSignIn(app, user)
     expect(getStored('skuData')).toEqual(skuData)
   })
 

@@ -5,7 +5,7 @@ import { $encryptParamsText, tryDecrypt } from '../cipher'
 import { acceptInvitation } from '../sharing/invitation'
 import { isLoginPage, isSignedIn } from '../navigation'
 import type { ApiEnvelope } from '../reply'
-import { renewAccount } from './savedAccounts'
+import { updateSavedAccount } from './savedAccounts'
 import type { Services } from '../services'
 import { dropStored, getStored, setStored } from '../stored'
 import { bindPush } from './bindPush'
@@ -38,7 +38,7 @@ export function signOut(services: Services) {
 }
 
 /** Asks the mall to let somebody in by his password. */
-export async function askByPassword(
+export async function signInByPassword(
   services: Services,
   phone: string,
   password: string,
@@ -58,13 +58,13 @@ export async function askByPassword(
 export async function signIn(services: Services, user: UserInfo) {
   // Who has closed the login page meanwhile has changed his mind.
   if (!stack.some(isLoginPage)) return
-  recordSignIn(services, user)
+  saveSignIn(services, user)
   void toast('登录成功')
   await routeAfterLogin(services)
 }
 
 /** Keeps the user that the mall has let in. Nothing stays of another who was here before, on no page. */
-export function recordSignIn(services: Services, user: UserInfo) {
+export function saveSignIn(services: Services, user: UserInfo) {
   forgetUser(services)
   const former = getStored('former')
   if (former && former.userId !== user.userId) {
@@ -83,7 +83,7 @@ export function changeUser({ $store }: Services, change: Partial<UserInfo>) {
   const user = currentUser()
   if (!user) return
   setStored('userInfo', { ...user, ...change })
-  renewAccount({ ...user, ...change })
+  updateSavedAccount({ ...user, ...change })
   $store.login()
 }
 

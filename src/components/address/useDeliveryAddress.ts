@@ -6,7 +6,7 @@ import { bindApi } from '@/common/api/endpoint'
 import { eventBus, useEvent } from '@/common/eventBus'
 import { regionText } from '@/common/places/regionText'
 import { useApp } from '@/common/services'
-import { untilKnown } from '@/common/untilKnown'
+import { loadOnce } from '@/common/loadOnce'
 import { pointAt } from '../forms/pointAt'
 import { useAddressList } from './useAddressList'
 
@@ -68,7 +68,7 @@ export function useDeliveryAddress() {
     return true
   }
 
-  let ask = untilKnown(address.value ? readBook : takeDefault)
+  let ask = loadOnce(address.value ? readBook : takeDefault)
 
   const delivery = reactive({
     address,
@@ -76,7 +76,7 @@ export function useDeliveryAddress() {
     /** Answers whether the address is known, if he has one. */
     isKnown: () => ask(),
     /** Looks for it in his address book again: it may have been deleted elsewhere. */
-    renew: () => (ask = untilKnown(readBook))(),
+    renew: () => (ask = loadOnce(readBook))(),
     /** Says what is wrong with it. Who has none yet is led to where he writes one. */
     complain(words: string) {
       pointAt('delivery', words)
@@ -84,7 +84,7 @@ export function useDeliveryAddress() {
     },
     change() {
       isPicked = false
-      ask = untilKnown(readBook)
+      ask = loadOnce(readBook)
       const { name = '', phone = '' } = address.value ?? {}
       const request: AddressPickRequest = {
         payStatus: 1,

@@ -1,9 +1,9 @@
 import { reactive, watch } from 'vue'
 import { toast } from '@/kit'
 import type { BankRegion } from '@/common/places/bankRegions'
-import { answerOf, type Answer } from '@/common/reply'
+import { responseOf, type ApiResponse } from '@/common/reply'
 import { pointAt } from '../forms/pointAt'
-import { useKeptForm } from '../useKeptForm'
+import { useFormState } from '../useFormState'
 
 /** Who changes his card, as the server knows him. */
 export interface CardHolder {
@@ -37,10 +37,10 @@ export interface CardChange {
 
 /** Knows banks and their branches. */
 export interface BankServer {
-  findBank: (bankCardNumber: string) => Answer<{ bankName: string; bankId: string } | null>
+  findBank: (bankCardNumber: string) => ApiResponse<{ bankName: string; bankId: string } | null>
   /** It takes a bank by the name that somebody writes: what it finds itself only helps him. */
   takesNames?: boolean
-  listBranches: (card: NewCard, region: BankRegion) => Answer<string[]>
+  listBranches: (card: NewCard, region: BankRegion) => ApiResponse<string[]>
   /** What the account's password is called. */
   password?: string
   /** How it names cities. */
@@ -50,12 +50,12 @@ export interface BankServer {
 /** The requests of the server that keeps the card. */
 export interface CardChangeServer extends BankServer {
   /** Sends the code that proves who asks, where the mall's own does not serve. */
-  sendCode?: (phone: string) => Answer<unknown>
-  verifyIdentity: (identity: { code: string; idNumber: string }) => Answer<unknown>
-  checkCard: (idNumber: string, card: NewCard) => Answer<unknown>
+  sendCode?: (phone: string) => ApiResponse<unknown>
+  verifyIdentity: (identity: { code: string; idNumber: string }) => ApiResponse<unknown>
+  checkCard: (idNumber: string, card: NewCard) => ApiResponse<unknown>
   /** Whether a signature can be read, where the server looks at it first. */
-  acceptSignature?: (address: string) => Answer<unknown>
-  commit: (change: CardChange) => Answer<unknown>
+  acceptSignature?: (address: string) => ApiResponse<unknown>
+  commit: (change: CardChange) => ApiResponse<unknown>
   /** Whether a change waits for its review. */
   isWaiting: () => Promise<boolean>
 }
@@ -86,12 +86,12 @@ export function useNewCard(server: BankServer, former: Partial<NewCard> = {}) {
     password: '',
     ...former,
   }
-  const card = useKeptForm('card', first, ['password'])
+  const card = useFormState('card', first, ['password'])
   const known = reactive({ branches: [] as string[], findBank })
 
   /** Gives what a server knows, and tells the person why it knows nothing. */
-  async function learn<Data>(asked: Answer<Data>) {
-    const reply = await answerOf(asked)
+  async function learn<Data>(asked: ApiResponse<Data>) {
+    const reply = await responseOf(asked)
     if (reply?.success) return reply.data
     if (reply) void toast(reply.message)
     return undefined

@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import { readAddress, type Query } from '@/kit'
 import type { GoodsRecord, GoodsStock, SkuRecord } from '@/common/api/goods'
-import { readVisit } from '../goods/goodsVisit'
+import { readGoodsVisit } from '../goods/goodsVisit'
 import type { Goods } from '../goods/useGoods'
 import { orderOf, skusOf } from './goodsOrder'
 import { saleState } from './saleState'
@@ -66,7 +66,7 @@ const stockOf = (...repository: SkuRecord[]): GoodsStock => ({
 function goodsBy(query: Query, given: Partial<Goods> = {}): Goods {
   const flash = 't' in query && { record: flashRecord, stock: undefined }
   return {
-    visit: readVisit({ id: '12', ...query }),
+    visit: readGoodsVisit({ id: '12', ...query }),
     record,
     stock: stockOf(sku),
     supportsPoints: false,
@@ -209,9 +209,9 @@ it.each<[Query, string]>([
   // Who shares goods that he has found by a code shares the goods, not a code within a code.
   [{ scene: 'id=12&t=2&d=0&m=5' }, 'id=12&t=2&d=0&m=5'],
 ])('shares %o as %s', (query, shared) => {
-  const visit = readVisit(query)
+  const visit = readGoodsVisit(query)
   expect(visit.shareQuery).toBe(shared)
-  expect(readVisit(readAddress(`/?${shared}`).query)).toMatchObject({
+  expect(readGoodsVisit(readAddress(`/?${shared}`).query)).toMatchObject({
     id: visit.id,
     flashSale: visit.flashSale,
   })

@@ -3,7 +3,7 @@ import { hideLoading, modal, showLoading, toast, usePage } from '@/kit'
 import { cartApi } from '@/common/api/cart'
 import { useApi } from '@/common/api/endpoint'
 import { renewCartBadge } from '@/common/cart/cartBadge'
-import { takeOrdered } from '@/common/cart/orderedLines'
+import { removeOrderedLines } from '@/common/cart/orderedLines'
 import { readDate } from '@/common/dates'
 import { isSignedIn } from '@/common/navigation'
 import { isLoginExpired } from '@/common/reply'
@@ -126,7 +126,7 @@ export function useGoodsBuying(goods: LoadedGoods, { onAdded, onOrder }: Buying 
     if (!(await mayFillCart()) || !user) return
     isOpen.value = false
     showLoading('', false)
-    await takeOrdered(app, 'shopping')
+    await removeOrderedLines(app, 'shopping')
     const reply = await addGoods({ userId: user.userId, repositoryId, count: quantity.value })
     hideLoading()
     if (!reply) return

@@ -3,7 +3,7 @@ import { hideLoading, showLoading, toast } from '@/kit'
 import type { CartLine, CartShop } from '@/common/api/cart'
 import { useEvent } from '@/common/eventBus'
 import { signInFirst } from '@/common/navigation'
-import { answerOf, heard, type Answer, type Failure } from '@/common/reply'
+import { responseOf, resultOf, type ApiResponse, type Failure } from '@/common/reply'
 import { currentUser } from '@/common/signIn/user'
 
 /** A line of any cart. */
@@ -20,9 +20,9 @@ export interface ShopInCart extends CartShop {
 
 /** Keeps a user's cart. */
 interface CartServer {
-  list: (userId: string) => Answer<ShopInCart[] | null>
-  setCount: (userId: string, line: LineInCart, count: number, before: number) => Answer<unknown>
-  remove: (userId: string, lines: LineInCart[]) => Answer<unknown>
+  list: (userId: string) => ApiResponse<ShopInCart[] | null>
+  setCount: (userId: string, line: LineInCart, count: number, before: number) => ApiResponse<unknown>
+  remove: (userId: string, lines: LineInCart[]) => ApiResponse<unknown>
   onRemoved?: () => unknown
 }
 
@@ -52,10 +52,10 @@ export function useCart(server: CartServer) {
     const { userId = '' } = currentUser() ?? {}
     if (userId !== cart.userId) cart.shops = undefined
     cart.userId = userId
-    cart.failed = userId ? undefined : { why: 'signedOut', words: signInFirst }
+    cart.failed = userId ? undefined : { reason: 'signedOut', message: signInFirst }
     if (!userId) return
 
-    const { reply, failure } = await heard(server.list(userId))
+    const { reply, failure } = await resultOf(server.list(userId))
     if (ask !== asked) return
     if (reply) {
       cart.shops = reply.data?.filter(({ products }) => products?.length) ?? null
@@ -81,7 +81,7 @@ export function useCart(server: CartServer) {
 
     let kept = before
     for (let next = count; next !== kept; next = wanted.get(id) ?? kept) {
-      const reply = await answerOf(server.setCount(cart.userId, line, next, kept))
+      const reply = await responseOf(server.setCount(cart.userId, line, next, kept))
       if (reply?.success) kept = next
       else if (wanted.get(id) === next) {
         wanted.set(id, kept)
@@ -95,7 +95,7 @@ export function useCart(server: CartServer) {
   async function remove(lines: LineInCart[]) {
     const gone = new Set(lines.map(({ id }) => id))
     showLoading('删除中...')
-    const reply = await answerOf(server.remove(cart.userId, lines))
+    const reply = await responseOf(server.remove(cart.userId, lines))
     hideLoading()
     if (!reply) return
     void toast(reply.message)

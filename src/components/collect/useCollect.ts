@@ -1,7 +1,7 @@
 import { onScopeDispose, reactive, ref } from 'vue'
 import { toast, usePage } from '@/kit'
 import { signInFirst } from '@/common/navigation'
-import { isLoginExpired, whyUnanswered, type ApiEnvelope } from '@/common/reply'
+import { isLoginExpired, noResponseText, type ApiEnvelope } from '@/common/reply'
 import { useApp } from '@/common/services'
 import { currentUser } from '@/common/signIn/user'
 import { useSubmit } from '../useSubmit'
@@ -53,7 +53,7 @@ export function useCollect({ ask, change, signInText = signInFirst }: Collecting
     }
     const wanted = !collected.value
     if (!isKnown()) await renew()
-    if (!isKnown()) return toast(whyUnanswered())
+    if (!isKnown()) return toast(noResponseText())
     if (collected.value === wanted) return say(wanted)
     const { reply, now } = await change(user.userId, wanted)
     // Of a lost network the person has been told, and login opens by itself.

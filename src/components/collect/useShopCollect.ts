@@ -3,7 +3,7 @@ import { useApi } from '@/common/api/endpoint'
 import { shopsApi } from '@/common/api/shops'
 import { eventBus, useEvent } from '@/common/eventBus'
 import { currentUser } from '@/common/signIn/user'
-import { useOtherUser } from '../useOtherUser'
+import { useUserChange } from '../useUserChange'
 import { useCollect } from './useCollect'
 
 /** Every page that shows the shop hears of a change. */
@@ -30,7 +30,7 @@ export function useShopCollect(shopId: () => string) {
     },
   })
   watch(shopId, collect.renew, { immediate: true })
-  useOtherUser(collect.renew)
+  useUserChange(collect.renew)
   useEvent('isFollow', (told) => {
     if (told.shopId !== shopId()) return
     hasChanged = true

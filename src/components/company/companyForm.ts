@@ -5,7 +5,7 @@ import CardFront from '~icons/ph/identification-card-duotone'
 import InHand from '~icons/ph/user-focus-duotone'
 import type { CompanyPapers } from '@/common/api/franchise'
 import { compactParams } from '@/common/compactParams'
-import type { Answer } from '@/common/reply'
+import type { ApiResponse } from '@/common/reply'
 import { usePictures } from '../pictures/usePictures'
 import { useDraft } from '../useDraft'
 
@@ -13,9 +13,9 @@ export type CompanyKind = '成为厂家' | '成为加盟店'
 
 /** The requests by which one kind of company is looked at. */
 export interface CompanyServer {
-  get: (shop: { shopId: string }) => Answer<CompanyPapers | null>
-  save: (papers: CompanyPapers) => Answer<unknown>
-  update: (papers: CompanyPapers) => Answer<unknown>
+  get: (shop: { shopId: string }) => ApiResponse<CompanyPapers | null>
+  save: (papers: CompanyPapers) => ApiResponse<unknown>
+  update: (papers: CompanyPapers) => ApiResponse<unknown>
 }
 
 const certificates = {

@@ -1,27 +1,27 @@
 import { osName, toast } from '@/kit'
 import { bindApi } from '@/common/api/endpoint'
 import { firePowerApi, type LivePayChannel, type LivePayment } from '@/common/api/firePower'
-import { Told, type ApiEnvelope } from '@/common/reply'
+import { ReportedError, type ApiEnvelope } from '@/common/reply'
 import type { Channel } from '../payment/channels'
-import { isWithinReach, type PayChannel, type PayState, type PayWay } from '../payment/payWays'
+import { isMethodAvailable, type PayChannel, type PayState, type PayWay } from '../payment/payWays'
 import { readText, weChatOrder, type PayTicket } from '../payment/tickets'
 import { takeReceipt } from './useFirePower'
 
 /** The portal's codes mean other channels than those of the mall. */
 const channels: Partial<Record<LivePayChannel, Channel>> = {
-  1: { icon: 'weChat', road: 'weChat' },
-  3: { icon: 'alipay', road: 'alipay' },
-  4: { icon: 'quickPass', road: 'link' },
-  5: { icon: 'appStore', road: 'appStore' },
-  6: { icon: 'alipay', road: 'link' },
-  7: { icon: 'unionPay', road: 'unionPay' },
+  1: { icon: 'weChat', method: 'weChat' },
+  3: { icon: 'alipay', method: 'alipay' },
+  4: { icon: 'quickPass', method: 'link' },
+  5: { icon: 'appStore', method: 'appStore' },
+  6: { icon: 'alipay', method: 'link' },
+  7: { icon: 'unionPay', method: 'unionPay' },
 }
 const appStore: PayChannel = {
   code: 5,
   id: '5',
   name: 'App Store',
   icon: 'appStore',
-  road: 'appStore',
+  method: 'appStore',
   limit: 0,
   suggested: true,
 }
@@ -29,7 +29,7 @@ const appStore: PayChannel = {
 /** Of a refusal the person has been told by the request. */
 function accepted<Data>(reply: ApiEnvelope<Data | null> | undefined): Data {
   if (reply?.success && Number(reply.code) === 200 && reply.data) return reply.data
-  throw new Told(reply?.message, reply)
+  throw new ReportedError(reply?.message, reply)
 }
 
 /** By its number; whatever else it says decides nothing. */
@@ -58,16 +58,16 @@ export const firePowerWay =
             limit: 0,
             suggested: index === 0,
           }))
-          .filter(({ road }) => road && isWithinReach(road))
+          .filter(({ method }) => method && isMethodAvailable(method))
       },
-      async ticket({ road, code }, orderNo) {
-        if (road === 'appStore' && productId) return { road, productId }
+      async ticket({ method, code }, orderNo) {
+        if (method === 'appStore' && productId) return { method, productId }
         const payChannel = code as LivePayChannel
-        return read(road, accepted(await api.signPayment({ orderNo, payChannel, appIdType: true })))
+        return read(method, accepted(await api.signPayment({ orderNo, payChannel, appIdType: true })))
       },
       async state(orderNo) {
         const reply = await api.getRecharge({ orderNo })
-        if (!reply?.success) throw new Told(reply?.message, reply)
+        if (!reply?.success) throw new ReportedError(reply?.message, reply)
         return states[Number(reply.data?.payState)] ?? 'unpaid'
       },
       takeReceipt: takeReceipt(api),
@@ -75,15 +75,15 @@ export const firePowerWay =
   }
 
 /** All but WeChat write what they need into one field. */
-function read(road: Channel['road'], payment: LivePayment): PayTicket {
+function read(method: Channel['method'], payment: LivePayment): PayTicket {
   const { prepayid } = payment
-  if (road === 'weChat') return { road, order: weChatOrder({ ...payment }) }
-  if (road === 'alipay') return { road, order: prepayid }
+  if (method === 'weChat') return { method, order: weChatOrder({ ...payment }) }
+  if (method === 'alipay') return { method, order: prepayid }
   const data = readText(prepayid, 'payData')
-  if (road === 'unionPay' && data) return { road, order: data }
+  if (method === 'unionPay' && data) return { method, order: data }
   const address = data && (readText(data, 'mp_param') ?? data)
-  if (road === 'link' && address) return { road, address }
+  if (method === 'link' && address) return { method, address }
   const unreadable = '支付数据获取失败'
   void toast(unreadable)
-  throw new Told(unreadable)
+  throw new ReportedError(unreadable)
 }

@@ -2,9 +2,9 @@ import { shallowReactive } from 'vue'
 import { modal, onLoad, onShow, osName, toast, useKept } from '@/kit'
 import { useApi } from '@/common/api/endpoint'
 import { firePowerApi, type LivePayChannel } from '@/common/api/firePower'
-import { answerOf, isLoginExpired, Told } from '@/common/reply'
+import { responseOf, isLoginExpired, ReportedError } from '@/common/reply'
 import { useApp } from '@/common/services'
-import { saysUnpaid } from '../payment/saysUnpaid'
+import { confirmUnpaid } from '../payment/confirmUnpaid'
 import { useOrderOnce } from '../payment/useOrderOnce'
 import { usePayment } from '../payment/usePayment'
 import { useSubmit } from '../useSubmit'
@@ -76,7 +76,7 @@ export function useRecharge(
       .state(ordernum)
       .catch((error: unknown) => {
         // A portal that does not know it leaves it to the person. Who has to sign in again has learnt nothing.
-        if (error instanceof Told && error.reply && !isLoginExpired(error.reply.code))
+        if (error instanceof ReportedError && error.reply && !isLoginExpired(error.reply.code))
           return 'unpaid' as const
         throw error
       })
@@ -99,7 +99,7 @@ export function useRecharge(
       place: (channel) => order.place({ amount, payChannel: channel as LivePayChannel }),
       onFailed: end,
       // Its state may have changed meanwhile; else it cannot be paid in this way.
-      onRefused: () => answerOf(endRefused()),
+      onRefused: () => responseOf(endRefused()),
     })
   }
 
@@ -112,7 +112,7 @@ export function useRecharge(
     const ordernum = await order.place(wish)
     if (payment.isAwaited(ordernum)) {
       if (!(await isOpen(ordernum))) return false
-      if (!(await saysUnpaid(wish.amount))) return void (await openSheet(wish.amount))
+      if (!(await confirmUnpaid(wish.amount))) return void (await openSheet(wish.amount))
     }
     giveUp()
     return true

@@ -36,7 +36,7 @@ export interface GoodsVisit {
 }
 
 /** Reads the query of a goods page. Codes have it as a whole in `scene`. */
-export function readVisit({ scene, ...query }: Query): GoodsVisit {
+export function readGoodsVisit({ scene, ...query }: Query): GoodsVisit {
   const terms = scene ? { ...query, ...readQuery(scene) } : query
   const { id = '', t, d = '0', m = 'null', uid, salesmanId, shareIdentity, type } = terms
   return {
@@ -61,7 +61,7 @@ export function readVisit({ scene, ...query }: Query): GoodsVisit {
  * The goods themselves decide what they are sold for: a link may know nothing of it, or something else. Whose they are
  * to sell, and the hours of a flash sale, belong to the link.
  */
-export function settleVisit(
+export function resolveGoodsVisit(
   visit: GoodsVisit,
   { productType }: Pick<GoodsRecord, 'productType'>,
 ): GoodsVisit {

@@ -2,11 +2,11 @@ import { shallowReactive } from 'vue'
 import { readQuery, toast, type Query } from '@/kit'
 import { useApi } from '@/common/api/endpoint'
 import { goodsApi, type GoodsRecord, type GoodsStock } from '@/common/api/goods'
-import type { GoodsGlimpse } from '@/common/goods/goodsCard'
+import type { GoodsPreview } from '@/common/goods/goodsCard'
 import { isSignedIn } from '@/common/navigation'
-import { heard, type Failure } from '@/common/reply'
+import { resultOf, type Failure } from '@/common/reply'
 import type { Sku } from '../buying/sku'
-import { readVisit, settleVisit, type GoodsVisit } from './goodsVisit'
+import { readGoodsVisit, resolveGoodsVisit, type GoodsVisit } from './goodsVisit'
 
 /** What is known of goods that somebody looks at. */
 export interface Goods {
@@ -43,9 +43,9 @@ export function useGoods({ reportsShare = false } = {}) {
   let hasReported = !reportsShare
 
   const goods = shallowReactive({
-    visit: readVisit({}),
+    visit: readGoodsVisit({}),
     /** What the person has seen of them already. */
-    glimpse: {} as GoodsGlimpse,
+    glimpse: {} as GoodsPreview,
     record: undefined as GoodsRecord | undefined,
     stock: undefined as GoodsStock | undefined,
     stockFailed: false,
@@ -76,27 +76,27 @@ export function useGoods({ reportsShare = false } = {}) {
 
   /** What the record has settled holds while it is asked for again. */
   function visitBy(query: Query) {
-    const visit = readVisit(query)
-    return goods.record ? settleVisit(visit, goods.record) : visit
+    const visit = readGoodsVisit(query)
+    return goods.record ? resolveGoodsVisit(visit, goods.record) : visit
   }
 
   async function followShare(shareIdentity = '') {
-    const { reply, failure } = await heard(api.getProductShareParams({ shareIdentity }))
+    const { reply, failure } = await resultOf(api.getProductShareParams({ shareIdentity }))
     if (reply?.data) return readQuery(reply.data)
     miss(failure)
     return undefined
   }
 
   async function report(share: { salesmanId: string; shareIdentity: string; productId: string }) {
-    const { failure } = await heard(api.sellShare(share))
-    if (failure?.words) void toast(failure.words)
+    const { failure } = await resultOf(api.sellShare(share))
+    if (failure?.message) void toast(failure.message)
   }
 
   /** Others have been asked for since: a late answer is not theirs. */
   const isPast = (id: string) => id !== goods.visit.id
 
   async function loadRecord({ id, flashSale, isShared }: GoodsVisit) {
-    const { reply, failure } = await heard(
+    const { reply, failure } = await resultOf(
       flashSale
         ? api.getActivityProductById({ goodsId: id, isToday: flashSale.isToday })
         : api.queryGoodsDetailedTwos({ goods_id: id, isSharedGoods: Number(isShared) }),
@@ -104,33 +104,33 @@ export function useGoods({ reportsShare = false } = {}) {
     if (isPast(id)) return
     if (!reply?.data) return miss(failure)
     goods.gone = reply.data.sold_out === 0
-    goods.visit = settleVisit(goods.visit, reply.data)
+    goods.visit = resolveGoodsVisit(goods.visit, reply.data)
     goods.record = reply.data
   }
 
   /** Goods that the server does not give are gone; without an answer nobody can tell. */
   function miss(failure: Failure | undefined) {
-    if (failure && failure.why !== 'refused') {
+    if (failure && failure.reason !== 'refused') {
       if (!goods.record) goods.failed = failure
       return
     }
     goods.gone = true
-    if (failure) void toast(failure.words)
+    if (failure) void toast(failure.message)
   }
 
   async function loadStock({ id, isShared, flashSale }: GoodsVisit) {
     if (flashSale) return
     const ask = api.queryGoodsSalesVolumes({ goods_id: id, isSharedGoods: Number(isShared) })
-    const { reply, failure } = await heard(ask)
+    const { reply, failure } = await resultOf(ask)
     if (isPast(id)) return
     if (reply?.data) goods.stock = reply.data
     else goods.stockFailed = true
-    if (failure?.why === 'refused') void toast(failure.words)
+    if (failure?.reason === 'refused') void toast(failure.message)
   }
 
   async function loadPoints({ id, isShared, flashSale }: GoodsVisit) {
     if (flashSale) return
-    const points = isShared ? undefined : await heard(api.getProductById({ goodsId: id }))
+    const points = isShared ? undefined : await resultOf(api.getProductById({ goodsId: id }))
     if (isPast(id)) return
     goods.supportsPoints = Boolean(points?.reply?.data?.supportPoints)
   }

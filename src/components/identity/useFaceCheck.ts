@@ -1,7 +1,7 @@
 import {
   coverPage,
   faceMetaInfo,
-  failureOf,
+  failureText,
   modal,
   toast,
   useKept,
@@ -9,14 +9,14 @@ import {
   verifyFace,
   type FaceCheckCode,
 } from '@/kit'
-import { answerOf, isLoginExpired, type Answer } from '@/common/reply'
+import { responseOf, isLoginExpired, type ApiResponse } from '@/common/reply'
 import { useSubmit } from '../useSubmit'
 
 interface FaceCheck {
   /** Asks a server to allow a check; it gives the check's id. Nothing comes when the person has been told why. */
-  start: (metaInfo: Record<string, unknown>) => Answer<string>
+  start: (metaInfo: Record<string, unknown>) => ApiResponse<string>
   /** Has the server look up how the check ended. */
-  result: (certifyId: string) => Answer<unknown>
+  result: (certifyId: string) => ApiResponse<unknown>
   /** After the person has read how it ended. Who has had his tries of the day was not `allowed` to begin. */
   ended: (passed: boolean, allowed: boolean) => unknown
   /** Other words for some outcomes. */
@@ -54,7 +54,7 @@ export function useFaceCheck({ start, result, ended, words, quiet }: FaceCheck) 
   /** Lets him show his face; an end that is no pass he has been told. */
   async function film() {
     const metaInfo = await faceMetaInfo().catch(
-      (error: unknown) => void toast(failureOf(error, '认证失败，请重试')),
+      (error: unknown) => void toast(failureText(error, '认证失败，请重试')),
     )
     if (!metaInfo) return
     const allowed = await covered('正在认证中...', start(metaInfo))
@@ -73,7 +73,7 @@ export function useFaceCheck({ start, result, ended, words, quiet }: FaceCheck) 
   return useSubmit(async () => {
     if (!passed.value) await film()
     if (!passed.value) return
-    const confirm = () => answerOf(covered('提交结果查询中...', result(passed.value)))
+    const confirm = () => responseOf(covered('提交结果查询中...', result(passed.value)))
     let confirmed = await confirm()
     while (!confirmed && (await modal({ content: '网络不良，认证结果尚未确认', confirmText: '重试' })))
       confirmed = await confirm()

@@ -1,4 +1,4 @@
-import { formatDate, midnightOf, onClock } from '@/common/dates'
+import { formatDate, midnightOf, inMallTime } from '@/common/dates'
 
 /** From one day to another, both included: "2026-05-01". */
 export interface Days {
@@ -11,10 +11,10 @@ export const today = (): Days => ({ from: dayOf(Date.now()), to: dayOf(Date.now(
 
 /** The days up to today since as long ago. */
 export function lastDays({ days = 0, months = 0 }): Days {
-  const now = onClock(Date.now())
+  const now = inMallTime(Date.now())
   const [year, month] = [now.getUTCFullYear(), now.getUTCMonth() - months]
   // A month before the 31st may have no such day.
-  const date = Math.min(now.getUTCDate(), onClock(midnightOf(year, month + 1, 0)).getUTCDate())
+  const date = Math.min(now.getUTCDate(), inMallTime(midnightOf(year, month + 1, 0)).getUTCDate())
   return { from: dayOf(midnightOf(year, month, date - days)), to: today().to }
 }
 

@@ -1,6 +1,6 @@
 import { onScopeDispose } from 'vue'
 import { createBus } from '@/common/eventBus'
-import type { LiveGoodsRef } from '../live/goods/useShelf'
+import type { LiveGoodsRef } from '../live/goods/useRoomShelf'
 
 /**
  * What a room of the port tells the page around it. A mini program brings rooms of its own, which know their page by

@@ -2,7 +2,7 @@ import { addressOf, toast } from '@/kit'
 import { useApi } from '@/common/api/endpoint'
 import { liveRoomsApi, type LiveRoom } from '@/common/api/liveRooms'
 import { isSignedIn } from '@/common/navigation'
-import { heard } from '@/common/reply'
+import { resultOf } from '@/common/reply'
 import { useApp } from '@/common/services'
 import { useSubmit } from '../useSubmit'
 
@@ -12,7 +12,7 @@ export function useRoomDoor() {
   const { getLiving } = useApi(liveRoomsApi)
   return useSubmit(async ({ no }: LiveRoom) => {
     if (!isSignedIn()) return $common.requireLogin({ returnTo: { type: 'reLaunch', url: '/pages/home' } })
-    const { reply } = await heard(getLiving())
+    const { reply } = await resultOf(getLiving())
     if (!reply) return undefined
     if (reply.data) return toast('当前您正在直播，请结束直播后再观看！')
     return $common.routerJump(addressOf('/pages_live_wx/index', { roomNo: no }))

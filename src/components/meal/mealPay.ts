@@ -14,21 +14,21 @@ import {
 import { decimalMath } from '@/common/decimal'
 import { couponsNeeded, pointsNeeded, worthOf } from '@/common/meals/coupons'
 import { mealKinds } from '@/common/meals/kinds'
-import { answerOf, Told } from '@/common/reply'
+import { responseOf, ReportedError } from '@/common/reply'
 import type { Channel } from '../payment/channels'
 import { askPayPassword } from '../payment/askPayPassword'
-import { isWithinReach, type PayChannel, type PayWay } from '../payment/payWays'
+import { isMethodAvailable, type PayChannel, type PayWay } from '../payment/payWays'
 import { readText, weChatOrder, type PayTicket } from '../payment/tickets'
 
 const channels: Record<number, Channel> = {
-  1: { icon: 'weChat', road: 'weChat' },
-  2: { icon: 'alipay', road: 'alipay' },
-  3: { icon: 'quickPass', road: 'link' },
-  4: { icon: 'funds', road: 'balance' },
-  5: { icon: 'other', road: 'balance' },
-  6: { icon: 'funds', road: 'balance' },
+  1: { icon: 'weChat', method: 'weChat' },
+  2: { icon: 'alipay', method: 'alipay' },
+  3: { icon: 'quickPass', method: 'link' },
+  4: { icon: 'funds', method: 'balance' },
+  5: { icon: 'other', method: 'balance' },
+  6: { icon: 'funds', method: 'balance' },
   7: { icon: 'transfer' },
-  8: { icon: 'coupon', road: 'balance' },
+  8: { icon: 'coupon', method: 'balance' },
 }
 const stored = 6
 
@@ -83,7 +83,7 @@ export function mealPay({ type, shopId, amount }: Due) {
 
     async function fail(words: string): Promise<never> {
       void toast(words)
-      throw new Told(words)
+      throw new ReportedError(words)
     }
 
     /** What the person has at the restaurant, by the channels that pay from it. */
@@ -123,16 +123,19 @@ export function mealPay({ type, shopId, amount }: Due) {
       const { data } = await api.startMealPayment({ orderNo })
       const prepaid = String(data?.prepayid ?? '')
       if (!data || !prepaid) return fail('支付数据获取失败')
-      if (channel === 1) return { road: 'weChat', order: weChatOrder(data), payment: orderNo }
-      if (channel === 2) return { road: 'alipay', order: prepaid, payment: orderNo }
+      if (channel === 1) return { method: 'weChat', order: weChatOrder(data), payment: orderNo }
+      if (channel === 2) return { method: 'alipay', order: prepaid, payment: orderNo }
       const payData = readText(prepaid, 'payData')
-      return payData ? { road: 'link', address: payData, payment: orderNo } : fail('云闪付支付地址为空')
+      return payData ? { method: 'link', address: payData, payment: orderNo } : fail('云闪付支付地址为空')
     }
 
     return {
       words: { title: '选择支付方式', pay: '立即支付' },
       async list() {
-        const asked = pursesOf[type].map(async (code) => [code, (await answerOf(purses[code]!())) ?? unknown])
+        const asked = pursesOf[type].map(async (code) => [
+          code,
+          (await responseOf(purses[code]!())) ?? unknown,
+        ])
         const [{ data }, owned] = await Promise.all([api.listMealChannels({ type }), Promise.all(asked)])
         const held = Object.fromEntries(owned) as Record<number, Purse>
         const rows = (data ?? []).map(({ code, name }): PayChannel => ({
@@ -146,18 +149,18 @@ export function mealPay({ type, shopId, amount }: Due) {
             open: () => routerJump(addressOf('/pages_meal_coupon/paymentforPay/index', { shopId })),
           }),
         }))
-        const suffices = ({ road, available }: PayChannel) =>
-          available === undefined ? road !== 'balance' : decimalMath.compare(available, amount) >= 0
+        const suffices = ({ method, available }: PayChannel) =>
+          available === undefined ? method !== 'balance' : decimalMath.compare(available, amount) >= 0
         const [first, ...others] = rows
-          .filter(({ road }) => isWithinReach(road))
+          .filter(({ method }) => isMethodAvailable(method))
           .sort((a, b) => Number(suffices(b)) - Number(suffices(a)))
         return first ? [{ ...first, suggested: suffices(first) && !first.open }, ...others] : []
       },
 
-      async agree({ code, road, available }) {
-        if (road !== 'balance') return true
+      async agree({ code, method, available }) {
+        if (method !== 'balance') return true
         if (available === undefined) {
-          const purse = await answerOf(purses[code]!())
+          const purse = await responseOf(purses[code]!())
           if (!purse) return fail('余额加载失败，请稍后再试')
           if (decimalMath.compare(purse.available, amount) < 0) return fail('余额不足!')
         }
@@ -174,12 +177,12 @@ export function mealPay({ type, shopId, amount }: Due) {
         return false
       },
 
-      async ticket({ code, road }, orderNo) {
-        if (road === 'balance') {
+      async ticket({ code, method }, orderNo) {
+        if (method === 'balance') {
           const payPwd = code === stored ? bytesToHex(md5(utf8ToBytes(password))) : undefined
           const { data } = await api.payMealOrder({ orderNo, payChannel: code, payPwd, ...taken(code) })
           // An empty answer says nothing of the money.
-          return data || (await isPaid(orderNo)) ? { road } : fail('未收到支付结果，请稍后查询')
+          return data || (await isPaid(orderNo)) ? { method } : fail('未收到支付结果，请稍后查询')
         }
         const wish = { amount, orderType: type, typeOrderNo: orderNo, payChannel: code }
         const { data } = await api.createMealPayment(wish)

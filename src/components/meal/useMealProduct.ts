@@ -7,6 +7,6 @@ export function useMealProduct(shopId: string) {
   const api = useApi(mealRestaurantsApi)
   const product = useRecord(() => api.mealGetProductByShopId({ id: shopId }), '店铺暂无餐券')
   /** It has said that it sells none. */
-  const sellsNone = () => product.failed !== undefined && product.failed.why !== 'lost'
+  const sellsNone = () => product.failed !== undefined && product.failed.reason !== 'lost'
   return { product, sellsNone }
 }

@@ -7,10 +7,10 @@ import { mealRestaurantsApi, type MealRates, type Restaurant } from '@/common/ap
 import { decimalMath } from '@/common/decimal'
 import { mealKinds, mealListPage, payNumEnums } from '@/common/meals/kinds'
 import { readRecord } from '@/common/readRecord'
-import { orRefusal, type ApiEnvelope } from '@/common/reply'
+import { withRefusal, type ApiEnvelope } from '@/common/reply'
 import { useApp } from '@/common/services'
 import { getStored } from '@/common/stored'
-import { saysUnpaid } from '../payment/saysUnpaid'
+import { confirmUnpaid } from '../payment/confirmUnpaid'
 import { useOrderOnce } from '../payment/useOrderOnce'
 import { usePayment } from '../payment/usePayment'
 import { useRecord, type PageRecord } from '../useRecord'
@@ -50,7 +50,7 @@ export function useMealPurchase(type: MealOrderType) {
 
   const order = useOrderOnce(
     async (wish: NewMealOrder, key) => {
-      const reply = await orRefusal(api.mealCreateBuyOrder(wish, key))
+      const reply = await withRefusal(api.mealCreateBuyOrder(wish, key))
       return reply.success ? { ...reply, data: { order_num: reply.data } } : reply
     },
     { about: `${mealKinds[type].state} ${shopId}` },
@@ -139,9 +139,9 @@ export function useMealPurchase(type: MealOrderType) {
     const typeOrderNo = await order.place(wish)
     if (payment.isAwaited(typeOrderNo)) {
       if (!(await isOpen(typeOrderNo))) return !paid.value
-      if (!(await saysUnpaid(wish.orderAmount))) return void (await reopen(wish))
+      if (!(await confirmUnpaid(wish.orderAmount))) return void (await reopen(wish))
     }
-    await orRefusal(api.cancelMealOrder({ typeOrderNo }))
+    await withRefusal(api.cancelMealOrder({ typeOrderNo }))
     return !(await isOpen(typeOrderNo)) && !paid.value
   }
 

@@ -20,7 +20,7 @@ declare module '@/common/stored' {
 }
 
 /** Why a shop sells nothing now, in the mall's words; nothing for one that is open. */
-export function closureOf({ status, businessCheckState }: Partial<MyShop>) {
+export function closureReason({ status, businessCheckState }: Partial<MyShop>) {
   if (status === 0) return '店铺已禁用'
   return businessCheckState === shopStates.stopped ? '店铺停用' : undefined
 }

@@ -4,7 +4,7 @@ import { paymentApi } from '@/common/api/payment'
 import { purchaseOrdersApi } from '@/common/api/purchaseOrders'
 import { quickSalesApi } from '@/common/api/quickSales'
 import { orderKinds } from '@/common/orders/order'
-import { dataOf, heard } from '@/common/reply'
+import { dataOf, resultOf } from '@/common/reply'
 import type { Services } from '@/common/services'
 
 /**
@@ -45,7 +45,7 @@ async function purchaseWaits(services: Services, ordernum: string) {
   const { appPurchaseOrderList } = bindApi(purchaseOrdersApi, services)
   const unpaid = { shippingState: '0', options: '' }
   const [{ reply: order }, found] = await Promise.all([
-    heard(orderUserDetails({ orderId: `[${ordernum}]`, isSharedGoods: orderKinds.purchase })),
+    resultOf(orderUserDetails({ orderId: `[${ordernum}]`, isSharedGoods: orderKinds.purchase })),
     dataOf(appPurchaseOrderList({ pageNo: 1, pageSize: most, ...unpaid })),
   ])
   if (order && !order.data) return false

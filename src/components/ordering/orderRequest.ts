@@ -101,8 +101,8 @@ export const linesToRemove = ({ skuData }: OrderSkuData): CartRemoval =>
 
 type Ordering = { [Name in keyof typeof orderingApi]: ReturnType<(typeof orderingApi)[Name]> }
 
-export function sendOrder(api: Ordering, request: OrderRequest, onceKey: string) {
-  if ('createMemberOrder' in request) return api.createMemberOrder(request.createMemberOrder, onceKey)
-  if ('createLiveOrder' in request) return api.createLiveOrder(request.createLiveOrder, onceKey)
-  return api.createFlashSaleOrder(request.createFlashSaleOrder, onceKey)
+export function sendOrder(api: Ordering, request: OrderRequest, idempotencyKey: string) {
+  if ('createMemberOrder' in request) return api.createMemberOrder(request.createMemberOrder, idempotencyKey)
+  if ('createLiveOrder' in request) return api.createLiveOrder(request.createLiveOrder, idempotencyKey)
+  return api.createFlashSaleOrder(request.createFlashSaleOrder, idempotencyKey)
 }

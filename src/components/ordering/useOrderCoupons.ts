@@ -2,7 +2,7 @@ import { reactive, type Ref } from 'vue'
 import { toast, useKept } from '@/kit'
 import { couponsApi, type ShopCoupon, type ShopCouponGroup } from '@/common/api/coupons'
 import { useApi } from '@/common/api/endpoint'
-import { heard } from '@/common/reply'
+import { resultOf } from '@/common/reply'
 import type { amountsByShop } from './amounts'
 
 type CouponState = 'AVAILABLE' | 'UNAVAILABLE'
@@ -43,11 +43,11 @@ export function useOrderCoupons(
 
   async function ask(couponQueryType: CouponState) {
     const purchaseType = isFlashSale ? 'FLASH_SALE_PRODUCT' : 'REGULAR_PRODUCT'
-    const { reply, failure } = await heard(
+    const { reply, failure } = await resultOf(
       listOrderCoupons({ storeCoupons: amounts.value, couponQueryType, purchaseType }),
     )
     if (reply) return reply.data ?? []
-    return void toast(failure.words)
+    return void toast(failure.message)
   }
 
   return coupons

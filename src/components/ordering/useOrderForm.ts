@@ -7,8 +7,8 @@ import { payBills, unifiedPay } from '../payment/payWays'
 import { usePayment, type PaySheetResult } from '../payment/usePayment'
 import { useSubmit } from '../useSubmit'
 import { piecesOf } from './amounts'
-import { asOfferedNow, mallOffers } from './asOfferedNow'
-import { offerAnew } from './offerAnew'
+import { withCurrentOffers, mallOffers } from './withCurrentOffers'
+import { confirmChangedOffer } from './confirmChangedOffer'
 import { orderEnd } from './orderEnd'
 import { usePlacing } from './usePlacing'
 import { useWantedOrder, type Wish } from './useWantedOrder'
@@ -45,10 +45,10 @@ export function useOrderForm(
     void price.renew()
     const unit = terms.isVoucherGoods ? '提货券' : '¥'
     const renew = async () => {
-      data.value = await asOfferedNow(data.value, mallOffers(services, terms))
+      data.value = await withCurrentOffers(data.value, mallOffers(services, terms))
     }
     const total = () => unit + price.amounts.total
-    return offerAnew({ total, renew, fault: wanted.fault, delivery, payment, buy: submit })
+    return confirmChangedOffer({ total, renew, fault: wanted.fault, delivery, payment, buy: submit })
   }
 
   const payment = usePayment(onResult)

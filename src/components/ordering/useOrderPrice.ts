@@ -2,7 +2,7 @@ import { computed, reactive, ref, watch, type Ref } from 'vue'
 import { useApi } from '@/common/api/endpoint'
 import { orderingApi } from '@/common/api/ordering'
 import type { OrderSkuData } from '@/common/orders/skuData'
-import { untilKnown } from '@/common/untilKnown'
+import { loadOnce } from '@/common/loadOnce'
 import { amountsByShop, orderAmounts } from './amounts'
 import type { OrderTerms } from './orderTerms'
 import { useOrderCoupons } from './useOrderCoupons'
@@ -14,7 +14,7 @@ export function useOrderPrice(goods: Ref<OrderSkuData>, terms: OrderTerms) {
 
   /** A franchise store's discount. Until it is known, nobody knows the price. */
   const factor = ref(terms.isPurchase && terms.productType === 0 ? undefined : 1)
-  const knowsFactor = untilKnown(async () => {
+  const knowsFactor = loadOnce(async () => {
     if (factor.value !== undefined) return true
     const reply = await queryPurchaseDiscount()
     if (reply.success) factor.value = Number(reply.data?.discount) || 1
@@ -32,7 +32,7 @@ export function useOrderPrice(goods: Ref<OrderSkuData>, terms: OrderTerms) {
     () => takesCoupons.value && void coupons.load(),
   )
 
-  const isKnown = untilKnown(async () => {
+  const isKnown = loadOnce(async () => {
     const answers = await Promise.all([knowsFactor(), vouchers.isKnown()])
     if (answers.includes(false)) return false
     if (takesCoupons.value) void coupons.load()

@@ -6,7 +6,7 @@ import { orderingApi } from '@/common/api/ordering'
 import { vouchersApi } from '@/common/api/vouchers'
 import { decimalMath } from '@/common/decimal'
 import type { OrderSkuData } from '@/common/orders/skuData'
-import { untilKnown } from '@/common/untilKnown'
+import { loadOnce } from '@/common/loadOnce'
 import type { OrderTerms } from './orderTerms'
 
 /** The two kinds of pick-up vouchers, by the field of an order's request that takes them. */
@@ -42,7 +42,7 @@ export function useOrderVouchers(goods: Ref<OrderSkuData>, terms: OrderTerms, to
       )
     }),
     /** Answers whether it is known if and how they can pay. */
-    isKnown: untilKnown(async () => {
+    isKnown: loadOnce(async () => {
       const taken = await areTaken()
       vouchers.areTaken = taken ?? vouchers.areTaken
       if (!taken) return taken === false

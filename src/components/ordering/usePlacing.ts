@@ -2,7 +2,7 @@ import { watch } from 'vue'
 import { hideLoading, onUnload, showLoading } from '@/kit'
 import { bindApi } from '@/common/api/endpoint'
 import { orderingApi } from '@/common/api/ordering'
-import { takeOrdered } from '@/common/cart/orderedLines'
+import { removeOrderedLines } from '@/common/cart/orderedLines'
 import type { OrderSkuData } from '@/common/orders/skuData'
 import { useApp } from '@/common/services'
 import { dropStored, getStored, setStored } from '@/common/stored'
@@ -15,8 +15,8 @@ export function usePlacing({ data, isOpenedAnew, terms }: WantedOrder, ordered: 
   const services = useApp()
   const api = bindApi(orderingApi, services)
 
-  async function send({ request }: Wish, onceKey: string) {
-    const reply = await sendOrder(api, request, onceKey)
+  async function send({ request }: Wish, idempotencyKey: string) {
+    const reply = await sendOrder(api, request, idempotencyKey)
     if (reply?.success && 'createFlashSaleOrder' in request) {
       // Such an order can be paid only after a moment.
       showLoading('订单生成中...')
@@ -46,7 +46,7 @@ export function usePlacing({ data, isOpenedAnew, terms }: WantedOrder, ordered: 
     showLoading('请稍等...')
     const ordernum = await order.place(wish).finally(hideLoading)
     dropStored('removeIdData')
-    void takeOrdered(services, terms.isPurchase ? 'purchase' : 'shopping', lines)
+    void removeOrderedLines(services, terms.isPurchase ? 'purchase' : 'shopping', lines)
     return ordernum
   }
   onUnload(() => dropStored('removeIdData'))

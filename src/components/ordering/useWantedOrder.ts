@@ -7,7 +7,7 @@ import { setStored } from '@/common/stored'
 import { validationRules } from '@/common/validationRules'
 import { useDeliveryAddress } from '../address/useDeliveryAddress'
 import { quantityFault, type Sku } from '../buying/sku'
-import { orderedChannel } from '../payment/channels'
+import { orderChannelCode } from '../payment/channels'
 import { orderRequest, type OrderRequest } from './orderRequest'
 import { deliveryOf, orderTerms } from './orderTerms'
 import { useOrderPrice } from './useOrderPrice'
@@ -75,7 +75,7 @@ export function useWantedOrder(chosen: OrderSkuData, query: Record<string, strin
       due: amounts.due,
     }
     return (channel: number): Wish => ({
-      request: orderRequest({ ...wish, paymentChannel: orderedChannel(channel, chosen !== undefined) }),
+      request: orderRequest({ ...wish, paymentChannel: orderChannelCode(channel, chosen !== undefined) }),
       due: amounts.due,
     })
   }

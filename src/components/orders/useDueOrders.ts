@@ -2,7 +2,7 @@ import { useApi } from '@/common/api/endpoint'
 import { ordersApi } from '@/common/api/orders'
 import { idsOf, type Order } from '@/common/orders/order'
 import { orderStates } from '@/common/orders/states'
-import { heard } from '@/common/reply'
+import { resultOf } from '@/common/reply'
 import { usePayment, type Bill, type PaySheetResult } from '../payment/usePayment'
 import { useOrderChange } from './useOrderChange'
 
@@ -30,7 +30,7 @@ export function useDueOrders<Action extends string>(
   /** The mall takes no money for it. It may have been paid or given up elsewhere: then no channel helps. */
   async function follow(order: Order) {
     const asked = { orderId: idsOf(order), isSharedGoods: order.isPubGoods }
-    const { reply } = await heard(api.orderUserDetails(asked))
+    const { reply } = await resultOf(api.orderUserDetails(asked))
     if (reply && Number(reply.data?.shippingState) !== orderStates.toPay) payment.close()
     return onChanged(order, 'unsure')
   }

@@ -1,5 +1,5 @@
 import { modal, toast } from '@/kit'
-import { answerOf, type ApiEnvelope } from '@/common/reply'
+import { responseOf, type ApiEnvelope } from '@/common/reply'
 import { useSubmit } from '../useSubmit'
 
 interface Words {
@@ -41,7 +41,7 @@ export const useOrderChange = <Order, Action extends string>(
         ...(yes && { confirmText: yes, cancelText: '再想想' }),
       }
       if (question && !(await modal(asked))) return
-      const reply = await answerOf(send())
+      const reply = await responseOf(send())
       if (reply) void toast(reply.success ? (done ?? (reply.message || '操作成功')) : reply.message)
       await onChanged(order, reply?.success ? action : 'unsure')
       if (!reply && done && shows?.()) void toast(done)

@@ -1,5 +1,5 @@
 /** The way in which a channel takes the money of an order; `PayTicket` has what each needs for it. */
-export type Road =
+export type PaymentMethod =
   /** The phone's payment services. */
   | 'weChat'
   | 'alipay'
@@ -36,7 +36,7 @@ export type ChannelIcon =
 export interface Channel {
   icon: ChannelIcon
   /** None where this app cannot pay: the channel belongs to another market. */
-  road?: Road
+  method?: PaymentMethod
   /** The code under which a payment is reported, when it is not the channel's own. */
   payt?: number
 }
@@ -46,33 +46,33 @@ export interface Channel {
  * same codes: their areas have tables of their own.
  */
 const channels: Record<number, Channel> = {
-  1: { icon: 'weChat', road: 'weChat' },
-  2: { icon: 'alipay', road: 'alipay' },
-  3: { icon: 'unionPay', road: 'later' },
-  4: { icon: 'unionPay', road: 'bank' },
+  1: { icon: 'weChat', method: 'weChat' },
+  2: { icon: 'alipay', method: 'alipay' },
+  3: { icon: 'unionPay', method: 'later' },
+  4: { icon: 'unionPay', method: 'bank' },
   7: { icon: 'funds' },
   21: { icon: 'unionPay' },
   30: { icon: 'card' },
   31: { icon: 'card' },
-  104: { icon: 'funds', road: 'funds' },
-  130: { icon: 'transfer', road: 'funds' },
-  110: { icon: 'weChat', road: 'cashier' },
-  111: { icon: 'alipay', road: 'cashier' },
-  112: { icon: 'card', road: 'cashier' },
-  113: { icon: 'card', road: 'cashier' },
-  114: { icon: 'quickPass', road: 'cashier' },
-  115: { icon: 'quickPass', road: 'cashier' },
-  116: { icon: 'quickPass', road: 'cashier' },
-  117: { icon: 'alipay', road: 'alipay', payt: 2 },
-  118: { icon: 'quickPass', road: 'unionPay' },
-  120: { icon: 'quickPass', road: 'cashier' },
-  121: { icon: 'card', road: 'cashier' },
-  131: { icon: 'quickPass', road: 'unionPay', payt: 118 },
-  132: { icon: 'alipay', road: 'link' },
-  133: { icon: 'card', road: 'cashier' },
-  140: { icon: 'quickPass', road: 'unionPay', payt: 118 },
-  141: { icon: 'card', road: 'cashier' },
-  142: { icon: 'card', road: 'cashier' },
+  104: { icon: 'funds', method: 'funds' },
+  130: { icon: 'transfer', method: 'funds' },
+  110: { icon: 'weChat', method: 'cashier' },
+  111: { icon: 'alipay', method: 'cashier' },
+  112: { icon: 'card', method: 'cashier' },
+  113: { icon: 'card', method: 'cashier' },
+  114: { icon: 'quickPass', method: 'cashier' },
+  115: { icon: 'quickPass', method: 'cashier' },
+  116: { icon: 'quickPass', method: 'cashier' },
+  117: { icon: 'alipay', method: 'alipay', payt: 2 },
+  118: { icon: 'quickPass', method: 'unionPay' },
+  120: { icon: 'quickPass', method: 'cashier' },
+  121: { icon: 'card', method: 'cashier' },
+  131: { icon: 'quickPass', method: 'unionPay', payt: 118 },
+  132: { icon: 'alipay', method: 'link' },
+  133: { icon: 'card', method: 'cashier' },
+  140: { icon: 'quickPass', method: 'unionPay', payt: 118 },
+  141: { icon: 'card', method: 'cashier' },
+  142: { icon: 'card', method: 'cashier' },
 }
 
 const alipayAndVouchers = 11
@@ -94,5 +94,5 @@ export const channelNames: Record<ChannelIcon, string> = {
 export const channelOf = (code: number): Channel => channels[code] ?? { icon: 'other' }
 
 /** The code that an order keeps when it is placed to be paid by this channel. */
-export const orderedChannel = (code: number, vouchers: boolean) =>
-  vouchers && channelOf(code).road === 'alipay' ? alipayAndVouchers : code
+export const orderChannelCode = (code: number, vouchers: boolean) =>
+  vouchers && channelOf(code).method === 'alipay' ? alipayAndVouchers : code

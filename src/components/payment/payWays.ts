@@ -3,10 +3,10 @@ import { bindApi } from '@/common/api/endpoint'
 import type { Yuan } from '@/common/api/goods'
 import { paymentApi } from '@/common/api/payment'
 import { decimalMath } from '@/common/decimal'
-import { answerOf, Told, type ApiEnvelope } from '@/common/reply'
+import { responseOf, ReportedError, type ApiEnvelope } from '@/common/reply'
 import type { Services } from '@/common/services'
 import { appConfig } from '@/common/settings'
-import { channelOf, type Channel, type Road } from './channels'
+import { channelOf, type Channel, type PaymentMethod } from './channels'
 import type { TakeReceipt } from './receipts'
 import { readTicket, weChatOrder, type PayTicket } from './tickets'
 
@@ -40,7 +40,7 @@ export type PayState = 'paid' | 'unpaid' | { failed: string; isOver?: boolean }
 
 /**
  * How one server takes money: the mall's two generations stand here, every other area has a file with its own. What
- * it does fails with `Told` once the person has read why.
+ * it does fails with `ReportedError` once the person has read why.
  */
 export type PayWay = (services: Services) => {
   list: () => Promise<PayChannel[]>
@@ -50,7 +50,7 @@ export type PayWay = (services: Services) => {
   words?: { title: string; pay: string }
   /** What the person must say before he pays by this channel: a password, a yes. `false` leaves it at that. */
   agree?: (channel: PayChannel) => Promise<boolean>
-  /** Begins a payment. A refusal by the server has its reply in `Told`. */
+  /** Begins a payment. A refusal by the server has its reply in `ReportedError`. */
   ticket: (channel: PayChannel, ordernum: string) => Promise<PayTicket>
   /**
    * Whether the bill is paid, asked before each payment and after it until that is known. `payment` is the number of
@@ -63,10 +63,10 @@ export type PayWay = (services: Services) => {
 
 /** Gives the data of a reply; a refusal is told and fails. */
 function accepted<Data>(reply: ApiEnvelope<Data> | undefined) {
-  if (!reply) throw new Told()
+  if (!reply) throw new ReportedError()
   if (reply.success && reply.data) return reply.data
   void toast(reply.message)
-  throw new Told(reply.message, reply)
+  throw new ReportedError(reply.message, reply)
 }
 
 const fundsCode = 104
@@ -79,24 +79,24 @@ interface Purchase {
 }
 
 function isOffered({ code }: PayChannel, { isPurchase = false, isNew = false }: Purchase) {
-  const { road } = channelOf(code)
-  if (road === 'funds') return isPurchase && isNew
-  return (road !== 'weChat' || appConfig.wxPayIsAppId) && isWithinReach(road)
+  const { method } = channelOf(code)
+  if (method === 'funds') return isPurchase && isNew
+  return (method !== 'weChat' || appConfig.wxPayIsAppId) && isMethodAvailable(method)
 }
 
-const ofPhones: (Road | undefined)[] = ['weChat', 'alipay', 'unionPay', 'sandPay', 'appStore']
+const ofPhones: (PaymentMethod | undefined)[] = ['weChat', 'alipay', 'unionPay', 'sandPay', 'appStore']
 
 /** Whether people can pay by it here: a browser reaches no payment app but by a link, and that only on a phone. */
-export function isWithinReach(road: Road | undefined) {
-  if (road === 'link') return hasPhone() || osName() !== ''
-  if (road === 'miniProgram') return hasWeChat()
-  return !ofPhones.includes(road) || hasPayments()
+export function isMethodAvailable(method: PaymentMethod | undefined) {
+  if (method === 'link') return hasPhone() || osName() !== ''
+  if (method === 'miniProgram') return hasWeChat()
+  return !ofPhones.includes(method) || hasPayments()
 }
 
 /** The mall's servers know every order, whichever way it is being paid. */
 const mallState = (services: Services) => async (orderId: string) => {
   const reply = await bindApi(paymentApi, services).queryUnionPayOrderState({ orderId })
-  if (!reply?.success) throw new Told(reply?.message, reply)
+  if (!reply?.success) throw new ReportedError(reply?.message, reply)
   return reply.data === 1 ? 'paid' : 'unpaid'
 }
 
@@ -121,7 +121,7 @@ export const unifiedPay =
     /** Only what a franchise store can pay from is worth showing. */
     async function funds() {
       if (!isPurchase || !isNew || !shopId) return undefined
-      const reply = await answerOf(api.queryPurchaseBalance({ supplierId: shopId }))
+      const reply = await responseOf(api.queryPurchaseBalance({ supplierId: shopId }))
       if (!reply) return undefined
       if (!reply.success || !reply.data) return void toast(reply.message)
       const { platformWalletBalance, supplierWalletBalance } = reply.data
@@ -161,17 +161,17 @@ export const unifiedPay =
           .filter((row) => isOffered(row, { isPurchase, isNew }))
           .sort((a, b) => Number(Boolean(a.open)) - Number(Boolean(b.open)))
       },
-      async ticket({ road, id, paymentConfigId = '', paymentConfigType = '' }, ordernum) {
-        if (road === 'bank') return { road, orderId: ordernum }
-        if (road === 'weChat') {
+      async ticket({ method, id, paymentConfigId = '', paymentConfigType = '' }, ordernum) {
+        if (method === 'bank') return { method, orderId: ordernum }
+        if (method === 'weChat') {
           const sign = orderType === 2 ? api.getWxPayKey2 : api.getWxPayKey
-          return { road, order: accepted(await sign({ orderId: ordernum })) }
+          return { method, order: accepted(await sign({ orderId: ordernum })) }
         }
         const config = { paymentConfigId, paymentConfigType }
         const text = accepted(
           await api.mobilePay({ channelId: id, code: '', orderNumber: ordernum, orderType, ...config }),
         )
-        return readTicket(road, text)
+        return readTicket(method, text)
       },
     }
   }
@@ -183,7 +183,7 @@ const patience = 10
  * Waits until an order that has been placed can be paid, and gives up after a while. With `every` it may be ready at
  * once, and is asked for again after so many ms.
  */
-export async function untilReady(isReady: () => Promise<boolean>, { every }: { every?: number } = {}) {
+export async function waitUntilReady(isReady: () => Promise<boolean>, { every }: { every?: number } = {}) {
   for (let asked = 0; asked < patience; asked++) {
     showLoading('订单生成中...')
     if (!every || asked) await new Promise((done) => setTimeout(done, every ?? aMoment))
@@ -192,7 +192,7 @@ export async function untilReady(isReady: () => Promise<boolean>, { every }: { e
   }
   const late = '订单生成中,请稍后再试'
   void toast(late)
-  throw new Told(late)
+  throw new ReportedError(late)
 }
 
 interface PayBills extends Purchase {
@@ -217,7 +217,7 @@ export const payBills =
       if (response) return response
       const nothing = '用户下单失败！请稍后再试'
       void toast(nothing)
-      throw new Told(nothing)
+      throw new ReportedError(nothing)
     }
 
     return {
@@ -235,16 +235,16 @@ export const payBills =
           .filter((row) => isOffered(row, { isPurchase, isNew }))
       },
       async ticket(channel, ordernum) {
-        const { road } = channel
-        if (road === 'bank') return { road, orderId: ordernum }
-        const isAlipay = road === 'alipay'
-        if (isAlipay && !isScanned) await untilReady(() => isReady(ordernum))
+        const { method } = channel
+        if (method === 'bank') return { method, orderId: ordernum }
+        const isAlipay = method === 'alipay'
+        if (isAlipay && !isScanned) await waitUntilReady(() => isReady(ordernum))
         if (channel.code === 2 || (isAlipay && isScanned))
-          return readTicket(road, accepted(await api.getAliPayKey({ order_id: ordernum })).payString)
+          return readTicket(method, accepted(await api.getAliPayKey({ order_id: ordernum })).payString)
         const signed = await bill(channel, ordernum)
-        if (typeof signed === 'string') return readTicket(road, signed)
-        if (signed.payString) return readTicket(road, signed.payString)
-        return { road: 'weChat', order: weChatOrder(signed) }
+        if (typeof signed === 'string') return readTicket(method, signed)
+        if (signed.payString) return readTicket(method, signed.payString)
+        return { method: 'weChat', order: weChatOrder(signed) }
       },
     }
   }

@@ -39,9 +39,9 @@ const payingApps = ['weixin', 'alipays', 'alipay']
 export async function startPayment(
   { $common: { routerJump } }: Services,
   ordernum: string,
-  ticket: Exclude<PayTicket, { road: 'balance' }>,
+  ticket: Exclude<PayTicket, { method: 'balance' }>,
 ): Promise<PaymentEnd> {
-  switch (ticket.road) {
+  switch (ticket.method) {
     case 'weChat':
       return payWithWeChat(ticket.order)
     case 'alipay':

@@ -1,22 +1,22 @@
 import { toast, type MiniProgram, type WeChatOrder } from '@/kit'
 import { readRecord } from '@/common/readRecord'
-import { Told } from '@/common/reply'
-import type { Road } from './channels'
+import { ReportedError } from '@/common/reply'
+import type { PaymentMethod } from './channels'
 
-/** What a server gives for a payment that has begun: the road that it takes, and what is needed on it. */
+/** What a server gives for a payment that has begun: the method that it takes, and what is needed on it. */
 export type PayTicket = (
-  | { road: 'weChat'; order: WeChatOrder }
-  | { road: 'alipay' | 'unionPay'; order: string }
-  | { road: 'sandPay'; order: object }
-  | { road: 'appStore'; productId: string }
-  | { road: 'miniProgram'; program: MiniProgram }
+  | { method: 'weChat'; order: WeChatOrder }
+  | { method: 'alipay' | 'unionPay'; order: string }
+  | { method: 'sandPay'; order: object }
+  | { method: 'appStore'; productId: string }
+  | { method: 'miniProgram'; program: MiniProgram }
   /** The promotion market has a page of its own for it. */
-  | { road: 'cashier'; address: string; market?: 'promotion' }
-  | { road: 'bank'; orderId: string }
-  | { road: 'bank'; html: string }
-  | { road: 'link'; address: string }
+  | { method: 'cashier'; address: string; market?: 'promotion' }
+  | { method: 'bank'; orderId: string }
+  | { method: 'bank'; html: string }
+  | { method: 'link'; address: string }
   /** The server has taken the money. */
-  | { road: 'balance' }
+  | { method: 'balance' }
 ) & {
   /** The payment's own number, where its server is not asked by that of the order. */
   payment?: string
@@ -25,21 +25,21 @@ export type PayTicket = (
 }
 
 /** Reads the one text in which servers write what a channel needs. */
-export function readTicket(road: Road | undefined, text: string): PayTicket {
+export function readTicket(method: PaymentMethod | undefined, text: string): PayTicket {
   const isRecord = text.startsWith('{')
-  if (road === 'alipay') return { road, order: text }
-  if (road === 'unionPay') {
+  if (method === 'alipay') return { method, order: text }
+  if (method === 'unionPay') {
     const order = isRecord ? readText(text, 'metadata', 'transFlwNo') : text
-    if (order) return { road, order }
+    if (order) return { method, order }
   }
-  if (road === 'link') {
+  if (method === 'link') {
     const address = isRecord ? readText(text, 'mp_param') : text
-    if (address) return { road, address }
+    if (address) return { method, address }
   }
-  if (road === 'cashier') return { road, address: text }
+  if (method === 'cashier') return { method, address: text }
   const unreadable = '支付信息有误，请选择其他支付方式'
   void toast(unreadable)
-  throw new Told(unreadable)
+  throw new ReportedError(unreadable)
 }
 
 /** A text within a record that is written as JSON. */

@@ -1,5 +1,5 @@
-import { newKey, toast, useKept, useKeptForVisit } from '@/kit'
-import { isLoginExpired, Told, type ApiEnvelope } from '@/common/reply'
+import { newIdempotencyKey, toast, useKept, useKeptForVisit } from '@/kit'
+import { isLoginExpired, ReportedError, type ApiEnvelope } from '@/common/reply'
 import { currentUser } from '@/common/signIn/user'
 
 /** An order that has been asked for, with its number once the server has given one. */
@@ -19,7 +19,7 @@ type Placed = ApiEnvelope<{ order_num: string } | null> | undefined
  * the bill of a restaurant. Whoever comes again goes on with that order, until it is forgotten.
  */
 export function useOrderOnce<Wish>(
-  send: (wish: Wish, onceKey: string) => Promise<Placed>,
+  send: (wish: Wish, idempotencyKey: string) => Promise<Placed>,
   {
     earlier,
     about,
@@ -37,16 +37,16 @@ export function useOrderOnce<Wish>(
     const { ordernum } = attempt.value ?? {}
     if (ordernum) return ordernum
     const isRepeated = Boolean(attempt.value)
-    attempt.value ??= { key: newKey(), wish }
+    attempt.value ??= { key: newIdempotencyKey(), wish }
     const asked = attempt.value
     const reply = await send(asked.wish, asked.key)
-    if (!reply) throw new Told()
+    if (!reply) throw new ReportedError()
     if (!reply.success || !reply.data) {
       // Of an order that was placed without a word of its number, the same request finds it. Who has to sign in
       // again has not learnt whether there is one.
       if (!reply.success && !(isRepeated && isLoginExpired(reply.code))) attempt.value = undefined
       void toast(reply.message || '失败')
-      throw new Told(reply.message, reply)
+      throw new ReportedError(reply.message, reply)
     }
     attempt.value = { ...asked, ordernum: reply.data.order_num }
     return reply.data.order_num

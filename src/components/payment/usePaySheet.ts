@@ -2,7 +2,7 @@ import { computed, ref, shallowRef } from 'vue'
 import { toast } from '@/kit'
 import type { Yuan } from '@/common/api/goods'
 import { decimalMath } from '@/common/decimal'
-import { answerOf } from '@/common/reply'
+import { responseOf } from '@/common/reply'
 import { useApp } from '@/common/services'
 import { channelNames } from './channels'
 import { unifiedPay, type PayChannel, type PayWay } from './payWays'
@@ -20,7 +20,7 @@ export function usePaySheet() {
   async function load() {
     const asked = way.value
     state.value = 'loading'
-    const offered = await answerOf(asked.list())
+    const offered = await responseOf(asked.list())
     if (asked !== way.value) return
     // One without its code cannot be paid by.
     const usable = offered?.filter(({ code, open }) => code !== undefined || open)

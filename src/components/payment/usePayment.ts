@@ -2,15 +2,15 @@ import { reactive, watch } from 'vue'
 import { hideLoading, onShow, onUnload, showLoading, toast } from '@/kit'
 import type { Yuan } from '@/common/api/goods'
 import { decimalMath } from '@/common/decimal'
-import { answerOf, Told, type ApiEnvelope } from '@/common/reply'
+import { responseOf, ReportedError, type ApiEnvelope } from '@/common/reply'
 import { useApp } from '@/common/services'
 import { setStored, type Stored } from '@/common/stored'
 import { useSubmit } from '../useSubmit'
 import { unifiedPay, type PayChannel, type PayState, type PayWay } from './payWays'
 import { isReceiptKept } from './receipts'
-import { saysUnpaid } from './saysUnpaid'
+import { confirmUnpaid } from './confirmUnpaid'
 import { startPayment } from './startPayment'
-import { moments, useBegunPayments } from './useBegunPayments'
+import { moments, useStartedPayments } from './useStartedPayments'
 import { usePaySheet } from './usePaySheet'
 
 declare module '@/common/stored' {
@@ -61,7 +61,7 @@ const notPossible = '暂不支持该支付方式，请选择其他方式'
  */
 export function usePayment(onResult: (result: PaySheetResult) => void) {
   const services = useApp()
-  const begun = useBegunPayments()
+  const begun = useStartedPayments()
   const { way, ...sheet } = usePaySheet()
   let bill: Bill | undefined
   let ordernum = ''
@@ -99,16 +99,16 @@ export function usePayment(onResult: (result: PaySheetResult) => void) {
   }
 
   async function pay(bill: Bill, channel: PayChannel) {
-    const { road, code, payt = code } = channel
+    const { method, code, payt = code } = channel
     const isNew = !ordernum
-    if (!road) return toast(notPossible)
+    if (!method) return toast(notPossible)
     if (way.value.agree && !(await way.value.agree(channel))) return undefined
     // Funds pay as the order is placed, and then no more.
-    const isFromFunds = road === 'funds'
+    const isFromFunds = method === 'funds'
     if (isNew && 'place' in bill) {
       ordernum = await bill.place(code)
       if (!isFromFunds)
-        sheet.channels.value = sheet.channels.value.filter((offered) => offered.road !== 'funds')
+        sheet.channels.value = sheet.channels.value.filter((offered) => offered.method !== 'funds')
     }
     // An earlier payment may have gone through after all.
     const asked = { isNew: isNew && !isFromFunds, patience: isFromFunds ? 3 : 1 }
@@ -117,23 +117,23 @@ export function usePayment(onResult: (result: PaySheetResult) => void) {
     if (earlier !== 'unpaid' && earlier.isOver) return conclude(earlier)
     if (isFromFunds) return toast(notPossible)
     if (isReceiptKept(ordernum)) return toast('已付款，正在等待到账，请稍后查询')
-    if (road === 'later') return report(1, payt)
+    if (method === 'later') return report(1, payt)
     // The same cashier knows what it has taken; another would take it twice.
     const isElsewhere = (begun.of(ordernum)?.code ?? code) !== code
-    if (isElsewhere && !(await saysUnpaid(bill.price, { no: '再等等' }))) return undefined
+    if (isElsewhere && !(await confirmUnpaid(bill.price, { no: '再等等' }))) return undefined
     // Whoever has closed the sheet meanwhile does not want to pay now.
     if (!payment.show) return undefined
     const doubt = isElsewhere ? undefined : begun.of(ordernum)
     // This money the server takes itself, before it answers.
-    if (road === 'balance') begun.note(ordernum, { code, payt })
+    if (method === 'balance') begun.note(ordernum, { code, payt })
     const ticket = await way.value.ticket(channel, ordernum).catch((error: unknown) => {
-      if (error instanceof Told && error.reply) {
+      if (error instanceof ReportedError && error.reply) {
         begun.note(ordernum, doubt)
         void bill.onRefused?.(error.reply)
       }
       throw error
     })
-    if (ticket.road === 'balance') return report(2, payt)
+    if (ticket.method === 'balance') return report(2, payt)
     if (!payment.show) return undefined
     if (!ticket.isDeposit) begun.note(ordernum, { code, payt, payment: ticket.payment })
     const end = await Promise.race([startPayment(services, ordernum, ticket), leftByHand()])
@@ -197,8 +197,8 @@ export function usePayment(onResult: (result: PaySheetResult) => void) {
     async isUnpaid(order: string, price: Yuan) {
       await ended()
       if (!payment.isAwaited(order)) return true
-      const state = await answerOf(begun.findState(unifiedPay()(services), order))
-      if (state === 'unpaid') return saysUnpaid(price, { no: '暂不取消', warning: '请勿取消订单' })
+      const state = await responseOf(begun.findState(unifiedPay()(services), order))
+      if (state === 'unpaid') return confirmUnpaid(price, { no: '暂不取消', warning: '请勿取消订单' })
       if (state === 'paid') void toast('订单已支付')
       return state !== undefined && state !== 'paid'
     },
@@ -208,7 +208,7 @@ export function usePayment(onResult: (result: PaySheetResult) => void) {
       // A tap may still reach a sheet that is closing.
       if (!bill || !payment.show) return
       if (!chosen) return toast('请选择支付方式')
-      if (chosen.road === 'weChat' && chosen.limit && decimalMath.compare(price, chosen.limit) > 0)
+      if (chosen.method === 'weChat' && chosen.limit && decimalMath.compare(price, chosen.limit) > 0)
         return toast(`单次支付限额${chosen.limit}元`)
       if (bill.orderType) setStored('orderType', bill.orderType)
       const due = bill

@@ -4,7 +4,7 @@ import {
   openAppSettings,
   osName,
   requestPermission,
-  showLayer,
+  openLazyLayer,
   type PermissionId,
 } from '@/kit'
 import { permissionText, type Asking } from './permissionTexts'
@@ -21,7 +21,7 @@ export async function askPermission(id: PermissionId, asking: Asking = 'Tavix') 
     // An iPhone shows the reason in its own question.
     osName() === 'ios'
       ? await requestPermission(id)
-      : await showLayer(() => import('./system-permission.vue'), { id, asking }, 'refused')
+      : await openLazyLayer(() => import('./system-permission.vue'), { id, asking }, 'refused')
   if (answer === 'refusedForGood') void offerSettings(permissionText(id, asking).name)
   return answer === 'granted'
 }

@@ -1,4 +1,4 @@
-import { actionSheet, pickPictures, showLayer, toast, type PermissionId, type PictureSource } from '@/kit'
+import { actionSheet, pickPictures, openLazyLayer, toast, type PermissionId, type PictureSource } from '@/kit'
 import { askPermission } from '../permission/askPermission'
 import type { Asking } from '../permission/permissionTexts'
 
@@ -69,4 +69,4 @@ async function selectCamera(): Promise<PictureSource | undefined> {
 }
 
 const cutPicture = (path: string, ratio: number) =>
-  showLayer(() => import('./picture-cutter.vue'), { path, ratio }, undefined)
+  openLazyLayer(() => import('./picture-cutter.vue'), { path, ratio }, undefined)

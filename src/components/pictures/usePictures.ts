@@ -1,7 +1,7 @@
 import { shallowReactive, watch, type Ref } from 'vue'
 import type { PictureSource } from '@/kit'
 import { partsOf } from '@/common/lists'
-import { Told } from '@/common/reply'
+import { ReportedError } from '@/common/reply'
 import { useApp } from '@/common/services'
 import { uploadFile } from '@/common/uploads'
 import { pointAt } from '../forms/pointAt'
@@ -49,7 +49,7 @@ export function usePictures({ max = 9, source, store, field, sent = partsOf(fiel
       picture.state = 'sent'
     } catch (error) {
       picture.state = 'failed'
-      if (!(error instanceof Told)) throw error
+      if (!(error instanceof ReportedError)) throw error
     }
   }
 

@@ -47,6 +47,6 @@ it('knows all channels, and those by which nobody can pay any more', () => {
     ...[53, 54, 55, 56, 116, 117, 120, 121],
   ]
   expect(codes).toHaveLength(34)
-  expect(codes.filter((code) => !marketChannel(code).road)).toEqual([3, 46, 116, 117, 120, 121])
+  expect(codes.filter((code) => !marketChannel(code).method)).toEqual([3, 46, 116, 117, 120, 121])
   expect(paidInMarket[34]).toBe('kelvoPay-快捷支付')
 })

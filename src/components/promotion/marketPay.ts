@@ -5,10 +5,10 @@ import type { Listing } from '@/common/api/promotionMarket'
 import { promotionOrdersApi, type SignedPurchase } from '@/common/api/promotionOrders'
 import { decimalMath } from '@/common/decimal'
 import { marketUser } from '@/common/signIn/marketSignIn'
-import { answerOf, dataOf, Told, type ApiEnvelope } from '@/common/reply'
+import { responseOf, dataOf, ReportedError, type ApiEnvelope } from '@/common/reply'
 import { appConfig } from '@/common/settings'
 import { getStored } from '@/common/stored'
-import { isWithinReach, untilReady, type PayChannel, type PayWay } from '../payment/payWays'
+import { isMethodAvailable, waitUntilReady, type PayChannel, type PayWay } from '../payment/payWays'
 import { readText, readTicket, type PayTicket } from '../payment/tickets'
 import { marketChannel, marketCodes } from './channels'
 
@@ -24,7 +24,7 @@ interface Offer {
 function agreed<Data>(reply: ApiEnvelope<Data>) {
   if (reply.success) return reply.data
   void toast(reply.message)
-  throw new Told(reply.message, reply)
+  throw new ReportedError(reply.message, reply)
 }
 
 /** The orders that could be paid once. Before that the market refuses them too. */
@@ -59,11 +59,11 @@ export const marketPay =
 
     /** The partner's account has to be filled up first where there is too little in it. */
     async function cloudTicket(signed: object): Promise<PayTicket> {
-      const account = await answerOf(api.getMemberBalance())
+      const account = await responseOf(api.getMemberBalance())
       const balance = account?.success ? (account.data?.balance ?? 0) : 0
-      if (decimalMath.compare(balance, due()) >= 0) return { road: 'sandPay', order: signed }
+      if (decimalMath.compare(balance, due()) >= 0) return { method: 'sandPay', order: signed }
       const page = agreed(await api.getMemberPage({ paymentChannel: 21 }))
-      return { road: 'sandPay', order: page, isDeposit: true }
+      return { method: 'sandPay', order: page, isDeposit: true }
     }
 
     async function isReady(serialNumber: string) {
@@ -74,24 +74,24 @@ export const marketPay =
       return reply.success
     }
 
-    function ticketOf({ road, code }: PayChannel, signed: SignedPurchase | string | null): PayTicket {
-      if (road === 'balance') return { road }
-      if (road === 'bank' && typeof signed === 'string') return { road, html: signed }
+    function ticketOf({ method, code }: PayChannel, signed: SignedPurchase | string | null): PayTicket {
+      if (method === 'balance') return { method }
+      if (method === 'bank' && typeof signed === 'string') return { method, html: signed }
       const given = (typeof signed === 'object' && signed) || {}
-      if (road === 'weChat') return { road, order: { ...given, prepayid: String(given.prepayid ?? '') } }
-      if (road === 'sandPay') return { road, order: given }
+      if (method === 'weChat') return { method, order: { ...given, prepayid: String(given.prepayid ?? '') } }
+      if (method === 'sandPay') return { method, order: given }
       const text = code === 2 ? given.payString : code === 45 ? given.expend?.pay_info : given.payData
-      const token = road === 'miniProgram' && readText(text ?? '', 'token')
+      const token = method === 'miniProgram' && readText(text ?? '', 'token')
       if (token)
         return {
-          road: 'miniProgram',
+          method: 'miniProgram',
           program: {
             id: readText(text!, 'gh_appid') ?? '',
             path: `/pages/pay/index?token=${token}&pkg_name=${appConfig.pnameVrelAnd}`,
           },
         }
-      const ticket = readTicket(road, text ?? '')
-      return ticket.road === 'cashier' ? { ...ticket, market: 'promotion' } : ticket
+      const ticket = readTicket(method, text ?? '')
+      return ticket.method === 'cashier' ? { ...ticket, market: 'promotion' } : ticket
     }
 
     return {
@@ -106,14 +106,14 @@ export const marketPay =
           .map(({ id, channelCode: code, channelName: name, limitAmount = 0, status }): PayChannel => ({
             ...marketChannel(code),
             // Signing pays.
-            ...(status === 4 && { road: 'balance' }),
+            ...(status === 4 && { method: 'balance' }),
             ...{ code, id, name, limit: limitAmount },
             ...more(code),
           }))
-        return rows.filter(({ road }) => isWithinReach(road))
+        return rows.filter(({ method }) => isMethodAvailable(method))
       },
       async ticket(channel, serialNumber) {
-        await untilReady(() => isReady(serialNumber), { every: 3000 })
+        await waitUntilReady(() => isReady(serialNumber), { every: 3000 })
         const ip = getStored('userIp')
         const signed = agreed(
           await api.signOrder({
@@ -125,7 +125,7 @@ export const marketPay =
           }),
         )
         const ticket = ticketOf(channel, signed)
-        if (channel.code !== marketCodes.cloudAccount || ticket.road !== 'sandPay') return ticket
+        if (channel.code !== marketCodes.cloudAccount || ticket.method !== 'sandPay') return ticket
         return cloudTicket(ticket.order)
       },
       /** The market lists what has been paid, and nothing else. */

@@ -5,10 +5,10 @@ import type { Yuan } from '@/common/api/goods'
 import { promotionMarketApi, type Listing, type MarketGoodsDetail } from '@/common/api/promotionMarket'
 import { promotionOrdersApi, type NewPurchase } from '@/common/api/promotionOrders'
 import { decimalMath } from '@/common/decimal'
-import { answerOf, dataOf, isLoginExpired, orRefusal, Told } from '@/common/reply'
+import { responseOf, dataOf, isLoginExpired, withRefusal, ReportedError } from '@/common/reply'
 import { useApp } from '@/common/services'
 import type { PayChannel } from '../payment/payWays'
-import { saysUnpaid } from '../payment/saysUnpaid'
+import { confirmUnpaid } from '../payment/confirmUnpaid'
 import { useOrderOnce } from '../payment/useOrderOnce'
 import { usePayment } from '../payment/usePayment'
 import { useSubmit } from '../useSubmit'
@@ -56,7 +56,7 @@ export function useMarketBuying() {
 
   const order = useOrderOnce<Ordered>(
     async ({ request }, key) => {
-      const reply = await answerOf(api.delistingBuying(request, key))
+      const reply = await responseOf(api.delistingBuying(request, key))
       return reply?.success ? { ...reply, data: { order_num: reply.data } } : reply
     },
     { about: 'market' },
@@ -69,7 +69,7 @@ export function useMarketBuying() {
     services.$common.routerJump(page, 'redirectTo')
   }
   const payment = usePayment(({ payt }) => {
-    const isStored = payment.chosen?.road === 'balance' || payt === marketCodes.goodsMoney
+    const isStored = payment.chosen?.method === 'balance' || payt === marketCodes.goodsMoney
     finish(isStored ? '/pages_promotion/confirmOrder/success' : orderList)
   })
 
@@ -121,7 +121,7 @@ export function useMarketBuying() {
   const isTooMuch = ref(false)
   async function hasRight() {
     const { listing } = offer.value!
-    const reply = await answerOf(api.queryRights({ productId: listing.product_id, num: count.value }))
+    const reply = await responseOf(api.queryRights({ productId: listing.product_id, num: count.value }))
     if (reply?.success) return true
     if (String(reply?.code) === '-20') isTooMuch.value = true
     else if (reply) void toast(reply.message, { duration: 5000 })
@@ -146,7 +146,7 @@ export function useMarketBuying() {
     try {
       return await order.place({ request, offer: offer.value!, at: Date.now() })
     } catch (error) {
-      if (error instanceof Told && error.reply) await readListing(listing)
+      if (error instanceof ReportedError && error.reply) await readListing(listing)
       throw error
     }
   }
@@ -182,7 +182,7 @@ export function useMarketBuying() {
   /** Whether the market takes no more money for an order. It refuses one that it is still making as well. */
   async function isClosed(serialNumber: string) {
     if (!ready.has(serialNumber) && Date.now() - order.wish!.at < makingTime) return false
-    const reply = await answerOf(orRefusal(api.queryOrderBySerialNumber({ serialNumber })))
+    const reply = await responseOf(withRefusal(api.queryOrderBySerialNumber({ serialNumber })))
     return reply?.success === false && !isLoginExpired(reply.code)
   }
   /** The next tap orders anew. */
@@ -215,7 +215,7 @@ export function useMarketBuying() {
   async function letGoFor({ listing }: MarketOffer) {
     const { ordernum = '', wish } = order
     if (!wish || wish.request.listingOrderId === listing.id) return
-    if (!payment.isAwaited(ordernum) || (await saysUnpaid(wish.request.totalAmount))) order.forget()
+    if (!payment.isAwaited(ordernum) || (await confirmUnpaid(wish.request.totalAmount))) order.forget()
   }
 
   const open = useSubmit(async (wanted: MarketOffer) => {

@@ -3,7 +3,7 @@ import { onShow, toast } from '@/kit'
 import { useApi } from '@/common/api/endpoint'
 import { promotionMarketApi, type TradeTimes } from '@/common/api/promotionMarket'
 import { readDate } from '@/common/dates'
-import { answerOf } from '@/common/reply'
+import { responseOf } from '@/common/reply'
 
 /** Said where somebody buys or releases while the market is closed. */
 export const marketClosed = '系统数据更新中，请稍后购买'
@@ -27,7 +27,7 @@ export function useTradeClock() {
   onScopeDispose(stop)
 
   onShow(async () => {
-    const reply = await answerOf(api.queryTradeTime())
+    const reply = await responseOf(api.queryTradeTime())
     stop()
     if (!reply) return
     if (!reply.success) return void toast(reply.message)

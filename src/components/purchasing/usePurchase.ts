@@ -3,9 +3,9 @@ import { toast } from '@/kit'
 import { bindApi } from '@/common/api/endpoint'
 import { purchasingApi } from '@/common/api/purchasing'
 import { goodsKinds, type GoodsKind } from '@/common/goods/goodsKinds'
-import { takeOrdered } from '@/common/cart/orderedLines'
+import { removeOrderedLines } from '@/common/cart/orderedLines'
 import { getPurchaseGoodsCartGetCount } from '@/common/cart/purchaseCart'
-import { answerOf, isLoginExpired } from '@/common/reply'
+import { responseOf, isLoginExpired } from '@/common/reply'
 import { useApp } from '@/common/services'
 import { currentUser } from '@/common/signIn/user'
 import { quantityFault } from '../buying/sku'
@@ -76,8 +76,8 @@ export function usePurchase(kind: () => GoodsKind, offers: () => PurchaseOffer[]
       userId,
       productType: goodsKinds[kind()].cart,
     }
-    await takeOrdered(app, 'purchase')
-    const reply = await answerOf(addLine(line))
+    await removeOrderedLines(app, 'purchase')
+    const reply = await responseOf(addLine(line))
     // Who has to sign in again finds the sheet as he has left it; other goods may have been opened meanwhile.
     if (!isLoginExpired(reply?.code) && offerId.value === goods.id) isOpen.value = false
     if (!reply) return

@@ -1,4 +1,4 @@
-import { layPoster } from './layPoster'
+import { layoutPoster } from './layoutPoster'
 import type { PosterBox, PosterPart, PosterPicture } from './poster'
 
 /** How many points of the picture a px of the poster takes: phones show as many. */
@@ -15,7 +15,7 @@ export async function paintPoster(poster: PosterBox) {
   const canvas = document.createElement('canvas')
   const context = canvas.getContext('2d')
   if (!context) throw new Error('This phone cannot paint')
-  const { width, height, draw } = layPoster(context, poster, pictures)
+  const { width, height, draw } = layoutPoster(context, poster, pictures)
   const scale = Math.min(finest, Math.sqrt(mostPoints / (width * height)))
   canvas.width = width * scale
   canvas.height = height * scale

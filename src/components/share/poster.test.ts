@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { openApp } from '../../../tests/openApp'
-import { breakText, layPoster } from './layPoster'
+import { breakText, layoutPoster } from './layoutPoster'
 import type { PosterBox } from './poster'
 
 /** Every letter is as wide as it is high. */
@@ -39,8 +39,8 @@ it('moves what follows a long title down, and keeps what has a place of its own'
       { text: '角', size: 10, at: [100, 0] },
     ],
   })
-  const short = layPoster(context, poster('短'), new Map())
-  const long = layPoster(context, poster('一二三四五六七八九十十一'), new Map())
+  const short = layoutPoster(context, poster('短'), new Map())
+  const long = layoutPoster(context, poster('一二三四五六七八九十十一'), new Map())
   expect([short.height, long.height]).toEqual([67, 95])
   short.draw(0, 0)
   long.draw(0, 0)

@@ -1,6 +1,6 @@
 import { onScopeDispose, shallowReactive } from 'vue'
 import { savePicture, toast } from '@/kit'
-import { Told } from '@/common/reply'
+import { ReportedError } from '@/common/reply'
 import { askPermission } from '../permission/askPermission'
 import type { PosterBox } from './poster'
 
@@ -24,7 +24,7 @@ export function usePoster(design: () => Promise<PosterBox>) {
       const [{ paintPoster }, designed] = await Promise.all([import('./paintPoster'), design()])
       return (poster.src = await paintPoster(designed))
     } catch (error) {
-      if (!(error instanceof Told)) console.warn('The poster was not painted', error)
+      if (!(error instanceof ReportedError)) console.warn('The poster was not painted', error)
       painting = undefined
       poster.failed = true
       return undefined

@@ -1,10 +1,10 @@
-import { showLayer } from '@/kit'
+import { openLazyLayer } from '@/kit'
 import { formatDate } from '@/common/dates'
-import type { Answer } from '@/common/reply'
+import type { ApiResponse } from '@/common/reply'
 
 interface SignatureWish {
   colours?: boolean
-  accept?: (address: string) => Answer<unknown>
+  accept?: (address: string) => ApiResponse<unknown>
 }
 
 /**
@@ -16,7 +16,7 @@ interface SignatureWish {
  * read: if not, he signs again.
  */
 export const askSignature = ({ colours = false, accept }: SignatureWish = {}) =>
-  showLayer(() => import('./signature-pad.vue'), { colours, accept }, undefined)
+  openLazyLayer(() => import('./signature-pad.vue'), { colours, accept }, undefined)
 
 /** Stands beside a signature: "2024-3-5". */
 export const signingDay = () => formatDate(Date.now(), 'yyyy-M-d')

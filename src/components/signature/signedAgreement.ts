@@ -1,5 +1,5 @@
 import { hideLoading, showLoading } from '@/kit'
-import { Told } from '@/common/reply'
+import { ReportedError } from '@/common/reply'
 import type { Services } from '@/common/services'
 import { uploadFile } from '@/common/uploads'
 import type { PosterBox } from '../share/poster'
@@ -19,7 +19,7 @@ export async function sendSignedAgreement(app: Services, text: HTMLElement, sign
     const { paintPoster } = await import('../share/paintPoster')
     return await uploadFile(app, await paintPoster(signedAgreement(text, signed)))
   } catch (error) {
-    if (error instanceof Told) throw error
+    if (error instanceof ReportedError) throw error
     console.warn('The signed agreement was not painted', error)
     return undefined
   } finally {

@@ -3,7 +3,7 @@ import { toast } from '@/kit'
 import { agreementApi, type Agreement } from '@/common/api/agreements'
 import { useApi } from '@/common/api/endpoint'
 import { liveAccountsApi } from '@/common/api/liveAccounts'
-import { heard, type Answer, type Failure } from '@/common/reply'
+import { resultOf, type ApiResponse, type Failure } from '@/common/reply'
 
 export type ShownAgreement = ReturnType<typeof useAgreement>
 
@@ -22,7 +22,7 @@ export function useAgreement() {
   const liveApi = useApi(liveAccountsApi)
   let wanted: Wanted = 0
 
-  async function ask(id: Wanted): Answer<Partial<Agreement> | null> {
+  async function ask(id: Wanted): ApiResponse<Partial<Agreement> | null> {
     if (typeof id === 'number') return api.getAgreement({ agrId: id })
     const reply = await liveApi.getAgreement({ appType: 1, status: 1, code: id })
     return reply?.success ? { ...reply, data: { content: reply.data?.context } } : reply
@@ -39,11 +39,11 @@ export function useAgreement() {
     async load(id = wanted) {
       wanted = id
       agreement.failed = undefined
-      const { reply, failure } = await heard(ask(id))
+      const { reply, failure } = await resultOf(ask(id))
       if (id !== wanted) return false
       if (!reply?.data?.content) {
-        agreement.failed = failure ?? { why: 'missing', words: '协议加载失败啦...' }
-        void toast(failure?.words || '网络不良')
+        agreement.failed = failure ?? { reason: 'missing', message: '协议加载失败啦...' }
+        void toast(failure?.message || '网络不良')
         return false
       }
       agreement.id = id

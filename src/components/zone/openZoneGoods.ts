@@ -1,14 +1,14 @@
 import { addressOf } from '@/kit'
 import { bindApi } from '@/common/api/endpoint'
 import { goodsApi } from '@/common/api/goods'
-import type { GoodsGlimpse } from '@/common/goods/goodsCard'
+import type { GoodsPreview } from '@/common/goods/goodsCard'
 import type { Services } from '@/common/services'
 
 /** Opens goods of the zone, and tells the mall that somebody looks at them. */
 export function openZoneGoods(
   services: Services,
   goods: { id: string; salesmanId?: string; channel?: string | number },
-  glimpse?: GoodsGlimpse,
+  glimpse?: GoodsPreview,
 ) {
   void bindApi(goodsApi, services).countClick({ productId: goods.id })
   services.$common.routerJump(addressOf('/pages_service/goodProductsZone/detail', goods), 'navigateTo', {

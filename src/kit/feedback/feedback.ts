@@ -1,6 +1,6 @@
 import { computed, nextTick, shallowReactive } from 'vue'
-import { clearLayers, lay, shielded } from '../layers'
-import { banner } from '../phone/play/banner'
+import { clearLayers, openLayer, areTapsBlocked } from '../layers'
+import { banner } from '../phone/simulated/banner'
 import ChoiceSheet from './ChoiceSheet.vue'
 import QuestionBox from './QuestionBox.vue'
 
@@ -82,16 +82,17 @@ function hide(kind: Notice['kind']) {
 }
 
 /** Neither taps nor the keys that tap reach anything. */
-export const masked = computed(
-  () => shielded.value || (notice.kind !== 'none' && notice.mask) || covers.some(({ mask }) => mask),
+export const isInputBlocked = computed(
+  () => areTapsBlocked.value || (notice.kind !== 'none' && notice.mask) || covers.some(({ mask }) => mask),
 )
 
 /** Asks in a dialog; true when the person confirms. A dialog that leaves no choice stays until then. */
 export const modal = (options: ModalOptions) =>
-  options.showCancel === false ? lay(QuestionBox, options) : lay(QuestionBox, options, false)
+  options.showCancel === false ? openLayer(QuestionBox, options) : openLayer(QuestionBox, options, false)
 
 /** Offers a list from below; gives the index of the choice, or nothing. */
-export const actionSheet = (items: string[], title?: string) => lay(ChoiceSheet, { items, title }, undefined)
+export const actionSheet = (items: string[], title?: string) =>
+  openLayer(ChoiceSheet, { items, title }, undefined)
 
 /** Takes everything off the screen, for a restart of the app. */
 export function clearFeedback() {

@@ -1,8 +1,8 @@
 import { computed, markRaw, nextTick, shallowReactive } from 'vue'
-import { layers, shield, type Overlay } from '../layers'
+import { layers, blockTaps, type Overlay } from '../layers'
 import { addressOf, readAddress } from './address'
-import { forgetKept, keep, readKept } from './kept'
-import { createPage, nextPageId, tell, type Page, type Route } from './page'
+import { clearPageState, writePageState, readPageState } from './pageState'
+import { createPage, nextPageId, emitPageEvent, type Page, type Route } from './page'
 
 export type OpenMethod = 'navigateTo' | 'redirectTo' | 'reLaunch' | 'switchTab'
 
@@ -42,11 +42,11 @@ export function setMotion(given: Motion) {
 export const topPage = () => stack.at(-1)
 
 /** What the person deals with: what lies over all pages, or over the top one, or this page itself. */
-export const inFront = computed(() => layers.at(-1) ?? topPage()?.overlays.at(-1) ?? topPage())
+export const frontmost = computed(() => layers.at(-1) ?? topPage()?.overlays.at(-1) ?? topPage())
 
 /** Closes what lies over the page, if that lets itself be closed. Answers whether anything lay there. */
 export function closeOverlay() {
-  const front = inFront.value
+  const front = frontmost.value
   if (!front || front === topPage()) return false
   ;(front as Overlay).close()
   return true
@@ -79,9 +79,9 @@ export async function openPage(address: string, method: OpenMethod = 'navigateTo
   }[how]
   const fades = route.fade && !from?.route.isTab
   const kind = !from ? 'none' : fades ? 'fade' : how === 'switchTab' ? 'none' : 'push'
-  if (kind !== 'none') shield()
+  if (kind !== 'none') blockTaps()
   if (how === 'redirectTo') successor = { page, since: Date.now() }
-  if (handed !== undefined) keep(page.id, 'handed', handed)
+  if (handed !== undefined) writePageState(page.id, 'handed', handed)
   await restack(below, page, kind, how === 'reLaunch')
   return page
 }
@@ -103,7 +103,7 @@ export function pressBack() {
   if (closeOverlay() || !page) return false
   // It was meant for the page before. What this one tells, such as that something has been ordered, nobody has read yet.
   if (successor?.page === page && Date.now() - successor.since < 400) return false
-  if (tell(page, 'backPress').some((taken) => taken === true)) return false
+  if (emitPageEvent(page, 'backPress').some((taken) => taken === true)) return false
   if (page.route.leavesApp) {
     frame.onExitPress()
     return false
@@ -113,12 +113,12 @@ export function pressBack() {
 }
 
 /**
- * Puts a value where the page below reads it with `useKept`. After a reload of the app that page is only made once it is
+ * Puts a value where the page below reads it with `usePageState`. After a reload of the app that page is only made once it is
  * seen again, and hears no event until then.
  */
-export function keepBelow(name: string, value: unknown) {
+export function setPageStateBelow(name: string, value: unknown) {
   const below = stack.at(-2)
-  if (below) keep(below.id, name, value)
+  if (below) writePageState(below.id, name, value)
 }
 
 /** Opens the pages that stood here before the app was loaded anew, each with what it had kept. */
@@ -126,7 +126,7 @@ export async function reopenPages(entries: Entry[]) {
   const reopened = entries.flatMap(({ id, address }) => {
     const { path, query } = readAddress(address)
     const route = frame.findRoute(path)
-    return route ? createPage({ id, route, query, address, handed: readKept(id, 'handed') }) : []
+    return route ? createPage({ id, route, query, address, handed: readPageState(id, 'handed') }) : []
   })
   const top = reopened.pop()
   if (top) await restack(reopened, top, 'none')
@@ -137,7 +137,7 @@ export async function reopenPages(entries: Entry[]) {
  * Somebody else uses the app: the page on top stays, and nothing that the others showed. Tabs open anew when their
  * turn comes, the rest closes, but for pages that were opened since the others had left: their id is above `left`.
  */
-export async function renewPages(left = nextPageId()) {
+export async function resetPages(left = nextPageId()) {
   const top = topPage()
   if (!top) return
   const below = stack.slice(0, -1).flatMap((page) => {
@@ -151,7 +151,7 @@ export async function renewPages(left = nextPageId()) {
 }
 
 /** Closes pages below the one on top that have done their work, so that nobody goes back to them. */
-export async function closeBelow(isOver: (page: Page) => boolean) {
+export async function closePagesBelow(isOver: (page: Page) => boolean) {
   const top = topPage()
   if (top)
     await restack(
@@ -187,14 +187,14 @@ async function restack(below: Page[], top: Page, kind: MotionKind, anew = false)
   const closed = gone.filter((page) => anew || !page.route.isTab)
   for (const page of gone) page.place = closed.includes(page) ? 'leaving' : 'resting'
 
-  if (from && from !== top) tell(from, 'hide')
+  if (from && from !== top) emitPageEvent(from, 'hide')
   for (const page of closed) {
-    tell(page, 'unload')
+    emitPageEvent(page, 'unload')
     // The browser writes its history a moment later: until then, a reload brings the page back as it was.
-    setTimeout(() => forgetKept(page.id), 1000)
+    setTimeout(() => clearPageState(page.id), 1000)
   }
   // The components of a new page hear of it when they are mounted.
-  if (from !== top) tell(top, 'show')
+  if (from !== top) emitPageEvent(top, 'show')
 
   // Of the closed pages only the one that was on top is still seen, while it moves.
   for (const page of closed) if (page !== from) remove(page)
@@ -214,7 +214,7 @@ function remove(page: Page) {
 export function clearPages() {
   stack.splice(0)
   for (const page of pages.splice(0)) {
-    tell(page, 'unload')
-    forgetKept(page.id)
+    emitPageEvent(page, 'unload')
+    clearPageState(page.id)
   }
 }

@@ -1,5 +1,5 @@
 import { registerPlugin } from '@capacitor/core'
-import { played } from './play/standIn'
+import { simulatedBy } from './simulated/standIn'
 
 /** Ways to sign in that a phone may have, each by an account of its owner with somebody else. */
 export type AccountWay = 'weChat' | 'apple' | 'carrier'
@@ -39,7 +39,7 @@ export interface AccountsPlugin {
 }
 
 const accounts = /* @__PURE__ */ registerPlugin<AccountsPlugin>('Accounts', {
-  web: played(async () => (await import('./play/accounts')).playedAccounts),
+  web: simulatedBy(async () => (await import('./simulated/accounts')).simulatedAccounts),
 })
 
 export async function accountWays(): Promise<AccountWay[]> {

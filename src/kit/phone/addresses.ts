@@ -1,7 +1,7 @@
 import { Capacitor } from '@capacitor/core'
 import { osName } from './os'
-import { play } from './play/play'
-import { isPlayed } from './play/standIn'
+import { simulate } from './simulated/simulate'
+import { isSimulated } from './simulated/standIn'
 
 /**
  * Opens an address outside the app: a web page, or another app whose scheme the caller allows ("alipays"). Answers
@@ -33,7 +33,7 @@ function schemeOf(address: string) {
 /** A browser does not tell whether another app has opened: on a phone it may have. */
 async function openApp(address: string) {
   const answers = { 打开: true, 未安装此应用: false }
-  if (isPlayed()) return play('打开其他应用', answers, { text: address, otherApp: true })
+  if (isSimulated()) return simulate('打开其他应用', answers, { text: address, otherApp: true })
   if (!osName()) return false
   location.href = address
   return true
@@ -43,8 +43,8 @@ async function openApp(address: string) {
 export async function callPhone(number: string) {
   const address = `tel:${number.replace(/[^\d+*#,]/g, '')}`
   if (Capacitor.isNativePlatform()) await openAddress(address, ['tel'])
-  else if (osName() || !isPlayed()) location.href = address
+  else if (osName() || !isSimulated()) location.href = address
   else {
-    await play('正在呼叫…', { 挂断: undefined }, { text: number, colour: '#ff3b30', otherApp: true })
+    await simulate('正在呼叫…', { 挂断: undefined }, { text: number, colour: '#ff3b30', otherApp: true })
   }
 }

@@ -1,6 +1,6 @@
 import { Capacitor } from '@capacitor/core'
 import { appName } from '../appName'
-import { placeOf, readFile, withFile } from './files'
+import { nativePathOf, readFile, withFile } from './files'
 import { osName } from './os'
 
 /** Saves a picture to the phone's album (a browser downloads it); answers whether it is there. */
@@ -14,7 +14,7 @@ async function save(path: string, how: 'savePhoto' | 'saveVideo') {
       const albumIdentifier = await ownAlbum()
       const keep = (place: string) => Media[how]({ path: place, albumIdentifier })
       // The phone fetches what lies on a server itself.
-      await (/^https?:/.test(placeOf(path)) ? keep(path) : withFile(path, keep))
+      await (/^https?:/.test(nativePathOf(path)) ? keep(path) : withFile(path, keep))
     } else {
       const file = await readFile(path)
       const link = document.createElement('a')

@@ -1,8 +1,8 @@
 import { Capacitor, registerPlugin } from '@capacitor/core'
 import { osName } from './os'
-import { playedApps } from './play/apps'
-import { play } from './play/play'
-import { hasPhone, played } from './play/standIn'
+import { simulatedApps } from './simulated/apps'
+import { simulate } from './simulated/simulate'
+import { hasPhone, simulatedBy } from './simulated/standIn'
 
 export interface OtherApp {
   name: string
@@ -21,7 +21,9 @@ export interface AppsPlugin {
   launch(target: { packageName: string; extras: Record<string, unknown> }): Promise<void>
 }
 
-const apps = /* @__PURE__ */ registerPlugin<AppsPlugin>('Apps', { web: played(async () => playedApps) })
+const apps = /* @__PURE__ */ registerPlugin<AppsPlugin>('Apps', {
+  web: simulatedBy(async () => simulatedApps),
+})
 
 export async function launchArguments() {
   try {
@@ -52,5 +54,5 @@ export async function launchApp(app: OtherApp, extras: Record<string, unknown> =
     await apps.launch({ packageName: app.android, extras })
     return true
   }
-  return play(`打开“${app.name}”`, { 打开: true, 未安装此应用: false }, { otherApp: true })
+  return simulate(`打开“${app.name}”`, { 打开: true, 未安装此应用: false }, { otherApp: true })
 }

@@ -1,5 +1,5 @@
 import { Capacitor } from '@capacitor/core'
-import { playedPhone, setPlayedPhone } from './play/phone'
+import { simulatedPhone, setSimulatedPhone } from './simulated/phone'
 
 /** Puts a text on the clipboard; answers whether it stands there. */
 export async function copyText(text: string) {
@@ -8,7 +8,7 @@ export async function copyText(text: string) {
       const { Clipboard } = await import('@capacitor/clipboard')
       await Clipboard.write({ string: text })
     } else {
-      setPlayedPhone({ clipboard: text })
+      setSimulatedPhone({ clipboard: text })
       await navigator.clipboard.writeText(text)
     }
     return true
@@ -45,5 +45,5 @@ export async function readClipboard() {
   } catch {
     // The browser knows no such permission.
   }
-  return playedPhone().clipboard
+  return simulatedPhone().clipboard
 }

@@ -1,5 +1,5 @@
 import { registerPlugin } from '@capacitor/core'
-import { played } from './play/standIn'
+import { simulatedBy } from './simulated/standIn'
 
 /** Sees whether a living person is before the phone, and who. An app brings it as a plugin of its own (docs/phone.md). */
 export interface FaceCheckPlugin {
@@ -13,7 +13,7 @@ export interface FaceCheckPlugin {
 export type FaceCheckCode = 1000 | 1001 | 1003 | 2002 | 2003 | 2006
 
 const faceCheck = /* @__PURE__ */ registerPlugin<FaceCheckPlugin>('FaceCheck', {
-  web: played(async () => (await import('./play/faceCheck')).playedFaceCheck),
+  web: simulatedBy(async () => (await import('./simulated/faceCheck')).simulatedFaceCheck),
 })
 
 export const faceMetaInfo = () => faceCheck.getMetaInfo()

@@ -2,7 +2,7 @@
  * The place of a file on this phone, as its plugins want it. Pages hold files by an address that <img> and <video>
  * can show; what only the web view keeps ("blob:…") has no other place.
  */
-export const placeOf = (path: string) =>
+export const nativePathOf = (path: string) =>
   path.replace(/^\w+:\/\/[^/]+\/_capacitor_(file_|content_\/)/, (_, kind) =>
     kind === 'file_' ? 'file://' : 'content://',
   )
@@ -16,11 +16,11 @@ export async function withFile<Answer>(
   work: (place: string) => Promise<Answer>,
   moved?: () => void,
 ) {
-  const place = placeOf(path)
+  const place = nativePathOf(path)
   if (place.startsWith('file:')) return work(place)
   const { Directory, Filesystem } = await import('@capacitor/filesystem')
   const file = place.startsWith('content:') ? undefined : await readFile(path)
-  const copy = { directory: Directory.Cache, path: newName(fileNameOf(path, file?.type)) }
+  const copy = { directory: Directory.Cache, path: newFileName(fileNameOf(path, file?.type)) }
   try {
     const { uri } = await Filesystem.writeFile({ ...copy, data: '' })
     if (file) {
@@ -40,7 +40,7 @@ export async function withFile<Answer>(
 }
 
 let copies = 0
-export const newName = (name: string) => `${Date.now()}-${++copies}-${name}`
+export const newFileName = (name: string) => `${Date.now()}-${++copies}-${name}`
 
 export async function readFile(path: string) {
   const file = await (await fetch(path)).blob()
@@ -49,11 +49,11 @@ export async function readFile(path: string) {
 }
 
 /** What a picker has called its files, by their paths: not all of these tell it. */
-export const givenNames = new Map<string, string>()
+export const pickedFileNames = new Map<string, string>()
 
 /** Servers and phones look at a name's ending. */
 export function fileNameOf(path: string, type = '') {
-  const written = givenNames.get(path) ?? path.split(/[?#]/)[0]!.split('/').at(-1)!
+  const written = pickedFileNames.get(path) ?? path.split(/[?#]/)[0]!.split('/').at(-1)!
   return written.includes('.')
     ? written
     : `${written || 'file'}.${type.split('/')[1]?.split('+')[0] || 'bin'}`

@@ -1,4 +1,4 @@
-import { tell } from '../pages/page'
+import { emitPageEvent } from '../pages/page'
 import { topPage } from '../pages/stack'
 
 /** What covers the app: the phone has put it away, or a played app stands before it. */
@@ -17,15 +17,15 @@ function coverApp(by: 'system' | 'app', covered: boolean) {
   if (covered) covers.add(by)
   else covers.delete(by)
   const page = topPage()
-  if (!before && covers.size && page) tell(page, 'hide')
+  if (!before && covers.size && page) emitPageEvent(page, 'hide')
   if (before && !covers.size) {
-    if (page) tell(page, 'show')
+    if (page) emitPageEvent(page, 'show')
     for (const listener of listeners) listener()
   }
 }
 
 /** What the person does in another app meanwhile. */
-export async function inOtherApp<Result>(run: () => Promise<Result>) {
+export async function whileInOtherApp<Result>(run: () => Promise<Result>) {
   coverApp('app', true)
   try {
     return await run()

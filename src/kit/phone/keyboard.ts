@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import { masked } from '../feedback/feedback'
+import { isInputBlocked } from '../feedback/feedback'
 import { closeOverlay } from '../pages/stack'
 
 /** The phone's keyboard. It stands while a text field has the focus, also where the keys are real ones. */
@@ -54,7 +54,7 @@ export function followKeyboard() {
   }
   const pressed = (event: KeyboardEvent) => {
     const taps = event.key === 'Enter' || (event.key === ' ' && !takesText(event.target))
-    if (taps && masked.value) event.preventDefault()
+    if (taps && isInputBlocked.value) event.preventDefault()
     else if (event.key === 'Escape') closeOverlay()
     else if (taps && isActingButton(event.target)) {
       event.preventDefault()

@@ -1,5 +1,5 @@
 import { registerPlugin } from '@capacitor/core'
-import { played } from './play/standIn'
+import { simulatedBy } from './simulated/standIn'
 
 /** Where messages come from, such as the group of a live room, and who listens. A server names it in a reply. */
 export interface LineAddress {
@@ -38,10 +38,14 @@ export interface LinesPlugin {
    * Says something to all others who listen. Fails when nobody knows whether it has arrived; said again with the same
    * key, it arrives once.
    */
-  say(said: { id: string; content: unknown; onceKey: string }): Promise<LineMessage | { refused: string }>
+  say(said: {
+    id: string
+    content: unknown
+    idempotencyKey: string
+  }): Promise<LineMessage | { refused: string }>
   close(line: { id: string }): Promise<void>
 }
 
 export const lines = /* @__PURE__ */ registerPlugin<LinesPlugin>('Lines', {
-  web: played(async () => (await import('./play/lines')).playedLines),
+  web: simulatedBy(async () => (await import('./simulated/lines')).simulatedLines),
 })

@@ -1,5 +1,5 @@
 import { Capacitor, registerPlugin } from '@capacitor/core'
-import { isPlayed } from './play/standIn'
+import { isSimulated } from './simulated/standIn'
 
 /** Where a phone's own picture stands, in px. It lies beneath the app's pages. */
 export interface PictureRect {
@@ -48,7 +48,7 @@ export async function playLive(
   rtmpUrl: string,
   tell: (isPlaying: boolean) => void,
 ): Promise<LivePicture> {
-  if (isPlayed()) return (await import('./play/livePlayer')).showPicture(place, rtmpUrl, tell)
+  if (isSimulated()) return (await import('./simulated/livePlayer')).showPicture(place, rtmpUrl, tell)
   playing = place
   let cover = showBeneath(place)
   await player.startPlay({ rtmpUrl, rect: rectOf(place) }, (event) =>

@@ -1,6 +1,6 @@
 import { registerPlugin } from '@capacitor/core'
 import { rectOf, showBeneath, type PictureRect } from './livePlayer'
-import { isPlayed } from './play/standIn'
+import { isSimulated } from './simulated/standIn'
 
 /** Beauty from 0 to 9 each, and one filter with its strength from 0 to 10. */
 export interface Beauty {
@@ -42,7 +42,7 @@ const pusher = /* @__PURE__ */ registerPlugin<LivePusherPlugin>('LivePusher')
 
 /** Opens the camera and the microphone, and shows what they film in a place of the page, which holds nothing else. */
 export async function openLiveCamera(place: HTMLElement): Promise<LiveCamera> {
-  if (isPlayed()) return (await import('./play/livePusher')).openPlayedCamera(place)
+  if (isSimulated()) return (await import('./simulated/livePusher')).openSimulatedCamera(place)
   let isFront = true
   const cover = showBeneath(place)
   const { status } = await pusher.startCamera({ rect: rectOf(place), isFront })

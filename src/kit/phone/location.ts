@@ -1,6 +1,6 @@
 import { Capacitor } from '@capacitor/core'
-import { playedPhone } from './play/phone'
-import { isPlayed } from './play/standIn'
+import { simulatedPhone } from './simulated/phone'
+import { isSimulated } from './simulated/standIn'
 
 /** A spot on the earth, in the coordinates of satellites (WGS84). */
 export interface Coordinates {
@@ -10,7 +10,7 @@ export interface Coordinates {
 
 /** Whether the phone's location service is on at all. */
 export async function isLocationOn() {
-  if (!Capacitor.isNativePlatform()) return !isPlayed() || playedPhone().location
+  if (!Capacitor.isNativePlatform()) return !isSimulated() || simulatedPhone().location
   try {
     const { Geolocation } = await import('@capacitor/geolocation')
     await Geolocation.checkPermissions()
@@ -41,6 +41,6 @@ export async function getLocation(): Promise<Coordinates | undefined> {
     return { latitude: coords.latitude, longitude: coords.longitude }
   } catch {
     // A desktop computer seldom knows where it stands: the played phone lies in Hangzhou.
-    return isPlayed() ? { latitude: 30.2592, longitude: 120.1303 } : undefined
+    return isSimulated() ? { latitude: 30.2592, longitude: 120.1303 } : undefined
   }
 }

@@ -1,11 +1,11 @@
 import { Capacitor } from '@capacitor/core'
-import { playedPhone } from './play/phone'
+import { simulatedPhone } from './simulated/phone'
 
 export type NotificationState = 'authorized' | 'denied' | 'not determined'
 
 /** Whether the phone shows this app's notifications. */
 export async function notificationState(): Promise<NotificationState> {
-  if (!Capacitor.isNativePlatform()) return playedPhone().notifications ? 'authorized' : 'denied'
+  if (!Capacitor.isNativePlatform()) return simulatedPhone().notifications ? 'authorized' : 'denied'
   const { PushNotifications } = await import('@capacitor/push-notifications')
   const { receive } = await PushNotifications.checkPermissions()
   if (receive === 'granted') return 'authorized'

@@ -1,6 +1,6 @@
 import { Capacitor, registerPlugin } from '@capacitor/core'
-import { failureOf } from './failure'
-import { hasPhone, played } from './play/standIn'
+import { failureText } from './failure'
+import { hasPhone, simulatedBy } from './simulated/standIn'
 
 export type PaymentOutcome = 'paid' | 'cancelled' | { failed: string }
 
@@ -27,7 +27,7 @@ export interface PaymentResult {
 }
 
 const payments = /* @__PURE__ */ registerPlugin<PaymentsPlugin>('Payments', {
-  web: played(async () => (await import('./play/payments')).playedPayments),
+  web: simulatedBy(async () => (await import('./simulated/payments')).simulatedPayments),
 })
 
 /** Whether this phone, or this build of the app, has them. */
@@ -47,7 +47,7 @@ export async function payWithSandPay(order: object): Promise<'home' | 'back' | {
   try {
     return (await payments.openSandPay({ order })).action === 'home' ? 'home' : 'back'
   } catch (error) {
-    return { failed: failureOf(error, '支付失败') }
+    return { failed: failureText(error, '支付失败') }
   }
 }
 
@@ -64,6 +64,6 @@ async function outcomeOf(payment: Promise<PaymentResult>): Promise<PaymentOutcom
     if (result === 'failed') return { failed: detail }
     return result === 'success' ? 'paid' : 'cancelled'
   } catch (error) {
-    return { failed: failureOf(error, '支付失败') }
+    return { failed: failureText(error, '支付失败') }
   }
 }

@@ -1,8 +1,8 @@
 import { Capacitor, type PermissionState } from '@capacitor/core'
 import { isLocationOn } from './location'
 import { osName } from './os'
-import { playedPhone } from './play/phone'
-import { hasPhone } from './play/standIn'
+import { simulatedPhone } from './simulated/phone'
+import { hasPhone } from './simulated/standIn'
 
 /** What an app must ask for before it may use it. */
 export type PermissionId =
@@ -15,13 +15,14 @@ export type PermissionAnswer = 'granted' | 'refused' | 'refusedForGood'
 export async function hasPermission(id: PermissionId) {
   if (needsNone(id)) return true
   if (Capacitor.isNativePlatform()) return isGranted(await phoneState(id, false))
-  return playedPhone().permissions[id] === 'granted'
+  return simulatedPhone().permissions[id] === 'granted'
 }
 
 /** Asks for a permission; the phone shows its own dialog unless the answer is known. */
 export async function requestPermission(id: PermissionId): Promise<PermissionAnswer> {
   if (needsNone(id)) return 'granted'
-  if (!Capacitor.isNativePlatform()) return (await import('./play/permissions')).askPlayedPermission(id)
+  if (!Capacitor.isNativePlatform())
+    return (await import('./simulated/permissions')).askSimulatedPermission(id)
   const state = await phoneState(id, true)
   if (isGranted(state)) return 'granted'
   return state === 'denied' ? 'refusedForGood' : 'refused'
@@ -34,7 +35,7 @@ type State = PermissionState | 'limited'
 /** Some of the pictures are enough: the person chose which. */
 const isGranted = (state: State) => state === 'granted' || state === 'limited'
 
-/** What the phone says; with `ask` it shows its dialog first, where it still may. */
+/** What the phone says; with `callServer` it shows its dialog first, where it still may. */
 async function phoneState(id: PermissionId, ask: boolean): Promise<State> {
   switch (id) {
     case 'CAMERA':

@@ -1,7 +1,7 @@
 import { Capacitor } from '@capacitor/core'
 import { modal, toast } from '../feedback/feedback'
-import { showLayer } from '../layers'
-import { givenNames } from './files'
+import { openLazyLayer } from '../layers'
+import { pickedFileNames } from './files'
 import { isVideo } from './isVideo'
 
 export type PictureSource = 'camera' | 'album'
@@ -79,7 +79,7 @@ async function pickVideoNative(): Promise<PickedVideo | undefined> {
     if (!file) return undefined
     const { path = '', name, size, mimeType: type, duration = 0, width = 0, height = 0 } = file
     const shown = Capacitor.convertFileSrc(path)
-    givenNames.set(shown, name.replace(/^.*\./, 'video.'))
+    pickedFileNames.set(shown, name.replace(/^.*\./, 'video.'))
     return { path: shown, name, size, type, duration, width, height }
   } catch {
     return undefined
@@ -137,5 +137,5 @@ function measureVideo(path: string) {
 /** Shows pictures over the whole screen, to swipe and pinch. A long press offers to save one, unless `save` is false. */
 export async function previewPictures(pictures: string[], current = 0, { save = true } = {}) {
   if (!pictures.length) return
-  await showLayer(() => import('./PicturePreview.vue'), { pictures, current, save }, undefined)
+  await openLazyLayer(() => import('./PicturePreview.vue'), { pictures, current, save }, undefined)
 }

@@ -1,5 +1,5 @@
 import { shallowRef } from 'vue'
-import { showLayer } from '../layers'
+import { openLazyLayer } from '../layers'
 import { clearPages, openPage, stack } from '../pages/stack'
 import { readStored, store } from '../storage'
 
@@ -38,7 +38,7 @@ async function readAgreement(type: string) {
 export async function askPrivacyConsent({ visitor = false } = {}) {
   let refused = false
   for (;;) {
-    const answer = await showLayer(() => import('./PrivacyPrompt.vue'), { visitor, refused })
+    const answer = await openLazyLayer(() => import('./PrivacyPrompt.vue'), { visitor, refused })
     if (answer === 'refused' && !refused) refused = true
     else if (typeof answer === 'string') {
       setPrivacyConsent(answer === 'agreed')

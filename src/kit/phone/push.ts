@@ -11,7 +11,7 @@ export interface PushEvents {
 
 /** Connects to the push service; the function given back ends it. */
 export async function startPush(events: PushEvents): Promise<() => void> {
-  if (!Capacitor.isNativePlatform()) return (await import('./play/push')).playPush(events)
+  if (!Capacitor.isNativePlatform()) return (await import('./simulated/push')).simulatePush(events)
   // Without the key of Google's service its module would end the app right here.
   if (osName() === 'android' && !import.meta.env.APP_FIREBASE) return () => {}
   const { PushNotifications } = await import('@capacitor/push-notifications')

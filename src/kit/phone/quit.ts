@@ -1,7 +1,7 @@
 import { Capacitor } from '@capacitor/core'
-import { showLayer } from '../layers'
-import { inOtherApp } from './foreground'
-import { isPlayed } from './play/standIn'
+import { openLazyLayer } from '../layers'
+import { whileInOtherApp } from './foreground'
+import { isSimulated } from './simulated/standIn'
 
 let begin: () => void = () => {}
 
@@ -22,7 +22,8 @@ export async function quitApp() {
     return App.exitApp()
   }
   // No app may end itself on an iPhone or in a browser: there it starts anew, and asks again what the person has refused.
-  if (isPlayed()) await inOtherApp(() => showLayer(() => import('./play/HomeScreen.vue'), {}, undefined))
+  if (isSimulated())
+    await whileInOtherApp(() => openLazyLayer(() => import('./simulated/HomeScreen.vue'), {}, undefined))
   restartApp()
   // Whoever asked for the end belongs to the run that is over.
   await new Promise(() => {})

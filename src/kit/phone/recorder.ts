@@ -1,7 +1,7 @@
 import { onScopeDispose, reactive } from 'vue'
 import { onHide } from '../pages/page'
 import { requestPermission } from './permissions'
-import { isPlayed } from './play/standIn'
+import { isSimulated } from './simulated/standIn'
 import { stopSound } from './sound'
 
 /** Takes up what is said until it is stopped. */
@@ -97,6 +97,6 @@ async function openMicrophone(): Promise<Microphone | undefined> {
       },
     }
   } catch {
-    return isPlayed() ? (await import('./play/microphone')).hum() : undefined
+    return isSimulated() ? (await import('./simulated/microphone')).hum() : undefined
   }
 }

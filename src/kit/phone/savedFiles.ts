@@ -1,5 +1,5 @@
 import { Capacitor } from '@capacitor/core'
-import { fileNameOf, newName, readFile, withFile } from './files'
+import { fileNameOf, newFileName, readFile, withFile } from './files'
 
 /**
  * Files that the app keeps until it removes them, over restarts and updates: "saved:1700000000000-1-video.mp4". Their
@@ -22,7 +22,7 @@ const shelf = () => (Capacitor.isNativePlatform() ? phoneShelf() : browserShelf)
 /** Gives the name under which the file is kept from now on; one that is kept already has it. */
 export async function saveFile(path: string, called = fileNameOf(path)) {
   if (path.startsWith(mark)) return path
-  const name = newName(called)
+  const name = newFileName(called)
   await (await shelf()).put(name, path)
   return mark + name
 }

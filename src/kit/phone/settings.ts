@@ -1,8 +1,8 @@
 import { Capacitor } from '@capacitor/core'
 import { toast } from '../feedback/feedback'
-import { showLayer } from '../layers'
-import { inOtherApp } from './foreground'
-import { isPlayed } from './play/standIn'
+import { openLazyLayer } from '../layers'
+import { whileInOtherApp } from './foreground'
+import { isSimulated } from './simulated/standIn'
 
 /** Opens this app's page in the phone's settings. */
 export const openAppSettings = () => open('ApplicationDetails')
@@ -20,6 +20,7 @@ async function open(page: 'ApplicationDetails' | 'AppNotification' | 'Location')
     await NativeSettings.open({ optionAndroid: AndroidSettings[page], optionIOS: IOSSettings.App })
     return
   }
-  if (isPlayed()) await inOtherApp(() => showLayer(() => import('./play/PhoneSettings.vue'), {}, undefined))
+  if (isSimulated())
+    await whileInOtherApp(() => openLazyLayer(() => import('./simulated/PhoneSettings.vue'), {}, undefined))
   else await toast('请在浏览器的设置中更改')
 }

@@ -1,8 +1,8 @@
 import { Capacitor, registerPlugin } from '@capacitor/core'
 import { toast } from '../feedback/feedback'
-import { failureOf, isLacking } from './failure'
-import { play } from './play/play'
-import { hasPhone, isPlayed, played } from './play/standIn'
+import { failureText, isUnsupported } from './failure'
+import { simulate } from './simulated/simulate'
+import { hasPhone, isSimulated, simulatedBy } from './simulated/standIn'
 
 /** Hands a text, a link or pictures to another app that the person chooses; answers whether he did. */
 export async function share(content: { title?: string; text?: string; url?: string; files?: string[] }) {
@@ -11,9 +11,9 @@ export async function share(content: { title?: string; text?: string; url?: stri
     return false
   }
   try {
-    if (isPlayed() && !navigator.share) {
+    if (isSimulated() && !navigator.share) {
       const text = [content.title, content.text, content.url].filter(Boolean).join('\n')
-      return await play('分享到其他应用', { 发送: true, 取消: false }, { text, otherApp: true })
+      return await simulate('分享到其他应用', { 发送: true, 取消: false }, { text, otherApp: true })
     }
     const { Share } = await import('@capacitor/share')
     await Share.share(content)
@@ -44,7 +44,7 @@ export interface WeChatPlugin {
 }
 
 const weChat = /* @__PURE__ */ registerPlugin<WeChatPlugin>('WeChat', {
-  web: played(async () => (await import('./play/weChat')).playedWeChat),
+  web: simulatedBy(async () => (await import('./simulated/weChat')).simulatedWeChat),
 })
 
 export const hasWeChat = () => hasPhone() && Capacitor.isPluginAvailable('WeChat')
@@ -58,8 +58,8 @@ export async function shareToWeChat(
     await weChat.share({ scene, ...content })
     return 'shared'
   } catch (error) {
-    const failed = failureOf(error, '分享失败')
-    if (isLacking(error)) void toast(failed)
+    const failed = failureText(error, '分享失败')
+    if (isUnsupported(error)) void toast(failed)
     return { failed }
   }
 }

@@ -2,7 +2,7 @@ import { Capacitor } from '@capacitor/core'
 import { FileTransfer, type FileTransferError } from '@capacitor/file-transfer'
 import { parseBody } from '../request'
 import type { Moved, Transfer, Upload } from '../transfer'
-import { fileNameOf, newName, withFile } from './files'
+import { fileNameOf, newFileName, withFile } from './files'
 
 /**
  * The phone's plugin tells of all transfers at once: each is known by a mark in its address, which no server sees. A
@@ -13,7 +13,7 @@ async function onPhone<Answer>(
   moved: Moved,
   work: (url: string) => Promise<Answer>,
 ): Promise<Answer | { statusCode: number; body: string }> {
-  const url = `${address}#${newName('')}`
+  const url = `${address}#${newFileName('')}`
   const listener = await FileTransfer.addListener('progress', (state) => {
     if (state.url === url) moved(state.bytes, state.contentLength)
   })
@@ -46,7 +46,7 @@ export async function send({ url, path, name = 'file', headers }: Upload, moved:
 
 export async function receive({ url, headers }: Transfer, moved: Moved, stop: AbortSignal) {
   const { Directory, Filesystem } = await import('@capacitor/filesystem')
-  const file = { directory: Directory.Cache, path: newName(fileNameOf(url)) }
+  const file = { directory: Directory.Cache, path: newFileName(fileNameOf(url)) }
   const { uri } = await Filesystem.getUri(file)
   const { statusCode } = await onPhone(url, moved, async (url) => {
     await FileTransfer.downloadFile({ url, path: uri, headers, progress: true })

@@ -1,6 +1,6 @@
 import { Capacitor, registerPlugin } from '@capacitor/core'
-import { placeOf } from './files'
-import { hasPhone, played } from './play/standIn'
+import { nativePathOf } from './files'
+import { hasPhone, simulatedBy } from './simulated/standIn'
 import { noteResources } from './version'
 
 /** Puts downloaded packages in their place. An app brings it as a plugin of its own (docs/phone.md). */
@@ -12,7 +12,7 @@ export interface UpdatesPlugin {
 }
 
 const updates = /* @__PURE__ */ registerPlugin<UpdatesPlugin>('Updates', {
-  web: played(async () => (await import('./play/updates')).playedUpdates),
+  web: simulatedBy(async () => (await import('./simulated/updates')).simulatedUpdates),
 })
 
 /** Whether this build of the app has them. */
@@ -20,9 +20,9 @@ export const hasUpdates = () => hasPhone() && Capacitor.isPluginAvailable('Updat
 
 /** `path` is that of a download; `version` is the package's name, or its code for resources. */
 export const installApp = (path: string, version: string) =>
-  updates.installApp({ path: placeOf(path), version })
+  updates.installApp({ path: nativePathOf(path), version })
 
 export async function installResources(path: string, version: string) {
-  await updates.installResources({ path: placeOf(path), version })
+  await updates.installResources({ path: nativePathOf(path), version })
   await noteResources(version)
 }

@@ -1,11 +1,11 @@
 import { Capacitor } from '@capacitor/core'
 import { version } from '../../../package.json'
 import { readStored, store } from '../storage'
-import { playedPhone } from './play/phone'
+import { simulatedPhone } from './simulated/phone'
 
 async function build() {
   if (!Capacitor.isNativePlatform()) {
-    return { name: playedPhone().installed || version, code: import.meta.env.APP_VERSION_CODE }
+    return { name: simulatedPhone().installed || version, code: import.meta.env.APP_VERSION_CODE }
   }
   const { App } = await import('@capacitor/app')
   const { version: name, build: code } = await App.getInfo()

@@ -3,7 +3,7 @@ import { toast } from '@/kit'
 import { useApi } from '@/common/api/endpoint'
 import { homeApi, type Company, type DecorationArea, type FlashSale, type HomeLink } from '@/common/api/home'
 import { readDate } from '@/common/dates'
-import { heard, type Answer } from '@/common/reply'
+import { resultOf, type ApiResponse } from '@/common/reply'
 import { getStored, setStored } from '@/common/stored'
 
 declare module '@/common/stored' {
@@ -29,8 +29,8 @@ export function useHomeContent() {
   const companies = shallowRef<Company[]>([])
   const flashSale = shallowRef<FlashSale | null>()
 
-  async function fill<Row>(part: ShallowRef<Row[] | undefined>, asked: Answer<Row[] | null>) {
-    const { reply } = await heard(asked)
+  async function fill<Row>(part: ShallowRef<Row[] | undefined>, asked: ApiResponse<Row[] | null>) {
+    const { reply } = await resultOf(asked)
     part.value = (reply ? reply.data : part.value) ?? []
   }
 
@@ -48,7 +48,7 @@ export function useHomeContent() {
       ]),
     askAreas: () => fill(areas, api.listDecorationAreas()),
     async askFlashSale() {
-      const { reply } = await heard(api.getFlashSale())
+      const { reply } = await resultOf(api.getFlashSale())
       const sale = reply ? reply.data : flashSale.value
       flashSale.value = sale && isOn(sale) ? sale : null
     },

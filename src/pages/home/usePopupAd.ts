@@ -1,4 +1,4 @@
-import { lay, onReady } from '@/kit'
+import { openLayer, onReady } from '@/kit'
 import { useApi } from '@/common/api/endpoint'
 import { homeApi, type PopupAd } from '@/common/api/home'
 import { readDate } from '@/common/dates'
@@ -18,7 +18,7 @@ export function usePopupAd(popup: ShowPopup) {
     const ad = await dataOf(api.getPopupAd())
     if (!ad || !isRunning(ad)) return
     const { default: Advertisement } = await import('./advertisement.vue')
-    const show = () => lay(Advertisement, { data: ad }, 'away')
+    const show = () => openLayer(Advertisement, { data: ad }, 'away')
     setTimeout(() => popup('ad', async () => follow(ad, await show())), 1000)
   })
 

@@ -1,7 +1,7 @@
 import {
   copyText,
   hasPrivacyConsent,
-  lay,
+  openLayer,
   modal,
   onShow,
   osName,
@@ -58,7 +58,7 @@ export function useSharedPassphrase(popup: ShowPopup) {
     seen = text
     waits = false
     const { default: Passphrase } = await import('./passphrase.vue')
-    popup('passphrase', async () => follow(text, address, await lay(Passphrase, { text }, 'away')))
+    popup('passphrase', async () => follow(text, address, await openLayer(Passphrase, { text }, 'away')))
   }
 
   async function follow(text: string, address: string, answer: 'open' | 'close' | 'away') {

@@ -1,5 +1,5 @@
 import { shallowRef } from 'vue'
-import { lay, onShow } from '@/kit'
+import { openLayer, onShow } from '@/kit'
 import { useApi } from '@/common/api/endpoint'
 import { noticesApi, type Notice } from '@/common/api/notices'
 import { isSignedIn } from '@/common/navigation'
@@ -18,7 +18,7 @@ export function useUserNotice(popup: ShowPopup) {
     unread.value = notice?.isRead === 0 ? notice : undefined
     if (!notice || !unread.value) return
     const { default: UserNotice } = await import('./user-notice.vue')
-    const show = () => lay(UserNotice, { text: notice.simpleInfo }, 'close')
+    const show = () => openLayer(UserNotice, { text: notice.simpleInfo }, 'close')
     popup('notice', async () => follow(notice, await show()))
   })
 

@@ -6,7 +6,7 @@ import { mineApi, type OrderCounts } from '@/common/api/mine'
 import { myShopApi, type MyShop } from '@/common/api/myShop'
 import { vouchersApi } from '@/common/api/vouchers'
 import { tryDecrypt } from '@/common/cipher'
-import { answerOf } from '@/common/reply'
+import { responseOf } from '@/common/reply'
 import { currentUser, type UserInfo } from '@/common/signIn/user'
 
 const nothing = () => ({
@@ -59,7 +59,7 @@ export function useAccount() {
       if (reply?.success && isHis()) account.shop = reply.data || null
     }
     async function askBankCard() {
-      const reply = await answerOf(api.bandingCardUser())
+      const reply = await responseOf(api.bandingCardUser())
       if (!reply?.success || !isHis()) return
       account.hasBankCard = Boolean(tryDecrypt<{ bankCardCode?: string }>(reply.data)?.bankCardCode)
     }

@@ -1,7 +1,7 @@
 import { addressOf, hideLoading, showLoading, toast } from '@/kit'
 import { openAnchorCentre } from '@/common/anchorCentre'
 import { isSignedIn } from '@/common/navigation'
-import { unanswered } from '@/common/reply'
+import { noResponseTexts } from '@/common/reply'
 import { shopStates } from '@/common/reviews'
 import { useApp } from '@/common/services'
 import { useRightsHotline } from '@/components/calling/useRightsHotline'
@@ -46,13 +46,13 @@ export function useServiceMenu(account: Account) {
     await account.known
     hideLoading()
     const { shop, hasBankCard } = account
-    if (shop === undefined) return toast(unanswered.others)
+    if (shop === undefined) return toast(noResponseTexts.others)
     const { businessCheckState: state } = shop ?? {}
     // A closed one has still its money, and orders to be sent.
     if (state === shopStates.open || state === shopStates.stopped)
       return routerJump('/pages_shop/myShop/index')
     if (shop?.status === 0) return toast('店铺已禁用')
-    if (hasBankCard === undefined) return toast(unanswered.others)
+    if (hasBankCard === undefined) return toast(noResponseTexts.others)
     routerJump(hasBankCard ? '/pages_shop/settled/baseInfo' : '/pages_shop/settled/bindCard')
   }
 

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import type { MallVideo } from '@/common/api/feed'
-import { keepVideoChange } from '@/common/videoChanges'
+import { saveVideoChange } from '@/common/videoChanges'
 import { openApp } from '../../../tests/openApp'
 
 const apple = '苹果树下的一天，跟着果农去摘果'
@@ -9,7 +9,7 @@ const journey = '一个苹果的旅程：从枝头到你家只要四十八小时
 it('takes over what has become of videos on their own page, once', async () => {
   const { see, tap, at, back, pullDown, backend } = await openApp('/pages/seeding')
   const change = (id: string, likeNum: number) =>
-    keepVideoChange({ id, likeNum, shareNum: 1, hasUserLiked: true } as MallVideo)
+    saveVideoChange({ id, likeNum, shareNum: 1, hasUserLiked: true } as MallVideo)
   await tap(apple)
   await at('/pages/subPackage/Zemla/videoDetail')
   change('801', 1)

@@ -1,7 +1,7 @@
 import { cartApi, type CartLine, type CartRemoval } from '@/common/api/cart'
 import { useApi } from '@/common/api/endpoint'
 import { renewCartBadge } from '@/common/cart/cartBadge'
-import { takeOrdered } from '@/common/cart/orderedLines'
+import { removeOrderedLines } from '@/common/cart/orderedLines'
 import { useApp } from '@/common/services'
 import { useCart } from '@/components/cart/useCart'
 
@@ -13,7 +13,7 @@ export function useShopperCart() {
   const api = useApi(cartApi)
   return useCart({
     async list(userId) {
-      await takeOrdered(app, 'shopping')
+      await removeOrderedLines(app, 'shopping')
       return api.getCartGoods({ selectedGids: '', userId })
     },
     setCount: (userId, { id: repositoryId }, afterCount, beforeCount) =>

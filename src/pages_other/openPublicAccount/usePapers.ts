@@ -6,7 +6,7 @@ import Licence from '~icons/ph/certificate-duotone'
 import { coverPage, toast } from '@/kit'
 import { useApi } from '@/common/api/endpoint'
 import { promotionWalletApi, type CompanyAccountForm } from '@/common/api/promotionWallet'
-import { answerOf } from '@/common/reply'
+import { responseOf } from '@/common/reply'
 import { usePictures } from '@/components/pictures/usePictures'
 
 /** The pictures of a company's papers. What stands on the identity card is read from its picture. */
@@ -23,7 +23,7 @@ export function usePapers(form: Omit<CompanyAccountForm, 'code'>) {
     async (url) => {
       if (!url) return
       const uncover = coverPage('识别图片中')
-      const reply = await answerOf(api.readIdCard({ cardType: 'face', url })).finally(uncover)
+      const reply = await responseOf(api.readIdCard({ cardType: 'face', url })).finally(uncover)
       if (!reply || form.fullFacePhoto !== url) return
       const read = reply.success ? reply.data?.success : undefined
       try {

@@ -83,14 +83,14 @@ export const isOne = (code: unknown) => String(code) === '1'
 export const isOffline = ({ remark }: { remark?: string }) => remark === '线下订单'
 
 /** Some records hold the word "null" where nothing is known. */
-export const known = (text: string | null | undefined) => (text && text !== 'null' ? text : '')
+export const knownText = (text: string | null | undefined) => (text && text !== 'null' ? text : '')
 export const addressIn = (record: OrderAddress): OrderAddress => ({
-  consigneeName: known(record.consigneeName),
-  consigneePhone: known(record.consigneePhone),
-  province: known(record.province),
-  city: known(record.city),
-  county: known(record.county),
-  detailed: known(record.detailed),
+  consigneeName: knownText(record.consigneeName),
+  consigneePhone: knownText(record.consigneePhone),
+  province: knownText(record.province),
+  city: knownText(record.city),
+  county: knownText(record.county),
+  detailed: knownText(record.detailed),
 })
 
 /** What a piece costs in an order of this kind. */

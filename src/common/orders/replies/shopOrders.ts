@@ -3,7 +3,7 @@ import type { ShopOrderEntry } from '../../api/shopOrders'
 import type { StoreOrderEntry } from '../../api/storeOrders'
 import { orderKinds, type Order } from '../order'
 import { orderStateText, shopListStates, storeOrderStatus } from '../states'
-import { addressIn, isOffline, isOne, known, priceIn, readLine, readOrder, readShop } from './read'
+import { addressIn, isOffline, isOne, knownText, priceIn, readLine, readOrder, readShop } from './read'
 
 /** A shop's order as the shop has it; `isPubGoods` is the kind by which it was asked for. */
 export function orderOfRecord(record: OrderRecord, isPubGoods: number): Order {
@@ -75,8 +75,8 @@ export function orderOfShopList(entry: ShopOrderEntry): Order {
     createTime: goods.orderCreateTime ?? entry.payTime,
     confirmReceiptTime: entry.orderConfirmReceiptTime ?? goods.orderDetailList?.[0]?.orderConfirmReceiptTime,
     address: {
-      consigneeName: known(entry.consigneeName),
-      consigneePhone: known(entry.consigneePhone),
+      consigneeName: knownText(entry.consigneeName),
+      consigneePhone: knownText(entry.consigneePhone),
       province: '',
       city: '',
       county: '',

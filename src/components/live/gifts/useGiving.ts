@@ -1,11 +1,11 @@
 import { shallowReactive } from 'vue'
-import { newKey, useKeptForVisit } from '@/kit'
+import { newIdempotencyKey, useKeptForVisit } from '@/kit'
 import { useApi } from '@/common/api/endpoint'
 import { giftsApi, type LiveGift, type OwnedGift } from '@/common/api/gifts'
 import type { EnteredRoom } from '@/common/api/liveRooms'
 import type { GivenGift } from '@/common/api/roomMessages'
 import { isKnownByName } from '@/common/anchorCentre'
-import { dataOf, type Answer, type ApiEnvelope } from '@/common/reply'
+import { dataOf, type ApiResponse, type ApiEnvelope } from '@/common/reply'
 import { useApp } from '@/common/services'
 import { currentUser } from '@/common/signIn/user'
 import { useFirePower } from '../../firePower/useFirePower'
@@ -62,7 +62,7 @@ export function useGiving(room: EnteredRoom, onGiven: (gift: GivenGift) => unkno
     ask: (key: string) => Promise<ApiEnvelope<Data | null> | undefined>,
   ): Promise<Partial<Data> | undefined> {
     const earlier = lost.value[place]
-    const key = earlier ?? newKey()
+    const key = earlier ?? newIdempotencyKey()
     lost.value = { ...lost.value, [place]: key }
     const reply = await ask(key)
     if (reply && (reply.success || !earlier)) lost.value = { ...lost.value, [place]: undefined }
@@ -118,7 +118,7 @@ export function useGiving(room: EnteredRoom, onGiven: (gift: GivenGift) => unkno
 }
 
 /** A server may say nothing where there are none. */
-async function orNone<Row>(asked: Answer<Row[] | null>): Answer<Row[]> {
+async function orNone<Row>(asked: ApiResponse<Row[] | null>): ApiResponse<Row[]> {
   const reply = await asked
   return reply?.success ? { ...reply, data: reply.data ?? [] } : reply
 }

@@ -1,7 +1,7 @@
 import { onScopeDispose, shallowReactive } from 'vue'
 import { useApi } from '@/common/api/endpoint'
 import { giftsApi, type TopGifter } from '@/common/api/gifts'
-import { heard, type Failure } from '@/common/reply'
+import { resultOf, type Failure } from '@/common/reply'
 
 /** News of the ranking count at most so often, in ms; the last of them always does. */
 const pace = 4000
@@ -20,7 +20,7 @@ export function useRanking(room: () => { ownerId: string; no: string }) {
     failed: undefined as Failure | undefined,
     async load() {
       const { ownerId, no: roomNo } = room()
-      const { reply, failure } = await heard(getTopRankingList({ ownerId, roomNo }))
+      const { reply, failure } = await resultOf(getTopRankingList({ ownerId, roomNo }))
       ranking.failed = failure
       if (reply) ranking.list = reply.data ?? []
     },

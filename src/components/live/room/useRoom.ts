@@ -1,15 +1,15 @@
 import { onScopeDispose, reactive, shallowReactive } from 'vue'
 import { toast } from '@/kit'
 import type { RoomCounts } from '@/common/api/liveRooms'
-import type { GivenGift, RoomMessage, Talk } from '@/common/api/roomMessages'
+import type { GivenGift, RoomMessage, ChatText } from '@/common/api/roomMessages'
 import { liveAccount } from '@/common/signIn/liveAccount'
 import { useLine } from '../../useLine'
 import { useOnce } from '../../useOnce'
 import { useRanking } from '../gifts/useRanking'
-import { useShelf } from '../goods/useShelf'
+import { useRoomShelf } from '../goods/useRoomShelf'
 import { readMessage, type Hearing } from './readMessage'
 import { speaker } from './speaker'
-import { useTalk } from './useTalk'
+import { useRoomChat } from './useRoomChat'
 
 interface RoomOnLine extends RoomCounts {
   no: string
@@ -42,9 +42,9 @@ export function useRoom(
     onMissed?: () => void
   } = {},
 ) {
-  const talk = useTalk()
+  const talk = useRoomChat()
   const ranking = useRanking(record)
-  const shelf = useShelf(() => record().no)
+  const shelf = useRoomShelf(() => record().no)
   const { totalPeople: people, givNum: likes, totalPopularity: heat } = record()
   const counts = reactive({ people, likes, heat })
   const isMe = (accountId: string) => accountId === liveAccount()?.accountId
@@ -99,7 +99,9 @@ export function useRoom(
     },
   )
 
-  const tellRoom = useOnce((data: Talk, onceKey) => line.say({ businessID: 'normalBarrage', data }, onceKey))
+  const tellRoom = useOnce((data: ChatText, idempotencyKey) =>
+    line.say({ businessID: 'normalBarrage', data }, idempotencyKey),
+  )
 
   return {
     talk,

@@ -1,4 +1,4 @@
-import { showLayer } from '../../layers'
+import { openLazyLayer } from '../../layers'
 
 /** Scans a code with the camera; gives its text, or nothing when the person leaves. */
-export const scanCode = () => showLayer(() => import('./ScannerView.vue'), {}, undefined)
+export const scanCode = () => openLazyLayer(() => import('./ScannerView.vue'), {}, undefined)

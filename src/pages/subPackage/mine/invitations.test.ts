@@ -2,7 +2,7 @@ import { within } from '@testing-library/vue'
 import { expect, it } from 'vitest'
 import { nextTick } from 'vue'
 import { openPage } from '@/kit'
-import { recordSignIn, routeAfterLogin } from '@/common/signIn/signIn'
+import { saveSignIn, routeAfterLogin } from '@/common/signIn/signIn'
 import { openApp } from '../../../../tests/openApp'
 
 const fans = '/pages/subPackage/mine/fans/shareFans'
@@ -16,7 +16,7 @@ async function open(as: string, page: string) {
     ...app,
     person,
     /** Gives the phone to somebody else. */
-    signIn: (name: string) => recordSignIn(app.services, users.storedSignIn(person(name)).userInfo),
+    signIn: (name: string) => saveSignIn(app.services, users.storedSignIn(person(name)).userInfo),
   }
 }
 

@@ -10,8 +10,8 @@ import { getStored } from '@/common/stored'
 import { useDeliveryAddress } from '@/components/address/useDeliveryAddress'
 import { quantityFault } from '@/components/buying/sku'
 import { pointAt } from '@/components/forms/pointAt'
-import { asOfferedNow } from '@/components/ordering/asOfferedNow'
-import { offerAnew } from '@/components/ordering/offerAnew'
+import { withCurrentOffers } from '@/components/ordering/withCurrentOffers'
+import { confirmChangedOffer } from '@/components/ordering/confirmChangedOffer'
 import { orderEnd } from '@/components/ordering/orderEnd'
 import { unifiedPay } from '@/components/payment/payWays'
 import { useOrderOnce } from '@/components/payment/useOrderOnce'
@@ -79,12 +79,12 @@ export function useDirectOrder() {
     return found?.productRepositoryList.find(({ repositoryId }) => String(repositoryId) === String(goodsid))
   }
   const renew = async () => {
-    goods.value = goods.value && (await asOfferedNow(goods.value, offerOf))
+    goods.value = goods.value && (await withCurrentOffers(goods.value, offerOf))
   }
   const place = (paymentChannel: number) =>
     order.place(order.wish ?? compose(paymentChannel)).finally(() => {
       const offer = { total: () => `¥${total.value}`, renew, fault, delivery, payment, buy }
-      if (!order.wish) void offerAnew(offer)
+      if (!order.wish) void confirmChangedOffer(offer)
     })
 
   /** Why the goods cannot be ordered as they stand, and which field it is about. */

@@ -22,7 +22,7 @@ import Sign from '~icons/ph/signature-duotone'
 import Supply from '~icons/ph/truck-duotone'
 import { addressOf } from '@/kit'
 import type { MyShop } from '@/common/api/myShop'
-import { closureOf } from '@/components/merchant/useMyShop'
+import { closureReason } from '@/components/merchant/useMyShop'
 
 export interface Tool {
   text: string
@@ -116,6 +116,6 @@ export function toolsOf(shop: Partial<MyShop>) {
     ...(kind === 2 && Number(storeStatus) !== 2 ? [{ title: '加盟店工具', tools: store }] : []),
     ...(supplies ? [{ title: '供应商工具', tools: supplier }] : []),
   ]
-  if (!closureOf(shop)) return groups
+  if (!closureReason(shop)) return groups
   return groups.map(({ title, tools }) => ({ title, tools: tools.filter(({ outlasts }) => outlasts) }))
 }

@@ -10,7 +10,7 @@ import { readScanOrder } from '@/common/orders/scanOrder'
 import { useApp } from '@/common/services'
 import { dropStored, getStored, setStored } from '@/common/stored'
 import { useDeliveryAddress } from '@/components/address/useDeliveryAddress'
-import { offerAnew } from '@/components/ordering/offerAnew'
+import { confirmChangedOffer } from '@/components/ordering/confirmChangedOffer'
 import { orderEnd } from '@/components/ordering/orderEnd'
 import { payBills } from '@/components/payment/payWays'
 import { useOrderOnce } from '@/components/payment/useOrderOnce'
@@ -78,7 +78,7 @@ export function useScanOrder() {
   const place = (channel: number) =>
     order.place(compose(channel)).finally(() => {
       const offer = { total: () => `¥${total.value}`, renew: record.load, delivery, payment, buy }
-      if (!order.wish) void offerAnew(offer)
+      if (!order.wish) void confirmChangedOffer(offer)
     })
 
   /** The order may have been paid or given up elsewhere. */

@@ -3,9 +3,9 @@ import { useApi } from '@/common/api/endpoint'
 import { feedApi, type MallVideo } from '@/common/api/feed'
 import { shareCard } from '@/common/sharing/miniProgram'
 import { isSignedIn } from '@/common/navigation'
-import { answerOf, isLoginExpired, type ApiEnvelope } from '@/common/reply'
+import { responseOf, isLoginExpired, type ApiEnvelope } from '@/common/reply'
 import { useApp } from '@/common/services'
-import { keepVideoChange } from '@/common/videoChanges'
+import { saveVideoChange } from '@/common/videoChanges'
 import { useLeaveLater } from '@/components/useLeaveLater'
 import { useReaction } from '@/components/useReaction'
 import { useSubmit } from '@/components/useSubmit'
@@ -33,7 +33,7 @@ export function useReactions(shown: (id: string) => MallVideo | undefined) {
   function change(former: MallVideo, to: (video: MallVideo) => Partial<MallVideo>) {
     const video = shown(String(former.id)) ?? former
     Object.assign(video, to(video))
-    keepVideoChange({ ...video, id: String(video.id) })
+    saveVideoChange({ ...video, id: String(video.id) })
   }
   const setLiked = (video: MallVideo, hasUserLiked: boolean) =>
     change(video, ({ hasUserLiked: before, likeNum }) => ({
@@ -47,7 +47,7 @@ export function useReactions(shown: (id: string) => MallVideo | undefined) {
     show: (video, liked) => isSignedIn() && setLiked(video, liked),
     async ask({ id }, likes) {
       const change = likes ? api.likeVideo : api.cancelLikeVideo
-      const reply = await answerOf(change({ videoId: String(id) }))
+      const reply = await responseOf(change({ videoId: String(id) }))
       return reply !== undefined && hasAgreed(reply)
     },
   })

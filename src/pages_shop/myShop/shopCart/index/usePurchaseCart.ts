@@ -1,7 +1,7 @@
 import { useApi } from '@/common/api/endpoint'
 import { purchasingApi, type PurchaseCartLine, type PurchaseCartShop } from '@/common/api/purchasing'
 import { goodsKinds, type GoodsKind } from '@/common/goods/goodsKinds'
-import { takeOrdered } from '@/common/cart/orderedLines'
+import { removeOrderedLines } from '@/common/cart/orderedLines'
 import { useApp } from '@/common/services'
 import { useCart, type LineInCart, type ShopInCart } from '@/components/cart/useCart'
 
@@ -33,7 +33,7 @@ export function usePurchaseCart(kind: GoodsKind) {
   const api = useApi(purchasingApi)
   const cart = useCart({
     async list(id) {
-      await takeOrdered(app, 'purchase')
+      await removeOrderedLines(app, 'purchase')
       const reply = await api.listPurchaseCart({ id, productType: goodsKinds[kind].cart })
       return reply.success ? { ...reply, data: (reply.data?.shopInfoList ?? []).map(readShop) } : reply
     },

@@ -1,0 +1,155 @@
+import { encode } from 'uqr'
+import type { PosterBox, PosterCode, PosterPart, PosterPicture, PosterRadius, PosterText } from './poster'
+
+type Pictures = Map<string, HTMLImageElement | undefined>
+
+/** A part whose size is known, and which can be drawn anywhere. */
+interface Laid {
+  width: number
+  height: number
+  draw: (x: number, y: number) => void
+}
+
+const lineHeight = 1.4
+
+/** Lays out a poster and what is in it; `draw` paints it. */
+export function layoutPoster(context: CanvasRenderingContext2D, poster: PosterBox, pictures: Pictures): Laid {
+  const font = getComputedStyle(document.body).fontFamily || 'sans-serif'
+
+  function lay(part: PosterPart, room: number): Laid {
+    if ('parts' in part) return layBox(part, room)
+    if ('text' in part) return layText(part, room)
+    return 'picture' in part ? layPicture(part) : layCode(part)
+  }
+
+  function layBox(box: PosterBox, room: number): Laid {
+    const { parts, width = room, row, gap = 0, padding = 0, align = 'start', radius = 0 } = box
+    const laid = parts.map((part) => ({ at: part.at, ...lay(part, width - 2 * padding) }))
+    const flowing = laid.filter(({ at }) => !at)
+    const sizes = flowing.map((part) => part.height)
+    const content = row ? Math.max(0, ...sizes) : sizes.reduce((sum, size) => sum + size + gap, -gap)
+    const height = box.height ?? Math.max(0, content) + 2 * padding
+    const shift = { start: 0, center: 0.5, end: 1 }[align]
+
+    return {
+      width,
+      height,
+      draw(x, y) {
+        outline(x, y, width, height, radius)
+        if (box.fill) {
+          context.fillStyle = typeof box.fill === 'string' ? box.fill : blend(y, height, box.fill)
+          context.fill()
+        }
+        if (box.border) {
+          context.strokeStyle = box.border
+          context.setLineDash([4, 3])
+          context.stroke()
+        }
+        let along = padding
+        for (const part of laid) {
+          if (part.at) {
+            part.draw(x + part.at[0], y + part.at[1])
+            continue
+          }
+          const room = (row ? height - part.height : width - part.width) - 2 * padding
+          const across = padding + room * shift
+          part.draw(x + (row ? along : across), y + (row ? across : along))
+          along += (row ? part.width : part.height) + gap
+        }
+      },
+    }
+  }
+
+  function layText({ text, size, color = '#333', weight = 400, lines: most = 1 }: PosterText, room: number) {
+    const style = `${weight} ${size}px ${font}`
+    context.font = style
+    const lines = breakText(text, most, (line) => context.measureText(line).width <= room)
+    return {
+      width: Math.max(0, ...lines.map((line) => context.measureText(line).width)),
+      height: lines.length * size * lineHeight,
+      draw(x: number, y: number) {
+        context.font = style
+        context.fillStyle = color
+        context.textBaseline = 'middle'
+        lines.forEach((line, index) => context.fillText(line, x, y + (index + 0.5) * size * lineHeight))
+      },
+    }
+  }
+
+  /** Fills its box and is cut to it, or stands whole in its middle. A missing one leaves a soft ground. */
+  function layPicture({ picture, width, height, radius = 0, whole }: PosterPicture): Laid {
+    const image = pictures.get(picture)
+    return {
+      width,
+      height,
+      draw(x, y) {
+        context.save()
+        outline(x, y, width, height, radius)
+        context.clip()
+        if (image) {
+          const fit = whole ? Math.min : Math.max
+          const scale = fit(width / image.naturalWidth, height / image.naturalHeight)
+          const [w, h] = [image.naturalWidth * scale, image.naturalHeight * scale]
+          context.drawImage(image, x + (width - w) / 2, y + (height - h) / 2, w, h)
+        } else {
+          context.fillStyle = '#f4f4f4'
+          context.fill()
+        }
+        context.restore()
+      },
+    }
+  }
+
+  function layCode({ code, size }: PosterCode): Laid {
+    const { data, size: modules } = encode(code, { ecc: 'M', border: 2 })
+    return {
+      width: size,
+      height: size,
+      draw(x, y) {
+        context.fillStyle = '#fff'
+        context.fillRect(x, y, size, size)
+        context.fillStyle = '#000'
+        const edge = (place: number) => (place / modules) * size
+        data.forEach((line, row) =>
+          line.forEach((dark, column) => {
+            // A little larger than its field, so that no light shows between neighbours.
+            if (dark) context.fillRect(x + edge(column), y + edge(row), edge(1) + 0.1, edge(1) + 0.1)
+          }),
+        )
+      },
+    }
+  }
+
+  function outline(x: number, y: number, width: number, height: number, radius: PosterRadius) {
+    context.beginPath()
+    context.roundRect(x, y, width, height, radius)
+  }
+
+  function blend(y: number, height: number, [top, bottom]: [string, string]) {
+    const gradient = context.createLinearGradient(0, y, 0, y + height)
+    gradient.addColorStop(0, top)
+    gradient.addColorStop(1, bottom)
+    return gradient
+  }
+
+  return lay(poster, poster.width ?? 300)
+}
+
+/** Breaks a text into lines that fit; what is left over ends with "...". */
+export function breakText(text: string, most: number, fits: (line: string) => boolean) {
+  const lines: string[] = []
+  let line = ''
+  for (const letter of text) {
+    if (letter !== '\n' && fits(line + letter)) {
+      line += letter
+      continue
+    }
+    if (lines.length === most - 1) {
+      while (line && !fits(`${line}...`)) line = [...line].slice(0, -1).join('')
+      return [...lines, `${line}...`]
+    }
+    lines.push(line)
+    line = letter === '\n' ? '' : letter
+  }
+  return [...lines, line]
+}

@@ -1,0 +1,49 @@
+import AppStore from '~icons/ph/app-store-logo-fill'
+import Bank from '~icons/ph/bank-fill'
+import Card from '~icons/ph/credit-card-fill'
+import Wallet from '~icons/ph/wallet-fill'
+import WeChat from '~icons/ph/wechat-logo-fill'
+import type { PaymentResult, PaymentsPlugin } from '../payments'
+import { simulate, type SimulationDetails } from './simulate'
+
+/** Where the stand-in for the servers learns what a real payment service would tell them. */
+const cashier = '/switches/payments'
+
+interface Bill {
+  title?: string
+  amount?: string
+}
+
+/** What is to be paid by an order, a product or the path of a mini program; nothing where nobody wants money for it. */
+export const findBill = async (order: string) =>
+  (await ask<Bill>(`${cashier}?${new URLSearchParams({ order })}`)) ?? {}
+
+export async function pay(service: string, order: string, look: SimulationDetails): Promise<PaymentResult> {
+  const bill = await findBill(order)
+  const result = await simulate<PaymentResult['result']>(
+    service,
+    { 支付: 'success', 支付失败: 'failed', 取消: 'cancel' },
+    { ...look, amount: bill.amount, text: bill.title, otherApp: true },
+  )
+  const told = await ask<{ refused?: string }>(cashier, { order, result })
+  return told?.refused ? { result: 'failed', detail: told.refused } : { result }
+}
+
+async function ask<Answer>(url: string, body?: object): Promise<Answer | undefined> {
+  const reply = await fetch(url, body && { method: 'POST', body: JSON.stringify(body) })
+  return reply.ok ? ((await reply.json()) as Answer) : undefined
+}
+
+export const simulatedPayments: PaymentsPlugin = {
+  payWithWeChat: ({ prepayid }) => pay('微信支付', prepayid, { colour: '#07c160', icon: WeChat }),
+  payWithAlipay: ({ order }) => pay('支付宝', order, { colour: '#1677ff', icon: Wallet }),
+  payWithUnionPay: ({ order }) => pay('云闪付', order, { colour: '#d7000f', icon: Card }),
+  openSandPay: async ({ order }) => {
+    await pay('杉德收银台', JSON.stringify(order), { colour: '#e8590c', icon: Bank })
+    return {}
+  },
+  buyFromAppStore: async ({ productId }) => ({
+    ...(await pay('App Store', productId, { colour: '#1c1c1e', icon: AppStore })),
+    receipt: `${productId}.${Math.random()}`,
+  }),
+}

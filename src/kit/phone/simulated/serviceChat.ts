@@ -1,0 +1,63 @@
+import { jsonType } from '../../request'
+import { lines, type LineEvent } from '../lines'
+import type { ChatEvent, ChatMessage, ChatStart, ServiceChatPlugin } from '../serviceChat'
+
+/** The stand-in's customer service: it speaks on a line, and is asked like any other server. */
+const server = '/servers/service/center/chat/'
+
+/** Says that the service does not know the user any more. */
+const refused = 'refused'
+
+const listeners = new Set<(event: ChatEvent) => void>()
+const tell = (event: ChatEvent) => listeners.forEach((hear) => hear(event))
+
+let talk: { start: ChatStart; line: string } | undefined
+
+async function ask<Answer extends object>(what: string, question: object = {}): Promise<Answer> {
+  const reply = await fetch(server + what, {
+    method: 'POST',
+    headers: { 'content-type': jsonType },
+    body: JSON.stringify({ ...talk?.start, ...question }),
+  })
+  const { success, data } = (await reply.json()) as { success?: boolean; data: Answer }
+  if (!success) throw new Error(refused)
+  return data
+}
+
+export const simulatedServiceChat: ServiceChatPlugin = {
+  async addListener(_, hear) {
+    listeners.add(hear)
+    return { remove: async () => void listeners.delete(hear) }
+  },
+  async beginSession(start) {
+    await simulatedServiceChat.quitSdk()
+    const own = (talk = { start, line: '' })
+    const begun = await ask<{ status: boolean; ykfChatStatusEnum: 'KF_Robot_Status' | 'KF_Claim_Status' }>(
+      'begin',
+    )
+    const hear = (event: LineEvent | null) => {
+      if (!event) return
+      if ('state' in event) tell({ event: 'connection', state: event.state })
+      else if ('messages' in event) for (const { content } of event.messages) tell(content as ChatEvent)
+    }
+    const address = {
+      line: `service/${start.accessId}/${start.userId}`,
+      userId: start.userId,
+      key: start.key,
+    }
+    const line = await lines.open(address, hear)
+    // Another talk may have begun meanwhile, or this one been left.
+    if (talk !== own) await lines.close({ id: line })
+    own.line = line
+    return begun
+  },
+  getMessages: (page) => ask<{ status: boolean; messages: ChatMessage[] }>('messages', page),
+  sendMessage: (request) => ask<{ status: boolean; msgItem: ChatMessage }>('send', request),
+  convertManual: (wish) => ask<{ status: 0 | 1 }>('person', wish),
+  submitOfflineMessage: (message) => ask<{ status: boolean }>('leave', message),
+  async quitSdk() {
+    const line = talk?.line
+    talk = undefined
+    if (line) await lines.close({ id: line })
+  },
+}

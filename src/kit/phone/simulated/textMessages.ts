@@ -1,0 +1,28 @@
+import { showBanner } from './banner'
+import type { PushMessage } from './push'
+import { isSimulated } from './standIn'
+
+/**
+ * No text message reaches a browser: the stand-in for the servers adds it to its answer, and the played phone shows
+ * it. As on a phone, a tap writes the code into the field that waits for one.
+ */
+export function simulateTextMessages() {
+  if (!isSimulated()) return () => {}
+  const ask = window.fetch
+  window.fetch = async (...asked) => {
+    const reply = await ask(...asked)
+    const message = reply.headers.get('x-phone-message')
+    if (message) void receive(JSON.parse(decodeURIComponent(message)) as PushMessage)
+    return reply
+  }
+  return () => void (window.fetch = ask)
+}
+
+async function receive(message: PushMessage) {
+  const tapped = await showBanner(message)
+  const field = document.querySelector<HTMLInputElement>('.page--top input[autocomplete="one-time-code"]')
+  const code = /\d{4,}/.exec(message.text)?.[0]
+  if (!tapped || !field || !code) return
+  field.value = code
+  field.dispatchEvent(new Event('input', { bubbles: true }))
+}

@@ -1,0 +1,27 @@
+import { CapacitorException } from '@capacitor/core'
+import WeChat from '~icons/ph/wechat-logo-fill'
+import type { WeChatPlugin } from '../share'
+import { findBill, pay } from './payments'
+import { simulate, type SimulationDetails } from './simulate'
+
+const look: SimulationDetails = { colour: '#07c160', icon: WeChat, otherApp: true }
+
+export const simulatedWeChat: WeChatPlugin = {
+  async share(content) {
+    const sent = await simulate(
+      content.scene === 'chat' ? '发送给微信好友' : '分享到朋友圈',
+      { 发送: true, 取消: false },
+      { ...look, text: 'title' in content ? content.title : undefined, picture: content.picture },
+    )
+    if (!sent) throw new CapacitorException('用户取消')
+  },
+  async launchMiniProgram({ path }) {
+    if ((await findBill(path)).amount) return void (await pay('微信小程序', path, look))
+    const opened = await simulate(
+      '微信小程序',
+      { 返回应用: true, 未安装微信: false },
+      { ...look, text: path },
+    )
+    if (!opened) throw new Error('未安装微信')
+  },
+}

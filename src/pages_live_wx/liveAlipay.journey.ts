@@ -1,0 +1,8 @@
+import type { Journey } from '../../tools/journeys/journey'
+import bankOrder from './liveOrder.journey'
+
+/** The same, paid with Alipay. */
+export default {
+  ...bankOrder,
+  steps: [{ choose: '支付宝' }, { tap: /^支付$/, risky: true }, ...bankOrder.steps.slice(1)],
+} satisfies Journey

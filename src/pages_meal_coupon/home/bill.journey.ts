@@ -1,0 +1,21 @@
+import { mealsOf } from '../../../backend/meal/mealsOf'
+import { payPassword } from '../../../backend/records/payPasswords'
+import type { Journey } from '../../../tools/journeys/journey'
+
+/** A guest pays his bill from the money that he has stored at the restaurant. */
+export default {
+  as: 'shopper',
+  start: '/pages_meal_coupon/home/payBill?shopId=7102',
+  steps: [
+    { fill: '安全密码', with: payPassword },
+    { tap: '确定', risky: true },
+    { choose: /^储值余额/ },
+    { tap: '立即支付', risky: true },
+    { fill: '请输入金额', with: '66' },
+    { tap: '确认买单', risky: true },
+    { tap: '重新支付' },
+  ],
+  end: '订单支付成功',
+  made: (world) =>
+    mealsOf(world).orders.flatMap(({ paidAt, amount, channel }) => (paidAt ? [[amount, channel]] : [])),
+} satisfies Journey

@@ -1,0 +1,16 @@
+import type { Journey } from '../../../../../tools/journeys/journey'
+
+/** A merchant gives a shopper his money back. */
+export default {
+  as: 'merchant',
+  start: '/pages_shop/myShop/utilities/userOrder/all',
+  steps: [
+    { tap: /^确[定认]$/, risky: true },
+    { on: '/pages_shop/myShop/utilities/userOrder/applyRefund', tap: '同意' },
+    { on: '/pages_shop/myShop/utilities/userOrder/all', tap: '同意' },
+  ],
+  made: ({ orders }) =>
+    orders.all.flatMap(({ shops }) =>
+      shops.flatMap(({ lines }) => lines.filter((line) => line.refundedAt).map(({ number }) => number)),
+    ),
+} satisfies Journey

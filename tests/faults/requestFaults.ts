@@ -1,0 +1,91 @@
+import { pressBack } from '@/kit'
+import type { Journey } from '../../tools/journeys/journey'
+import { walk } from '../../tools/journeys/walk'
+import { openPhone, type TestPhone } from './testPhone'
+
+/** What befalls a request of the app; `callServer` has the server do what it asks for. */
+type RequestFault = (ask: () => Promise<Response>, phone: TestPhone) => Promise<Response>
+
+const lose = () => {
+  throw new TypeError('Failed to fetch')
+}
+function endSignIns({ world }: TestPhone) {
+  for (const its of [world.liveSignIns, world.mealSignIns, world.promotionSignIns]) its.endAll()
+  world.users.endSignIns()
+}
+
+export const requestFaults = {
+  async 'its answer gets lost'(ask) {
+    await ask()
+    return lose()
+  },
+  async 'the app is loaded anew meanwhile'(ask, { reload }) {
+    const answer = await ask()
+    reload()
+    return answer
+  },
+  async 'its answer gets lost, and all sign-ins end'(ask, phone) {
+    await ask()
+    endSignIns(phone)
+    return lose()
+  },
+  async 'its answer gets lost, and the app is loaded anew'(ask, { reload }) {
+    await ask()
+    setTimeout(reload, 500)
+    return lose()
+  },
+  async 'the app is loaded anew a moment later'(ask, { reload }) {
+    const answer = await ask()
+    setTimeout(reload, 20)
+    return answer
+  },
+  async 'it gets lost'() {
+    return lose()
+  },
+  async 'all sign-ins end before it'(ask, phone) {
+    endSignIns(phone)
+    return ask()
+  },
+  async 'the server breaks after the work'(ask) {
+    await ask()
+    return Response.json({ status: 500 }, { status: 500 })
+  },
+  async 'somebody goes back meanwhile'(ask) {
+    const answer = await ask()
+    pressBack()
+    return answer
+  },
+  async 'it takes 16 minutes'(ask, { pass }) {
+    await pass(16 * 60_000)
+    return ask()
+  },
+} satisfies Record<string, RequestFault>
+
+interface Asked {
+  /** The path, or the operation where a server has one path for all. */
+  what: string
+  /** By it, something has been done that can be done twice. */
+  hasDone: boolean
+}
+
+/** What the app sends to servers, and the phone to whoever takes the money. Lines are always open. */
+const isQuestion = ({ method, url }: Request) =>
+  method !== 'GET' && /\/(servers\/(?!lines|live)|switches\/(payments|cashier))/.test(url)
+
+/** Walks a journey on a phone of this process, and tells what has been asked for. The nth request has bad luck. */
+export async function walkWithFault(journey: Journey, bad?: { turn: number; luck: RequestFault }) {
+  const asked: Asked[] = []
+  const phone = await openPhone(journey.as, async (phone, request, ask) => {
+    if (!isQuestion(request)) return ask()
+    const made = () => JSON.stringify(journey.made(phone.world))
+    const own = { what: request.headers.get('service') ?? new URL(request.url).pathname, hasDone: false }
+    const turn = asked.push(own) - 1
+    const before = made()
+    const answer = await (turn === bad?.turn ? bad.luck(ask, phone) : ask())
+    own.hasDone = made() !== before
+    return answer
+  })
+  const done = await walk(phone, journey)
+  await phone.close()
+  return { ...done, asked }
+}

@@ -1,0 +1,150 @@
+import { fireEvent } from '@testing-library/vue'
+import { onTestFinished, vi } from 'vitest'
+import { watch } from 'vue'
+import { notice, openPage, topPage } from '@/kit'
+import { wordsOf, type Step, type Words } from '../../tools/journeys/journey'
+import type { Phone, Target } from '../../tools/journeys/walk'
+import { pickInAlbum } from '../album'
+import { Connection } from '../connection'
+import { openApp } from '../openApp'
+
+/** A phone in this process: far quicker than one in a browser. */
+export interface TestPhone extends Phone {
+  /** Lets time run ahead. */
+  pass: (time: number) => Promise<unknown>
+  /** Loads the app anew. */
+  reload: () => void
+  close: () => Promise<void>
+}
+
+/** Takes a request of the app to the servers, and the answer back. */
+type Carry = (phone: TestPhone, request: Request, ask: () => Promise<Response>) => Promise<Response>
+
+export async function openPhone(as: string, carry: Carry): Promise<TestPhone> {
+  vi.stubGlobal('RTCPeerConnection', Connection)
+  let isReady = false
+  const app = await openApp('/pages_other/noNetwork', {
+    as,
+    carry: (request, ask) => (isReady ? carry(phone, request, ask) : ask()),
+  })
+  const { backend: world, page, pass } = app
+
+  const screen = () => [document.querySelector('.feedback'), page()].filter((part) => part !== null)
+  const reading = (words: Words, parts: Element[] = screen()) => parts.flatMap((part) => saying(words, part))
+  const cardsWith = (text: string) =>
+    screen()
+      .flatMap((part) => [...part.querySelectorAll('.page-card')])
+      .filter(({ textContent }) => textContent.includes(text))
+
+  const looks: (() => void)[] = []
+  let loading = Promise.resolve()
+  async function settle(): Promise<void> {
+    const before = loading
+    await pass(300)
+    await app.settle()
+    if (document.querySelector('input[type=file]')) await pickInAlbum('front.png')
+    await loading
+    if (before !== loading) return settle()
+    for (const look of looks) look()
+  }
+
+  const phone: TestPhone = {
+    world,
+    user: world.users.all.find(({ name }) => name === as)!,
+    story: [],
+    where: () => topPage()?.address ?? '',
+    read: () =>
+      plain(
+        screen()
+          .map(({ textContent }) => textContent)
+          .join(' '),
+      ),
+    shows: (words) => reading(words).length > 0,
+    watchFor(words) {
+      let isSeen = false
+      looks.push(() => (isSeen ||= reading(words).length > 0))
+      const hear = () => void (isSeen ||= notice.kind === 'toast' && says(words, notice.text))
+      onTestFinished(watch(notice, hear))
+      return () => isSeen
+    },
+    async find(step) {
+      if (step.framed) return buttonInFrame(page().querySelector('iframe'), step)
+      // Nobody taps the tab that he looks at.
+      const idle = 'tap' in step ? '[inert], [role=tab][aria-selected=true]' : '[inert]'
+      const found = reading(wordsOf(step), step.beside ? cardsWith(step.beside).slice(0, 1) : undefined)
+      const free = found.filter((element) => !element.closest(idle))
+      return 'fill' in step ? fieldOf(free) : buttonOf(free)
+    },
+    open: (address) => openPage(address, 'reLaunch'),
+    settle,
+    pass,
+    reload: () => void (loading = app.reload()),
+    async close() {
+      await app.close()
+      sessionStorage.clear()
+    },
+  }
+  isReady = true
+  return phone
+}
+
+const plain = (text: string | null) => (text ?? '').replace(/\s+/g, ' ').trim()
+const says = (words: Words, text: string | null) =>
+  typeof words === 'string' ? plain(text).includes(words) : words.test(plain(text))
+
+/** The smallest elements that say something by their text, and those that do by their label. */
+function saying(words: Words, element: Element): Element[] {
+  const isGone =
+    (element as HTMLElement).style.display === 'none' || element.matches('.page-overlay-leave-active')
+  if (isGone) return []
+  const inner = [...element.children].flatMap((child) => saying(words, child))
+  const label = element.getAttribute('aria-label') ?? element.getAttribute('placeholder')
+  const isIt = label ? says(words, label) : !inner.length && says(words, element.textContent)
+  return isIt ? [element, ...inner] : inner
+}
+
+const fields = 'input, textarea'
+const tappable = 'button, a, label, [role=radio], [role=menuitemradio], [role=checkbox], [role=tab]'
+const chosen = '[aria-checked=true], [aria-selected=true], [aria-pressed=true]'
+
+function fieldOf(found: Element[]): Target | undefined {
+  const [field] = found.flatMap((element) =>
+    element.matches(fields)
+      ? element
+      : [...(element.closest('label, .van-field')?.querySelectorAll(fields) ?? [])],
+  ) as HTMLInputElement[]
+  if (!field || field.disabled || field.readOnly) return undefined
+  return {
+    ...button(field),
+    value: () => field.value,
+    async fill(value) {
+      await fireEvent.update(field, value)
+      await fireEvent.blur(field)
+    },
+  }
+}
+
+function buttonOf(found: Element[]) {
+  const element = found.find((each) => each.closest(tappable))
+  return element && !element.closest(':disabled') ? button(element) : undefined
+}
+
+const button = (element: Element, tap: () => Promise<unknown> = () => fireEvent.click(element)): Target => ({
+  isChosen: () => Boolean(element.closest(chosen) ?? element.closest('label')?.querySelector(':checked')),
+  value: () => '',
+  fill: () => Promise.resolve(),
+  async tap(taps = 1) {
+    for (let times = 0; times < taps; times++) await tap()
+  },
+})
+
+/** Frames are not loaded here: the form of their page is read and sent by hand. */
+async function buttonInFrame(frame: HTMLIFrameElement | null, step: Step) {
+  if (!frame) return undefined
+  const shown = document.createElement('div')
+  shown.innerHTML = await (await fetch(frame.src)).text()
+  const [found] = saying(wordsOf(step), shown) as HTMLButtonElement[]
+  if (!found) return undefined
+  const body = new URLSearchParams({ [found.name]: found.value })
+  return button(found, async () => void fetch(frame.src, { method: 'POST', body }).catch(() => {}))
+}
