@@ -127,5 +127,5 @@ it.each([
   expect(list).toMatchObject({ rows: [], ended: false, failed: { reason: why, message: words } })
   const failing = usePagedList<number>(() => Promise.reject(new ReportedError(words, reply)))
   await failing.reload()
-  expect(failing.failed).toMatchObject({ why, words })
+  expect(failing.failed).toMatchObject({ reason: why, message: words })
 })
