@@ -1,11 +1,11 @@
 import type { AnchorRoom, MutedViewer, RoomViewer } from '../../src/common/api/anchorRooms'
-import type { LiveRoomStatus } from '../../src/common/api/liveRooms'
 import { readDate } from '../../src/common/dates'
+import { isCurrent, isRunning, roomStates, type LiveRoomStatus } from '../../src/common/roomStates'
 import type { LiveAccount } from '../records/liveAccounts'
 import { form, liveAccountOf, liveSignedIn, listPage, ok, portal, refuse, type Call } from '../servers'
 import { finish, interrupt } from './changes'
 import { countsOf, groupOf, sayNews, signatureFor, tellMute } from './line'
-import { isCurrent, isLive, standardWords, viewersOf, watchedBy, type Room, type RoomWords } from './records'
+import { standardWords, viewersOf, watchedBy, type Room, type RoomWords } from './records'
 import { roomsOf } from './roomsOf'
 import { withRoom } from './rooms'
 import { figuresOf, roomRecord } from './views'
@@ -56,7 +56,10 @@ function create(c: Call, startsAt?: number) {
   if (rooms.currentOf(me)) return refuse(c, '您已有正在进行的直播')
   const words = { ...standardWords(me), ...wordsOf(c) }
   // A room that begins at once waits for its anchor's pictures.
-  const room = rooms.create(me, words, { status: startsAt ? 0 : 3, startsAt })
+  const room = rooms.create(me, words, {
+    status: startsAt ? roomStates.announced : roomStates.interrupted,
+    startsAt,
+  })
   return ok(c, anchorRoom(c, room))
 }
 
@@ -80,8 +83,8 @@ portal.post(
   '/portal/liveRoom/cancelNotice',
   liveSignedIn,
   withOwnRoom((c, room) => {
-    if (room.status !== 0) return refuse(c, '直播已开始，无法取消预告')
-    room.status = 5
+    if (room.status !== roomStates.announced) return refuse(c, '直播已开始，无法取消预告')
+    room.status = roomStates.cancelled
     return ok(c)
   }),
 )
@@ -89,7 +92,7 @@ portal.post(
 portal.post(
   '/portal/liveRoom/pause',
   liveSignedIn,
-  withOwnRoom((c, room) => (interrupt(room, 3) ? ok(c) : refuse(c, '直播未在进行中'))),
+  withOwnRoom((c, room) => (interrupt(room, roomStates.interrupted) ? ok(c) : refuse(c, '直播未在进行中'))),
 )
 
 portal.post(
@@ -106,7 +109,7 @@ portal.post(
   '/portal/liveRoom/delete',
   liveSignedIn,
   withOwnRoom((c, room) => {
-    if (isCurrent(room)) return refuse(c, '进行中的直播无法删除')
+    if (isCurrent(room.status)) return refuse(c, '进行中的直播无法删除')
     roomsOf(c.var.world).remove(room)
     return ok(c)
   }),
@@ -134,7 +137,7 @@ portal.post(
     const viewer = world.liveAccounts.byId(form(c).audienceId)
     if (!viewer) return refuse(c, '用户不存在')
     if (viewer === me) return refuse(c, '不能禁言自己')
-    if (!isLive(room)) return refuse(c, '直播已结束')
+    if (!isRunning(room.status)) return refuse(c, '直播已结束')
     if (room.muted.includes(viewer)) return refuse(c, '该用户已被禁言')
     room.muted.unshift(viewer)
     tellMute(world, room, viewer, true)

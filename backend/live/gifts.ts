@@ -1,4 +1,5 @@
 import type { LiveGift, OwnedGift } from '../../src/common/api/gifts'
+import { roomStates } from '../../src/common/roomStates'
 import type { LiveAccount } from '../records/liveAccounts'
 import { isInRefund, isUnpaid, receive, ship, type Order } from '../records/order'
 import { recordsOf } from '../records/recordsOf'
@@ -47,7 +48,7 @@ const giving = (pay: (c: Call, room: Room, given: GivenGift) => object | string)
     const { world } = c.var
     const gift = giftById(form(c).giftId)
     if (!gift) return refuse(c, '礼物已下架')
-    if (room.status !== 1) return refuse(c, '直播未在进行中，无法打赏')
+    if (room.status !== roomStates.live) return refuse(c, '直播未在进行中，无法打赏')
     if (!room.takesGifts) return refuse(c, '该直播间已关闭打赏功能')
     if (room.owner === me) return refuse(c, '不能给自己送礼')
     const given = { gift, giver: me, quantity: 1, at: Date.now() }

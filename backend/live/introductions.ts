@@ -1,5 +1,6 @@
 import { EventEmitter } from 'node:events'
 import { Hono } from 'hono'
+import { isCurrent, roomStates } from '../../src/common/roomStates'
 import { recordsOf } from '../records/recordsOf'
 import { form, ok, refuse, type Call, type Environment } from '../servers'
 import { begin, interrupt } from './changes'
@@ -32,7 +33,7 @@ const callsOf = recordsOf(
     for (const [room, at] of asked) {
       if (now - at < patience) continue
       asked.delete(room)
-      if (room.status === 1) interrupt(room, 2)
+      if (room.status === roomStates.live) interrupt(room, roomStates.disconnected)
     }
   },
 )
@@ -58,7 +59,8 @@ const withRoom = (answer: (c: Call, room: Room, calls: Calls) => Promise<Respons
 introductions.post(
   '/:no/call',
   withRoom(async (c, room, calls) => {
-    if (room.video) return room.status === 1 ? ok(c, { video: room.video }) : refuse(c, '主播暂时离开', 404)
+    if (room.video)
+      return room.status === roomStates.live ? ok(c, { video: room.video }) : refuse(c, '主播暂时离开', 404)
     const offer = { id: crypto.randomUUID(), sdp: form(c).sdp ?? '' }
     const { offers, news, asked } = calls
     // An anchor who is there answers, however busy his phone is.
@@ -81,7 +83,7 @@ const withAnchor = (answer: (c: Call, room: Room, calls: Calls) => Promise<Respo
 introductions.post(
   '/:no/offers',
   withAnchor(async (c, room, calls) => {
-    if (room.status > 3) return refuse(c, '直播已结束', 410)
+    if (!isCurrent(room.status)) return refuse(c, '直播已结束', 410)
     const { offers, asked } = calls
     begin(room)
     asked.set(room, Date.now())

@@ -1,3 +1,4 @@
+import { roomStates } from '../../src/common/roomStates'
 import { channel } from '../lines'
 import { numbersFrom } from '../records/catalogue/chance'
 import type { LiveAccount } from '../records/liveAccounts'
@@ -74,9 +75,9 @@ function live(life: Life, room: Room, now: number) {
   const { world, until, random } = life
   const since = until.get(room) ?? now
   until.set(room, since)
-  if (room.status === 2 && now - since > absence) begin(room)
+  if (room.status === roomStates.disconnected && now - since > absence) begin(room)
   const seconds = Math.min(Math.floor((now - since) / 1000), 5)
-  if (room.status !== 1 || !seconds) return
+  if (room.status !== roomStates.live || !seconds) return
   until.set(room, now)
   for (let second = 0; second < seconds; second++) {
     if (life.isRushing) hurry(life, room)

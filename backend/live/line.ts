@@ -1,11 +1,12 @@
 import type { RoomMessage, RoomNews } from '../../src/common/api/roomMessages'
+import { isRunning } from '../../src/common/roomStates'
 import { addLines, channel } from '../lines'
 import type { LiveAccount } from '../records/liveAccounts'
 import { recordsOf } from '../records/recordsOf'
 import type { World } from '../records/world'
 import { finish } from './changes'
 import { figuresOf, goodsExplained, topGifters } from './views'
-import { isLive, viewersOf, type GivenGift, type Room } from './records'
+import { viewersOf, type GivenGift, type Room } from './records'
 import { roomsOf } from './roomsOf'
 
 /** The line of a room: what is said there, and what the servers tell by themselves. */
@@ -114,7 +115,7 @@ addLines('rooms', {
   },
   speak({ world, name }, who, message: RoomMessage) {
     const found = present(world, name, who.id)
-    if (!found || !isLive(found.room)) return '直播已结束'
+    if (!found || !isRunning(found.room.status)) return '直播已结束'
     const { room, account } = found
     if (!('businessID' in message)) return '消息格式有误'
     if (message.businessID === 'liveFinish' && account === room.owner) return void finish(world, room)

@@ -1,4 +1,5 @@
-import type { LiveRoomStatus, RoomBoard } from '../../src/common/api/liveRooms'
+import type { RoomBoard } from '../../src/common/api/liveRooms'
+import { isCurrent, roomStates, type LiveRoomStatus } from '../../src/common/roomStates'
 import { picture } from '../pictures'
 import type { Goods } from '../records/catalogue/goods'
 import type { LiveAccount } from '../records/liveAccounts'
@@ -76,11 +77,6 @@ export interface GivenGift {
 export const worthOf = (gifts: GivenGift[]) =>
   gifts.reduce((worth, { gift, quantity }) => worth + gift.price * quantity, 0)
 
-/** Somebody can watch it, or could if its anchor's line were not lost. */
-export const isLive = ({ status }: Room) => status === 1 || status === 2 || status === 3
-/** An anchor has one such room at most. */
-export const isCurrent = (room: Room) => isLive(room) || room.status === 0
-
 export const viewersOf = ({ viewers, earlier }: Room) => viewers.size + earlier.viewers
 /** For how long somebody has watched. */
 export const watchedBy = ({ watched, since }: Viewer, now = Date.now()) =>
@@ -100,7 +96,7 @@ export function createRooms(world: World) {
     /** Also one that its anchor has deleted: what was given in it stays in the books. */
     everByNo: (no: unknown) => [...all, ...removed].find((room) => room.no === String(no)),
     of: (owner: LiveAccount) => all.filter((room) => room.owner === owner),
-    currentOf: (owner: LiveAccount) => all.find((room) => room.owner === owner && isCurrent(room)),
+    currentOf: (owner: LiveAccount) => all.find((room) => room.owner === owner && isCurrent(room.status)),
     /** Its shelf is filled with goods of a shop: that of its anchor, if there is enough in it for everybody. */
     create(owner: LiveAccount, words: Partial<RoomWords>, { shopId, ...more }: NewRoom = {}) {
       const no = String(++last)
@@ -111,7 +107,7 @@ export function createRooms(world: World) {
         id: `R${no}`,
         no,
         owner,
-        status: 0,
+        status: roomStates.announced,
         createdAt: Date.now(),
         videos: [],
         pushKey: crypto.randomUUID().slice(0, 8),

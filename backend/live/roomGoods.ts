@@ -1,8 +1,8 @@
+import { isRunning, roomStates } from '../../src/common/roomStates'
 import { yuan } from '../money'
 import { linesOf, paidFor } from '../records/order'
 import { form, mall, ok, okText, platform, refuse, signedIn, type Call } from '../servers'
 import { tellExplained } from './line'
-import { isLive } from './records'
 import { roomsOf } from './roomsOf'
 import { goodsExplained, shelfGoods } from './views'
 
@@ -28,7 +28,7 @@ const explaining = (begins: boolean) => (c: Call) => {
   const { world } = c.var
   const room = roomsOf(world).all.find(({ goods }) => goods.some((each) => each.id === id))
   if (!room) return refuse(c, '商品不存在')
-  if (!isLive(room)) return refuse(c, '直播已结束')
+  if (!isRunning(room.status)) return refuse(c, '直播已结束')
   const goods = room.goods.find((each) => each.id === id)
   if (begins) room.explained = goods
   else if (room.explained === goods) room.explained = undefined
@@ -51,7 +51,7 @@ platform.post('/api/common/liveGoods/orderStats', (c) => {
 const waiting = (answer: (reservations: Set<string>, userId: string) => unknown) => (c: Call) => {
   const { id, roomId } = form(c)
   const room = roomsOf(c.var.world).all.find((each) => each.id === (roomId ?? id))
-  if (room?.status !== 0) return refuse(c, '直播已开始')
+  if (room?.status !== roomStates.announced) return refuse(c, '直播已开始')
   return okText(c, answer(room.reservations, c.var.user.userId))
 }
 mall.post(

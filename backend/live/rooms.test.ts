@@ -4,6 +4,7 @@ import { bindApi } from '../../src/common/api/endpoint'
 import { giftsApi } from '../../src/common/api/gifts'
 import { liveRoomsApi } from '../../src/common/api/liveRooms'
 import { dataOf } from '../../src/common/reply'
+import { currentStates, roomStates } from '../../src/common/roomStates'
 import { openApp } from '../../tests/openApp'
 import { balanceOf } from '../records/book'
 import { isOpen } from '../records/catalogue/shops'
@@ -19,9 +20,9 @@ it('keeps one record of a room for its anchor, his viewers and the books', async
   await anchor.createRoom({ ...words, estimateTime: '' })
   const refused = await anchor.createRoom({ ...words, estimateTime: '' })
   expect(refused).toMatchObject({ success: false, message: '您已有正在进行的直播' })
-  const [room] = (await dataOf(anchor.listRooms({ ...page, statusList: [0, 1, 2, 3] })))!
+  const [room] = (await dataOf(anchor.listRooms({ ...page, statusList: currentStates })))!
   const { no, pushUrl, status } = room!
-  expect(status).toBe(3)
+  expect(status).toBe(roomStates.interrupted)
 
   const push = (key: string) =>
     fetch(new URL(pushUrl.rtmp).pathname + '/offers', {
@@ -32,9 +33,9 @@ it('keeps one record of a room for its anchor, his viewers and the books', async
   expect(await push('guessed')).toMatchObject({ success: false })
   const { all } = roomsOf(backend)
   const record = all.find((each) => each.no === no)!
-  expect(record.status).toBe(3)
+  expect(record.status).toBe(roomStates.interrupted)
   await push(record.pushKey)
-  expect(record.status).toBe(1)
+  expect(record.status).toBe(roomStates.live)
 
   await handTo('shopper', '/pages_login/agree')
   const viewer = bindApi(liveRoomsApi, services)
@@ -57,7 +58,7 @@ it('keeps one record of a room for its anchor, his viewers and the books', async
   // His phone has asked for nobody's offers for a while.
   await pass(13_000)
   await viewer.getFigures({ roomNo: no })
-  expect(record.status).toBe(2)
+  expect(record.status).toBe(roomStates.disconnected)
 
   await handTo('merchant', '/pages_login/agree')
   const income = () => balanceOf(backend.book.of(record.owner.id, 'liveIncome')).available
@@ -76,7 +77,7 @@ it('takes a gift back for which the money has gone back', async () => {
   const { createGiftOrder, listOwnedGifts } = bindApi(giftsApi, services)
   const sold = async () => (await dataOf(listOwnedGifts()))!.find(({ extGiftNo }) => extGiftNo)!
   const { extGiftNo = '', extGiftRepositoryId = '' } = await sold()
-  const { no, owner } = roomsOf(backend).all.find(({ status }) => status === 1)!
+  const { no, owner } = roomsOf(backend).all.find(({ status }) => status === roomStates.live)!
   const goods = { quantity: 2, productId: extGiftNo, repositoryId: extGiftRepositoryId }
   await createGiftOrder({ ...goods, anchorId: owner.id, roomNumber: no }, 'k1')
   const order = backend.orders.all.find(({ roomNo }) => roomNo === no)!

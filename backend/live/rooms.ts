@@ -1,4 +1,5 @@
 import type { EnteredRoom, VisitedRoom } from '../../src/common/api/liveRooms'
+import { isRunning, roomStates } from '../../src/common/roomStates'
 import type { LiveAccount } from '../records/liveAccounts'
 import { form, liveAccountOf, liveSignedIn, ok, portal, recordsPage, refuse, type Call } from '../servers'
 import { lifeOf } from './life'
@@ -32,7 +33,7 @@ portal.post('/portal/liveRoom/listForAudience', (c) => {
     pageSize: number
   }>(c)
   const found = roomsOf(c.var.world)
-    .all.filter(({ status }) => status !== 5)
+    .all.filter(({ status }) => status !== roomStates.cancelled)
     .filter(({ owner }) => !ownerName || owner.name.includes(ownerName.trim()))
     .map(roomRecord)
   return ok(c, found.filter((room) => !createdTime || room.createdTime < createdTime).slice(0, pageSize))
@@ -40,11 +41,11 @@ portal.post('/portal/liveRoom/listForAudience', (c) => {
 
 portal.post('/portal/liveRoom/getLiving', liveSignedIn, (c) => {
   const room = roomsOf(c.var.world).currentOf(liveAccountOf(c))
-  return ok(c, room && room.status > 0 ? roomRecord(room) : null)
+  return ok(c, room && isRunning(room.status) ? roomRecord(room) : null)
 })
 
 portal.post('/portal/liveRoom/getIsRunningVirtualByNo', (c) => {
-  const room = roomsOf(c.var.world).all.find(({ status, video }) => status === 1 && video)
+  const room = roomsOf(c.var.world).all.find(({ status, video }) => status === roomStates.live && video)
   return ok(c, room ? { no: room.no, ownerId: room.owner.id } : null)
 })
 
@@ -54,7 +55,7 @@ const visited = (c: Call, room: Room): VisitedRoom => ({
 })
 portal.post('/portal/liveRoom/visit', (c) => {
   const room = roomOf(c)
-  if (!room || room.status === 5) return refuse(c, gone)
+  if (!room || room.status === roomStates.cancelled) return refuse(c, gone)
   lifeOf(c.var.world)
   return ok(c, visited(c, room))
 })
@@ -64,7 +65,7 @@ portal.post(
   liveSignedIn,
   withRoom((c, room, me) => {
     const { world } = c.var
-    if (room.status === 5) return refuse(c, '主播已取消本次直播')
+    if (room.status === roomStates.cancelled) return refuse(c, '主播已取消本次直播')
     if (room.owner !== me) roomsOf(world).viewer(room, me).forgotten = false
     lifeOf(world)
     const entered: EnteredRoom = {

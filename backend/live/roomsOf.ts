@@ -1,3 +1,4 @@
+import { roomStates } from '../../src/common/roomStates'
 import { day } from '../dates'
 import { recordsOf } from '../records/recordsOf'
 import { createRooms, type Rooms } from './records'
@@ -5,7 +6,9 @@ import { seedRooms } from './seeds'
 
 /** Nobody waits for ever for an anchor who has lost his line or his courage. */
 function passTime({ all }: Rooms, now: number) {
-  for (const room of all) if (room.status === 0 && now > (room.startsAt ?? now) + day) room.status = 5
+  for (const room of all)
+    if (room.status === roomStates.announced && now > (room.startsAt ?? now) + day)
+      room.status = roomStates.cancelled
 }
 
 /** The live rooms of a world. */

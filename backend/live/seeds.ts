@@ -1,4 +1,4 @@
-import type { LiveRoomStatus } from '../../src/common/api/liveRooms'
+import { roomStates, type LiveRoomStatus } from '../../src/common/roomStates'
 import { day, hour, minute } from '../dates'
 import { picture } from '../pictures'
 import { balanceOf, decide, withdrawalStates, type WithdrawalState } from '../records/book'
@@ -92,17 +92,18 @@ export function seedRooms(world: World, rooms: Rooms) {
       bgUrl: coverOf(video, picture.banner('', '', sign, index, 750, 1334)),
       shareUrl: cover,
     }
-    const hasEnded = status === 4 || status === 6
+    const hasEnded = status === roomStates.ended || status === roomStates.banned
     const beganAt = hasEnded ? now - (index + 1) * day : now - (index * 17 + 12) * minute
     const viewers = Number(people)
     const room = rooms.create(owner, words, {
       shopId,
       status,
       createdAt: (hasEnded ? beganAt : now - (status ? index : index + 10) * minute) - hour,
-      startsAt: status === 0 ? Math.ceil(now / hour) * hour + (index - 5) * 2 * hour : undefined,
+      startsAt:
+        status === roomStates.announced ? Math.ceil(now / hour) * hour + (index - 5) * 2 * hour : undefined,
       beganAt: status ? beganAt : undefined,
       endedAt: hasEnded ? beganAt + 96 * minute : undefined,
-      videos: status === 4 ? [videoFile(video)] : [],
+      videos: status === roomStates.ended ? [videoFile(video)] : [],
       video: videoFile(video),
       earlier: { viewers, talkers: viewers >> 5, reservations: status ? 0 : 1286 * (index - 7) },
     })
@@ -127,7 +128,7 @@ export function seedRooms(world: World, rooms: Rooms) {
       {
         status,
         createdAt: at - hour,
-        startsAt: status === 5 ? at + day : undefined,
+        startsAt: status === roomStates.cancelled ? at + day : undefined,
         beganAt: length ? at : undefined,
         endedAt: length ? at + length * minute + 27_000 : undefined,
         videos: videos.map((name) => videoFile(name)),

@@ -1,10 +1,11 @@
+import { isRunning, roomStates } from '../../src/common/roomStates'
 import type { World } from '../records/world'
 import { addSwitches } from '../switches/page'
 import { finish, interrupt } from './changes'
 import { timeText, minute } from '../dates'
 import { lifeOf } from './life'
 import { sayNews, sayNotice, tellGiftSwitch, tellMute } from './line'
-import { isLive, type Room } from './records'
+import type { Room } from './records'
 import { roomsOf } from './roomsOf'
 
 /** What the portal's office does with live rooms, and what befalls their anchors. */
@@ -13,7 +14,7 @@ const asked = '房间号，不填为最新的直播'
 
 const withRoom = (run: (world: World, room: Room) => string | void) => (world: World, no: string) => {
   const { all, byNo } = roomsOf(world)
-  const room = no ? byNo(no) : all.find(isLive)
+  const room = no ? byNo(no) : all.find(({ status }) => isRunning(status))
   return room ? run(world, room) : '没有正在进行的直播'
 }
 
@@ -22,14 +23,14 @@ addSwitches('直播间', [
     label: '封禁直播间',
     ask: asked,
     run: withRoom((world, room) => {
-      finish(world, room, 6)
+      finish(world, room, roomStates.banned)
       sayNews(world, room, 'forbidStream', null)
     }),
   },
   {
     label: '主播断线',
     ask: asked,
-    run: withRoom((_, room) => void interrupt(room, 2)),
+    run: withRoom((_, room) => void interrupt(room, roomStates.disconnected)),
   },
   {
     label: '开关打赏',

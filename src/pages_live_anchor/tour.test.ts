@@ -1,3 +1,4 @@
+import { roomStates } from '@/common/roomStates'
 import { roomsOf } from '../../backend/live/roomsOf'
 import { roomRecord } from '../../backend/live/views'
 import type { World } from '../../backend/records/world'
@@ -5,7 +6,7 @@ import { tour } from '../../tests/tour/tour'
 
 const ended = (world: World) => {
   const { all } = roomsOf(world)
-  return all.find(({ status, owner }) => status === 4 && owner.user)!
+  return all.find(({ status, owner }) => status === roomStates.ended && owner.user)!
 }
 
 tour({

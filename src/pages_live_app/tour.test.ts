@@ -1,3 +1,4 @@
+import { roomStates } from '@/common/roomStates'
 import { clipsOf } from '../../backend/clips/clipsOf'
 import { roomsOf } from '../../backend/live/roomsOf'
 import type { World } from '../../backend/records/world'
@@ -34,7 +35,7 @@ tour({
   feed_back: 'shopper',
   live_room: {
     as: 'shopper',
-    query: (world) => ({ no: roomsOf(world).all.find(({ status }) => status === 1)!.no }),
+    query: (world) => ({ no: roomsOf(world).all.find(({ status }) => status === roomStates.live)!.no }),
   },
   useragreement: 'shopper',
   'wallet/wallet': 'shopper',

@@ -1,18 +1,19 @@
+import { isCurrent, roomStates, type LiveRoomStatus } from '@/common/roomStates'
 import { roomsOf } from '../../backend/live/roomsOf'
 import type { World } from '../../backend/records/world'
 import { tour } from '../../tests/tour/tour'
 
-const roomOf = (world: World, status: number) =>
-  roomsOf(world).all.find((room) => room.status === status && (status < 4 || room.videos.length))!.no
+const roomOf = (world: World, status: LiveRoomStatus) =>
+  roomsOf(world).all.find((room) => room.status === status && (isCurrent(status) || room.videos.length))!.no
 
 tour({
-  index: { as: 'shopper', query: (world) => ({ roomNo: roomOf(world, 1) }) },
-  backlive: { as: 'shopper', query: (world) => ({ roomNo: roomOf(world, 4) }) },
+  index: { as: 'shopper', query: (world) => ({ roomNo: roomOf(world, roomStates.live) }) },
+  backlive: { as: 'shopper', query: (world) => ({ roomNo: roomOf(world, roomStates.ended) }) },
   livelist: 'guest',
   searchlist: 'shopper',
   'user-center/user-center': 'shopper',
   touristIndex: {
     as: 'guest',
-    stored: (world: World) => ({ visitorLiveParams: { roomNo: roomOf(world, 1) } }),
+    stored: (world: World) => ({ visitorLiveParams: { roomNo: roomOf(world, roomStates.live) } }),
   },
 })

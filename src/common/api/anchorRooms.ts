@@ -1,7 +1,8 @@
 import type { ListPage, PagingByNo } from '../reply'
+import type { LiveRoomStatus } from '../roomStates'
 import type { LiveAccount } from '../signIn/user'
 import { accountIdAs, withAccountId, portal } from './endpoint'
-import type { LiveRoom, LiveRoomStatus, RoomCounts } from './liveRooms'
+import type { LiveRoom, RoomCounts } from './liveRooms'
 
 /** A room as its anchor knows it. */
 export interface AnchorRoom extends LiveRoom, RoomCounts {
@@ -39,7 +40,6 @@ const asOwner = ({ accountId, accountName, accountAvatar }: LiveAccount) => ({
 
 /** What an anchor does with his rooms. */
 export const anchorRoomsApi = {
-  /** Those in 0 to 3 are current: an anchor has one at most. */
   listRooms: portal<AnchorRoom[] | null, PagingByNo & { statusList?: LiveRoomStatus[]; isApp?: true }>(
     '/portal/liveRoom/list',
     { userFields: ({ accountId, accountName }) => ({ ownerId: accountId, ownerName: accountName }) },

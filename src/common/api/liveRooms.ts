@@ -1,9 +1,7 @@
 import type { PagingByNo } from '../reply'
+import type { LiveRoomStatus } from '../roomStates'
 import { currentUser, type LiveAccount } from '../signIn/user'
 import { withLoading, accountIdAs, withAccountId, portal } from './endpoint'
-
-/** 0 announced, 1 live, 2 the anchor's line is lost, 3 interrupted, 4 ended, 5 announcement cancelled, 6 banned. */
-export type LiveRoomStatus = 0 | 1 | 2 | 3 | 4 | 5 | 6
 
 /** A live room in lists. */
 export interface LiveRoom {

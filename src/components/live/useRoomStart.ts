@@ -1,6 +1,7 @@
 import { ref } from 'vue'
 import type { LiveRoom } from '@/common/api/liveRooms'
 import { readDate } from '@/common/dates'
+import { roomStates } from '@/common/roomStates'
 import { useCountdown } from '../useCountdown'
 
 /** How often it is asked for, in ms. */
@@ -11,7 +12,9 @@ export function useRoomStart(room: () => LiveRoom | undefined, ask: () => Promis
   const asked = ref(0)
   const next = () => {
     const { status, estimateTime } = room() ?? {}
-    return status === 0 ? Math.max(readDate(estimateTime)?.getTime() ?? 0, asked.value + often) : undefined
+    return status === roomStates.announced
+      ? Math.max(readDate(estimateTime)?.getTime() ?? 0, asked.value + often)
+      : undefined
   }
   useCountdown(next, async () => {
     await ask()

@@ -1,17 +1,17 @@
 import { onScopeDispose } from 'vue'
 import { useApi } from '@/common/api/endpoint'
 import { liveRoomsApi, type EnteredRoom } from '@/common/api/liveRooms'
-import { isLive } from '../roomStates'
+import { isRunning } from '@/common/roomStates'
 
 const often = 300_000
 
 /** Tells the portal that somebody is watching, as long as there is something to watch. */
 export function useWatchReport(room: EnteredRoom) {
   const { joinRoom, keepWatching } = useApi(liveRoomsApi)
-  if (!isLive(room.status)) return
+  if (!isRunning(room.status)) return
   void joinRoom({ roomNo: room.no })
   const report = () => {
-    if (isLive(room.status)) void keepWatching({ no: room.no })
+    if (isRunning(room.status)) void keepWatching({ no: room.no })
     else clearInterval(timer)
   }
   const timer = setInterval(report, often)

@@ -2,8 +2,8 @@ import { computed, reactive } from 'vue'
 import { toast, usePage } from '@/kit'
 import { useApi } from '@/common/api/endpoint'
 import { anchorRoomsApi } from '@/common/api/anchorRooms'
-import type { LiveRoomStatus } from '@/common/api/liveRooms'
 import { dataOf } from '@/common/reply'
+import { currentStates, isCurrent, roomStates, type LiveRoomStatus } from '@/common/roomStates'
 import { liveAccount } from '@/common/signIn/liveAccount'
 import { useRecord } from '@/components/useRecord'
 
@@ -19,7 +19,11 @@ export interface RoomWords {
 }
 
 /** What he makes of a room, and its state then. */
-const changes = { pauseRoom: 3, finishRoom: 4, cancelNotice: 5 } as const
+const changes = {
+  pauseRoom: roomStates.interrupted,
+  finishRoom: roomStates.ended,
+  cancelNotice: roomStates.cancelled,
+} as const
 export type RoomChange = keyof typeof changes
 
 /** The room that an anchor prepares, or has left running. He has one at most. */
@@ -29,9 +33,9 @@ export function useOwnRoom() {
   const words = reactive<RoomWords>({ name: '', description: '', coverUrl: '', bgUrl: '', shareUrl: '' })
 
   const current = useRecord(async () => {
-    const reply = await api.listRooms({ pageNo: 1, pageSize: 10, isApp: true, statusList: [0, 1, 2, 3] })
+    const reply = await api.listRooms({ pageNo: 1, pageSize: 10, isApp: true, statusList: currentStates })
     if (!reply?.success) return reply
-    const room = reply.data?.find(({ status }) => status <= 3)
+    const room = reply.data?.find(({ status }) => isCurrent(status))
     const { accountName = '', accountAvatar = '' } = liveAccount() ?? {}
     const { name, description, coverUrl, bgUrl, shareUrl } = room ?? {
       name: `${accountName}的直播间`,
@@ -70,8 +74,11 @@ export function useOwnRoom() {
       const reply = await api[how]({ no: room.value?.no ?? '' })
       if (reply?.success) return changes[how]
       const status = await state()
-      // An answer may have been lost on its way.
-      if (!reply) return (status ?? 0) >= changes[how] ? status : undefined
+      if (!reply) {
+        // The server may have made the change although its response was lost.
+        const isChanged = status !== undefined && (status === changes[how] || !isCurrent(status))
+        return isChanged ? status : undefined
+      }
       if (page.place !== 'leaving') void toast(reply.message)
       return status ?? room.value?.status
     },
