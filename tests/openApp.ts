@@ -3,7 +3,17 @@ import { fireEvent, within } from '@testing-library/vue'
 import { onTestFinished, vi } from 'vitest'
 import { nextTick, watch } from 'vue'
 import { startApp } from '@/app/start'
-import { navigateBack, notice, pages, stack, store, tell, topPage, willChoose, type Page } from '@/kit'
+import {
+  navigateBack,
+  notice,
+  pages,
+  stack,
+  store,
+  emitPageEvent,
+  topPage,
+  willChoose,
+  type Page,
+} from '@/kit'
 import { createBackend } from '../backend'
 import { pull } from '../backend/switches/page'
 import { phoneInUse } from '../tools/phoneInUse'
@@ -216,8 +226,8 @@ export async function openApp(
       for (const lost of [stack, pages]) lost.splice(0)
       app = await startApp(root, address, entries)
     },
-    reachBottom: () => tell(topPage()!, 'reachBottom'),
-    pullDown: () => Promise.all(tell(topPage()!, 'pullDownRefresh')),
+    reachBottom: () => emitPageEvent(topPage()!, 'reachBottom'),
+    pullDown: () => Promise.all(emitPageEvent(topPage()!, 'pullDownRefresh')),
     /** Lets time run ahead. */
     pass: (time: number) => vi.advanceTimersByTimeAsync(time),
     /**

@@ -4,7 +4,7 @@ import { expect, it, vi } from 'vitest'
 import {
   keepScreenOn,
   onNetworkChange,
-  tell,
+  emitPageEvent,
   topPage,
   useRecorder,
   useSound,
@@ -94,9 +94,9 @@ it('keeps the screen on while the page shows, and hears of the network no longer
   services.$common.routerJump(page)
   await at(page)
   await vi.waitFor(() => expect(keepAwake).toHaveBeenCalledTimes(1))
-  tell(topPage()!, 'hide')
+  emitPageEvent(topPage()!, 'hide')
   await vi.waitFor(() => expect(allowSleep).toHaveBeenCalledTimes(1))
-  tell(topPage()!, 'show')
+  emitPageEvent(topPage()!, 'show')
   await vi.waitFor(() => expect(keepAwake).toHaveBeenCalledTimes(2))
   dispatchEvent(new Event('online'))
   expect(changed).toHaveBeenCalledTimes(1)

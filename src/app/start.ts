@@ -3,15 +3,15 @@ import { createApp } from 'vue'
 import {
   clearFeedback,
   clearPages,
-  earlyAnswer,
+  prefetchedResponse,
   followForeground,
   followKeyboard,
   hasPrivacyConsent,
   hideStartScreen,
   openPage,
   openStorage,
-  playLaunchArguments,
-  playTextMessages,
+  simulatedLaunchArguments,
+  simulateTextMessages,
   readAddress,
   reopenPages,
   setMotion,
@@ -43,9 +43,9 @@ export async function startApp(root: Element, address: string, before: Entry[] =
   const services = createServices()
   setUpPages({ findRoute, home: homePage, onExitPress: pressToExit })
   setMotion(movePages)
-  const ending = [followForeground(), followKeyboard(), playTextMessages()]
+  const ending = [followForeground(), followKeyboard(), simulateTextMessages()]
   const { path, query } = readAddress(address)
-  playLaunchArguments(query.arguments)
+  simulatedLaunchArguments(query.arguments)
   launch(services)
   applySkin()
 
@@ -70,7 +70,7 @@ export async function startApp(root: Element, address: string, before: Entry[] =
     // A phone shows no page before the person has answered.
     if (Capacitor.isNativePlatform()) await asked
   }
-  await earlyAnswer()
+  await prefetchedResponse()
   const opened =
     (await reopenPages(before)) ??
     (await openPage(

@@ -1,5 +1,5 @@
 import { computed, effectScope, shallowRef, watch } from 'vue'
-import { hasPhone, hasPrivacyConsent, inFront, topPage } from '@/kit'
+import { hasPhone, hasPrivacyConsent, frontmost, topPage } from '@/kit'
 import { onUpdateNeeded } from '@/common/navigation'
 import type { Services } from '@/common/services'
 import { homePage } from './routes'
@@ -14,7 +14,7 @@ export function offerUpdates(services: Services) {
   const needed = shallowRef(false)
   const isTurn = computed(() => {
     const page = topPage()
-    return needed.value || (hasPrivacyConsent() && page?.route.path === homePage && inFront.value === page)
+    return needed.value || (hasPrivacyConsent() && page?.route.path === homePage && frontmost.value === page)
   })
   const scope = effectScope()
   const turn = () =>

@@ -1,11 +1,11 @@
 import {
   addressOf,
   dismissLayers,
-  keepForVisit,
+  writeSessionState,
   navigateBack,
   openPage,
   readAddress,
-  readVisit,
+  readSessionState,
   stack,
   toast,
   topPage,
@@ -88,8 +88,8 @@ let offerUpdate = () => {}
 export const onUpdateNeeded = (run: () => void) => void (offerUpdate = run)
 
 /** The page that waits below login, which leads back there. A tab may have been opened anew meanwhile. */
-const waiting = () => readVisit('waiting')
-const setWaiting = (page?: Page) => keepForVisit('waiting', page && markOf(page))
+const waiting = () => readSessionState('waiting')
+const setWaiting = (page?: Page) => writeSessionState('waiting', page && markOf(page))
 const markOf = ({ id, route }: Page) => (route.isTab ? route.path : id)
 
 export type Navigation = ReturnType<typeof createNavigation>

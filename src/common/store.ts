@@ -1,5 +1,12 @@
 import { reactive } from 'vue'
-import { clearTabBarBadges, compressVideo, keepForVisit, nextPageId, readVisit, removeStored } from '@/kit'
+import {
+  clearTabBarBadges,
+  compressVideo,
+  writeSessionState,
+  nextPageId,
+  readSessionState,
+  removeStored,
+} from '@/kit'
 import type { GoodsForm } from './goods/goodsForm'
 import { sharedKeys } from './settings'
 import { getStored, personalKeys, setStored } from './stored'
@@ -38,7 +45,7 @@ const initialState = () => ({
    * Parameters of a launch or a scanned code: of an invitation, `type` and `uid`. Phones drop the page of who reads the
    * SMS with his code: they outlive that.
    */
-  wxminidata: (readVisit('wxminidata') ?? {}) as Record<string, string>,
+  wxminidata: (readSessionState('wxminidata') ?? {}) as Record<string, string>,
   /** A request to the mall is running. True until the first has ended, so that pages begin with their loading view. */
   showLoading: true,
   login: false,
@@ -119,7 +126,7 @@ export function createStore() {
 
     wxminidatafun(data: State['wxminidata']) {
       state.wxminidata = data
-      keepForVisit('wxminidata', data)
+      writeSessionState('wxminidata', data)
     },
     /** Sets the field that a dotted path names: "user.avatar". */
     save({ path, data }: { path: string; data: unknown }) {

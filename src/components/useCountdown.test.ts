@@ -1,7 +1,7 @@
 import { cleanup, render } from '@testing-library/vue'
 import { afterEach, expect, it, vi } from 'vitest'
 import { defineComponent, nextTick, ref } from 'vue'
-import { pageKey, tell, topPage } from '@/kit'
+import { pageKey, emitPageEvent, topPage } from '@/kit'
 import { openApp } from '../../tests/openApp'
 import { useCountdown } from './useCountdown'
 
@@ -43,11 +43,11 @@ it('counts down and reports the end once', async () => {
 it('rests while the page is hidden, and reports what ended meanwhile', async () => {
   const onEnd = vi.fn()
   const { pass, page, text } = await count(5000, onEnd)
-  tell(page, 'hide')
+  emitPageEvent(page, 'hide')
   await pass(8000)
   expect(text()).toContain('00:00:05')
   expect(onEnd).not.toHaveBeenCalled()
-  tell(page, 'show')
+  emitPageEvent(page, 'show')
   await pass(0)
   expect(text()).toContain('00:00:00')
   expect(onEnd).toHaveBeenCalledTimes(1)

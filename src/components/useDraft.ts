@@ -1,5 +1,5 @@
 import { reactive, watch } from 'vue'
-import { useKept } from '@/kit'
+import { usePageState } from '@/kit'
 import { currentUser } from '@/common/signIn/user'
 import { getStored, setStored } from '@/common/stored'
 
@@ -22,7 +22,7 @@ const stored = () => getStored('drafts') || {}
  */
 export function useDraft<Form extends object>(name: string, first: Form, secrets: (keyof Form)[] = []) {
   const key = keyOf(name)
-  const kept = useKept<Partial<Form>>(`draft ${name}`, {})
+  const kept = usePageState<Partial<Form>>(`draft ${name}`, {})
   const form = reactive({ ...first, ...stored()[key], ...kept.value }) as Form
   watch(form, () => {
     const parts = Object.entries(form) as [keyof Form, unknown][]

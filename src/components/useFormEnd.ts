@@ -1,5 +1,5 @@
 import { computed, onMounted, reactive } from 'vue'
-import { useKept } from '@/kit'
+import { usePageState } from '@/kit'
 import { useLeaveLater } from './useLeaveLater'
 
 /**
@@ -13,7 +13,7 @@ import { useLeaveLater } from './useLeaveLater'
 export function useFormEnd(leave: () => unknown, delay?: number) {
   const leaveLater = useLeaveLater()
   /** Nothing before the end. The form may stay below the page that follows. */
-  const isLeft = useKept<boolean>('isLeft')
+  const isLeft = usePageState<boolean>('isLeft')
   const goOn = (delay?: number) =>
     leaveLater(() => {
       isLeft.value = true

@@ -1,9 +1,9 @@
 import { reactive, watch } from 'vue'
-import { useKept } from '@/kit'
+import { usePageState } from '@/kit'
 
 /** A form that outlives a reload of the app, but for its `secrets`, and goes when its page closes. */
 export function useFormState<Form extends object>(name: string, first: Form, secrets: (keyof Form)[] = []) {
-  const kept = useKept<Partial<Form>>(name, {})
+  const kept = usePageState<Partial<Form>>(name, {})
   const form = reactive({ ...first, ...kept.value }) as Form
   watch(form, () => {
     const fields = Object.entries(form) as [keyof Form, unknown][]

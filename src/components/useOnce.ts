@@ -1,4 +1,4 @@
-import { newIdempotencyKey, useKept } from '@/kit'
+import { newIdempotencyKey, usePageState } from '@/kit'
 import { fingerprintOf } from '@/common/fingerprint'
 
 /**
@@ -16,7 +16,7 @@ export function useOnce<Wish extends object, Reply extends { success: boolean } 
   send: (wish: Wish, idempotencyKey: string) => Promise<Reply>,
 ) {
   /** Of this and their words the keys of wishes are made, so that none of them is written down. */
-  const doubt = useKept<string>('once')
+  const doubt = usePageState<string>('once')
   return async (wish: Wish) => {
     const isRepeated = doubt.value !== undefined
     doubt.value ??= newIdempotencyKey()

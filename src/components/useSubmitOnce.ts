@@ -1,12 +1,12 @@
 import { onMounted, reactive, ref } from 'vue'
 import {
-  keepForVisit,
+  writeSessionState,
   modal,
   newIdempotencyKey,
   onBackPress,
-  readVisit,
+  readSessionState,
   toast,
-  useKept,
+  usePageState,
   usePage,
 } from '@/kit'
 import { formatDate } from '@/common/dates'
@@ -50,9 +50,9 @@ export function useSubmitOnce<Form extends Record<string, string>, Wish extends 
   onRefused?: () => unknown,
 ) {
   const { path } = usePage().route
-  const fields = Object.entries(first).map(([name, value]) => [name, useKept(name, value)])
+  const fields = Object.entries(first).map(([name, value]) => [name, usePageState(name, value)])
   const form: Record<string, string> = reactive(Object.fromEntries(fields))
-  const asked = useKept<Asked<Wish> | undefined>('asked', undefined)
+  const asked = usePageState<Asked<Wish> | undefined>('asked', undefined)
   const opened = Date.now()
   /** Before a reload an answer may have been lost too. */
   const isLost = ref(asked.value !== undefined && asked.value.done === undefined)
@@ -72,15 +72,15 @@ export function useSubmitOnce<Form extends Record<string, string>, Wish extends 
     if (!isRepeated) asked.value = { wish: wanted }
     const { wish } = asked.value!
     const place = placeOfDoubt(path, wish)
-    const earlier = readVisit(place) as Doubt | undefined
+    const earlier = readSessionState(place) as Doubt | undefined
     const doubt = earlier ?? { key: newIdempotencyKey(), since: Date.now() }
-    keepForVisit(place, doubt)
+    writeSessionState(place, doubt)
     isOnItsWay = true
     const reply = await responseOf(withRefusal(send(wish, doubt.key))).finally(() => (isOnItsWay = false))
     // Who has to sign in again has not learnt what became of the lost one.
     if (!reply || (isRepeated && isLoginExpired(reply.code))) return void (isLost.value = true)
     isLost.value = false
-    if (reply.success || !earlier) keepForVisit(place, undefined)
+    if (reply.success || !earlier) writeSessionState(place, undefined)
     if (reply.success) {
       const isOlder = !isRepeated && earlier !== undefined && earlier.since < opened
       asked.value = { wish, done: reply.message, since: isOlder ? earlier.since : undefined }

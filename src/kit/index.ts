@@ -1,7 +1,7 @@
 /** The phone, as pages see it. */
 export * from './afterPaint'
 export * from './appName'
-export { prefetchedResponse as earlyAnswer } from './early'
+export { prefetchedResponse } from './early'
 export * from './emitter'
 export * from './feedback/feedback'
 export { default as DialogBox } from './feedback/DialogBox.vue'
@@ -9,11 +9,11 @@ export * from './layers'
 export * from './newIdempotencyKey'
 export * from './pages/address'
 export {
-  writeSessionState as keepForVisit,
-  pageStateScope as keptAs,
-  readSessionState as readVisit,
-  usePageState as useKept,
-  useSessionState as useKeptForVisit,
+  writeSessionState,
+  pageStateScope,
+  readSessionState,
+  usePageState,
+  useSessionState,
 } from './pages/pageState'
 export {
   nextPageId,
@@ -29,23 +29,23 @@ export {
   onShow,
   onUnload,
   usePage,
-  setPageScroller as holdScroller,
+  setPageScroller,
   pageKey,
-  emitPageEvent as tell,
+  emitPageEvent,
   type Page,
   type Route,
 } from './pages/page'
 export {
   clearPages,
-  closePagesBelow as closeBelow,
-  frontmost as inFront,
-  setPageStateBelow as keepBelow,
+  closePagesBelow,
+  frontmost,
+  setPageStateBelow,
   loadPage,
   navigateBack,
   openPage,
   pages,
   pressBack,
-  resetPages as renewPages,
+  resetPages,
   reopenPages,
   setMotion,
   setUpPages,
@@ -90,9 +90,9 @@ export { pictureText } from './phone/files'
 export * from './phone/pictures'
 export { banner } from './phone/simulated/banner'
 export * from './phone/simulated/simulate'
-export { hasPhone, isSimulated as isPlayed } from './phone/simulated/standIn'
-export { simulatedLaunchArguments as playLaunchArguments } from './phone/simulated/apps'
-export { simulateTextMessages as playTextMessages } from './phone/simulated/textMessages'
+export { hasPhone, isSimulated } from './phone/simulated/standIn'
+export { simulatedLaunchArguments } from './phone/simulated/apps'
+export { simulateTextMessages } from './phone/simulated/textMessages'
 export * from './phone/privacy'
 export * from './phone/push'
 export * from './phone/quit'

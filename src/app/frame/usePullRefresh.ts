@@ -1,5 +1,5 @@
 import { onMounted, ref, type ShallowRef } from 'vue'
-import { tell, type Page } from '@/kit'
+import { emitPageEvent, type Page } from '@/kit'
 
 /** How far the content comes down at most, and from where on letting go refreshes the page, in px. */
 const furthest = 90
@@ -19,7 +19,7 @@ export function usePullRefresh(
     refreshing.value = true
     pulled.value = enough
     const shown = new Promise((done) => setTimeout(done, 500))
-    await Promise.allSettled([shown, ...tell(page, 'pullDownRefresh')])
+    await Promise.allSettled([shown, ...emitPageEvent(page, 'pullDownRefresh')])
     refreshing.value = false
     pulled.value = 0
   }

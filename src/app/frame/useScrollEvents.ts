@@ -1,5 +1,5 @@
 import { onBeforeUnmount, onMounted, type ShallowRef } from 'vue'
-import { tell, type Page } from '@/kit'
+import { emitPageEvent, type Page } from '@/kit'
 
 type Part = Readonly<ShallowRef<HTMLElement | null>>
 
@@ -15,13 +15,13 @@ export function useScrollEvents(page: Page, scroller: Part, content: Part, dista
     const checkEnd = () => {
       if (page.place !== 'top') return
       const near = seen.scrollHeight - seen.scrollTop - seen.clientHeight < distance
-      if (near && !atEnd) tell(page, 'reachBottom')
+      if (near && !atEnd) emitPageEvent(page, 'reachBottom')
       atEnd = near
     }
     seen.addEventListener(
       'scroll',
       () => {
-        tell(page, 'pageScroll', { scrollTop: seen.scrollTop })
+        emitPageEvent(page, 'pageScroll', { scrollTop: seen.scrollTop })
         checkEnd()
       },
       { passive: true },
@@ -40,7 +40,7 @@ export function useScrollEvents(page: Page, scroller: Part, content: Part, dista
     const resized = new ResizeObserver(() => {
       const size = { width: seen.clientWidth, height: seen.clientHeight }
       const now = `${size.width} × ${size.height}`
-      if (known && now !== known && page.place === 'top') tell(page, 'resize', size)
+      if (known && now !== known && page.place === 'top') emitPageEvent(page, 'resize', size)
       known = now
     })
     resized.observe(seen)

@@ -1,4 +1,4 @@
-import { addressOf, renewPages, stack, toast } from '@/kit'
+import { addressOf, resetPages, stack, toast } from '@/kit'
 import { bindApi } from '../api/endpoint'
 import { signInApi } from '../api/signIn'
 import { $encryptParamsText, tryDecrypt } from '../cipher'
@@ -69,7 +69,7 @@ export function saveSignIn(services: Services, user: UserInfo) {
   const former = getStored('former')
   if (former && former.userId !== user.userId) {
     services.$store.forgetFormer()
-    void renewPages(former.left)
+    void resetPages(former.left)
   }
   setStored('userInfo', user)
   setStored('token', user.token)

@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import { keepBelow, useKept } from '@/kit'
+import { setPageStateBelow, usePageState } from '@/kit'
 import type { AddressPickRequest } from '@/common/places/addressPick'
 import { addressApi, type AddressRecord } from '@/common/api/address'
 import { bindApi } from '@/common/api/endpoint'
@@ -13,7 +13,7 @@ import { useAddressList } from './useAddressList'
 /** An address has been picked for the order of the page below. */
 export function pickAddress(address: AddressRecord) {
   const picked: AddressRecord = { ...address, payStatus: 1 }
-  keepBelow('address', picked)
+  setPageStateBelow('address', picked)
   eventBus.emit('checkAddress', { address: picked })
 }
 
@@ -31,7 +31,7 @@ export function useDeliveryAddress() {
   const services = useApp()
   const { queryDefaultAddress } = bindApi(addressApi, services)
   const book = useAddressList({ pageSize: 50 })
-  const address = useKept<AddressRecord>('address')
+  const address = usePageState<AddressRecord>('address')
 
   let isPicked = false
   useEvent('checkAddress', (picked) => {

@@ -1,10 +1,10 @@
 import { reactive, watch } from 'vue'
-import { useKept } from '@/kit'
+import { usePageState } from '@/kit'
 import type { PayoutCard } from '@/common/api/bankCards'
 
 /** The card to which earnings shall go, as it is written down in a `<payout-card-form>`. It outlives a reload. */
 export function usePayoutForm() {
-  const kept = useKept<Partial<PayoutCard>>('card', {})
+  const kept = usePageState<Partial<PayoutCard>>('card', {})
   const card: PayoutCard = reactive({
     realName: '',
     idCardNo: '',

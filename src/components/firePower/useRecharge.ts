@@ -1,5 +1,5 @@
 import { shallowReactive } from 'vue'
-import { modal, onLoad, onShow, osName, toast, useKept } from '@/kit'
+import { modal, onLoad, onShow, osName, toast, usePageState } from '@/kit'
 import { useApi } from '@/common/api/endpoint'
 import { firePowerApi, type LivePayChannel } from '@/common/api/firePower'
 import { responseOf, isLoginExpired, ReportedError } from '@/common/reply'
@@ -45,7 +45,7 @@ export function useRecharge(
   )
 
   /** It is told until it has been read: who misses it, by a reload or another notice, would buy the same again. */
-  const isNews = useKept('bought', false)
+  const isNews = usePageState('bought', false)
   async function tell() {
     void onPaid()
     await modal({ content: '充值成功!', showCancel: false, confirmText: '知道了' })

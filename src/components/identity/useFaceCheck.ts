@@ -4,7 +4,7 @@ import {
   failureText,
   modal,
   toast,
-  useKept,
+  usePageState,
   usePage,
   verifyFace,
   type FaceCheckCode,
@@ -49,7 +49,7 @@ export function useFaceCheck({ start, result, ended, words, quiet }: FaceCheck) 
   const tell = (content: string) => modal({ title: '温馨提示', content, showCancel: false })
 
   /** The check that he has passed, until the server has said so: nobody does it again because an answer was lost. */
-  const passed = useKept('faceCheck', '')
+  const passed = usePageState('faceCheck', '')
 
   /** Lets him show his face; an end that is no pass he has been told. */
   async function film() {

@@ -1,5 +1,5 @@
 import { reactive, ref, watch } from 'vue'
-import { onReachBottom, onShow, useKept } from '@/kit'
+import { onReachBottom, onShow, usePageState } from '@/kit'
 import type { ApiEnvelope, ListPage, PagingByNo } from '@/common/reply'
 import { usePagedList, type PagedList } from '../usePagedList'
 import type { Days } from './days'
@@ -28,7 +28,7 @@ export function useLedger<Row>(
   load: (page: LedgerPage) => Promise<ApiEnvelope<ListPage<Row> | Row[] | null> | undefined>,
   { pageSize = 10 } = {},
 ): Ledger<Row> {
-  const tab = useKept('ledger', 0)
+  const tab = usePageState('ledger', 0)
   const days = ref<Days>()
   const list = usePagedList<Row, 'pageNo'>((page) => load({ ...page, tab: tab.value, days: days.value }), {
     by: 'pageNo',

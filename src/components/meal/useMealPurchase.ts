@@ -1,5 +1,5 @@
 import { onMounted, watch } from 'vue'
-import { addressOf, onLoad, onShow, useKept, usePage } from '@/kit'
+import { addressOf, onLoad, onShow, usePageState, usePage } from '@/kit'
 import { useApi } from '@/common/api/endpoint'
 import type { Yuan } from '@/common/api/goods'
 import { mealOrdersApi, type MealOrderType, type NewMealOrder } from '@/common/api/mealOrders'
@@ -55,11 +55,11 @@ export function useMealPurchase(type: MealOrderType) {
     },
     { about: `${mealKinds[type].state} ${shopId}` },
   )
-  const amount = useKept<Yuan>('due', 0)
+  const amount = usePageState<Yuan>('due', 0)
   /** After a failure whoever comes back is asked to pay again, and who will not finds the order in its list. */
-  const step = useKept<'first' | 'failed' | 'again'>('step', 'first')
+  const step = usePageState<'first' | 'failed' | 'again'>('step', 'first')
   /** The order of which the next page tells. The app may be loaded anew before that is there. */
-  const paid = useKept<string>('paid')
+  const paid = usePageState<string>('paid')
 
   function finish(buyOrderNo: string) {
     paid.value = buyOrderNo

@@ -1,5 +1,5 @@
 import { reactive, type Ref } from 'vue'
-import { toast, useKept } from '@/kit'
+import { toast, usePageState } from '@/kit'
 import { couponsApi, type ShopCoupon, type ShopCouponGroup } from '@/common/api/coupons'
 import { useApi } from '@/common/api/endpoint'
 import { resultOf } from '@/common/reply'
@@ -21,7 +21,7 @@ export function useOrderCoupons(
     /** By shop, once they have come. */
     usable: undefined as ShopCouponGroup[] | undefined,
     unusable: undefined as ShopCouponGroup[] | undefined,
-    chosen: useKept<ShopCoupon>('coupon'),
+    chosen: usePageState<ShopCoupon>('coupon'),
     /** A second tap on a coupon takes it back. */
     choose(coupon: ShopCoupon) {
       coupons.chosen = coupons.chosen?.id === coupon.id ? undefined : coupon

@@ -1,5 +1,5 @@
 import { computed, reactive, type Ref } from 'vue'
-import { modal, toast, useKept } from '@/kit'
+import { modal, toast, usePageState } from '@/kit'
 import { useApi } from '@/common/api/endpoint'
 import { goodsApi, type Yuan } from '@/common/api/goods'
 import { orderingApi } from '@/common/api/ordering'
@@ -29,7 +29,7 @@ export function useOrderVouchers(goods: Ref<OrderSkuData>, terms: OrderTerms, to
   const { queryVoucherBalance } = useApi(vouchersApi)
 
   /** It holds for the amount that it was made for: whoever then orders more or less decides anew. */
-  const choice = useKept<{ kind: VoucherKind; total: Yuan }>('voucher')
+  const choice = usePageState<{ kind: VoucherKind; total: Yuan }>('voucher')
 
   const vouchers = reactive({
     /** The goods can be paid with vouchers. */

@@ -1,5 +1,5 @@
 import { computed } from 'vue'
-import { useKept } from '@/kit'
+import { usePageState } from '@/kit'
 import type { Yuan } from '@/common/api/goods'
 import { decimalMath } from '@/common/decimal'
 import type { OrderSkuData, OrderSkuLine } from '@/common/orders/skuData'
@@ -28,7 +28,7 @@ export type WantedOrder = ReturnType<typeof useWantedOrder>
  */
 export function useWantedOrder(chosen: OrderSkuData, query: Record<string, string>) {
   /** They stay with the page: another order may be confirmed over it. */
-  const data = useKept<OrderSkuData>('goods', chosen)
+  const data = usePageState<OrderSkuData>('goods', chosen)
   const isOpenedAnew = data.value === chosen
   data.value = { ...data.value }
   const terms = orderTerms(data.value, query)
@@ -36,9 +36,9 @@ export function useWantedOrder(chosen: OrderSkuData, query: Record<string, strin
   const delivery = useDeliveryAddress()
 
   /** 1 the buyer fetches the goods, 2 they are sent. */
-  const side = useKept<1 | 2>('side', offers.onlyByShop ? 1 : 2)
+  const side = usePageState<1 | 2>('side', offers.onlyByShop ? 1 : 2)
   const isPickUp = computed(() => offers.onlyByShop || (offers.pickUp && side.value === 1))
-  const remarks = useKept('remarks', '')
+  const remarks = usePageState('remarks', '')
 
   const price = useOrderPrice(data, terms)
 

@@ -1,4 +1,4 @@
-import { newIdempotencyKey, toast, useKept, useKeptForVisit } from '@/kit'
+import { newIdempotencyKey, toast, usePageState, useSessionState } from '@/kit'
 import { isLoginExpired, ReportedError, type ApiEnvelope } from '@/common/reply'
 import { currentUser } from '@/common/signIn/user'
 
@@ -30,8 +30,8 @@ export function useOrderOnce<Wish>(
   } = {},
 ) {
   const attempt = about
-    ? useKeptForVisit(`order ${currentUser()?.userId} ${about}`, earlier)
-    : useKept('order', earlier)
+    ? useSessionState(`order ${currentUser()?.userId} ${about}`, earlier)
+    : usePageState('order', earlier)
 
   async function place(wish: Wish) {
     const { ordernum } = attempt.value ?? {}

@@ -1,5 +1,5 @@
 import { computed, onMounted, reactive, ref, shallowRef, watch } from 'vue'
-import { toast, useKept } from '@/kit'
+import { toast, usePageState } from '@/kit'
 import { useApi } from '@/common/api/endpoint'
 import type { Yuan } from '@/common/api/goods'
 import { promotionMarketApi, type Listing, type MarketGoodsDetail } from '@/common/api/promotionMarket'
@@ -62,7 +62,7 @@ export function useMarketBuying() {
     { about: 'market' },
   )
   /** The page that tells of a payment. The app may be loaded anew before it is there. */
-  const told = useKept<string>('told')
+  const told = usePageState<string>('told')
   function finish(page: string) {
     told.value = page
     order.forget()

@@ -1,5 +1,5 @@
 import { computed, reactive } from 'vue'
-import { useKept } from '@/kit'
+import { usePageState } from '@/kit'
 import type { ApiEnvelope, ListPage, PagingByNo } from '@/common/reply'
 import { useListPage } from '../lists/useListPage'
 import { usePagedList, type PagedList } from '../usePagedList'
@@ -21,7 +21,7 @@ export function useRemittances<Row>(
   statuses: [number, number, number],
   load: (page: PagingByNo & { status: number }) => Promise<ApiEnvelope<ListPage<Row>>>,
 ) {
-  const wanted = useKept('wanted', { tab: 0 })
+  const wanted = usePageState('wanted', { tab: 0 })
   const tab = computed(() => wanted.value.tab)
   const list = usePagedList((page) => load({ ...page, status: statuses[tab.value]! }), { by: 'pageNo' })
   const want = useListPage(wanted, list)

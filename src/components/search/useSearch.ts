@@ -1,4 +1,4 @@
-import { onLoad, useKept } from '@/kit'
+import { onLoad, usePageState } from '@/kit'
 import { goodsAddress, goodsImage, goodsName, type GoodsCardItem } from '@/common/goods/goodsCard'
 import type { PagedList } from '../usePagedList'
 
@@ -31,7 +31,7 @@ export type Search<Row = unknown> = Pick<Options<Row>, 'label' | 'suggest' | 'wa
 
 /** What has been found is found again after a reload of the app. */
 export function useSearch<Row>(kind: string, { list: listOf, ...options }: Options<Row>): Search<Row> {
-  const words = useKept<string>(`words.${kind}`)
+  const words = usePageState<string>(`words.${kind}`)
   const list = listOf(() => words.value ?? '')
   onLoad(() => {
     if (words.value !== undefined) void list.reload()

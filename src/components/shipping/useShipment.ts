@@ -1,5 +1,5 @@
 import { computed, reactive } from 'vue'
-import { toast, useKept } from '@/kit'
+import { toast, usePageState } from '@/kit'
 import { useApi } from '@/common/api/endpoint'
 import type { Code } from '@/common/api/orders'
 import { shopOrdersApi } from '@/common/api/shopOrders'
@@ -31,7 +31,7 @@ export function useShipment(
 ) {
   const api = useApi(shopOrdersApi)
   /** What has been chosen and typed here. All else is as the order has it, whenever that comes. */
-  const written = useKept<{ courier?: string; numbers?: string }>('shipment', {})
+  const written = usePageState<{ courier?: string; numbers?: string }>('shipment', {})
   const found = reactive({
     couriers: [] as { value: string; text: string }[],
     /** How the order has been sent before. */

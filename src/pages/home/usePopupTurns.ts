@@ -1,5 +1,5 @@
 import { onScopeDispose, watch } from 'vue'
-import { hasPrivacyConsent, inFront, usePage } from '@/kit'
+import { hasPrivacyConsent, frontmost, usePage } from '@/kit'
 
 type Open = () => Promise<unknown>
 export type ShowPopup = (name: string, open: Open) => void
@@ -17,7 +17,7 @@ export function usePopupTurns(): ShowPopup {
 
   async function next() {
     const [first] = waiting
-    if (!first || shown || closed || inFront.value !== page || !hasPrivacyConsent()) return
+    if (!first || shown || closed || frontmost.value !== page || !hasPrivacyConsent()) return
     const [name, open] = first
     waiting.delete(name)
     shown = name
@@ -28,7 +28,7 @@ export function usePopupTurns(): ShowPopup {
       void next()
     }
   }
-  watch([hasPrivacyConsent, inFront], next)
+  watch([hasPrivacyConsent, frontmost], next)
 
   return (name, open) => {
     if (name === shown) return

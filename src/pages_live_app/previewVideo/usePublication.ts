@@ -1,5 +1,5 @@
 import { shallowReactive } from 'vue'
-import { isPlayed, pathOf, toast, usePage } from '@/kit'
+import { isSimulated, pathOf, toast, usePage } from '@/kit'
 import { useApi } from '@/common/api/endpoint'
 import { publishingApi } from '@/common/api/publishing'
 import { eventBus } from '@/common/eventBus'
@@ -132,7 +132,7 @@ function createPublication(made: MadeVideo) {
     const [path, opening] = await Promise.all([pathOf(videoUrl), dataOf(api.getQiNiuToken())])
     if (!path) void toast('视频已不在手机上，请重新选择')
     if (!path || !opening || signal.aborted) return undefined
-    const fields = { token: opening.token, ...(isPlayed() && { frame: videoFrameUrl }) }
+    const fields = { token: opening.token, ...(isSimulated() && { frame: videoFrameUrl }) }
     const onProgress = (percent: number) => (publication.percent = percent)
     return storeFile(path, fields, { signal, onProgress })
   }

@@ -1,5 +1,5 @@
 import { describe, expect, it, onTestFinished, vi } from 'vitest'
-import { tell, topPage, willChoose } from '@/kit'
+import { emitPageEvent, topPage, willChoose } from '@/kit'
 import { setStored } from '@/common/stored'
 import { cancel, isUnpaid, linesOf, paidFor, pay } from '../../../backend/records/order'
 import { chosen } from '../../../tests/chosen'
@@ -72,7 +72,7 @@ describe('paying a new order', () => {
     await pass(3000)
     await at(orderPage)
     await atCashier('success', String(open.mock.lastCall![0]))
-    tell(topPage()!, 'show')
+    emitPageEvent(topPage()!, 'show')
     await at(success)
     expect(placed()).toHaveLength(1)
   })
@@ -255,7 +255,7 @@ describe('an order is placed once and paid once', () => {
       pay(placed()[0]!)
       return reply
     })
-    tell(topPage()!, 'show')
+    emitPageEvent(topPage()!, 'show')
     await see('订单已支付')
     await pass(2000)
     await at('/pages_user/order/search')

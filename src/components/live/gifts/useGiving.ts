@@ -1,5 +1,5 @@
 import { shallowReactive } from 'vue'
-import { newIdempotencyKey, useKeptForVisit } from '@/kit'
+import { newIdempotencyKey, useSessionState } from '@/kit'
 import { useApi } from '@/common/api/endpoint'
 import { giftsApi, type LiveGift, type OwnedGift } from '@/common/api/gifts'
 import type { EnteredRoom } from '@/common/api/liveRooms'
@@ -25,7 +25,7 @@ export function useGiving(room: EnteredRoom, onGiven: (gift: GivenGift) => unkno
    * The keys of gifts whose answer was lost: asked for again with them, each is given once. What the server refuses then
    * says nothing about the lost one, and neither does a reload.
    */
-  const lost = useKeptForVisit<Record<string, string | undefined>>(
+  const lost = useSessionState<Record<string, string | undefined>>(
     `gifts ${currentUser()?.userId} ${room.no}`,
     {},
   )

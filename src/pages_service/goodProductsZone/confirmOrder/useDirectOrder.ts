@@ -1,5 +1,5 @@
 import { computed, reactive, watch } from 'vue'
-import { onShow, toast, useKept, usePage } from '@/kit'
+import { onShow, toast, usePageState, usePage } from '@/kit'
 import { directSalesApi, type DirectOrderRequest } from '@/common/api/directSales'
 import { bindApi } from '@/common/api/endpoint'
 import { decimalMath } from '@/common/decimal'
@@ -27,7 +27,7 @@ export function useDirectOrder() {
   const { routerJump } = services.$common
   const { query } = usePage()
   const api = bindApi(directSalesApi, services)
-  const goods = useKept<OrderSkuData | undefined>('goods', getStored('skuData') || undefined)
+  const goods = usePageState<OrderSkuData | undefined>('goods', getStored('skuData') || undefined)
   goods.value = goods.value && { ...goods.value }
   const shop = computed(() => goods.value?.skuData[0])
   const line = computed(() => shop.value?.arr[0])
@@ -45,7 +45,7 @@ export function useDirectOrder() {
   const isEnough = computed(() => quantity.value >= minimum)
   /** The mall's own store sends its goods whatever the quantity, and sells none below the minimum. */
   const isSent = computed(() => isEnough.value || (isOfMall === true && channel === 1))
-  const remark = useKept('remark', '')
+  const remark = usePageState('remark', '')
 
   const delivery = useDeliveryAddress()
   const findAddress = () => void (isSent.value && delivery.isKnown())

@@ -1,5 +1,5 @@
 import { computed } from 'vue'
-import { useKept, usePage } from '@/kit'
+import { usePageState, usePage } from '@/kit'
 import { useApi } from '@/common/api/endpoint'
 import { orderRecordApi } from '@/common/api/orderRecords'
 import type { Code } from '@/common/api/orders'
@@ -36,7 +36,7 @@ export function useShopOrder() {
   const api = useApi(orderRecordApi)
   const { query, handed } = usePage()
 
-  const listed = useKept(
+  const listed = usePageState(
     'listed',
     handedRecord<Listed>(handed, query.data, 'id', 'orderId', 'isPubGoods', 'isSharedGoods', 'isFirmOrder'),
   )

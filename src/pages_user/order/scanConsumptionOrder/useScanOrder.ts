@@ -1,5 +1,5 @@
 import { computed, reactive } from 'vue'
-import { onShow, toast, useKept, usePage } from '@/kit'
+import { onShow, toast, usePageState, usePage } from '@/kit'
 import { bindApi } from '@/common/api/endpoint'
 import { scanOrdersApi, type ScanOrderRequest } from '@/common/api/scanOrders'
 import { decimalMath } from '@/common/decimal'
@@ -58,7 +58,7 @@ export function useScanOrder() {
 
   const delivery = useDeliveryAddress()
   /** 1 the buyer fetches the goods, 2 they are sent. */
-  const side = useKept<1 | 2>('side', 1)
+  const side = usePageState<1 | 2>('side', 1)
   onShow(() => void delivery.isKnown())
 
   const order = useOrderOnce(api.createScanOrder)

@@ -1,5 +1,5 @@
 import { computed } from 'vue'
-import { useKept } from '@/kit'
+import { usePageState } from '@/kit'
 import { useApi } from '@/common/api/endpoint'
 import { ordersApi } from '@/common/api/orders'
 import { useEvent } from '@/common/eventBus'
@@ -21,7 +21,7 @@ export const orderTabs = [
 /** The user's orders, by tab, kind and the name of goods: what is wanted outlives a reload. */
 export function useOrders(tab: number) {
   const api = useApi(ordersApi)
-  const wanted = useKept('wanted', { tab, filter: noFilter(), goodsName: '' })
+  const wanted = usePageState('wanted', { tab, filter: noFilter(), goodsName: '' })
 
   /** Where the next page begins; a late answer writes into one that is not read any more. */
   let cursor: { lastOrderId: string; comparator?: string } = { lastOrderId: '' }

@@ -1,5 +1,5 @@
 import { reactive, shallowReactive, watch } from 'vue'
-import { modal, onUnload, scanCode, toast, useKept } from '@/kit'
+import { modal, onUnload, scanCode, toast, usePageState } from '@/kit'
 import { counterApi, type CounterChannel } from '@/common/api/counter'
 import { useApi } from '@/common/api/endpoint'
 import { paymentApi } from '@/common/api/payment'
@@ -24,7 +24,7 @@ const aMoment = () => new Promise<void>((done) => setTimeout(done, 2000))
  */
 export function useCollection() {
   /** What is sold now. It goes with its money: whoever comes back to the form finds nothing to charge again. */
-  const sale: Sale = reactive({ amount: useKept('amount', ''), remark: useKept('remark', '') })
+  const sale: Sale = reactive({ amount: usePageState('amount', ''), remark: usePageState('remark', '') })
   const api = useApi({ ...counterApi, ...paymentApi })
   const order = useOrderOnce(({ amount, remark, channel }: Sale & { channel: CounterChannel }, key) =>
     api.createCounterOrder(
@@ -42,13 +42,13 @@ export function useCollection() {
     ),
   )
   /** The customer has been asked for the money of the present order. */
-  const asked = useKept('asked', false)
+  const asked = usePageState('asked', false)
   /** Counts the tries: only the last one is followed up. */
   let latest = 0
   onUnload(() => latest++)
 
   /** The amount that has come in, until the merchant has closed the news: he might charge for it again. */
-  const received = useKept('received', '')
+  const received = usePageState('received', '')
   const result = shallowReactive({
     show: Boolean(received.value),
     /** `unknown`: the servers do not say. */

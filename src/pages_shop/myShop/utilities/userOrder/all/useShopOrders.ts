@@ -1,5 +1,5 @@
 import { computed } from 'vue'
-import { useKept } from '@/kit'
+import { usePageState } from '@/kit'
 import { useApi } from '@/common/api/endpoint'
 import { shopOrdersApi, type ShopOrderEntry } from '@/common/api/shopOrders'
 import { useEvent } from '@/common/eventBus'
@@ -49,7 +49,7 @@ export const ordinary = (): OrderFilter => ({ ...noFilter(), orderType: 0 })
 /** The orders of the user's shop, by tab, filter and words: what is wanted outlives a reload. */
 export function useShopOrders() {
   const api = useApi(shopOrdersApi)
-  const wanted = useKept('wanted', { tab: 0, filter: ordinary(), words: '' })
+  const wanted = usePageState('wanted', { tab: 0, filter: ordinary(), words: '' })
 
   const list = usePagedList(async (page) => {
     const { tab, filter, words } = wanted.value
