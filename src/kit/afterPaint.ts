@@ -1,10 +1,10 @@
-/** For what can wait until the screen has answered a tap. */
+/** Runs work that can wait until the screen has responded to a tap. */
 export function afterPaint(run: () => void) {
   const frame = requestAnimationFrame(() => {
     clearTimeout(late)
     setTimeout(run)
   })
-  // Nothing is painted of a hidden app.
+  // A hidden app paints nothing, so the frame may never come.
   const late = setTimeout(() => {
     cancelAnimationFrame(frame)
     run()

@@ -1,2 +1,2 @@
-/** What the app is called on the phone (also in `index.html` and `capacitor.config.ts`). */
+/** The app's name on the phone (also in `index.html` and `capacitor.config.ts`). */
 export const appName = 'TavixAI智能商城'

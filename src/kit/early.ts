@@ -1,11 +1,11 @@
 declare global {
   interface Window {
-    /** What `public/early.js` has asked for while the app's code was on its way. */
+    /** The request that `public/early.js` sends while the app's code loads. */
     early?: { url: string; answer: Promise<Response> }
   }
 }
 
-/** The answer to a request that has been sent already. It is given once. */
+/** Returns the response to a prefetched request, once. */
 export function takePrefetched(url: string) {
   const { early } = window
   if (early?.url !== url) return undefined
@@ -13,7 +13,7 @@ export function takePrefetched(url: string) {
   return early.answer
 }
 
-/** The first page waits a moment for it: otherwise it would be drawn twice. */
+/** The first page waits up to 100 ms for it, so that it is drawn only once. */
 export const prefetchedResponse = () =>
   window.early &&
   Promise.race([window.early.answer.catch(() => {}), new Promise((done) => setTimeout(done, 100))])

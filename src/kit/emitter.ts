@@ -1,13 +1,13 @@
 type Handler = (...payload: never[]) => void
 
 /**
- * Publishes events by name. Handlers run in the order in which they came, over the list as it stood when the
- * publication began; those of "*" hear every event, its name first.
+ * Publishes events by name. Handlers run in the order of registration; handlers added during an event do not receive
+ * it. Handlers of "*" receive every event, with its name first.
  */
 export interface Emitter {
-  /** Returns the function that ends the subscription. */
+  /** Returns a function that unsubscribes. */
   on: (name: string, handler: Handler) => () => void
-  /** Removes one registration of the handler; without a handler, all of that name. */
+  /** Removes one registration of the handler; without a handler, all handlers of that event. */
   off: (name: string, handler?: Handler) => void
   emit: (name: string, ...payload: unknown[]) => void
 }

@@ -1,4 +1,4 @@
-/** The phone, as pages see it. */
+/** The phone's services and the page framework, as pages import them. */
 export * from './afterPaint'
 export * from './appName'
 export { prefetchedResponse } from './early'

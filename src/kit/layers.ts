@@ -1,12 +1,12 @@
 import { markRaw, shallowReactive, shallowRef, type Component } from 'vue'
 
-/** What lies over a page, or over all of them. */
+/** An element that lies over one page or over all pages. */
 export interface Overlay {
-  /** The person wants it gone: a back press, Escape. Some stay until they have been answered. */
+  /** Called by a back press or Escape. Some overlays ignore it until they are answered. */
   close: () => void
 }
 
-/** Lies over all pages until it has been answered: a question, a picture, a screen of the phone. */
+/** Lies over all pages until it is answered: a question, a picture, a screen of the phone. */
 export interface Layer extends Overlay {
   id: number
   component: Component
@@ -14,27 +14,27 @@ export interface Layer extends Overlay {
   answer: (value: never) => void
 }
 
-/** In the order of their coming. */
+/** In the order in which they were opened. */
 export const layers = shallowReactive<Layer[]>([])
 let lastId = 0
 let run = 0
 
-/** Takes them all off the screen, and those that are still on their way: whoever waits for an answer is gone. */
+/** Removes all layers, including those whose code is still loading. Their promises never resolve. */
 export function clearLayers() {
   run++
   layers.splice(0)
   areTapsBlocked.value = false
 }
 
-/** Closes them as a back press does, one by one: a page has to be seen now. */
+/** Closes all layers as back presses would, so that a page can be seen. */
 export const dismissLayers = () => [...layers].reverse().forEach((layer) => layer.close())
 
 export const areTapsBlocked = shallowRef(false)
 let lifting: ReturnType<typeof setTimeout> | undefined
 
 /**
- * For a moment taps reach nothing. For what opens and closes over a page: the second tap of a double tap was not
- * meant for what stands there now, nor is the lifting of a finger that has held something until this opened.
+ * Ignores all taps for a moment. Used when something opens or closes over a page: the second tap of a double tap, or
+ * the release of a long press, is not meant for what appears there.
  */
 export function blockTaps() {
   areTapsBlocked.value = true
@@ -47,9 +47,9 @@ interface Spot {
   y: number
 }
 let touched: Spot = { x: 0, y: 0 }
-/** Whether a finger still rests there. */
+/** Whether a finger is still on the screen. */
 let isHeld = false
-/** Of every finger that touches the phone's frame. */
+/** Called for every touch on the phone's frame. */
 export function trackTouch({ clientX, clientY, currentTarget, pointerType }: PointerEvent) {
   const { left, top } = (currentTarget as Element).getBoundingClientRect()
   touched = { x: clientX - left, y: clientY - top }
@@ -64,8 +64,8 @@ export const blockedSpot = shallowRef<Spot>()
 let waking: ReturnType<typeof setTimeout> | undefined
 
 /**
- * For a moment taps reach nothing where the last one was. For what changes a page: there may now stand the opposite of
- * what was tapped, or the same for the next row.
+ * Ignores taps at the last touched spot for a moment. Used when an action changes the page: the opposite action, or the
+ * same one for the next row, may now be under the finger.
  */
 export function blockTapSpot() {
   blockedSpot.value = touched
@@ -73,12 +73,15 @@ export function blockTapSpot() {
   waking = setTimeout(() => (blockedSpot.value = undefined), 500)
 }
 
-/** A component that ends with the event `answer`. */
+/** A component that closes by emitting `answer`. */
 type Answering<Props extends { onAnswer?: (value: never) => unknown }> = Component &
   (new (...args: never[]) => { $props: Props })
 type AnswerOf<Props> = Props extends { onAnswer?: (value: infer Answer) => unknown } ? Answer : never
 
-/** Shows the component, and gives its answer. A back press answers with `onBack`; without it, the layer stays. */
+/**
+ * Opens the component and resolves to its answer. A back press answers with `onBack`; without `onBack`, the layer stays
+ * open.
+ */
 export function openLayer<Props extends { onAnswer?: (value: never) => unknown }>(
   component: Answering<Props>,
   props: Omit<Props, 'onAnswer'>,
@@ -98,7 +101,7 @@ export function openLayer<Props extends { onAnswer?: (value: never) => unknown }
   })
 }
 
-/** The same for a component that is not there yet. */
+/** The same for a component that is loaded on demand. */
 export async function openLazyLayer<Props extends { onAnswer?: (value: never) => unknown }>(
   load: () => Promise<{ default: Answering<Props> }>,
   props: Omit<Props, 'onAnswer'>,

@@ -1,19 +1,19 @@
 import { takePrefetched } from './early'
 
-/** What a server answered, whatever its status. */
+/** A server's response with any status code. */
 export interface HttpReply<Body = unknown> {
   statusCode: number
   headers: Record<string, string>
-  /** Parsed when it is JSON, else the text. */
+  /** Parsed JSON, or the text when it is not JSON. */
   data: Body
 }
 
-/** No answer came: no network, a time-out, a refused connection. */
+/** No response arrived: no network, a timeout, a refused connection. */
 export class NoReply extends Error {
   override name = 'NoReply'
 }
 
-/** The fields of a request; a bare text travels as JSON only. */
+/** The fields of a request. A plain text can only be sent as JSON. */
 export type RequestData = object | string | undefined | null
 
 export const formType = 'application/x-www-form-urlencoded'
@@ -31,8 +31,8 @@ export interface RequestOptions {
 const defaultTimeout = 60_000
 
 /**
- * Whether the last request has found a server, though perhaps one that fails: then the network is there. What a hotel's
- * network answers in its place is neither an error nor a record.
+ * Whether the last request reached a server, even a failing one, which shows that there is a network. The sign-in page
+ * of a hotel's network is neither an error nor JSON.
  */
 export const connection = { isThere: true }
 
@@ -70,7 +70,7 @@ export async function request({
   )
 }
 
-/** Waits no longer than that, also where `fetch` does not listen to its signal, as on phones. */
+/** Enforces the timeout also where `fetch` ignores its signal, as on phones. */
 async function inTime<Answer>(timeout: number, work: (signal: AbortSignal) => Promise<Answer>) {
   const stop = new AbortController()
   let timer: ReturnType<typeof setTimeout> | undefined
@@ -103,7 +103,7 @@ export function parseBody(text: string): unknown {
   }
 }
 
-/** Missing values are left out; lists and records travel as their JSON text. */
+/** Undefined values are left out; lists and records are sent as JSON texts. */
 export function formFields(data: RequestData): [string, string][] {
   return Object.entries(data ?? {})
     .filter(([, value]) => value !== undefined)

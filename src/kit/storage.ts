@@ -1,23 +1,23 @@
 import { Capacitor } from '@capacitor/core'
 
 /**
- * Key-value storage. Everything is in memory from the start on, so that reading needs no waiting; values keep
- * their type. In an app the phone may clear the web view's storage, so each value is also kept by the system.
+ * Key-value storage. All values are kept in memory, so that reading is synchronous; they keep their type. A phone may
+ * clear the web view's storage, so an app also writes each value to the system's preferences.
  */
 const prefix = 'mall.'
 const values = new Map<string, unknown>()
 const inApp = Capacitor.isNativePlatform()
 
-/** The module and not its plugin, which answers to `then` and so would never come out of a promise. */
+/** Returns the module instead of the plugin: the plugin's proxy has a `then` and would never resolve. */
 const system = () => import('@capacitor/preferences')
 
-/** The system writes one value after another, so that a restart reads what was stored last. */
+/** Writes run one after another, so that a restart reads the latest value. */
 let written: Promise<unknown> = Promise.resolve()
 function write(change: (system: typeof import('@capacitor/preferences')) => Promise<void>) {
   if (inApp) written = written.then(async () => change(await system())).catch(console.error)
 }
 
-/** Reads all that is stored; the app waits for it before anything else. */
+/** Reads all stored values. The app waits for this at its start. */
 export async function openStorage() {
   values.clear()
   for (let index = 0; index < localStorage.length; index++) {
@@ -40,19 +40,19 @@ function take(key: string, text: string | null) {
   try {
     values.set(key.slice(prefix.length), JSON.parse(text))
   } catch {
-    // Not written by this app: left alone.
+    // Not written by this app.
   }
 }
 
-/** An absent key reads as the empty text. A record comes as a copy: changing it changes nothing stored. */
+/** Returns a copy of the value, or an empty text for an unknown key. */
 export function readStored(key: string): unknown {
   const value = values.get(key)
   return value === undefined ? '' : structuredClone(value)
 }
 
 /**
- * Keeps a value. When the browser's storage is full the former value stays written, the new one holds until the
- * app ends, and the answer is false.
+ * Stores a value. When the browser's storage is full, the new value lasts until the app ends, the previous one stays on
+ * disk, and the result is false.
  */
 export function store(key: string, value: unknown) {
   if (value === undefined) return removeStored(key)

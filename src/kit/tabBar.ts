@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
 
-/** The bar of the tab pages, as the app changes it while it runs. */
+/** The tab bar's state, which the app changes while it runs. */
 export const tabBar = reactive({ hidden: false, badges: {} as Record<number, string> })
 
 /** Sets the badge of a tab; an empty text or 0 removes it. */

@@ -3,7 +3,7 @@ import { FileTransfer, type ProgressStatus } from '@capacitor/file-transfer'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { download, upload } from './transfer'
 
-/** What a phone's plugins do with its files. */
+/** Mocks of the phone's file plugins. */
 const phone = vi.hoisted(() => ({
   written: new Map<string, string>(),
   progress: new Set<(state: ProgressStatus) => void>(),
@@ -46,7 +46,7 @@ beforeEach(() => {
 
 const accepted = { bytesSent: 1, responseCode: '200', response: '{"key":"7"}' }
 
-it('sends a file by its place on the phone, each with its own progress', async () => {
+it('uploads files by their native path, each with its own progress', async () => {
   const answers: (() => void)[] = []
   uploadFile.mockImplementation(() => new Promise((done) => answers.push(() => done(accepted))))
   const told: string[] = []
@@ -71,7 +71,7 @@ it('sends a file by its place on the phone, each with its own progress', async (
   expect(await reply).toMatchObject({ statusCode: 200, data: { key: '7' } })
 })
 
-it('writes what only the web view holds to the phone in pieces, for as long as it is sent', async () => {
+it('copies web view files to the phone in chunks, only for the duration of the upload', async () => {
   const picture = 'x'.repeat(2_500_000)
   let sent = ''
   uploadFile.mockImplementation(async ({ path }) => {
@@ -84,7 +84,7 @@ it('writes what only the web view holds to the phone in pieces, for as long as i
   expect(phone.written.size).toBe(0)
 })
 
-it('gives what a server has refused, and fails when nothing moves or the person stops it', async () => {
+it('returns an HTTP error, and throws when the transfer stalls or is cancelled', async () => {
   const path = 'file:///data/a.mp4'
   uploadFile.mockRejectedValue(Object.assign(new Error(), { data: { httpStatus: 413, body: '太大' } }))
   expect(await upload({ url, path })).toMatchObject({ statusCode: 413, data: '太大' })

@@ -3,21 +3,21 @@ import { fileNameOf, readFile } from './phone/files'
 import { formFields, NoReply, parseBody, type HttpReply, type RequestData } from './request'
 
 /**
- * Files of any size between this device and a server. An app sends and keeps them by their place on the phone: the bridge
- * between that and the web view carries no long video.
+ * Transfers files of any size between this device and a server. Apps pass native paths to the phone: the bridge to the
+ * web view cannot carry a long video.
  */
 export interface Transfer {
   url: string
   headers?: Record<string, string>
   onProgress?: (percent: number) => void
-  /** Stops it. Like a lost network, that fails with `NoReply`. */
+  /** Cancels the transfer, which then throws `NoReply` as for a lost network. */
   signal?: AbortSignal
 }
 
 export interface Upload extends Transfer {
-  /** The file, as a picker or a painter gave it. */
+  /** The path from a picker or a canvas. */
   path: string
-  /** The form field that carries it. */
+  /** Name of the form field for the file. */
   name?: string
   fields?: RequestData
 }
@@ -25,17 +25,17 @@ export interface Upload extends Transfer {
 const ways = () => (Capacitor.isNativePlatform() ? import('./phone/transfer') : { send, receive })
 
 /**
- * Sends a file with form fields. Phones send no fields: with some, the web view sends it itself, which only servers allow
- * that take files from any site, as storages do.
+ * Uploads a file, with form fields if given. The phone's plugin cannot send fields, so the web view sends those uploads
+ * itself. The server must allow requests from any origin, as storage services do.
  */
 export const upload = (file: Upload): Promise<HttpReply> =>
   whileItMoves(file, async (...sending) => (file.fields ? { send } : await ways()).send(file, ...sending))
 
-/** Gives the path of the downloaded file on this device. */
+/** Resolves to the path of the downloaded file on this device. */
 export const download = (file: Transfer): Promise<{ statusCode: number; path: string }> =>
   whileItMoves(file, async (...receiving) => (await ways()).receive(file, ...receiving))
 
-/** How long nothing may move before a transfer counts as lost. */
+/** In ms without progress before a transfer counts as lost. */
 const patience = 60_000
 
 export type Moved = (done: number, total: number) => void
@@ -85,12 +85,12 @@ async function receive(file: Transfer, moved: Moved, stop: AbortSignal) {
 
 declare global {
   interface Window {
-    /** What the web view has done before Capacitor took its requests over. */
+    /** The browser's own implementation, before Capacitor replaced it. */
     CapacitorWebXMLHttpRequest?: Pick<XMLHttpRequest, 'open'>
   }
 }
 
-/** `fetch` does not tell how far an upload has come, and would keep a whole download in memory. */
+/** `fetch` reports no upload progress, and would keep a whole download in memory. */
 function ask(
   answer: 'text' | 'blob',
   { url, headers = {} }: Transfer,
@@ -100,7 +100,7 @@ function ask(
 ) {
   return new Promise<XMLHttpRequest>((done, fail) => {
     const request = new XMLHttpRequest()
-    // In an app, its own `open` would lead the whole file over the bridge.
+    // In an app, the replaced `open` would send the whole file over the bridge.
     const { open } = window.CapacitorWebXMLHttpRequest ?? request
     open.call(request, form ? 'POST' : 'GET', url, true)
     request.responseType = answer

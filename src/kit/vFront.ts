@@ -1,7 +1,7 @@
 import type { ObjectDirective } from 'vue'
 import { afterPaint } from './afterPaint'
 
-/** Where the focus was in what has been covered. */
+/** The element that had the focus when its container was covered. */
 const left = new WeakMap<Element, Element | null>()
 
 function bring(element: HTMLElement, toFront: boolean) {
@@ -17,8 +17,8 @@ function bring(element: HTMLElement, toFront: boolean) {
 }
 
 /**
- * Only what is in front hears the person, and it has the focus. What it covers rests, and finds its focus again where
- * it was: `<div v-front="inFront === page">`.
+ * Makes everything but the frontmost element inert, and moves the focus to it. A covered element gets its focus back
+ * later: `<div v-front="frontmost === page">`.
  */
 export const vFront: ObjectDirective<HTMLElement, boolean> = {
   mounted: (element, { value }) => bring(element, value),

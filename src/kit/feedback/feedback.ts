@@ -4,12 +4,12 @@ import { banner } from '../phone/simulated/banner'
 import ChoiceSheet from './ChoiceSheet.vue'
 import QuestionBox from './QuestionBox.vue'
 
-/** Toast and loading mask share one place on the screen: the later one replaces the other. */
+/** Toast and loading mask share one place on the screen: the later one replaces the earlier one. */
 export interface Notice {
   kind: 'none' | 'toast' | 'loading'
   text: string
   icon: 'none' | 'success' | 'error'
-  /** Taps do not reach the page while it shows. */
+  /** Whether taps are kept from the page while it shows. */
   mask: boolean
 }
 
@@ -38,7 +38,7 @@ export interface ToastOptions {
   duration?: number
 }
 
-/** Shows a text for a moment. The promise is kept as soon as the toast stands on the screen. */
+/** Shows a text for a moment. Resolves as soon as the toast is on the screen. */
 export async function toast(
   text: string,
   { icon = 'none', mask = false, duration = 2000 }: ToastOptions = {},
@@ -51,7 +51,7 @@ export async function toast(
 
 export const covers = shallowReactive<{ text: string; mask: boolean }[]>([])
 
-/** Covers the page until what it gives back is called. Of several covers each lasts for itself. */
+/** Covers the page until the returned function is called. Several covers are independent of each other. */
 export function coverPage(text = '', mask = true) {
   const cover = { text, mask }
   covers.push(cover)
@@ -64,7 +64,7 @@ export function coverPage(text = '', mask = true) {
   }
 }
 
-/** The same for a page that does one thing at a time. */
+/** The same for pages that run one action at a time. */
 let uncover = () => {}
 export function showLoading(text = '', mask = true) {
   const former = uncover
@@ -81,20 +81,20 @@ function hide(kind: Notice['kind']) {
   else notice.kind = 'none'
 }
 
-/** Neither taps nor the keys that tap reach anything. */
+/** Whether taps and key presses are ignored at the moment. */
 export const isInputBlocked = computed(
   () => areTapsBlocked.value || (notice.kind !== 'none' && notice.mask) || covers.some(({ mask }) => mask),
 )
 
-/** Asks in a dialog; true when the person confirms. A dialog that leaves no choice stays until then. */
+/** Asks in a dialog; resolves to true when the user confirms. Without a cancel button, only the button closes it. */
 export const modal = (options: ModalOptions) =>
   options.showCancel === false ? openLayer(QuestionBox, options) : openLayer(QuestionBox, options, false)
 
-/** Offers a list from below; gives the index of the choice, or nothing. */
+/** Offers a list of choices; resolves to the chosen index, or undefined. */
 export const actionSheet = (items: string[], title?: string) =>
   openLayer(ChoiceSheet, { items, title }, undefined)
 
-/** Takes everything off the screen, for a restart of the app. */
+/** Clears all feedback from the screen, for a restart of the app. */
 export function clearFeedback() {
   covers.splice(0)
   notice.kind = 'none'

@@ -1,7 +1,7 @@
-/** What stands behind "?" in a page's address, decoded. */
+/** The decoded query of a page's address. */
 export type Query = Record<string, string>
 
-/** Writes a page's address. Missing values are left out; all others are encoded. */
+/** Builds a page's address. Undefined and null values are left out; all others are encoded. */
 export function addressOf(
   path: string,
   query: Record<string, string | number | boolean | null | undefined> = {},
@@ -13,7 +13,7 @@ export function addressOf(
   return `${path}${path.includes('?') ? '&' : '?'}${pairs.join('&')}`
 }
 
-/** Reads an address into the page's path and query; a relative one starts from the folder of `from`. */
+/** Splits an address into path and query. Relative paths are resolved against the folder of `from`. */
 export function readAddress(address: string, from = '/') {
   const [written = '', ...rest] = address.split('?')
   return { path: resolvePath(written, from), query: readQuery(rest.join('?')) }
@@ -30,7 +30,7 @@ export function readQuery(text: string): Query {
   return query
 }
 
-/** Links from outside may hold a bare "%": such a value is taken as it stands. */
+/** Links from outside may contain a bare "%". Such a value is used as it is. */
 function decode(text: string) {
   try {
     return decodeURIComponent(text)

@@ -3,22 +3,22 @@ import { afterPaint } from '../afterPaint'
 import { navigateBack, openPage, pressBack, stack, type Entry } from './stack'
 
 /**
- * Keeps the browser's history alike to the page stack: an entry a page, and one below them that catches a back
- * press on the first page. An entry's state holds the stack up to its page, so that a reload finds them all.
+ * Keeps the browser's history in line with the page stack: one entry per page, and one below them that catches a back
+ * press on the first page. Each entry's state holds the stack up to its page, so that a reload can restore it.
  *
- * The stack changes at once; the history follows one step at a time, since the browser answers a step only later.
+ * The stack changes at once. The history follows step by step, since the browser applies each step asynchronously.
  */
 export const pagesHere = () => (Array.isArray(history.state) ? (history.state as Entry[]) : [])
-/** The place in the stack of the page that the browser stands at; -1 below the first. */
+/** Index in the stack of the page at which the browser's history stands; -1 below the first page. */
 const place = () => pagesHere().length - 1
 
-/** The pages that have an entry. */
+/** Ids of the pages that have a history entry. */
 let written: number[] = []
-/** The place at which the browser stood last. */
+/** The last known index of the browser's history. */
 let last = -1
 let following = false
 let arrived: (() => void) | undefined
-/** While another document may be on its way. Links to other apps begin the same, and leave this one where it is. */
+/** Set while another document may be loading. Links to other apps start the same way, but stay in this document. */
 let leaving: Promise<void> | undefined
 
 export function followHistory() {
@@ -35,11 +35,11 @@ export function followHistory() {
     void departure.then(() => leaving === departure && (leaving = undefined))
   })
   watch(stack, () => afterPaint(follow))
-  // Browsers take their time for an entry, and the first page has better use for it.
+  // Writing a history entry is slow, so the first page is rendered first.
   setTimeout(follow, 500)
 }
 
-/** The person turned the pages with the browser's own buttons. */
+/** The user navigated with the browser's own buttons. */
 async function turn(back: number) {
   if (back === 1) pressBack()
   else if (back > 1) await navigateBack(back)
@@ -70,8 +70,8 @@ async function follow() {
 }
 
 /**
- * A foreign page in a frame has entries of its own: a step over one of them tells nothing and needs another. None is
- * made while the app is being left: it would call off the load of the next document.
+ * A foreign page in a frame has history entries of its own: a step over one of them fires no event, and must be
+ * repeated. No step is taken while the app is being left, since it would cancel the navigation.
  */
 function step(by: number) {
   if (leaving) return leaving

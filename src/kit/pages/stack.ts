@@ -8,24 +8,27 @@ export type OpenMethod = 'navigateTo' | 'redirectTo' | 'reLaunch' | 'switchTab'
 
 interface Frame {
   findRoute: (path: string) => Route | undefined
-  /** The tab page that opens when there is nowhere to go back to. */
+  /** The tab page that opens when there is no page to go back to. */
   home: string
-  /** A back press on a page that leaves the app. */
+  /** Called for a back press on a page that leaves the app. */
   onExitPress: () => void
 }
 
 type MotionKind = 'push' | 'pop' | 'fade' | 'none'
 
-/** How a page comes and goes; the frame plays it. */
+/** Animates a page change; provided by the frame. */
 export type Motion = (kind: MotionKind, upper: Page, lower: Page | undefined) => Promise<void>
 
-/** A page as the browser remembers it over a reload. */
+/** A page as the browser's history stores it across a reload. */
 export type Entry = Pick<Page, 'id' | 'address'>
 
 let frame: Frame
 let play: Motion = async () => {}
 
-/** Every living page in the order of its making, so that none ever changes its place in the document. */
+/**
+ * All living pages in the order of their creation. The order never changes, so that their elements are not moved in the
+ * document.
+ */
 export const pages: Page[] = shallowReactive([])
 
 /** The page stack, bottom first. */
@@ -41,10 +44,10 @@ export function setMotion(given: Motion) {
 
 export const topPage = () => stack.at(-1)
 
-/** What the person deals with: what lies over all pages, or over the top one, or this page itself. */
+/** What the user interacts with: the topmost layer, the topmost overlay of the page, or the page itself. */
 export const frontmost = computed(() => layers.at(-1) ?? topPage()?.overlays.at(-1) ?? topPage())
 
-/** Closes what lies over the page, if that lets itself be closed. Answers whether anything lay there. */
+/** Closes the frontmost overlay if it can be closed. Returns whether there was an overlay. */
 export function closeOverlay() {
   const front = frontmost.value
   if (!front || front === topPage()) return false
@@ -53,16 +56,16 @@ export function closeOverlay() {
 }
 
 /**
- * Opens a page. Gives nothing when the stack refuses: an unknown address, a tab page above another page, or another
- * page among the tabs.
+ * Opens a page. Returns undefined for an unknown address, a tab page above another page, and an ordinary page among the
+ * tabs.
  */
 export async function openPage(address: string, method: OpenMethod = 'navigateTo', handed?: unknown) {
   const from = topPage()
   const { path, query } = readAddress(address, from?.route.path)
   const route = frame.findRoute(path)
-  // A tab page takes nobody's place: its tab comes to the front.
+  // A tab page cannot replace the current page; its tab comes to the front instead.
   const how = method === 'redirectTo' && route?.isTab ? 'switchTab' : method
-  // A relaunch reaches every page, tab pages included.
+  // `reLaunch` can open every page, including tab pages.
   if (!route || (how !== 'reLaunch' && (how === 'switchTab') !== route.isTab)) {
     console.warn(`${method} cannot open ${address}`)
     return undefined
@@ -94,14 +97,15 @@ export async function navigateBack(steps = 1) {
   else if (steps && page && !page.route.isTab) await openPage(frame.home, 'switchTab')
 }
 
-/** The last page that took the place of another. */
+/** The last page that replaced another one. */
 let successor: { page: Page; since: number } | undefined
 
-/** The back key, the browser's back button and the edge swipe. Answers whether a page went. */
+/** Handles the back key, the browser's back button and the edge swipe. Returns whether a page was closed. */
 export function pressBack() {
   const page = topPage()
   if (closeOverlay() || !page) return false
-  // It was meant for the page before. What this one tells, such as that something has been ordered, nobody has read yet.
+  // The press was meant for the previous page. The user cannot have read the new one yet, for example that an order was
+  // placed.
   if (successor?.page === page && Date.now() - successor.since < 400) return false
   if (emitPageEvent(page, 'backPress').some((taken) => taken === true)) return false
   if (page.route.leavesApp) {
@@ -113,15 +117,15 @@ export function pressBack() {
 }
 
 /**
- * Puts a value where the page below reads it with `usePageState`. After a reload of the app that page is only made once it is
- * seen again, and hears no event until then.
+ * Sets a value that the page below reads with `usePageState`. After a reload of the app, that page is only created when
+ * it is shown again, and receives no events until then.
  */
 export function setPageStateBelow(name: string, value: unknown) {
   const below = stack.at(-2)
   if (below) writePageState(below.id, name, value)
 }
 
-/** Opens the pages that stood here before the app was loaded anew, each with what it had kept. */
+/** Restores the page stack after a reload of the app, each page with its state. */
 export async function reopenPages(entries: Entry[]) {
   const reopened = entries.flatMap(({ id, address }) => {
     const { path, query } = readAddress(address)
@@ -134,8 +138,9 @@ export async function reopenPages(entries: Entry[]) {
 }
 
 /**
- * Somebody else uses the app: the page on top stays, and nothing that the others showed. Tabs open anew when their
- * turn comes, the rest closes, but for pages that were opened since the others had left: their id is above `left`.
+ * Called when another user signs in or out: keeps the top page and removes everything that was shown to the previous
+ * user. Tabs are created again when they are next opened; all other pages close, except those opened after the previous
+ * user left (ids above `left`).
  */
 export async function resetPages(left = nextPageId()) {
   const top = topPage()
@@ -150,7 +155,7 @@ export async function resetPages(left = nextPageId()) {
   await restack(below, top, 'none', true)
 }
 
-/** Closes pages below the one on top that have done their work, so that nobody goes back to them. */
+/** Closes finished pages below the top page, so that going back skips them. */
 export async function closePagesBelow(isOver: (page: Page) => boolean) {
   const top = topPage()
   if (top)
@@ -161,7 +166,7 @@ export async function closePagesBelow(isOver: (page: Page) => boolean) {
     )
 }
 
-/** Brings the page's code. The frame asks for it, and again when it failed. */
+/** Loads the page's code. Called by the frame, and again after a failure. */
 export async function loadPage(page: Page) {
   page.loading = 'running'
   try {
@@ -173,7 +178,7 @@ export async function loadPage(page: Page) {
   }
 }
 
-/** Makes these pages the stack. Those that leave it close; tab pages rest instead, unless the app begins anew. */
+/** Replaces the stack. Pages that leave it close; tab pages stay in memory unless the app is relaunched. */
 async function restack(below: Page[], top: Page, kind: MotionKind, anew = false) {
   const from = topPage()
   const next = [...below, top]
@@ -190,13 +195,13 @@ async function restack(below: Page[], top: Page, kind: MotionKind, anew = false)
   if (from && from !== top) emitPageEvent(from, 'hide')
   for (const page of closed) {
     emitPageEvent(page, 'unload')
-    // The browser writes its history a moment later: until then, a reload brings the page back as it was.
+    // The browser's history is updated a moment later. Until then, a reload would restore the page with its state.
     setTimeout(() => clearPageState(page.id), 1000)
   }
-  // The components of a new page hear of it when they are mounted.
+  // Components of a new page run their `onShow` handlers when they are mounted.
   if (from !== top) emitPageEvent(top, 'show')
 
-  // Of the closed pages only the one that was on top is still seen, while it moves.
+  // Of the closed pages, only the previous top page is still visible during the animation.
   for (const page of closed) if (page !== from) remove(page)
   if (!from || from === top) return
   if (kind !== 'pop') from.level = Math.min(from.level, top.level - 1)

@@ -1,7 +1,7 @@
 import { registerPlugin } from '@capacitor/core'
 import { simulatedBy } from './simulated/standIn'
 
-/** Ways to sign in that a phone may have, each by an account of its owner with somebody else. */
+/** Ways to sign in that depend on the phone: with the owner's account at another service. */
 export type AccountWay = 'weChat' | 'apple' | 'carrier'
 
 export interface WeChatAccount {
@@ -13,25 +13,28 @@ export interface AppleAccount {
   userId: string
   identityToken: string
 }
-/** Proves to the server which number the phone has. */
+/** Proves the phone's number to the server. */
 export interface CarrierAccount {
   accessToken: string
   openId: string
 }
 
-/** The carrier shows a page of its own; this much of it is the app's. */
+/** The parts of the carrier's own sign-in page that the app can set. */
 export interface CarrierPage {
   colour: string
-  /** The web page of the terms that the person accepts there. */
+  /** The web page of the terms that the user accepts there. */
   terms: string
 }
 
-/** Neither an account nor `cancelled`: it has failed. */
+/** Neither `account` nor `cancelled` means that it failed. */
 type Asked<Account> = Promise<{ account?: Account; cancelled?: boolean }>
 
-/** An app brings it as a plugin of its own (docs/phone.md). */
+/** Provided by a native plugin of its own (docs/phone.md). */
 export interface AccountsPlugin {
-  /** WeChat is installed, Apple signs people in here, the carrier knows the phone's number. */
+  /**
+   * Lists the ways that work on this phone: WeChat is installed, Apple sign-in is supported, the carrier knows the
+   * number.
+   */
   listWays(): Promise<{ ways: AccountWay[] }>
   askWeChat(): Asked<WeChatAccount>
   askApple(): Asked<AppleAccount>
@@ -46,7 +49,7 @@ export async function accountWays(): Promise<AccountWay[]> {
   try {
     return (await accounts.listWays()).ways
   } catch {
-    // A browser before real servers, or a build without the plugin.
+    // A browser with real servers, or a build without the plugin.
     return []
   }
 }
@@ -61,7 +64,7 @@ async function outcomeOf<Account>(asked: Asked<Account>) {
   }
 }
 
-/** Each asks the person to let the app in, and gives his account. */
+/** Each asks the user for permission and returns their account. */
 export const askWeChatAccount = () => outcomeOf(accounts.askWeChat())
 export const askAppleAccount = () => outcomeOf(accounts.askApple())
 export const askCarrierAccount = (page: CarrierPage) => outcomeOf(accounts.askCarrier(page))

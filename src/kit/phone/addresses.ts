@@ -4,8 +4,8 @@ import { simulate } from './simulated/simulate'
 import { isSimulated } from './simulated/standIn'
 
 /**
- * Opens an address outside the app: a web page, or another app whose scheme the caller allows ("alipays"). Answers
- * whether something opened. Addresses come from servers and codes, so nothing else is let through.
+ * Opens an address outside the app: a web page, or another app whose scheme is listed in `schemes` ("alipays"). Returns
+ * whether it opened. All other schemes are refused, since addresses come from servers and scanned codes.
  */
 export async function openAddress(address: string, schemes: string[] = []) {
   const scheme = schemeOf(address)
@@ -30,7 +30,7 @@ function schemeOf(address: string) {
   }
 }
 
-/** A browser does not tell whether another app has opened: on a phone it may have. */
+/** A browser does not report whether another app has opened. On a phone, assume that it has. */
 async function openApp(address: string) {
   const answers = { 打开: true, 未安装此应用: false }
   if (isSimulated()) return simulate('打开其他应用', answers, { text: address, otherApp: true })
@@ -39,7 +39,7 @@ async function openApp(address: string) {
   return true
 }
 
-/** Calls a number. Phones ask before they dial. */
+/** Calls a number. The phone asks for confirmation before dialling. */
 export async function callPhone(number: string) {
   const address = `tel:${number.replace(/[^\d+*#,]/g, '')}`
   if (Capacitor.isNativePlatform()) await openAddress(address, ['tel'])

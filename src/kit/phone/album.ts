@@ -3,7 +3,7 @@ import { appName } from '../appName'
 import { nativePathOf, readFile, withFile } from './files'
 import { osName } from './os'
 
-/** Saves a picture to the phone's album (a browser downloads it); answers whether it is there. */
+/** Saves a picture to the phone's album (a browser downloads it). Returns whether it was saved. */
 export const savePicture = (path: string) => save(path, 'savePhoto')
 export const saveVideo = (path: string) => save(path, 'saveVideo')
 
@@ -13,7 +13,7 @@ async function save(path: string, how: 'savePhoto' | 'saveVideo') {
       const { Media } = await import('@capacitor-community/media')
       const albumIdentifier = await ownAlbum()
       const keep = (place: string) => Media[how]({ path: place, albumIdentifier })
-      // The phone fetches what lies on a server itself.
+      // The phone downloads files from a server itself.
       await (/^https?:/.test(nativePathOf(path)) ? keep(path) : withFile(path, keep))
     } else {
       const file = await readFile(path)
@@ -30,7 +30,7 @@ async function save(path: string, how: 'savePhoto' | 'saveVideo') {
   }
 }
 
-/** Android wants to know the album: the app keeps one of its own name. */
+/** Android requires an album. The app creates one under its own name. */
 async function ownAlbum() {
   if (osName() !== 'android') return undefined
   const { Media } = await import('@capacitor-community/media')

@@ -8,16 +8,16 @@ export interface OtherApp {
   name: string
   /** Its package name on Android. */
   android: string
-  /** An address that it answers to on an iPhone: "weixin://". */
+  /** Its URL scheme on an iPhone: "weixin://". */
   ios: string
 }
 
-/** What Capacitor lacks for apps that start one another. An app brings it as a plugin of its own (docs/phone.md). */
+/** What Capacitor lacks for starting other apps. Provided by a native plugin of its own (docs/phone.md). */
 export interface AppsPlugin {
-  /** The text with which another app has started this one; empty when none did. */
+  /** The text that another app passed when it started this one, or an empty text. */
   launchArguments(): Promise<{ text: string }>
   clearLaunchArguments(): Promise<void>
-  /** Android: starts an app and hands it values. */
+  /** Android: starts an app with extra values. */
   launch(target: { packageName: string; extras: Record<string, unknown> }): Promise<void>
 }
 
@@ -29,21 +29,21 @@ export async function launchArguments() {
   try {
     return (await apps.launchArguments()).text
   } catch {
-    // The plugin is not part of this build.
+    // This build has no such plugin.
     return ''
   }
 }
 
 export const clearLaunchArguments = () => apps.clearLaunchArguments()
 
-/** A browser cannot tell. Where it plays the phone, every app counts as installed until it is launched. */
+/** A browser cannot tell. Where the phone is simulated, every app counts as installed until it is launched. */
 async function isAppInstalled(app: OtherApp) {
   if (!Capacitor.isNativePlatform()) return hasPhone()
   const { AppLauncher } = await import('@capacitor/app-launcher')
   return (await AppLauncher.canOpenUrl({ url: osName() === 'ios' ? app.ios : app.android })).value
 }
 
-/** Starts another app; answers false when it is not installed, and fails when the phone refuses. */
+/** Starts another app. Returns false when it is not installed; throws when the phone refuses. */
 export async function launchApp(app: OtherApp, extras: Record<string, unknown> = {}) {
   if (!(await isAppInstalled(app))) return false
   if (Capacitor.getPlatform() === 'ios') {

@@ -1,6 +1,6 @@
 import type { FileInfo } from '@capacitor/filesystem'
 
-/** Files that the app keeps only to be quick. The phone's plugin brings its own store for a browser. */
+/** The phone's cache folder. In a browser, the plugin provides its own storage. */
 const plugin = async () => {
   const { Directory, Filesystem } = await import('@capacitor/filesystem')
   return { files: Filesystem, directory: Directory.Cache }
@@ -11,7 +11,7 @@ async function list(path: string): Promise<FileInfo[]> {
   try {
     return (await files.readdir({ directory, path })).files
   } catch {
-    // A phone that has cached nothing yet has no such folder.
+    // The folder does not exist until something has been cached.
     return []
   }
 }
@@ -24,7 +24,7 @@ export async function cacheSize(folder = ''): Promise<number> {
   return (await Promise.all(sizes)).reduce((total, size) => total + size, 0)
 }
 
-/** A file that cannot be removed stays; the others go. */
+/** Deletes what it can: one failure does not stop the others. */
 export async function clearCache() {
   const { files, directory } = await plugin()
   await Promise.allSettled(

@@ -1,7 +1,7 @@
 import { Capacitor } from '@capacitor/core'
 import { simulatedPhone, setSimulatedPhone } from './simulated/phone'
 
-/** Puts a text on the clipboard; answers whether it stands there. */
+/** Copies a text to the clipboard. Returns whether it worked. */
 export async function copyText(text: string) {
   try {
     if (Capacitor.isNativePlatform()) {
@@ -17,7 +17,7 @@ export async function copyText(text: string) {
   }
 }
 
-/** For browsers that keep the clipboard from pages without a certificate. */
+/** Fallback for browsers that block the clipboard API on insecure pages. */
 function copyByHand(text: string) {
   const field = document.createElement('textarea')
   field.value = text
@@ -29,13 +29,13 @@ function copyByHand(text: string) {
 }
 
 /**
- * The text on the clipboard. A browser asks the person before a page may read it, which is too much for a look at
- * the app's start: there it gives what has been copied in this app, unless reading is allowed already.
+ * Returns the text on the clipboard. A browser would ask the user for permission, which is too intrusive at the app's
+ * start: without a permission it returns the last text copied in this app.
  */
 export async function readClipboard() {
   if (Capacitor.isNativePlatform()) {
     const { Clipboard } = await import('@capacitor/clipboard')
-    // The plugin fails where nothing has been copied.
+    // The plugin throws when the clipboard is empty.
     return (await Clipboard.read().catch(() => ({ value: '' }))).value
   }
   try {
@@ -43,7 +43,7 @@ export async function readClipboard() {
     const { state } = await navigator.permissions.query({ name: 'clipboard-read' as PermissionName })
     if (state === 'granted') return await navigator.clipboard.readText()
   } catch {
-    // The browser knows no such permission.
+    // The browser does not know this permission.
   }
   return simulatedPhone().clipboard
 }

@@ -1,8 +1,8 @@
 import { Capacitor } from '@capacitor/core'
 
 /**
- * Passwords that the phone keeps in its key store. A browser has none: there they last until the app is closed,
- * and never reach its storage.
+ * Passwords in the phone's key store. A browser has none: there they last until the app is closed, and are never
+ * written to its storage.
  */
 const inMemory = new Map<string, string>()
 

@@ -1,6 +1,6 @@
 /**
- * The place of a file on this phone, as its plugins want it. Pages hold files by an address that <img> and <video>
- * can show; what only the web view keeps ("blob:…") has no other place.
+ * Converts a file's address in the web view, which <img> and <video> can show, to the native path that plugins need.
+ * Files that exist only in the web view ("blob:…") have no native path.
  */
 export const nativePathOf = (path: string) =>
   path.replace(/^\w+:\/\/[^/]+\/_capacitor_(file_|content_\/)/, (_, kind) =>
@@ -8,8 +8,8 @@ export const nativePathOf = (path: string) =>
   )
 
 /**
- * Lets a plugin work with a file of this device. One that has no place of its own is in the phone's cache meanwhile;
- * `moved` hears of each piece on its way there.
+ * Runs a plugin call with the native path of a file. A file without one is copied to the phone's cache first; `moved`
+ * is called after each chunk.
  */
 export async function withFile<Answer>(
   path: string,
@@ -24,7 +24,7 @@ export async function withFile<Answer>(
   try {
     const { uri } = await Filesystem.writeFile({ ...copy, data: '' })
     if (file) {
-      // Each piece travels as one text: a whole video would be too much for the web view.
+      // The bridge carries each chunk as one text. A whole video would exceed the web view's memory.
       for (let from = 0; from < file.size; from += 1_000_000) {
         await Filesystem.appendFile({ ...copy, data: await base64(file.slice(from, from + 1_000_000)) })
         moved?.()
@@ -48,10 +48,10 @@ export async function readFile(path: string) {
   return file
 }
 
-/** What a picker has called its files, by their paths: not all of these tell it. */
+/** Original names of picked files by path, since some paths do not contain them. */
 export const pickedFileNames = new Map<string, string>()
 
-/** Servers and phones look at a name's ending. */
+/** Servers and phones rely on the file extension. */
 export function fileNameOf(path: string, type = '') {
   const written = pickedFileNames.get(path) ?? path.split(/[?#]/)[0]!.split('/').at(-1)!
   return written.includes('.')
@@ -68,6 +68,6 @@ function base64(blob: Blob) {
   })
 }
 
-/** A PNG picture as one text, for servers that want it within a record. */
+/** A PNG picture as a data URL, for servers that expect it inside a record. */
 export const pictureText = async (path: string) =>
   `data:image/png;base64,${await base64(await readFile(path))}`

@@ -1,17 +1,17 @@
 import { emitPageEvent } from '../pages/page'
 import { topPage } from '../pages/stack'
 
-/** What covers the app: the phone has put it away, or a played app stands before it. */
+/** Reasons why the app is in the background: the phone hides it, or a simulated app covers it. */
 const covers = new Set<'system' | 'app'>()
 const listeners = new Set<() => void>()
 
-/** Runs each time the app comes to the front again; not at its start. Gives the function that ends it. */
+/** Runs each time the app returns to the foreground, but not at its start. Returns a function that unsubscribes. */
 export function onForeground(run: () => void) {
   listeners.add(run)
   return () => void listeners.delete(run)
 }
 
-/** An app that goes to the back hides its page, and shows it when it returns. */
+/** The top page is hidden while the app is in the background, and shown when it returns. */
 function coverApp(by: 'system' | 'app', covered: boolean) {
   const before = covers.size
   if (covered) covers.add(by)
@@ -24,7 +24,7 @@ function coverApp(by: 'system' | 'app', covered: boolean) {
   }
 }
 
-/** What the person does in another app meanwhile. */
+/** Runs something during which another app is in the foreground. */
 export async function whileInOtherApp<Result>(run: () => Promise<Result>) {
   coverApp('app', true)
   try {

@@ -1,6 +1,6 @@
 import { Capacitor } from '@capacitor/core'
 
-/** A short tick under the finger. */
+/** A short haptic tick. */
 export async function vibrate() {
   if (!Capacitor.isNativePlatform()) return void navigator.vibrate?.(12)
   const { Haptics, ImpactStyle } = await import('@capacitor/haptics')

@@ -13,7 +13,7 @@ it.each([
   ['sound', 'RIFF\x10\0\0\0WAVEfmt ', false],
   ['a text', 'GREETINGS', false],
   ['nothing', '', false],
-])('knows by its beginning whether a file is a video: %s', async (_, content, is) => {
+])('detects videos by their first bytes: %s', async (_, content, is) => {
   vi.stubGlobal('fetch', async () => new Response(bytes(content)))
   expect(await isVideo('blob:1')).toBe(is)
 })

@@ -2,18 +2,18 @@ import { reactive } from 'vue'
 import { isInputBlocked } from '../feedback/feedback'
 import { closeOverlay } from '../pages/stack'
 
-/** The phone's keyboard. It stands while a text field has the focus, also where the keys are real ones. */
+/** The phone's keyboard. It counts as open while a text field has the focus, also with a hardware keyboard. */
 export const keyboard = reactive({
   open: false,
-  /** How much of the page it covers, in px; 0 where the page has shrunk to the space above it. */
+  /** Height of the page that it covers, in px; 0 when the page has shrunk instead. */
   height: 0,
-  /** How much lower the page is for it, in px. */
+  /** How much the page has shrunk for it, in px. */
   shrunk: 0,
-  /** How high it stands where it has stood before, in px. */
+  /** Its last known height, in px. */
   usual: 280,
 })
 
-/** What is less changes with the bars of a browser too. */
+/** Smaller changes of the height are caused by the browser's own bars. */
 const lowest = 120
 
 const takesText = (element: EventTarget | null) =>
@@ -23,7 +23,7 @@ const takesText = (element: EventTarget | null) =>
     !['checkbox', 'radio', 'file', 'range'].includes(element.type)) ||
   (element instanceof HTMLElement && element.isContentEditable)
 
-/** What is drawn as a button, and a field that cannot be written in but opens a choice. */
+/** Elements that only look like buttons, and read-only fields that open a picker. */
 const isActingButton = (element: EventTarget | null): element is HTMLElement =>
   element instanceof HTMLElement && element.matches('[role=button]:not(button, a), input[readonly]')
 
@@ -39,7 +39,7 @@ export function followKeyboard() {
     const stands = keyboard.shrunk + keyboard.height
     if (stands > lowest) keyboard.usual = stands
   }
-  /** Browsers bring a field into view when it gets the focus; only then the keyboard comes and takes its room. */
+  /** Browsers scroll a focused field into view before the keyboard opens, so it has to be done again. */
   const showField = () => {
     measure()
     if (keyboard.open) document.activeElement?.scrollIntoView({ block: 'nearest' })

@@ -1,7 +1,7 @@
 import { Capacitor, registerPlugin } from '@capacitor/core'
 import { isSimulated } from './simulated/standIn'
 
-/** Where a phone's own picture stands, in px. It lies beneath the app's pages. */
+/** Position of a native picture in px. It is drawn beneath the app's pages. */
 export interface PictureRect {
   x: number
   y: number
@@ -9,9 +9,9 @@ export interface PictureRect {
   h: number
 }
 
-/** Plays live pictures. An app brings it as a plugin of its own (docs/phone.md). */
+/** Plays live streams. Provided by a native plugin of its own (docs/phone.md). */
 export interface LivePlayerPlugin {
-  /** Tells when pictures come, and each time that they stop or do not come; nothing when it has failed. */
+  /** Reports when the stream starts, and each time it stops or fails to start; null when the call itself failed. */
   startPlay(
     stream: { rtmpUrl: string; rect: PictureRect },
     tell: (event: { eventType: 'onPlayBeginEvt' | 'onNetDisconnectErr' } | null) => void,
@@ -23,25 +23,25 @@ export interface LivePlayerPlugin {
 }
 
 export interface LivePicture {
-  /** It fills the place anew after that has changed its size. */
+  /** Resizes the picture after its container has changed size. */
   fit: () => void
-  /** Browsers let nothing sound before the first tap. */
+  /** Browsers play no sound before the first tap. */
   readonly isSilent: boolean
   sound: () => void
-  /** It rests while its page is covered. */
+  /** Called while the page is covered. */
   pause: () => void
-  /** Tells whether it goes on; if not, it is to be called for again. */
+  /** Returns whether the stream continues. If not, start it again. */
   resume: () => boolean
   stop: () => void
 }
 
 const player = /* @__PURE__ */ registerPlugin<LivePlayerPlugin>('LivePlayer')
-/** The place that has the phone's one player: a page that lies over another takes it. */
+/** The element that uses the phone's only player. A page opened above takes it over. */
 let playing: HTMLElement | undefined
 
 /**
- * Shows what is pushed to an address in a place of the page, which holds nothing else. `tell` hears when pictures come,
- * and when they stop coming: then it is to be called again.
+ * Shows a live stream in an empty element of the page. `tell` is called when the picture starts and when it stops;
+ * after a stop, call this function again.
  */
 export async function playLive(
   place: HTMLElement,
@@ -77,7 +77,7 @@ export async function playLive(
   }
 }
 
-/** Where a place of a page stands once that has come to rest: it may still be sliding in. */
+/** Position of an element once its page has stopped sliding in. */
 export function rectOf(place: HTMLElement): PictureRect {
   const { x, y, width: w, height: h } = place.getBoundingClientRect()
   const [page, phone] = ['.page', '.phone'].map((frame) => place.closest(frame)!.getBoundingClientRect())
@@ -85,8 +85,8 @@ export function rectOf(place: HTMLElement): PictureRect {
 }
 
 /**
- * Lets the phone's own picture show through the grounds of the app and of this page (style.css), until the returned
- * function is called. Pages that lie over it keep theirs.
+ * Makes the backgrounds of the app and of this page transparent (style.css), so that the native picture beneath shows
+ * through, until the returned function is called. Pages above keep their backgrounds.
  */
 export function showBeneath(place: HTMLElement) {
   const grounds = [document.documentElement, place.closest('.page')]

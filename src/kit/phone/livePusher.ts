@@ -2,7 +2,7 @@ import { registerPlugin } from '@capacitor/core'
 import { rectOf, showBeneath, type PictureRect } from './livePlayer'
 import { isSimulated } from './simulated/standIn'
 
-/** Beauty from 0 to 9 each, and one filter with its strength from 0 to 10. */
+/** Beauty settings from 0 to 9 each, and one filter with a strength from 0 to 10. */
 export interface Beauty {
   buffing: number
   natural: number
@@ -13,15 +13,15 @@ export interface Beauty {
   filterStrength: number
 }
 
-/** Films and sends live pictures. An app brings it as a plugin of its own (docs/phone.md). */
+/** Films and sends a live stream. Provided by a native plugin of its own (docs/phone.md). */
 export interface LivePusherPlugin {
   startCamera(camera: { rect: PictureRect; isFront: boolean }): Promise<{ status: boolean }>
   switchCamera(camera: { isFront: boolean }): Promise<{ status: boolean }>
   updatePusherView(view: { rect: PictureRect }): Promise<void>
   setBeauty(beauty: Beauty): Promise<void>
   /**
-   * Tells whether what is filmed arrives: 2 when it does, 0 when the line has broken, which comes back by itself;
-   * nothing when it has failed.
+   * Reports the upload's state: 2 while it works, 0 when the connection is lost, which recovers by itself; null when
+   * the call itself failed.
    */
   startPush(stream: { url: string }, tell: (event: { status: 0 | 2 } | null) => void): Promise<string>
   stopPush(): Promise<void>
@@ -29,18 +29,18 @@ export interface LivePusherPlugin {
 }
 
 export interface LiveCamera {
-  /** Whether the other camera films now. */
+  /** Switches to the other camera. Returns whether it worked. */
   turn: () => Promise<boolean>
   beautify: (beauty: Beauty) => void
   fit: () => void
-  /** Sends it to an address until the returned function is called. `tell` hears whether it arrives. */
+  /** Sends the stream to an address until the returned function is called. `tell` reports whether it arrives. */
   push: (url: string, tell: (arrives: boolean) => void) => () => void
   close: () => void
 }
 
 const pusher = /* @__PURE__ */ registerPlugin<LivePusherPlugin>('LivePusher')
 
-/** Opens the camera and the microphone, and shows what they film in a place of the page, which holds nothing else. */
+/** Opens camera and microphone, and shows the picture in an empty element of the page. */
 export async function openLiveCamera(place: HTMLElement): Promise<LiveCamera> {
   if (isSimulated()) return (await import('./simulated/livePusher')).openSimulatedCamera(place)
   let isFront = true

@@ -2,13 +2,13 @@ import { Capacitor } from '@capacitor/core'
 import { simulatedPhone } from './simulated/phone'
 import { isSimulated } from './simulated/standIn'
 
-/** A spot on the earth, in the coordinates of satellites (WGS84). */
+/** A position in GPS coordinates (WGS84). */
 export interface Coordinates {
   latitude: number
   longitude: number
 }
 
-/** Whether the phone's location service is on at all. */
+/** Whether the phone's location service is switched on. */
 export async function isLocationOn() {
   if (!Capacitor.isNativePlatform()) return !isSimulated() || simulatedPhone().location
   try {
@@ -21,10 +21,10 @@ export async function isLocationOn() {
 }
 
 const wanted = { enableHighAccuracy: true, timeout: 8000 }
-/** The plugin's word for a person who does not want to be found. */
+/** The plugin's error code for a refused permission. */
 const refused = 'OS-PLUG-GLOC-0003'
 
-/** Many phones in China lack Google's services, by which alone the plugin finds a place there. */
+/** Fallback for phones without Google's services, which are common in China and which the plugin needs. */
 function askWebView(failure: { code?: string }) {
   if (!Capacitor.isNativePlatform() || failure.code === refused) throw failure
   return new Promise<GeolocationPosition>((done, fail) =>
@@ -32,7 +32,7 @@ function askWebView(failure: { code?: string }) {
   )
 }
 
-/** Where the phone is; nothing when it cannot tell. */
+/** The phone's position, or undefined when it is unknown. */
 export async function getLocation(): Promise<Coordinates | undefined> {
   try {
     if (!(await isLocationOn())) return undefined
@@ -40,7 +40,7 @@ export async function getLocation(): Promise<Coordinates | undefined> {
     const { coords } = await Geolocation.getCurrentPosition(wanted).catch(askWebView)
     return { latitude: coords.latitude, longitude: coords.longitude }
   } catch {
-    // A desktop computer seldom knows where it stands: the played phone lies in Hangzhou.
+    // Desktop computers rarely know their position: the simulated phone is in Hangzhou.
     return isSimulated() ? { latitude: 30.2592, longitude: 120.1303 } : undefined
   }
 }

@@ -5,7 +5,7 @@ export type NetworkType = 'none' | '2g' | '3g' | '4g' | '5g' | 'wifi' | 'unknown
 
 const plugin = () => import('@capacitor/network')
 
-/** A browser tells only whether there is a network; the phone also tells which. */
+/** A browser only knows whether it is online; a phone also knows the kind of network. */
 export async function networkType(): Promise<NetworkType> {
   if (!Capacitor.isNativePlatform()) return navigator.onLine ? 'wifi' : 'none'
   const { Network } = await plugin()
@@ -14,7 +14,7 @@ export async function networkType(): Promise<NetworkType> {
 
 const typeOf = (type: string): NetworkType => (type === 'cellular' ? '4g' : (type as NetworkType))
 
-/** Called in the setup of a page, it ends with that. Also gives the function that ends it. */
+/** Ends with the component in whose setup it is called. Also returns a function that unsubscribes. */
 export function onNetworkChange(run: (type: NetworkType) => void) {
   const end = follow(run)
   onScopeDispose(end, true)

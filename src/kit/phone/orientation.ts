@@ -2,11 +2,11 @@ import { Capacitor } from '@capacitor/core'
 
 export type Orientation = 'portrait-primary' | 'landscape-primary'
 
-/** Holds the screen upright or on its side. Pages hear `onResize`. */
+/** Locks the screen to portrait or landscape. Pages receive `onResize`. */
 export async function lockOrientation(orientation: Orientation) {
   const isNative = Capacitor.isNativePlatform()
   const { dataset } = document.documentElement
-  // The window of a phone turns; a browser's does not, and the app turns within it (style.css).
+  // A phone rotates its window. A browser cannot, so the app is rotated within it (style.css).
   if (orientation === 'landscape-primary') dataset.landscape = isNative ? 'window' : 'app'
   else delete dataset.landscape
   if (!isNative) return

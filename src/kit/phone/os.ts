@@ -1,6 +1,6 @@
 import { Capacitor } from '@capacitor/core'
 
-/** The phone's operating system, also for a browser on a phone; empty on other machines. */
+/** The phone's operating system, also in a phone's browser; empty on other machines. */
 export function osName(): 'ios' | 'android' | '' {
   const app = Capacitor.getPlatform()
   if (app === 'ios' || app === 'android') return app

@@ -4,20 +4,20 @@ import { hasPhone, simulatedBy } from './simulated/standIn'
 
 export type PaymentOutcome = 'paid' | 'cancelled' | { failed: string }
 
-/** What the mall's server has signed for a payment with WeChat; passed on unchanged. */
+/** A WeChat payment signed by the mall's server. Passed on unchanged. */
 export interface WeChatOrder {
   prepayid: string
   [field: string]: unknown
 }
 
-/** The phone's payment services. An app brings them as a plugin of its own (docs/phone.md). */
+/** The phone's payment services. Provided by a native plugin of its own (docs/phone.md). */
 export interface PaymentsPlugin {
   payWithWeChat(order: WeChatOrder): Promise<PaymentResult>
   payWithAlipay(order: { order: string }): Promise<PaymentResult>
   payWithUnionPay(order: { order: string; backScheme: string }): Promise<PaymentResult>
-  /** Opens the cashier of SandPay, which does not tell whether the money was paid. `home`: on to the home page. */
+  /** Opens SandPay's cashier, which does not report whether the payment was made. `home`: continue at the home page. */
   openSandPay(cashier: { order: object }): Promise<{ action?: 'home' | (string & {}) }>
-  /** Gives the receipt by which the server checks the purchase. */
+  /** Returns the receipt with which the server verifies the purchase. */
   buyFromAppStore(product: { productId: string }): Promise<PaymentResult & { receipt?: string }>
 }
 
@@ -30,19 +30,19 @@ const payments = /* @__PURE__ */ registerPlugin<PaymentsPlugin>('Payments', {
   web: simulatedBy(async () => (await import('./simulated/payments')).simulatedPayments),
 })
 
-/** Whether this phone, or this build of the app, has them. */
+/** Whether this phone and this build of the app support payments. */
 export const hasPayments = () => hasPhone() && Capacitor.isPluginAvailable('Payments')
 
 export const payWithWeChat = (order: WeChatOrder) => outcomeOf(payments.payWithWeChat(order))
 
-/** Pays the order that the server has written as one text. */
+/** Pays an order that the server has signed as one text. */
 export const payWithAlipay = (order: string) => outcomeOf(payments.payWithAlipay({ order }))
 
-/** Pays by transaction number; `backScheme` leads back to this app. */
+/** Pays by transaction number. `backScheme` is the URL scheme that returns to this app. */
 export const payWithUnionPay = (order: string, backScheme: string) =>
   outcomeOf(payments.payWithUnionPay({ order, backScheme }))
 
-/** Opens SandPay's cashier, or the person's account there. Only the server learns how a payment ends. */
+/** Opens SandPay's cashier or the user's account there. Only the server knows the result of a payment. */
 export async function payWithSandPay(order: object): Promise<'home' | 'back' | { failed: string }> {
   try {
     return (await payments.openSandPay({ order })).action === 'home' ? 'home' : 'back'
@@ -51,7 +51,7 @@ export async function payWithSandPay(order: object): Promise<'home' | 'back' | {
   }
 }
 
-/** Buys a product of the App Store. The receipt must not be lost: its server alone gives what was bought. */
+/** Buys a product in the App Store. Keep the receipt: without it the server cannot deliver the product. */
 export async function buyFromAppStore(productId: string) {
   const purchase = payments.buyFromAppStore({ productId })
   const outcome = await outcomeOf(purchase)

@@ -4,21 +4,21 @@ import { osName } from './os'
 import { simulatedPhone } from './simulated/phone'
 import { hasPhone } from './simulated/standIn'
 
-/** What an app must ask for before it may use it. */
+/** Services that need the user's permission. */
 export type PermissionId =
   'WRITE_EXTERNAL_STORAGE' | 'ACCESS_FINE_LOCATION' | 'CAMERA' | 'RECORD_AUDIO' | 'CALL_PHONE'
 
-/** "refusedForGood": the phone will not ask again; only its settings can change that (`openAppSettings`). */
+/** "refusedForGood": the phone will not ask again; the user can only change it in the settings (`openAppSettings`). */
 export type PermissionAnswer = 'granted' | 'refused' | 'refusedForGood'
 
-/** Whether the app may already, without asking. */
+/** Whether the permission is granted, without asking. */
 export async function hasPermission(id: PermissionId) {
   if (needsNone(id)) return true
   if (Capacitor.isNativePlatform()) return isGranted(await phoneState(id, false))
   return simulatedPhone().permissions[id] === 'granted'
 }
 
-/** Asks for a permission; the phone shows its own dialog unless the answer is known. */
+/** Requests a permission. The phone shows its own dialog unless the answer is already known. */
 export async function requestPermission(id: PermissionId): Promise<PermissionAnswer> {
   if (needsNone(id)) return 'granted'
   if (!Capacitor.isNativePlatform())
@@ -28,14 +28,14 @@ export async function requestPermission(id: PermissionId): Promise<PermissionAns
   return state === 'denied' ? 'refusedForGood' : 'refused'
 }
 
-/** A browser asks the person itself, and an iPhone does so before each call. */
+/** A browser asks the user by itself, and an iPhone does so before each call. */
 const needsNone = (id: PermissionId) => !hasPhone() || (id === 'CALL_PHONE' && osName() === 'ios')
 
 type State = PermissionState | 'limited'
-/** Some of the pictures are enough: the person chose which. */
+/** "limited": the user has shared only some of their pictures, which is enough. */
 const isGranted = (state: State) => state === 'granted' || state === 'limited'
 
-/** What the phone says; with `callServer` it shows its dialog first, where it still may. */
+/** The phone's current state. With `ask`, its dialog is shown first if it still may be. */
 async function phoneState(id: PermissionId, ask: boolean): Promise<State> {
   switch (id) {
     case 'CAMERA':
@@ -46,7 +46,7 @@ async function phoneState(id: PermissionId, ask: boolean): Promise<State> {
       return (await states)[kind]
     }
     case 'ACCESS_FINE_LOCATION': {
-      // With the phone's location service off, nothing can be asked.
+      // Nothing can be requested while the phone's location service is off.
       if (!(await isLocationOn())) return 'prompt'
       const { Geolocation } = await import('@capacitor/geolocation')
       return (await (ask ? Geolocation.requestPermissions() : Geolocation.checkPermissions())).location
@@ -54,15 +54,15 @@ async function phoneState(id: PermissionId, ask: boolean): Promise<State> {
     case 'RECORD_AUDIO':
       return ask ? openMicrophone() : microphone
     case 'CALL_PHONE':
-      // The app hands the number to the phone's dialler, for which it needs nothing.
+      // The phone's dialler makes the call, so the app needs no permission.
       return 'granted'
   }
 }
 
-/** Web views do not tell whether the app may use the microphone: it is known once that has been opened. */
+/** Web views do not report the microphone's permission. It is known only after an attempt to open it. */
 let microphone: State = 'prompt'
 
-/** Nobody answers the phone's question faster than that, in ms: it has not asked. */
+/** In ms. A faster refusal cannot come from a user: the phone did not ask. */
 const quickest = 300
 
 async function openMicrophone() {

@@ -6,7 +6,7 @@ import { isVideo } from './isVideo'
 
 export type PictureSource = 'camera' | 'album'
 
-/** A file on this device. `path` serves as the source of an <img> or <video>, and for `upload`. */
+/** A file on this device. `path` can be used as the source of an <img> or <video>, and for `upload`. */
 export interface PickedFile {
   path: string
   name: string
@@ -24,8 +24,8 @@ export interface PickedVideo extends PickedFile {
 }
 
 /**
- * Takes a picture, or picks some from the album; none when the person changes his mind. Not every album keeps to
- * `count`: there may be more.
+ * Takes a picture, or picks some from the album; empty when the user cancels. Some albums ignore `count` and return
+ * more.
  */
 export async function pickPictures({
   source = 'album',
@@ -39,7 +39,7 @@ async function pickNative(source: PictureSource, count: number): Promise<PickedF
   const { Camera, CameraResultType, CameraSource } = await import('@capacitor/camera')
   try {
     const one = source === 'camera' ? CameraSource.Camera : CameraSource.Photos
-    // Android takes a limit of one for none.
+    // Android treats a limit of one as no limit.
     const photos =
       source === 'album' && count > 1
         ? (await Camera.pickImages({ limit: count })).photos
@@ -51,12 +51,12 @@ async function pickNative(source: PictureSource, count: number): Promise<PickedF
       }),
     )
   } catch {
-    // The phone reports a change of mind as a failure.
+    // The plugin reports a cancelled choice as an error.
     return []
   }
 }
 
-/** Records a video or picks one. Of another file, which albums offer too, the person hears that it is none. */
+/** Records a video or picks one. Tells the user when the picked file is not a video. */
 export async function pickVideo({ source = 'album' }: { source?: PictureSource } = {}) {
   const isNative = source === 'album' && Capacitor.isNativePlatform()
   const picked = await (isNative ? pickVideoNative() : pickVideoFile(source))
@@ -94,7 +94,8 @@ const describe = (file: File): PickedFile => ({
 })
 
 async function pickFiles(accept: string, source: PictureSource, count: number) {
-  // Nothing opens long after the last tap, and the phone's question may have taken its time: then one more is needed.
+  // Browsers open a picker only shortly after a tap. The phone's permission dialog may have taken longer, so another
+  // tap is needed.
   const isReady =
     navigator.userActivation?.isActive !== false ||
     (await modal({ content: '准备好了，现在开始吗？', confirmText: source === 'camera' ? '拍摄' : '选择' }))
@@ -114,10 +115,10 @@ async function pickFiles(accept: string, source: PictureSource, count: number) {
     const giveUp = () => end([])
     input.addEventListener('change', () => end([...(input.files ?? [])]))
     input.addEventListener('cancel', giveUp)
-    // Phones from before 2023, which know no popovers, do not tell that nothing was chosen or has opened at all: there
-    // the next touch of the app does.
+    // Browsers before 2023 (those without popovers) do not report a cancelled picker: there, the next touch of the app
+    // ends it.
     if (!('popover' in input)) addEventListener('pointerdown', giveUp, true)
-    // In the document, so that older phones keep it while their camera is open.
+    // Some older phones drop the field while their camera is open unless it is in the document.
     document.body.append(input)
     input.click()
   })
@@ -134,7 +135,7 @@ function measureVideo(path: string) {
   })
 }
 
-/** Shows pictures over the whole screen, to swipe and pinch. A long press offers to save one, unless `save` is false. */
+/** Shows pictures full screen, with swipe and pinch. A long press offers to save one, unless `save` is false. */
 export async function previewPictures(pictures: string[], current = 0, { save = true } = {}) {
   if (!pictures.length) return
   await openLazyLayer(() => import('./PicturePreview.vue'), { pictures, current, save }, undefined)

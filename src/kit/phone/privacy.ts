@@ -5,7 +5,7 @@ import { readStored, store } from '../storage'
 
 const answers = shallowRef(0)
 
-/** Without consent to the privacy policy the app runs for guests. What is drawn by it follows the answer. */
+/** Without consent to the privacy policy, the app treats everyone as a guest. Reactive. */
 export const hasPrivacyConsent = () => answers.value >= 0 && readStored('privacy_agreed') === true
 
 function setPrivacyConsent(agreed: boolean) {
@@ -15,7 +15,7 @@ function setPrivacyConsent(agreed: boolean) {
 
 const agreements = '/pages_document/serviceAgreement'
 
-/** At the first start no page stands below the agreement: it leads back to the question, and nowhere else. */
+/** At the first start there is no page below the agreement: going back returns to the consent prompt. */
 async function readAgreement(type: string) {
   const isFirst = !stack.length
   const page = await openPage(`${agreements}?type=${type}`)
@@ -32,8 +32,8 @@ async function readAgreement(type: string) {
 }
 
 /**
- * Asks for consent to the privacy policy, and once more after a refusal. With `visitor`, a person may also go on as
- * a guest. The answer is kept.
+ * Asks for consent to the privacy policy, and once more after a refusal. With `visitor`, the user may also continue as
+ * a guest. The answer is stored.
  */
 export async function askPrivacyConsent({ visitor = false } = {}) {
   let refused = false
@@ -44,7 +44,7 @@ export async function askPrivacyConsent({ visitor = false } = {}) {
       setPrivacyConsent(answer === 'agreed')
       return answer
     } else {
-      // The prompt stands aside while an agreement is read.
+      // The prompt is closed while the user reads an agreement.
       await readAgreement(answer.read)
     }
   }

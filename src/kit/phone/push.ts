@@ -2,17 +2,17 @@ import { Capacitor } from '@capacitor/core'
 import { osName } from './os'
 
 export interface PushEvents {
-  /** The phone is known to the push service under this id, which servers need to reach it. */
+  /** Receives the id under which the push service knows this phone. Servers need it to send messages. */
   registered: (id: string) => void
   received: () => void
-  /** The person has tapped a notification. */
+  /** The user has tapped a notification. */
   opened: () => void
 }
 
-/** Connects to the push service; the function given back ends it. */
+/** Connects to the push service. Returns a function that disconnects. */
 export async function startPush(events: PushEvents): Promise<() => void> {
   if (!Capacitor.isNativePlatform()) return (await import('./simulated/push')).simulatePush(events)
-  // Without the key of Google's service its module would end the app right here.
+  // Without its key, Google's module would crash the app.
   if (osName() === 'android' && !import.meta.env.APP_FIREBASE) return () => {}
   const { PushNotifications } = await import('@capacitor/push-notifications')
   await PushNotifications.addListener('registration', ({ value }) => events.registered(value))
@@ -24,7 +24,7 @@ export async function startPush(events: PushEvents): Promise<() => void> {
   return () => void PushNotifications.removeAllListeners()
 }
 
-/** Takes the number off the app's icon. */
+/** Removes the number from the app's icon. */
 export async function clearBadge() {
   if (!Capacitor.isNativePlatform()) return
   const { Badge } = await import('@capawesome/capacitor-badge')

@@ -5,26 +5,27 @@ import { isSimulated } from './simulated/standIn'
 
 let begin: () => void = () => {}
 
-/** The app's start tells how to start anew. */
+/** Set by the app's start code. */
 export const setRestart = (run: () => void) => void (begin = run)
 
-/** Starts the app anew, at its first page. */
+/** Restarts the app at its first page. */
 export const restartApp = () => begin()
 
-/** The same with the newest code that the phone has. */
+/** Restarts the app with the newest code on the phone. */
 export const reloadApp = () => location.replace('/')
 
-/** Ends the app. A played phone shows its home screen, where the app's icon starts it again. */
+/** Closes the app. A simulated phone shows its home screen, where the app's icon opens it again. */
 export async function quitApp() {
   const platform = Capacitor.getPlatform()
   if (platform === 'android') {
     const { App } = await import('@capacitor/app')
     return App.exitApp()
   }
-  // No app may end itself on an iPhone or in a browser: there it starts anew, and asks again what the person has refused.
+  // Apps cannot close themselves on an iPhone or in a browser. There the app restarts, and asks again what the user has
+  // refused.
   if (isSimulated())
     await whileInOtherApp(() => openLazyLayer(() => import('./simulated/HomeScreen.vue'), {}, undefined))
   restartApp()
-  // Whoever asked for the end belongs to the run that is over.
+  // Never resolves, since the caller belongs to the run that has ended.
   await new Promise(() => {})
 }

@@ -4,21 +4,21 @@ import { requestPermission } from './permissions'
 import { isSimulated } from './simulated/standIn'
 import { stopSound } from './sound'
 
-/** Takes up what is said until it is stopped. */
+/** A running recording. */
 export interface Microphone {
   stop: () => Promise<Blob>
 }
 
 export interface Recording {
-  /** Serves as the source of `useSound`, and for uploads. */
+  /** Can be played with `useSound` and uploaded. */
   path: string
-  /** Of its length; 0, and no path, when it was stopped before it had begun. */
+  /** Length of the recording; 0, without a path, when it was stopped before it started. */
   seconds: number
 }
 
 /**
- * Records what somebody says, for at most a minute unless `most` says more. What is being recorded when the page is
- * left is dropped.
+ * Records audio, for at most a minute unless `most` says otherwise. A recording is dropped when the user leaves the
+ * page.
  *
  *   const recorder = useRecorder(({ path, seconds }) => (seconds < 1 ? toast('录音时间太短') : send(path, seconds)))
  *   if (!(await recorder.start())) void toast('无法使用麦克风')
@@ -41,9 +41,9 @@ export function useRecorder(onDone: (recording: Recording) => unknown, { most = 
 
   const recorder = reactive({
     state: 'off' as 'off' | 'starting' | 'on',
-    /** Whole ones that have been recorded. */
+    /** Whole seconds recorded so far. */
     seconds: 0,
-    /** Answers false where nothing can be recorded: the person has refused it, or there is no microphone. */
+    /** Returns false when the user has refused the permission or there is no microphone. */
     async start() {
       void end()
       stopSound()
@@ -75,7 +75,7 @@ export function useRecorder(onDone: (recording: Recording) => unknown, { most = 
   return recorder
 }
 
-/** Phones play the first kind everywhere; older ones record the second. */
+/** All phones can play the first format. Older browsers can only record the second. */
 const kinds = ['audio/mp4', 'audio/webm']
 
 async function openMicrophone(): Promise<Microphone | undefined> {

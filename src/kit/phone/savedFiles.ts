@@ -2,8 +2,8 @@ import { Capacitor } from '@capacitor/core'
 import { fileNameOf, newFileName, readFile, withFile } from './files'
 
 /**
- * Files that the app keeps until it removes them, over restarts and updates: "saved:1700000000000-1-video.mp4". Their
- * names stay, so that records can hold them; `pathOf` gives the path by which one is shown and sent.
+ * Files that the app keeps across restarts and updates until it removes them: "saved:1700000000000-1-video.mp4". The
+ * names are stable, so records can store them; `pathOf` resolves one to a path that can be shown and uploaded.
  */
 const mark = 'saved:'
 const nameIn = (saved: string) => saved.slice(mark.length)
@@ -11,7 +11,7 @@ const nameIn = (saved: string) => saved.slice(mark.length)
 interface Shelf {
   /** Copies a file of this device. */
   put: (name: string, path: string) => Promise<unknown>
-  /** Nothing where it is gone. */
+  /** Undefined when the file no longer exists. */
   find: (name: string) => Promise<string | undefined>
   remove: (name: string) => Promise<unknown>
   names: () => Promise<string[]>
@@ -19,7 +19,7 @@ interface Shelf {
 
 const shelf = () => (Capacitor.isNativePlatform() ? phoneShelf() : browserShelf)
 
-/** Gives the name under which the file is kept from now on; one that is kept already has it. */
+/** Copies a file to permanent storage and returns its stable name. A file that is already saved keeps its name. */
 export async function saveFile(path: string, called = fileNameOf(path)) {
   if (path.startsWith(mark)) return path
   const name = newFileName(called)
@@ -27,17 +27,17 @@ export async function saveFile(path: string, called = fileNameOf(path)) {
   return mark + name
 }
 
-/** Of a saved file, or of any other, whose path it is already. Nothing where a saved one is gone. */
+/** Path of a saved file; any other path is returned as it is. Undefined when a saved file no longer exists. */
 export const pathOf = async (file: string) =>
   file.startsWith(mark) ? (await shelf()).find(nameIn(file)) : file
 
-/** When it was saved, in ms since 1970. */
+/** When the file was saved, in ms since 1970. */
 export const savedAt = (saved: string) => parseInt(nameIn(saved))
 
 export async function removeFiles(which: (saved: string) => boolean) {
   const { names, remove } = await shelf()
   const gone = (await names()).filter((name) => which(mark + name))
-  // One that cannot be removed stays; the others go.
+  // One failure does not stop the others.
   await Promise.allSettled(gone.map(remove))
 }
 
@@ -48,7 +48,7 @@ async function phoneShelf(): Promise<Shelf> {
   const at = (name: string) => ({ directory, path: `${folder}/${name}` })
   return {
     async put(name, path) {
-      // It fails where the folder is there already.
+      // `mkdir` fails when the folder exists.
       await Filesystem.mkdir({ directory, path: folder }).catch(() => {})
       await withFile(path, (from) => Filesystem.copy({ from, to: at(name).path, toDirectory: directory }))
     },
@@ -80,7 +80,7 @@ async function files(mode: IDBTransactionMode = 'readonly') {
   return (await database).transaction('files', mode).objectStore('files')
 }
 
-/** A full phone says so only at the end. */
+/** IndexedDB reports a full disk only when the transaction ends. */
 async function change(work: (store: IDBObjectStore) => unknown) {
   const store = await files('readwrite')
   await new Promise<unknown>((done, fail) => {
@@ -90,7 +90,7 @@ async function change(work: (store: IDBObjectStore) => unknown) {
   })
 }
 
-/** Paths of files that have been asked for: each stays the same as long as the app runs. */
+/** Object URLs by file name, so that a file's path stays the same while the app runs. */
 const opened = new Map<string, string>()
 
 const browserShelf: Shelf = {

@@ -1,7 +1,7 @@
 import { onScopeDispose } from 'vue'
 import { onHide, onShow } from '../pages/page'
 
-/** The pages that want it now. */
+/** Pages that currently keep the screen on. */
 const wanting = new Set<object>()
 let turn = Promise.resolve()
 
@@ -11,11 +11,11 @@ function settle() {
       const { KeepAwake } = await import('@capacitor-community/keep-awake')
       await (wanting.size ? KeepAwake.keepAwake() : KeepAwake.allowSleep())
     })
-    // Browsers need not agree.
+    // Browsers may refuse.
     .catch(() => {})
 }
 
-/** Keeps the screen on while the page shows, for live rooms: `keepScreenOn()` in its setup. */
+/** Keeps the screen on while the page is visible. Call it in the page's setup. */
 export function keepScreenOn() {
   const own = {}
   const letGo = () => {

@@ -7,16 +7,14 @@ import { isSimulated } from './simulated/standIn'
 /** Opens this app's page in the phone's settings. */
 export const openAppSettings = () => open('ApplicationDetails')
 
-/** Opens the notification settings of this app. */
 export const openNotificationSettings = () => open('AppNotification')
 
-/** Opens the phone's location settings. */
 export const openLocationSettings = () => open('Location')
 
 async function open(page: 'ApplicationDetails' | 'AppNotification' | 'Location') {
   if (Capacitor.isNativePlatform()) {
     const { AndroidSettings, IOSSettings, NativeSettings } = await import('capacitor-native-settings')
-    // An iPhone leads apps to their own page only, where all of it stands.
+    // An iPhone only opens the app's own page, which contains all of these settings.
     await NativeSettings.open({ optionAndroid: AndroidSettings[page], optionIOS: IOSSettings.App })
     return
   }

@@ -4,7 +4,7 @@ import { failureText, isUnsupported } from './failure'
 import { simulate } from './simulated/simulate'
 import { hasPhone, isSimulated, simulatedBy } from './simulated/standIn'
 
-/** Hands a text, a link or pictures to another app that the person chooses; answers whether he did. */
+/** Shares a text, a link or pictures with another app that the user chooses. Returns whether it was shared. */
 export async function share(content: { title?: string; text?: string; url?: string; files?: string[] }) {
   if (!hasPhone() && !navigator.share) {
     void toast('当前浏览器不支持分享')
@@ -23,7 +23,7 @@ export async function share(content: { title?: string; text?: string; url?: stri
   }
 }
 
-/** What WeChat can carry: a picture, a link, or a card that opens a page of a mini program. */
+/** Content that WeChat can share: a picture, a link, or a card that opens a page of a mini program. */
 export type WeChatContent =
   | { kind: 'picture'; picture: string }
   | { kind: 'link'; title: string; text?: string; picture: string; url: string }
@@ -37,7 +37,7 @@ export interface MiniProgram {
   webUrl?: string
 }
 
-/** The phone's WeChat. An app brings it as a plugin of its own (docs/phone.md). */
+/** The phone's WeChat. Provided by a native plugin of its own (docs/phone.md). */
 export interface WeChatPlugin {
   share(to: { scene: 'chat' | 'moments' } & WeChatContent): Promise<void>
   launchMiniProgram(program: MiniProgram): Promise<void>
@@ -49,7 +49,7 @@ const weChat = /* @__PURE__ */ registerPlugin<WeChatPlugin>('WeChat', {
 
 export const hasWeChat = () => hasPhone() && Capacitor.isPluginAvailable('WeChat')
 
-/** Shares to a chat or to the moments. Who cannot is told so; who changes his mind knows it. */
+/** Shares to a chat or to Moments. Shows a message when WeChat is not available; a cancelled share needs none. */
 export async function shareToWeChat(
   scene: 'chat' | 'moments',
   content: WeChatContent,
@@ -64,7 +64,7 @@ export async function shareToWeChat(
   }
 }
 
-/** Opens a mini program; answers false where there is no WeChat. */
+/** Opens a mini program. Returns false when WeChat is not available. */
 export async function launchMiniProgram(program: MiniProgram) {
   try {
     await weChat.launchMiniProgram(program)

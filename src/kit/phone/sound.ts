@@ -1,14 +1,13 @@
 import { onScopeDispose, reactive } from 'vue'
 import { onHide } from '../pages/page'
 
-/** There is never a second one in the app. */
+/** Stops the sound that is playing. There is at most one in the app. */
 let sounding: (() => void) | undefined
 
-/** Whatever sounds, it ends. */
 export const stopSound = () => sounding?.()
 
 /**
- * Plays sounds, one at a time. It ends with its page, and as soon as another begins.
+ * Plays one sound at a time. Stops when its page is left and when another sound starts.
  *
  *   const sound = useSound()
  *   <button @click="sound.play(message.path)">{{ sound.source === message.path ? '正在播放' : '播放' }}</button>
@@ -17,12 +16,12 @@ export function useSound(onEnd?: () => void) {
   let audio: HTMLAudioElement | undefined
 
   const sound = reactive({
-    /** What plays, or has been paused. */
+    /** The sound that is playing or paused. */
     source: '',
     paused: false,
-    /** How much has been played, from 0 to 1. */
+    /** Progress from 0 to 1. */
     played: 0,
-    /** From where it was paused; else from the beginning. Answers false where it cannot be played. */
+    /** Continues after a pause; otherwise starts at the beginning. Returns false when the sound cannot be played. */
     async play(source: string) {
       if (sounding !== stop) stopSound()
       sounding = stop
@@ -36,7 +35,7 @@ export function useSound(onEnd?: () => void) {
       try {
         await audio.play()
       } catch {
-        // Another took its place before it began.
+        // Another sound was started, or this one paused, before it began.
         if (sound.source !== source || sound.paused) return true
         stop()
         return false

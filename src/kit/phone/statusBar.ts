@@ -1,13 +1,13 @@
 import { Capacitor } from '@capacitor/core'
 
-/** Colour of the clock and the signs beside it, which stand over the page. */
+/** Colour of the clock and icons in the phone's status bar, which lies over the page. */
 export async function setStatusBarText(colour: 'black' | 'white') {
   if (!Capacitor.isNativePlatform()) return
   const { StatusBar, Style } = await import('@capacitor/status-bar')
   await StatusBar.setStyle({ style: colour === 'white' ? Style.Dark : Style.Light })
 }
 
-/** The room that they take, in px. */
+/** In px. */
 export async function statusBarHeight() {
   const { StatusBar } = await import('@capacitor/status-bar')
   return (await StatusBar.getInfo()).height

@@ -5,8 +5,9 @@ import type { Moved, Transfer, Upload } from '../transfer'
 import { fileNameOf, newFileName, withFile } from './files'
 
 /**
- * The phone's plugin tells of all transfers at once: each is known by a mark in its address, which no server sees. A
- * status that is no success counts as a failure there. It cannot be stopped: what comes after all is dropped.
+ * Runs a transfer with the phone's plugin. Its progress events cover all transfers, so each is identified by a fragment
+ * in its URL, which servers never see. The plugin treats HTTP errors as failures, and cannot cancel a transfer: callers
+ * drop late results.
  */
 async function onPhone<Answer>(
   address: string,

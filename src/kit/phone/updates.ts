@@ -3,11 +3,11 @@ import { nativePathOf } from './files'
 import { hasPhone, simulatedBy } from './simulated/standIn'
 import { noteResources } from './version'
 
-/** Puts downloaded packages in their place. An app brings it as a plugin of its own (docs/phone.md). */
+/** Installs downloaded updates. Provided by a native plugin of its own (docs/phone.md). */
 export interface UpdatesPlugin {
-  /** Android: hands a package of the whole app to the phone's installer, which asks the person. */
+  /** Android: passes a package of the whole app to the phone's installer, which asks the user. */
   installApp(file: { path: string; version: string }): Promise<void>
-  /** Takes over new pages and pictures, with which the app loads from then on, until a newer build replaces them. */
+  /** Installs new pages and pictures, which the app loads from then on until a newer build replaces them. */
   installResources(file: { path: string; version: string }): Promise<void>
 }
 
@@ -15,10 +15,10 @@ const updates = /* @__PURE__ */ registerPlugin<UpdatesPlugin>('Updates', {
   web: simulatedBy(async () => (await import('./simulated/updates')).simulatedUpdates),
 })
 
-/** Whether this build of the app has them. */
+/** Whether this build of the app can install updates. */
 export const hasUpdates = () => hasPhone() && Capacitor.isPluginAvailable('Updates')
 
-/** `path` is that of a download; `version` is the package's name, or its code for resources. */
+/** `path` is a downloaded file; `version` is the name of an app's version, or the code of a resource package. */
 export const installApp = (path: string, version: string) =>
   updates.installApp({ path: nativePathOf(path), version })
 

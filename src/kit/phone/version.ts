@@ -12,7 +12,7 @@ async function build() {
   return { name, code }
 }
 
-/** Newer pages and pictures of a build have a code of their own, which the phone does not know. */
+/** An installed resource package. Its code is stored here, since the phone only knows the build's. */
 interface Resources {
   build: string
   code: string

@@ -1,6 +1,6 @@
 const wide = 360
 
-/** The first picture of a video on this device, as a data URL; the empty text where the phone cannot read the video. */
+/** The first frame of a local video as a data URL, or an empty text when the phone cannot decode it. */
 export async function videoFrame(path: string) {
   const video = document.createElement('video')
   video.muted = video.playsInline = true
@@ -9,7 +9,7 @@ export async function videoFrame(path: string) {
     await new Promise((done, fail) => {
       video.onseeked = done
       video.onerror = fail
-      // Videos often begin in the dark. A phone that plays nothing by itself draws only what it has looked for.
+      // The very first frame is often black. Phones without autoplay only decode a frame after seeking.
       video.onloadedmetadata = () => (video.currentTime = Math.min(0.1, video.duration / 2))
       video.src = path
     })

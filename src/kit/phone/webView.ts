@@ -1,12 +1,12 @@
 import { Capacitor } from '@capacitor/core'
 
 /**
- * On a phone, somebody else's page stands in a web view of its own: in a frame of ours it could call the phone's
- * plugins, and would have no cookies. A browser's frames are closed.
+ * On a phone, foreign pages open in a web view of their own. In a frame of the app they could call the phone's plugins,
+ * and would have no cookies. A browser uses sandboxed frames.
  */
 export const hasWebViews = () => Capacitor.isNativePlatform()
 
-/** Shows a web address, or a whole page as HTML, until the person closes it. */
+/** Shows a web address, or a whole page as HTML. Resolves when the user closes it. */
 export async function showInWebView({
   address,
   html = '',
@@ -26,11 +26,11 @@ export async function showInWebView({
       url,
       title,
       showArrow: true,
-      // Android's back key leads back within the page first.
+      // Android's back key first goes back within the page.
       activeNativeNavigationForWebview: true,
-      // The phone's own keys stand below the page, and not on it.
+      // Keeps the phone's navigation bar from covering the page.
       enabledSafeBottomMargin: true,
-      // As our pages, also on an iPhone that is set to dark.
+      // The same as the app's pages, also on an iPhone in dark mode.
       toolbarColor: '#ffffff',
       backgroundColor: BackgroundColor.WHITE,
     })

@@ -1,7 +1,7 @@
-/** Long side of the picture in which a code is looked for. */
+/** Long side in px to which a picture is scaled before it is searched for a code. */
 const enough = 800
 
-/** Reads the code in a picture; gives nothing when there is none. */
+/** Reads the code in a picture; undefined when there is none. */
 export async function readCode(picture: HTMLVideoElement | ImageBitmap): Promise<string | undefined> {
   const [width, height] =
     picture instanceof HTMLVideoElement

@@ -2,7 +2,7 @@ import { encode } from 'uqr'
 import { expect, it } from 'vitest'
 import { readPixels } from './readPixels'
 
-/** The widths of the bars on a parcel's label, and of the gaps between them. */
+/** Widths of the bars on a parcel's label and of the gaps between them. */
 const label =
   '211214213113132311123221221231123122123122123221223211221132221231213212223112312131311222321122411131' +
   '2331112'
@@ -14,7 +14,7 @@ it.each([
   ['https://mall.example/?id=7', encode('https://mall.example/?id=7').data],
   [undefined, [[false]]],
 ])('reads %s', (text, rows) => {
-  // Each point of a code takes 3 px; around it the paper is white.
+  // Each module of a code is 3 px wide, with a white margin.
   const [width, height] = [rows[0]!.length * 3 + 60, rows.length * 3 + 60]
   const data = new Uint8ClampedArray(width * height * 4).map((_, index) => {
     const [x, y] = [(index >> 2) % width, Math.floor((index >> 2) / width)]

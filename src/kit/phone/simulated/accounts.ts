@@ -6,7 +6,7 @@ import type { AccountsPlugin, AppleAccount, CarrierAccount, WeChatAccount } from
 import { osName } from '../os'
 import { simulate, type SimulationDetails } from './simulate'
 
-/** The stand-in for the servers plays WeChat, Apple and the carrier too: they vouch to the mall for their customer. */
+/** The stand-in backend plays WeChat, Apple and the carrier too: it vouches for their customer to the mall. */
 async function accountWith<Account>(service: string) {
   const reply = await fetch(`/switches/accounts/${service}`, { method: 'POST' })
   return (await reply.json()) as Account

@@ -2,7 +2,7 @@ import type { AppsPlugin } from '../apps'
 
 let text = ''
 
-/** In a browser another app starts this one by a link that holds its text. */
+/** In a browser, another app starts this one with a link that contains its text. */
 export const simulatedLaunchArguments = (given = '') => void (text = given)
 
 export const simulatedApps: AppsPlugin = {

@@ -1,11 +1,11 @@
 import { shallowRef } from 'vue'
 import type { PushMessage } from './push'
 
-/** A notification of the phone, played. The app goes on below it, and the next one takes its place. */
+/** The simulated notification on the screen. The app stays usable below it; a newer notification replaces it. */
 export const banner = shallowRef<PushMessage & { id: number; answer: (opened: boolean) => void }>()
 let lastId = 0
 
-/** Answers whether the person has tapped it. */
+/** Resolves to whether the user tapped the notification. */
 export const showBanner = (message: PushMessage) =>
   new Promise<boolean>((done) => {
     banner.value?.answer(false)

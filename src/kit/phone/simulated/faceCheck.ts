@@ -10,7 +10,7 @@ export const simulatedFaceCheck: FaceCheckPlugin = {
       { 本人通过: 1000, 不是本人: 2006, 系统错误: 1001, 网络错误: 2002, 时间错误: 2003, 中断: 1003 },
       { text: '请将面部置于取景框内，缓慢眨眼', colour: '#1677ff', icon: Face },
     )
-    // The servers hear it from the service that compares the faces, not from the app.
+    // Servers receive the result from the face-check service, not from the app.
     await fetch('/switches/faceChecks', { method: 'POST', body: JSON.stringify({ certifyId, retCode }) })
     return { retCode }
   },

@@ -5,20 +5,20 @@ import type { LineAddress, LineEvent, LineMessage, LinesPlugin, LineState } from
 import { networkType, onNetworkChange } from '../network'
 
 /**
- * Lines to the stand-in for the servers: a request waits there until something is said, and the next one goes on after
- * the last message that has come. So a line works wherever requests do.
+ * Message lines to the stand-in backend by long polling: a request waits until there are messages, and the next one
+ * continues after the last received message. This works wherever requests do.
  */
 const server = '/servers/lines/'
 
-/** The server answers earlier than that, if only to say that all is quiet. */
+/** In ms. The server responds earlier than that, even without messages. */
 const listening = 30_000
 const speaking = 6_000
-/** How long to wait after each failure. */
+/** Pauses between retries, in ms. */
 const pauses = [500, 1000, 2000, 4000]
 
 interface Heard {
   messages: LineMessage[]
-  /** The number of the last one. */
+  /** Number of the last message. */
   last: number
   missed: boolean
 }
@@ -52,15 +52,15 @@ export const simulatedLines: LinesPlugin = {
   },
 }
 
-/** Gives the function that ends it. */
+/** Returns a function that stops listening. */
 function listen(listener: string, address: LineAddress, tell: (event: LineEvent) => void) {
   let isClosed = false
   let state: LineState | undefined
   let after: number | undefined
-  /** Until the line is known to work, the server answers at once. */
+  /** Until the first response, the server responds at once instead of waiting. */
   let works = false
   let failures = 0
-  /** Ends what the line waits for: an answer, or the pause before the next try. */
+  /** Interrupts the current wait: for a response, or before the next retry. */
   let wake = () => {}
 
   function become(next: LineState, words?: string) {
@@ -113,7 +113,7 @@ function listen(listener: string, address: LineAddress, tell: (event: LineEvent)
     })
   }
 
-  /** The phone has slept, or has another network: what the line waits for may never come. */
+  /** After the phone has slept or changed its network, the pending response may never arrive. */
   function tryAtOnce() {
     works = false
     failures = 0
@@ -131,7 +131,7 @@ function listen(listener: string, address: LineAddress, tell: (event: LineEvent)
   return close
 }
 
-/** Fails without an answer of the lines' own. */
+/** Throws when the response is not one of the message server. */
 async function ask<Answer extends object>(
   what: 'hear' | 'say',
   question: object,

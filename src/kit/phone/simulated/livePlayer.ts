@@ -1,12 +1,12 @@
 import type { LivePicture } from '../livePlayer'
 import { askStream, gathered } from './liveCalls'
 
-/** How often somebody who sees a video in place of a camera is told that it goes on. */
+/** In ms. How often a viewer of a recorded video checks that the room is still live. */
 const looking = 6_000
 
 /**
- * Shows the pictures of another browser, which sends them itself: the stand-in for the servers only brings the two
- * together. Rooms of the portal's own people run from a video.
+ * Shows the stream of another browser over WebRTC; the stand-in backend only connects the two. Rooms of seeded anchors
+ * play a video.
  */
 export function showPicture(
   place: HTMLElement,
@@ -86,7 +86,7 @@ export function showPicture(
       clearTimeout(timer)
       connection.close()
       video.srcObject = null
-      // A browser keeps what a video has loaded until it is told to forget it.
+      // A browser keeps the loaded part of a video in memory until its source is removed.
       video.removeAttribute('src')
       video.load()
       video.remove()

@@ -2,13 +2,13 @@ import type { Microphone } from '../recorder'
 
 const rate = 8000
 
-/** What the played phone hears where the browser has no microphone: a voice that hums. */
+/** Replaces the microphone where the browser has none: records a humming voice. */
 export function hum(): Microphone {
   const began = Date.now()
   return { stop: async () => wave(Math.ceil(((Date.now() - began) / 1000) * rate)) }
 }
 
-/** A WAV file of so many samples. */
+/** A WAV file with the given number of samples. */
 function wave(length: number) {
   const file = new DataView(new ArrayBuffer(44 + length))
   const write = (at: number, text: string) =>

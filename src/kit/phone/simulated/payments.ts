@@ -6,7 +6,7 @@ import WeChat from '~icons/ph/wechat-logo-fill'
 import type { PaymentResult, PaymentsPlugin } from '../payments'
 import { simulate, type SimulationDetails } from './simulate'
 
-/** Where the stand-in for the servers learns what a real payment service would tell them. */
+/** Where the stand-in backend receives the results that a real payment service would send it. */
 const cashier = '/switches/payments'
 
 interface Bill {
@@ -14,7 +14,7 @@ interface Bill {
   amount?: string
 }
 
-/** What is to be paid by an order, a product or the path of a mini program; nothing where nobody wants money for it. */
+/** The bill of an order, a product or the path of a mini program; empty when nothing is due. */
 export const findBill = async (order: string) =>
   (await ask<Bill>(`${cashier}?${new URLSearchParams({ order })}`)) ?? {}
 

@@ -11,7 +11,7 @@ const uses: Record<PermissionId, string> = {
   CALL_PHONE: '拨打电话和管理通话',
 }
 
-/** The phone's own question. It remembers the answer, but for a refusal of this time only. */
+/** Simulates the phone's permission dialog. The answer is stored, except for a refusal of this time only. */
 export async function askSimulatedPermission(id: PermissionId): Promise<PermissionAnswer> {
   const { permissions } = simulatedPhone()
   const known = permissions[id]

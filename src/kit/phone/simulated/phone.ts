@@ -1,17 +1,17 @@
 import { readStored, store } from '../../storage'
 import type { PermissionId } from '../permissions'
 
-/** What the person has set on the played phone. */
+/** Settings of the simulated phone. */
 interface PlayedPhone {
   permissions: Partial<Record<PermissionId, 'granted' | 'refusedForGood'>>
   notifications: boolean
   /** The location service of the whole phone. */
   location: boolean
-  /** What the app has copied last. */
+  /** The last text copied in the app. */
   clipboard: string
-  /** Its id with the push service. */
+  /** Its id at the push service. */
   registration: string
-  /** The version of the app that it has installed. */
+  /** The installed version of the app. */
   installed: string
 }
 

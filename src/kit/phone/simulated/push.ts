@@ -7,7 +7,7 @@ export interface PushMessage {
   text: string
 }
 
-/** The stand-in's page of switches sends its messages to the app's windows in the same browser. */
+/** Receives the messages that the stand-in's page of switches sends to windows of the same browser. */
 export function simulatePush({ registered, received, opened }: PushEvents) {
   const line = new BroadcastChannel('push')
   line.onmessage = async ({ data }: MessageEvent<PushMessage>) => {

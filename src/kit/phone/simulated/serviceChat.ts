@@ -2,10 +2,10 @@ import { jsonType } from '../../request'
 import { lines, type LineEvent } from '../lines'
 import type { ChatEvent, ChatMessage, ChatStart, ServiceChatPlugin } from '../serviceChat'
 
-/** The stand-in's customer service: it speaks on a line, and is asked like any other server. */
+/** The stand-in's customer service: messages arrive on a message line, requests go to its server. */
 const server = '/servers/service/center/chat/'
 
-/** Says that the service does not know the user any more. */
+/** Thrown when the service no longer knows the user. */
 const refused = 'refused'
 
 const listeners = new Set<(event: ChatEvent) => void>()
@@ -46,7 +46,7 @@ export const simulatedServiceChat: ServiceChatPlugin = {
       key: start.key,
     }
     const line = await lines.open(address, hear)
-    // Another talk may have begun meanwhile, or this one been left.
+    // Another chat may have started in the meantime, or this one may have been closed.
     if (talk !== own) await lines.close({ id: line })
     own.line = line
     return begun

@@ -9,22 +9,22 @@ export interface SimulationDetails {
   text?: string
   picture?: string
   icon?: Component
-  /** The colour by which people know the service. */
+  /** The brand colour of the service. */
   colour?: string
-  /** Another app comes to the front meanwhile: the page below hears that it is hidden, and shown again. */
+  /** Another app comes to the foreground: the page below is hidden, and shown again afterwards. */
   otherApp?: boolean
 }
 
 let decided: string[] = []
 
-/** Decides the next played screens beforehand, each by the text of its choice. For tests. */
+/** Answers the next simulated screens in advance, each with the text of a choice. For tests. */
 export const willChoose = (...choices: string[]) => void (decided = choices)
 
 /**
- * Plays a service of the phone that a browser does not have: shows the phone's screen for it and lets the person
- * choose how it ends. A back press and a tap beside the sheet take the last choice.
+ * Simulates a phone service that a browser lacks: shows the phone's screen for it and lets the user choose the result.
+ * A back press and a tap outside the sheet select the last choice.
  *
- *   const outcome = await play('微信支付', { 支付: 'paid', 取消: 'cancelled' }, { amount: '12.00' })
+ *   const outcome = await simulate('微信支付', { 支付: 'paid', 取消: 'cancelled' }, { amount: '12.00' })
  */
 export async function simulate<Outcome>(
   title: string,

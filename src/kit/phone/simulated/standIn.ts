@@ -1,11 +1,11 @@
 import { Capacitor, CapacitorException, ExceptionCode } from '@capacitor/core'
 
-/** The stand-in answers at this address of the app's own; a deployment's settings name real servers. */
+/** Path of the stand-in backend on the app's own host. Deployments configure real servers instead. */
 const standIn = '/servers/'
 
 /**
- * Whether the app has a phone around it: a real one, or one that a browser plays. It does so only before the stand-in
- * for the servers, since a real server never hears how a played payment ends.
+ * Whether phone services are available: on a real phone, or in a browser that simulates one. A browser does so only
+ * with the stand-in backend, since real servers never learn the result of a simulated payment.
  */
 export const hasPhone = () => Capacitor.isNativePlatform() || import.meta.env.APP_BASE_URL.startsWith(standIn)
 
@@ -16,7 +16,7 @@ export function requirePhone() {
     throw new CapacitorException('浏览器不支持此功能，请在App中使用', ExceptionCode.Unavailable)
 }
 
-/** For `registerPlugin`: what plays the plugin in a browser, where that may be. */
+/** For `registerPlugin`: loads the browser's simulation of a plugin, where simulating is allowed. */
 export const simulatedBy =
   <Plugin>(load: () => Promise<Plugin>) =>
   async () => {

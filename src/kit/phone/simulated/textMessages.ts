@@ -3,8 +3,8 @@ import type { PushMessage } from './push'
 import { isSimulated } from './standIn'
 
 /**
- * No text message reaches a browser: the stand-in for the servers adds it to its answer, and the played phone shows
- * it. As on a phone, a tap writes the code into the field that waits for one.
+ * Browsers receive no SMS: the stand-in backend attaches it to its response, and the simulated phone shows it. As on a
+ * phone, a tap enters the code into the focused field.
  */
 export function simulateTextMessages() {
   if (!isSimulated()) return () => {}

@@ -14,6 +14,6 @@ export const simulatedUpdates: UpdatesPlugin = {
     setSimulatedPhone({ installed: version })
     restartApp()
   },
-  // A browser has the newest pages as they are.
+  // A browser always loads the newest pages.
   async installResources() {},
 }
