@@ -2,7 +2,7 @@ import type { AddressRecord, OrderAddress } from '../../src/common/api/address'
 
 export type AddressFields = Omit<AddressRecord, 'id' | 'user_id' | 'payStatus'>
 
-/** The address books of all users. A book that is not empty has exactly one default, which stands first. */
+/** The address books of all users. A book that is not empty has exactly one default address, which comes first. */
 export function createAddresses(seeds: Record<string, string[]>) {
   let all: AddressRecord[] = []
   let lastId = 300
@@ -34,13 +34,13 @@ export function createAddresses(seeds: Record<string, string[]>) {
 
   return {
     of,
-    /** Where a user has his goods sent. */
+    /** The user's default address. */
     homeOf: (userId: string) => ordered(of(userId)[0]),
     add,
     find,
-    /** One of a user's addresses, for an order. */
+    /** One of a user's addresses, in the form that orders need. */
     named: (userId: string, id: string) => ordered(find(userId, id)),
-    /** The default moves to another address; it cannot just be taken away. */
+    /** Another address can become the default; the default itself cannot simply be unset. */
     change(address: AddressRecord, { is_default, ...fields }: AddressFields) {
       Object.assign(address, fields)
       if (is_default) makeDefault(address)
@@ -52,14 +52,14 @@ export function createAddresses(seeds: Record<string, string[]>) {
   }
 }
 
-/** As orders write it. */
+/** Converts an address to the form that orders need. */
 function ordered(address: AddressRecord | undefined): OrderAddress | undefined {
   if (!address) return undefined
   const { name, phone, province, city, county, detailed } = address
   return { consigneeName: name, consigneePhone: phone, province, city, county, detailed }
 }
 
-/** By user, a line each: name, phone, province, city, county, street. The first is the default. */
+/** By user id, one address per line: name, phone, province, city, county, street. The first one is the default. */
 export const addressBooks = {
   1001: [
     '林小满 13800000001 浙江省 杭州市 西湖区 留下街道云栖路88号桂语小筑7幢2单元1203室',

@@ -4,7 +4,7 @@ import { day } from '../dates'
 import { passTime } from './passTime'
 import { createWorld } from './world'
 
-/** An application for all lines of a received order of two, or for the first. */
+/** Prepares an after-sales application for a received order with two lines: for both lines, or for the first one. */
 function setUp(count = 2) {
   const world = createWorld()
   const order = world.orders.all.find(({ shops }) => shops[0]?.lines.length === 2 && shops[0].state === 5)!
@@ -42,7 +42,7 @@ describe('an after-sales case', () => {
     expect([sale.state, shop.state]).toEqual([state, ofOrder])
   })
 
-  it('is about some goods alone, and opens once for them', () => {
+  it('can cover some of the goods, and can be opened only once for them', () => {
     const { shop, lines, apply } = setUp(1)
     const [line] = lines
     const sale = apply()!

@@ -17,26 +17,26 @@ const {
   refunded,
 } = afterSaleStates
 
-/** What a buyer wants back of a shop's order, or of some of its lines. */
+/** A request for after-sales service: for a shop's whole order or for some of its lines. */
 export interface AfterSale {
   number: string
   order: Order
   shop: ShopOrder
   lines: OrderLine[]
-  /** The goods go back; else only the money does. */
+  /** Whether the goods are returned too, not only the money. */
   returns: boolean
   state: AfterSaleState
-  /** Where the shop's order stood before. */
+  /** State of the shop's order before the case was opened. */
   before: OrderState
   reason: string
   details: string
   pictures: string[]
   appliedAt: number
-  /** Of the last answer. */
+  /** Time of the last decision. */
   examinedAt?: number
-  /** What the shop or the mall said. */
+  /** Reason given by the shop or the mall. */
   answer: string
-  /** By which the goods go back. */
+  /** The parcel in which the goods are returned. */
   parcel?: { courier: string; number: string; at: number }
   refundedAt?: number
 }
@@ -52,12 +52,12 @@ export function createAfterSales() {
 
   return {
     all,
-    /** A buyer's, the newest first. */
+    /** A buyer's cases, newest first. */
     of: (user: User) =>
       all.filter(({ order }) => order.buyer === user).toSorted((a, b) => b.appliedAt - a.appliedAt),
     byNumber: (number: unknown) => all.find((sale) => sale.number === number),
 
-    /** Opens a case. Nothing when there is one already, or nothing that could go back. */
+    /** Opens a case. Returns undefined when there is one already or nothing can be refunded. */
     apply(application: Application, at = Date.now()) {
       const { shop, lines } = application
       if (
@@ -86,20 +86,20 @@ export function createAfterSales() {
 
 const isWhole = ({ shop, lines }: AfterSale) => lines.length === shop.lines.length
 
-/** Shows on the order how far the case is. */
+/** Shows the case's progress on the order. */
 function mark(sale: AfterSale, state: OrderState) {
   if (isWhole(sale)) sale.shop.state = state
   else for (const line of sale.lines) line.state = state === sale.before ? undefined : state
 }
 
-/** The buyer can still give it up. */
+/** States in which the buyer can still withdraw the case. */
 const open: AfterSaleState[] = [toExamine, refused, withMall, toSendBack, goodsRefused, goodsWithMall]
 
 type Moves = Partial<Record<AfterSaleState, AfterSaleState>>
 
-/** The moves of a case. Each answers whether it stood where the move begins. */
+/** Transitions of a case. Each returns whether the case was in a matching state. */
 
-/** The shop, or the mall, agrees: the goods go back first, then the money. */
+/** The shop or the mall approves: first the goods are returned, then the money is refunded. */
 export function agree(sale: AfterSale, at = Date.now()) {
   const first = sale.returns ? toSendBack : toRefund
   const moves: Moves = {
@@ -117,7 +117,7 @@ export function agree(sale: AfterSale, at = Date.now()) {
   return true
 }
 
-/** The shop refuses, which the buyer can take to the mall. What the mall refuses is closed. */
+/** The shop refuses, and the buyer can appeal to the mall. A refusal by the mall closes the case. */
 export function refuse(sale: AfterSale, answer = '商品不符合退换条件', at = Date.now()) {
   const moves: Moves = {
     [toExamine]: refused,
@@ -131,25 +131,25 @@ export function refuse(sale: AfterSale, answer = '商品不符合退换条件', 
   sale.examinedAt = at
   sale.answer = answer
   if (next === closed) close(sale)
-  // A store's purchase goes on, and it may ask anew.
+  // A store's purchase continues, and the store may apply again.
   else if (sale.order.isPurchase) mark(sale, sale.before)
   return true
 }
 
 function close(sale: AfterSale) {
   sale.state = closed
-  // Goods that have not come yet still have to.
+  // Goods that have not arrived yet are still delivered.
   mark(sale, sale.before === orderStates.received ? orderStates.closed : sale.before)
 }
 
-/** Until when the buyer can answer; after that the case is closed. A refused purchase waits for no answer. */
+/** Until when the buyer must respond before the case is closed. A refused purchase has no deadline. */
 function deadlineOf({ order, state, returns, examinedAt = 0 }: AfterSale) {
   const isRefused = state === refused || state === goodsRefused
   if (state !== toSendBack && (order.isPurchase || !isRefused)) return undefined
   return new Date(examinedAt).setDate(new Date(examinedAt).getDate() + (returns ? 5 : 1))
 }
 
-/** Closes a case to which the buyer has not answered in time. */
+/** Closes a case whose deadline has passed. */
 export function lapse(sale: AfterSale, now = Date.now()) {
   const deadline = deadlineOf(sale)
   if (!deadline || now < deadline) return false
@@ -165,7 +165,7 @@ export function payBack(sale: AfterSale, at = Date.now()) {
   return refund(sale.order, sale.shop, sale.lines, at)
 }
 
-/** The buyer takes a refusal to the mall. */
+/** The buyer appeals a refusal to the mall. */
 export function takeToMall(sale: AfterSale) {
   if (sale.state !== refused && sale.state !== goodsRefused) return false
   sale.state = sale.state === refused ? withMall : goodsWithMall
@@ -180,7 +180,7 @@ export function sendBack(sale: AfterSale, courier: string, number: string, at = 
   return true
 }
 
-/** The buyer keeps what he has. He can ask anew. */
+/** The buyer withdraws the case and can apply again later. */
 export function giveUp(sale: AfterSale) {
   if (!open.includes(sale.state)) return false
   sale.state = cancelled

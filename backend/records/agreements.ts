@@ -1,4 +1,4 @@
-/** The mall's legal texts by their id, as its office writes them. */
+/** The mall's legal texts by id. */
 export interface Agreement {
   agrId: number
   title: string

@@ -19,7 +19,7 @@ const village = (
 const region = (name: string, emoji: string, tone: number, text: string) =>
   `<p><img src="${picture.banner(name, '地理标志产品', emoji, tone)}" alt=""></p><p>${text}</p>`
 
-/** What the office tells of the countryside. */
+/** Articles about the countryside. */
 export const articles: ConfigItem[] = [
   village(
     '栖霞 · 苹果之乡',

@@ -3,7 +3,7 @@ import { day } from '../dates'
 import { cardsOf } from './banks'
 import type { User, createUsers } from './users'
 
-/** The card to which a person's money is paid out. */
+/** The card to which a user's money is paid out. */
 export interface BankCard {
   bankName: string
   branch: string
@@ -11,7 +11,7 @@ export interface BankCard {
   phone: string
 }
 
-/** He wants another one. Somebody of the mall looks at it. */
+/** A request to change the bank card, reviewed by the mall's staff. */
 export interface BankCardChange {
   user: User
   at: number
@@ -44,7 +44,7 @@ export function createBankCards(users: ReturnType<typeof createUsers>) {
     lastChange: (user: User) => changes.findLast((change) => change.user === user),
     change: (change: Omit<BankCardChange, 'status' | 'before'>) =>
       void changes.push({ ...change, status: cardStates.inReview, before: bound.get(change.user)! }),
-    /** Each decides on all that wait, and tells how many these were. */
+    /** Each decides on all open requests and returns their number. */
     approve: () => review(cardStates.approved),
     refuse: (reason: string) => review(cardStates.refused, reason),
   }

@@ -1,12 +1,12 @@
 import { identityOf } from './identities'
 import type { User } from './users'
 
-/** What banks know: which cards there are, whose they are, and which phone belongs to each. */
+/** The banks' own data: their cards, the holders, and the phone number registered for each card. */
 interface Bank {
   code: string
   shortName: string
   name: string
-  /** With which its card numbers begin. */
+  /** First digits of the bank's card numbers. */
   prefix: string
 }
 
@@ -42,7 +42,7 @@ export const branchesOf = ({ name }: Bank, city: string) =>
     (branch) => name + city.replace(/市$/, '') + branch,
   )
 
-/** The cards that banks have issued to a person: two, of which the second has an older phone of his. */
+/** The two cards that banks have issued to a user. The second is registered with an older phone number. */
 export function cardsOf(user: User) {
   const id = Number(user.userId)
   return [id, id + 5].map((place, index) => {
@@ -56,7 +56,7 @@ export function cardsOf(user: User) {
   })
 }
 
-/** What a bank has against a card that a person calls his own. */
+/** Why a bank rejects a card that a user has entered; undefined when it is correct. */
 export function bankComplaint(user: User, card: { number: string; phone: string; bankName: string }) {
   const issuer = bankOfNumber(card.number)
   if (!issuer) return '银行卡号有误，请核对后重新输入'

@@ -34,7 +34,7 @@ function setUp(shopId: string) {
 }
 
 describe('the money of a shop', () => {
-  it('comes with the buyer’s receipt, and goes with a refund', () => {
+  it('is credited when the buyer receives the goods, and debited by a refund', () => {
     const { world, order, has } = setUp('501')
     const before = has('sales')
     const { placed, shop } = order('丹东99红颜草莓')
@@ -52,7 +52,7 @@ describe('the money of a shop', () => {
     expect(has('sales')).toEqual(before)
   })
 
-  it('has what a store has paid for its parcels', () => {
+  it('includes the freight that a store has paid', () => {
     const { order, has } = setUp('516')
     const before = has('sales').total
     const { placed, shop } = order('青汁粉', { isPurchase: true, freight: 1_200 })
@@ -64,7 +64,7 @@ describe('the money of a shop', () => {
     expect(has('sales').total).toBe(before + 1_200)
   })
 
-  it('waits for seven working days where vouchers have paid', () => {
+  it('is held for seven working days when vouchers have paid', () => {
     const { order, has } = setUp('502')
     const before = has('lunvar')
     const { placed, shop } = order('提货券专享 坚果', { vouchers: { lunvar: 15_800, promotion: 0 } })
@@ -76,7 +76,7 @@ describe('the money of a shop', () => {
     expect(has('lunvar', Date.now() + 15 * day)).toMatchObject({ held: 0, total: before.total + earned })
   })
 
-  it('is frozen while it is being taken out, comes back when that is refused, and leaves once', () => {
+  it('is frozen during a withdrawal, returns after a refusal, and leaves only once', () => {
     const { world, has } = setUp('501')
     const { book } = world
     const before = has('sales')
@@ -98,7 +98,7 @@ describe('the money of a shop', () => {
   })
 })
 
-it('pays a supplier from what only he can get first, and returns a refund to where it came from', () => {
+it('pays a supplier from funds tied to it first, and refunds them to where they came from', () => {
   const { world, order } = setUp('502')
   const funds = () => world.book.fundsFor('502', '516')
   const before = funds()
@@ -122,7 +122,7 @@ it('pays a supplier from what only he can get first, and returns a refund to whe
   expect(funds()).toEqual({ platform: before.platform, supplier: 100 })
 })
 
-it('keeps the money of people too: they pay with what they have, and take it out', () => {
+it('keeps the money of users too: they can pay with it and withdraw it', () => {
   const { book } = createWorld()
   const own = { owner: '1001', wallet: 'savings' } as const
   const balance = (owner = '1001') => balanceOf(book.of(owner, 'savings'))

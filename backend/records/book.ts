@@ -6,12 +6,11 @@ import type { createStoreInvitations } from './storeInvitations'
 import { voucherKinds, type VoucherKind } from './vouchers'
 
 /**
- * All money that the mall keeps for others, in one book: every balance is a sum of its entries. Amounts are in fen,
+ * All money that the mall keeps for others, in one ledger: every balance is the sum of its entries. Amounts are in fen,
  * fire power in hundredths.
  *
- * What orders bring a shop and take from it is read from the orders: nobody writes it down a second time. Another area
- * writes what it alone knows. Beside its own code it names its wallets with what happens in them, and what else its
- * entries tell:
+ * Entries for sales and refunds are derived from the orders and not stored again. Other areas write their own entries.
+ * An area declares its wallets, the kinds of their entries and additional fields beside its own code:
  *
  *   declare module '../records/book' {
  *     interface Wallets {
@@ -21,53 +20,47 @@ import { voucherKinds, type VoucherKind } from './vouchers'
  *       month?: string
  *     }
  *   }
- *   book.write({ owner: user.userId, wallet: 'savings', kind: 'deposit', amount: 50_000 })
- *   const fee = book.spend({ owner: user.userId, wallet: 'savings', kind: 'fee', amount: 200, month: '2026-05' })
- *   if (typeof fee === 'string') return refuse(c, fee)
- *   const { available } = balanceOf(book.of(user.userId, 'savings'))
- *
- * It is taken out through `withdraw`, which the switches of the bank decide.
  */
 export interface Entry<In extends Wallet = Wallet> extends About {
   id: string
-  /** Whose it is: the id of a shop, a person, an account at another server. */
+  /** The owner: id of a shop, a user, or an account at another server. */
   owner: string
   wallet: In
   kind: Wallets[In] | 'withdrawal'
-  /** Above 0 it came in, below 0 it went out. */
+  /** Positive for income, negative for spending. */
   amount: number
   at: number
-  /** From when its owner can use it, if not at once. */
+  /** When the owner can use the money, if not at once. */
   freeAt?: number
 }
 
-/** What an entry is about. */
+/** What an entry refers to. */
 export interface About {
   order?: Order
   shopOrder?: ShopOrder
-  /** The only supplier whom these funds pay. */
+  /** The only supplier that can be paid with these funds. */
   supplierId?: string
 }
 
-/** Each with what happens in it. */
+/** Wallets with the kinds of their entries. */
 export interface Wallets {
-  /** What buyers have paid a shop in money. */
+  /** Money that buyers have paid a shop. */
   sales: 'sale' | 'refund'
-  /** What the cash register of a partner has taken. */
+  /** Sales of the partner's cash register. */
   register: 'sale'
-  /** What the mall owes a franchise store for vouchers of the two kinds, … */
+  /** What the mall owes a franchise store for each kind of vouchers, … */
   lunvar: 'sale' | 'refund' | 'transfer'
   promotion: 'sale' | 'refund' | 'transfer'
-  /** … and for the sales of shops that it has invited. */
+  /** … and for the sales of shops that the store has invited. */
   commission: 'sale' | 'refund'
-  /** Only pays for purchases. */
+  /** Can only be spent on purchases. */
   funds: 'purchase' | 'purchaseRefund' | 'remittance' | 'transfer'
 }
 export type Wallet = keyof Wallets
 
 type NewEntry<In extends Wallet> = Omit<Entry<In>, 'id' | 'at'> & { at?: number }
 
-/** Until its money has left or come back, the money is frozen. */
+/** The money is frozen until a withdrawal has been paid or has failed. */
 export const withdrawalStates = {
   inReview: -1,
   atBank: 0,
@@ -81,31 +74,31 @@ export type WithdrawalState = (typeof withdrawalStates)[keyof typeof withdrawalS
 
 export interface Withdrawal extends Entry {
   state: WithdrawalState
-  /** Why it was refused, or has failed. */
+  /** Why the withdrawal was refused or has failed. */
   reason: string
-  /** Since when it has been paid or given up. */
+  /** When the withdrawal was paid or ended otherwise. */
   endedAt?: number
 }
 
-/** What the mall pays a shop for the vouchers that it has taken. */
+/** Share of a voucher's value that the mall pays to the shop. */
 const voucherShare = 0.9
-/** For that long the mall keeps it. */
+/** Working days for which the mall holds that money. */
 const voucherWorkdays = 7
-/** What a store earns by each sale of a shop that it has invited, and for how many days the mall keeps it. */
+/** A store's commission on each sale of a shop that it has invited, and the days for which the mall holds it. */
 const commissionShare = 0.05
 const commissionDays = 7
-/** By which a store pays from its funds. */
+/** The channel with which a store pays from its funds. */
 export const fundsChannel = 104
 
 const sum = (entries: Entry[]) => entries.reduce((total, { amount }) => total + amount, 0)
 export const isWithdrawal = (entry: Entry): entry is Withdrawal => entry.kind === 'withdrawal'
 const isOpen = (entry: Entry, at: number) =>
   isWithdrawal(entry) && (entry.endedAt === undefined || entry.endedAt > at)
-/** A withdrawal that came to nothing has cost nothing. */
+/** A withdrawal that failed or was refused does not change the balance. */
 const counts = (entry: Entry, at: number) =>
   entry.at <= at && (!isWithdrawal(entry) || entry.state === withdrawalStates.paid || isOpen(entry, at))
 
-/** What entries come to, now or at an earlier time. */
+/** The balance of entries at a given time. */
 export function balanceOf(entries: Entry[], at = Date.now()) {
   const counted = entries.filter((entry) => counts(entry, at))
   const held = sum(counted.filter(({ freeAt = 0 }) => freeAt > at))
@@ -126,7 +119,7 @@ export function createBook({ orders, shops, storeInvitations }: Records) {
   let last = 990_000
   const nextId = () => String(++last)
 
-  /** Everything that has come in and gone out, the newest first. */
+  /** All entries of an owner, newest first. */
   function of(owner: string, ...wallets: Wallet[]) {
     const own = [...written, ...withdrawals].filter((entry) => entry.owner === owner)
     const shop = shops.byId(owner)
@@ -144,7 +137,7 @@ export function createBook({ orders, shops, storeInvitations }: Records) {
     ...entry,
   })
 
-  /** One of the two texts refuses no amount at all, and more than there is. */
+  /** Adds a spending entry, or returns one of the two texts: for an invalid amount, and for more than the balance. */
   function take<Taken extends Entry>(taken: Taken[], entry: Taken, [wrong, tooMuch]: [string, string]) {
     const { owner, wallet, amount, at } = entry
     if (!(Number.isInteger(amount) && amount < 0)) return wrong
@@ -156,10 +149,10 @@ export function createBook({ orders, shops, storeInvitations }: Records) {
   return {
     of,
     write: <In extends Wallet>(entry: NewEntry<In>) => void written.push(entryOf(entry)),
-    /** Pays for something if there is enough. A text refuses it. */
+    /** Pays for something if the balance is sufficient; otherwise returns the reason. */
     spend: <In extends Wallet>(wish: NewEntry<In>) =>
       take(written, entryOf({ ...wish, amount: -wish.amount }), ['金额有误', '余额不足']),
-    /** What a store can pay a supplier with: funds for everybody, and those for him alone. */
+    /** Funds with which a store can pay a supplier: general ones, and those tied to this supplier. */
     fundsFor(shopId: string | undefined, supplierId: string) {
       const funds = shopId ? of(shopId, 'funds') : []
       const tiedTo = (supplier?: string) =>
@@ -167,9 +160,9 @@ export function createBook({ orders, shops, storeInvitations }: Records) {
       return { platform: tiedTo(), supplier: tiedTo(supplierId) }
     },
 
-    /** Everybody's, in the order in which they were asked for. */
+    /** Withdrawals of all owners, in the order of their requests. */
     withdrawals,
-    /** Somebody wants his money on his bank card. A text refuses it. */
+    /** Requests a withdrawal to the owner's bank card. Returns the reason when it is refused. */
     withdraw(wish: Pick<Withdrawal, 'owner' | 'wallet' | 'amount'> & { at?: number }) {
       const entry = entryOf({ ...wish, amount: -wish.amount, kind: 'withdrawal' })
       return take(withdrawals, { ...entry, state: withdrawalStates.inReview, reason: '' }, [
@@ -180,7 +173,7 @@ export function createBook({ orders, shops, storeInvitations }: Records) {
   }
 }
 
-/** The bank or the mall moves a withdrawal on. Answers whether that was still to be decided. */
+/** Moves a withdrawal to another state. Returns whether it was still open. */
 export function decide(withdrawal: Withdrawal, state: WithdrawalState, reason = '', at = Date.now()) {
   if (withdrawal.endedAt) return false
   withdrawal.state = state
@@ -189,28 +182,28 @@ export function decide(withdrawal: Withdrawal, state: WithdrawalState, reason = 
   return true
 }
 
-/** Money is on its card by the next working day, unless somebody has put it off. */
+/** Withdrawals are paid by the next working day unless they have been postponed. */
 export const isDue = ({ state, at, endedAt }: Withdrawal, now: number) =>
   !endedAt && state !== withdrawalStates.putOff && workdaysAfter(at, 1) <= now
 
-/** Lines that were refunded, together with those of the same moment. */
+/** Groups refunded lines by the time of their refund. */
 const refundsOf = (lines: OrderLine[]) =>
   [...new Set(lines.map(({ refundedAt }) => refundedAt))].flatMap((at) =>
     at ? [{ at, lines: lines.filter(({ refundedAt }) => refundedAt === at) }] : [],
   )
 
-/** What lines bring a shop, where it goes, and until when the mall keeps it. */
+/** Income from order lines: the wallet, and until when the mall holds it. */
 interface Earning {
   wallet: Wallet
   amount: number
   freeAt: number
 }
 
-/** A share of every line, each rounded by itself: so a refund takes back what its lines have brought. */
+/** Each line's share is rounded separately, so that a refund subtracts exactly what the line has earned. */
 const shareOf = (lines: OrderLine[], kind: 'cash' | VoucherKind, share: number) =>
   lines.reduce((total, { paid }) => total + Math.round(paid[kind] * share), 0)
 
-/** What the mall pays for the vouchers that lines have brought. */
+/** What the mall pays a shop for the vouchers spent on these lines. */
 export const voucherIncome = (lines: OrderLine[], kinds = voucherKinds) =>
   kinds.reduce((total, kind) => total + shareOf(lines, kind, voucherShare), 0)
 
@@ -232,11 +225,11 @@ const commission = (lines: OrderLine[], receivedAt: number): Earning[] => [
   },
 ]
 
-/** What a salesperson sells brings its money to his store, which buys the goods in from their maker. */
+/** A salesperson's sale belongs to their store, which buys the goods from the maker. */
 export const isSoldBy = (shop: Shop, order: Order, { shopId }: ShopOrder) =>
   order.store ? order.store === shop.ownerId : shopId === shop.id
 
-/** A sale brings money once the buyer has his goods; a later refund takes it back. */
+/** A sale is credited once the buyer has received the goods. A later refund is debited. */
 function salesOf(shop: Shop, orders: Order[], { isBound }: Records['storeInvitations']) {
   const entries: Entry[] = []
   for (const order of orders)
@@ -249,7 +242,7 @@ function salesOf(shop: Shop, orders: Order[], { isBound }: Records['storeInvitat
       const sold = lines.filter(({ refundedAt = Infinity }) => refundedAt > receivedAt)
       const before = entries.length
       const add = (kind: 'sale' | 'refund', at: number, about: OrderLine[]) => {
-        // Who sends the parcels is paid for them, and keeps that.
+        // The sender is paid for the freight and keeps it after a refund.
         const freight = kind === 'sale' ? order.freight : 0
         const earned = isOwn ? earnings(shop, about, receivedAt, freight) : commission(about, receivedAt)
         for (const { wallet, amount, freeAt } of earned.filter((each) => each.amount))
@@ -272,8 +265,8 @@ function salesOf(shop: Shop, orders: Order[], { isBound }: Records['storeInvitat
 }
 
 /**
- * What a store has paid from its funds: from those for the supplier first, since they are of no other use, then from
- * those for everybody. A refund returns to where it came from, what was taken last first.
+ * What a store has paid from its funds: first from those tied to the supplier, then from general ones. A refund returns
+ * in reverse order.
  */
 function purchasesOf(shop: Shop, orders: Order[], written: Entry[]) {
   const funds = written.filter(({ wallet }) => wallet === 'funds')

@@ -3,7 +3,7 @@ import { decide, withdrawalStates, type createBook, type Wallet, type Withdrawal
 
 const { inReview, paid, failed, refused, putOff } = withdrawalStates
 
-/** What shops had taken out before: how many days ago, in fen, and what came of it. */
+/** Earlier withdrawals of shops: days ago, amount in fen, and result. */
 const withdrawals: [string, Wallet, number, number, WithdrawalState, string?][] = [
   ['501', 'sales', 71, 150_000, paid],
   ['501', 'sales', 48, 200_000, failed, '收款银行退回：账户名称与开户信息不符'],
@@ -37,12 +37,12 @@ export function seedBook(book: ReturnType<typeof createBook>) {
     book.write({ owner: '501', wallet: 'register', kind: 'sale', amount, at: now - ago * day })
 
   const store = { owner: '502', wallet: 'funds' } as const
-  // The mall has moved what it owed for vouchers.
+  // The mall has transferred the store's voucher income to its funds.
   const moved = { kind: 'transfer', at: now - 21 * day } as const
   book.write({ ...store, ...moved, amount: 70_000 })
   book.write({ ...store, ...moved, wallet: 'lunvar', amount: -70_000 })
 
-  // A shopper has bought fire power, once in a live room.
+  // A shopper's purchases of fire power, one of them in a live room.
   for (const [ago, amount, rechargePortal] of [
     [41, 30_000, 2],
     [12, 100_000, 1],

@@ -1,4 +1,4 @@
-/** What shops deal in: a group and what belongs to it, each with its id. */
+/** Business categories of shops: a group and its members, each with its id. */
 const table = `
 1 食品酒水 | 2 食品生鲜, 3 粮油调味, 5 休闲零食, 6 茶酒饮料, 7 滋补保健, 8 乳品烘焙
 9 家居百货 | 10 日用百货, 11 家具家纺, 12 厨具餐具, 13 绿植花艺

@@ -18,7 +18,7 @@ const hotline = (hotlinePhone: 10 | 20, name: string, content: string): ConfigIt
   extendField: JSON.stringify({ hotlinePhone }),
 })
 
-/** What the mall's office sets without a new version of the app: banners, menus, hotlines. */
+/** Content that the mall's staff can change without a new version of the app: banners, menus, hotlines. */
 export const configItems = (): ConfigItem[] => [
   {
     appCode: 'INVITE_FRIENDS',
@@ -52,7 +52,7 @@ export const configItems = (): ConfigItem[] => [
   service('在线客服', '1f3a7', '/pages_service/customer', 'zaixiankehu'),
   service('消费维权', '1f6e1-fe0f', '', 'xiaofeiweiquan'),
   service('意见反馈', '1f4dd', '/pages/subPackage/mine/feedBack/index'),
-  // For the mall's web site only.
+  // Only for the mall's web site.
   service('下载APP', '1f4f1', '', 'xiazaiAPP'),
 
   {

@@ -10,7 +10,7 @@ export interface CorporateCard {
   number: string
 }
 
-/** How often a day somebody may bind or change it. */
+/** Limit of changes per user and day. */
 const most = 5
 
 export function createCorporateCards(users: ReturnType<typeof createUsers>) {
@@ -21,7 +21,7 @@ export function createCorporateCards(users: ReturnType<typeof createUsers>) {
   const records = {
     of: (user: User) => bound.get(user),
     bind: (user: User, card: CorporateCard) => void bound.set(user, card),
-    /** How many changes he has left today. */
+    /** Remaining changes of the day. */
     left: (user: User) => most - (changes.get(today(user)) ?? 0),
     count: (user: User) => void changes.set(today(user), most - records.left(user) + 1),
   }

@@ -8,7 +8,7 @@ import { createVouchers } from './vouchers'
 type Orders = ReturnType<typeof createOrders>
 type Shops = ReturnType<typeof createShops>
 
-/** Buys at counters without an account of the mall. */
+/** An anonymous customer at a shop's counter. */
 const somebody: User = {
   userId: '0',
   phone: '',
@@ -38,7 +38,7 @@ const weighed: Omit<OrderedGoods, 'shopId'> = {
   listedAt: 0,
 }
 
-/** Goods that were weighed at the counter: only their price is known, in fen. */
+/** Goods weighed at the counter, of which only the price in fen is known. */
 export const counterSale = (
   shop: Shop,
   price: number,
@@ -61,7 +61,7 @@ export const counterSale = (
   ],
 })
 
-/** What the franchise store took in vouchers before: how many days ago, of which kind, in fen, and who led the customer. */
+/** Earlier voucher sales of the franchise store: days ago, kind of vouchers, amount in fen, and the salesperson. */
 const earlier = [
   [0, 'lunvar', 8_600, '1004'],
   [2, 'promotion', 12_800, '1004'],
@@ -85,18 +85,18 @@ export function seedCounterSales(orders: Orders, shops: Shops) {
     const order = orders.place({ ...sale, buyer, vouchers, at })
     if (typeof order === 'string') throw new Error(order)
     pay(order, 10, at)
-    // The newest stand first.
+    // Moves the order to the end: the list is sorted newest first.
     orders.all.push(...orders.all.splice(0, 1))
   }
 }
 
-/** What customers do on their phones once the shop has scanned their payment code. */
+/** Simulates customers whose payment code a shop has scanned. */
 export function createCounter() {
-  /** Those who have still to type their password, with what they pay by. */
+  /** Orders whose customers still have to enter their password, with the payment channel. */
   const waiting = new Map<Order, number>()
   return {
     customer: 'pays' as 'pays' | 'refuses' | 'hesitates',
-    /** Asks for the money; a text tells why it has not come. */
+    /** Charges the customer. Returns the reason when the payment fails or is pending. */
     charge(order: Order, channel: number) {
       if (order.cancelled) return '订单已取消'
       if (order.paidAt) return '订单已支付，请勿重复收款'
@@ -109,7 +109,7 @@ export function createCounter() {
       pay(order, channel)
       return undefined
     },
-    /** Those who were waited for pay, or leave. Answers how many. */
+    /** Lets all waiting customers pay or cancel. Returns their number. */
     decide(pays: boolean) {
       const decided = [...waiting]
       waiting.clear()

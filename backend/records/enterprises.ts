@@ -1,6 +1,6 @@
 import { picture } from '../pictures'
 
-/** What suppliers tell franchise stores of themselves, by their shops. */
+/** Suppliers' company profiles for franchise stores, by shop. */
 export const enterprises: Record<string, { description: string; honors: string[] }> = {
   516: {
     description:

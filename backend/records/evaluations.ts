@@ -3,7 +3,7 @@ import type { createCatalogue } from './catalogue'
 import type { Comment } from './catalogue/comments'
 import { evaluate, type Order, type ShopOrder } from './order'
 
-/** The buyer judges what he has kept of a shop's order: it stands among the comments of the goods. */
+/** Saves the buyer's review of a shop's order as a comment on each of the goods that were not refunded. */
 export function judge(
   { goods, comments }: Pick<ReturnType<typeof createCatalogue>, 'goods' | 'comments'>,
   { buyer }: Order,

@@ -7,15 +7,15 @@ interface FaceCheck {
   certifyId: string
   user: User
   day: string
-  /** How it ended; 1000 is a pass. */
+  /** Result code; 1000 means passed. */
   retCode?: number
 }
 
-/** Checks of a face, as the service that compares the faces knows them. Every server that needs one asks here. */
+/** The face-check service, shared by all servers that need one. */
 export function createFaceChecks() {
   const all: FaceCheck[] = []
   return {
-    /** Allows one and gives its id; nothing when the person has had his tries of the day. */
+    /** Starts a check and returns its id; undefined when the user has reached the daily limit. */
     start(user: User) {
       const day = dayText(Date.now())
       if (all.filter((check) => check.user === user && check.day === day).length >= perDay) return undefined

@@ -1,6 +1,6 @@
-/** What people tell the mall. */
+/** Feedback from users. */
 export interface Feedback {
-  /** Nothing for a guest. */
+  /** Missing for guests. */
   userId: string | undefined
   type: string
   problem: string

@@ -17,7 +17,7 @@ const places = [
   '湖北省 武汉市 江汉区',
 ]
 
-/** Who wants to run a franchise store, the latest first. */
+/** Applicants for franchise stores, newest first. */
 export const franchiseApplications = () =>
   Array.from({ length: 126 }, (_, index): FranchiseApplication => {
     const [province = '', city = '', area = ''] = (places[(index * 3) % places.length] ?? '').split(' ')

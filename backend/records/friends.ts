@@ -6,9 +6,9 @@ import { password } from './people'
 import type { createUsers } from './users'
 
 /**
- * Whom people have brought here, a line each: who it is; who invited him, by id or name; how many days ago; what he
- * has bought since, how many days ago, and how much of it. The promoter lacks one friend for his next level; the last
- * have come by themselves and are the merchant's regular customers.
+ * Invited users, one per line: emoji and name | inviter's id or name | days since registration | purchases (goods and
+ * days since). The promoter needs one more friend for the next level. Users without an inviter are the merchant's
+ * regular customers.
  */
 const friends = `
 👩🏻‍🎨 许知夏 | 1004 | 150 | 珐琅铸铁炖锅 12, 黄铜钢笔 100
@@ -41,7 +41,7 @@ const friends = `
 👨🏻‍🍳 冯师傅 | - | 210 | 陕西翠香猕猴桃 73 40, 宁夏硒砂瓜 58 18, 海南贵妃芒 33 15
 `
 
-/** Registers them all, and gives what each has bought. */
+/** Registers all of them and returns their purchases. */
 export function registerFriends(
   users: ReturnType<typeof createUsers>,
   addresses: ReturnType<typeof createAddresses>,
@@ -69,7 +69,7 @@ export function registerFriends(
     })
 }
 
-/** Where somebody lives who has been invented. */
+/** The invented address of a seeded user. */
 export const homeOf = ({ nickname, phone }: { nickname: string; phone: string }) => ({
   name: nickname,
   phone,

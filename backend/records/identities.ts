@@ -1,7 +1,7 @@
 import { picture } from '../pictures'
 import type { User } from './users'
 
-/** Who the state knows a person to be, whatever he calls himself in the mall. */
+/** A user's official identity, independent of the name in the mall. */
 export interface Identity {
   realName: string
   idNumber: string
@@ -31,7 +31,7 @@ export function identityOf({ userId }: User): Identity {
   }
 }
 
-/** Whether he is the person that a form names. */
+/** Whether the data in a form matches the user's identity. */
 export function isIdentityOf(user: User, named: { realName?: string; idNumber?: string }) {
   const { realName, idNumber } = identityOf(user)
   return realName === named.realName && idNumber === named.idNumber?.toUpperCase()

@@ -5,18 +5,18 @@ import { codePoints } from './catalogue/emoji'
 import type { createFeed } from './catalogue/feed'
 import type { createUsers, User } from './users'
 
-/** Somebody as live rooms and short videos know him: a user of the mall, or one of the portal's own people. */
+/** An account of live rooms and short videos: a user of the mall, or a seeded user of the portal. */
 export interface LiveAccount {
   id: string
   name: string
   avatar: string
   phone: string
-  /** 1: an anchor, who may go live. */
+  /** 1: an anchor, who can start live rooms. */
   readonly type: 0 | 1
   user?: User
 }
 
-/** People of the portal who only watch. Those who make videos are the authors of the mall's feed. */
+/** Portal users who only watch. The authors of the mall's feed are the ones who publish videos. */
 const viewers = `
 🧑🏻‍🚀 星河漫游
 👩🏻‍🎤 晚风有点甜
@@ -36,14 +36,14 @@ const viewers = `
 👨🏻‍🎓 论文写完了吗
 `
 
-/** The live accounts, and who follows whom. Rooms, videos and messages all ask here. */
+/** Live accounts and who follows whom, shared by rooms, videos and messages. */
 export function createLiveAccounts(
   users: ReturnType<typeof createUsers>,
   { videos }: ReturnType<typeof createFeed>,
 ) {
   const all: LiveAccount[] = []
 
-  /** That of a user of the mall, who has one as soon as he is asked for. */
+  /** Returns the user's live account, creating it on first use. */
   function of(user: User) {
     const known = all.find((account) => account.user === user)
     if (known) return known
@@ -61,7 +61,7 @@ export function createLiveAccounts(
     return account
   }
 
-  /** Who follows whom since when, the latest last. */
+  /** Newest last. */
   let follows: { who: LiveAccount; whom: LiveAccount; at: number }[] = []
   const isFollowing = (who: LiveAccount, whom: LiveAccount) =>
     follows.some((each) => each.who === who && each.whom === whom)
@@ -72,7 +72,7 @@ export function createLiveAccounts(
     byId: (id: unknown) => all.find((account) => account.id === id),
 
     isFollowing,
-    /** As the portal writes it: 0 he follows the other, 1 he does not, 2 both do. */
+    /** As the portal sends it: 0 following, 1 not following, 2 following each other. */
     followState: (who: LiveAccount, whom: LiveAccount) =>
       !isFollowing(who, whom) ? 1 : isFollowing(whom, who) ? 2 : 0,
     follow(who: LiveAccount, whom: LiveAccount, at = Date.now()) {
@@ -81,7 +81,7 @@ export function createLiveAccounts(
     unfollow(who: LiveAccount, whom: LiveAccount) {
       follows = follows.filter((each) => each.who !== who || each.whom !== whom)
     },
-    /** The latest first. */
+    /** Newest first. */
     followedBy: (who: LiveAccount) =>
       follows
         .filter((each) => each.who === who)
@@ -112,13 +112,13 @@ export function createLiveAccounts(
     }
     const portal = [...all]
     const everybody = [...users.all.map(of), ...portal]
-    // The supplier has only just begun.
+    // The supplier has only just started.
     const anchors = everybody.filter(({ type, user }) => type === 1 && user?.name !== 'supplier')
     const newcomer = users.byId('1005')
     const now = Date.now()
     for (const [index, who] of everybody.entries()) {
       if (who.user === newcomer) continue
-      // Most follow an anchor or a dozen; some follow each other.
+      // Most accounts follow four to twelve others, mainly anchors. Some follow each other.
       const random = numbersFrom(index + 1)
       for (let count = random(4, 12); count > 0; count--) {
         const among = count % 3 ? anchors : everybody

@@ -7,51 +7,51 @@ import type { Parcel } from './parcels'
 import type { User } from './users'
 
 /**
- * What people have ordered: one record, from which every list and detail of shoppers, shops and suppliers is
- * derived. An order is paid as a whole and then goes its way shop by shop. All amounts are in fen.
+ * The single record of an order, from which all lists and details of shoppers, shops and suppliers are derived. An
+ * order is paid as a whole and then handled separately by each shop. All amounts are in fen.
  */
 export interface Order {
-  /** By which it is paid. */
+  /** The order number used for payment. */
   number: string
   buyer: User
-  /** Of a franchise store that buys from a supplier. */
+  /** A franchise store's purchase from a supplier. */
   isPurchase: boolean
-  /** Taken at the shop's own counter: nobody knows the buyer, and he leaves with the goods. */
+  /** Placed at the shop's counter: the buyer is anonymous and takes the goods away at once. */
   offline: boolean
-  /** The code of what it was to be paid with, and has been paid with in the end. */
+  /** The payment channel: first the chosen one, then the one actually used. */
   channel: number
-  /** The buyer fetches the goods at the shop; else parcels bring them. */
+  /** The buyer collects the goods at the shop instead of receiving a parcel. */
   pickUp: boolean
   note: string
   createdAt: number
   paidAt?: number
-  /** Given up before it was paid. */
+  /** Cancelled before payment. */
   cancelled: boolean
   shops: ShopOrder[]
   coupon?: HeldCoupon
-  /** Bought of its maker directly: through a salesperson, or in the mall's zone. */
+  /** Bought directly from the maker: through a salesperson or in the mall's zone. */
   isDirect: boolean
-  /** Of such an order, and of the store's purchase that follows it: who has sold the goods. */
+  /** The salesperson of a direct order, and of the store's purchase that follows it. */
   salesman?: User
-  /** The owner of the salesperson's store, which buys the goods in first. Without one their maker sends them. */
+  /** Owner of the salesperson's store, which buys the goods first. Without one, the maker ships them. */
   store?: string
-  /** What the parcels cost on top of the goods. */
+  /** Shipping costs on top of the goods. */
   freight: number
-  /** The number of the live room where it was placed. */
+  /** The live room in which the order was placed. */
   roomNo?: string
-  /** By which a repeated request finds it. */
+  /** Idempotency key of the request that placed the order. */
   key?: string
 }
 
 /**
- * 0 ordinary, 1 for pick-up vouchers, 2 bought by a franchise store, 3 of a flash sale, 5 and 6 of the service
- * centre, 7 green sale, 8 quick sale.
+ * 0 ordinary, 1 for pick-up vouchers, 2 bought by a franchise store, 3 flash sale, 5 and 6 service centre, 7 green
+ * sale, 8 quick sale.
  */
 export type OrderKind = 0 | 1 | 2 | 3 | 5 | 6 | 7 | 8
 
 export type { OrderState }
 
-/** As replies name them. */
+/** Texts that responses use. */
 export const stateTexts: Record<OrderState, string> = {
   0: '待付款',
   1: '待确认',
@@ -70,26 +70,26 @@ const { toPay, toConfirm, toShip, toReceive, received, evaluated, refunded, refu
 
 export interface ShopOrder {
   id: string
-  /** The number that people read. */
+  /** The order number that users see. */
   serialNumber: string
   shopId: string
   kind: OrderKind
   state: OrderState
   lines: OrderLine[]
-  /** Where the goods go, or who fetches them. */
+  /** The delivery address, or the person who collects the goods. */
   address: OrderAddress
   parcels: Parcel[]
   receivedAt?: number
-  /** Where it stood when a refund was asked for: a refused one goes back there. */
+  /** State before a refund was requested, restored when the request is refused. */
   before?: OrderState
-  /** Orders from before the after-sales cases ask for refunds in the older way. */
+  /** Orders older than the after-sales cases use the earlier refund process. */
   older: boolean
-  /** What was said then; the addresses of the pictures are joined by ",". */
+  /** The refund request of the earlier process. `pictures` are addresses joined by ",". */
   refundWish?: { reason: string; details: string; phone: string; pictures: string; at: number }
-  /** Why the shop has refused it. */
+  /** Why the shop has refused the refund. */
   refundRefusal?: string
   refundedAt?: number
-  /** Takes what has arrived into the stock of the franchise store that has bought it. */
+  /** Adds received goods to the stock of the franchise store that bought them. */
   stockUp?: (lines: OrderLine[]) => void
 }
 
@@ -98,30 +98,30 @@ export type OrderedSku = Omit<Sku, keyof Stocked>
 
 export interface OrderLine {
   id: string
-  /** The line's own number, for a case about it alone. */
+  /** The line's own number, for a case about this line only. */
   number: string
-  /** What was bought, as it was then: its shop may change or delete it before it arrives. */
+  /** A snapshot of the goods, since the shop may change or delete them later. */
   goods: OrderedGoods
   sku: OrderedSku
-  /** Of one piece. */
+  /** Price per piece. */
   price: number
   count: number
   paid: Paid
-  /** Once it goes its own way, apart from its shop's order. */
+  /** Set when this line's state differs from the order's. */
   state?: OrderState
   refundedAt?: number
-  /** Of its after-sales case. */
+  /** Number of its after-sales case. */
   caseNumber?: string
-  /** What it has taken its pieces from. */
+  /** The stock from which the pieces were taken. */
   from: Stocked
 }
 
-/** How the price of a line was met. Together they make price × count. */
+/** How a line was paid. The parts add up to price × count. */
 export interface Paid {
   /** A franchise store's discount. */
   discount: number
   coupon: number
-  /** Pick-up vouchers of the two kinds. */
+  /** The two kinds of pick-up vouchers. */
   lunvar: number
   promotion: number
   /** Money. */
@@ -132,7 +132,7 @@ const sum = (values: number[]) => values.reduce((total, value) => total + value,
 
 export const priceOf = ({ price, count }: Pick<OrderLine, 'price' | 'count'>) => price * count
 
-/** How the prices of several lines were met. */
+/** Sums up how several lines were paid. */
 export const paidFor = (lines: OrderLine[]): Paid => ({
   discount: sum(lines.map(({ paid }) => paid.discount)),
   coupon: sum(lines.map(({ paid }) => paid.coupon)),
@@ -141,27 +141,27 @@ export const paidFor = (lines: OrderLine[]): Paid => ({
   cash: sum(lines.map(({ paid }) => paid.cash)),
 })
 export const linesOf = (order: Order) => order.shops.flatMap((shop) => shop.lines)
-/** What has not gone back to the shop; of an order that has as a whole, all of it. */
+/** The lines that were not refunded; all lines of an order that was refunded as a whole. */
 export function keptLines({ lines }: Pick<ShopOrder, 'lines'>) {
   const kept = lines.filter((line) => line.state !== 7)
   return kept.length ? kept : lines
 }
-/** Money goes back, or has gone, for some of it at least. */
+/** Whether at least a part is being refunded or has been refunded. */
 export const isInRefund = ({ state, lines }: ShopOrder) =>
   [state, ...lines.map((line) => line.state)].some((each) => each === 7 || each === 8 || each === 11)
-/** The money that an order takes. */
+/** The amount of money due for an order. */
 export const dueOf = (order: Order) => paidFor(linesOf(order)).cash + order.freight
 export const isUnpaid = (order: Order) => !order.paidAt && !order.cancelled
-/** Bought of its maker directly. */
+/** Bought directly from the maker. */
 export const isQuickSale = ({ isDirect }: Order) => isDirect
-/** It stands among its buyer's orders; all others have lists of their own. */
+/** Whether the order appears in the buyer's order list. Direct orders and purchases have their own lists. */
 export const isMemberOrder = ({ isDirect, isPurchase }: Order) => !isDirect && !isPurchase
 
 const takenBy = (lines: OrderLine[]) => lines.map(({ from, count }) => ({ from, count }))
 
-/** The moves of an order. Each answers whether the order stood where the move begins. */
+/** Transitions of an order. Each returns whether the order was in a matching state. */
 
-/** Money has come in. An order takes it once. */
+/** Records a payment. An order can be paid only once. */
 export function pay(order: Order, channel = order.channel, at = Date.now()) {
   if (!isUnpaid(order)) return false
   order.channel = channel
@@ -173,7 +173,7 @@ export function pay(order: Order, channel = order.channel, at = Date.now()) {
   return true
 }
 
-/** Gives back the goods, the vouchers and the coupon. */
+/** Cancels an unpaid order and returns its goods, vouchers and coupon. */
 export function cancel(order: Order) {
   if (!isUnpaid(order)) return false
   order.cancelled = true
@@ -188,14 +188,14 @@ export function ship(shop: ShopOrder, parcels: Parcel[]) {
   return true
 }
 
-/** The parcels' numbers were wrong, or others have taken their place. */
+/** Corrects or replaces the parcels of an order that has been sent. */
 export function changeParcels(shop: ShopOrder, parcels: Parcel[]) {
   if (shop.state !== toReceive || !shop.parcels.length) return false
   shop.parcels = parcels
   return true
 }
 
-/** The goods have arrived, or have been fetched. */
+/** The goods have been delivered or collected. */
 export function receive(shop: ShopOrder, at = Date.now()) {
   if (shop.state !== toReceive) return false
   shop.state = received
@@ -210,7 +210,7 @@ export function evaluate(shop: ShopOrder) {
   return true
 }
 
-/** The buyer wants his money back. */
+/** The buyer requests a refund. */
 export function askRefund(shop: ShopOrder) {
   if (shop.state !== toShip && shop.state !== toReceive && shop.state !== received) return false
   shop.before = shop.state
@@ -225,7 +225,7 @@ export function refuseRefund(shop: ShopOrder, reason?: string) {
   return true
 }
 
-/** Refunds all lines of a shop's order, or some; what they had used up goes back. */
+/** Refunds all lines of a shop's order, or some of them, and returns what they had used. */
 export function refund(order: Order, shop: ShopOrder, lines = shop.lines, at = Date.now()) {
   const kept = lines.filter((line) => line.state !== refunded)
   if (!order.paidAt || !kept.length) return false
@@ -236,19 +236,19 @@ export function refund(order: Order, shop: ShopOrder, lines = shop.lines, at = D
   return true
 }
 
-/** Money goes back by itself: the book reads it from the lines. */
+/** Money needs no entry here: the ledger derives it from the lines. */
 function giveBack(order: Order, lines: OrderLine[]) {
   returnStock(takenBy(lines))
   const { lunvar, promotion } = paidFor(lines)
   const returned = { orderNumber: order.number, goodsName: `退回：${lines[0]?.goods.name}` }
   order.buyer.vouchers.giveBack('lunvar', lunvar, returned)
   order.buyer.vouchers.giveBack('promotion', promotion, returned)
-  // A coupon comes back once nothing is left that it has made cheaper.
+  // The coupon is returned once all lines that it discounted are refunded.
   const cheaper = linesOf(order).filter((line) => line.paid.coupon && line.state !== refunded)
   if (order.coupon && cheaper.every((line) => lines.includes(line))) order.coupon.used = false
 }
 
-/** Sends the goods elsewhere, as long as they are still at the shop. What is not paid yet goes there as a whole. */
+/** Changes the delivery address while the goods are still at the shop. An unpaid order changes as a whole. */
 export function redirect(order: Order, shop: ShopOrder, address: OrderAddress) {
   if (order.cancelled || (shop.state !== toPay && shop.state !== toShip)) return false
   for (const each of isUnpaid(order) ? order.shops : [shop]) each.address = address

@@ -15,17 +15,17 @@ import type { createUsers } from './users'
 interface Seed extends Partial<
   Pick<NewOrder, 'pickUp' | 'note' | 'older' | 'isPurchase' | 'channel' | 'factor'>
 > {
-  /** Goods by a part of their name, with how many of which specification. */
+  /** Part of the goods' name, quantity, and index of the specification. */
   goods: [name: string, count?: number, specification?: number][]
   state: OrderState
-  /** When it was placed. */
+  /** Time since the order was placed. */
   ago: number
   kind?: OrderKind
-  /** Vouchers that paid for it, in fen. */
+  /** Vouchers spent on the order, in fen. */
   vouchers?: { lunvar: number; promotion: number }
-  /** Why he wants his money back, of an order without after-sales cases. */
+  /** Reason of a refund request, for orders that use the earlier refund process. */
   refund?: string
-  /** How far its after-sales case is. */
+  /** State of its after-sales case. */
   afterSale?: keyof typeof afterSaleMoves
 }
 
@@ -33,7 +33,7 @@ type Move = (sale: AfterSale, at: number) => unknown
 const goBack: Move = (sale, at) => sendBack(sale, '顺丰速递', 'SF7731204500018', at)
 const turnDown: Move = (sale, at) => refuse(sale, '商品已拆封使用，影响二次销售，暂不支持退货退款', at)
 
-/** What has happened to a case until it stands there. */
+/** The transitions that lead to each state of a case. */
 const afterSaleMoves = {
   examined: [],
   refused: [turnDown],
@@ -45,11 +45,11 @@ const afterSaleMoves = {
 
 const { toPay, toShip, toReceive, received, evaluated } = orderStates
 
-/** What a franchise store buys of its suppliers; green goods at its programme's discount. */
+/** A franchise store's purchases from suppliers; green goods have the programme's discount. */
 const purchase = { kind: 2, isPurchase: true } as const
 const green = { ...purchase, factor: 0.95 }
 
-/** By user: an order in every state that his screens can show, the newest first. */
+/** By user: orders in every state that their pages can show, newest first. */
 const seeds: Record<string, Seed[]> = {
   1001: [
     { goods: [['红颜草莓', 1, 1]], state: toPay, ago: 12 * minute },
@@ -142,7 +142,7 @@ type Records = ReturnType<typeof createCatalogue> & {
   addresses: ReturnType<typeof createAddresses>
 }
 
-/** The orders and their after-sales cases as if all had been placed, paid and sent like those to come. */
+/** Creates the orders and after-sales cases with the same functions as new ones. */
 export function orderSeeds({ users, addresses, goods, shops, comments }: Records) {
   const orders = createOrders()
   const afterSales = createAfterSales()
@@ -160,7 +160,7 @@ export function orderSeeds({ users, addresses, goods, shops, comments }: Records
       if (!found || !sku) throw new Error(`There is no "${name}" to order`)
       return { goods: found, sku, count, price: wish.isPurchase ? sku.cost : sku.price, from: sku }
     })
-    // What it uses up had been there.
+    // Restores the stock that a seeded order takes.
     returnStock(lines)
     const at = now - ago
     const given = { orderNumber: `G${at}`, goodsName: '会员购物礼', at: at - day }
@@ -211,7 +211,7 @@ export function orderSeeds({ users, addresses, goods, shops, comments }: Records
     shop.refundWish = { reason, details, phone: shop.address.consigneePhone, pictures, at: now - hour }
   }
 
-  /** Steps of a case are a few hours apart; the last has just been. */
+  /** The steps of a case are five hours apart. */
   function dispute(order: Order, shop: ShopOrder, moves: Move[]) {
     const about = { reason: '质量问题', details: '收到后发现有瑕疵，和描述不太一样，麻烦尽快处理。' }
     const pictures = shop.lines.map((line) => line.sku.picture)

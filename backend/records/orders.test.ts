@@ -27,7 +27,7 @@ function setUp() {
   return { world, buyer, held, line, place }
 }
 
-/** Everything that an order can use up. */
+/** Everything that an order can consume. */
 const usedBy = ({ buyer, held, line }: ReturnType<typeof setUp>) => ({
   vouchers: { lunvar: buyer.vouchers.lunvar, promotion: buyer.vouchers.promotion },
   coupon: held.used,
@@ -36,7 +36,7 @@ const usedBy = ({ buyer, held, line }: ReturnType<typeof setUp>) => ({
 })
 
 describe('an order', () => {
-  it('uses up goods, vouchers and a coupon, and gives all of it back when it is cancelled', () => {
+  it('uses goods, vouchers and a coupon, and returns all of them when it is cancelled', () => {
     const set = setUp()
     const { held, line, place } = set
     const before = usedBy(set)
@@ -71,7 +71,7 @@ describe('an order', () => {
     expect(usedBy(set)).toEqual(before)
   })
 
-  it('takes nothing, and leaves no trace, when it cannot be paid at once', () => {
+  it('takes nothing and leaves no trace when it cannot be paid at once', () => {
     const set = setUp()
     const { world, buyer, line, place } = set
     const [before, entries, orders] = [
@@ -90,7 +90,7 @@ describe('an order', () => {
     expect(covered).toMatchObject({ paidAt: expect.any(Number) as number, shops: [{ state: 3 }] })
   })
 
-  it('gives back line by line what it is refunded, the coupon with the last line that it made cheaper', () => {
+  it('returns what each refunded line has used, and the coupon with the last discounted line', () => {
     const set = setUp()
     const { held, line, place } = set
     const before = usedBy(set)
@@ -123,14 +123,14 @@ describe('an order', () => {
     ],
     ['提货劵余额不足', () => ({ vouchers: { lunvar: 0, promotion: 5_900 } })],
     ['优惠券不可用', (set: ReturnType<typeof setUp>) => ({ coupon: set.held })],
-  ])('uses up nothing when it is refused: %s', (refusal, wish) => {
+  ])('uses nothing when it is refused: %s', (refusal, wish) => {
     const set = setUp()
     const before = usedBy(set)
     expect(set.place(wish(set))).toBe(refusal)
     expect(usedBy(set)).toEqual(before)
   })
 
-  it('goes its way shop by shop, and elsewhere only while its goods are at the shop', () => {
+  it('is handled shop by shop, and can change its address only while the goods are at the shop', () => {
     const { line, place } = setUp()
     const order = place({ lines: [line('红颜草莓'), line('稻花香')] })
     if (typeof order === 'string') throw new Error(order)
@@ -150,7 +150,7 @@ describe('an order', () => {
     expect([fruits.state, grains.state]).toEqual([8, 3])
   })
 
-  it('reaches its buyer in three days, and counts as received ten days later', () => {
+  it('arrives after three days, and counts as received ten days later', () => {
     const { world, place } = setUp()
     const order = place({})
     if (typeof order === 'string') throw new Error(order)

@@ -31,22 +31,22 @@ export interface NewOrder {
   address: OrderAddress
   pickUp?: boolean
   note?: string
-  /** What the buyer wants to pay by vouchers, at most. */
+  /** Maximum of vouchers that the buyer wants to spend. */
   vouchers?: { lunvar: number; promotion: number }
   coupon?: HeldCoupon
   isPurchase?: boolean
   offline?: boolean
-  /** Where a franchise store keeps what it buys. */
+  /** Adds received goods to the franchise store's stock. */
   stockUp?: ShopOrder['stockUp']
   isDirect?: boolean
   salesman?: User
   store?: string
   freight?: number
-  /** The part of the price that a franchise store pays: 0.95. */
+  /** A franchise store's price factor: 0.95 is a discount of 5 %. */
   factor?: number
-  /** The buyer has seen this amount, and pays no more without being asked. */
+  /** The amount that the buyer has confirmed. A higher price is refused. */
   atMost?: number
-  /** Pays what is due as the order is placed, or tells why not: then there is no order. */
+  /** Pays when the order is placed, or returns the reason why not: then no order is created. */
   payAtOnce?: (due: number) => string | undefined
   at?: number
   older?: boolean
@@ -56,7 +56,7 @@ export interface NewOrder {
 
 const sum = (values: number[]) => values.reduce((total, value) => total + value, 0)
 
-/** Splits an amount by weight, to the fen. */
+/** Splits an amount in proportion to weights, without rounding losses. */
 function spread(amount: number, weights: number[]) {
   let [left, weight] = [amount, sum(weights)]
   return weights.map((part) => {
@@ -73,7 +73,10 @@ export function createOrders() {
   const nextId = () => String(++last)
   const numbered = (at: number) => `${new Date(at).toISOString().slice(0, 10).replaceAll('-', '')}${nextId()}`
 
-  /** Takes the goods, the vouchers and the coupon, all or none: then it gives the refusal. */
+  /**
+   * Places an order and takes its goods, vouchers and coupon. If one is missing, nothing is taken and the reason is
+   * returned.
+   */
   function place(wish: NewOrder): Order | string {
     const { buyer, coupon, factor = 1, at = Date.now(), vouchers = { lunvar: 0, promotion: 0 } } = wish
     const prices = wish.lines.map(priceOf)
@@ -129,7 +132,7 @@ export function createOrders() {
       }
       return { shopId: goods.shopId, line }
     })
-    /** A store's own stock is sold in ways of its own, wherever its buyer has found it. */
+    /** Goods resold by a store determine the kind of order, wherever the buyer has found them. */
     const kindIn = (shopId: string) => {
       const ofShop = wish.lines.filter(({ goods }) => goods.shopId === shopId)
       return ofShop.map(({ goods }) => kindOfResale(goods)).find(Boolean) ?? wish.kind
@@ -170,14 +173,14 @@ export function createOrders() {
   }
 
   return {
-    /** The newest first. */
+    /** Newest first. */
     all,
     place,
-    /** What a user has ordered and not given up. */
+    /** A user's orders, without cancelled ones. */
     of: (user: User) => all.filter((order) => order.buyer === user && !order.cancelled),
     byNumber: (number: string | undefined) => all.find((order) => order.number === number),
     byKey: (user: User, key: string) => all.find((order) => order.buyer === user && order.key === key),
-    /** A shop's part of an order, by its id or by its serial number. */
+    /** A shop's part of an order, by id or serial number. */
     ofShop(id: string | undefined) {
       for (const order of all) {
         const shop = order.shops.find((each) => each.id === id || each.serialNumber === id)
@@ -188,7 +191,7 @@ export function createOrders() {
   }
 }
 
-/** How many entries the shortcuts of the "mine" tab lead to. What waits for payment counts as one, whatever its shops. */
+/** Counts for the shortcuts on the "mine" tab. An unpaid order counts once, however many shops it has. */
 export function countOrders(own: Order[]) {
   const unPaid = own.filter(isUnpaid).length
   const shops = own.flatMap((order) => order.shops)

@@ -1,6 +1,6 @@
 import { picture } from '../pictures'
 
-/** The accounts with others of whoever holds the phone, and what these others vouch for: each proof holds once. */
+/** The phone owner's accounts at WeChat, Apple and the carrier. Each proof of identity can be used once. */
 export function createOutsideAccounts() {
   const proofs = new Map<string, string>()
   let holder = 1
@@ -10,7 +10,7 @@ export function createOutsideAccounts() {
     number: '13800000001',
     weChat: () => ({ openId: `wx${holder}`, nickname: '小鱼', avatar: picture.avatar('1f42c', holder) }),
     apple: () => `apple${holder}`,
-    /** From now on somebody else is signed in to WeChat and Apple. */
+    /** Switches to another person's WeChat and Apple accounts. */
     change: () => void holder++,
 
     prove(id: string) {

@@ -3,9 +3,9 @@ import { hour } from '../dates'
 export interface Parcel {
   number: string
   courier: string
-  /** The courier's. */
+  /** The courier's phone number. */
   phone: string
-  /** The latest first. Empty until the courier has fetched it. */
+  /** Newest first. Empty until the courier has collected the parcel. */
   journey: { at: number; text: string }[]
 }
 
@@ -22,7 +22,7 @@ export const couriers = [
 ] as const
 type Courier = (typeof couriers)[number]
 
-/** What happens to a parcel on its way, in this order. */
+/** Tracking messages of a parcel, in this order. */
 const stations = [
   '商家已发货，包裹等待揽收',
   '快递员已揽收，正发往分拨中心',
@@ -32,41 +32,41 @@ const stations = [
   '快递员正在派送，请保持电话畅通',
   '包裹已签收，感谢使用',
 ]
-/** From one to the next. */
+/** Time between two tracking messages. */
 const leg = 12 * hour
 
 let lastNumber = 31_204_500
 
-/** A parcel leaves the shop. */
+/** Sends a parcel from the shop. */
 export function sendParcel(at: number): Parcel {
   const number = ++lastNumber
   const courier = couriers[number % 4] ?? couriers[0]
   return handOver(courier, `${courier.sign}${number}0018`, at)
 }
 
-/** A courier gets a parcel with the number that stands on it. */
+/** Registers a parcel with the courier and tracking number that a shop has entered. */
 export function handOver({ name, phone }: Courier, number: string, at = Date.now()) {
   const parcel: Parcel = { number, courier: name, phone, journey: [] }
   moveParcel(parcel, at)
   return parcel
 }
 
-/** On to its next station; the answer tells whether there was one. */
+/** Adds the next tracking message. Returns whether there was one. */
 export function moveParcel(parcel: Parcel, at = Date.now()) {
   const text = stations[parcel.journey.length]
   if (text) parcel.journey.unshift({ at, text })
   return text !== undefined
 }
 
-/** A parcel that is on its way gets on by itself. */
+/** Adds all tracking messages that are due. */
 export function travel(parcel: Parcel, now = Date.now()) {
   for (let last = parcel.journey[0]; last && last.at + leg <= now; last = parcel.journey[0])
     if (!moveParcel(parcel, last.at + leg)) return
 }
 
-/** When it was handed to who gets it. */
+/** Time of delivery. */
 export const arrivalOf = ({ journey }: Parcel) =>
   journey.length === stations.length ? journey[0]?.at : undefined
 
-/** The numbers of an order's parcels, as all replies write them. */
+/** An order's tracking numbers, as all responses send them. */
 export const numbersOf = (parcels: Parcel[]) => parcels.map(({ number }) => number).join('#')

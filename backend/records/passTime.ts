@@ -6,10 +6,10 @@ import { arrivalOf, travel } from './parcels'
 import { passTimeInAreas } from './recordsOf'
 import type { World } from './world'
 
-/** Who has had his goods for so long has received them, whether he says so or not. */
+/** Delivered orders count as received after this time, even without the buyer's confirmation. */
 const patience = 10 * day
 
-/** What comes about by itself, without anybody's doing. Servers look at the clock before they answer. */
+/** Applies everything that happens automatically as time passes. Runs before each response. */
 export function passTime(world: World, now = Date.now()) {
   const { orders, quickSales, afterSales, book } = world
   for (const shop of orders.all.flatMap(({ shops }) => shops)) {
@@ -23,7 +23,7 @@ export function passTime(world: World, now = Date.now()) {
   passTimeInAreas(world, now)
 }
 
-/** When the last of its parcels has come. */
+/** Time at which the last parcel was delivered. */
 function arrivalIn({ parcels }: ShopOrder) {
   const arrivals = parcels.map(arrivalOf)
   return arrivals.includes(undefined) ? undefined : Math.max(0, ...arrivals.map(Number))

@@ -1,14 +1,14 @@
-/** A way by which shops take money, by its code. */
+/** A payment channel of shops. */
 export interface PayChannel {
   code: number
   name: string
-  /** The most at once, in yuan. */
+  /** Limit per payment, in yuan. */
   limit?: number
-  /** Only franchise stores pay with it. */
+  /** Only for purchases of franchise stores. */
   forPurchases?: boolean
 }
 
-/** What every shop offers. */
+/** The channels that every shop offers. */
 export const payChannels = (): PayChannel[] => [
   { code: 130, name: '支付货款', forPurchases: true },
   { code: 1, name: '微信支付', limit: 10_000 },

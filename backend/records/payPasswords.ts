@@ -1,12 +1,12 @@
 import type { User } from './users'
 
-/** That of everybody who has one from the start. */
+/** The initial payment password of all seeded users. */
 export const payPassword = '246810'
 
-/** Six digits are soon guessed: so often may somebody be wrong. */
+/** Wrong attempts before the password is locked, since six digits are easy to guess. */
 const mostMistakes = 5
 
-/** The six digits that protect people's money at one of the servers. */
+/** The six-digit payment passwords at one of the servers. */
 export function createPayPasswords() {
   const all = new Map<User, { digits: string; mistakes: number }>()
   return {
@@ -14,7 +14,7 @@ export function createPayPasswords() {
     has: (user: User) => all.has(user),
     set: (user: User, digits: string) => void all.set(user, { digits, mistakes: 0 }),
 
-    /** What is wrong with one, by how it was sent; nothing when it is right. */
+    /** Checks a password, whose encoding depends on the server. Returns the reason when it is wrong. */
     complaint(user: User, isRight: (digits: string) => boolean) {
       const password = all.get(user)
       if (!password) return '请先设置安全密码'

@@ -2,7 +2,7 @@ import { day } from '../dates'
 import { picture } from '../pictures'
 import type { Person } from './users'
 
-/** People worth signing in as. Their password is for all the same. */
+/** Seeded users for demos and tests. All have the same password. */
 export const password = 'tavix123'
 
 export const people = (): Person[] => [

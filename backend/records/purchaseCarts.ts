@@ -5,7 +5,7 @@ interface PurchaseCartLine {
   count: number
 }
 
-/** What the franchise store has put aside: goods that it can buy, and some of those that have run out. */
+/** Initial content of the franchise store's cart: available goods, and some that are sold out. */
 const filled = [
   ['门店直供 苹果礼盒', 6],
   ['门店直供 五常大米', 10],
@@ -14,7 +14,7 @@ const filled = [
   ['zev草本养生茶', 12],
 ] as const
 
-/** What franchise stores gather before they order it. Of which kind a line is, its goods tell. */
+/** Purchase carts of franchise stores. The kind of a line follows from its goods. */
 export function createPurchaseCarts({ named }: ReturnType<typeof createGoods>) {
   const byUser = new Map<string, PurchaseCartLine[]>([
     ['1003', filled.map(([name, count]) => ({ skuId: named(name)?.skus[0]?.id ?? '', count }))],
@@ -24,7 +24,7 @@ export function createPurchaseCarts({ named }: ReturnType<typeof createGoods>) {
   return {
     of,
     find: (userId: string, skuId: string | undefined) => of(userId).find((line) => line.skuId === skuId),
-    /** Adds to what is there already. */
+    /** Adds to the quantity that is already in the cart. */
     add(userId: string, { skuId, count }: PurchaseCartLine) {
       const line = of(userId).find((each) => each.skuId === skuId)
       if (line) line.count += count

@@ -8,19 +8,19 @@ import { sendParcel, travel } from './parcels'
 import { createQuickSales, soleLine } from './quickSales'
 import type { createUsers, User } from './users'
 
-/** How far sales have come, one step after the other. */
+/** Steps of a quick sale, in order. */
 const steps = ['ordered', 'paid', 'asked', 'bought', 'sent', 'arrived', 'received'] as const
 
 interface Seed {
   goods: string
   specification?: number
-  /** Who has bought it, and how many pieces. */
+  /** Buyers with their quantities. */
   buyers: Record<string, number>
   ago: number
   until: (typeof steps)[number] | 'rejected'
 }
 
-/** What the promoter has sold, the newest first: every state that buyers, he and his store can see. */
+/** The promoter's sales, newest first: every state that buyers, the promoter and the store can see. */
 const seeds: Seed[] = [
   { goods: '椴树雪蜜', buyers: { 林小满: 2 }, ago: 40 * minute, until: 'ordered' },
   { goods: '贺兰山东麓干红', buyers: { 林小满: 1, 唐果: 2 }, ago: 3 * hour, until: 'paid' },
@@ -54,7 +54,7 @@ type Records = ReturnType<typeof createCatalogue> & {
   addresses: ReturnType<typeof createAddresses>
 }
 
-/** Quick sales as if all had gone their way like those to come. */
+/** Creates the quick sales with the same functions as new ones. */
 export function quickSaleSeeds({ addresses, ...records }: Records) {
   const { users } = records
   const quickSales = createQuickSales(records)
@@ -72,7 +72,7 @@ export function quickSaleSeeds({ addresses, ...records }: Records) {
     const sku = quickSales.goodsNamed(name)!.skus[specification]!
 
     const sales = Object.entries(buyers).map(([who, count], index) => {
-      // What they have bought had been there.
+      // Restores the stock that a seeded sale takes.
       returnStock([{ from: sku, count }])
       const buyer = named(who)
       const sale = quickSales.sell(buyer, salesman, sku.id, count, homeOf(buyer), at + index * minute)
@@ -97,7 +97,7 @@ export function quickSaleSeeds({ addresses, ...records }: Records) {
     quickSales.follow()
     if (until === 'received') for (const sale of sales) receive(soleLine(sale).shop, at + 5 * day)
   }
-  // The newest stand first, and these are older than most.
+  // Moves these orders to the end: the list is sorted newest first, and these are older than most.
   const { all } = records.orders
   all.push(...all.splice(0, all.length - before))
   return quickSales

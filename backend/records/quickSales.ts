@@ -15,37 +15,40 @@ import {
 import type { createOrders } from './orders'
 import type { createUsers, User } from './users'
 
-/** Who has bought at least the minimum gets his pieces sent; all others of a specification are ordered together. */
+/**
+ * How a store buys sold goods from the maker. Buyers of at least the minimum quantity receive a parcel; all other sales
+ * of a specification are ordered together.
+ */
 export type StockUpWay =
-  /** One buyer's pieces go from the maker to him. */
+  /** One buyer's goods, sent by the maker to the buyer. */
   | 'direct'
-  /** Enough have been sold together. They go to one place, where their buyers fetch them. */
+  /** Several sales that reach the minimum quantity, sent to one place where the buyers collect them. */
   | 'together'
-  /** The same, but the store may turn a purchase of so few down. */
+  /** The same below the minimum quantity, so that the store may reject the purchase. */
   | 'tooFew'
 
-/** What has been sold and paid, and not been bought in yet. */
+/** Sales that are paid but not yet bought from the maker. */
 export interface Waiting {
-  /** Of the first of its orders. */
+  /** Number of the first order. */
   number: string
   way: StockUpWay
   goods: OrderedGoods
   sku: OrderedSku
   pieces: number
-  /** The first one first. */
+  /** Oldest first. */
   sales: Order[]
 }
 
-/** A store buys in what its salesperson has sold. */
+/** A store's purchase of goods that its salesperson has sold. */
 export interface QuickPurchase {
   order: Order
   made: ShopOrder
   line: OrderLine
-  /** The consumers' orders that it serves. */
+  /** The buyers' orders that this purchase fulfils. */
   sales: Order[]
 }
 
-/** Below the minimum, a store pays for the parcels: in fen. */
+/** Freight in fen. Free from the minimum quantity on. */
 const freightOf = ({ way }: Waiting) => (way === 'tooFew' ? 1_200 : 0)
 
 type Records = Pick<ReturnType<typeof createCatalogue>, 'goods' | 'shops'> & {
@@ -53,7 +56,7 @@ type Records = Pick<ReturnType<typeof createCatalogue>, 'goods' | 'shops'> & {
   users: ReturnType<typeof createUsers>
 }
 
-/** Every order of a quick sale is about one specification of one maker's goods. */
+/** The only line of a quick sale, which always has one specification from one maker. */
 export function soleLine(order: Order) {
   const [shop] = order.shops
   const [line] = shop?.lines ?? []
@@ -61,7 +64,7 @@ export function soleLine(order: Order) {
   return { shop, line }
 }
 
-/** What a salesperson earns of what his buyer has paid. */
+/** The salesperson's commission on an order. */
 export function commissionOf(order: Order) {
   const { line } = soleLine(order)
   return line.state === orderStates.refunded
@@ -70,8 +73,8 @@ export function commissionOf(order: Order) {
 }
 
 /**
- * Quick sales: a salesperson sells a maker's goods, and when buyers have paid, his store buys them in from the maker.
- * The sales and the purchases are orders like all others; this record knows which purchase serves which sales.
+ * Quick sales: a salesperson sells a maker's goods, and once buyers have paid, the salesperson's store buys them from
+ * the maker. Sales and purchases are ordinary orders; this record links each purchase to its sales.
  */
 export function createQuickSales({ orders, goods, shops, users }: Records) {
   const purchases: QuickPurchase[] = []
@@ -106,16 +109,16 @@ export function createQuickSales({ orders, goods, shops, users }: Records) {
   }
 
   return {
-    /** The newest first. */
+    /** Newest first. */
     purchases,
     waitingFor,
     freightOf,
 
-    /** What can be sold like this, by a part of its name. */
+    /** Finds goods for quick sales by a part of their name. */
     goodsNamed: (name: string) =>
       goods.all.find((each) => supplyKind(each) === 'quick' && each.name.includes(name)),
 
-    /** What somebody buys of its maker, by himself or through a salesperson. A text refuses it. */
+    /** Prepares an order of a maker's goods, with or without a salesperson. Returns the reason when it is refused. */
     wishFor(skuId: string | undefined, count: number, salesman?: User) {
       const found = goods.bySku(skuId)
       const isOffered = found?.goods.productType === 3 && found.goods.state === 'selling'
@@ -139,7 +142,7 @@ export function createQuickSales({ orders, goods, shops, users }: Records) {
       return typeof wish === 'string' ? wish : orders.place({ ...wish, buyer, channel: 1, address, at })
     },
 
-    /** The salesperson asks his store to buy in what waits. A single buyer's pieces go to him, wherever else is said. */
+    /** The salesperson asks the store to buy waiting sales. Goods for a single buyer are always sent to that buyer. */
     stockUp(salesman: User, waiting: Waiting, place: OrderAddress, at = Date.now()) {
       const { way, goods, sku, sales, pieces } = waiting
       const buyer = users.byId(salesman.inviterId ?? '')
@@ -150,7 +153,7 @@ export function createQuickSales({ orders, goods, shops, users }: Records) {
         isPurchase: true,
         kind: 8,
         channel: 1,
-        // The sales have taken these pieces from the maker's stock already.
+        // The sales have already taken these pieces from the maker's stock.
         lines: [{ goods, sku, count: pieces, price: sku.cost, from: { stock: pieces, sold: 0 } }],
         address: (way === 'direct' && sales[0]?.shops[0]?.address) || place,
         freight: freightOf(waiting),
@@ -163,7 +166,7 @@ export function createQuickSales({ orders, goods, shops, users }: Records) {
       return purchase
     },
 
-    /** What has happened to a purchase has happened to the pieces of its buyers. */
+    /** Updates the sales after their purchase has been sent or received. */
     follow() {
       for (const { order, made, sales } of purchases) {
         if (isUnpaid(order) || order.cancelled) continue
@@ -172,7 +175,7 @@ export function createQuickSales({ orders, goods, shops, users }: Records) {
           const isThere = sale.pickUp ? made.receivedAt !== undefined : made.parcels.length > 0
           if (shop.state === orderStates.toConfirm && isThere) shop.state = orderStates.toReceive
           if (sale.pickUp) continue
-          // They are the same parcels, which the buyer gets.
+          // The maker's parcels go directly to the buyer.
           shop.parcels = made.parcels
           if (shop.receivedAt) receive(made, shop.receivedAt)
         }

@@ -3,7 +3,7 @@ import { passTime } from './passTime'
 import { recordsOf } from './recordsOf'
 import { createWorld } from './world'
 
-it('makes the records of an area when first asked for, once in each world, and lets time pass in them', () => {
+it("creates an area's records on first use, once per world, and passes time in them", () => {
   const made: number[] = []
   const clockOf = recordsOf(
     () => ({ number: made.push(0), now: 0 }),

@@ -2,17 +2,17 @@ import type { World } from './world'
 
 type PassTime = (now: number) => void
 
-/** What passing time does in the areas that a world has been asked for. */
+/** Callbacks of the areas in use that let time pass. */
 const passing = new WeakMap<World, PassTime[]>()
 
 /**
- * The records of one area, beside its answers: made from their seeds when first asked for, once in each world.
+ * Defines the records of one area. They are created from their seeds on first use, once per world.
  *
  *   export const membersOf = recordsOf((world) => createMembers(world))
  *   agent.post('/member/fans', signedIn, (c) => ok(c, membersOf(c.var.world).fansOf(c.var.user)))
  *
- * `passTime` does what comes about by itself, before each answer that follows. What the seeds write in the book is there
- * only from then on: an area asks for its records before it reads its wallets.
+ * `passTime` applies what happens automatically, before each later response. Seeded ledger entries exist only from then
+ * on, so an area must access its records before it reads its wallets.
  */
 export function recordsOf<Records>(
   create: (world: World) => Records,

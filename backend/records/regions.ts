@@ -1,7 +1,7 @@
 import { areaList } from '@vant/area-data'
 import type { Province } from '../../src/common/api/address'
 
-/** Municipalities have no city: the official list has "市辖区" in its place. */
+/** Municipalities have no cities: the official list has "市辖区" instead. */
 const municipalities = ['11', '12', '31', '50']
 const cityName = (code: string, name: string) =>
   municipalities.includes(code.slice(0, 2)) && code.slice(2, 4) === '01' ? '市辖区' : name

@@ -1,6 +1,6 @@
 import { version } from '../../package.json'
 
-/** What the stores and servers offer of the app: at first, nothing newer than what runs. */
+/** Available updates of the app. At first there are none. */
 export const createReleases = () => ({
   /** Newest version of the whole app. */
   app: version,

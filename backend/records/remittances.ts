@@ -2,23 +2,25 @@ import { day, timeText } from '../dates'
 import { picture } from '../pictures'
 
 /**
- * A store has paid goods money by bank transfer and says so, with pictures that prove it. The mall's office compares
- * that with its bank; what it accepts is the store's to buy for. The promotion market's people remit in the same way.
+ * A store reports a bank transfer of goods money, with pictures as proof. The mall's staff compares it with the bank
+ * statement; only accepted money can be spent. Users of the promotion market remit in the same way.
  */
 export interface Remittance {
   id: string
-  /** Who has paid: the store, or an account of the market. */
+  /** The payer: the store, or an account of the market. */
   shopId: string
-  /** The supplier whom it has paid. What was remitted before suppliers had accounts of their own pays for everything. */
+  /**
+   * The supplier that was paid. Remittances from before suppliers had their own accounts can be spent at all of them.
+   */
   supplierId?: string
   at: number
-  /** When the bank took it, as the store has written it. */
+  /** Time of the transfer, as entered by the store. */
   paidAt: string
   payer: string
   amount: number
   /** Addresses of the pictures. */
   vouchers: string[]
-  /** "checked" waits for nothing but its booking. */
+  /** "checked" only waits to be booked. */
   state: 'open' | 'checked' | 'accepted' | 'refused' | 'void'
   reason: string
 }
@@ -28,15 +30,15 @@ type NewRemittance = Omit<Remittance, 'id' | 'at' | 'state' | 'reason'> & { at?:
 
 const isOpen = ({ state }: Remittance) => state === 'open' || state === 'checked'
 
-/** `book` is told of what has been accepted: only then the money is there. */
+/** `book` is called for accepted remittances: only then is the money available. */
 export function createRemittances(book: (remittance: Remittance, at: number) => void) {
   const all: Remittance[] = []
   let last = 880_000
 
   return {
-    /** The newest first. */
+    /** Newest first. */
     all,
-    /** A text refuses it. */
+    /** Returns the reason when the remittance is refused. */
     submit(wish: NewRemittance) {
       const { shopId, supplierId, paidAt, payer, amount } = wish
       const isSame = all.some(
@@ -59,7 +61,7 @@ export function createRemittances(book: (remittance: Remittance, at: number) => 
       all.unshift(remittance)
       return remittance
     },
-    /** The office decides once. */
+    /** Each remittance can be decided once. */
     decide(remittance: Remittance, decision: Decision, reason = '', at = Date.now()) {
       if (!isOpen(remittance)) return false
       Object.assign(remittance, { state: decision, reason })
@@ -70,7 +72,7 @@ export function createRemittances(book: (remittance: Remittance, at: number) => 
 }
 export type Remittances = ReturnType<typeof createRemittances>
 
-/** What the franchise store has remitted: how many days ago, in fen, to whom, and what came of it. */
+/** The franchise store's remittances: days ago, amount in fen, supplier, and result. */
 const seeds: [number, number, string | undefined, Remittance['state'], string?][] = [
   [89, 800_000, undefined, 'accepted'],
   [70, 150_000, undefined, 'refused', '凭证与实际到账金额不符，请核对后重新提交'],

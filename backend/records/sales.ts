@@ -5,11 +5,11 @@ import { voucherKinds } from './vouchers'
 
 interface Span {
   from: number
-  /** No longer part of it. */
+  /** Exclusive. */
   to: number
 }
 
-/** What buyers have paid a shop for, and kept: all statistics come from here. */
+/** Order lines that buyers have paid and not returned. All statistics are based on them. */
 export const soldLines = (
   orders: Order[],
   shopId: string,
@@ -21,10 +21,10 @@ export const soldLines = (
     .flatMap(({ shops }) => shops.filter((shop) => shop.shopId === shopId))
     .flatMap(({ lines }) => lines.filter((line) => line.state !== orderStates.refunded))
 
-/** The vouchers that lines have brought, in fen. */
+/** The vouchers spent on these lines, in fen. */
 export const vouchersFor = (lines: OrderLine[], kinds = voucherKinds) =>
   lines.reduce((sum, { paid }) => kinds.reduce((all, kind) => all + paid[kind], sum), 0)
 
-/** By how many percent sales have risen since the time before. */
+/** Growth in percent compared with the previous period. */
 export const riseSince = (before: number, now: number) =>
   before ? Math.round(((now - before) / before) * 10_000) / 100 : now ? 100 : 0

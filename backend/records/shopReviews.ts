@@ -2,7 +2,7 @@ import type { CompanyPapers, FranchiseApplication } from '../../src/common/api/f
 import { paperStates, type PaperState } from '../../src/common/reviews'
 import type { createShops, Shop } from './catalogue/shops'
 
-/** Something that a shop has sent in, and what the mall thinks of it. */
+/** Documents that a shop has submitted, and the mall's decision. */
 interface Review<Told> {
   id: string
   shopId: string
@@ -11,7 +11,7 @@ interface Review<Told> {
   told: Told
 }
 
-/** Each shop has one of a kind; a refused one is corrected. */
+/** A shop has one document of each kind and can correct a refused one. */
 function createReviews<Told extends object>() {
   const all: Review<Told>[] = []
   const of = (shopId: string) => all.find((review) => review.shopId === shopId)
@@ -23,7 +23,7 @@ function createReviews<Told extends object>() {
         Object.assign(former, { status: paperStates.inReview, reason: '', told: { ...former.told, ...told } })
       else all.push({ id: String(all.length + 1), shopId, status: paperStates.inReview, reason: '', told })
     },
-    /** Decides on all that wait, and gives them. */
+    /** Decides on all open documents and returns them. */
     decide(status: PaperState, reason = '') {
       const waiting = all.filter((review) => review.status === paperStates.inReview)
       for (const review of waiting) Object.assign(review, { status, reason })
@@ -32,7 +32,7 @@ function createReviews<Told extends object>() {
   }
 }
 
-/** What the mall knows of a shop's company before it has been told more. */
+/** Data that the mall already has about a shop's company. */
 export const knownOf = (shop: Shop) => ({
   shopName: shop.name,
   shopId: shop.id,
@@ -45,13 +45,13 @@ export const knownOf = (shop: Shop) => ({
   businessImageUrl: shop.papers.businessImageUrl,
 })
 
-/** What running shops ask of the mall. */
+/** Applications of running shops. */
 export function createShopReviews(shops: ReturnType<typeof createShops>) {
   const reviews = {
-    /** With a supplier, to be his franchise store. */
+    /** An application to become a supplier's franchise store. */
     agreement: createReviews<FranchiseApplication>(),
     factory: createReviews<CompanyPapers>(),
-    /** What a franchise store tells of itself. */
+    /** A franchise store's company data. */
     store: createReviews<CompanyPapers>(),
   }
   const papersOf = (shop: Shop, bankName: string, accountNumber: string): CompanyPapers => ({

@@ -1,6 +1,6 @@
 import type { User } from './users'
 
-/** Who is signed in to one of the servers, by the token that it gave him. */
+/** Users signed in to one of the servers, by token. */
 export function createSignIns() {
   const tokens = new Map<string, User>()
   return {

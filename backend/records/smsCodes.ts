@@ -1,6 +1,6 @@
 const validFor = 5 * 60_000
 const pause = 55_000
-/** Six digits are soon guessed: so often may somebody be wrong. */
+/** Wrong attempts before a code is locked, since six digits are easy to guess. */
 const mostMistakes = 5
 
 interface SmsCode {
@@ -10,20 +10,20 @@ interface SmsCode {
   spent?: true
 }
 
-/** Codes sent by text message. One holds until it is used, five minutes have gone by, or the next is sent. */
+/** SMS codes. A code is valid for five minutes, until it is used, or until the next one is sent. */
 export function createSmsCodes() {
   const sent = new Map<string, SmsCode>()
   return {
-    /** All that may still be used, the latest first. */
+    /** All valid codes, newest first. */
     all: () => [...sent].reverse().flatMap(([phone, { code, spent }]) => (spent ? [] : { phone, code })),
 
-    /** The code that this phone received last. */
+    /** The last code sent to this phone. */
     read(phone: string) {
       const last = sent.get(phone)
       return last?.spent ? undefined : last?.code
     },
 
-    /** Gives nothing when the last one has only just been sent. */
+    /** Returns undefined when the last code was sent less than 55 seconds ago. */
     send(phone: string) {
       const last = sent.get(phone)
       if (last && !last.spent && Date.now() - last.at < pause) return undefined
@@ -33,11 +33,11 @@ export function createSmsCodes() {
       return code
     },
 
-    /** What is wrong with a code; nothing when it is right. It may be used once: see `spend`. */
+    /** Checks a code. Returns the reason when it is wrong. A correct code can be used once: see `spend`. */
     complaint(phone: string, code: string | undefined) {
       const expected = sent.get(phone)
       if (!expected) return '验证码错误'
-      // Its answer may have been lost.
+      // The response to the first use may have been lost.
       if (expected.spent && expected.code === code) return '验证码已使用，请重新获取'
       if (expected.mistakes >= mostMistakes) return '验证码错误次数过多，请重新获取'
       if (expected.spent || expected.code !== code) {

@@ -5,7 +5,7 @@ export interface StoredSpecification {
   values: { id: string; name: string }[]
 }
 
-/** What shops keep for goods to come. */
+/** Specifications that shops save for new goods. */
 export function createSpecifications() {
   let lastId = 700
   const values = (names: string[]) => names.map((name) => ({ id: String(++lastId), name }))
@@ -18,7 +18,7 @@ export function createSpecifications() {
   return {
     all,
     add,
-    /** Values that stay keep their id. */
+    /** Unchanged values keep their id. */
     change(specification: StoredSpecification, name: string, names: string[]) {
       const former = specification.values
       specification.name = name

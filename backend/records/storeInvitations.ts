@@ -2,19 +2,19 @@ import { day } from '../dates'
 import { isOpen, type createShops, type Shop } from './catalogue/shops'
 import type { createUsers } from './users'
 
-/** A franchise store asks another shop to be bound to it, and earns a share of what that shop sells from then on. */
+/** A franchise store invites another shop, and earns a share of its sales once the shop has accepted. */
 export interface StoreInvitation {
   id: string
-  /** The store that invites. */
+  /** The inviting store. */
   storeId: string
-  /** The shop that is invited. */
+  /** The invited shop. */
   shopId: string
   at: number
   answer?: 'bound' | 'declined'
   answeredAt: number
 }
 
-/** Who is registered with a shop. Of most shops nobody signs in: these people are made up by its number. */
+/** The registered owner of a shop. Shops without a seeded user get an owner derived from their id. */
 export interface Registration {
   userId: string
   phone: string
@@ -30,13 +30,13 @@ export function createStoreInvitations(
   const boundTo = (shopId: string) => all.find((each) => each.shopId === shopId && each.answer === 'bound')
 
   const records = {
-    /** The newest first. */
+    /** Newest first. */
     all,
     registrationOf: ({ id, ownerId = '' }: Shop): Registration =>
       users.byId(ownerId) ?? { userId: `1${id}`, phone: `13900000${id}` },
-    /** Shops that can be invited still. */
+    /** Shops that can still be invited. */
     free: () => shops.all.filter((shop) => isOpen(shop) && !all.some(({ shopId }) => shopId === shop.id)),
-    /** A text refuses it. */
+    /** Returns the reason when the invitation is refused. */
     invite(storeId: string, shopId: string, at = Date.now()) {
       if (storeId === shopId) return '不能邀请自己的店铺'
       const bound = boundTo(shopId)
@@ -47,21 +47,21 @@ export function createStoreInvitations(
       all.unshift(invitation)
       return invitation
     },
-    /** The shop says yes or no, once. It can be bound to one store only. */
+    /** The shop accepts or declines, once. It can be bound to only one store. */
     answer(invitation: StoreInvitation, wanted: 'bound' | 'declined', at = Date.now()) {
       if (invitation.answer) return false
       const answer = boundTo(invitation.shopId) ? 'declined' : wanted
       Object.assign(invitation, { answer, answeredAt: at })
       return true
     },
-    /** Whether a shop was bound to a store at a time. */
+    /** Whether a shop was bound to a store at a given time. */
     isBound: (storeId: string, shopId: string, at: number) => {
       const bound = boundTo(shopId)
       return bound !== undefined && bound.storeId === storeId && bound.answeredAt <= at
     },
   }
 
-  /** Whom the franchise store has invited: how many days ago, and what came of it. */
+  /** The franchise store's invitations: shop, days ago, and answer. */
   for (const [shopId, ago, answer] of [
     ['507', 150, 'bound'],
     ['501', 120, 'bound'],

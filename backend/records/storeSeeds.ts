@@ -10,7 +10,7 @@ import type { createUsers } from './users'
 
 const storeId = '502'
 
-/** What has arrived lately: goods by a part of their name, how many pieces, and how the store sells them by now. */
+/** Goods received recently: part of the name, quantity, and how the store sells them. */
 const arrived: [name: string, count: number, delivery?: string][] = [
   ['谷物棒', 24, '2,1'],
   ['植萃洗护套装', 18, '2'],
@@ -31,7 +31,7 @@ const green = { kind: 7, channel: 110 } as const
 
 const { toShip, toReceive, received } = orderStates
 
-/** What the store has sold of it: an order for every state that its lists show, the newest first. */
+/** The store's sales of these goods, newest first: an order for every state that its lists can show. */
 const sales: Sale[] = [
   {
     ...byVouchers,
@@ -56,7 +56,7 @@ interface Records extends Pick<ReturnType<typeof createCatalogue>, 'goods'> {
   addresses: ReturnType<typeof createAddresses>
 }
 
-/** The stock of the franchise store, and what shoppers have bought of it. */
+/** Seeds the franchise store's stock and its sales. */
 export function seedStore({ goods, orders, users, addresses }: Records) {
   const now = Date.now()
   for (const [name, count, delivery] of arrived) {
@@ -88,11 +88,11 @@ export function seedStore({ goods, orders, users, addresses }: Records) {
       goodsName: '会员购物礼',
       at: at - day,
     })
-    // What it uses up had been there.
+    // Restores the stock that a seeded order takes.
     sku.stock += count
     const order = orders.place({ ...wish, buyer, lines, address, vouchers, at })
     if (typeof order === 'string') throw new Error(`${name}: ${order}`)
-    // Vouchers pay as the order is placed.
+    // Vouchers pay when the order is placed.
     pay(order, wish.channel, wish.kind === 1 ? at : at + minute)
     for (const shop of order.shops) {
       if (state === toShip) continue
@@ -104,6 +104,6 @@ export function seedStore({ goods, orders, users, addresses }: Records) {
       if (state === received) receive(shop, at + 3 * day)
     }
   }
-  // The newest stand first, and these are older than most.
+  // Moves these orders to the end: the list is sorted newest first, and these are older than most.
   orders.all.push(...orders.all.splice(0, orders.all.length - before))
 }

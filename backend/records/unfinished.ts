@@ -10,7 +10,7 @@ import type { World } from './world'
 const { toConfirm, toShip, toReceive, refundAsked, refunding } = orderStates
 const open: OrderState[] = [toConfirm, toShip, toReceive, refundAsked, refunding]
 
-/** What waits for payment is one entry in its buyer's list, whatever its shops. */
+/** An unpaid order is a single entry in the buyer's list, however many shops it has. */
 const openEntries = (orders: Order[]) =>
   orders.reduce(
     (sum, order) =>
@@ -23,7 +23,7 @@ const openEntries = (orders: Order[]) =>
 
 type Told = readonly [where: Unfinished, message: string]
 
-/** Orders that wait for somebody, by the list in which he finds them. */
+/** Open orders, by the list in which the user finds them. */
 function* openOrders({ orders, shops }: World, user: User): Generator<Told> {
   const bought = (fits: (order: Order) => boolean) => openEntries(orders.of(user).filter(fits))
   const shop = shops.ofOwner(user.userId)
@@ -49,7 +49,7 @@ function* openOrders({ orders, shops }: World, user: User): Generator<Told> {
   for (const [where, name, count] of lists) if (count) yield [where, `您还有 ${count} ${name}未完成`]
 }
 
-/** Money that the mall still has of somebody. What is being taken out has not left yet. */
+/** Money that the mall still keeps for the user, including open withdrawals. */
 function* moneyLeft({ shops, book, liveAccounts }: World, user: User): Generator<Told> {
   const shopId = shops.ofOwner(user.userId)?.id ?? ''
   const accounts: [Unfinished, name: string, owner: string, ...Wallet[]][] = [
@@ -66,7 +66,7 @@ function* moneyLeft({ shops, book, liveAccounts }: World, user: User): Generator
   }
 }
 
-/** The first thing that somebody has to settle before he can close his account. */
+/** The first item that a user has to settle before closing the account. */
 export function unfinishedOf(world: World, user: User): Told | undefined {
   const [first] = [...openOrders(world, user), ...moneyLeft(world, user)]
   return first

@@ -3,12 +3,12 @@ import { day, dayText } from '../dates'
 export type VoucherKind = 'lunvar' | 'promotion'
 export const voucherKinds: VoucherKind[] = ['lunvar', 'promotion']
 
-/** What came into a user's pick-up vouchers, or went out. */
+/** A change of a user's pick-up vouchers. */
 export interface VoucherEntry {
   kind: VoucherKind
-  /** In fen: above 0 received, below 0 spent. */
+  /** In fen: positive when received, negative when spent. */
   amount: number
-  /** The shop that has given these vouchers; the mall's own have none. */
+  /** The shop that issued the vouchers; missing for the mall's own. */
   shopId?: string
   orderNumber: string
   goodsName: string
@@ -18,7 +18,7 @@ export interface VoucherEntry {
 type Reason = Omit<VoucherEntry, 'kind' | 'amount' | 'at'> & { at?: number }
 export type Vouchers = ReturnType<typeof createVouchers>
 
-/** Earlier purchases that have brought people vouchers, each a part of all that they have. */
+/** Earlier purchases for which users received vouchers, each with its share of the total. */
 const gifts = [
   { part: 0.08, days: 70, shopId: '501', goodsName: '烟台红富士苹果' },
   { part: 0.3, days: 45, shopId: '507', goodsName: '明前龙井' },
@@ -28,14 +28,14 @@ const gifts = [
 
 const sum = (entries: VoucherEntry[]) => entries.reduce((total, { amount }) => total + amount, 0)
 
-/** What entries come to, by the shop that has given the vouchers. */
+/** Sums up entries by the shop that issued the vouchers. */
 export const byGiver = (entries: VoucherEntry[]) =>
   [...new Set(entries.map(({ shopId }) => shopId))].map((shopId) => ({
     shopId,
     amount: sum(entries.filter((entry) => entry.shopId === shopId)),
   }))
 
-/** A user's pick-up vouchers of the two kinds. Whatever pages show of them comes from the same entries. */
+/** A user's pick-up vouchers of both kinds. All pages derive their figures from these entries. */
 export function createVouchers(given: Record<VoucherKind, number> = { lunvar: 0, promotion: 0 }) {
   const entries: VoucherEntry[] = []
   const of = (kind: VoucherKind) => entries.filter((entry) => entry.kind === kind)
@@ -60,10 +60,10 @@ export function createVouchers(given: Record<VoucherKind, number> = { lunvar: 0,
     get promotion() {
       return sum(of('promotion'))
     },
-    /** The newest first. */
+    /** Newest first. */
     of: (kind: VoucherKind) => of(kind).toSorted((a, b) => b.at - a.at),
     receive: add,
-    /** Uses up what one shop has given after the other. */
+    /** Spends the vouchers of one issuer after the other. */
     spend(kind: VoucherKind, amount: number, reason: Reason) {
       for (const { shopId, amount: left } of byGiver(of(kind))) {
         const part = Math.min(left, amount)
@@ -71,7 +71,7 @@ export function createVouchers(given: Record<VoucherKind, number> = { lunvar: 0,
         amount -= part
       }
     },
-    /** Returns what an order has taken, or a part of it, to where it came from. */
+    /** Returns the vouchers spent on an order, or a part of them, to their issuers' balances. */
     giveBack(kind: VoucherKind, amount: number, reason: Reason) {
       const ofOrder = of(kind).filter(({ orderNumber }) => orderNumber === reason.orderNumber)
       for (const { shopId, amount: taken } of byGiver(ofOrder)) {

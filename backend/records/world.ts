@@ -27,12 +27,12 @@ import { createStoreInvitations } from './storeInvitations'
 import { seedStore } from './storeSeeds'
 import { createUsers } from './users'
 
-/** What stands between the app and the servers. */
+/** The network condition between app and servers. */
 export type NetworkState = 'fine' | 'gone' | 'hotel' | 'losesAnswers' | 'breaks' | 'empty'
 
 export type World = ReturnType<typeof createWorld>
 
-/** Everything that the servers know. One record serves all views of it. */
+/** All data of the servers. Every view is derived from these records. */
 export function createWorld() {
   const catalogue = createCatalogue()
   const users = createUsers(people(), catalogue.shops)
@@ -49,17 +49,17 @@ export function createWorld() {
   seedRemittances(remittances)
   seedBook(book)
   return {
-    /** How the network and the servers behave, set on the page of switches. */
+    /** Network and server conditions, set on the page of switches. */
     conditions: {
       delay: 0,
       network: 'fine' as NetworkState,
       promotionSuspended: false,
     },
-    /** Uploaded files by their name. */
+    /** Uploaded files by name. */
     uploads: new Map<string, File>(),
     releases: createReleases(),
     users,
-    /** Each of these servers signs the mall's users in by itself. */
+    /** These servers have their own sign-ins for the mall's users. */
     liveSignIns: createSignIns(),
     promotionSignIns: createSignIns(),
     mealSignIns: createSignIns(),

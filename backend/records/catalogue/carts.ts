@@ -5,7 +5,9 @@ export interface CartLine {
   count: number
 }
 
-/** What the shopper's cart holds at first: goods that he can buy, and some of each kind that he cannot any more. */
+/**
+ * Initial content of the shopper's cart: available goods, and one example of each kind that can no longer be bought.
+ */
 const filled = [
   ['烟台红富士苹果', 1],
   ['赣南脐橙', 2],
@@ -27,7 +29,7 @@ export function createCarts({ named, bySku }: ReturnType<typeof createGoods>) {
     '1001',
     filled.map(([name, count]) => ({ skuId: named(name)?.skus[0]?.id ?? '', count })),
   )
-  /** A specification that its shop has given up has left all carts. */
+  /** Deleted specifications disappear from all carts. */
   function of(userId: string) {
     const lines = (byUser.get(userId) ?? []).filter(({ skuId }) => bySku(skuId))
     byUser.set(userId, lines)
@@ -35,7 +37,7 @@ export function createCarts({ named, bySku }: ReturnType<typeof createGoods>) {
   }
   return {
     of,
-    /** Takes these specifications out, as after an order. */
+    /** Removes specifications, for example after an order. */
     remove(userId: string, skuIds: string[]) {
       byUser.set(
         userId,

@@ -11,11 +11,11 @@ import { returnStock, takeStock } from './stock'
 
 afterEach(() => vi.useRealTimers())
 
-it('takes all goods of an order or none, and gives them back', () => {
+it('reserves all goods of an order or none, and returns them', () => {
   const apple = { stock: 5, sold: 10 }
   const pear = { stock: 1, sold: 0 }
 
-  // Two lines of an order may name the same goods.
+  // Two lines of an order may refer to the same goods.
   const tooMuch = [
     { from: pear, count: 1 },
     { from: apple, count: 3 },
@@ -47,7 +47,7 @@ it.each([
   expect(couponDiscount(coupon, amount)).toBe(discount)
 })
 
-it.each(['00:05', '09:30', '22:40', '23:58'])('lives on for days: at %s its sales run as ever', (time) => {
+it.each(['00:05', '09:30', '22:40', '23:58'])('keeps flash sales running for days: at %s', (time) => {
   vi.useFakeTimers({ now: new Date('2026-05-20T13:00:00+08:00') })
   const { flashSales, coupons, homeContent } = createCatalogue()
   const first = flashSales.items[0]
@@ -64,7 +64,7 @@ it.each(['00:05', '09:30', '22:40', '23:58'])('lives on for days: at %s its sale
 
   const [item] = running[0]?.items ?? []
   if (!item || !first) throw new Error('The sale has no goods')
-  // What is bought stays bought, and an order of an earlier sale still finds its goods.
+  // A purchase reduces the item's stock for good, and orders of past sales still find their goods.
   item.stock--
   expect(daily?.frames.flatMap(({ items }) => items)).toContain(item)
   expect(flashSales.byId(first.id)).toBe(first)
@@ -83,7 +83,7 @@ it.each([
   expect(frame && timeText(frame.startsAt)).toBe(`${saturday} 00:00:00`)
 })
 
-it('shows only pictures that exist, and links only to pages that exist', () => {
+it('uses only pictures and page links that exist', () => {
   const { goods, shops, homeContent, feed } = createCatalogue()
   const text = JSON.stringify([goods.all, shops.all, homeContent, feed])
   const emojis = [...text.matchAll(/emoji=([\da-f%C-]+)/gi)].flatMap(([, code = '']) => code.split('%2C'))
@@ -104,7 +104,7 @@ it('shows only pictures that exist, and links only to pages that exist', () => {
   expect(targets.filter(([type = '', id]) => ['122', '123', '124'].includes(type) && !id)).toEqual([])
 })
 
-it('has hundreds of goods in dozens of shops, and nothing twice', () => {
+it('has hundreds of goods in dozens of shops, without duplicates', () => {
   const { goods, shops } = createCatalogue()
   expect(goods.all.length).toBeGreaterThan(400)
   for (const values of [

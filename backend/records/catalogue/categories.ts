@@ -1,4 +1,4 @@
-/** Groups of product types, each with the picture that stands for it. */
+/** Groups of product types, each with its emoji. */
 const tree: [group: string, emoji: string, ...types: string[]][] = [
   ['生鲜果蔬', '1f353', '时令水果', '新鲜蔬菜', '肉禽蛋奶', '海鲜水产'],
   ['粮油速食', '1f35a', '米面杂粮', '调味油酱', '方便速食'],

@@ -1,4 +1,4 @@
-/** Numbers that look like chance and are the same every time. */
+/** A seeded random number generator: the same seed always gives the same numbers. */
 export function numbersFrom(seed: number) {
   let state = Math.imul(seed, 2_654_435_761)
   return (from: number, to: number) => {

@@ -4,13 +4,13 @@ export interface Collected {
   id: string
   userId: string
   type: 'PRODUCT' | 'SHOP'
-  /** The goods or the shop. */
+  /** Id of the goods or the shop. */
   targetId: string
 }
 
 const favourites = ['红颜草莓', '明前龙井', '降噪头戴耳机', '阳山水蜜桃', '抱抱熊公仔', '西州蜜瓜', '琴叶榕']
 
-/** Goods and shops that users have collected, the latest first. */
+/** Goods and shops in users' collections, newest first. */
 export function createCollections({ named }: ReturnType<typeof createGoods>) {
   let lastId = 0
   const all: Collected[] = []

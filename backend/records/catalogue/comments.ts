@@ -13,7 +13,7 @@ export interface Comment {
   text: string
   pictures: string[]
   at: number
-  /** The order that it judges. */
+  /** The reviewed order. */
   orderId?: string
 }
 
@@ -38,7 +38,7 @@ const always = [
   '第三次回购了，品质一直稳定，希望一直保持。',
   '客服耐心，问了好几个问题都认真回答，给个好评。',
 ]
-/** By goods group, the texts that only such goods get. */
+/** Texts that fit only one group of goods, by group. */
 const about: Record<string, string[]> = {
   food: [
     '味道很正，家里老人小孩都爱吃，一箱几天就见底了。',
@@ -75,7 +75,7 @@ const about: Record<string, string[]> = {
 const subjects = ['food', 'food', 'food', 'living', 'wear', 'wear', 'device', 'play', 'play', 'food'] as const
 
 export function createComments(now: number) {
-  /** Made when first asked for: most goods are never looked at. */
+  /** Created on first use, since most goods are never opened. */
   const byGoods = new Map<string, Comment[]>()
   function of(goods: Goods) {
     const known = byGoods.get(goods.id) ?? writeComments(goods, now)
@@ -83,7 +83,7 @@ export function createComments(now: number) {
     return known
   }
   return {
-    /** The newest first. */
+    /** Newest first. */
     of,
     add(goods: Goods, comment: Omit<Comment, 'id' | 'goodsId' | 'at'>) {
       const all = of(goods)

@@ -4,15 +4,15 @@ import { day } from '../../dates'
 export interface Coupon {
   id: string
   shopId: string
-  /** What an order must come to. */
+  /** Minimum amount of the order. */
   from: number
-  /** Takes an amount off, or lowers the price to a part of 100. */
+  /** Either a fixed discount, or the percentage of the price that remains. */
   off?: number
   percent?: number
-  /** Without an end it is valid for ever. */
+  /** Without `endsAt`, the coupon never expires. */
   startsAt: number
   endsAt?: number
-  /** How many can still be received. */
+  /** Number of coupons that are still available. */
   left: number
 }
 
@@ -20,7 +20,7 @@ export interface HeldCoupon {
   id: string
   userId: string
   coupon: Coupon
-  /** Set by the order that uses it, and taken back when that is cancelled. */
+  /** Set by the order that uses the coupon, and reset when that order is cancelled. */
   used: boolean
 }
 
@@ -29,7 +29,7 @@ type Offer = [
   from: number,
   { off: number } | { percent: number },
   left?: number,
-  /** After these the shop issues it anew. */
+  /** Days of validity. An expired coupon is issued again. */
   days?: number,
 ]
 
@@ -53,7 +53,7 @@ const offers: Offer[] = [
 
 export const isExpired = ({ endsAt }: Coupon) => endsAt !== undefined && endsAt < Date.now()
 
-/** What a coupon takes off an amount; nothing when it does not apply to it. */
+/** A coupon's discount on an amount; 0 when the coupon does not apply. */
 export function couponDiscount({ from, off, percent = 100 }: Coupon, amount: number) {
   if (amount < from) return 0
   return Math.min(amount, off ?? Math.round((amount * (100 - percent)) / 100))
@@ -86,7 +86,7 @@ export function createCoupons(now: number) {
   for (const coupon of current.slice(10, 11)) hold('1001', { ...coupon, ...ended, id: '399' })
 
   return {
-    /** What shops offer now. */
+    /** Coupons that shops currently offer. */
     get all() {
       offers.forEach((offer, index) => {
         if (isExpired(current[index]!)) current[index] = issue(offer, Date.now())
@@ -95,10 +95,10 @@ export function createCoupons(now: number) {
     },
     held,
     byId: (id: string | undefined) => issued.find((coupon) => coupon.id === id),
-    /** A coupon of the user's own. */
+    /** One of the user's own coupons. */
     heldBy: (userId: string, id: string | undefined) =>
       held.find((each) => each.userId === userId && each.id === id),
-    /** Gives the refusal when the user cannot have it. */
+    /** Gives the user a coupon. Returns the reason when it is refused. */
     receive(userId: string, coupon: Coupon) {
       if (isExpired(coupon)) return '优惠券已过期'
       if (held.some((each) => each.userId === userId && each.coupon.id === coupon.id))

@@ -27,7 +27,7 @@ export interface Article {
   at: number
 }
 
-/** Sign and title | author | video */
+/** Emoji and title | author | video */
 const videoRows = `
 🍎 苹果树下的一天，跟着果农去摘果 | 大山果园 | orchard
 🍵 清明前的龙井，一口锅炒了四个小时 | 云上茶事 | tea
@@ -101,7 +101,7 @@ const articleRows = `
 
 const lines = (text: string) => text.trim().split('\n')
 
-/** The discovery feed: videos and news, the latest first. */
+/** Videos and news of the discovery feed, newest first. */
 export function createFeed(now: number) {
   const videos = lines(videoRows).map((line, index): FeedVideo => {
     const [title = '', author = '', video] = line.split(' | ')
@@ -140,7 +140,7 @@ export function createFeed(now: number) {
     }
   })
 
-  /** Who likes which video: "1001 801". */
+  /** Likes as pairs of user id and video id: "1001 801". */
   const likes = new Set(['1001 801', '1001 804'])
   return {
     videos,
@@ -157,7 +157,7 @@ export function createFeed(now: number) {
   }
 }
 
-/** By zone: a picture's words, and paragraphs; "#" begins a heading. */
+/** By zone: texts on its pictures, then paragraphs. "#" starts a heading. */
 const stories: Record<string, string[]> = {
   助农: [
     '在田间 编辑部实拍',

@@ -10,7 +10,7 @@ export interface TimeFrame {
   items: FlashItem[]
 }
 
-/** Goods of a flash sale: they have a price and a stock of their own. */
+/** Goods in a flash sale, with their own price and stock. */
 export interface FlashItem extends Stocked {
   id: string
   frame: TimeFrame
@@ -23,9 +23,9 @@ export interface FlashItem extends Stocked {
 export interface FlashSale {
   id: string
   name: string
-  /** A sale without frames runs as a whole. */
+  /** A sale without time frames runs as a whole. */
   framed: boolean
-  /** What the clock says of it now: of a day's sale also the frames that are over, and those of tomorrow. */
+  /** Current time frames. A daily sale also lists today's past frames and those of tomorrow. */
   readonly frames: TimeFrame[]
 }
 
@@ -33,13 +33,13 @@ interface Plan {
   id: string
   name: string
   framed: boolean
-  /** When its frames begin and end. */
+  /** Start and end of each time frame. */
   times: (now: number) => [startsAt: number, endsAt: number][]
-  /** What is left of a price, in hundredths. */
+  /** Sale price in percent of the original price. */
   part: number
 }
 
-/** Each lasts until the next begins, and the last one to the end of the day. */
+/** Each time frame lasts until the next one starts, the last one until midnight. */
 const hours = [0, 8, 10, 12, 14, 16, 18, 20, 22]
 const lastSecond = (end: number) => end - 1000
 
@@ -61,7 +61,7 @@ const plans: Plan[] = [
     id: '2',
     name: '清仓限时秒杀',
     framed: false,
-    // Three days and three nights, over and over.
+    // Three days each, repeated without a break.
     times(now) {
       const gone = Math.round((midnight(now) - midnight(0)) / day) % 3
       return [[midnight(now, -gone), lastSecond(midnight(now, 3 - gone))]]
@@ -81,13 +81,13 @@ const plans: Plan[] = [
   },
 ]
 
-/** The flash sales of the day, whichever day that is. */
+/** Today's flash sales, whatever the date. */
 export function createFlashSales({ all: goods }: ReturnType<typeof createGoods>) {
   const ordinary = goods.filter(
     ({ state, productType, salesModeId, franchise }) =>
       state === 'selling' && productType === 0 && !salesModeId && !franchise,
   )
-  /** Made when somebody first looks at them, and kept: what has been bought of them is gone. */
+  /** Created on first use and kept, so that sold items stay sold. */
   const frames = new Map<string, TimeFrame>()
 
   function frameOf({ id: saleId, part }: Plan, [startsAt, endsAt]: [number, number]) {
@@ -95,7 +95,7 @@ export function createFlashSales({ all: goods }: ReturnType<typeof createGoods>)
     const known = frames.get(id)
     if (known) return known
     const frame: TimeFrame = { id, startsAt, endsAt, items: [] }
-    // Each time other goods, from all shelves.
+    // Each time frame offers different goods from all categories.
     const turn = Math.floor(startsAt / hour) % 13
     const offered = ordinary.filter((_, index) => index % 13 === turn)
     frame.items = offered.map((goods, place) => offer(frame, goods, place, part))
@@ -114,9 +114,9 @@ export function createFlashSales({ all: goods }: ReturnType<typeof createGoods>)
   const openFrames = () => all.flatMap((sale) => sale.frames)
 
   return {
-    /** The first is on the home tab. */
+    /** The first sale is shown on the home tab. */
     all,
-    /** Also those of sales that are over. */
+    /** Includes items of past sales. */
     get items() {
       openFrames()
       return [...frames.values()].flatMap((frame) => frame.items)

@@ -6,17 +6,17 @@ import { readGoods } from './readGoods'
 import { zoneTable } from './zoneTable'
 import type { Stocked } from './stock'
 
-/** A specification of goods: what is ordered. All prices are in fen. */
+/** A specification of goods, which is what buyers order. All prices are in fen. */
 export interface Sku extends Stocked {
   id: string
   name: string
   price: number
-  /** What a franchise store pays for it. */
+  /** The franchise store's purchase price. */
   cost: number
-  /** What it costs elsewhere. */
+  /** The price elsewhere, for comparison. */
   marketPrice: number
   picture: string
-  /** Its sale is stopped, while the others of its goods go on. */
+  /** Sale of this specification is paused while the others are available. */
   stopped?: boolean
 }
 
@@ -25,44 +25,44 @@ export interface Goods {
   shopId: string
   typeId: string
   name: string
-  /** One line on why to buy it. */
+  /** Selling point in one line. */
   point: string
-  /** The main picture first. */
+  /** The main picture comes first. */
   pictures: string[]
-  /** Plays in a small window of the goods' page, and among the videos of its shop. */
+  /** Plays in a floating window on the goods page, and in the shop's list of videos. */
   video?: string
-  /** Plays among its pictures. */
+  /** Plays in the picture gallery of the goods page. */
   galleryVideo?: string
   /** The description, as HTML. */
   detail: string
-  /** 0 ordinary, 1 for pick-up vouchers, 3 sold directly by its maker. */
+  /** 0 ordinary, 1 for pick-up vouchers, 3 sold directly by the maker. */
   productType: 0 | 1 | 3
-  /** 1 and 4 are shared goods; 4 with the product type 1 are voucher goods. */
+  /** 1 and 4 are shared goods; 4 with product type 1 are voucher goods. */
   salesModeId?: 1 | 4
-  /** What a salesperson earns of their price, in percent. */
+  /** The salesperson's commission in percent of the price. */
   commission: number
-  /** Sold directly, by the mall's own store: it sends them all, and none below the minimum. */
+  /** Sold directly by the mall's own store, which ships all of them and enforces the minimum quantity. */
   ofMall?: boolean
-  /** Belongs to the programme for franchise stores. */
+  /** Belongs to the franchise stores' own programme. */
   franchise: boolean
-  /** Only franchise stores can buy it. */
+  /** Only franchise stores can buy these goods. */
   forStores?: boolean
-  /** Where a franchise store has bought what it sells here. */
+  /** The supplier's goods that a franchise store has bought and resells here. */
   suppliedBy?: { shopId: string; goodsId: string }
-  /** What a shop has sent in waits for the mall's review before it is on the shelf. */
+  /** Goods that a shop submits are reviewed by the mall before they are on sale. */
   state: 'selling' | 'coming' | 'off' | 'stopped' | 'expired' | 'review' | 'refused'
-  /** Why the mall has refused it. */
+  /** Why the mall has refused the goods. */
   refusal?: string
-  /** Once it is on the shelf, it is shown and not sold yet. */
+  /** After approval, the goods are shown but not sold yet. */
   startsLater?: boolean
-  /** What its SKUs combine; of one kind where it is missing. */
+  /** Specifications that the SKUs combine. Missing for goods with a single SKU. */
   specifications?: GoodsSpecification[]
-  /** 1 pick-up at the shop, 2 parcel, 3 courier in the same city. */
+  /** 1 pick-up at the shop, 2 parcel, 3 courier within the city. */
   delivery: string
-  /** The fewest pieces of an order. */
+  /** Minimum quantity of an order. */
   minimum: number
   refundable: boolean
-  /** Can be paid with points. */
+  /** Whether points can be used for payment. */
   supportsPoints: boolean
   listedAt: number
   skus: Sku[]
@@ -78,13 +78,13 @@ const seeds = [
   ...table.filter(({ productType }) => productType === 1).map(supplied),
 ]
 
-/** Goods of one range begin with different pictures. */
+/** Varies the first picture of goods from the same range. */
 function turned(goods: Goods, place: number): Goods {
   const first = place % goods.pictures.length
   return { ...goods, pictures: [...goods.pictures.slice(first), ...goods.pictures.slice(0, first)] }
 }
 
-/** What the franchise store sells for vouchers, it has bought of two suppliers, who offer it to all stores. */
+/** Goods that the franchise store sells for vouchers come from two suppliers, which offer them to all stores. */
 function supplied(goods: Goods, place: number): Goods {
   const id = String(28_001 + place)
   const shopId = place % 3 ? '516' : '525'
@@ -104,22 +104,22 @@ export function createGoods() {
   let lastSkuId = 3_000_000
   return {
     all,
-    /** A shop brings new goods; the newest stand first, except that what is sold on stands behind where it is from. */
+    /** Adds a shop's new goods at the front. Resold goods are added at the end, behind their original. */
     add(told: Omit<Goods, 'id'>) {
       const goods: Goods = { ...told, id: String(++lastId) }
       if (goods.suppliedBy) all.push(goods)
       else all.unshift(goods)
       return goods
     },
-    /** Never that of a SKU which has gone: it may still lie in carts. */
+    /** Never reuses the id of a deleted SKU, which may still be in carts. */
     nextSkuId: () => String(++lastSkuId),
     remove: (goods: Goods) => void all.splice(all.indexOf(goods), 1),
     byId: (id: string | undefined) => all.find((goods) => goods.id === id),
-    /** The first goods whose name holds this text. */
+    /** The first goods whose name contains the text. */
     named: (text: string) => all.find((goods) => goods.name.includes(text)),
-    /** The same among what suppliers offer to franchise stores. */
+    /** The same among goods that suppliers offer to franchise stores. */
     supplied: (text: string) => all.find((goods) => supplyKind(goods) && goods.name.includes(text)),
-    /** A specification with the goods that it belongs to. */
+    /** Finds a specification together with its goods. */
     bySku(id: string | undefined) {
       for (const goods of all) {
         const sku = goods.skus.find((each) => each.id === id)
@@ -135,7 +135,7 @@ export const soldOf = (goods: Goods) => goods.skus.reduce((sum, sku) => sum + sk
 export const cheapest = ({ skus }: Goods) => skus.reduce((best, sku) => (sku.price < best.price ? sku : best))
 export const lowestPrice = (goods: Goods) => cheapest(goods).price
 
-/** As what a supplier offers goods to franchise stores. */
+/** The kind of purchase as which a supplier offers these goods to franchise stores. */
 export function supplyKind({ franchise, productType, forStores, suppliedBy }: Omit<Goods, 'skus'>) {
   if (suppliedBy) return undefined
   if (franchise) return 'green'
@@ -143,11 +143,11 @@ export function supplyKind({ franchise, productType, forStores, suppliedBy }: Om
   return forStores && productType === 1 ? 'voucher' : undefined
 }
 
-/** On the shelf, so that everybody can open its page. */
+/** Whether the goods page can be opened. */
 export const isShelved = ({ state }: Goods) =>
   state === 'selling' || state === 'coming' || state === 'stopped'
 export const shelfState = (goods: Goods): ShelfState =>
   goods.state === 'review' ? 2 : goods.state === 'refused' ? 3 : isShelved(goods) ? 1 : 0
-/** Shoppers find it. */
+/** Whether shoppers can find the goods. */
 export const isListed = ({ state, forStores }: Goods) =>
   !forStores && (state === 'selling' || state === 'coming')

@@ -1,4 +1,4 @@
-/** What shops have sent in last, and the mall's reviewer has not let through. */
+/** Goods that shops have submitted and the mall has not approved. */
 export const goodsInReview: Record<string, string> = {
   501: `
 # 时令水果
@@ -8,12 +8,12 @@ export const goodsInReview: Record<string, string> = {
 }
 
 /**
- * The goods of the mall that are like no others, by shop and product type; `ranges.ts` has the rest. A line reads
+ * Individual goods by shop and product type; `ranges.ts` adds the others. Each line has the form
  *
- *   picture name | what sells it | specifications with their prices | marks
+ *   emoji and name | selling point | specifications with prices | marks
  *
- * "5斤 29.90, 9斤 49.90" are two specifications; "米白/雾蓝 × M/L 129" are four at one price, and "白/黑 × 128G/256G
- * 1999/2299" four at the price of their second part. The marks are explained in `readGoods.ts`.
+ * "5斤 29.90, 9斤 49.90" are two specifications. "米白/雾蓝 × M/L 129" are four at one price. "白/黑 × 128G/256G 1999/2299" are
+ * four whose price depends on the second part. `readGoods.ts` explains the marks.
  */
 export const goodsTable: Record<string, string> = {
   501: `

@@ -6,13 +6,13 @@ import { productGroups } from './categories'
 import { codePoints } from './emoji'
 import type { createGoods } from './goods'
 
-/** Where a link leads: its code, and what the code asks for. */
+/** Target of a link: its code and the parameters that the code needs. */
 interface Target {
   type: LinkAction
   typeContent?: string
   skip?: string
   description?: string
-  /** The id of a mini program. */
+  /** Id of a mini program. */
   url?: string
 }
 
@@ -86,7 +86,10 @@ export function createHomeContent({ named }: ReturnType<typeof createGoods>) {
     ['小程序', '📱', { type: '125', url: 'gh_000000000000', skip: 'pages/index/index' }],
   ] as const
 
-  /** One of each pattern. The first ones are on the home tab, each with one lead: the goods begin right below. */
+  /**
+   * One area for each layout pattern. The home tab shows the first ones with a single theme each, so that goods follow
+   * directly below.
+   */
   const areas = [
     area('box4', 346, 246, [
       ['咖啡时光', '☕', goods('小粒咖啡豆'), '现烘现发', 512],
@@ -131,7 +134,7 @@ export function createHomeContent({ named }: ReturnType<typeof createGoods>) {
       homeLink(index + 1, title, picture.banner(title, text, signs(art), index), to),
     ),
 
-    /** The goods groups fill the upper row, everything else the lower one. */
+    /** Groups of goods fill the upper row, all other entries the lower one. */
     navigation: [
       ...productGroups.map((group, index) => ({
         ...homeLink(
@@ -151,7 +154,7 @@ export function createHomeContent({ named }: ReturnType<typeof createGoods>) {
     areas: areas.slice(0, 2),
     allAreas: areas,
 
-    /** A new one every day. */
+    /** Changes every day. */
     get ad(): PopupAd {
       const today = midnight(Date.now())
       return {
@@ -169,7 +172,7 @@ const signs = (emojis: string) => emojis.split(' ').map(codePoints).join()
 
 type Tile = [title: string, sign: string, to: Target, text?: string, size?: number]
 
-/** A row of linked pictures. The first may be larger: taller in "box4", wider in "box5". */
+/** A row of linked pictures. The first one may be larger: taller in "box4", wider in "box5". */
 function area(pattern: string, width: number, height: number, tiles: Tile[]) {
   return {
     pattern,

@@ -9,21 +9,24 @@ import { createHomeContent } from './homeContent'
 import { createNotices } from './notices'
 import { createShops } from './shops'
 
-/** Goods and shops, and all that the mall shows and users keep of them. */
+/** Goods and shops, and everything that the mall and its users store about them. */
 export function createCatalogue() {
   const now = Date.now()
   const goods = createGoods()
   return {
     goods,
     shops: createShops(),
-    /** Queries of the goods page that codes and links stand for, by their key. */
+    /** Queries of the goods page behind short keys in codes and links. */
     shareKeys: new Map([
       [
         'zhigong',
         `id=${goods.named('椴树雪蜜')?.id}&salesmanId=1004&productType=3&shareIdentity=1&salesModeId=1`,
       ],
     ]),
-    /** How things are shared: 2 by codes and cards of the mini program, 1 by the web site, 3 by a page that greets new friends. */
+    /**
+     * How pages are shared: 2 as mini program codes and cards, 1 with the web site, 3 with a landing page for new
+     * users.
+     */
     shareChoice: 2,
     comments: createComments(now),
     flashSales: createFlashSales(goods),

@@ -25,7 +25,7 @@ const rows = [
   ['🎁', '签到有礼', '连续签到七天，领取一份神秘好礼。'],
 ] as const
 
-/** The mall's notices, the latest first, and who has read them. */
+/** The mall's notices, newest first, and which users have read them. */
 export function createNotices(now: number) {
   const all = rows.map(([sign, title, summary], index): MallNotice => ({
     id: String(rows.length - index),
@@ -35,7 +35,7 @@ export function createNotices(now: number) {
     text: `<p>亲爱的用户：</p><p>${summary}</p><p>感谢你一直以来的支持，祝你购物愉快。</p><p>Tavix智能商城</p>`,
     at: now - index * 3 * day - day / 4,
   }))
-  // The latest opens by itself on the home tab until it has been read.
+  // The newest notice opens automatically on the home tab until the user has read it.
   const read = new Set(['1001', '1002', '1003', '1004'].map((userId) => `${userId} ${rows.length}`))
   return {
     all,

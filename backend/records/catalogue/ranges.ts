@@ -1,11 +1,13 @@
 import { numbersFrom } from './chance'
 
 /**
- * Goods that many shops sell, each shop kinds of its own. A heading names a product type and its shops; a line reads
+ * Goods that many shops sell in different varieties. A heading names a product type and its shops. Each line has the
+ * form
  *
- *   picture thing | kinds | what sells it | specifications with their prices
+ *   emoji and product | varieties | selling point | specifications with prices
  *
- * and gives goods for every kind: "洛川苹果", "静宁苹果". The shops take turns, at prices a little apart.
+ * and creates one item per variety: "洛川苹果", "静宁苹果". The items are distributed among the shops, at slightly different
+ * prices.
  */
 const ranges = `
 # 时令水果 517 518 519 520
@@ -86,7 +88,7 @@ const ranges = `
 📚 绘本 | 二十四节气/恐龙百科/情绪管理 | 大开本，撕不烂 | 6册 59.00, 12册 108.00
 `
 
-/** The lines of these goods as the table of all goods has them, by shop and product type. */
+/** Converts the ranges to the format of `goodsTable`, by shop and product type. */
 export function goodsOfRanges() {
   const table: Record<string, string> = {}
   let shops: string[] = []

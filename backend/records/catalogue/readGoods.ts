@@ -6,7 +6,7 @@ import { codePoints } from './emoji'
 import type { Goods, Sku } from './goods'
 import { shopSeeds } from './shops'
 
-/** What a mark behind a line of the table changes. The empty ones are about its stock and its videos. */
+/** What the marks at the end of a line set. Marks without fields concern stock and videos. */
 const marks: Record<string, Partial<Goods>> = {
   voucher: { productType: 1, salesModeId: 4 },
   shared: { salesModeId: 1 },
@@ -37,7 +37,7 @@ const marks: Record<string, Partial<Goods>> = {
   galleryVideo: {},
 }
 
-/** Numbers the goods in their order, from the first id on. */
+/** Reads a table of goods and numbers them from `firstId` on. */
 export function readGoods(table: Record<string, string>, types: ProductType[], firstId: number) {
   let count = 0
   return Object.entries(table).flatMap(([shopId, lines]) => {
@@ -105,7 +105,7 @@ function readLine(line: string, number: number, shopId: string, typeId: string):
   }
 }
 
-/** By goods group. */
+/** By group of goods. */
 const videos = ['orchard', 'field', 'tea', 'home', 'home', 'home', 'play', 'play', 'play', 'field'] as const
 const videoOf = (typeId: string) => videos[Number(typeId.slice(0, -2)) - 1] ?? 'field'
 
@@ -118,7 +118,7 @@ function markNamed(mark: string) {
 interface Specification {
   spec: string
   price: number
-  /** Counts the first part: "米白 M" and "米白 L" look alike. */
+  /** Index of the first part of the specification: "米白 M" and "米白 L" share a picture. */
   look: number
 }
 

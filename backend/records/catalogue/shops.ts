@@ -7,26 +7,26 @@ import { videoFile, type VideoName } from '../../videos'
 import { businesses, type Business } from '../businesses'
 import { codePoints } from './emoji'
 
-/** A shop: what its owner has told of it, how it stands with the mall, and so what shoppers see of it. */
+/** A shop with its owner's data, its state in the mall, and what shoppers see of it. */
 export interface Shop extends Region {
   id: string
-  /** The user who runs it, or has applied for it. */
+  /** The user who runs the shop or has applied for it. */
   ownerId?: string
   state: ShopState
-  /** Why the mall has refused it. */
+  /** Why the mall has refused the application. */
   refusal: string
-  /** Closed by the mall for a while. */
+  /** Temporarily closed by the mall. */
   disabled: boolean
   /** 1 merchant shop, 2 franchise store, 3 factory. */
   storeType: 1 | 2 | 3
-  /** It serves meals. */
+  /** Whether the shop is a restaurant. */
   catering: boolean
   businesses: Business[]
 
   name: string
   logo: string
   phone: string
-  /** Street and house. */
+  /** Street and house number. */
   street: string
   longitude: string
   latitude: string
@@ -40,19 +40,19 @@ export interface Shop extends Region {
 
   /** Stars from 1 to 5, with one decimal. */
   rating: string
-  /** How its goods reach the buyer, unless the goods say otherwise: 1 pick-up, 2 parcel, 3 courier in the city. */
+  /** How goods are delivered unless they say otherwise: 1 pick-up, 2 parcel, 3 courier within the city. */
   delivery: string
   video?: string
 }
 
 export const shopAddress = (shop: Shop | undefined) => (shop ? regionText(shop) + shop.street : '')
 
-/** Shoppers find it and can buy there. */
+/** Whether shoppers can find the shop and buy there. */
 export const isOpen = ({ state, disabled }: Shop) => state === shopStates.open && !disabled
-/** Of whom has only applied for one, shoppers learn nothing. */
+/** Shoppers cannot see shops whose application has not been approved. */
 export const hasOpened = ({ state }: Shop) => state !== shopStates.inReview && state !== shopStates.refused
 
-/** Id, sign and name | company | legal representative | province city county street | place on the map | delivery */
+/** Id, emoji and name | company | legal representative | province city county street | coordinates | delivery */
 const table = `
 501 🍎 大山鲜果行 | 烟台大山鲜果有限公司 | 周大山 | 山东省 烟台市 栖霞市 果都路18号 | 120.83,37.33 | 1,2
 502 🏪 Tavix加盟店（湖滨路） | 杭州晚晴商贸有限公司 | 苏晚晴 | 浙江省 杭州市 上城区 湖滨路66号 | 120.16,30.25 | 1,2
@@ -95,7 +95,7 @@ const table = `
 539 🔌 极客杂货 | 东莞极客电子有限公司 | 郭极 | 广东省 东莞市 长安镇 电子路25号 | 113.80,22.81 | 2
 540 🧩 积木星球 | 深圳星球文创有限公司 | 季木 | 广东省 深圳市 龙华区 文创路13号 | 114.03,22.65 | 1,2
 `
-/** Who runs them, and the phones that he answers. */
+/** Owners of the shops, and their service numbers. */
 const owners: Record<string, string> = { 501: '1002', 502: '1003', 516: '1006' }
 const phones: Record<string, string> = {
   501: '13800000002',
@@ -105,7 +105,7 @@ const phones: Record<string, string> = {
 const kinds: Record<string, Shop['storeType']> = { 502: 2, 516: 3, 525: 3 }
 const videos: Record<string, VideoName> = { 501: 'orchard', 504: 'harbour', 508: 'home' }
 
-/** A shop of which nothing is known yet. */
+/** A new application without data. */
 const newShop: Omit<Shop, 'id'> = {
   state: shopStates.inReview,
   refusal: '',
@@ -210,9 +210,8 @@ export function createShops() {
   const shops = {
     all,
     byId: (id: string | undefined) => all.find((shop) => shop.id === id),
-    /** A person's shop, or his application for one. */
+    /** The user's shop, or their application for one. */
     ofOwner: (userId: string) => all.findLast((shop) => shop.ownerId === userId),
-    /** Somebody applies for one. */
     add(ownerId: string, told: Partial<Shop>) {
       const shop: Shop = { ...newShop, ...told, ownerId, id: String(++lastId) }
       all.push(shop)

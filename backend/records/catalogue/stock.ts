@@ -1,4 +1,4 @@
-/** What orders use up: a specification of goods, or goods of a flash sale. */
+/** Stock that orders consume: of a specification, or of an item in a flash sale. */
 export interface Stocked {
   stock: number
   sold: number
@@ -9,7 +9,7 @@ export interface Taken {
   count: number
 }
 
-/** Takes all lines of an order, or none of them: then it gives the line that is short. */
+/** Reserves the stock for all lines of an order, or for none: then returns the first line that is short. */
 export function takeStock(lines: Taken[]) {
   const taken: Taken[] = []
   for (const line of lines) {
@@ -23,7 +23,7 @@ export function takeStock(lines: Taken[]) {
   return undefined
 }
 
-/** Gives back what a cancelled or refunded order had taken. */
+/** Returns the stock of a cancelled or refunded order. */
 export function returnStock(lines: Taken[]) {
   for (const line of lines) move(line, -line.count)
 }

@@ -1,17 +1,17 @@
 import type { OrderedGoods, OrderKind, OrderLine } from '../order'
 import type { createGoods, Goods } from './goods'
 
-/** What a franchise store has bought to sell it on: goods of its own shop, in no shopper's sight until it says so. */
+/** Goods that a franchise store has bought for resale. Hidden from shoppers until the store puts them on sale. */
 export const stockOfStore = (goods: ReturnType<typeof createGoods>, shopId: string) =>
   goods.all.filter((each) => each.shopId === shopId && each.suppliedBy)
 
-/** How it sells them on: for vouchers, in a quick sale or in a green sale. */
+/** The kind of order in which a store resells its goods: for vouchers, as a quick sale or as a green sale. */
 export function kindOfResale({ suppliedBy, productType }: Partial<Goods>): OrderKind | undefined {
   if (!suppliedBy) return undefined
   return productType === 1 ? 1 : productType === 3 ? 8 : 7
 }
 
-/** Puts what has arrived beside what the store had of it. The prices are those that it was promised with it. */
+/** Adds received goods to the store's stock, at the prices set by the supplier. */
 export const stockUp =
   (goods: ReturnType<typeof createGoods>, shopId: string) =>
   (lines: Pick<OrderLine, 'goods' | 'sku' | 'count'>[]) => {
@@ -35,7 +35,7 @@ const bought = (supplied: OrderedGoods, shopId: string): Omit<Goods, 'id'> => ({
   suppliedBy: { shopId: supplied.shopId, goodsId: supplied.id },
   forStores: false,
   state: 'off',
-  // The store says how its buyers get it.
+  // The store sets the delivery methods itself.
   delivery: '',
   minimum: 1,
   listedAt: Date.now(),

@@ -1,4 +1,4 @@
-/** What makers sell directly in the mall's zone, by shop; the columns are those of `goodsTable`. */
+/** Goods that makers sell directly in the mall's zone, by shop, in the format of `goodsTable`. */
 export const zoneTable: Record<string, string> = {
   505: `
 # 直供好物
