@@ -3,6 +3,7 @@ import type { Success } from '../reply'
 import type { SendOptions, SendRequest } from '../requests/httplive'
 import type { EnvelopeRequest, MallOptions } from '../requests/mall'
 import type { MealOptions } from '../requests/mealCoupon'
+import { portalCodes, type PortalRequest } from '../requests/portal'
 import { useApp, type Services } from '../services'
 import { marketUser, type MarketUser } from '../signIn/marketSignIn'
 import type { LiveAccount } from '../signIn/user'
@@ -73,10 +74,20 @@ export const mallOnce = idempotentEndpoint(({ $http }) => $http)
 export const mall2 = envelopeEndpoint(({ $http2 }) => $http2)
 /** The same, sent again with its key. */
 export const mall2Once = idempotentEndpoint(({ $http2 }) => $http2)
-/** Live rooms and short videos. Of a refusal the user has been told. */
-export const portal = envelopeEndpoint(({ $wxhttps }) => $wxhttps)
+const onlyCode200 =
+  ({ $wxhttps }: Services): PortalRequest =>
+  (path, method, data, options) =>
+    $wxhttps(path, method, data, { successCodes: [200], ...options })
+
+/**
+ * Live rooms and short videos. Refusals have already been shown to the user. Only the code 200 is a success: 8100 and
+ * 8011 are refusals too, so that nothing counts as done that the server has not done. A request for which these codes
+ * have a meaning of their own takes the option `withPortalCodes`, and its caller reads `reply.code`.
+ */
+export const portal = envelopeEndpoint(onlyCode200)
 /** The same, sent again with its key. */
-export const portalOnce = idempotentEndpoint(({ $wxhttps }) => $wxhttps)
+export const portalOnce = idempotentEndpoint(onlyCode200)
+export const withPortalCodes = { successCodes: portalCodes }
 
 const throwingEndpoint =
   (of: (services: Services) => SendRequest) =>

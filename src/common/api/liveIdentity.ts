@@ -1,6 +1,6 @@
 import { currentUser, type LiveAccount } from '../signIn/user'
 import type { PayoutCard } from './bankCards'
-import { withAccountId, portal, portalOnce } from './endpoint'
+import { portal, portalOnce, withAccountId, withPortalCodes } from './endpoint'
 
 /** The bank card to which a live account's income goes. */
 export interface LiveBankCard extends PayoutCard {
@@ -14,7 +14,8 @@ const both = {
     vrelUserId: currentUser()?.userId,
   }),
 }
-const asked = { method: 'GET', ...both }
+/** These responses mean something else with 8011 or 8100 than with 200. */
+const lookup = { method: 'GET', ...both, ...withPortalCodes }
 
 type Certificate = { certifyId: string } | null
 
@@ -24,13 +25,14 @@ export const liveIdentityApi = {
   getRealName: portal<{ realName: string } | null>('/portal/realNameInfo/local', {
     method: 'GET',
     ...withAccountId,
+    ...withPortalCodes,
   }),
   getIdentity: portal<{ realName: string; idCardNo: string } | null>(
     '/portal/realNameInfo/local/user/info',
     withAccountId,
   ),
-  /** The portal agrees with the code 8011 when there is none. */
-  getBoundCard: portal<LiveBankCard | null>('/portal/realNameInfo/bank', asked),
+  /** The code 8011 means that no card is bound. */
+  getBoundCard: portal<LiveBankCard | null>('/portal/realNameInfo/bank', lookup),
   getBankCard: portal<LiveBankCard | null>('/portal/realNameInfo/local/bank', withAccountId),
   saveBankCard: portal<unknown, LiveBankCard>('/portal/realNameInfo/api/updateRealNameInfo', withAccountId),
 
@@ -55,10 +57,13 @@ export const liveIdentityApi = {
   >('/portal/realNameInfo/api/updatePayPassword'),
 
   /** Becoming an anchor, or only proving who one is: each finds an earlier record, and checks a face. */
-  getAnchorInfo: portal<unknown, { anchorType: 0 }>('/portal/anchor/info', asked),
-  getRealNameInfo: portal<unknown, { anchorType: 0 }>('/portal/realNameInfo', asked),
-  /** Takes what the phone says of itself. The code 8100 means that he is known already. */
-  initFaceVerify: portal<Certificate, object>('/portal/anchor/api/initFaceVerify', withAccountId),
+  getAnchorInfo: portal<unknown, { anchorType: 0 }>('/portal/anchor/info', lookup),
+  getRealNameInfo: portal<unknown, { anchorType: 0 }>('/portal/realNameInfo', lookup),
+  /** Takes the phone's meta information. The code 8100 means that the user has already been verified. */
+  initFaceVerify: portal<Certificate, object>('/portal/anchor/api/initFaceVerify', {
+    ...withAccountId,
+    ...withPortalCodes,
+  }),
   describeAnchorFace: portal<unknown, { certifyId: string; anchorType: 0 }>(
     '/portal/anchor/api/describeFaceVerify',
     both,

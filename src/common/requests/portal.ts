@@ -13,18 +13,28 @@ export interface PortalOptions extends MallOptions {
   userFields?: (me: LiveAccount) => object
   /** Nobody waits for the answer: nothing is said when none comes, or a refusal. */
   quiet?: boolean
+  /** The codes that count as a success. Every other code is a refusal. */
+  successCodes?: readonly number[]
 }
 
 /** Of refusals, too, the user knows already. */
 export type PortalRequest = EnvelopeRequest<PortalOptions>
 
-const successCodes = [200, 8100, 8011, '200', '8100', '8011']
+/** The codes with which `$wxhttps` hands a response over. What 8100 and 8011 mean depends on the request. */
+export const portalCodes = [200, 8100, 8011]
 
 const send: PortalRequest = async <Data>(
   path: string,
   method = 'GET',
   data?: RequestData,
-  { userFields: own, timeout, contentType = jsonType, withAuth = true, idempotencyKey }: PortalOptions = {},
+  {
+    userFields: own,
+    timeout,
+    contentType = jsonType,
+    withAuth = true,
+    idempotencyKey,
+    successCodes = portalCodes,
+  }: PortalOptions = {},
 ) => {
   const me = withAuth ? liveAccount() : undefined
   try {
@@ -41,7 +51,7 @@ const send: PortalRequest = async <Data>(
         appId: appConfig.portalAppId,
         ...(me && { Authorization: `Bearer ${me.accessToken}` }),
       },
-      successCodes: successCodes,
+      successCodes: [...successCodes, ...successCodes.map(String)],
     })
   } catch (error) {
     if (!(error instanceof NoReply)) throw error

@@ -1,6 +1,9 @@
 import { describe, expect, it, vi } from 'vitest'
 import { hideToast, navigateBack, notice, toast, topPage } from '@/kit'
 import { openServices } from '../../../tests/openServices'
+import { bindApi } from '../api/endpoint'
+import { liveIdentityApi } from '../api/liveIdentity'
+import { liveIncomeApi } from '../api/liveIncome'
 import { signParams } from '../cipher'
 import { ReportedError } from '../reply'
 import type { Services } from '../services'
@@ -255,6 +258,17 @@ describe('refusals', () => {
     if (success) expect(await asked).toBe('payload')
     else await expect(asked).rejects.toThrow(ReportedError)
     expect(notice()).toBe(success ? '' : '商品已下架')
+  })
+
+  it.each([8100, '8011'])('of the portal include %o, except for requests that read it', async (code) => {
+    const { answer, notice, ...services } = await openServices(signedIn)
+    const api = bindApi({ ...liveIncomeApi, ...liveIdentityApi }, services)
+    answer({ code, message: '提现申请未受理' })
+    expect(await api.getBoundCard()).toMatchObject({ success: true, code })
+    expect(notice()).toBe('')
+    const withdrawal = { walletId: '', applyAmount: 100, payPassword: '123456' } as const
+    expect(await api.applyForWithdrawal(withdrawal, 'key')).toMatchObject({ success: false })
+    expect(notice()).toBe('提现申请未受理')
   })
 })
 
