@@ -4,13 +4,13 @@ import { createCipher } from './cipher'
 import { fundsChannel } from './records/book'
 import { mall } from './servers'
 
-/** Asks a fresh stand-in as one of its people. */
+/** Sends requests to a fresh stand-in as one of its users. */
 function openMall(name: string) {
   const { world, fetch } = createBackend(import.meta.env)
   const user = world.users.all.find((person) => person.name === name)!
   const cipher = createCipher(import.meta.env)
   async function ask(path: string, body: object) {
-    // One of the requests may have signed him out.
+    // An earlier request may have signed the user out.
     const headers = { 'content-type': 'application/json', authorization: world.users.signIn(user) }
     const sent = { method: 'POST', headers, body: JSON.stringify(body) }
     const reply = await fetch(new Request(`http://mall/servers/mall${path}`, sent))
@@ -21,7 +21,7 @@ function openMall(name: string) {
   return { world, user, ask }
 }
 
-it('gives nobody what belongs to others, whichever of their records he names', async () => {
+it("refuses access to other users' records", async () => {
   const { world, user, ask } = openMall('newcomer')
   const others = world.users.all.filter((each) => each !== user)
   const [order] = world.orders.of(world.users.byId('1001')!)
@@ -74,11 +74,11 @@ it.each([
   ['franchise', '/api/mobile/pay/bank/supplier', { shopId: '501' }, '供应商不存在'],
   ['franchise', '/api/mobile/business-application/detailByShopId', { id: '601' }, '企业不存在'],
   ['merchant', '/api/shop/promote/getShop', { registerPhone: '13800000006' }, '仅加盟店可以邀请店铺'],
-])('tells %s nothing that is not for him: %s', async (name, path, body, refusal) => {
+])('refuses %s requests that are not for them: %s', async (name, path, body, refusal) => {
   expect(await openMall(name).ask(path, body)).toContain(refusal)
 })
 
-it('lets a franchise store pay for purchases alone from the funds that it has for them', async () => {
+it('lets a franchise store spend its funds only on purchases', async () => {
   const { world, ask } = openMall('franchise')
   const sku = world.goods.named('五常稻花香')!.skus[0]!
   const order = {
@@ -89,7 +89,7 @@ it('lets a franchise store pay for purchases alone from the funds that it has fo
   expect(await ask('/api/vrelorder/createOrder', order)).toContain('货款余额只能用于进货')
 })
 
-it('ends a code that somebody guesses at', async () => {
+it('invalidates an SMS code after wrong guesses', async () => {
   const { world, ask } = openMall('newcomer')
   const phone = '13800000001'
   const code = world.smsCodes.send(phone)!
@@ -98,7 +98,7 @@ it('ends a code that somebody guesses at', async () => {
   expect(await signIn(code)).toContain('请重新获取')
 })
 
-it('sells nothing that a supplier has changed before the mall has looked at it', async () => {
+it('sells no goods changed by a supplier before the mall has reviewed them', async () => {
   const { world, ask } = openMall('supplier')
   const goods = world.goods.supplied('青汁粉')!
   const { id: productId, typeId: productTypeId, delivery: deliveryType } = goods
@@ -112,7 +112,7 @@ it('sells nothing that a supplier has changed before the mall has looked at it',
   expect(await ask('/api/goods/goodShelf', { productId, soldOut: 1 })).toContain('未通过审核')
 })
 
-it('tells what a shop pays for its goods to the stores that can buy them, and to no shopper', async () => {
+it('shows purchase prices to stores that can buy, and to no shopper', async () => {
   async function tells(name: string) {
     const { world, ask } = openMall(name)
     const { id: goods_id } = world.goods.supplied('青汁粉')!

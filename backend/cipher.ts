@@ -1,16 +1,16 @@
 import { createCipheriv, createDecipheriv } from 'node:crypto'
 import type { Settings } from './settings'
 
-/** The servers' side of the cipher that they share with the app. */
+/** The servers' side of the cipher shared with the app. */
 export function createCipher({ APP_CIPHER_KEY, APP_CIPHER_IV }: Settings) {
   const encrypt = (text: string) => {
     const cipher = createCipheriv('aes-128-cbc', APP_CIPHER_KEY, APP_CIPHER_IV)
     return cipher.update(text, 'utf8', 'base64') + cipher.final('base64')
   }
   return {
-    /** A payload that travels as one cipher text. */
+    /** Encrypts a whole payload as one text. */
     seal: (value: unknown) => encrypt(JSON.stringify(value)),
-    /** A field that the app has encrypted; the text itself when it is no cipher text. */
+    /** Decrypts a field; returns the text itself when it is not encrypted. */
     open(text: string) {
       try {
         const cipher = createDecipheriv('aes-128-cbc', APP_CIPHER_KEY, APP_CIPHER_IV)

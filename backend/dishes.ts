@@ -2,7 +2,7 @@ import { readFileSync } from 'node:fs'
 import { Hono } from 'hono'
 import { sendFile } from './sendFile'
 
-/** Photographs of dishes, and of the rooms in which they are served; `tools/dishes.py` takes them. */
+/** Photographs of dishes and dining rooms, made by `tools/dishes.py`. */
 export const dishPhoto = (name: string) => `/files/dishes/${name}.webp`
 
 export const dishes = new Hono()

@@ -19,18 +19,18 @@ import type { Settings } from './settings'
 import { switches } from './switches/page'
 
 import './manners'
-// These stand first on the page of switches.
+// The first groups on the page of switches.
 import './switches/network'
 import './switches/people'
 
-// Each area adds its answers, switches and bills by itself: whatever stands in a folder here is loaded.
+// Loads every file in the areas' folders. Each registers its own routes, switches and bills.
 const files = readdirSync(import.meta.dirname, { recursive: true, encoding: 'utf8' }).sort()
 for (const file of files)
   if (/[\\/].*(?<!\.test)\.ts$/.test(file)) await import(/* @vite-ignore */ `./${file}`)
 
 /**
- * The stand-in for the mall's servers. All records live in memory and start from their seeds: a new backend is a
- * new world.
+ * The stand-in for the mall's servers. All records are kept in memory and start from their seeds: each backend is a new
+ * world.
  */
 export function createBackend(settings: Settings) {
   const world = createWorld()
@@ -72,7 +72,7 @@ export function createBackend(settings: Settings) {
   })
   backend.use('/files/*', async (c, next) => {
     await next()
-    // A drawing can hold scripts: opened by itself, it is nobody's page.
+    // An SVG can contain scripts, so it must not run as a page when opened directly.
     c.header(
       'content-security-policy',
       "default-src 'none'; style-src 'unsafe-inline'; img-src data:; sandbox",
@@ -99,7 +99,7 @@ export function createBackend(settings: Settings) {
 
   return {
     world,
-    /** `connection` is what a server over the network hands on: a lost network cuts it. */
+    /** `connection` is provided by a real HTTP server, where a lost network closes it. */
     fetch: async (request: Request, connection?: HttpBindings) => backend.fetch(request, connection),
   }
 }

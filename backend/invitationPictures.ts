@@ -3,7 +3,7 @@ import { renderSVG } from 'uqr'
 import { emojiImage, escaped, image } from './pictures'
 import type { Variables } from './servers'
 
-/** Posters with which people invite their friends, and what the mall shows to partners to come. */
+/** Posters for inviting friends, and pictures for future partners. */
 
 const letters = 'font-family="PingFang SC,Noto Sans CJK SC,sans-serif"'
 
@@ -40,7 +40,7 @@ const designs = [
   },
 ] as const
 
-/** Addresses of somebody's posters; their code opens this link. */
+/** Addresses of a user's posters, whose code opens this link. */
 export const invitationPosters = (name: string, link: string) =>
   designs.map(
     (_, design) => `/files/invitations/${design}.svg?${new URLSearchParams({ name, link }).toString()}`,
@@ -73,7 +73,7 @@ invitationPictures.get('/invitations/:design{\\d\\.svg}', (c) => {
   return design ? image(poster(design, name, link)) : c.notFound()
 })
 
-/** The ground of a poster that the app paints: it puts the code and the inviter's id into the white field. */
+/** Background of a poster that the app draws. The app adds the code and the inviter's id in the white field. */
 const registration = () =>
   svg(
     260,

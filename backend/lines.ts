@@ -6,8 +6,8 @@ import type { World } from './records/world'
 import { form, ok, refuse, type Environment } from './servers'
 
 /**
- * On lines the servers speak to the app by themselves. An area says who may listen, and what happens when somebody
- * comes, speaks or goes:
+ * Message lines let servers push messages to the app. Each area defines who may listen, and what happens when a
+ * listener joins, sends a message or leaves:
  *
  *   addLines('rooms', {
  *     admit: (world, name, key) => world.rooms.get(name)?.viewerWith(key),
@@ -16,12 +16,12 @@ import { form, ok, refuse, type Environment } from './servers'
  *   channel(world, 'rooms/1001').say({ kind: 'finish' })
  */
 interface Rules {
-  /** Whose key it is; nobody else may listen. */
+  /** Finds the listener by key; without one, the connection is refused. */
   admit: (world: World, name: string, key: string) => Listener | undefined
   join?: (channel: Channel, who: Listener) => void
-  /** He has closed his page, or has been away for a while. */
+  /** Called when a listener has closed the page or has been away for a while. */
   leave?: (channel: Channel, who: Listener) => void
-  /** A text refuses what he says. All others hear the rest. */
+  /** Handles a message from a listener. A returned text refuses it; otherwise all other listeners receive it. */
   speak?: (channel: Channel, who: Listener, content: never) => string | void
 }
 
@@ -35,29 +35,32 @@ export const addLines = (kind: string, added: Rules) => void (rules[kind] = adde
 
 export interface Channel {
   world: World
-  /** Without its kind. */
+  /** The name without the kind. */
   name: string
-  /** Who listens; twice, who does so on two phones. */
+  /** Current listeners. A user with two phones is listed twice. */
   readonly members: Listener[]
-  /** The server says something, to all or to some. */
+  /** Sends a message from the server, to all listeners or to some. */
   say: (content: unknown, isFor?: (who: Listener) => boolean) => void
-  /** Gives what has been said after a number as soon as there is something; without one, where things stand. */
+  /**
+   * Resolves to messages after the given number as soon as there are any. Without a number, it resolves to the current
+   * position.
+   */
   hear: (
     id: string,
     who: Listener,
     since: { after?: number; wait?: boolean },
     stop: AbortSignal,
   ) => Promise<{ messages: LineMessage[]; last: number; missed: boolean }>
-  /** A text refuses it. */
+  /** Returns the reason when the message is refused. */
   speak: (by: string, who: Listener, content: unknown, idempotencyKey: string) => LineMessage | string
-  /** Lets everybody ask again. */
+  /** Makes all waiting requests return, so that clients ask again. */
   wake: () => void
 }
 
-/** By the names of their lines. */
+/** Channels by the names of their lines. */
 export const channelsOf = recordsOf(() => new Map<string, Channel>())
 
-/** What is said on a line, and who hears it. Its kind comes first in its name. */
+/** The channel of a line. The name starts with its kind. */
 export function channel(world: World, line: string) {
   const channels = channelsOf(world)
   const found = channels.get(line) ?? createChannel(world, line)
@@ -68,14 +71,14 @@ export function channel(world: World, line: string) {
 interface Said extends LineMessage {
   number: number
   isFor: (who: Listener) => boolean
-  /** The open line on which it was said, and the key that it had there. */
+  /** The sender's open line and the key of the message, so that a retry is recognised. */
   by?: string
   idempotencyKey?: string
 }
 
-/** How many messages a channel keeps for those who have lost the network. */
+/** Messages kept for listeners who have lost the network. */
 const kept = 200
-/** How long a request waits for the next one, and how long somebody may be away without having left. */
+/** How long a request waits for messages, and how long a listener may be away before leaving, in ms. */
 const patience = 20_000
 const absence = 10_000
 
@@ -84,7 +87,7 @@ function createChannel(world: World, line: string): Channel {
   const messages: Said[] = []
   const listeners = new Map<string, { who: Listener; leaving?: ReturnType<typeof setTimeout> }>()
   const waiting = new Set<() => void>()
-  // Numbers begin with the time: none goes on where a former stand-in has ended.
+  // Numbering starts with the current time, so that numbers of an earlier stand-in are never continued.
   let last = Date.now()
   let forgotten = last
 
@@ -144,7 +147,7 @@ function createChannel(world: World, line: string): Channel {
         done()
       }
       const timer = setTimeout(end, patience)
-      // What comes about by itself does so while somebody listens, too.
+      // Applies automatic changes while listeners wait.
       const clock = setInterval(() => passTime(world), 1000)
       waiting.add(end)
       stop.addEventListener('abort', end)
@@ -154,11 +157,11 @@ function createChannel(world: World, line: string): Channel {
   return self
 }
 
-/** The requests of which the app's lines consist. */
+/** HTTP requests of the app's message lines. */
 export const lines = new Hono<Environment>()
 
 interface Asked extends LineAddress {
-  /** Names the open line: a person may have several. */
+  /** Id of the open line, since a user may have several. */
   listener: string
   after?: number
   wait?: boolean

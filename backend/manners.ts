@@ -9,7 +9,7 @@ import {
   type Call,
 } from './servers'
 
-/** What a server asks of every request before it looks at its path. */
+/** Rules that a server applies to every request before routing. */
 
 portal.use(async (c, next) => {
   const isApp = c.req.header('os') === 'wx' && c.req.header('env') === 'prod'

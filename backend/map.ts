@@ -3,7 +3,7 @@ import { html } from 'hono/html'
 import type { SelectedLocation } from '../src/common/places/place'
 import type { Environment } from './servers'
 
-/** The map service: nine cities' worth of places that one finds in every city. */
+/** The map service, with nine cities and the same kinds of places in each of them. */
 interface Town {
   province: string
   city: string
@@ -58,7 +58,7 @@ interface Spot {
   latitude: number
 }
 
-/** The places lie on a spiral around their town's middle, some 400 m further out each. */
+/** Places are arranged in a spiral around the city's centre, about 400 m apart. */
 const places = towns.flatMap((town) =>
   kinds.flatMap((kind, row) =>
     town.districts.map((district, column) => {
@@ -87,7 +87,7 @@ function readSpot(text = ''): Spot | undefined {
   return longitude && latitude ? { longitude, latitude } : undefined
 }
 
-/** Places that the words name, the nearest first. */
+/** Places that match the words, nearest first. */
 function find(words = '', from?: Spot): SelectedLocation[] {
   const found = places
     .map((place) => ({ ...place, distance: from ? metres(from, place.spot) : 0 }))
@@ -111,7 +111,7 @@ function find(words = '', from?: Spot): SelectedLocation[] {
 
 export const map = new Hono<Environment>()
 
-/** Its web page, which anybody may open. */
+/** The service's public web page. */
 map.get('/marker', (c) =>
   c.html(
     html`<!doctype html>
@@ -147,7 +147,7 @@ map.get('/v3/place/text', (c) => {
   return c.json({ status: '1', pois: found.slice(0, 20) })
 })
 
-/** An address lies in the middle of its district. */
+/** An address is located at the centre of its district. */
 map.get('/v3/geocode/geo', (c) => {
   const address = c.req.query('address') ?? ''
   const place = places.find(({ town, district }) => address.includes(town.city) && address.includes(district))
@@ -157,7 +157,7 @@ map.get('/v3/geocode/geo', (c) => {
 
 map.get('/v3/geocode/regeo', (c) => {
   const spot = readSpot(c.req.query('location'))
-  // Whoever stands elsewhere in the world is shown the town that is nearest to him.
+  // Positions elsewhere in the world are mapped to the nearest city.
   const nearest = spot && [...places].sort((a, b) => metres(spot, a.spot) - metres(spot, b.spot))[0]
   if (!nearest) return c.json({ status: '0', info: 'INVALID_PARAMS' })
   const { town, district, name } = nearest

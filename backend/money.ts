@@ -1,6 +1,6 @@
 /**
- * The stand-in's records count money in fen. Requests and replies have it in yuan: most servers write it as a text with
- * two decimals, some as a number.
+ * The stand-in stores money in fen. Requests and responses use yuan: most servers as a text with two decimals, some as
+ * a number.
  */
 export const yuan = (fen: number) => (fen / 100).toFixed(2)
 export const yuanNumber = (fen: number) => fen / 100

@@ -2,16 +2,16 @@ import type { MiddlewareHandler } from 'hono'
 import type { NetworkState } from './records/world'
 import type { Call, Environment } from './servers'
 
-/** Each takes an answer's place. Some let the request reach the server first: what it asks for is done. */
+/** Simulated network conditions. Some let the request reach the server first, so that its work is done. */
 const spoil: Record<Exclude<NetworkState, 'fine'>, { arrives: boolean; answer: (c: Call) => Response }> = {
   gone: { arrives: false, answer: cutOff },
-  /** A hotel's network that waits for its guest to sign in. */
+  /** A hotel's network that redirects to its sign-in page. */
   hotel: {
     arrives: false,
     answer: (c: Call) => c.html('<!doctype html><title>酒店无线网络</title><h1>欢迎入住，请先登录</h1>'),
   },
   losesAnswers: { arrives: true, answer: cutOff },
-  /** What a server says of a mistake that it made after its work. */
+  /** A server error after the work has been done. */
   breaks: {
     arrives: true,
     answer: (c: Call) => c.json({ status: 500, error: 'Internal Server Error' }, 500),

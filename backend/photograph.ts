@@ -1,8 +1,8 @@
 const taken = new Map<string, Promise<Uint8Array<ArrayBuffer>>>()
 
 /**
- * Takes a photograph of a drawing that holds pictures: a browser needs ten times longer to draw it than to show a
- * photograph, and a mall's screens are full of them.
+ * Converts an SVG with embedded pictures to a photograph, which browsers display ten times faster. A mall's pages
+ * contain many of them.
  */
 export function photograph(drawing: string) {
   let photo = taken.get(drawing)
@@ -12,7 +12,7 @@ export function photograph(drawing: string) {
 
 async function take(drawing: string) {
   const { default: sharp } = await import('sharp')
-  // The one who draws here knows no WebP.
+  // The SVG renderer does not support WebP.
   const pictures = new Set(drawing.match(/data:image\/webp;base64,[^"]+/g))
   for (const picture of pictures) {
     const data = await sharp(Buffer.from(picture.split(',')[1] ?? '', 'base64'))

@@ -9,8 +9,8 @@ import { sendFile } from './sendFile'
 import { videos, wantsPicture } from './videos'
 
 /**
- * Pictures of everything that a page shows: 3D emoji on soft gradients. An emoji is named by its code points, as
- * its file in the emoji package ("1f34e").
+ * Pictures for all pages: 3D emoji on soft gradients. An emoji is identified by its code points, as in the emoji
+ * package ("1f34e").
  */
 const packageFile = createRequire(import.meta.url).resolve('@lobehub/fluent-emoji-3d/package.json')
 export const emojiFile = (code: string) => packageFile.replace('package.json', `assets/${code}.webp`)
@@ -29,23 +29,23 @@ const tones = [
 const address = (kind: string, query: Record<string, string | number>) =>
   `/files/pictures/${kind}.svg?${new URLSearchParams(Object.entries(query).map(([key, value]) => [key, String(value)]))}`
 
-/** Addresses of pictures, for the seeds. */
+/** Addresses of pictures for seeded records. */
 export const picture = {
-  /** A goods item, square. The views 0 to 3 show it alone, tilted, close up and in a group. */
+  /** A square picture of goods. Views 0 to 3: alone, tilted, close up, in a group. */
   goods: (emoji: string, tone = 0, view = 0) => address('goods', { emoji, tone, view }),
   avatar: (emoji: string, tone = 3) => address('avatar', { emoji, tone }),
-  /** A banner, 702 × 280, or of another size. */
+  /** A banner, by default 702 × 280. */
   banner: (title: string, text: string, emoji: string, tone = 0, width = 702, height = 280) =>
     address('banner', { title, text, emoji, tone, width, height }),
-  /** A tall page of a goods item's description. */
+  /** A tall picture for a goods description. */
   story: (title: string, text: string, emoji: string, tone = 0) =>
     address('story', { title, text, emoji, tone }),
-  /** A slide that fills the screen. */
+  /** A full-screen slide. */
   slide: (title: string, text: string, emoji: string, tone = 0) =>
     address('slide', { title, text, emoji, tone }),
-  /** A small sign on a transparent ground. */
+  /** An icon on a transparent background. */
   sign: (emoji: string) => address('sign', { emoji }),
-  /** A code that a phone reads as this text. */
+  /** A QR code with this text. */
   code: (text: string) => address('code', { text }),
 }
 
@@ -64,7 +64,7 @@ export function emojiImage(code: string, x: number, y: number, size: number, tur
   return `<image href="data:image/webp;base64,${loaded.get(code)}" x="${x}" y="${y}" width="${size}" height="${size}"${turned}/>`
 }
 
-/** For pictures and pages. */
+/** Escapes text for SVG and HTML. */
 export const escaped = (text: string) => text.replace(/[&<>"]/g, (letter) => `&#${letter.charCodeAt(0)};`)
 
 function svg(width: number, height: number, tone: number, content: string) {
@@ -84,7 +84,7 @@ const text = (
 ) =>
   `<text x="${x}" y="${y}" font-size="${size}" font-family="PingFang SC,Noto Sans CJK SC,sans-serif" ${style}>${escaped(value)}</text>`
 
-/** A wide banner: words on the left, things on the right. */
+/** A wide banner: text on the left, emoji on the right. */
 function beside(w: number, h: number, title: string, line: string, emojis: string[]) {
   const size = h * 0.74
   const letters = h * 0.1 + 18
@@ -105,7 +105,7 @@ function beside(w: number, h: number, title: string, line: string, emojis: strin
   )
 }
 
-/** A tall or square one: words on top, things below. */
+/** A tall or square banner: text at the top, emoji below. */
 function below(w: number, h: number, title: string, line: string, emojis: string[]) {
   const letters = Math.max(28, w * 0.115)
   const left = Math.max(16, w * 0.08)
@@ -179,7 +179,7 @@ const drawings: Record<string, (query: Record<string, string>) => string> = {
     ),
 }
 
-/** Pictures of the app's own, by a word in their name; every address gives some picture. */
+/** The app's own pictures by a word in their name. Every address returns some picture. */
 const known: [RegExp, string][] = [
   [/cart/i, '1f6d2'],
   [/clock/i, '23f0'],
@@ -207,7 +207,7 @@ export const pictures = new Hono<{ Variables: { world: { uploads: Map<string, Fi
 
 pictures.get('/pictures/:name{.+\\.svg}', (c) => {
   const draw = drawings[c.req.param('name').replace('.svg', '')]
-  // The app may ask for a picture cut to size, behind a second question mark. It gets the whole one.
+  // The app may request a resized picture with a second question mark. The stand-in returns the full size.
   const query = Object.entries(c.req.query()).map(([key, value]) => [key, value.replace(/\?x-oss-.*/, '')])
   return draw ? image(draw(Object.fromEntries(query))) : c.notFound()
 })
@@ -217,7 +217,7 @@ pictures.route('/dishes', dishes)
 
 const frameOf = (key: string) => `${key}.frame`
 
-/** Takes files from any site. */
+/** Accepts files from any origin. */
 pictures.use('/uploads', cors())
 
 /**
@@ -237,7 +237,7 @@ pictures.post('/uploads', async (c) => {
   return c.json({ key })
 })
 
-/** People may upload anything: only what a page shows keeps its type, all else is a file to download. */
+/** Users may upload any file. Only types that pages show keep their content type; all others are downloads. */
 pictures.get('/uploads/:name', (c) => {
   const name = c.req.param('name')
   const file = c.var.world.uploads.get(wantsPicture(c) ? frameOf(name) : name)
@@ -259,7 +259,7 @@ pictures.get('/*', (c) => {
   return image(drawings.sign!({ emoji }))
 })
 
-/** Drawings with words stay drawings: only the visitor's own machine is sure to have the letters. */
+/** Drawings with text remain SVG, since only the visitor's machine is certain to have the fonts. */
 export async function image(drawing: string) {
   const isPhoto = drawing.includes('data:image/webp') && !drawing.includes('<text')
   return new Response(isPhoto ? await photograph(drawing) : drawing, {

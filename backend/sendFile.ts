@@ -1,9 +1,9 @@
 import type { Context } from 'hono'
 
-/** Players ask for the rest of a video, and take it in parts. */
+/** Bytes per response. Players request the rest of a video in parts. */
 const most = 8_000_000
 
-/** Players ask for parts of a video, and some play nothing else. */
+/** Supports range requests, which video players send and some require. */
 export async function sendFile(c: Context, file: Uint8Array<ArrayBuffer> | Blob, type: string) {
   const length = 'size' in file ? file.size : file.length
   const part = async (from: number, to: number) =>

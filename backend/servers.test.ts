@@ -31,12 +31,12 @@ it.each<[server: string, ask: (services: Services) => Promise<unknown>]>([
   ['voucher partner', ({ httplive }) => httplive.postVor('/new', fields, { service: '/a' })],
   ['live portal', ({ $wxhttps }) => $wxhttps('/portal/new', 'POST', fields)],
   ['meal coupons', ({ mealCouponPost }) => mealCouponPost('/new/1', fields).catch(() => {})],
-])('takes the requests that the app sends to it: %s', async (_, ask) => {
+])("responds to the app's requests: %s", async (_, ask) => {
   const reply = JSON.stringify((await ask(createServices())) ?? notice.text)
   expect(reply).toContain('服务暂未开放')
 })
 
-it('tells a suspended promoter so', async () => {
+it('tells promoters that their account is suspended', async () => {
   pull(backend.world, '暂停推广市场账号')
   const { httplive } = createServices()
   await expect(httplive.promotionPost('/api/orders')).rejects.toThrow(ReportedError)

@@ -11,34 +11,25 @@ export interface Variables {
   world: World
   cipher: Cipher
   settings: Settings
-  /** What the request carries, whatever its encoding; uploaded files apart. */
+  /** The request's fields, whatever its encoding, without uploaded files. */
   body: Record<string, unknown>
   files: File[]
-  /** The body of the few requests that send a bare JSON text. */
+  /** The body of the few requests that send a plain JSON text. */
   text: string
-  /** Behind `signedIn`. */
+  /** Set by `signedIn`. */
   user: User
 }
 
 export interface Environment {
   Variables: Variables
-  /** The connection, where there is one; `given` passes a request on to the server of the meal coupons. */
+  /** `connection` exists behind a real HTTP server; `given` passes a request on to the server of the meal coupons. */
   Bindings: Partial<HttpBindings> & { given?: Variables }
 }
 
 export type Call = Context<Environment>
 export type Middleware = MiddlewareHandler<Environment>
 
-/**
- * The mall's servers. A file for each area of paths adds its requests to one of them. A reply
- * reads like the rule that it plays:
- *
- *   mall.post('/api/shopcart/remove', signedIn, (c) => {
- *     const { id } = form<{ id: string }>(c)
- *     ...
- *     return ok(c)
- *   })
- */
+/** The mall's servers. Each area adds its requests to them in a file of its own. */
 function server() {
   const app = new Hono<Environment>()
   const taken = new Set<string>()
@@ -63,34 +54,34 @@ export const activity = server()
 export const serviceCenter = server()
 export const voucherPartner = server()
 export const platform = server()
-/** One address for all operations: each is a path here, taken from the header `service`. */
+/** One address for all operations. The header `service` becomes the path. */
 export const meal = server()
 
-/** The fields of a request. Form fields arrive as texts, those of a JSON body with their type. */
+/** The fields of a request. Form fields are texts; those of a JSON body keep their type. */
 export const form = <Fields extends object = Record<string, string>>(c: Call) => c.var.body as Partial<Fields>
 
 export const ok = <Data>(c: Call, data?: Data, message = '操作成功') =>
   c.json({ code: 200, success: true, data: data ?? null, message } satisfies ApiEnvelope<Data | null>)
 
-/** The same from services that write the code as a text. */
+/** The same for services that send the code as a text. */
 export const okText = <Data>(c: Call, data?: Data, message = '操作成功') =>
   c.json({ code: '200', success: true, data: data ?? null, message } satisfies ApiEnvelope<Data | null>)
 
 export const refuse = (c: Call, message: string, code: number | string = 500) =>
   c.json({ code, success: false, data: null, message } satisfies ApiEnvelope & { data: null })
 
-/** The same from services that leave `success` out: their code says it all. */
+/** The same for services that send no `success`, only a code. */
 export const refuseByCode = (c: Call, message: string, code: number | string) =>
   c.json({ code, data: null, message })
 
-/** Knows the user when he is signed in, and lets guests through. */
+/** The signed-in user, or undefined for guests. */
 export const userOf = (c: Call) => c.var.world.users.byToken(c.req.header('authorization'))
 
-/** The same in the live portal, which has tokens of its own. */
+/** The same for the live portal, which has its own tokens. */
 const liveUserOf = (c: Call) =>
   c.var.world.liveSignIns.userOf(c.req.header('authorization')?.replace('Bearer ', ''))
 
-/** His account there, behind `liveSignedIn`. */
+/** The user's live account, behind `liveSignedIn`. */
 export const liveAccountOf = (c: Call) => c.var.world.liveAccounts.of(c.var.user)
 
 const onlyFor =
@@ -102,9 +93,9 @@ const onlyFor =
     await next()
   }
 
-/** Each lets only those through who are signed in to its server, as `c.var.user`. */
+/** Each requires a sign-in at its server and sets `c.var.user`. */
 export const signedIn = onlyFor(userOf, 1011004)
-/** The server of scanned orders has a code of its own for it. */
+/** The server of scanned orders uses another code for an expired sign-in. */
 export const scanSignedIn = onlyFor(userOf, 401)
 export const liveSignedIn = onlyFor(liveUserOf, 1011004)
 export const promotionSignedIn = onlyFor(
@@ -113,12 +104,11 @@ export const promotionSignedIn = onlyFor(
 )
 export const mealSignedIn = onlyFor((c) => c.var.world.mealSignIns.userOf(c.req.header('token')), 1011008)
 
-/** What servers have agreed to, by who asked for it and the key of his request; nothing where they have refused. */
+/** Successful responses by user and idempotency key. Refusals are not stored. */
 const agreed = recordsOf(() => new Map<string, Promise<object | undefined>>())
 
 /**
- * Stands behind `signedIn`, for what is asked for again because its answer got lost: the same key gets the same answer,
- * and nothing is done twice. What was refused is looked at anew.
+ * Used after `signedIn` for requests that may be retried after a lost response: the same key returns the same response.
  */
 export const once: Middleware = async (c, next) => {
   const key = c.req.header('idempotency-key')
@@ -133,14 +123,14 @@ export const once: Middleware = async (c, next) => {
     const own = (await c.res.clone().json()) as { success?: boolean }
     return own.success ? own : undefined
   }
-  // Whoever asks again meanwhile waits for this answer.
+  // A retry during the first request waits for its response.
   const answering = answer()
   answers.set(place, answering)
   const given = await answering
   if (given) return c.json(given)
 }
 
-/** A page of a list in the shape {list, pageNum, pages, hasNextPage}. */
+/** A page of a list as {list, pageNum, pages, hasNextPage}. */
 export function listPage<Row>(rows: Row[], pageNum: number | string = 1, pageSize: number | string = 10) {
   const [page, size] = [Number(pageNum) || 1, Number(pageSize) || 10]
   const pages = Math.ceil(rows.length / size)
@@ -155,13 +145,13 @@ export function listPage<Row>(rows: Row[], pageNum: number | string = 1, pageSiz
   }
 }
 
-/** The same in the shape {records, total, size, current, pages}. */
+/** A page of a list as {records, total, size, current, pages}. */
 export function recordsPage<Row>(rows: Row[], current: number | string = 1, size: number | string = 10) {
   const { list: records, total, pageNum, pageSize, pages } = listPage(rows, current, size)
   return { records, total, size: pageSize, current: pageNum, pages }
 }
 
-/** The same in the shape {rows, totalPage, total}. */
+/** A page of a list as {rows, totalPage, total}. */
 export function rowsPage<Row>(all: Row[], pageNum: number | string = 1, pageSize: number | string = 10) {
   const { list: rows, pages: totalPage, total } = listPage(all, pageNum, pageSize)
   return { rows, totalPage, total }

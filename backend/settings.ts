@@ -1,4 +1,4 @@
-/** What the stand-in shares with the app: the keys of `.env`. */
+/** Settings that the stand-in shares with the app: keys of `.env`. */
 export interface Settings {
   APP_CIPHER_KEY: string
   APP_CIPHER_IV: string

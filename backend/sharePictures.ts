@@ -3,7 +3,7 @@ import { renderSVG } from 'uqr'
 import { emojiImage, escaped, image } from './pictures'
 import type { Variables } from './servers'
 
-/** Fixed pictures of share posters, and what shows when something has been collected. */
+/** Fixed parts of share posters, and the picture shown after adding to a collection. */
 
 const green = '#01b174'
 const letters = 'font-family="PingFang SC,Noto Sans CJK SC,sans-serif"'
@@ -11,7 +11,7 @@ const letters = 'font-family="PingFang SC,Noto Sans CJK SC,sans-serif"'
 const svg = (width: number, height: number, content: string) =>
   `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 ${width} ${height}" width="${width * 3}" height="${height * 3}">${content}</svg>`
 
-/** Stands beside a code, whose white field it has on the right. */
+/** Shown beside a QR code, with a white field for it on the right. */
 const codeBand = (height: number, title: string, line: string) =>
   svg(
     262,
@@ -24,7 +24,7 @@ const codeBand = (height: number, title: string, line: string) =>
   )
 
 const drawings: Record<string, () => string> = {
-  /** The head of a poster of goods. */
+  /** Header of a goods poster. */
   '294fd428-ef86-4f0d-ab3c-763db783250a': () =>
     svg(
       84,
@@ -33,7 +33,7 @@ const drawings: Record<string, () => string> = {
 <text x="42" y="48" font-size="9" fill="#fff" opacity=".9" text-anchor="middle" ${letters}>农特优品 振兴乡村</text>`,
     ),
   '45140a38-4c96-4b92-bfb1-0a23332f8935': () => codeBand(76, '长按识别二维码', '查看商品详情'),
-  /** The head of a poster of a shop. */
+  /** Header of a shop poster. */
   '137e3381-1fff-4217-9e80-dd50f600401e': () =>
     svg(
       293,
@@ -54,7 +54,7 @@ const collected = (isCollected: boolean) =>
 <text x="72" y="114" font-size="15" fill="#fff" text-anchor="middle" ${letters}>${isCollected ? '收藏成功' : '已取消收藏'}</text>`,
   )
 
-/** Lies over a shop's papers, so that nobody uses them elsewhere. */
+/** Watermark over a shop's documents, so that they cannot be used elsewhere. */
 const papersMark = () =>
   svg(
     375,
@@ -75,7 +75,7 @@ sharePictures.get('/kelvo-one/:name{[-\\da-f]+\\.png}', async (c, next) => {
 sharePictures.get('/app/test/static/app-plus/:name{collections[AB]\\.png}', (c) =>
   image(collected(c.req.param('name') === 'collectionsB.png')),
 )
-/** The head of the form with which people apply for a franchise store. */
+/** Header of the application form for franchise stores. */
 sharePictures.get('/app/franchise/join.png', () =>
   image(
     svg(
@@ -89,7 +89,7 @@ sharePictures.get('/app/franchise/join.png', () =>
   ),
 )
 
-/** Stands below the poster of the franchise, with room for the code. Each of its two pages has its own. */
+/** Shown below the franchise poster, with room for the code. Each of its two pages has its own. */
 const franchiseBand = (deep: string, pale: string) =>
   svg(
     267,
@@ -101,7 +101,7 @@ const franchiseBand = (deep: string, pale: string) =>
 sharePictures.get('/kelvo-one/franchiseA.png', () => image(franchiseBand('#2f6b1c', '#e4f5dc')))
 sharePictures.get('/kelvo-one/franchiseB.png', () => image(franchiseBand('#8a4a10', '#ffefd9')))
 
-/** The head of a poster of an article. */
+/** Header of an article's poster. */
 const newsHead = () =>
   svg(
     316,
@@ -115,7 +115,7 @@ const newsHead = () =>
 sharePictures.get('/kelvo-one/newsHead.png', () => image(newsHead()))
 sharePictures.get('/kelvo-one/papersMark.png', () => image(papersMark()))
 
-/** Posters that a server makes: goods of the zone, or all of it, with a code that leads there. */
+/** Posters that a server generates: for goods of the zone or the whole zone, with a code that opens it. */
 interface Promoted {
   picture: string
   name: string

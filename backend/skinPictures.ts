@@ -4,7 +4,7 @@ import { Hono } from 'hono'
 import { emojiImage, image } from './pictures'
 import type { Variables } from './servers'
 
-/** The pictures that each skin of the app has in its own colours, and those of empty lists. */
+/** Pictures in the colours of each skin, and pictures for empty lists. */
 const skins = {
   yellow: { light: '#ffc34a', deep: '#ff9a1f', pale: '#fff1d9', line: '#ffd79a' },
   green: { light: '#66db70', deep: '#1fb85c', pale: '#e3f7e6', line: '#b3e8bf' },
@@ -19,7 +19,7 @@ ${content}</svg>`
 const glow = (x: number, y: number, size: number, opacity = 0.14) =>
   `<circle cx="${x}" cy="${y}" r="${size}" fill="#fff" opacity="${opacity}"/>`
 
-/** A ground for the top of a page or for a card: the skin's colours with light on them. */
+/** Background for the top of a page or for a card, in the skin's colours. */
 const ground = (width: number, height: number, radius: number, skin: Skin) =>
   svg(
     width,
@@ -29,7 +29,7 @@ const ground = (width: number, height: number, radius: number, skin: Skin) =>
 <rect width="100%" height="100%" fill="url(#g)"/>${glow(width * 0.9, height * 0.05, height * 0.62)}${glow(width * 0.72, height * 1.02, height * 0.36)}${glow(width * 0.06, height * 0.96, height * 0.5, 0.1)}</g>`,
   )
 
-/** A light card with a band in the skin's colour on top. */
+/** A light card with a coloured band at the top. */
 const sheet = (width: number, height: number, skin: Skin) =>
   svg(
     width,
@@ -41,7 +41,7 @@ ${glow(width * 0.88, height * 0.04, height * 0.2)}${glow(width * 0.1, height * 0
 <ellipse cx="${width / 2}" cy="${height * 0.36}" rx="${width * 0.7}" ry="${height * 0.08}" fill="#fff"/></g>`,
   )
 
-/** A coupon: notched where it is torn off. */
+/** A coupon with notches at its tear-off line. */
 const ticket = (width: number, height: number, skin: Skin) =>
   svg(
     width,
@@ -82,7 +82,7 @@ const grounds: Record<string, (skin: Skin) => string> = {
 
 const things: Record<string, string> = { loginImage: '1f6cd-fe0f' }
 
-/** Signs by a part of their name; the first that fits. */
+/** Icons by a part of their name; the first match is used. */
 const signs: [RegExp, string][] = [
   [/mineOrderIcon1/, 'wallet'],
   [/mineOrderIcon2/, 'package'],
@@ -162,7 +162,7 @@ const emptyLists: Record<string, string> = {
   coupon: '1f39f-fe0f',
 }
 
-/** What an empty list shows: a thing that rests on a soft ground. */
+/** Picture for an empty list: an object on a soft background. */
 const emptyList = (type: string, skin: Skin) => {
   const { pale, line } = skin
   return svg(

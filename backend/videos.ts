@@ -2,7 +2,7 @@ import { readFileSync } from 'node:fs'
 import { Hono, type Context } from 'hono'
 import { sendFile } from './sendFile'
 
-/** Videos, upright and without sound; `tools/videos.ts` makes them. */
+/** Silent portrait videos, made by `tools/videos.ts`. */
 export type VideoName =
   | 'orchard'
   | 'field'
@@ -25,16 +25,16 @@ export type VideoName =
   | 'rice'
   | 'places'
 
-/** Many show the same few videos here: with a number, each has an address of its own. */
+/** Many records share the same few videos. A number gives each its own address. */
 export const videoFile = (name: VideoName, number?: number) =>
   `/files/videos/${name}${number === undefined ? '' : `-${number}`}.mp4`
 
-/** These show a few things that float about. The others are filmed: their first picture is their cover. */
+/** Animated drawings, which use a drawn cover. Filmed videos use their first frame. */
 const floating: VideoName[] = ['home', 'play', 'pasture', 'forest', 'garden', 'craft', 'winter']
 export const coverOf = (name: VideoName, drawn: string) =>
   floating.includes(name) ? drawn : `${videoFile(name)}?vframe/jpg/offset/1`
 
-/** The storage of videos gives one of their pictures too, to who asks for "?x-oss-process=video/snapshot,…" or the first. */
+/** The video storage also returns a frame, for "?x-oss-process=video/snapshot,…" or for the first one. */
 export const wantsPicture = (c: Context) =>
   c.req.query('x-oss-process')?.startsWith('video/snapshot') === true ||
   c.req.query('vframe/jpg/offset/1') !== undefined

@@ -10,7 +10,7 @@ interface Row {
   tolMoney: number
   totalMoney: string
 }
-/** Each question has an answer of its own; these are the fields of them all. */
+/** Fields of all responses together; each request returns some of them. */
 interface Answer extends Row {
   total: number
   records: Row[]
@@ -25,7 +25,7 @@ interface Reply {
   data: Answer & Row[]
 }
 
-/** Asks the agent programme as one of its members. */
+/** Sends requests to the agent programme as one of its members. */
 function openProgramme() {
   const { world, fetch } = createBackend(import.meta.env)
   const tokens = new Map<User, string>()
@@ -48,7 +48,7 @@ function openProgramme() {
 const sum = (rows: { tolMoney: number }[]) =>
   rows.reduce((fen, { tolMoney }) => fen + Math.round(tolMoney * 100), 0) / 100
 
-it('tells the same of everybody on every page, whatever his friends do', async () => {
+it("shows consistent figures on every page, whatever a member's friends do", async () => {
   const { world, ask, person } = openProgramme()
   const promoter = person('promoter')
 
@@ -85,7 +85,7 @@ it('tells the same of everybody on every page, whatever his friends do', async (
   const before = await agree(promoter)
   const goods = ['明前龙井', '硅胶冰格', '竹浆抽纸', '机械键盘']
   for (let step = 0; step < 24; step++) {
-    // Any road will do, as long as it is the same each time.
+    // Any sequence is fine as long as it is reproducible.
     const choice = (step * 7 + (step >> 2) * 5) % 11
     if (choice < 3) pull(world, '好友接受邀请注册', ['', '13910000001', '13800000003'][choice])
     else if (choice < 8) pull(world, '最新的粉丝下单', goods[step % goods.length])
@@ -101,7 +101,7 @@ it('tells the same of everybody on every page, whatever his friends do', async (
   expect(after.spent).toBeGreaterThan(before.spent)
 })
 
-it('lets somebody rise when his sixth friend has come as far as he, and never sink again', async () => {
+it('promotes a member when six friends have reached the same level, and never demotes', async () => {
   const { world, ask, person } = openProgramme()
   const promoter = person('promoter')
   const levelOf = async (user: User) =>
@@ -114,7 +114,7 @@ it('lets somebody rise when his sixth friend has come as far as he, and never si
   expect(await levelOf(promoter)).toBe(1)
   pull(world, '最新的粉丝下单')
   expect(await levelOf(promoter)).toBe(2)
-  // Now those count who have a store themselves.
+  // From now on, only friends with a store of their own count.
   expect(await helpersOf()).toBe(0)
 
   const [order] = world.orders.all
@@ -122,7 +122,7 @@ it('lets somebody rise when his sixth friend has come as far as he, and never si
   expect(await levelOf(promoter)).toBe(2)
 })
 
-it('shows nobody the friends of others', async () => {
+it('shows no member the friends of others', async () => {
   const { ask, person } = openProgramme()
   const [promoter, newcomer] = [person('promoter'), person('newcomer')]
   const answers = await Promise.all([

@@ -16,7 +16,7 @@ import {
 } from '../servers'
 import { cycleAt, cycleText, membersOf, type Cycle } from './records'
 
-/** What the agent programme shows its members of themselves and of the people whom they have brought here. */
+/** What the agent programme shows its members about themselves and the people they have invited. */
 
 const memberOf = ({ var: { world } }: Call, user: User) => ({
   id: idOf(user),
@@ -28,11 +28,11 @@ const memberOf = ({ var: { world } }: Call, user: User) => ({
   cycTime: cycleText(cycleAt(Date.now())),
 })
 
-/** Some of these lists tell how many there are beside their data. */
+/** Some of these lists return the total beside their data. */
 const withTotal = (c: Call, data: unknown, { pageNum, pageSize, total }: ReturnType<typeof listPage>) =>
   c.json({ code: 200, success: true, msg: '操作成功', data, pageNum, pageSize, dataTol: total })
 
-/** The promotion market tells the same of its members, on a server of its own. */
+/** The promotion market serves the same data on a server of its own. */
 function shared(name: string, answer: (c: Call) => Response) {
   agent.post(`/dornik-agent/member/${name}`, signedIn, answer)
   promotionProxy.post(`/wexa-agent/member/${name}`, promotionSignedIn, answer)
@@ -42,7 +42,7 @@ shared('proxyWithoutLogin', (c) =>
   form(c).phone === c.var.user.phone ? ok(c, memberOf(c, c.var.user)) : refuse(c, '手机号与登录账号不一致'),
 )
 
-/** A question about somebody's own figures: he is asked for by either of his ids. */
+/** Requests about a member's own figures, by either of the member's ids. */
 const ofHimself = (answer: (c: Call, user: User) => Response) => (c: Call) => {
   const { user } = c.var
   const isHis = [idOf(user), user.userId].includes(String(form(c).userId))
@@ -58,11 +58,11 @@ figure('rateOfProgress', (c, user) =>
 figure('memberValidNew', (c, user) => ok(c, { selfBuyStatus: membersOf(c.var.world).isReached(user) }))
 figure('underlingAgentInfo', (c, user) => {
   const { levelOf, helpersOf } = membersOf(c.var.world)
-  // The first level takes no partner.
+  // There is no total for members without a level.
   return ok(c, { total: levelOf(user) ? helpersOf(user).length : undefined })
 })
 
-/** His direct members with what they have spent in this cycle, the most first. */
+/** Direct members with their spending in this cycle, highest first. */
 function spenders({ var: { world } }: Call, user: User, wanted?: (fan: User) => boolean) {
   const { fansOf, spentBy } = membersOf(world)
   return fansOf(user)
@@ -112,7 +112,7 @@ promotionProxy.post('/wexa-agent/member/rewardsRecords', promotionSignedIn, rewa
 
 own('/dornik-agent/member/queryFansTolInfo', (c, user) => {
   const fans = membersOf(c.var.world).fansOf(user)
-  /** Who came on the day that was so many days ago. */
+  /** Members who joined the given number of days ago. */
   const cameOn = (ago: number) =>
     fans.filter(({ invitedAt = 0 }) => midnight(invitedAt) === midnight(Date.now(), -ago)).length
   return ok(c, { fansDirectTol: fans.length, fansTodayNew: cameOn(0), fansYesterDayNew: cameOn(1) })
@@ -137,7 +137,7 @@ own('/dornik-agent/member/queryFansDetails', (c, user) => {
   return withTotal(c, rows, page)
 })
 
-/** One of his fans. */
+/** One of the member's fans. */
 shared('queryFansDetailsByone', (c) => {
   const { fansOf, spentBy, levelSince } = membersOf(c.var.world)
   const wanted = c.var.world.users.named(String(form(c).userId))
@@ -160,7 +160,7 @@ own('/dornik-agent/member/queryUserByPhoneOrID', (c, user) => {
   return ok(c, fan && { id: idOf(fan), userId: fan.userId, nickName: fan.nickname, avatar: fan.avatar })
 })
 
-/** Those just below him, and above, who have reached the standard of this cycle, and who have not. */
+/** Direct members from one level below upwards who have, or have not, met this cycle's standard. */
 function qualified({ var: { world } }: Call, user: User, reached: boolean) {
   const { fansOf, isReached, levelOf } = membersOf(world)
   return fansOf(user)

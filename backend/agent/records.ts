@@ -7,8 +7,8 @@ import type { User } from '../records/users'
 import type { World } from '../records/world'
 
 /**
- * The agent programme: who has brought whom here, and what comes of it. Everything is worked out from the users and
- * their orders, so that all pages agree; only how far somebody has risen is kept, for nobody sinks again.
+ * The agent programme: who has invited whom, and the results. Everything is derived from users and orders, so that all
+ * pages agree. Only the levels are stored, since members are never demoted.
  */
 function createMembers({ users, orders }: World) {
   const levels = new Map<User, { level: Level; since: number }>()
@@ -17,7 +17,7 @@ function createMembers({ users, orders }: World) {
   const levelOf = (user: User): Level => levels.get(user)?.level ?? 0
   const fansOf = (user: User) => users.all.filter(({ inviterId }) => inviterId === user.userId)
 
-  /** What somebody has paid in a cycle for goods that he has kept, in fen. */
+  /** A user's spending in a cycle, without refunded goods, in fen. */
   const spentBy = (user: User, cycle = cycleAt(Date.now())) =>
     orders
       .of(user)
@@ -27,7 +27,7 @@ function createMembers({ users, orders }: World) {
       .reduce((sum, line) => sum + paidFor([line]).cash, 0)
   const isReached = (user: User, cycle?: Cycle) => spentBy(user, cycle) >= standard
 
-  /** The direct members who help somebody to his next level: those who have come as far as he. */
+  /** Direct members who count towards the next level: those who have reached the same level. */
   const helpersOf = (user: User) => {
     const level = Math.min(Math.max(levelOf(user), 1), 2)
     return fansOf(user).filter((fan) => levelOf(fan) >= level)
@@ -47,24 +47,24 @@ function createMembers({ users, orders }: World) {
 
   const members = {
     levelOf,
-    /** Since when he has had his level. */
+    /** When the user reached the current level. */
     levelSince: (user: User) => levels.get(user)?.since,
     promote,
     fansOf,
     spentBy,
     isReached,
     helpersOf,
-    /** What his direct members have spent in a cycle. */
+    /** Spending of the direct members in a cycle. */
     spentByFansOf: (user: User, cycle?: Cycle) =>
       fansOf(user).reduce((sum, fan) => sum + spentBy(fan, cycle), 0),
-    /** The cycles since his first fan came, the newest first. */
+    /** All cycles since the first fan joined, newest first. */
     cyclesOf(user: User, now = Date.now()) {
       const first = Math.min(now, ...fansOf(user).map(({ invitedAt = now }) => invitedAt))
       const cycles = [cycleAt(now)]
       while (cycles.at(-1)!.from > first) cycles.push(cycleAt(cycles.at(-1)!.from - 1))
       return cycles
     },
-    /** Lets everybody rise who has met the conditions of his next level, and whom this helps in turn. */
+    /** Promotes all members who have met the conditions of the next level, and then those who benefit from that. */
     rise(at = Date.now()) {
       while (users.all.some((user) => rises(user, at)));
     },
@@ -75,12 +75,12 @@ function createMembers({ users, orders }: World) {
 
 export const membersOf = recordsOf(createMembers, (members, now) => members.rise(now))
 
-/** 1 community manager, 2 franchise store, 3 partner; 0 for everybody else. */
+/** 1 community manager, 2 franchise store, 3 partner; 0 for all other users. */
 type Level = 0 | 1 | 2 | 3
 
-/** What somebody must spend in a cycle, in fen. */
+/** Spending required per cycle, in fen. */
 const standard = 10_000
-/** How many direct members must have come as far as he before somebody rises. */
+/** Direct members of the same level needed to reach the next level. */
 const neededHelpers = 6
 
 export interface Cycle {
@@ -88,7 +88,7 @@ export interface Cycle {
   to: number
 }
 const length = 30 * day
-/** The cycle that runs when the stand-in starts has begun twenty days ago. */
+/** The current cycle started twenty days before the stand-in. */
 const begun = midnight(Date.now(), -20)
 
 export function cycleAt(time: number): Cycle {

@@ -7,7 +7,7 @@ import type { VoucherKind } from '../records/vouchers'
 import { agent, form, listPage, promotionProxy, refuse, signedIn, type Call } from '../servers'
 import { cycleAt, cycleText, membersOf, type Cycle } from './records'
 
-/** What a store has sold in the cycles of the agent programme. Each of its two servers knows one kind of vouchers. */
+/** A store's sales in the cycles of the agent programme. Each of its two servers covers one kind of vouchers. */
 
 const before = ({ from }: Cycle) => cycleAt(from - 1)
 
@@ -32,7 +32,7 @@ function byCycle(c: Call, kind: VoucherKind) {
   return rows.filter(hasSales)
 }
 
-/** In this cycle, by who has brought the buyers here. */
+/** Sales of this cycle by the buyers' inviter. */
 const byLeader = (c: Call, kind: VoucherKind) =>
   c.var.world.users.all
     .filter((user) => membersOf(c.var.world).levelOf(user) > 0)

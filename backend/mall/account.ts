@@ -3,7 +3,7 @@ import { unfinishedOf } from '../records/unfinished'
 import type { User } from '../records/users'
 import { form, mall, ok, once, refuse, signedIn, type Call } from '../servers'
 
-/** What a person changes of his own account, until he closes it. */
+/** Changes to a user's own account, including its deletion. */
 
 mall.post('/api/omryuser/setPassword', signedIn, once, (c) => {
   const { user, world, cipher } = c.var
@@ -40,7 +40,7 @@ function refusal(c: Call) {
 
 mall.post('/api/omryuser/cancellationPreCheck', signedIn, (c) => refusal(c) || ok(c))
 
-/** Who has just proved that the account's phone is his. */
+/** Users who have just verified the account's phone number. */
 const proved = new WeakSet<User>()
 
 mall.post('/api/omryuser/smsCodeCheck', signedIn, once, (c) => {

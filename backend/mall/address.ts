@@ -19,7 +19,7 @@ mall.post('/api/mobile/user-address/default', signedIn, (c) =>
   ok(c, c.var.world.addresses.of(c.var.user.userId)[0]),
 )
 
-/** The record's fields in a form; nothing when one is missing. */
+/** Reads the fields of a form; undefined when one is missing. */
 function fieldsOf(sent: Partial<Record<keyof AddressForm, string>>): AddressFields | undefined {
   const { name, phone, province, city, county, detailed, isDefault } = sent
   if (!name || !phone || !province || !city || !county || !detailed) return undefined

@@ -4,7 +4,7 @@ import { giveUp, sendBack, takeToMall } from '../records/afterSales'
 import { form, mall, ok, once, refuse, signedIn, type Call } from '../servers'
 import { afterSaleRecord, afterSaleSummary } from './orderViews'
 
-/** After-sales cases, for the buyers who have opened them. */
+/** After-sales cases of buyers. */
 
 mall.post('/api/afterSale/list', signedIn, (c) => {
   const { pageNo = 1, pageSize = 10 } = form<{ pageNo: number; pageSize: number }>(c)

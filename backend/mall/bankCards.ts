@@ -6,7 +6,7 @@ import { identityOf, isIdentityOf } from '../records/identities'
 import type { User } from '../records/users'
 import { form, mall, ok, once, refuse, signedIn, type Call } from '../servers'
 
-/** The bank card to which a person's money is paid out: bound at once, changed after a review. */
+/** The bank card to which a user's money is paid out: bound at once, changed after a review. */
 
 mall.post('/api/common/shop/queryBankList', (c) =>
   ok(
@@ -68,7 +68,7 @@ mall.post('/pa-member/query/latest/apply-record', signedIn, (c) => {
   })
 })
 
-/** How far somebody has come who changes his card: he has proved who he is, and his bank knows the new card. */
+/** Progress of a card change: the user has verified their identity, and the bank has confirmed the new card. */
 const proved = new WeakMap<User, { checked?: string }>()
 
 mall.post('/pa-member/identity-verify', signedIn, once, (c) => {

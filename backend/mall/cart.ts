@@ -3,7 +3,7 @@ import { yuan } from '../money'
 import type { Goods, Sku } from '../records/catalogue/goods'
 import { form, mall, ok, once, refuse, signedIn } from '../servers'
 
-/** The signed-in user's cart. Whatever user a request names, it is his own. */
+/** The signed-in user's cart. User ids in requests are ignored. */
 
 const unavailable: Record<Exclude<Goods['state'], 'selling'>, CanBuy> = {
   coming: 0,

@@ -48,7 +48,7 @@ function entry(c: Call, { id, type, targetId }: Collected): CollectEntry | undef
   }
 }
 
-/** The lists are bare pages: one that is empty ends them. */
+/** The lists return plain rows. An empty page ends them. */
 const list = (type?: Collected['type']) => (c: Call) => {
   const { name, pageNo, pageSize } = form(c)
   const entries = c.var.world.collections

@@ -1,6 +1,6 @@
 import { form, mall, ok } from '../servers'
 
-/** What the mall's office sets without a new version of the app. */
+/** Content that the mall's staff can change without a new version of the app. */
 mall.post('/api/common/listByCode', (c) => {
   const { code = [] } = form<{ code: string[] }>(c)
   return ok(

@@ -4,7 +4,7 @@ import { banks } from '../records/banks'
 import { form, mall, ok, refuse, rowsPage, signedIn, type Call } from '../servers'
 import { sendCode } from '../textMessages'
 
-/** The company's account to which a shop's money is paid out. A code proves who binds or changes it. */
+/** The company's account to which a shop's money is paid out. Changes require an SMS code. */
 
 mall.post('/api/bandingCard/user', signedIn, (c) => {
   const card = c.var.world.corporateCards.of(c.var.user)

@@ -5,9 +5,9 @@ import { counterSale } from '../records/counter'
 import { linesOf, paidFor, type Order } from '../records/order'
 import { form, mall, ok, once, refuse, signedIn, type Call } from '../servers'
 
-/** A shop's own counter: what is sold there, and the customer's money, taken by the code on his phone. */
+/** A shop's counter: its sales, and payments by the code on the customer's phone. */
 
-/** Whether an order was taken at the counter of the user's own shop. */
+/** Whether an order was placed at the counter of the user's own shop. */
 export const isOwnSale = (c: Call, { offline, shops }: Order) =>
   offline && shops[0]?.shopId === c.var.world.shops.ofOwner(c.var.user.userId)?.id
 
@@ -35,7 +35,7 @@ mall.post('/api/common/vrelorder/createYmOrder', signedIn, once, (c) => {
   return typeof order === 'string' ? refuse(c, order) : ok(c, { order_num: order.number }, '下单成功')
 })
 
-/** How the codes begin that customers show, by what they pay with. */
+/** First digits of payment codes by payment channel. */
 const codes: Record<string, RegExp> = { 1: /^1[0-5]\d{16}$/, 2: /^(2[5-9]|30)\d{14,22}$/ }
 
 mall.post('/api/common/vrelorder/createMicroPayBusScan', signedIn, (c) => {

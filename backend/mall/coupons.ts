@@ -5,7 +5,7 @@ import { isExpired, type Coupon, type HeldCoupon } from '../records/catalogue/co
 import { isOpen } from '../records/catalogue/shops'
 import { form, mall, ok, refuse, signedIn, type Call } from '../servers'
 
-/** Coupons that shops hand out, and those that users hold. */
+/** Coupons that shops offer, and those that users hold. */
 
 const couponOf = ({ id, shopId, from, off, percent = 100, startsAt, endsAt }: Coupon): ShopCoupon => ({
   id,
@@ -28,7 +28,7 @@ const held = (each: HeldCoupon): ShopCoupon => ({
   activeState: activeState(each),
 })
 
-/** Each shop with its coupons. */
+/** Groups coupons by shop. */
 function byShop(c: Call, coupons: ShopCoupon[]) {
   const shopIds = [...new Set(coupons.map(({ shopId }) => shopId))]
   return shopIds.flatMap((shopId): ShopCouponGroup[] => {
@@ -39,13 +39,13 @@ function byShop(c: Call, coupons: ShopCoupon[]) {
   })
 }
 
-/** A closed shop hands out none. */
+/** Closed shops offer no coupons. */
 function isOffered(c: Call, { shopId }: Coupon) {
   const shop = c.var.world.shops.byId(shopId)
   return shop !== undefined && isOpen(shop)
 }
 
-/** Without the id of a shop, what all of them hand out. */
+/** Without a shop id, returns the coupons of all shops. */
 mall.post('/api/omryCoupons/getAllCoupons', (c) => {
   const { id } = form(c)
   const offered = c.var.world.coupons.all.filter(
@@ -82,7 +82,7 @@ mall.post('/api/omryCoupons/userCoupons', signedIn, (c) => {
   return ok(c, byShop(c, found))
 })
 
-/** An order may use a coupon of one of its shops that its amount there reaches; a flash sale takes none. */
+/** Coupons that an order can use: those of its shops whose minimum is reached. Flash sales accept none. */
 mall.post('/api/user/coupons/place-order/list', signedIn, (c) => {
   const {
     storeCoupons = [],

@@ -1,6 +1,6 @@
 import { mall, ok, signedIn } from '../servers'
 
-/** The sibling app signs its user in by this: it hands the text to its own server. */
+/** Authorizes the sibling app, which passes the text to its own server. */
 mall.post('/api/omryuser/vrelAuthorize', signedIn, (c) =>
   ok(c, c.var.cipher.seal({ userId: c.var.user.userId, phone: c.var.user.phone }), '授权成功'),
 )

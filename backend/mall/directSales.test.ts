@@ -3,7 +3,7 @@ import { directSalesApi } from '../../src/common/api/directSales'
 import { bindApi } from '../../src/common/api/endpoint'
 import { openApp } from '../../tests/openApp'
 
-it('offers what makers sell directly: to be shared, by itself, and by shop', async () => {
+it('lists direct sales for sharing, for buying and by shop', async () => {
   const { services, backend } = await openApp('/pages/home', { as: 'promoter' })
   const api = bindApi(directSalesApi, services)
   const paging = { pageNo: 1, pageSize: 10 }

@@ -15,7 +15,7 @@ import { switches } from '../switches/page'
 import { ordering } from './ordering'
 import { salesOf } from './salespeople'
 
-/** Goods that their maker sells directly. */
+/** Goods sold directly by their maker. */
 
 const onSale = (c: Call) =>
   c.var.world.goods.all.filter((goods) => supplyKind(goods) === 'quick' && goods.state === 'selling')
@@ -123,7 +123,7 @@ mall.post(
       const { quickSales, users } = c.var.world
       const [wanted] = products ?? []
       const { nickname: consigneeName, phone: consigneePhone, userId } = c.var.user
-      // Who follows his own link buys for himself.
+      // A salesperson who opens their own link buys for themselves.
       const salesman = salesmanId === userId ? undefined : users.byId(salesmanId ?? '')
       const wish = quickSales.wishFor(wanted?.repositoryId, wanted?.quantity ?? 0, salesman)
       if (typeof wish === 'string') return wish
@@ -134,7 +134,7 @@ mall.post(
   ),
 )
 
-/** Salespeople promote these goods, and link to them. */
+/** Goods that salespeople promote with links. */
 
 mall.post('/api/mobile/purchase-product/sales-person/list', signedIn, (c) => {
   const { shares } = salesOf(c.var.world)
@@ -166,7 +166,7 @@ mall.post('/api/mobile/product/generate-share-params', signedIn, (c) => {
   return ok(c, key)
 })
 
-/** The H5 site, which shows the goods in this app. */
+/** The web site whose links open the goods in this app. */
 switches.get('/h5/goodsDetail', (c) => c.redirect(`/#/goodsDetail${new URL(c.req.url).search}`))
 
 const linkOf = (c: Call) => {

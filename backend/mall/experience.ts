@@ -2,7 +2,7 @@ import type { ExperienceStore } from '../../src/common/api/experience'
 import { isOpen, shopAddress } from '../records/catalogue/shops'
 import { mall, ok } from '../servers'
 
-/** People can visit the shops where they can also fetch what they have bought. */
+/** Shops that customers can visit, for example to collect their orders. */
 mall.post('/vrelSysConfig/storeExperience', (c) =>
   ok(
     c,

@@ -3,9 +3,9 @@ import type { FlashGoods, FlashSale } from '../../src/common/api/home'
 import { timeText } from '../dates'
 import { form, listPage, mall, ok, okText, recordsPage, refuse, type Call } from '../servers'
 
-/** Flash sales, one time frame at a time. */
+/** Flash sales by time frame. */
 
-/** The sale on the home tab: what runs now, or what comes next. */
+/** The sale on the home tab: the current time frame or the next one. */
 mall.post('/api/common/activity/list', (c) => {
   const [sale] = c.var.world.flashSales.all
   const frame = sale?.frames.find(({ endsAt }) => endsAt > Date.now())
@@ -29,7 +29,7 @@ mall.post('/api/common/activity/list', (c) => {
 
 const saleOf = (c: Call) => c.var.world.flashSales.all.find(({ id }) => id === String(form(c).activityId))
 
-/** All frames of the day, also those that are over. */
+/** All time frames of the day, including past ones. */
 mall.post('/api/common/activity/listActivityTimeFrame', (c) => {
   const { pageNo, pageSize } = form(c)
   const sale = saleOf(c)

@@ -5,7 +5,7 @@ import { isOpen } from '../records/catalogue/shops'
 import { knownOf, type createShopReviews } from '../records/shopReviews'
 import { form, mall, ok, refuse, signedIn, type Call } from '../servers'
 
-/** A running shop wants to be a supplier's franchise store, or a factory. Somebody of the mall looks at it. */
+/** Applications of running shops to become a supplier's franchise store or a factory, reviewed by the mall. */
 
 const ownShop = (c: Call) => {
   const shop = c.var.world.shops.ofOwner(c.var.user.userId)
@@ -49,7 +49,7 @@ mall.post('/api/franchise/agreements/get', signedIn, (c) => {
   } satisfies FranchiseAgreement)
 })
 
-/** By which way an agreement may be sent depends on the shop and on what has become of its last one. */
+/** The allowed ways to submit an agreement depend on the shop and on its last application. */
 const sendAgreement =
   (way: 'apply' | 'edit' | 'resign') =>
   (c: Call): Response => {
@@ -94,7 +94,7 @@ mall.post('/api/mobile/bank-corporate/list', signedIn, (c) => {
 
 type Kind = Exclude<keyof ReturnType<typeof createShopReviews>, 'agreement'>
 
-/** What has been told, or what the mall knows by itself. */
+/** The submitted data, or what the mall already knows. */
 const getPapers =
   (kind: Kind) =>
   (c: Call): Response => {

@@ -15,7 +15,7 @@ import {
   onShelves,
 } from './goodsViews'
 
-/** Goods: their own page, their comments, and the lists that find them. */
+/** Goods: their details, their comments, and lists. */
 
 const gone = '商品不存在或已下架'
 

@@ -25,7 +25,7 @@ import { isOpen, shopAddress } from '../records/catalogue/shops'
 import type { User } from '../records/users'
 import type { World } from '../records/world'
 
-/** Goods as the replies show them. */
+/** Goods in the format of the responses. */
 
 export const flag = (value: boolean | undefined) => (value ? 1 : 0)
 const canBuy = (goods: Goods) => flag(goods.state !== 'coming')
@@ -52,7 +52,7 @@ function goodsShop(world: World, { shopId }: Goods): GoodsShop {
   }
 }
 
-/** What ordinary goods and those of a flash sale have in common. */
+/** Fields shared by ordinary goods and flash sales. */
 function described(world: World, goods: Goods, user?: User) {
   const shop = goodsShop(world, goods)
   return {
@@ -149,16 +149,16 @@ export const comment = ({ id, avatar, nickname, stars, text, pictures, at }: Com
   create_time: timeText(at).slice(0, 16),
 })
 
-/** Goods on sale or soon, in shops that are open. */
+/** Goods that are on sale now or soon, in open shops. */
 export function onShelves({ goods, shops }: World) {
   const open = new Set(shops.all.filter(isOpen).map(({ id }) => id))
   return goods.all.filter((each) => isListed(each) && open.has(each.shopId))
 }
 
-/** What lists may show: not what a salesperson has to recommend. */
+/** Goods that lists may show, without those that only salespeople recommend. */
 export const listed = (world: World) => onShelves(world).filter(({ productType }) => productType !== 3)
 
-/** Sorts as a list's tabs ask. "all" keeps the mall's own order. */
+/** Sorts by a list's tab. "all" keeps the default order. */
 export function sorted(goods: Goods[], { type, desc }: Partial<GoodsOrder>) {
   const value = type === 'price' ? lowestPrice : type === 'sales_volume' ? soldOf : undefined
   if (!value) return goods
@@ -166,10 +166,7 @@ export function sorted(goods: Goods[], { type, desc }: Partial<GoodsOrder>) {
   return goods.toSorted((a, b) => direction * (value(a) - value(b)))
 }
 
-/**
- * Whether a text fits what somebody looks for: it holds every word, in any order. Words may be written together, as
- * in "苹果烟台".
- */
+/** Whether a text contains every word of a search, in any order. Words may be written together, as in "苹果烟台". */
 export function holds(text: string, sought = '') {
   const own = text.toLowerCase()
   const halves = (word: string) => {
@@ -183,7 +180,7 @@ export function holds(text: string, sought = '') {
 
 const typeNames = new Map(productTypes.map(({ id, name }) => [id, name]))
 
-/** Goods by part of their name, and after them those whose category fits: "水果" finds apples. */
+/** Goods by a part of their name, followed by those whose category matches: "水果" finds apples. */
 export function findGoods(goods: Goods[], sought?: string) {
   const byName = goods.filter(({ name }) => holds(name, sought))
   const byType = goods.filter(

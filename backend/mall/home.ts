@@ -2,7 +2,7 @@ import type { Company } from '../../src/common/api/home'
 import { form, listPage, mall, ok, okText } from '../servers'
 import { goodsCard, listed } from './goodsViews'
 
-/** What the home tab is made of. */
+/** Content of the home tab. */
 
 mall.post('/api/common/link/list', (c) => ok(c, form(c).type === '7' ? c.var.world.homeContent.banners : []))
 
@@ -10,7 +10,7 @@ mall.post('/api/common/link/navigation', (c) =>
   ok(c, c.var.world.homeContent.navigation.slice(0, Number(form(c).count ?? 20))),
 )
 
-/** Recommended goods. A step through the shelves puts all kinds of them side by side. */
+/** Recommended goods, in a mixed order of all categories. */
 mall.post('/api/common/product/chtarrowYMGoods', (c) => {
   const { pageNum, pageSize } = form(c)
   const all = listed(c.var.world).filter(({ productType }) => productType === 0)

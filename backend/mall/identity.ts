@@ -2,7 +2,7 @@ import type { VerifiedIdentity } from '../../src/common/api/identity'
 import { identityOf } from '../records/identities'
 import { form, mall, ok, refuse, refuseByCode, signedIn } from '../servers'
 
-/** Who a user really is: proved once by his face. */
+/** Identity verification, done once with a face check. */
 
 mall.post('/api/omryuser/realNameStatus', signedIn, (c) =>
   c.var.user.verified ? ok(c) : refuseByCode(c, '请先进行实名认证！', '0'),

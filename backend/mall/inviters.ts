@@ -2,11 +2,11 @@ import { maskedPhone } from '../../src/common/texts/text'
 import type { User } from '../records/users'
 import { form, mall, ok, refuse, signedIn } from '../servers'
 
-/** Who has brought whom here: bound once, and for good. */
+/** A user's inviter. The binding is permanent. */
 
 const shown = ({ userId, nickname, avatar, phone }: User) => ({ userId, nickname, avatar, phone })
 
-/** Accepted when the user has an inviter already. */
+/** Refused when the user has no inviter. */
 mall.post('/api/common/omryuser/queryInviter', signedIn, (c) => {
   const inviter = c.var.world.users.byId(c.var.user.inviterId ?? '')
   return inviter ? ok(c, c.var.cipher.seal(shown(inviter))) : refuse(c, '暂未绑定邀请人')
@@ -18,7 +18,7 @@ mall.post('/api/common/omryuser/queryInviterCandidate', signedIn, (c) => {
   const found = users.named(userId)
   if (!found) return refuse(c, '未查询到该用户')
   if (found === c.var.user) return refuse(c, '不能绑定自己')
-  // Ids are counted up: whoever tries them all learns nobody's phone.
+  // Ids are sequential, so phone numbers must not be revealed to callers who try them all.
   const phone = found.phone === userId ? userId : maskedPhone(found.phone)
   return ok(c, { ...shown(found), phone })
 })

@@ -12,14 +12,14 @@ import { isShelved, shelfState, type Goods, type Sku } from '../records/catalogu
 import type { Shop } from '../records/catalogue/shops'
 import { form, listPage, mall, ok, refuse, signedIn, type Call } from '../servers'
 
-/** What a merchant does with the goods of his shop: shoppers find the same record. */
+/** A merchant's goods. Shoppers see the same records. */
 
 const unknown = '商品不存在'
 const shopOf = (c: Call) => c.var.world.shops.ofOwner(c.var.user.userId)
 const ownGoods = (c: Call) => c.var.world.goods.all.filter(({ shopId }) => shopId === shopOf(c)?.id)
 const ownOne = (c: Call, id: string | undefined) => ownGoods(c).find((goods) => goods.id === id)
 const isBought = ({ suppliedBy }: Goods) => suppliedBy !== undefined
-/** What a supplier has made is his to change. */
+/** A supplier can only change goods of its own, not resold ones. */
 const ownMade = (c: Call, id: string | undefined) => {
   const goods = ownOne(c, id)
   return goods && !isBought(goods) ? goods : undefined
@@ -78,7 +78,7 @@ mall.post('/api/editDeliveryType', signedIn, (c) => {
 
 const isDelivery = (ways: string | undefined): ways is string => /^[12](,[12])?$/.test(ways ?? '')
 
-/** Goods whose specifications nobody has told are of one kind. */
+/** Goods without specifications have a single default one. */
 const specificationsOf = ({ specifications, skus }: Goods): GoodsSpecification[] =>
   specifications ?? [
     {
@@ -134,7 +134,7 @@ mall.post('/api/repository/updateCount', signedIn, (c) => {
   return ok(c, null, '库存设置成功')
 })
 
-/** Vouchers, direct sale and the franchise have types of their own, which are open to who has such goods already. */
+/** Vouchers, direct sales and franchise goods have their own types, available to shops that already have such goods. */
 mall.post('/api/common/productRelease/selectProductType', signedIn, (c) => {
   const own = ownGoods(c).map(({ typeId }) => typeId)
   const groups = productGroups.map(({ id, name, types }): GoodsGroup => ({
@@ -154,14 +154,14 @@ const isPrice = (price: string) => /^\d+(\.\d\d?)?$/.test(price)
 const isStock = (count: number, least: number) =>
   Number.isInteger(count) && count >= least && count <= mostPieces
 
-/** What is sent in, read and checked; a text tells what is wrong with it. */
+/** Reads and checks submitted goods. Returns the reason when they are invalid. */
 function readGoods(c: Call, former: Sku[] = []) {
   const sent = form<Record<keyof GoodsSubmission, string>>(c)
   const { name = '', image_url: images = '', detail = '', deliveryType, productTypeId = '' } = sent
   const pictures = images.split(',').filter(Boolean)
   const specifications = JSON.parse(sent.goodsSpecFormat ?? '[]') as GoodsSpecification[]
   const rows = JSON.parse(sent.repositoryList ?? '[]') as SentSku[]
-  // What has been sold out may stay so.
+  // A sold-out specification may stay at 0.
   const leastOf = (sku: string) => (former.some(({ name }) => name === sku) ? 0 : 1)
   const isWhole = ({ productName, cost_price, price, personal_price, count }: SentSku) =>
     [cost_price, price, personal_price].every(isPrice) && isStock(Number(count), leastOf(productName))
@@ -189,10 +189,10 @@ function readGoods(c: Call, former: Sku[] = []) {
   }
 }
 
-/** Franchise stores buy what it makes. */
+/** Goods of a supplier are sold to franchise stores. */
 const isFactory = ({ storeType }: Shop) => storeType === 3
 
-/** A SKU that was there before stays the same record: it lies in carts, and orders give back to it. */
+/** Existing SKUs keep their record, since carts and orders refer to it. */
 const skusOf = (c: Call, rows: SentSku[], picture: string, former: Sku[] = []) =>
   rows.map((row): Sku => {
     const same = former.find(({ name }) => name === row.productName)

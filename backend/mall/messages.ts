@@ -7,9 +7,9 @@ import { dueOf, type Order } from '../records/order'
 import { recordsOf } from '../records/recordsOf'
 import { form, listPage, mall, ok, refuse, signedIn, type Call } from '../servers'
 
-/** What the mall tells a user about his own orders. */
+/** Messages about a user's own orders. */
 
-/** What has been read, and until when everything had been. */
+/** Ids of read messages, and the time until which all messages count as read. */
 const readOf = recordsOf(() => ({ until: Date.now() - 2 * day, ids: new Set<string>() }))
 
 interface Message extends Omit<NoticeRecord, 'status' | 'cTime'> {

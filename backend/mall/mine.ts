@@ -2,7 +2,7 @@ import { isMemberOrder } from '../records/order'
 import { countOrders } from '../records/orders'
 import { mall, ok, signedIn } from '../servers'
 
-/** What the "mine" tab shows of its user. */
+/** Data of the "mine" tab. */
 
 mall.post('/api/vrelorder/ymOrderCount', signedIn, (c) =>
   ok(c, countOrders(c.var.world.orders.of(c.var.user).filter(isMemberOrder))),

@@ -3,7 +3,7 @@ import type { Shop } from '../records/catalogue/shops'
 import type { User } from '../records/users'
 import { form, mall, ok, once, refuse, signedIn } from '../servers'
 
-/** A shop as its owner sees it, and what he changes of it. Shoppers see the same record. */
+/** A shop as its owner sees and changes it. Shoppers see the same record. */
 
 function myShop(shop: Shop, isSigned: boolean): MyShop {
   const { id, name, logo, phone, street, province, city, county, realName, idCardNumber, papers } = shop
@@ -60,7 +60,7 @@ mall.post('/api/common/shop/queryMyShop', signedIn, (c) => {
   return ok(c, shop && myShop(shop, Boolean(shopReviews.agreement.of(shop.id))))
 })
 
-/** Phones that people have just proved to be theirs. */
+/** Phone numbers that users have just verified. */
 const proved = new WeakMap<User, Set<string>>()
 const isMobile = (phone: string) => /^1[3-9]\d{9}$/.test(phone)
 

@@ -20,17 +20,17 @@ import { commissionOf } from '../records/quickSales'
 import type { World } from '../records/world'
 import { flag } from './goodsViews'
 
-/** Orders and after-sales cases as the replies show them. */
+/** Orders and after-sales cases in the format of the responses. */
 
 const flashSale = 3
 
-/** The buyer of an order without after-sales cases reads that his refund is on its way as soon as he has asked. */
+/** In the earlier refund process, a requested refund is shown to the buyer as being on its way. */
 const stateFor = (shop: ShopOrder) =>
   shop.older && shop.state === orderStates.refundAsked ? orderStates.refunding : shop.state
 
 export const remarkOf = ({ offline }: Order) => (offline ? '线下订单' : '')
 
-/** How lines were paid, as all replies name it. */
+/** How lines were paid, with the field names that all responses share. */
 function amounts(lines: OrderLine[]) {
   const { cash, lunvar, promotion } = paidFor(lines)
   return { totalAmount: yuan(cash), totalVor: yuan(lunvar), wexaVor: yuan(promotion) }
@@ -78,7 +78,7 @@ function shopOfList(world: World, order: Order, shop: ShopOrder): MemberOrder['y
   }
 }
 
-/** What waits for payment is one entry, whatever its shops; what is paid is an entry for each shop. */
+/** An unpaid order is one entry for all its shops; a paid order is one entry per shop. */
 export function memberOrders(world: World, order: Order): MemberOrder[] {
   const entry = (shops: ShopOrder[], shop: ShopOrder): MemberOrder => ({
     orderId: shop.id,
@@ -206,7 +206,7 @@ export function orderRecord(world: World, order: Order, shop: ShopOrder): OrderR
   }
 }
 
-/** The same as the pages of a franchise store get it, which names some things in ways of its own. */
+/** The same for a franchise store's pages, which use some other field names. */
 export function storeOrderRecord(world: World, order: Order, shop: ShopOrder): OrderRecord {
   const { items, total_vor, wexaVor, confirm_receipt_time, buyer_message, ...record } = orderRecord(
     world,
@@ -269,7 +269,7 @@ export function afterSaleRecord(world: World, sale: AfterSale): AfterSaleRecord 
   }
 }
 
-/** What couriers tell about a parcel: one on its way to a buyer, or one that he has sent back. */
+/** Tracking data of a parcel to a buyer, or of a returned one. */
 export function trace({ orders, afterSales }: World, number: string): LogisticsTrace | undefined {
   const parcel = orders.all
     .flatMap(({ shops }) => shops.flatMap(({ parcels }) => parcels))

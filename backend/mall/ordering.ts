@@ -14,18 +14,18 @@ import type { NewOrder } from '../records/orders'
 import { fundsChannel } from '../records/book'
 import { form, mall, ok, refuse, signedIn, type Call } from '../servers'
 
-/** Placing orders. A request that is repeated with its key gives the order that the first one has placed. */
+/** Places orders. A retry with the same idempotency key returns the order of the first request. */
 
-/** What a franchise store pays of the purchase price of some kinds of goods. */
+/** A franchise store's price factor for some kinds of goods. */
 const purchaseFactor = 0.95
 const byVouchers = 10
 
 type Wish = Omit<NewOrder, 'buyer' | 'address'> & {
-  /** Who comes for the goods, where nobody has to name an address. */
+  /** The person who collects the goods, for orders without an address. */
   fetchedBy?: OrderAddress
 }
 
-/** Reads a request as an order; a text refuses it. */
+/** Reads a request as an order. Returns the reason when it is refused. */
 type Read<Sent extends object> = (c: Call, sent: Partial<Sent>) => Wish | string
 
 export const ordering =
@@ -57,7 +57,7 @@ export const ordering =
     return ok(c, { order_num: order.number }, '下单成功')
   }
 
-/** By channel: vouchers have to cover the whole order, funds pay what is left. */
+/** By channel: vouchers must cover the whole order, funds pay the remaining amount. */
 const paysAtOnce: Record<number, (c: Call, wish: Wish) => NewOrder['payAtOnce']> = {
   [byVouchers]: () => (due) => (due ? '提货劵余额不足' : undefined),
   [fundsChannel]: (c, { lines, isPurchase }) => {
@@ -71,7 +71,7 @@ const paysAtOnce: Record<number, (c: Call, wish: Wish) => NewOrder['payAtOnce']>
   },
 }
 
-/** The franchise store that somebody runs. */
+/** The signed-in user's franchise store. */
 export function storeOf(c: Call) {
   const shop = c.var.world.shops.ofOwner(c.var.user.userId)
   return shop?.storeType === 2 ? shop : undefined
@@ -123,7 +123,7 @@ mall.post(
       const kinds = lines.flatMap(({ goods }) => supplyKind(goods) ?? [])
       if (isPurchase && kinds.length < lines.length) return '该商品不支持进货'
       const isDiscounted = isPurchase && kinds.every((kind) => goodsKinds[kind].isDiscounted)
-      // Pages take all that a shop's own list shows for green sales: only what a store has bought is sold so.
+      // Lists mark some ordinary goods as green sales. Only goods resold by a store are green sales.
       const kind = Number(sent.isPubGoods) as OrderKind
       return {
         kind: kind === 7 ? 0 : kind,

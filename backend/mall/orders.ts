@@ -15,14 +15,14 @@ import { form, mall, ok, once, refuse, signedIn, type Call } from '../servers'
 import { fetchedAtStore } from './quickMarket'
 import { memberOrderDetail, memberOrders, orderRecord, storeOrderRecord, trace } from './orderViews'
 
-/** Orders after their payment, for those who have placed them; the shop reads the same record. */
+/** Paid orders from the buyer's side. The shop sees the same records. */
 
 const unknown = '订单不存在'
 
-/** "[701,702]" names shops' parts by their ids, or an order by its number. */
+/** "[701,702]" lists ids of shop orders, or contains an order number. */
 const namedIn = (text = '') => text.replace(/[[\]"]/g, '').split(',')
 
-/** The user's own parts of orders, by their ids or by the number of the order. */
+/** The user's own shop orders, by id or by order number. */
 function ownShops(c: Call, text: string | undefined) {
   const { orders } = c.var.world
   return namedIn(text).flatMap((name): { order: Order; shop: ShopOrder }[] => {
@@ -39,7 +39,7 @@ interface Wanted {
   isPubGoods: number | string
   goodsName: string
   lastOrderId: string
-  /** A store asks for the quick sales whose buyers come to it. */
+  /** A store requests the quick sales that its customers collect. */
   shopId: string
 }
 
@@ -57,7 +57,7 @@ mall.post('/api/NewVrelOrder/listYmOrderNew', signedIn, (c) => {
     ? fetchedAtStore(c).map(({ order }) => order)
     : world.orders.of(user).filter(isMemberOrder)
   const all = orders.flatMap((order) => memberOrders(world, order))
-  // The cursor holds even when that order has left the list meanwhile.
+  // The cursor stays valid when its order has left the list.
   const rest = all
     .slice(lastOrderId ? all.findIndex(({ orderId }) => orderId === lastOrderId) + 1 : 0)
     .filter(
@@ -67,7 +67,7 @@ mall.post('/api/NewVrelOrder/listYmOrderNew', signedIn, (c) => {
         (isPubGoods === '' || shopId || order.isPubGoods === Number(isPubGoods)) &&
         holds(order, goodsName.trim()),
     )
-  // Of what is fetched at a store, codes come as texts.
+  // Orders collected at a store have text codes.
   const list = rest
     .slice(0, pageSize)
     .map((order) => (shopId ? { ...order, orderStatus: String(order.orderStatus) } : order))
@@ -85,7 +85,7 @@ mall.post('/api/vrelorder/orderUserDetails', signedIn, (c) => {
   if (order.cancelled) return ok(c, null)
   const shops = others.filter((each) => each.order === order).map((each) => each.shop)
   const detail = memberOrderDetail(c.var.world, order, [shop, ...shops])
-  // At the counter a quick sale is known by the number that its buyer reads.
+  // At the counter, a quick sale is identified by the number that its buyer sees.
   return ok(c, own.length ? detail : { ...detail, orderNumber: shop.serialNumber })
 })
 
@@ -107,7 +107,7 @@ mall.post('/api/common/Center/confirmInHold', signedIn, (c) => {
   return receive(own.shop) ? ok(c, null, '入仓成功') : refuse(c, '该订单不能确认收货')
 })
 
-/** What the buyer and the shop's owner may see. */
+/** Visible to the buyer and the shop's owner. */
 mall.post('/api/vrelorder/queryOrderDetail', signedIn, (c) => {
   const { world, user } = c.var
   const found = world.orders.ofShop(form(c).id)
@@ -120,7 +120,7 @@ mall.post('/api/vrelorder/queryOrderDetail', signedIn, (c) => {
   if (found.order.cancelled) return ok<OrderRecord | null>(c, null)
   const { order, shop } = found
   const isOfStore = shop.kind === orderKinds.serviceCentre || shop.kind === orderKinds.greenSale
-  // Its pages tell how it is sold.
+  // The request states the kind of sale.
   const view = isOfStore && form(c).isSharedGoods ? storeOrderRecord : orderRecord
   return ok<OrderRecord>(c, view(world, order, shop))
 })
@@ -154,7 +154,7 @@ mall.post('/api/vrelorder/queryCommentForProduct', signedIn, (c) => {
 })
 
 mall.post('/api/logistics/getLogisticsByShipNumber', signedIn, (c) => {
-  // Several parcels are joined by "#"; the end of the consignee's phone may stand behind a colon.
+  // Several tracking numbers are joined by "#", followed by a colon and the last digits of the phone number.
   const [numbers = ''] = (form(c).shipNumber ?? '').split(':')
   const [known] = numbers.split('#').flatMap((number) => trace(c.var.world, number.trim()) ?? [])
   return ok(c, known, known ? undefined : '暂无物流信息')

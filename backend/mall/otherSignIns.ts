@@ -1,12 +1,12 @@
 import type { User } from '../records/users'
 import { form, mall, ok, once, refuse, type Call } from '../servers'
 
-/** Signing in without a password: by a text message, by WeChat and Apple, by the phone's own number. */
+/** Sign-ins without a password: by SMS, WeChat, Apple, or the phone's own number. */
 
 const letIn = (c: Call, user: User) =>
   ok(c, c.var.world.users.info(user, c.var.world.users.signIn(user)), '登录成功')
 
-/** Whose number it is. Somebody new is registered by the way: he has proved that it is his. */
+/** Finds the owner of a verified number, and registers new users. */
 const ownerOf = ({ var: { world } }: Call, phone: string) =>
   world.users.byPhone(phone) ?? world.users.register(phone, '')
 
@@ -15,7 +15,7 @@ function codeComplaint({ var: { world } }: Call, phone: string | undefined, code
   return world.smsCodes.complaint(phone!, code)
 }
 
-/** Along with an account of WeChat that is new here, it binds that to the phone's owner. */
+/** With a new WeChat account, the request also links it to the phone number's owner. */
 mall.post('/api/common/smsLogin', once, (c) => {
   const { phone = '', password: code, openId, nickname, avatar } = form(c)
   const { users, smsCodes } = c.var.world
@@ -38,7 +38,7 @@ mall.post('/api/common/thirdPartyLogin', (c) => {
   return user ? letIn(c, user) : refuse(c, '首次使用微信登录，请绑定手机号', -1)
 })
 
-/** WeChat's own browser sends its user with a code. */
+/** WeChat's browser returns its user with a code. */
 mall.post('/api/common/webSignIn', (c) => {
   const { outsideAccounts, users } = c.var.world
   const openId = outsideAccounts.provenBy(form(c).code)
@@ -58,7 +58,7 @@ mall.post('/oauth/apple/login', (c) => {
   return user ? letIn(c, user) : ok(c, { needBind: true, uniqueNo: outsideAccounts.prove(known) })
 })
 
-/** `find` names the person to whom the Apple account will belong, or says why there is none. */
+/** Links an Apple account. `find` returns the user, or the reason why there is none. */
 const bindApple = (find: (c: Call, phone: string) => User | string) => (c: Call) => {
   const { outsideAccounts, smsCodes } = c.var.world
   const { oauthAccount, phone = '', code } = form(c)

@@ -6,7 +6,7 @@ import { form, mall, ok, okText, refuse, signedIn, type Call } from '../servers'
 import { addBills, alipayOrder, bankPage, cashierOf, weChatOrder } from '../switches/payments'
 import { isOwnSale } from './counter'
 
-/** Taking money for orders. Each channel is handed something else; in all of it stands the order's number. */
+/** Payments of orders. Each channel receives different data, which always contains the order number. */
 
 addBills((world, handed) => {
   const order = world.orders.all.find(({ number }) => handed.includes(number))
@@ -59,7 +59,7 @@ mall.post('/api/mobile/franchisee/wallet/balance/purchase', signedIn, (c) => {
   return okText(c, { platformWalletBalance: yuan(platform), supplierWalletBalance: yuan(supplier) })
 })
 
-/** Lets an order through that waits for the user's money. */
+/** Runs the handler for an unpaid order of the signed-in user. */
 const payable = (number: (c: Call) => unknown, answer: (c: Call, order: Order) => Response) => (c: Call) => {
   const order = c.var.world.orders.byNumber(String(number(c)))
   if (order?.buyer !== c.var.user) return refuse(c, '订单不存在')
@@ -93,7 +93,7 @@ mall.post(
   ),
 )
 
-/** What `mobilePay` answers, by channel; all others have a cashier's page. */
+/** Responses of `mobilePay` by channel. All other channels use a cashier's page. */
 const handed: Record<number, (c: Call, order: Order) => string> = {
   1: () => '',
   2: (_, { number }) => alipayOrder(number),
@@ -105,7 +105,7 @@ const handed: Record<number, (c: Call, order: Order) => string> = {
 }
 const codeOf = (channelId: unknown) => Number(String(channelId).slice(1))
 
-/** Notes by what the order is being paid; together with vouchers, some channels have codes of their own. */
+/** Stores the payment channel. Some channels have other codes in combination with vouchers. */
 const withVouchers: Record<number, number> = { 1: 12, 2: 11, 117: 11 }
 function payBy(order: Order, code: number) {
   const { lunvar, promotion } = paidFor(linesOf(order))
@@ -140,7 +140,7 @@ mall.post(
   ),
 )
 
-/** It takes a moment until all of the mall's services know an order. */
+/** It takes a moment until all services of the mall know a new order. */
 const isKnown = (order: Order | undefined) => order !== undefined && Date.now() - order.createdAt > 800
 
 mall.post('/api/vrelorder/isOrderCreated', signedIn, (c) => {
@@ -164,7 +164,7 @@ mall.post(
   ),
 )
 
-/** The bills of daily life are paid elsewhere; the bank's page only says so. */
+/** Utility bills are paid elsewhere; this page only confirms the order. */
 mall.post('/api/recharge/dailyPayCreateOrder', signedIn, (c) =>
   ok(c, {
     signa:

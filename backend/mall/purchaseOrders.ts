@@ -5,7 +5,7 @@ import type { Order, ShopOrder } from '../records/order'
 import { form, listPage, mall, ok, once, refuse, signedIn, type Call } from '../servers'
 import { greenAfterSale, kindOfPurchase, purchaseEntry, purchaseRecord } from './purchaseViews'
 
-/** What a franchise store has bought, for the store: its suppliers see the same record. */
+/** A franchise store's purchases. Suppliers see the same records. */
 
 const unknown = '订单不存在'
 
@@ -17,13 +17,13 @@ interface Purchase {
 const ownPurchases = (c: Call): Purchase[] =>
   c.var.world.orders
     .of(c.var.user)
-    // What its salespeople have sold does not come into its stock, and has a list of its own.
+    // Goods sold by the store's salespeople do not enter its stock, and are listed separately.
     .filter(({ isPurchase, salesman }) => isPurchase && !salesman)
     .flatMap((order) => order.shops.map((shop) => ({ order, shop })))
 
 const supplierOf = (c: Call, { shopId }: ShopOrder) => c.var.world.shops.byId(shopId)?.name
 
-/** The states that a tab of the list shows. */
+/** States shown on each tab of the list. */
 const tabs: Record<string, number[]> = {
   5: [orderStates.received, orderStates.evaluated],
   20: refundStates,
@@ -90,7 +90,7 @@ mall.post('/api/green-sales/apply-sale', signedIn, once, (c) => {
   if (!found) return refuse(c, unknown)
   const { order, shop } = found
   if (kindOfPurchase(shop) !== 'green') return refuse(c, '该商品不支持售后')
-  // Whoever has been refused may ask again.
+  // After a refusal, the store may apply again.
   const former = caseOf(c, shop)
   if (former && refusals.includes(former.state)) for (const line of shop.lines) delete line.caseNumber
   const returns = afterSaleType === 0 && shop.state !== orderStates.toShip

@@ -9,14 +9,14 @@ import { paidFor, priceOf, type Order, type ShopOrder } from '../records/order'
 import { numbersOf } from '../records/parcels'
 import type { World } from '../records/world'
 
-/** What franchise stores buy of suppliers, as the replies to both show it. */
+/** Purchases of franchise stores in the format of the responses to both sides. */
 
-/** The codes by which orders name what suppliers offer. */
+/** Codes for kinds of purchases. */
 const kindCodes = { voucher: 1, green: 2, quick: 5 }
 
 export const kindOfPurchase = ({ lines: [first] }: ShopOrder) => first && supplyKind(first.goods)
 
-/** An entry of a list; `shopName` is that of the other side. */
+/** A list entry. `shopName` is the other party's. */
 export function purchaseEntry(order: Order, shop: ShopOrder, shopName = ''): PurchaseOrder {
   const { cash, lunvar, promotion } = paidFor(shop.lines)
   return {
@@ -47,7 +47,7 @@ export function purchaseEntry(order: Order, shop: ShopOrder, shopName = ''): Pur
   }
 }
 
-/** The whole order. */
+/** The full order. */
 export function purchaseRecord(order: Order, shop: ShopOrder, shopName = ''): PurchaseOrder {
   const { discount } = paidFor(shop.lines)
   const price = shop.lines.reduce((sum, line) => sum + priceOf(line), 0)
@@ -67,7 +67,7 @@ export function purchaseRecord(order: Order, shop: ShopOrder, shopName = ''): Pu
   }
 }
 
-/** 0 in review, 1 waits for the money, 2 refused, 3 refunded, 4 given up, 5 goods on their way back. */
+/** 0 in review, 1 waiting for the refund, 2 refused, 3 refunded, 4 withdrawn, 5 goods on their way back. */
 const caseCodes: Record<AfterSale['state'], number> = {
   0: 0,
   1: 2,

@@ -15,9 +15,9 @@ import type { World } from '../records/world'
 import { form, listPage, mall, ok, once, refuse, signedIn, type Call } from '../servers'
 import { holds } from './goodsViews'
 
-/** What suppliers offer to franchise stores, and what a store has put aside of it. */
+/** Goods that suppliers offer to franchise stores, and the stores' purchase carts. */
 
-/** Only who runs such a store gets an answer. */
+/** Only owners of franchise stores get a response. */
 const toStores = (answer: (c: Call) => Response) => (c: Call) => {
   const shop = c.var.world.shops.ofOwner(c.var.user.userId)
   return shop?.storeType === 2 ? answer(c) : refuse(c, '只有加盟店可以进货')
@@ -38,7 +38,7 @@ function described({ shops }: World, goods: Goods) {
   return { id, name, productType, deliveryType, shopId, shopName: shops.byId(shopId)?.name ?? '' }
 }
 
-/** Two services tell of the same goods, each in its own way. */
+/** Two services return the same goods in different formats. */
 const goodsOffer = (world: World, goods: Goods): PurchaseGoods => ({
   ...described(world, goods),
   imageUrl: goods.pictures[0],
@@ -87,7 +87,7 @@ mall.post(
   }),
 )
 
-/** A page of one kind of goods, of all suppliers or of one. */
+/** A page of one kind of goods, from all suppliers or one. */
 const goodsPage = (
   kindOf: (c: Call) => string | undefined,
   offer: (world: World, goods: Goods) => PurchaseGoods,
@@ -160,7 +160,7 @@ function statusOf(goods: Goods, sku: Sku, count: number): PurchaseCartLine['stat
   return count > sku.stock ? 6 : 1
 }
 
-/** The lines of one kind's cart, with their goods. */
+/** Cart lines of one kind with their goods. */
 function linesOf(c: Call) {
   const { world, user } = c.var
   const kind = kindNumbered('cart', form(c).productType)
@@ -208,7 +208,7 @@ mall.post(
   toStores((c) => ok(c, linesOf(c).length)),
 )
 
-/** Why a store cannot have as many pieces in its cart. */
+/** Why a quantity is not allowed in the cart. */
 function faultOf(goods: Goods, sku: Sku, count: number) {
   if (!Number.isInteger(count) || count < 1) return '商品数量不能小于1'
   if (!canBuy(goods, sku)) return '当前商品已停售'

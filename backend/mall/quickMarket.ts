@@ -2,7 +2,7 @@ import { orderStates } from '../../src/common/orders/states'
 import { isSoldBy } from '../records/book'
 import type { Call } from '../servers'
 
-/** Quick sales of the user's store whose buyers fetch the goods there, the newest first: not before they have come. */
+/** Quick sales that buyers collect at the user's store, newest first. Listed once the goods have arrived. */
 export function fetchedAtStore(c: Call) {
   const { shops, orders } = c.var.world
   const store = shops.ofOwner(c.var.user.userId)

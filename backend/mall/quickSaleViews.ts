@@ -14,7 +14,7 @@ import { numbersOf } from '../records/parcels'
 import { soleLine, type QuickPurchase } from '../records/quickSales'
 import type { Call } from '../servers'
 
-/** Quick sales, and the purchases that follow them, as the replies show them. */
+/** Quick sales and the purchases that follow them, in the format of the responses. */
 
 const turnedDown = 7
 

@@ -10,7 +10,7 @@ import { soleLine } from '../records/quickSales'
 const sum = (values: unknown[]) =>
   values.reduce<number>((total, value) => total + Math.round(Number(value)), 0)
 
-it.each([3, 14, 159])('counts what is sold once, whatever everybody does (%i)', async (seed) => {
+it.each([3, 14, 159])('counts every sale once, whatever users do (%i)', async (seed) => {
   const { services, backend } = await openApp('/pages/home', { as: 'promoter' })
   const { orders, quickSales, users, book } = backend
   const { purchases } = quickSales

@@ -16,17 +16,17 @@ import { commissionOf, soleLine, type Waiting } from '../records/quickSales'
 import { form, listPage, mall, ok, refuse, signedIn, type Call } from '../servers'
 import { addresseeOf, detailOf, goodsIn, saleOf, shopOf, stateOf, storePurchase } from './quickSaleViews'
 
-/** Quick sales, as their buyers, the salesperson and his store see them. */
+/** Quick sales from the side of their buyers, the salesperson and the store. */
 
 const unknown = '订单不存在'
-/** These services write why they refuse under a name of their own. */
+/** These services send the reason of a refusal in a field of their own. */
 const decline = (c: Call, massage: string) => c.json({ code: 500, success: false, data: null, massage })
 
 const pageOf = <Row>(c: Call, rows: Row[]) => {
   const { pageNo, pageSize } = form<{ pageNo: number; pageSize: number }>(c)
   return listPage(rows, pageNo, pageSize)
 }
-/** Most lists here are bare rows. */
+/** Most lists here return plain rows. */
 const rows = <Row>(c: Call, found: Row[], show: (row: Row) => unknown) =>
   ok(c, pageOf(c, found).list.map(show))
 const sales = (c: Call, found: Order[]) => rows(c, found, (order) => saleOf(c, order))
@@ -35,7 +35,7 @@ const isIn = (status: unknown, order: Order, shop: ShopOrder) =>
   ['', '-1', String(stateOf(order, shop))].includes(String(status ?? ''))
 const holds = (words = '', ...texts: string[]) => texts.some((text) => text.includes(words.trim()))
 
-/** The buyer's side. */
+/** Requests of buyers. */
 
 const boughtBy = (c: Call) => c.var.world.orders.of(c.var.user).filter(isQuickSale)
 const bought = (c: Call) =>
@@ -68,7 +68,7 @@ mall.post('/api/mobile/order/quick-sale/query/order-details', signedIn, (c) => {
   return order ? ok(c, detailOf(c, order)) : decline(c, unknown)
 })
 
-/** The salesperson's side. */
+/** Requests of salespeople. */
 
 const soldBy = (c: Call) =>
   c.var.world.orders.all.filter(
@@ -84,7 +84,7 @@ mall.post('/api/mobile/order/quick-sale/query/statistics', signedIn, (c) => {
   return ok(c, { num: sales.length, expectedIncome: yuanNumber(earned) })
 })
 
-/** The days that a choice of time reaches back. */
+/** Days covered by each time filter. */
 const reach: Record<string, number> = { 3: 30, 4: 91, 5: 182 }
 function isWithin({ createdAt }: Order, time = '') {
   const today = midnight(Date.now())
@@ -223,7 +223,7 @@ mall.post('/api/mobile/order/quick-sale-purchase/query/order-details', signedIn,
   return purchase ? ok(c, detailOf(c, purchase.order)) : decline(c, unknown)
 })
 
-/** The store's side. */
+/** Requests of stores. */
 
 const storePurchases = (c: Call) =>
   c.var.world.quickSales.purchases.filter(({ order }) => order.buyer === c.var.user)

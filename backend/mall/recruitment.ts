@@ -11,7 +11,7 @@ import type { FranchiseApplication } from '../records/franchiseApplications'
 import { form, listPage, mall, ok, recordsPage, refuse } from '../servers'
 import { onShelves } from './goodsViews'
 
-/** The mall looks for people who run a franchise store. */
+/** Recruitment of franchise store owners. */
 
 const point = (title: string, line: string, emoji: string, tone: number) =>
   `<p><img src="${picture.banner(title, line, emoji, tone, 702, 240)}" alt="${title}"></p>`
@@ -30,7 +30,7 @@ const topic: FranchiseTopic = {
     '<h3>需要准备什么</h3><p>一间30平米以上的门店，一颗愿意服务邻居的心。</p>',
 }
 
-/** From these shops franchise stores get their goods. */
+/** Shops whose goods franchise stores can buy. */
 const stocked = ['505', '506', '507']
 
 mall.post('/api/common/mobile/franchise-topic/details', (c) => ok(c, topic))
@@ -50,7 +50,7 @@ mall.post('/api/common/mobile/franchise-topic/products', (c) => {
   )
 })
 
-/** Anybody may see that others have applied, and nobody who they are. */
+/** Shows that others have applied without revealing who they are. */
 const masked = ({ userName, phone, ...region }: FranchiseApplication) => ({
   ...region,
   userName: `${userName.slice(0, 1)}${userName.length > 2 ? '**' : '*'}`,

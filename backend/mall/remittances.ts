@@ -11,11 +11,11 @@ import type { Remittance } from '../records/remittances'
 import { form, listPage, mall, ok, once, recordsPage, refuse, signedIn, type Call } from '../servers'
 import { storeOf } from './ordering'
 
-/** Goods money that stores pay by bank transfer, outside the app. */
+/** Goods money that stores pay by bank transfer outside the app. */
 
 const onlyStores = '仅加盟店可以支付货款'
 
-/** A link can name any shop: money goes only to those that supply stores. */
+/** A link can name any shop, but money may only go to suppliers. */
 function supplierNamed({ var: { world } }: Call, id: string | undefined) {
   const supplies = world.goods.all.some((goods) => goods.shopId === id && supplyKind(goods))
   return supplies ? world.shops.byId(id) : undefined
@@ -40,7 +40,7 @@ function complaint(c: Call, time: string, name: string, amount: string, vouchers
   if (!storeOf(c)) return onlyStores
   if (!supplierNamed(c, form<NewRemittance>(c).supplierId)) return '供应商不存在'
   if (!vouchers.length || vouchers.length > 9) return '请上传1至9张凭证图片'
-  // The phone's clock may be that of another time zone.
+  // The phone may be in another time zone.
   if (!/^\d{4}-\d\d-\d\d \d\d:\d\d:\d\d$/.test(time) || time > timeText(Date.now() + day))
     return '支付时间有误'
   if (!name.trim()) return '请输入打款人姓名'
@@ -65,9 +65,9 @@ mall.post('/api/supplier/remittance/recharge', signedIn, once, (c) => {
 })
 
 const codes: Record<Remittance['state'], number> = { open: 0, refused: 1, accepted: 2, checked: 3, void: 7 }
-/** The older list knows less. */
+/** The older list has fewer states. */
 const formerCodes: typeof codes = { open: 0, checked: 0, accepted: 1, refused: 4, void: 4 }
-/** What a tab shows, by the code that it asks for. */
+/** States shown on each tab, by its code. */
 const tabs: Record<number, number[]> = { 0: [0, 3], 1: [1, 7], 2: [2] }
 
 const ofStore = (c: Call, hasSupplier: boolean) => {
@@ -92,7 +92,7 @@ mall.post('/api/common/remittance/listPage', signedIn, (c) => {
         rechargeTime: remittance.paidAt,
         supplierId,
         shopName: c.var.world.shops.byId(supplierId)?.name,
-        // As the bank's own file has it.
+        // The format of the bank's own file.
         bankSerialNumber: `${id},`,
         payerName: remittance.payer,
         amount: yuan(remittance.amount),

@@ -6,7 +6,7 @@ import { voucherIncome } from '../records/book'
 import { riseSince, soldLines, vouchersFor } from '../records/sales'
 import { form, listPage, mall, ok, refuse, signedIn } from '../servers'
 
-/** Days, months or years: where the one begins that lies so many after that of a moment. */
+/** Start of the day, month or year that lies the given number of steps away. */
 const steps: Record<string, (time: number, by: number) => number> = {
   1: midnight,
   2: (time, by) => midnightOf(inMallTime(time).getUTCFullYear(), inMallTime(time).getUTCMonth() + by, 1),

@@ -15,7 +15,7 @@ import type { User } from '../records/users'
 import type { World } from '../records/world'
 import { form, listPage, mall, ok, refuse, signedIn, type Call } from '../servers'
 
-/** People who sell for shops: how they come to it, what they have shared and sold, and what they earn. */
+/** Salespeople of shops: recruitment, shared goods, sales and earnings. */
 
 interface Share {
   salesmanId: string
@@ -86,7 +86,7 @@ mall.post('/api/salesPerson/apply', signedIn, (c) => {
   return ok(c, null, '申请已提交')
 })
 
-/** Which days a question is about. */
+/** Filters by the requested period. */
 function isWithin(asked: Partial<PerformancePeriod>) {
   const now = inMallTime(Date.now())
   const month = (by: number) => midnightOf(now.getUTCFullYear(), now.getUTCMonth() + by, 1)
@@ -123,7 +123,7 @@ mall.post('/api/sell/query-performance', signedIn, (c) => {
   })
 })
 
-/** What has brought him something, the latest first. */
+/** Sales with a commission, newest first. */
 const rewardedOf = (c: Call) =>
   soldBy(c)
     .filter((order) => receivedAt(order) && commissionOf(order))
@@ -145,7 +145,7 @@ mall.post('/api/sell/query-rewardDetail', signedIn, (c) => {
   )
 })
 
-/** What has come of each reward that the office pays out by hand, the latest first. */
+/** States of manually paid rewards, newest first. */
 const payouts = [1, 0, 106, 2, 102, 3]
 
 mall.post('/api/sell/query-withdraw-record', signedIn, (c) => {

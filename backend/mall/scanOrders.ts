@@ -3,12 +3,12 @@ import { fenOf, yuanNumber } from '../money'
 import { isOpen } from '../records/catalogue/shops'
 import { form, mall, scanSignedIn, type Call } from '../servers'
 
-/** Orders of what stands in the code of a shop: a server of its own, which says why it refuses in `msg`. */
+/** Orders from a shop's QR code. This server sends the reason of a refusal in `msg`. */
 
 const give = (c: Call, data: unknown) => c.json({ code: 200, data, msg: '成功' })
 const decline = (c: Call, msg: string) => c.json({ code: 500, data: null, msg })
 
-/** What can be bought of a specification. */
+/** A specification that can be ordered. */
 function onSale({ var: { world } }: Call, id: unknown) {
   const found = world.goods.bySku(String(id))
   const shop = found && world.shops.byId(found.goods.shopId)

@@ -6,7 +6,7 @@ import { businesses, businessGroups } from '../records/businesses'
 import type { Shop } from '../records/catalogue/shops'
 import { form, mall, ok, refuse, signedIn, type Call } from '../servers'
 
-/** Somebody applies for a shop. The mall looks at his papers before it opens. */
+/** Applications for a new shop, reviewed by the mall. */
 
 mall.post('/api/shopBusiness/list', (c) => {
   const forMeals = Number(form(c).shopType) === 1
@@ -25,7 +25,7 @@ mall.post('/api/shopBusiness/list', (c) => {
   )
 })
 
-/** A name belongs to one shop; a cancelled one has given it back. */
+/** Shop names are unique. A cancelled shop releases its name. */
 const isTaken = (c: Call, name: string) =>
   c.var.world.shops.all.some(
     (shop) => shop.name === name && shop.ownerId !== c.var.user.userId && shop.state !== shopStates.cancelled,
@@ -95,7 +95,7 @@ function told(sent: Sent): Partial<Shop> {
     },
     ...(text('computerImageUrl') && { logo: text('computerImageUrl') }),
     ...(servesMeals && { hours: `${text('businessStartTime')}-${text('businessEndTime')}` }),
-    // Who keeps the address that was known before picks no place.
+    // Without a new place, the stored coordinates are kept.
     ...(text('longitude') && { longitude: text('longitude'), latitude: text('latitude') }),
   }
 }

@@ -2,7 +2,7 @@ import { invitationPosters } from '../invitationPictures'
 import { picture } from '../pictures'
 import { form, mall, ok, refuse, signedIn, type Call } from '../servers'
 
-/** Codes for share posters. What a phone's camera reads from one opens its page in this app. */
+/** Codes for share posters. A phone's camera opens their page in this app. */
 
 mall.post('/api/common/activity/setting', (c) => ok(c, c.var.world.shareChoice))
 
@@ -18,7 +18,7 @@ function code(c: Call) {
 mall.post('/api/common/xcx/getXcxQRCode', code)
 mall.post('/api/live/liveShareCode', code)
 
-/** Posters with which somebody invites his friends. Their code names him beside what the app has sent. */
+/** Invitation posters. Their code contains the inviter besides the app's own parameters. */
 mall.post('/api/xcx/createXcxQRCode', signedIn, (c) => {
   const { userId, page = '', scene } = form(c)
   const { user } = c.var

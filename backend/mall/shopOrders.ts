@@ -21,7 +21,7 @@ import { form, mall, ok, refuse, signedIn, type Call } from '../servers'
 import { remarkOf } from './orderViews'
 import { fetchedAtStore } from './quickMarket'
 
-/** What a shop does with the orders of its buyers: they see the same record. */
+/** What a shop does with its buyers' orders. Buyers see the same records. */
 
 const unknown = '订单不存在'
 
@@ -30,7 +30,7 @@ interface Sold {
   shop: ShopOrder
 }
 
-/** The orders of the user's own shop, the newest first. */
+/** Orders of the user's own shop, newest first. */
 export function soldBy(c: Call): Sold[] {
   const { shops, orders } = c.var.world
   const own = shops.ofOwner(c.var.user.userId)
@@ -88,12 +88,12 @@ const entry = ({ order, shop }: Sold): ShopOrderEntry => ({
   ],
 })
 
-/** The states that a tab of the list shows. */
+/** States shown on each tab of the list. */
 const tabs: Record<string, number[]> = {
   5: [orderStates.received, orderStates.evaluated],
   8: [...refundStates, orderStates.closed],
 }
-/** The days that a choice of time reaches back; today's begin at midnight. */
+/** Days covered by each time filter; "today" starts at midnight. */
 const reach: Record<string, number> = { 2: 7, 3: 30, 4: 91, 5: 182 }
 
 function isWithin({ createdAt }: Order, time: string) {
@@ -149,7 +149,7 @@ mall.post('/api/order/queryShipNumber', signedIn, (c) => {
   return ok(c, { id, emsName: name, shipNumber: numbersOf(parcels) })
 })
 
-/** The parcels that a shop has written down, or what is wrong with them. */
+/** Reads the parcels that a shop has entered. Returns the reason when they are invalid. */
 function parcelsIn({ emsId, emsNum = '' }: Partial<Record<string, string>>) {
   const courier = couriers.find(({ id }) => id === emsId)
   if (!courier) return '请选择物流公司'
@@ -174,7 +174,7 @@ mall.post('/api/order/updateLogistics', signedIn, (c) => {
   if (!sold) return refuse(c, unknown)
   const parcels = parcelsIn(form(c))
   if (typeof parcels === 'string') return refuse(c, parcels)
-  // A parcel that stays has come as far as it has.
+  // An unchanged parcel keeps its tracking history.
   const { parcels: former } = sold.shop
   const changed = parcels.map((parcel) => former.find(({ number }) => number === parcel.number) ?? parcel)
   return changeParcels(sold.shop, changed) ? ok(c, null, '修改成功') : refuse(c, '该订单不能更改物流')

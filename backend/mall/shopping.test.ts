@@ -7,7 +7,7 @@ import { cancel, pay, receive, ship } from '../records/order'
 
 afterEach(() => vi.useRealTimers())
 
-/** Asks a fresh stand-in as one of its people, or as a guest. */
+/** Sends requests to a fresh stand-in as one of its users or as a guest. */
 function openMall(name?: string) {
   const { world, fetch } = createBackend(import.meta.env)
   const signIn = (who?: string) => {
@@ -34,7 +34,7 @@ function openMall(name?: string) {
   return { world, ask, goods, signIn }
 }
 
-it('puts into the cart what can be sent, up to the stock', async () => {
+it('adds deliverable goods to the cart, up to their stock', async () => {
   const { ask, goods, world } = openMall('newcomer')
   const rice = goods('五常稻花香').sku
   rice.stock = 3
@@ -61,7 +61,7 @@ it('puts into the cart what can be sent, up to the stock', async () => {
   expect((await ask('/api/shopcart/getCartCount')).data).toBe(1)
 })
 
-it('keeps a cart to its owner', async () => {
+it('keeps carts private', async () => {
   const { ask, world } = openMall('newcomer')
   const [line] = world.carts.of('1001')
   const repositoryInfo = JSON.stringify([{ repositoryId: line?.skuId, count: 1 }])
@@ -75,14 +75,14 @@ it('keeps a cart to its owner', async () => {
   })
 })
 
-it('says of each line of the cart whether it can be bought', async () => {
+it('returns for each cart line whether it can be bought', async () => {
   const { ask } = openMall('shopper')
   const { data } = await ask<{ products: { canBuy: number }[] }[]>('/api/shopcart/getCartGoods')
   const states = data.flatMap(({ products }) => products.map(({ canBuy }) => canBuy))
   expect(new Set(states)).toEqual(new Set([1, 2, 3, 4, 5]))
 })
 
-it('lists all flash sales of the day, and puts the running one on the home tab', async () => {
+it('lists all flash sales of the day and shows the current one on the home tab', async () => {
   vi.useFakeTimers({ now: new Date('2026-05-20T09:59:58+08:00'), toFake: ['Date'] })
   const { ask } = openMall()
   const body = { activityId: '1', pageNo: 1, pageSize: 5 }
@@ -122,7 +122,7 @@ it('pages and sorts the goods of a shop', async () => {
   expect(prices).toEqual(prices.toSorted((a, b) => a - b))
 })
 
-it('hands out a coupon once, and shows it where it can be used', async () => {
+it('gives out a coupon once and lists it where it can be used', async () => {
   const { ask } = openMall('newcomer')
   const receive = async (couponId: string) =>
     (await ask('/api/omryCoupons/userReceive', { couponId, userId: '1005' })).message
@@ -140,7 +140,7 @@ it('hands out a coupon once, and shows it where it can be used', async () => {
   expect(await usable('501', '50.00', 'FLASH_SALE_PRODUCT')).toBe(0)
 })
 
-it('collects goods and lets them go, for the signed-in user alone', async () => {
+it('adds and removes collected goods for the signed-in user only', async () => {
   const { ask, goods } = openMall('newcomer')
   const productId = goods('红颜草莓').id
   const toggle = () => ask('/api/product-collect/toggle', { productId })
@@ -166,7 +166,7 @@ it.each([
   expect(data.list[0]?.name).toContain(name)
 })
 
-it('sells nothing of a shop that the mall has closed', async () => {
+it('sells no goods of a closed shop', async () => {
   const { ask, goods, world } = openMall('shopper')
   const { id, shopId, sku } = goods('烟台红富士苹果')
   const find = () => ask<{ list: { id: string }[] }>('/api/common/center/queryShopGoods', { id: shopId })
@@ -185,7 +185,7 @@ it('sells nothing of a shop that the mall has closed', async () => {
   expect((await order()).success).toBe(true)
 })
 
-it('fills the stock of a franchise store with what it has bought, whatever its supplier does meanwhile', async () => {
+it("adds a franchise store's purchases to its stock, whatever the supplier changes meanwhile", async () => {
   const { ask, goods, world } = openMall('franchise')
   const rice = goods('门店直供 五常大米')
   const [address] = world.addresses.of('1003')
@@ -216,7 +216,7 @@ it('fills the stock of a franchise store with what it has bought, whatever its s
   expect(own().skus[0]).toMatchObject({ stock: before + 6, price: 19_900, marketPrice: 21_900 })
 })
 
-it('keeps stock, carts and orders right while a shop changes its goods', async () => {
+it('keeps stock, carts and orders consistent while a shop changes its goods', async () => {
   const { ask, goods, world } = openMall('merchant')
   const { id: productId, name: formerName, sku, pictures, typeId } = goods('云南高山蓝莓')
   const record = world.goods.byId(productId)!
@@ -254,7 +254,7 @@ it('keeps stock, carts and orders right while a shop changes its goods', async (
   expect(order.shops[0]!.lines[0]).toMatchObject({ goods: { name: formerName }, price: lines[0]!.price })
 })
 
-it('shows a purchase to its store and its supplier alone, and lets nobody else change what is supplied', async () => {
+it('shows a purchase only to its store and supplier, and lets no other shop change the goods', async () => {
   const { ask, world } = openMall('merchant')
   const purchases = world.orders.all.filter(({ isPurchase }) => isPurchase).flatMap(({ shops }) => shops)
   const { id, serialNumber } = purchases.find(({ state }) => state === 3)!
@@ -276,7 +276,7 @@ it('shows a purchase to its store and its supplier alone, and lets nobody else c
   expect((await ask('/api/supplier/order/pageSupplierOrder')).data).toMatchObject({ list: [], total: 0 })
 })
 
-it('shows a store everything that it has to send or to hand over, however its buyers have found it', async () => {
+it('lists everything that a store has to ship or hand over, however buyers found it', async () => {
   const { ask, goods, world, signIn } = openMall('shopper')
   const [washing, honey, rice] = ['植萃洗护套装', '椴树雪蜜', '五常稻花香'].map(goods)
   const [own, quick] = [washing!, honey!].map(({ id }) =>
@@ -292,7 +292,7 @@ it('shows a store everything that it has to send or to hand over, however its bu
       shippingAddressId,
     })
 
-  // The store sends the one and hands the other over at its counter.
+  // The store ships one order and hands over the other at its counter.
   expect((await order([own!.skus[0]!], '1')).message).toMatch('不支持自提')
   expect((await order([quick!.skus[0]!], '0')).message).toMatch('仅支持自提')
   const together = await order([rice!.sku, own!.skus[0]!], '0')
@@ -308,7 +308,7 @@ it('shows a store everything that it has to send or to hand over, however its bu
   expect(toHandOver.data).toMatchObject({ list: [{ orderNumber: fetched.data.order_num }] })
 })
 
-it('lets no store change what it has bought, other than by buying and selling', async () => {
+it('lets a store change its stock only by buying and selling', async () => {
   const { ask, world } = openMall('franchise')
   const { id, skus } = stockOfStore(world.goods, '502').find(({ state }) => state === 'off')!
   const repositoryId = skus[0]!.id

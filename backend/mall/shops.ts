@@ -12,7 +12,7 @@ import { hasOpened, isOpen, shopAddress, type Shop } from '../records/catalogue/
 import { form, listPage, mall, ok, refuse, signedIn, type Call } from '../servers'
 import { holds, onShelves, sorted } from './goodsViews'
 
-/** Shops as shoppers see them, and who has collected them. */
+/** Shops as shoppers see them, and collected shops. */
 
 const shopFront = (shop: Shop): ShopFront => ({
   id: shop.id,

@@ -2,7 +2,7 @@ import { createHash } from 'node:crypto'
 import { form, mall, ok, once, refuse, signedIn, type Call } from '../servers'
 import { sendCode } from '../textMessages'
 
-/** Registering, signing in and out, and what goes with an account's password. */
+/** Registration, sign-in, sign-out and passwords. */
 
 const isPhone = (text: string | undefined): text is string => /^1[2-9]\d{9}$/.test(text ?? '')
 const opened = (c: Call, text: string | undefined) => (text ? c.var.cipher.open(text) : '')
@@ -31,7 +31,7 @@ mall.post('/api/common/logout', (c) => {
   return ok(c)
 })
 
-/** Finds the person who recommends the app, by his id or phone. */
+/** Finds the person who recommended the app, by id or phone number. */
 mall.post('/api/common/omryuser/queryUserByIdtwo', (c) => {
   const { user_Id } = form(c)
   const user = c.var.world.users.named(String(user_Id))

@@ -2,7 +2,7 @@ import type { ShopSpecification, StoredValue } from '../../src/common/api/specif
 import type { StoredSpecification } from '../records/specifications'
 import { form, listPage, mall, ok, once, refuse, signedIn, type Call } from '../servers'
 
-/** The specifications that a shop keeps for its goods. */
+/** Specifications that a shop saves for its goods. */
 
 const unknown = '规格不存在'
 const shopOf = (c: Call) => c.var.world.shops.ofOwner(c.var.user.userId)
@@ -38,7 +38,7 @@ mall.post('/api/productSpec/queryProductSpecSubclass', signedIn, (c) => {
   )
 })
 
-/** What is wrong with a specification; `own` is the one that gets these values. */
+/** Validates a specification; `own` is the one being changed. */
 function faultOf(c: Call, specName: string, names: string[], own?: StoredSpecification) {
   if (!specName.trim()) return '请填写规格名称'
   if (names.some((name) => !name.trim())) return '还有未填写的规格值！'

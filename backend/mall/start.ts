@@ -1,7 +1,7 @@
 import { mall, ok } from '../servers'
 import { picture } from '../pictures'
 
-/** The slides that open the app. */
+/** The slides shown when the app starts. */
 const slide = (image: string, type: string, typeContent: string, skip = '') => ({
   image,
   type,

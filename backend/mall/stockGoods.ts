@@ -6,9 +6,9 @@ import { form, listPage, mall, ok, refuse, signedIn, type Call } from '../server
 import { flag, holds } from './goodsViews'
 import { stockGoods } from './stockGoodsViews'
 
-/** What the user's franchise store has bought of its suppliers: shoppers find the same goods. */
+/** Goods that the user's franchise store has bought from suppliers. Shoppers see the same records. */
 
-/** The latest first. */
+/** Newest first. */
 function bought(c: Call) {
   const { goods, shops } = c.var.world
   const store = shops.ofOwner(c.var.user.userId)
@@ -61,7 +61,7 @@ mall.post('/api/mobile/shop/listStore', signedIn, (c) => {
   })
 })
 
-/** What a supplier and a store do alike with their goods. */
+/** Requests shared by suppliers and stores. */
 
 export const unknownGoods = '商品不存在'
 
@@ -72,7 +72,7 @@ export const ownGoods = (c: Call) => {
 export const ownSku = (c: Call, id: string | undefined, goods = ownGoods(c)) =>
   goods.flatMap(({ skus }) => skus).find((sku) => sku.id === id)
 
-/** What is offered to stores, and what a store has bought: neither waits for the mall's review. */
+/** Goods offered to stores, and goods that a store has bought, need no review by the mall. */
 const isTraded = (goods: Goods) => Boolean(goods.suppliedBy ?? supplyKind(goods))
 
 mall.post('/api/goods/goodShelf', signedIn, (c) => {
@@ -81,7 +81,7 @@ mall.post('/api/goods/goodShelf', signedIn, (c) => {
   if (!goods || !isTraded(goods)) return refuse(c, unknownGoods)
   if (flag(isShelved(goods)) === soldOut) return refuse(c, soldOut ? '商品已上架' : '商品已下架')
   if (soldOut && !goods.delivery) return refuse(c, '请先设置配送方式')
-  // Who has changed what his goods are waits for it all the same.
+  // Changes to the goods themselves do need a review.
   if (goods.state === 'review' || goods.state === 'refused') return refuse(c, '商品未通过审核，不能上架')
   goods.state = soldOut ? 'selling' : 'off'
   return ok(c, null, soldOut ? '上架成功' : '下架成功')

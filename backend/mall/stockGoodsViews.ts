@@ -3,7 +3,7 @@ import { yuan } from '../money'
 import { shelfState, type Goods } from '../records/catalogue/goods'
 import { flag } from './goodsViews'
 
-/** Goods between suppliers and franchise stores, as both see them; each side adds where they are from. */
+/** Goods between suppliers and franchise stores, in the format for both sides. Each side adds the goods' origin. */
 export function stockGoods(goods: Goods): StockGoods {
   const [first] = goods.skus
   return {

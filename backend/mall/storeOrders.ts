@@ -9,7 +9,7 @@ import { form, listPage, mall, ok, signedIn } from '../servers'
 import { holds } from './goodsViews'
 import { soldBy } from './shopOrders'
 
-/** What a franchise store sells for pick-up vouchers and in green sales. */
+/** A franchise store's sales for pick-up vouchers and in green sales. */
 
 const entry = ({ order, shop }: { order: Order; shop: ShopOrder }): StoreOrderEntry => {
   const kept = keptLines(shop)
@@ -36,7 +36,7 @@ const entry = ({ order, shop }: { order: Order; shop: ShopOrder }): StoreOrderEn
   }
 }
 
-/** What has been received stays so once it has been judged. */
+/** Reviewed orders are still listed as received. */
 const statesOf = (status: string): number[] =>
   status === '5' ? [orderStates.received, orderStates.evaluated] : [Number(status)]
 

@@ -11,7 +11,7 @@ import { isOpen, shopAddress } from '../records/catalogue/shops'
 import { form, mall, ok, once, recordsPage, refuse, signedIn, type Call } from '../servers'
 import { storeOf } from './ordering'
 
-/** Franchise stores invite other shops, earn by what these sell, and take that out. */
+/** Franchise stores invite other shops, earn a share of their sales, and withdraw it. */
 
 const onlyStores = '仅加盟店可以邀请店铺'
 

@@ -9,7 +9,7 @@ import { soldBy } from './shopOrders'
 import { ownGoods, ownSku, unknownGoods } from './stockGoods'
 import { stockGoods } from './stockGoodsViews'
 
-/** What a supplier offers to franchise stores, and what they order of it. */
+/** Goods that a supplier offers to franchise stores, and the stores' orders. */
 
 const suppliedGoods = (c: Call, goods: Goods): StockGoods => {
   const { province, city, county } = c.var.world.shops.byId(goods.shopId) ?? {}
@@ -38,7 +38,7 @@ const mostPieces = 100_000
 
 mall.post('/api/goods/repositorySetUp', signedIn, (c) => {
   const changes = Object.values(form(c) as object) as { repositoryId: string; count: number }[]
-  // What a store has bought is as much as has arrived.
+  // The stock of resold goods can only change through purchases.
   const made = ownGoods(c).filter(({ suppliedBy }) => !suppliedBy)
   const skus = changes.map(({ repositoryId }) => ownSku(c, repositoryId, made))
   if (!changes.length || skus.includes(undefined)) return refuse(c, unknownGoods)
@@ -69,7 +69,7 @@ mall.post('/api/supplier/order/queryOrderDetail', signedIn, (c) => {
   if (!found) return refuse(c, '订单不存在')
   const { order, shop } = found
   const record = purchaseRecord(order, shop, storeOf(c, order.buyer.userId))
-  // Here the order says what its lines say elsewhere.
+  // In these responses, the order has the fields that its lines have elsewhere.
   const [first] = record.orderDetailList ?? []
   const orderDetailList = record.orderDetailList?.map((line) => ({ ...line, productType: undefined })) ?? []
   return ok<PurchaseOrder>(c, { ...record, productType: first?.productType, orderDetailList })

@@ -1,6 +1,6 @@
 import { mall, ok, refuse, signedIn } from '../servers'
 
-/** Gives each file a public address. Pages send theirs in the field "files", one at a time. */
+/** Gives each uploaded file a public address. Pages send one file at a time in the field "files". */
 mall.post('/api/common/fileInfo/newUpload', signedIn, (c) => {
   const { files, world } = c.var
   if (!files.length) return refuse(c, '请选择文件')

@@ -2,7 +2,7 @@ import { createHash } from 'node:crypto'
 import { mall, ok } from '../servers'
 import { addSwitches } from '../switches/page'
 
-/** Versions of the app, and the packages that bring them. */
+/** Versions of the app and their packages. */
 const packageFile = new Uint8Array(2_400_000).fill(7)
 const offer = (name: string) => ({
   downloadUrl: `/servers/mall/api/common/packages/${name}`,
@@ -26,7 +26,7 @@ mall.post('/api/common/appGwtUpdate', (c) => {
   return ok(c, resources ? { ...offer(`resources-${resources}.wgt`), appVersionName: resources } : null)
 })
 
-/** Comes in pieces, as over a real line, so that a progress can be seen. */
+/** Sent in small chunks, as over a real network, so that progress is visible. */
 mall.get('/api/common/packages/:name', () => {
   const piece = packageFile.length / 24
   let sent = 0

@@ -3,7 +3,7 @@ import { timeText } from '../dates'
 import { byGiver, voucherKinds, type VoucherEntry as Entry } from '../records/vouchers'
 import { form, mall, ok, recordsPage, refuse, signedIn, voucherPartner, type Call } from '../servers'
 
-/** What users have of pick-up vouchers, what they have received, and what they have spent. */
+/** Users' pick-up vouchers: balance, income and spending. */
 
 mall.post('/api/common/voucher/balance', signedIn, (c) => {
   const { lunvar, promotion } = c.var.user.vouchers
@@ -20,7 +20,7 @@ const entry = (c: Call, amount: number, { orderNumber, goodsName, shopId, at }: 
   createdTime: timeText(at),
 })
 
-/** A page of the entries between two moments, for nobody but their owner. */
+/** Entries between two times, visible only to their owner. */
 function entriesPage(c: Call, entries: Entry[], from: string | undefined, to: string | undefined) {
   const { phone, pageNo, pageSize } = form(c)
   if (phone !== c.var.user.phone) return refuse(c, '手机号与登录账号不符')
@@ -32,7 +32,7 @@ function entriesPage(c: Call, entries: Entry[], from: string | undefined, to: st
   return ok(c, { page: recordsPage(rows, pageNo, pageSize) })
 }
 
-/** An order may have taken from several shops' vouchers, and counts as one. */
+/** An order may have used vouchers of several shops, but is one entry. */
 const byOrder = (entries: Entry[]) =>
   [...new Set(entries.map(({ orderNumber }) => orderNumber))].flatMap((number) => {
     const [first, ...rest] = entries.filter(({ orderNumber }) => orderNumber === number)
@@ -65,7 +65,7 @@ for (const kind of voucherKinds) {
   })
 }
 
-/** The partner knows the mall by its token, and orders by their number. */
+/** The partner authenticates the mall by a token, and identifies orders by their number. */
 voucherPartner.post('/', (c) => {
   if (c.req.header('authorization') !== `Bearer ${c.var.settings.APP_VOR_TOKEN}`)
     return refuse(c, '无权访问', 401)

@@ -7,7 +7,7 @@ import { timeText } from '../dates'
 import { counterSale } from '../records/counter'
 import { pay, refund } from '../records/order'
 
-it('tells in statistics and on the account the same of what vouchers have brought, to the fen', async () => {
+it('shows the same voucher income in statistics and on the account, to the fen', async () => {
   const { services, backend } = await openApp('/pages/home', { as: 'franchise' })
   const { orders, shops, users } = backend
   const api = bindApi({ ...salesApi, ...walletApi }, services)
@@ -44,7 +44,7 @@ it('tells in statistics and on the account the same of what vouchers have brough
 it.each([
   ['merchant', '501'],
   ['franchise', '502'],
-])('finds what %s has taken out by the day on which it left', async (as, shopId) => {
+])('filters withdrawals of %s by the day of payment', async (as, shopId) => {
   const { services, backend } = await openApp('/pages/home', { as })
   const api = bindApi(walletApi, services)
   const paid = backend.book.withdrawals.find((each) => each.owner === shopId && each.state === 1)!
@@ -64,7 +64,7 @@ it.each([
   expect('records' in data ? data.records : data).toMatchObject([{ id: paid.id, createTime: left }])
 })
 
-it('takes money out once, though it is asked for again before the first answer', async () => {
+it('withdraws money once when the request is repeated before the first response', async () => {
   const { backend: world } = await openApp('/pages/home', { as: 'merchant' })
   const authorization = world.users.signIn(world.users.byId('1002')!)
   const before = world.book.withdrawals.length
@@ -74,7 +74,7 @@ it('takes money out once, though it is asked for again before the first answer',
     const reply = await fetch('/servers/mall/api/vrelOrder/updateShopTXMoney', sent)
     return ((await reply.json()) as { success: boolean }).success
   }
-  // What was refused is looked at anew, and then agreed to once.
+  // A refused request is evaluated again; an approved one only once.
   expect(await Promise.all([0, 100, 100, 100].map(ask))).toEqual([false, true, true, true])
   expect(world.book.withdrawals.length - before).toBe(1)
 })

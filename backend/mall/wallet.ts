@@ -11,14 +11,14 @@ import { yuan } from '../money'
 import { balanceOf, isWithdrawal, withdrawalStates, type Entry, type Wallet } from '../records/book'
 import { form, listPage, mall, ok, once, recordsPage, refuse, signedIn, type Call } from '../servers'
 
-/** The money of the user's shop, as its accounts show it and as he takes it out. */
+/** The money of the user's shop: its accounts and withdrawals. */
 
 const wallets: Record<WalletType, Wallet[]> = {
   ORDINARY: ['sales'],
   GENET: ['register'],
   SCORECARD: ['lunvar', 'promotion'],
 }
-/** The general one has none. */
+/** The general wallet has no name. */
 const names: Partial<Record<Wallet, string>> = {
   register: '好收银',
   lunvar: '农产品Lunvar提货券',
@@ -26,7 +26,7 @@ const names: Partial<Record<Wallet, string>> = {
 }
 
 const shopOf = (c: Call) => c.var.world.shops.ofOwner(c.var.user.userId)
-/** Who has no shop has no entries either. */
+/** Users without a shop have no entries. */
 const entriesOf = (c: Call, ...of: Wallet[]) => c.var.world.book.of(shopOf(c)?.id ?? '', ...of)
 
 function balances(entries: Entry[]): WalletBalance {
@@ -36,7 +36,7 @@ function balances(entries: Entry[]): WalletBalance {
 
 const isPaid = (entry: Entry) => !isWithdrawal(entry) || entry.state === withdrawalStates.paid
 
-/** As records name what they are about: of orders, by their kind. */
+/** Codes for kinds of entries. Entries about orders use the order's kind. */
 const types: Partial<Record<Entry['kind'], number>> = {
   refund: 7,
   purchase: 6,
@@ -44,7 +44,7 @@ const types: Partial<Record<Entry['kind'], number>> = {
   transfer: 11,
 }
 
-/** A log has another field for an amount than a list of withdrawals, and nothing of what became of these. */
+/** The log uses another field for the amount than the list of withdrawals, and has no state. */
 const recordOf =
   (c: Call, isLog = false) =>
   (entry: Entry): WalletRecord => {
@@ -68,7 +68,7 @@ const recordOf =
     }
   }
 
-/** The entries between two moments, written with a blank or a "T". */
+/** Entries between two times, which are separated by a space or a "T". */
 const within = (entries: Entry[], from = '', to = '') =>
   entries.filter(({ at }) => {
     const time = timeText(at)
@@ -77,7 +77,7 @@ const within = (entries: Entry[], from = '', to = '') =>
 
 const typeOf = (type: string | undefined) => wallets[type as WalletType] ?? wallets.ORDINARY
 const income = (entries: Entry[]) => entries.filter(({ amount }) => amount > 0)
-/** With the time at which it went, not that at which somebody asked for it. */
+/** Uses the time of payment, not of the request. */
 const spent = (entries: Entry[]) =>
   entries
     .filter((entry) => entry.amount < 0 && isPaid(entry))
@@ -104,7 +104,7 @@ mall.post('/api/vrelOrder/pageShopWalletLogParam', signedIn, (c) => {
   return ok(c, recordsPage(found.map(recordOf(c, true)), pageNo, pageSize))
 })
 
-/** These answer with nothing but the rows of a page. */
+/** These requests return only the rows of a page. */
 function rows(c: Call, entries: Entry[], isLog = false) {
   const { pageNo, pageSize } = form(c)
   return ok(c, listPage(entries, pageNo, pageSize).list.map(recordOf(c, isLog)))
@@ -145,7 +145,7 @@ mall.post('/api/mobile/payment-wallet/get', signedIn, (c) => {
   })
 })
 
-/** A shop's wallets by their id; those that nothing has ever come into are not worth a row. */
+/** A shop's wallets by id, without those that were never used. */
 const listed = (c: Call, of: Wallet[]) =>
   of.flatMap((wallet): TransferWallet[] => {
     const entries = entriesOf(c, wallet)
@@ -163,14 +163,14 @@ const listed = (c: Call, of: Wallet[]) =>
 mall.post('/api/vrelOrder/shop/wallets', signedIn, (c) => ok(c, listed(c, ['sales', 'register'])))
 mall.post('/api/mobile/platform/point-wallet/list', signedIn, (c) => ok(c, listed(c, wallets.SCORECARD)))
 
-/** To the shop's bank card, once somebody of the mall has looked at it. */
+/** Withdraws money to the shop's bank card, after a review by the mall. */
 function withdraw(c: Call, wallet: Wallet | undefined, money: unknown) {
   const { user, world } = c.var
   const shop = shopOf(c)
   if (!shop) return refuse(c, '您还没有店铺')
   if (!world.corporateCards.of(user)) return refuse(c, '您还未绑定银行卡，暂不可提现')
   if (!wallet) return refuse(c, '账户不存在')
-  // 12.345 yuan are no whole number of fen.
+  // 12.345 yuan is not a whole number of fen.
   const amount = Number((Number(money) * 100).toFixed(6))
   const withdrawal = world.book.withdraw({ owner: shop.id, wallet, amount })
   return typeof withdrawal === 'string' ? refuse(c, withdrawal) : ok(c, null, '申请提交成功，请等待审核')
@@ -187,7 +187,7 @@ mall.post('/api/mobile/point-wallet/withdrawal', signedIn, once, (c) =>
   withdraw(c, chosen(wallets.SCORECARD, form(c).id), form(c).money),
 )
 
-/** The service account is another view of what a shop has sold for money in the mall. */
+/** The service account is another view of the shop's sales for money. */
 mall.post('/api/vrelOrder/queryShopTXMoney', signedIn, (c) => ok(c, balances(entriesOf(c, 'sales'))))
 mall.post('/api/vrelOrder/updateShopTXMoney', signedIn, once, (c) => withdraw(c, 'sales', form(c).money))
 

@@ -6,7 +6,7 @@ import { cheapest, lowestPrice, soldOf, type Goods } from '../records/catalogue/
 import { form, listPage, mall, ok, okText } from '../servers'
 import { onShelves } from './goodsViews'
 
-/** Goods by group and type, and the theme areas of new and of hot-selling goods. */
+/** Goods by group and type, and the themed areas for new and bestselling goods. */
 
 mall.post('/api/index/product/selectAreaList', (c) =>
   ok(
@@ -43,7 +43,10 @@ mall.post('/api/common/mobile/product/listByType', (c) => {
   return ok(c, listPage(rows, pageNo, pageSize))
 })
 
-/** New goods have a first type of their own, whose types are the goods groups; below every other type are its own. */
+/**
+ * New goods have a first type of their own, whose subtypes are the groups of goods. All other types have their own
+ * subtypes.
+ */
 const newGoods = 61
 const season = '796'
 

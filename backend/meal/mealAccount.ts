@@ -16,7 +16,7 @@ import { mealsOf } from './mealsOf'
 import { accountOf, restaurantOfAccount, type MealWallet } from './records'
 import { restaurantOf, restaurants } from './restaurants'
 
-/** What a person has at the restaurants, and how he takes it out. */
+/** A user's balances at restaurants, and withdrawals. */
 
 meal.post('/uAccountAmount/1', mealSignedIn, (c) => {
   const { balance } = mealsOf(c.var.world)
@@ -31,7 +31,7 @@ meal.post('/uAccountAmount/1', mealSignedIn, (c) => {
   } satisfies MealSums)
 })
 
-/** The servers' word for what happened. */
+/** The servers' codes for kinds of entries. */
 const types: Partial<Record<string, string>> = {
   'mealIncome sold': 'GET_INCOME',
   'mealIncome transfer': 'GET_INCOME',
@@ -58,7 +58,7 @@ function entries(path: string, wallet: MealWallet, wanted: (type: string, c: Cal
   meal.post(path, mealSignedIn, (c) => {
     const rows = mealsOf(c.var.world)
       .entriesOf(c.var.user, wallet)
-      // Money that has come back has not gone.
+      // Withdrawals that failed are not listed as spending.
       .filter((entry) => !isWithdrawal(entry) || !entry.endedAt || entry.state === 1)
       .filter((entry) => wanted(typeOf(entry), c))
       .map(record)

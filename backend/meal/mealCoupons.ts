@@ -15,7 +15,7 @@ import { worthOfCoupons, type MealOrder } from './records'
 import { restaurantOf, restaurants, type Restaurant } from './restaurants'
 import { idOf, userWithId } from './signIn'
 
-/** Coupons that people hold, give to each other, and offer for sale. */
+/** Coupons that users hold, give to each other and offer for sale. */
 
 const shop = ({ id, name, logo, address }: Restaurant) => ({
   shopId: id,
@@ -56,7 +56,7 @@ meal.post('/detailHoldMealTicketList/1', mealSignedIn, (c) => {
   return ok(c, recordsPage(rows, pageNo, pageSize))
 })
 
-/** Others learn no more of a phone than they need to know whose it is. */
+/** Other users see only as much of a phone number as they need to recognise its owner. */
 meal.post('/getUserInfoById/1', mealSignedIn, (c) => {
   const user = userWithId(c, form(c).id)
   if (!user) return ok(c)

@@ -15,7 +15,7 @@ import { mealsOf } from './mealsOf'
 import { channels, pointsFor, type MealChannel, type MealOrder, type MealWallet } from './records'
 import { restaurantOf } from './restaurants'
 
-/** Orders of restaurants, and what pays for them. */
+/** Restaurant orders and their payment. */
 
 /** One of the user's own orders. */
 function own(c: Call, number: unknown) {
@@ -39,7 +39,7 @@ meal.post('/createBuyOrder/1', mealSignedIn, once, (c) => {
   return ok(c, order.number)
 })
 
-/** What each sort of order can be paid by. */
+/** Payment channels for each kind of order. */
 const offered: Record<string, MealChannel[]> = { 1: [1, 2, 3, 8, 5, 6], 2: [1, 2, 3], 3: [1, 2, 3, 4, 7] }
 const kinds: Record<MealBuyState, string> = { TO_BUY_ORDER: '1', RECHARGE_ORDER: '2', BUY_COUPON_ORDER: '3' }
 
@@ -72,7 +72,10 @@ meal.post('/queryUserVoucher/1', mealSignedIn, (c) => {
   } satisfies MealCoupons)
 })
 
-/** Lets an order through that waits for the user's money. The app leads those away whose order cannot be paid. */
+/**
+ * Runs the handler for an unpaid order of the user. Orders that cannot be paid return a code on which the app leaves
+ * the page.
+ */
 function payable(c: Call, number: unknown, channel: unknown, answer: (order: MealOrder) => Response) {
   const order = own(c, number)
   if (!order) return refuse(c, '订单不存在')
@@ -95,7 +98,7 @@ meal.post('/cretePayOrder/1', mealSignedIn, (c) => {
   })
 })
 
-/** What each channel is handed; in all of it stands the payment's number. */
+/** What each payment service receives. All of them contain the payment's number. */
 meal.post('/placeAnPayOrder/1', mealSignedIn, (c) => {
   const { orderNo = '' } = form(c)
   const payment = mealsOf(c.var.world).payments.get(orderNo)
@@ -139,7 +142,7 @@ addBills((world, handed) => {
 
 const md5 = (text: string) => createHash('md5').update(text).digest('hex')
 
-/** Pays from what the user has at the restaurant. */
+/** Pays from the user's balance at the restaurant. */
 meal.post('/unifiedOrder/1', mealSignedIn, (c) => {
   const body = form<UnifiedPayment>(c)
   const meals = mealsOf(c.var.world)

@@ -15,7 +15,7 @@ import { mealsOf } from './mealsOf'
 import { rates } from './records'
 import { restaurantOf, restaurants, type Restaurant } from './restaurants'
 
-/** Restaurants: the mall lists those around a place, the server of the meal coupons knows the rest. Anybody may look. */
+/** Restaurants, open to guests. The mall lists those nearby; the server of the meal coupons provides the details. */
 
 const glimpse = (restaurant: Restaurant): RestaurantGlimpse => ({
   name: restaurant.name,
@@ -43,7 +43,7 @@ mall.post('/api/mobile/restaurant/page', (c) => {
       distance: Math.round(metresBetween(spot({ longitude, latitude }), spot(restaurant)) * 100) / 100,
     }))
     .sort((a, b) => (a.distance ?? 0) - (b.distance ?? 0))
-  // Who looks for a name finds it wherever it is; who is hungry wants no other city.
+  // A search by name covers all cities; otherwise only nearby restaurants are listed.
   const found = shopName ? near : near.filter(({ distance = 0 }) => distance < 50_000)
   return ok(c, recordsPage(found, pageNo, pageSize))
 })

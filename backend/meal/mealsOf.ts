@@ -2,7 +2,7 @@ import { recordsOf } from '../records/recordsOf'
 import { createMeals } from './records'
 import { seedMeals } from './seeds'
 
-/** The orders, coupons and money of a world's restaurants. */
+/** Orders, coupons and money of a world's restaurants. */
 export const mealsOf = recordsOf(
   (world) => {
     const meals = createMeals(world)

@@ -1,6 +1,6 @@
 import { dishPhoto } from '../dishes'
 
-/** What a kitchen is known for: what it cooks, in fen at a plain place, with the photograph of each dish. */
+/** A cuisine with its dishes: average price in fen and photograph. */
 interface Kitchen {
   sign: string
   dishes: Dish[]

@@ -6,10 +6,10 @@ import { channels, pointsFor, worthOfCoupons, type MealOrder } from './records'
 /** Coupons are counted in hundredths. */
 export const countOf = (hundredths: number) => hundredths / 100
 
-/** Points or coupons pay for it, or a friend has given it. */
+/** Paid with points or coupons, or received from a friend. */
 const isWithoutMoney = ({ channel, offer }: MealOrder) => channel === 5 || channel === 8 || Boolean(offer)
 
-/** An order as the app reads it. */
+/** An order in the format of the app. */
 export function orderView(order: MealOrder): OrderReply {
   const { number, kind, restaurant, amount, channel, paidAt, cancelledAt, won, used, offer } = order
   const { id, name, logo, dishes, address, couponPrice } = restaurant

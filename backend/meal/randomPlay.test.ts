@@ -21,7 +21,7 @@ interface Row {
 }
 type Page = { records: Row[] }
 
-/** Asks the server of the restaurants as its people do. */
+/** Sends requests to the restaurants' server as its users. */
 function openServer() {
   const { world, fetch } = createBackend(import.meta.env)
   const tokens = new Map<User, string>()
@@ -38,7 +38,7 @@ function openServer() {
 const sum = (rows: Row[], of: (row: Row) => number) =>
   rows.reduce((total, row) => total + Math.round(of(row) * 100), 0)
 
-it('tells the same of coupons and money in every view, whatever people do', async () => {
+it('shows consistent coupons and money in every view, whatever users do', async () => {
   const { world, ask } = openServer()
   const people = ['1001', '1004', '1005'].map((id) => world.users.byId(id)!)
   const chance = numbersFrom(7)

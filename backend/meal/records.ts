@@ -10,17 +10,17 @@ import { restaurantOf, restaurants, type Restaurant } from './restaurants'
 
 declare module '../records/book' {
   interface Wallets {
-    /** What somebody has earned with his coupons at a restaurant, or sent there: it buys coupons, and can be taken out. */
+    /** Income from coupons sold at a restaurant, and transfers to it. Can buy coupons and be withdrawn. */
     mealIncome: 'sold' | 'transfer' | 'revoked' | 'coupons'
-    /** Money that he has stored there. */
+    /** Money stored at the restaurant. */
     mealStored: 'deposit' | 'bill'
-    /** Points for coupons that he has given away; a point is worth a yuan. */
+    /** Points for coupons given away; one point is worth one yuan. */
     mealPoints: 'shared' | 'sold' | 'bill'
   }
 }
 export type MealWallet = Extract<Wallet, `meal${string}`>
 
-/** By which an order is paid. */
+/** Payment channels of orders. */
 export const channels = {
   1: { key: 'WX', name: '微信支付' },
   2: { key: 'ALI_PAY', name: '支付宝' },
@@ -41,28 +41,28 @@ export interface MealOrder {
   /** In fen. */
   amount: number
   createdAt: number
-  /** Until then it can be paid. */
+  /** Payment deadline. */
   expiresAt: number
   paidAt?: number
   cancelledAt?: number
   channel?: MealChannel
-  /** Coupons are counted in hundredths: those that paid for it, those that it has brought, and what is left of them. */
+  /** Coupons in hundredths: spent on this order, gained by it, and still left of those gained. */
   used: number
   won: number
   left: number
-  /** Its coupons may be offered for sale before their time. */
+  /** The coupons may be offered for sale before the waiting period ends. */
   publishable?: boolean
-  /** The offer by which somebody has shared these coupons. */
+  /** The offer through which another user has shared these coupons. */
   offer?: string
 }
 
-/** Coupons that somebody has given to another person, or offers to all. */
+/** Coupons given to another user, or offered to everyone. */
 export interface Offer {
   id: string
   kind: 'SHARE' | 'PUBLISH'
   user: User
   batch: MealOrder
-  /** In hundredths, as all counts of coupons. */
+  /** In hundredths, as all coupon counts. */
   count: number
   status: 'SUCCESS' | 'FAIL' | 'WAIT'
   createdAt: number
@@ -70,7 +70,7 @@ export interface Offer {
   receiver?: User
 }
 
-/** Money that somebody says to have sent to a restaurant by his bank. */
+/** A bank transfer to a restaurant that the user has reported. */
 export interface Transfer {
   id: string
   user: User
@@ -83,7 +83,7 @@ export interface Transfer {
   reason: string
 }
 
-/** In percent: who buys coupons gets a tenth more, who stores money gets a tenth of it in coupons. */
+/** In percent: buying coupons gives a tenth more, storing money gives a tenth of it in coupons. */
 export const rates = {
   purchaseRate: 110,
   purchaseCouponRatio: 100,
@@ -91,11 +91,11 @@ export const rates = {
   rechargeCouponRatio: 100,
   withdrawalHandlingFee: 0.6,
 }
-/** Who pays a bill with money gets a twentieth of it in whole coupons. */
+/** Paying a bill with money gives a twentieth of it in whole coupons. */
 const billShare = 0.05
-/** Who gives away coupons that he has bought gets a tenth of their worth in points. */
+/** Giving away bought coupons earns a tenth of their value in points. */
 const pointsShare = 0.1
-/** Only whole ones pay. */
+/** Only whole points can be spent. */
 export const pointsFor = (amount: number) => pointsNeeded(amount / 100, 1)
 const payable = 15 * minute
 const publishWorkdays = 7
@@ -119,7 +119,7 @@ export function createMeals({ book }: World) {
   const next = (prefix: string, at = Date.now()) =>
     `${prefix}${String(at).slice(2, 10)}${String(++last).padStart(5, '0')}`
 
-  /** What he can use there: nothing, where more was taken back than he had left. */
+  /** The user's balance at the restaurant, or 0 when refunds exceeded it. */
   const balance = (user: User, restaurant: Restaurant, wallet: MealWallet) =>
     Math.max(0, balanceOf(book.of(accountOf(user, restaurant), wallet)).available)
   const batchesOf = (user: User, restaurant?: Restaurant) =>
@@ -129,7 +129,7 @@ export function createMeals({ book }: World) {
   const heldBy = (user: User, restaurant: Restaurant) =>
     batchesOf(user, restaurant).reduce((sum, { left }) => sum + left, 0)
 
-  /** Takes coupons for a bill: those that came first go first. */
+  /** Spends coupons on a bill, oldest first. */
   function useCoupons(user: User, restaurant: Restaurant, amount: number) {
     const held = heldBy(user, restaurant)
     if (worthOfCoupons(held, restaurant) < amount) return undefined
@@ -143,7 +143,7 @@ export function createMeals({ book }: World) {
     return used
   }
 
-  /** Takes what an order costs from what its buyer has at the restaurant. A text refuses it. */
+  /** Charges an order to the buyer's balance at the restaurant. Returns the reason when it is refused. */
   function take(order: MealOrder, channel: MealChannel, at: number) {
     const { user, restaurant, amount } = order
     const spend = (wallet: MealWallet, kind: 'bill' | 'coupons', cost = amount) => {
@@ -207,7 +207,7 @@ export function createMeals({ book }: World) {
       return order
     },
 
-    /** Once: a text refuses the money. */
+    /** Pays an order once. Returns the reason when it is refused. */
     pay(order: MealOrder, channel: MealChannel, at = Date.now()) {
       if (order.paidAt) return '订单已支付，请勿重复支付'
       if (order.cancelledAt) return '订单已取消'
@@ -227,11 +227,11 @@ export function createMeals({ book }: World) {
       return true
     },
 
-    /** The coupons of an order are locked for some days. */
+    /** Coupons can be offered only some days after they were bought. */
     canPublish: ({ paidAt, publishable }: MealOrder) =>
       publishable || (paidAt !== undefined && workdaysAfter(paidAt, publishWorkdays) <= Date.now()),
 
-    /** Gives coupons of a batch to somebody, or offers them to all. A text refuses it. */
+    /** Gives coupons of a batch to a user, or offers them to everyone. Returns the reason when it is refused. */
     offer(wish: Pick<Offer, 'user' | 'batch' | 'count' | 'receiver'>, at = Date.now()) {
       const { user, batch, count, receiver } = wish
       if (batch.user !== user) return '餐券不存在'
@@ -255,7 +255,7 @@ export function createMeals({ book }: World) {
       }
       return offer
     },
-    /** What has become of an offer: who sold coupons has their money, who sold none has them back. */
+    /** Completes an offer: sold coupons are credited as money, unsold ones are returned. */
     settle(offer: Offer, status: 'SUCCESS' | 'FAIL', at = Date.now()) {
       if (offer.status !== 'WAIT') return
       const { batch, count, user, receiver } = offer
@@ -265,7 +265,7 @@ export function createMeals({ book }: World) {
       const worth = worthOfCoupons(count, batch.restaurant)
       const owner = accountOf(user, batch.restaurant)
       if (!receiver) book.write({ owner, wallet: 'mealIncome', kind: 'sold', amount: worth, at })
-      // Coupons that have been given on before bring no points, or friends would make them out of nothing.
+      // Coupons received from others earn no points. Otherwise friends could create points by exchanging them.
       const points = batch.offer ? 0 : Math.floor((worth * pointsShare) / 100) * 100
       if (points)
         book.write({ owner, wallet: 'mealPoints', kind: receiver ? 'shared' : 'sold', amount: points, at })

@@ -4,33 +4,36 @@ import { dishPhoto } from '../dishes'
 import { picture } from '../pictures'
 import { kitchens, type Dish } from './menus'
 
-/** Where one eats: the mall lists the restaurants, the server of the meal coupons knows all about them. */
+/** Restaurants. The mall lists them; the server of the meal coupons provides the details. */
 export interface Restaurant {
   id: string
   name: string
   logo: string
-  /** What it cooks: "川菜". */
+  /** The cuisine: "川菜". */
   cuisine: string
   phone: string
   address: string
-  /** As the map service writes it. */
+  /** In the map service's format. */
   longitude: number
   latitude: number
   opens: string
   closes: string
-  /** What people think of it, from 1 to 5. */
+  /** Average rating from 1 to 5. */
   score: number
-  /** What one person pays, in fen. */
+  /** Average price per person, in fen. */
   perPerson: number
   dishes: (Dish & { id: string })[]
-  /** Rooms, and what stands on their tables. */
+  /** Pictures of rooms and tables. */
   photos: string[]
   story: string
-  /** What one of its coupons is worth, in fen; 0 where it sells none. */
+  /** Value of one coupon in fen; 0 when the restaurant sells none. */
   couponPrice: number
 }
 
-/** A city's middle, its roads, and the restaurants from there outwards: name, kitchen, yuan for each person, hours. */
+/**
+ * A city's centre, its streets, and the restaurants from the centre outwards: name, cuisine, yuan per person, opening
+ * hours.
+ */
 const table = `
 杭州市 120.1362,30.2574 西湖区龙井路 西湖区曙光路 上城区湖滨路 上城区河坊街 拱墅区武林路 滨江区江南大道
 湖边小馆·杭帮菜 江浙菜 96 10:30-21:30 | 山城老灶火锅 火锅 108 11:00-02:00 | 弄堂里的面 面馆 32 07:00-21:00 | 汐屿日料 日本料理 168 11:30-22:00 | 早安小笼 饺子点心 26 06:00-20:30 | 蜀香楼 川菜 78 10:30-22:00 | 炭火青年烧烤 烧烤 92 17:00-03:00 | 半山咖啡 咖啡甜品 46 08:30-22:30 | 粤点轩 粤菜 118 09:00-21:30 | 知味宴 江浙菜 188 11:00-21:30 | 橡木牛排馆 西餐 208 11:00-22:00 | 湘里人家 湘菜 82 10:30-21:30 | 渔港码头海鲜 海鲜 156 11:00-22:00 | 绿野轻食 轻食 42 09:00-20:30 | 京门烤鸭 北京菜 142 10:30-21:30 | 甜月亮甜品 咖啡甜品 34 10:00-23:00 | 一碗牛肉面 面馆 36 06:30-22:00 | 四季椰子鸡火锅 火锅 126 11:00-22:30 | 玛蒂披萨 西餐 88 10:30-22:00 | 阿婆饺子铺 饺子点心 28 07:30-20:30
@@ -55,9 +58,9 @@ const rooms = ['lantern', 'garden', 'window', 'bar', 'hall', 'evening']
 function menuOf(id: number, cuisine: string, perPerson: number) {
   const { dishes = [] } = kitchens.get(cuisine) ?? {}
   const usual = dishes.reduce((sum, { price }) => sum + price, 0) / dishes.length
-  // A dish costs as much more here as a meal does.
+  // Scales the price of dishes with the restaurant's price level.
   const dearer = Math.min(1.8, Math.max(0.8, (perPerson * 0.62) / usual))
-  // Each kitchen puts forward what it does best.
+  // Each restaurant lists its speciality first.
   const first = id % Math.min(4, dishes.length)
   return [...dishes.slice(first), ...dishes.slice(0, first)].map((dish, index) => ({
     ...dish,
@@ -82,7 +85,7 @@ function restaurantsOf(city: string, middle: string, roads: string[], rows: stri
       cuisine,
       phone: `400-820-${id}`,
       address: `${city}${roads[index % roads.length]}${chance(1, 260)}号`,
-      // They lie on a spiral around the middle, some 250 m further out each.
+      // Restaurants are arranged in a spiral around the centre, about 250 m apart.
       longitude: longitude + 0.0026 * (index + 0.6) * Math.cos(index * 2.4),
       latitude: latitude + 0.0022 * (index + 0.6) * Math.sin(index * 2.4),
       opens,

@@ -12,7 +12,7 @@ const kinds: Record<string, MealBuyState> = {
   购券: 'BUY_COUPON_ORDER',
 }
 
-/** What the shopper has done: days ago, restaurant, what, yuan, channel. Money is there before it is spent. */
+/** The shopper's history: days ago, restaurant, action, yuan, channel. Money is added before it is spent. */
 const past = `
 96 湖边小馆·杭帮菜 购券 1000 1
 88 湖边小馆·杭帮菜 买单 236.50 1
@@ -57,7 +57,7 @@ export function seedMeals(meals: Meals, { users, book }: World) {
     order(shopper, Number(days) * day, named(place), kind, Number(yuan), Number(channel) as MealChannel)
   }
 
-  // Given to a friend, sold, being offered, and taken back.
+  // Coupons given to a friend, sold, on offer, and taken back.
   const bought = (name: string) =>
     meals.orders.find(
       ({ user, restaurant, kind }) =>
@@ -78,7 +78,7 @@ export function seedMeals(meals: Meals, { users, book }: World) {
   meals.settle(offer('炭火青年烧烤', 15, 14), 'SUCCESS', now - 13 * day)
   offer('湖边小馆·杭帮菜', 10, 3)
 
-  // A friend has shared some of his with him.
+  // A friend has shared coupons with the shopper.
   const gift = order(promoter, 12 * day, named('知味宴'), '购券', 600, 1)
   meals.offer({ user: promoter, batch: gift, count: 1200, receiver: shopper }, now - 10 * day)
   const transfer = (
@@ -132,7 +132,7 @@ export function seedMeals(meals: Meals, { users, book }: World) {
     })
   }
 
-  // Left unpaid just now; another ran out yesterday.
+  // Unpaid orders: three recent ones, and one that expired yesterday.
   order(shopper, -35 * minute, named('橡木牛排馆'), '购券', 200)
   order(shopper, -33 * minute, named('粤点轩'), '买单', 186)
   order(shopper, -34 * minute, named('玛蒂披萨'), '储值', 1000)

@@ -2,7 +2,7 @@ import type { MealCouponUser } from '../../src/common/requests/mealCoupon'
 import { form, meal, ok, refuse, type Call } from '../servers'
 import type { User } from '../records/users'
 
-/** People have numbers of their own here. */
+/** The restaurants' server has its own user ids. */
 export const idOf = ({ userId }: User) => `66${userId}`
 export const userWithId = ({ var: { world } }: Call, id: unknown) =>
   world.users.all.find((user) => idOf(user) === String(id))

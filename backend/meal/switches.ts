@@ -13,7 +13,7 @@ const settle = (label: string, status: 'SUCCESS' | 'FAIL') => ({
   },
 })
 
-/** A transfer is looked at by the platform, then by its accountants. */
+/** Transfers are reviewed by the platform first, then by its accounting. */
 const review = (label: string, from: string[], to: string, usual?: string) => ({
   label,
   ask: usual && '原因',

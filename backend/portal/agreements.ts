@@ -1,7 +1,7 @@
 import { chapters } from '../records/agreements'
 import { form, ok, portal, refuse } from '../servers'
 
-/** The legal texts of live rooms, by their code. */
+/** The legal texts of live rooms by code. */
 const texts: Record<string, string> = {
   rechar: chapters(
     '欢迎您使用火力值充值服务。在充值之前，请仔细阅读本协议，特别是以<strong>加粗</strong>标示的条款。您点击充值即表示您已充分理解并接受本协议的全部内容。',

@@ -1,7 +1,7 @@
 import type { reportsApi } from '../../src/common/api/reports'
 import { form, liveSignedIn, ok, once, portal, refuse } from '../servers'
 
-/** What does not play as it should. It stands with what people tell the mall. */
+/** Reports of playback problems, stored with the mall's other feedback. */
 portal.post('/portal/feedback/addFeedback', liveSignedIn, once, (c) => {
   type Sent = Parameters<ReturnType<typeof reportsApi.addFeedback>>[0]
   const { accountPhone: phone = '', content = '', type = '', imageList = [] } = form<Sent>(c)

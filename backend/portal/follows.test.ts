@@ -4,7 +4,7 @@ import { followsApi } from '../../src/common/api/follows'
 import { dataOf } from '../../src/common/reply'
 import { openApp } from '../../tests/openApp'
 
-it('knows on both sides who follows whom', async () => {
+it('returns consistent follow states for both sides', async () => {
   const { services, backend } = await openApp('/pages_login/agree', { as: 'newcomer' })
   const { liveAccounts, users } = backend
   const api = bindApi(followsApi, services)
@@ -26,7 +26,7 @@ it('knows on both sides who follows whom', async () => {
   expect(await dataOf(api.followUser({ followAccountId: me.id }))).toBe(-1)
 })
 
-it('begins with people who follow each other, but for the newcomer', async () => {
+it('starts with mutual follows for everyone except the newcomer', async () => {
   const { backend } = await openApp('/pages_login/agree')
   const { all, followedBy, fansOf, of, followState } = backend.liveAccounts
   const [newcomer, shopper] = [of(backend.users.byId('1005')!), of(backend.users.byId('1001')!)]

@@ -3,7 +3,7 @@ import { timeText } from '../dates'
 import type { LiveAccount } from '../records/liveAccounts'
 import { form, liveAccountOf, liveSignedIn, ok, portal, recordsPage, type Call } from '../servers'
 
-/** Follows and fans of the live accounts. */
+/** Follows and fans of live accounts. */
 
 const changes = { followUser: 'follow', unFollowUser: 'unfollow', unFollowFans: 'unfollow' } as const
 for (const [name, change] of Object.entries(changes)) {
@@ -12,7 +12,7 @@ for (const [name, change] of Object.entries(changes)) {
     const [me, other] = [liveAccountOf(c), liveAccounts.byId(form(c).followAccountId)]
     if (!other || other === me) return ok(c, -1)
     liveAccounts[change](me, other)
-    // Among one's fans, 0 is one whom one does not follow.
+    // In a list of fans, 0 marks a fan whom the account does not follow back.
     return ok(
       c,
       name === 'unFollowFans' ? liveAccounts.followState(other, me) : liveAccounts.followState(me, other),
@@ -37,7 +37,7 @@ for (const [name, list] of Object.entries(lists)) {
     const owner = c.var.world.liveAccounts.byId(form(c).id)
     return ok(c, owner ? list(c, owner).length : 0)
   })
-  // Two addresses of the same list.
+  // Two paths lead to the same list.
   for (const folder of ['short/AccountInfo', 'accountInfo']) {
     portal.post(`/portal/${folder}/get${name}List`, liveSignedIn, (c) => {
       const { accountId, pageNo, pageSize } = form(c)
@@ -53,7 +53,7 @@ for (const [name, list] of Object.entries(lists)) {
             ? liveAccounts.followState(account, owner!)
             : liveAccounts.followState(owner!, account),
       }))
-      // Who asks for no page gets all.
+      // Without a page size, all rows are returned.
       return ok(c, recordsPage(rows, pageNo, pageSize ?? Math.max(1, rows.length)))
     })
   }

@@ -30,7 +30,7 @@ portal.post('/portal/accountInfo/getAccountByUser', liveSignedIn, (c) => ok(c, i
 portal.post('/portal/accountInfo/getAccountById', liveSignedIn, (c) => {
   const found = c.var.world.liveAccounts.byId(form(c).id)
   if (!found) return refuse(c, '账号不存在')
-  // Whose number it is, is his own affair.
+  // The phone number is private.
   const { phone, ...others } = info(found)
   return ok(c, found === liveAccountOf(c) ? { ...others, phone } : others)
 })

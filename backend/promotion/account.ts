@@ -6,7 +6,7 @@ import type { Account } from './accounts'
 import { isUploaded, open, own } from './calls'
 import { marketOf } from './marketOf'
 
-/** Who somebody is in the market: signed in by his sign-in to the mall, and what he has told of himself. */
+/** A user's identity in the market: signed in with the mall's token, and the data that the user has provided. */
 
 const proofOf = ({ user, verified }: Account) => {
   if (!verified) return { auditStatus: 0 }
@@ -17,7 +17,7 @@ const proofOf = ({ user, verified }: Account) => {
 promotion.post('/api/common/login/loginFromVREL', (c) => {
   const { world, cipher } = c.var
   const { phone = '', vrelToken } = form(c)
-  // Anybody could encrypt a phone number: his token tells whether he is who he says.
+  // Anyone could encrypt a phone number, so the token must prove the identity.
   const user = world.users.byToken(vrelToken)
   if (!user) return refuse(c, '登录已失效，请重新登录', 1011004)
   if (cipher.open(phone) !== user.phone) return refuse(c, '手机号与登录账号不一致')
@@ -65,7 +65,7 @@ own('/api/login/DescribeFaceVerify', (c, account) => {
   return ok(c, null, '认证通过')
 })
 
-/** Sets a password when the code is right that his phone has received. */
+/** Sets a password after checking the SMS code. */
 function setPassword(c: Call, account: Account, done: string) {
   const { accounts, noteNum, pwdo = '', pwdt = '' } = form(c)
   const { phone } = account.user

@@ -3,31 +3,31 @@ import type { BankCard } from '../records/bankCards'
 import type { User } from '../records/users'
 import { secretNumber } from './secretNumber'
 
-/** Somebody of the mall, as the promotion market knows him. */
+/** A user's account in the promotion market. */
 export interface Account {
   id: string
-  /** What the market calls it. */
+  /** The user's name in the market. */
   name: string
   user: User
-  /** His face has proved who he is; `identityOf(user)` tells it. */
+  /** Identity verified by a face check; see `identityOf(user)`. */
   verified: boolean
-  /** Six digits, asked for before money goes out. */
+  /** Six digits, required for withdrawals. */
   password: string
-  /** A partner takes goods money for him too. */
+  /** Whether a partner also receives goods money for this account. */
   hasPartner: boolean
   card?: BankCard
   cardChange?: CardChange
-  /** The promoter agreements that he has signed: pictures of them, by the enterprise. */
+  /** Signed promoter agreements as pictures, by enterprise. */
   agreements: Map<string, string>
-  /** Large amounts only go to a company's account. */
+  /** Large amounts can only be transferred to a company's account. */
   companyAccount?: CompanyAccount
 }
 
-/** He wants another card. The market's office looks at it. */
+/** A request to change the bank card, reviewed by the market's staff. */
 export interface CardChange {
   id: string
   at: number
-  /** 1 in review, 2 granted, 3 refused. */
+  /** 1 in review, 2 approved, 3 refused. */
   status: 1 | 2 | 3
   reason?: string
   before: BankCard
@@ -44,10 +44,10 @@ export function createAccounts() {
   const all: Account[] = []
   return {
     all,
-    /** The market's own address books, by the account. */
+    /** The market's own address books, by account. */
     addresses: createAddresses({}),
     byId: (id: unknown) => all.find((account) => account.id === String(id)),
-    /** Whoever comes for the first time gets one. */
+    /** Returns the user's account, creating it on first use. */
     of(user: User) {
       const known = all.find((account) => account.user === user)
       if (known) return known

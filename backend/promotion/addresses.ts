@@ -3,7 +3,7 @@ import { form, listPage, ok, refuse, type Call } from '../servers'
 import { own } from './calls'
 import { marketOf } from './marketOf'
 
-/** The address books of the market's accounts, beside those of the mall. */
+/** Address books of the market, separate from those of the mall. */
 
 const book = (c: Call) => marketOf(c.var.world).accounts.addresses
 

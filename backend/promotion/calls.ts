@@ -4,7 +4,7 @@ import { marketOf } from './marketOf'
 
 type Answer = (c: Call, account: Account) => Response
 
-/** The fields in which requests name their user. Who buys names the seller too. */
+/** Fields that may contain the user's account id. Purchases also contain the seller's. */
 const names = ['userId', 'user_id', 'delistingUserId', 'listingUserId'] as const
 
 const named = (c: Call) => {
@@ -13,14 +13,14 @@ const named = (c: Call) => {
   return name && String(body[name])
 }
 
-/** Answers an account of the market, to which only its owner's sign-in leads. */
+/** Handles a request of a market account. Only the owner's sign-in is accepted. */
 export const own = (path: string, answer: Answer, ...before: Middleware[]) =>
   promotion.post(path, promotionSignedIn, ...before, once, (c) => {
     const account = marketOf(c.var.world).accounts.of(c.var.user)
     return [undefined, account.id].includes(named(c)) ? answer(c, account) : refuse(c, '无权操作该账号')
   })
 
-/** Paths with "/common" carry no sign-in: what they do belongs to the account that they name. */
+/** Paths with "/common" carry no sign-in, so they act for the account that they name. */
 export const open = (path: string, answer: Answer) =>
   promotion.post(path, once, (c) => {
     const account = marketOf(c.var.world).accounts.byId(named(c))

@@ -11,7 +11,7 @@ import { isUploaded, own } from './calls'
 import { marketOf } from './marketOf'
 import { secretNumber } from './secretNumber'
 
-/** The bank card to which the market pays: bound at once, changed after a review. */
+/** The bank card to which the market pays out: bound at once, changed after a review. */
 
 const opened = (c: Call, name: string) => c.var.cipher.open(form(c)[name] ?? '')
 const identityIn = (c: Call) => ({ realName: opened(c, 'realName'), idNumber: opened(c, 'cardNumber') })
@@ -28,7 +28,7 @@ own('/api/login/insertBankInfo', (c, account) => {
   if (!verified) return refuse(c, '您未进行个人认证，暂无法绑卡')
   if (!password) return refuse(c, '请设置管理密码')
   if (opened(c, 'tradingPwd') !== password) return refuse(c, '管理密码错误')
-  // Bound already, perhaps by the same tap.
+  // Already bound, perhaps by the same tap.
   if (bound?.number === card.number) return ok(c, null, '绑定成功')
   if (bound) return refuse(c, '您已绑定银行卡，如需更换请申请更改')
   if (!isIdentityOf(user, identityIn(c))) return refuse(c, '身份信息核实不一致')
@@ -49,7 +49,7 @@ own('/api/bank/bankQuery', (c) => {
   return ok(c, { data: rows.filter(({ lName }) => lName.includes(keyword)) })
 })
 
-/** How far somebody has come who changes his card: he has proved who he is, and his bank knows the new card. */
+/** Progress of a card change: the user has verified their identity, and the bank has confirmed the new card. */
 const proved = new WeakMap<Account, { checked?: string }>()
 
 own('/api/bank/userVerify', (c, account) => {

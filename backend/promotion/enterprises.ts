@@ -3,7 +3,7 @@ import type { Shop } from '../records/catalogue/shops'
 import type { World } from '../records/world'
 import { videoFile, type VideoName } from '../videos'
 
-/** An enterprise of the promotion market. It has a shop in the mall too. */
+/** An enterprise in the promotion market. It also has a shop in the mall. */
 export interface Enterprise {
   id: string
   shop: Shop
@@ -13,29 +13,29 @@ export interface Enterprise {
   labels: string[]
   slogan: string
   video?: string
-  /** Nobody can buy more of it today. */
+  /** Sold out for today. */
   soldOut: boolean
   goods: MarketGoods[]
 }
 
-/** Goods that the market trades by the unit and sends home by the box. Prices are in fen. */
+/** Goods that are traded in units and delivered in boxes. Prices are in fen. */
 export interface MarketGoods {
   id: string
   enterprise: Enterprise
-  /** The same in the mall. */
+  /** The same goods in the mall. */
   of: Goods
   price: number
   unit: string
-  /** Units in a box. */
+  /** Units per box. */
   boxNum: number
-  /** How many units a person may buy a day. */
+  /** Daily purchase limit per user, in units. */
   dayLimit: number
   views: number
-  /** Nobody can buy it any more. */
+  /** Removed from sale. */
   ended?: boolean
 }
 
-/** Category, then shop, mark, video, labels and slogan of each of its enterprises. */
+/** By category: shop, mark, video, labels and slogan of each enterprise. */
 const table = `
 粮油米面 袋 10
 505 1 field 绿色食品,产地直发,核心产区 五常核心产区，一年只种一季好米

@@ -15,7 +15,7 @@ import { seededPassword } from './seeds'
 
 const cipher = createCipher(import.meta.env)
 
-/** People of a fresh stand-in who trade in its market. */
+/** Users who trade in the market of a fresh stand-in. */
 function openMarket() {
   const { world, fetch } = createBackend(import.meta.env)
   const market = marketOf(world)
@@ -45,7 +45,7 @@ function openMarket() {
 }
 type Trader = Awaited<ReturnType<ReturnType<typeof openMarket>['enter']>>
 
-it('lets nobody in by a phone number alone, nor near the account of another', async () => {
+it('refuses sign-ins by phone number alone, and access to other accounts', async () => {
   const { market, send, enter, world } = openMarket()
   const [promoter] = market.accounts.all
   const path = '/api/common/login/loginFromVREL'
@@ -59,7 +59,7 @@ it('lets nobody in by a phone number alone, nor near the account of another', as
   expect((await ask('/api/trade/selectWalletInfo', { userId: promoter!.id })).success).toBe(false)
 })
 
-it('keeps a release in its list while somebody is paying for the last units of it', async () => {
+it('keeps a release in the list while a buyer is paying for its last units', async () => {
   const { market, enter } = openMarket()
   const [seller, buyer] = [await enter('promoter'), await enter('shopper')]
   const listing = market.listings.findLast(({ owner }) => owner === seller.account)!
@@ -74,7 +74,7 @@ it('keeps a release in its list while somebody is paying for the last units of i
   )
 })
 
-/** Everything that one can do, each with the figures that he sees. */
+/** All actions, each with the figures that the user sees. */
 const moves: ((
   trader: Trader,
   market: Market,
@@ -163,7 +163,7 @@ const moves: ((
 
 const sum = (all: number[]) => all.reduce((total, each) => total + each, 0)
 
-/** Every unit is in exactly one place. */
+/** Checks that every unit is in exactly one place. */
 function unitsIn({ goods, accounts, listings, purchases, gifts, pickUps, stockOf, leftOf }: Market) {
   for (const each of goods) {
     const paid = purchases.filter(({ listing, paidAt }) => listing.goods === each && paidAt)
@@ -190,7 +190,7 @@ function unitsIn({ goods, accounts, listings, purchases, gifts, pickUps, stockOf
   }
 }
 
-/** The wallet, its purses and its entries tell the same. */
+/** Checks that the wallet, its accounts and its entries agree. */
 async function moneyOf({ account, ask }: Trader, market: Market) {
   const purses = await ask<MarketPurse[]>('/api/pvshop/queryShopList')
   const wallet = await ask<{ money: string }>('/api/trade/selectWalletInfo')
@@ -205,7 +205,7 @@ async function moneyOf({ account, ask }: Trader, market: Market) {
   return market.moneyOf(account)
 }
 
-it.each([1, 2, 3])('leaves every unit and every fen in one place, whatever people do (%i)', async (seed) => {
+it.each([1, 2, 3])('keeps track of every unit and every fen, whatever users do (%i)', async (seed) => {
   const { world, market, enter } = openMarket()
   const traders = [await enter('promoter'), await enter('franchise'), await enter('shopper')]
   for (const { account } of traders) prepare(account, market)

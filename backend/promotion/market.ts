@@ -18,7 +18,7 @@ import { own } from './calls'
 import type { Enterprise, MarketGoods } from './enterprises'
 import { marketOf } from './marketOf'
 
-/** What the market shows of its enterprises and their goods. */
+/** Enterprises and goods as the market shows them. */
 
 const goodsRow = (goods: MarketGoods): GoodsRow => ({
   id: goods.id,
@@ -72,7 +72,7 @@ promotion.post('/api/common/companyInfo', (c) => {
   const enterprise = enterprises.find((each) => (Number(type) === 1 ? each.shop.id : each.id) === String(id))
   if (!enterprise) return refuse(c, '该企业暂未入驻')
   const { shop, labels, slogan, video, category } = enterprise
-  // On the cover of a video its button stands where they would be.
+  // The video's play button covers that part of the picture.
   const words: [string, string] = video ? ['', ''] : [shop.name, slogan]
   const { description = `${shop.companyName}，${slogan}。`, honors = [] } = stories[shop.id] ?? {}
   const contacts: EnterpriseContacts = {

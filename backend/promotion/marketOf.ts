@@ -3,10 +3,10 @@ import { recordsOf } from '../records/recordsOf'
 import { createMarket, sell, type Market } from './records'
 import { seedMarket } from './seeds'
 
-/** How often one of the market's traders buys of what accounts have released, and how much at once. */
+/** How often seeded traders buy released units, and how many at once. */
 const [pause, portion] = [10 * minute, 4]
 
-/** What accounts have released finds its buyers little by little, as long as the market is open. */
+/** Released units are sold gradually while the market is open. */
 function passTime(market: Market, now: number) {
   for (const listing of market.listings) {
     if (!listing.owner || listing.endedAt || !market.isOpen(now)) continue

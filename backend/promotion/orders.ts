@@ -14,7 +14,7 @@ import { open, own } from './calls'
 import { marketOf } from './marketOf'
 import { dueOf, isKept, type Purchase } from './records'
 
-/** Buying units in the market, and what has been bought. */
+/** Purchases of units in the market. */
 
 const cloudAccount = 31
 const closed = '系统数据更新中，请稍后购买'
@@ -52,7 +52,7 @@ own('/api/order/queryRights', (c, account) => {
   return Number(num) > market.allowanceOf(account, goods) ? refuse(c, '超过今日限购数量', '-20') : ok(c)
 })
 
-/** Every way to pay of the market: its code, its name, and the most at once in yuan. */
+/** Payment channels of the market: code, name, and limit per payment in yuan. */
 const payTypes: [code: number, name: string, limit?: number][] = [
   [4, '货款支付'],
   [32, '企业转账'],
@@ -91,7 +91,7 @@ own('/api/order/delistingBuying', (c, buyer) => {
   if (!buyer.agreements.has(listing.goods.enterprise.id)) return refuse(c, '请先签署推广员协议')
   if (listing.goods.enterprise.soldOut) return refuse(c, '该企业今日产品已售罄，您可参与其它企业产品购买')
   if (!Number.isInteger(count) || count < 1) return refuse(c, '购买数量有误')
-  // What waits for his money of the same goods gives way to this.
+  // Replaces the buyer's unpaid purchase of the same goods.
   market.letGo(buyer, listing.goods)
   if (count > market.allowanceOf(buyer, listing.goods)) return refuse(c, '超过今日限购数量', '-20')
   if (!market.leftOf(listing)) return refuse(c, '该挂单已售完，请重新选择')
@@ -105,7 +105,7 @@ own('/api/order/delistingBuying', (c, buyer) => {
   return ok(c, market.ask({ buyer, listing, count, channel: code }).number)
 })
 
-/** Lets a purchase of his through. */
+/** Finds a purchase of the signed-in buyer. */
 const purchaseOf = (c: Call, buyer: Account) =>
   marketOf(c.var.world).purchases.find((each) => each.number === form(c).serialNumber && each.buyer === buyer)
 
@@ -116,7 +116,7 @@ own('/api/order/queryOrderBySerialNumber', (c, buyer) => {
   return isReady ? ok(c, { serialNumber: purchase.number }) : refuse(c, '订单生成中')
 })
 
-/** What each channel needs of a signed purchase; all others have a cashier's page. */
+/** What each channel needs for a signed purchase. All others use a cashier's page. */
 const signed: Record<number, (c: Call, number: string) => unknown> = {
   1: (_, number) => weChatOrder(number),
   2: (_, number) => ({ payString: alipayOrder(number) }),
@@ -151,10 +151,10 @@ own('/api/order/signOrder', (c, buyer) => {
   return refusal ? refuse(c, refusal) : ok(c)
 })
 
-/** The tabs of the list by the state that they ask for: everything about a refund stands in one. */
+/** Filters by the list's tabs. One tab covers all refund states. */
 const isIn = (tab: unknown, state: number) => !tab || (Number(tab) === 4 ? state >= 4 : Number(tab) === state)
 
-/** What is stored has been received as it was paid. */
+/** Stored units count as received once they are paid. */
 const stateOf = ({ delivery }: Purchase) => delivery?.state ?? 3
 
 open('/api/common/address/selectDeliveryInfo', (c, buyer) => {
@@ -196,7 +196,7 @@ open('/api/common/address/selectDeliveryInfo', (c, buyer) => {
 const ofNumber = (c: Call, id = '') =>
   marketOf(c.var.world).purchases.find(({ number }) => number === id.replace(/^D/, ''))
 
-/** Only who has an order knows its number. */
+/** The number is secret, so only the buyer can know it. */
 promotion.post('/api/common/address/selectOrderDetails', (c) => {
   const buyer = ofNumber(c, form(c).orderId)?.buyer
   const home = buyer && c.var.world.addresses.homeOf(buyer.user.userId)

@@ -7,9 +7,9 @@ import type { Account } from './accounts'
 import { open, own } from './calls'
 import { marketOf } from './marketOf'
 
-/** The accounts that people of the market have with its partners: one that pays, and one that takes their goods money. */
+/** Accounts of market users at its partners: one for payments, and one that receives goods money. */
 
-/** By which the cashier of the first knows who fills his account up. */
+/** The member id at the payment partner's cashier. */
 const memberOf = ({ id }: Account) => `YH${id}`
 
 own('/api/sd/getMemberBalance', (c, { id, verified }) => {
@@ -45,7 +45,7 @@ own('/api/ky/isOpenAccount', (c, account) =>
   ok(c, { openAccount: account.hasPartner, url: pageOf(c.req.url, account) }),
 )
 
-/** The partner's own page, where people open that account. */
+/** The partner's own page for opening an account. */
 switches.on(['GET', 'POST'], '/partnerAccount', (c) => {
   const account = marketOf(c.var.world).accounts.byId(c.req.query('id'))
   if (account && c.req.method === 'POST') account.hasPartner = true

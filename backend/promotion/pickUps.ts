@@ -17,7 +17,7 @@ import { marketOf } from './marketOf'
 import { secretNumber } from './secretNumber'
 import type { PickUp } from './records'
 
-/** Units that their owners have sent home out of the market's store. */
+/** Units that owners have ordered from the market's store to their home. */
 
 own('/api/product/queryProductByUserId', (c, owner) => {
   const market = marketOf(c.var.world)
@@ -58,7 +58,7 @@ open('/api/common/wexaaddress/takeGoodsNew', (c, owner) => {
   return ok(c, { serialNumber: number, createTime: timeText(at) }, '提货申请成功')
 })
 
-/** Before it is sent, what became of the wish to keep the units says more than its own state. */
+/** Before shipping, the state of a cancellation request takes precedence over the pick-up's own state. */
 const codeOf = ({ state, cancellation }: PickUp) => (state === 1 && cancellation ? 7 : state)
 
 const isIn = (types: unknown, pickUp: PickUp) =>
@@ -84,7 +84,7 @@ own('/api/order/queryDeliveryList', (c, owner) => {
   return ok(c, { ...page, list, navigateLastPage: page.pages })
 })
 
-/** Each id of a pick-up serves something else. */
+/** A pick-up has different ids for different requests. */
 const [ofLog, ofWish] = ['L', 'Q']
 const pickUpsOf = (c: Call, owner: Account) =>
   marketOf(c.var.world).pickUps.filter((each) => each.owner === owner)
@@ -155,7 +155,7 @@ own('/api/wexaaddress/cancelGoods', (c, owner) => {
   const reason = reasons.find(({ id }) => id === String(reasonId))
   if (!pickUp) return refuse(c, '提货记录不存在')
   if (!reason) return refuse(c, '请选择取消提货原因')
-  // Asked for already, perhaps by the same tap.
+  // Already requested, perhaps by the same tap.
   if (pickUp.cancellation?.state === 1) return ok(c, null, '提交成功，请等待审核')
   if (codeOf(pickUp) !== 1) return refuse(c, '当前状态无法取消提货')
   const number = `QX${secretNumber()}`
@@ -171,7 +171,7 @@ own('/api/wexaaddress/recallApply', (c, owner) => {
   return ok(c, null, '撤回成功')
 })
 
-/** The market sends what nobody wants to keep. */
+/** Ships all pick-ups without an open or approved cancellation. */
 function send(world: World) {
   const ready = marketOf(world).pickUps.filter(
     ({ state, cancellation }) => state === 1 && ![1, 2].includes(cancellation?.state ?? 0),

@@ -10,55 +10,55 @@ declare module '../records/book' {
   interface Wallets {
     /** Goods money of the promotion market's accounts: see `purseOf`. */
     market: 'sale' | 'purchase' | 'remittance'
-    /** What they have in the account of a partner, from which they can pay. */
+    /** Balance at a payment partner. */
     cloud: 'deposit' | 'purchase'
   }
   interface About {
     purchase?: Purchase
-    /** Its owner wants to keep the money that he has asked for. */
+    /** Request of the owner to cancel a withdrawal. */
     takingBack?: 'asked' | 'granted' | 'refused'
   }
 }
 
-/** Units on offer at one price: of a trader of the market, or what an account has released. */
+/** Units on offer at one price, from a seeded trader or released by an account. */
 export interface Listing {
   id: string
-  /** By which its owner knows the release. */
+  /** The release number that its owner sees. */
   number: string
   owner?: Account
   goods: MarketGoods
-  /** Of one unit, in fen. */
+  /** Price per unit, in fen. */
   price: number
   count: number
   at: number
-  /** It has been taken back: what was sold by then stays sold. */
+  /** When the release was withdrawn. Units sold before that stay sold. */
   endedAt?: number
 }
 
-/** Units of a listing that somebody has asked for. Until they are paid they are kept for him, but not for long. */
+/** Units of a listing that a buyer has ordered. They are reserved for a short time until they are paid. */
 export interface Purchase {
   number: string
-  /** Nobody for the traders of the market. */
+  /** Missing for seeded traders. */
   buyer?: Account
   listing: Listing
   count: number
-  /** By which he pays. */
+  /** The payment channel. */
   channel: number
   at: number
   paidAt?: number
-  /** Another has taken its place. */
+  /** When another order replaced this one. */
   closedAt?: number
-  /** It was sent to the buyer's home. Everything else is stored for him. */
+  /** Set when the units were shipped to the buyer. Otherwise they are stored in the market. */
   delivery?: Delivery
 }
 
 interface Delivery {
-  /** 1 to ship, 2 on its way, 3 received, 4 to 6 from the refund asked for to the refunded. */
+  /** 1 to ship, 2 shipped, 3 received, 4 to 6 from the refund request to the refund. */
   state: 1 | 2 | 3 | 4 | 5 | 6
   waybill: string
 }
 
-/** Units that an enterprise has given somebody for what he has bought. They can be fetched, but not released. */
+/** Units that an enterprise has given to a buyer. They can be picked up, but not released. */
 export interface Gift {
   id: string
   owner: Account
@@ -68,17 +68,17 @@ export interface Gift {
   for: Purchase[]
 }
 
-/** Units that are sent home out of the store. */
+/** Units shipped from the store to their owner. */
 export interface PickUp {
   id: string
   number: string
   owner: Account
   goods: MarketGoods
   count: number
-  /** How many of them were given to him. */
+  /** How many of them were gifts. */
   given: number
   at: number
-  /** The id of its address in the account's book, and how that read. */
+  /** Id of the address in the account's address book, and a copy of its text. */
   address: {
     id: string
     name: string
@@ -92,7 +92,7 @@ export interface PickUp {
   sentAt?: number
   receivedAt?: number
   waybill?: string
-  /** Its owner wants to keep the units: 1 asked for, 2 granted, 3 refused, 4 withdrawn. */
+  /** Request to keep the units: 1 open, 2 approved, 3 refused, 4 withdrawn. */
   cancellation?: {
     number: string
     at: number
@@ -105,7 +105,7 @@ export interface PickUp {
 
 export type Market = ReturnType<typeof createMarket>
 
-/** For how long units are kept for whoever has not paid yet. */
+/** How long unpaid units are reserved. */
 const patience = 15 * minute
 
 export const isKept = ({ paidAt, closedAt, at }: Purchase, now = Date.now()) =>
@@ -113,8 +113,8 @@ export const isKept = ({ paidAt, closedAt, at }: Purchase, now = Date.now()) =>
 export const dueOf = ({ count, listing }: Purchase) => count * listing.price
 
 /**
- * The promotion market. Every unit is in one place: on offer, kept for a buyer, in somebody's store, or on its way to
- * his home; and all views are worked out from these records.
+ * The promotion market. Every unit is in exactly one place: on offer, reserved for a buyer, in an account's store, or
+ * shipped.
  */
 export function createMarket(world: World) {
   const { book } = world
@@ -137,14 +137,14 @@ export function createMarket(world: World) {
     purchases,
     gifts,
     pickUps,
-    /** Between which times of the day people can buy and release, and whether they can at all. */
+    /** Trading hours, and whether the market is closed by its operator. */
     hours: [['00:00:00', '23:59:59']] as [from: string, to: string][],
     closed: false,
     isOpen(now = Date.now()) {
       const clock = timeText(now).slice(11)
       return !market.closed && market.hours.some(([from, to]) => from <= clock && clock <= to)
     },
-    /** The servers take a moment until they know a purchase. */
+    /** Delay in ms until the servers know a new purchase. */
     slowness: 0,
     remittances: createRemittances(({ shopId, supplierId, amount }, at) => {
       const owner = purseOf(
@@ -154,21 +154,21 @@ export function createMarket(world: World) {
       book.write({ owner, wallet: 'market', kind: 'remittance', amount, at })
     }),
 
-    /** The number of a seller, which buyers see: it leads to nobody's account. */
+    /** A seller's public number. It does not reveal the account. */
     sellerOf: ({ id }: Listing) => `8${id}`,
-    /** What can still be bought of a listing. What the buyer himself has not paid yet gives way to his next order. */
+    /** Remaining units of a listing. The buyer's own unpaid order is ignored, since the next one replaces it. */
     leftOf(listing: Listing, buyer?: Account) {
       const taken = takenOf(listing).filter((each) => each.paidAt || !buyer || each.buyer !== buyer)
       return listing.endedAt ? 0 : listing.count - countOf(taken)
     },
-    /** What nobody has paid yet, although somebody may be paying for it. */
+    /** Unpaid units, including those that are being paid right now. */
     unsoldOf: (listing: Listing) =>
       listing.endedAt ? 0 : listing.count - countOf(takenOf(listing).filter(({ paidAt }) => paidAt)),
     offersOf: (wanted: MarketGoods, buyer: Account) =>
       listings.filter(
         (each) => each.goods === wanted && each.owner !== buyer && market.leftOf(each, buyer) > 0,
       ),
-    /** How many more units somebody may buy today: only what he has paid counts. */
+    /** Remaining units that a buyer may buy today. Only paid purchases count. */
     allowanceOf(buyer: Account, wanted: MarketGoods, now = Date.now()) {
       const today = purchases.filter(
         (each) =>
@@ -186,13 +186,13 @@ export function createMarket(world: World) {
       listings.push(added)
       return added
     },
-    /** What a buyer has not paid yet is no longer kept for him. */
+    /** Releases the buyer's unpaid reservations of these goods. */
     letGo(buyer: Account, wanted: MarketGoods) {
       for (const each of purchases)
         if (each.buyer === buyer && each.listing.goods === wanted && !each.paidAt)
           each.closedAt ??= Date.now()
     },
-    /** Keeps units for a buyer until he has paid. */
+    /** Reserves units for a buyer until they are paid. */
     ask(wish: Omit<Purchase, 'number' | 'at'> & { at?: number }) {
       const at = wish.at ?? Date.now()
       const purchase: Purchase = {
@@ -203,7 +203,7 @@ export function createMarket(world: World) {
       purchases.push(purchase)
       return purchase
     },
-    /** The money is there. A text refuses it. */
+    /** Records a payment. Returns the reason when it is refused. */
     pay(purchase: Purchase, at = Date.now()) {
       if (purchase.paidAt) return '订单已支付'
       if (!isKept(purchase, at)) return '订单已关闭'
@@ -220,7 +220,7 @@ export function createMarket(world: World) {
         })
       return undefined
     },
-    /** Pays from what its buyer has with the enterprise, and the rest from what he has with the market. */
+    /** Pays from the buyer's balance with the enterprise first, and the rest from the balance with the market. */
     payFromMoney(purchase: Purchase, at = Date.now()) {
       const { buyer, listing } = purchase
       const { enterprise } = listing.goods
@@ -245,7 +245,7 @@ export function createMarket(world: World) {
       return refusal
     },
 
-    /** What somebody has in the store: bought units can be released, given ones cannot. */
+    /** An account's units in the store: bought units can be released, gifts cannot. */
     stockOf(owner: Account, wanted: MarketGoods) {
       const own = <Each extends { goods: MarketGoods; owner?: Account }>(all: Each[]) =>
         all.filter((each) => each.owner === owner && each.goods === wanted)
@@ -263,7 +263,7 @@ export function createMarket(world: World) {
         given: countOf(own(gifts)) - givenOut,
       }
     },
-    /** Units of it leave the store, the given ones first. Whoever asks has seen that there are enough. */
+    /** Takes units out of stock, gifted units first. Callers check the stock beforehand. */
     takeOut(wish: Omit<PickUp, 'id' | 'number' | 'given' | 'state' | 'at'> & { at?: number }) {
       const { owner, goods: wanted, count } = wish
       const id = secretNumber()
@@ -273,7 +273,7 @@ export function createMarket(world: World) {
       return pickUp
     },
 
-    /** What an account has with the market, or with one of its enterprises, and how its money came and went. */
+    /** An account's balance with the market or one of its enterprises, and its entries. */
     moneyOf: (owner: Account, enterprise?: Enterprise) =>
       balanceOf(book.of(purseOf(owner, enterprise), 'market')).available,
     entriesOf: (owner: Account) =>
@@ -286,11 +286,11 @@ export function createMarket(world: World) {
   return market
 }
 
-/** Who holds the money of an account in the book: the market for everything, or an enterprise for its own goods. */
+/** Ledger owner for an account's money: the market's general wallet, or one for an enterprise's goods only. */
 export const purseOf = ({ id }: Account, enterprise?: Enterprise) =>
   enterprise ? `${id}.${enterprise.id}` : id
 
-/** One of the market's traders buys what an account has released. */
+/** A seeded trader buys units that an account has released. */
 export function sell(market: Market, listing: Listing, count: number, at = Date.now()) {
   const sold = Math.min(count, market.leftOf(listing))
   if (sold > 0) market.pay(market.ask({ listing, count: sold, channel: 4, at }), at)

@@ -10,7 +10,7 @@ import { form, listPage, ok, refuse, type Call } from '../servers'
 import { own } from './calls'
 import { marketOf } from './marketOf'
 
-/** Goods money that people send to an enterprise's bank account, and report here. */
+/** Bank transfers of goods money to an enterprise, reported by the user. */
 
 const enterpriseOf = (c: Call) =>
   marketOf(c.var.world).enterprises.find(({ id }) => id === String(form(c).shopId))
@@ -33,7 +33,7 @@ own('/api/pvshop/queryInfo', (c) => {
 function complaint({ voucher = '', time = '', name = '', amount = '' }: Partial<MarketRemittance>) {
   const vouchers = voucher.split(',').filter(Boolean).length
   if (!vouchers || vouchers > 10) return '请上传1至10张凭证图片'
-  // The phone's clock may be that of another time zone.
+  // The phone may be in another time zone.
   if (!/^\d{4}-\d\d-\d\d \d\d:\d\d:\d\d$/.test(time) || time > timeText(Date.now() + day))
     return '支付时间有误'
   if (!name.trim()) return '请输入打款人姓名'
@@ -57,7 +57,7 @@ own('/api/login/recharge', (c, owner) => {
   return typeof submitted === 'string' ? refuse(c, submitted) : ok(c, null, '提交成功')
 })
 
-/** In review, refused, … as the market writes it. */
+/** Codes of the market: in review, refused and so on. */
 const codes: Record<Remittance['state'], number> = { open: 3, checked: 3, accepted: 4, refused: 1, void: 7 }
 
 own('/api/login/listPage', (c, owner) => {

@@ -9,7 +9,7 @@ import type { MarketGoods } from './enterprises'
 import { purseOf, sell, type Market, type PickUp, type Purchase } from './records'
 import { secretNumber } from './secretNumber'
 
-/** The password of those seeded people who have set one. */
+/** The password of seeded users who have set one. */
 export const seededPassword = '123456'
 
 export function seedMarket(market: Market, world: World) {
@@ -38,7 +38,7 @@ export function seedMarket(market: Market, world: World) {
   merchant.agreements.set('7501', '')
 }
 
-/** Units of the market's own traders: something of nearly all goods. */
+/** Units offered by seeded traders: some of nearly all goods. */
 function seedOffers({ goods, offer }: Market) {
   goods.forEach((each, place) => {
     const chance = numbersFrom(Number(each.id))
@@ -61,7 +61,7 @@ function openFully(account: Account) {
   account.card = cardsOfAccount(account)[0]
 }
 
-/** What somebody has bought at an earlier time, of units that nobody else could buy. */
+/** An earlier purchase from a listing that is not for sale to others. */
 function buy(
   market: Market,
   buyer: Account,
@@ -78,7 +78,7 @@ function buy(
   return purchase
 }
 
-/** Somebody who has traded for months: everything that the market knows has happened to him. */
+/** A trader with months of history, covering every state of the market. */
 function seedTrader(market: Market, { book }: World, owner: Account, now: number) {
   openFully(owner)
   const [before, after] = cardsOfAccount(owner)
@@ -127,7 +127,7 @@ function seedTrader(market: Market, { book }: World, owner: Account, now: number
     buy(market, owner, nuts[0]!, 80, 1, now - 9 * day),
     buy(market, owner, rice[1]!, 40, 34, now - 2 * day),
   ]
-  // Before there was a store, everything went home.
+  // Purchases from before the store existed, which were all shipped.
   const states = [6, 5, 4, 3, 2, 1] as const
   states.forEach((state, place) => {
     const waybill = state === 1 ? '' : `SF10${state}8823${place}071`

@@ -14,9 +14,9 @@ import { own } from './calls'
 import { marketOf } from './marketOf'
 import type { Gift, Purchase } from './records'
 
-/** What accounts have in the market's store, what they offer of it, and what has been sold. */
+/** Units that accounts have in the market's store, what they release, and what has been sold. */
 
-/** Every lot that somebody has got, the latest first. */
+/** All lots that an account has received, newest first. */
 function lotsOf({ var: { world } }: Call, owner: Account) {
   const { purchases, gifts } = marketOf(world)
   const bought = purchases.filter((each) => each.buyer === owner && each.paidAt && !each.delivery)
@@ -120,7 +120,7 @@ own('/api/trade/selectOperationTrade', (c, owner) => {
   const market = marketOf(c.var.world)
   const listing = market.listings.find((each) => each.owner === owner && each.number === form(c).serialNumber)
   if (!listing) return refuse(c, '发布记录不存在')
-  // Taken back already, perhaps by the same tap.
+  // Already withdrawn, perhaps by the same tap.
   if (listing.endedAt) return ok(c, null, '撤销成功')
   if (!market.unsoldOf(listing)) return refuse(c, '该商品已全部售出，无法撤销')
   if (!market.leftOf(listing)) return refuse(c, '买家正在付款，暂时无法撤销')

@@ -6,7 +6,7 @@ import { sell, type Market } from './records'
 import { seededPassword } from './seeds'
 import { decideTakingBack } from './wallet'
 
-/** What happens to the market outside the app: its hours, its office, and those who buy there. */
+/** Events outside the app: the market's hours, its staff, and its buyers. */
 
 const inMarket =
   (run: (market: Market, value: string, world: World) => string | void) => (world: World, value: string) =>
@@ -88,5 +88,5 @@ addSwitches('推广市场', [
 
 addNote(() => ({ title: '推广市场', rows: [['陈启明、苏晚晴的管理密码', seededPassword]] }))
 
-/** Tells whoever asks under which address he came. */
+/** Returns the caller's IP address. */
 switches.get('/ip', (c) => c.text('203.0.113.7\n'))

@@ -19,7 +19,7 @@ import type { Enterprise } from './enterprises'
 import { marketOf } from './marketOf'
 import { purseOf } from './records'
 
-/** The goods money of the market's accounts, and how it gets to their bank. */
+/** Goods money of the market's accounts, and its transfer to their bank. */
 
 const entriesOf = (c: Call, owner: Account) => marketOf(c.var.world).entriesOf(owner)
 const isWithdrawal = ({ entry }: { entry: Entry }) => entry.kind === 'withdrawal'
@@ -30,7 +30,7 @@ own('/api/trade/selectWalletInfo', (c, owner) => {
   return ok(c, { money: yuan(all), pvWallet: yuan(moneyOf(owner)) })
 })
 
-/** What an entry is about. Money that came back has never gone out. */
+/** Describes an entry. Failed withdrawals are not listed. */
 function entryText(entry: Entry, enterprise?: Enterprise) {
   const goods = entry.purchase?.listing.goods
   if (entry.kind === 'withdrawal') return enterprise ? `${enterprise.shop.name} 货款转出` : '货款转出'
@@ -65,7 +65,7 @@ own('/api/pvshop/queryShopList', (c, owner) => {
 })
 
 const leastTransfer = 100_00
-/** From so much on, at once or in a month, it goes to a company's account. */
+/** From this amount on, per transfer or month, money must go to a company's account. */
 const [muchAtOnce, muchInAMonth] = [100_000_00, 300_000_00]
 
 function transferComplaint({ verified, password, card }: Account, amount: number) {
@@ -95,7 +95,7 @@ own('/api/publicAccountInformation/isOpenPublicAccount', (c, owner) => {
   })
 })
 
-/** Also of who asks again for what has been done. */
+/** Also checks retries of requests that have already succeeded. */
 const byPassword: Middleware = async (c, next) => {
   const { password } = marketOf(c.var.world).accounts.of(c.var.user)
   if (password && form<TransferOut>(c).securityPwd !== password) return refuse(c, '管理密码错误')
@@ -116,7 +116,7 @@ function transferOut(c: Call, owner: Account) {
 }
 own('/api/login/insertOutGolden', transferOut, byPassword)
 
-/** The market has codes of its own for how far a withdrawal is. */
+/** The market's own codes for the state of a withdrawal. */
 function transferState({ state, takingBack }: Withdrawal) {
   if (takingBack === 'granted') return 107
   if (state === -1 && takingBack === 'asked') return 103
@@ -148,7 +148,7 @@ own('/api/order/apply-cancel', (c, owner) => {
   return ok(c)
 })
 
-/** The market's office decides on all who want to keep their money. */
+/** Decides on all requests to cancel a withdrawal. */
 export function decideTakingBack(
   owners: Account[],
   enterprises: Enterprise[],
@@ -190,7 +190,7 @@ promotion.post('/api/common/sfzImg', (c) => {
   const name = form(c).url?.split('/').at(-1) ?? ''
   const { uploads, users } = c.var.world
   if (!uploads.has(name)) return ok(c, { success: '失败' })
-  // Whatever the picture shows, it reads as the same card.
+  // The stand-in reads the same card from every picture.
   const { realName, idNumber } = identityOf(users.all[3]!)
   return ok(c, { success: JSON.stringify({ num: idNumber, name: realName }) })
 })

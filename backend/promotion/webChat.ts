@@ -1,6 +1,6 @@
 import { switches } from '../switches/page'
 
-/** The web chat of the market's service, which is elsewhere: it answers everybody alike. */
+/** The external web chat of the market's customer service. */
 switches.get('/h5/static/h5/webchat.html', (c) =>
   c.html(`<!doctype html><html lang="zh-CN"><meta charset="utf-8"><meta name="viewport" content="width=device-width">
 <title>在线客服</title><style>

@@ -4,7 +4,7 @@ type Said = Pick<ChatMessage, 'msgType' | 'message' | 'common_questions_group' |
 
 const text = (message: string): Said => ({ msgType: 'text', message })
 
-/** What the robot knows, by words that questions hold. */
+/** The robot's answers, by words in the question. */
 const known: [words: RegExp, answer: string, related: string[]][] = [
   [
     /发货|物流|快递|多久到/,
@@ -36,7 +36,7 @@ export const greeting: Said = {
   common_questions_group: common,
 }
 
-/** What the service says to a text, or to a picture, video or voice message. */
+/** The reply to a text, picture, video or voice message. */
 export function answerTo(asked: string, served: 'robot' | 'person'): Said {
   if (served === 'person') {
     if (asked === 'image') return text('图片收到了，我帮您看一下，请稍等。')

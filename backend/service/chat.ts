@@ -5,9 +5,9 @@ import type { World } from '../records/world'
 import { form, ok, refuse, serviceCenter, type Call } from '../servers'
 import { talksOf } from './talks'
 
-/** The customer service of companies, as the phone's own module for it asks. */
+/** Customer service of companies, for requests of the phone's chat module. */
 
-/** Users prove who they are, to each company in another way; a guest has a name that nobody else can know. */
+/** Users prove their identity to each company with a different key. Guests have an id that nobody else can guess. */
 function isHimself({ users }: World, { accessId, userId = '', key = '' }: Partial<ChatStart>) {
   const user = users.byId(userId)
   if (!user) return userId.length > 16 && userId === key

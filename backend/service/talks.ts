@@ -6,13 +6,13 @@ import { answerTo, greeting } from './answers'
 
 type Told = Omit<ChatMessage, '_id' | 'when'>
 
-/** What somebody and the customer service of a company have said to each other. */
+/** A chat between a user and a company's customer service. */
 interface Talk {
   line: string
-  /** The oldest first. */
+  /** Oldest first. */
   messages: ChatMessage[]
   served: 'robot' | 'person'
-  /** What comes next, and when. */
+  /** Scheduled events. */
   coming: { at: number; event: ChatEvent | Told }[]
   keys: Map<string, ChatMessage>
 }
@@ -33,7 +33,7 @@ function createTalks(world: World) {
     return message
   }
 
-  /** The service writes for a moment, and then says something. */
+  /** Shows that the agent is typing, and then sends the message. */
   function reply(talk: Talk, told: Omit<Told, 'userType'>, after: number) {
     const at = Date.now() + after
     const from = talk.served === 'person' ? person : robot
@@ -58,7 +58,7 @@ function createTalks(world: World) {
       add(talk, { ...greeting, ...robot })
       return talk
     },
-    /** The user says something: it arrives once, however often it is sent. */
+    /** Adds the user's message. Retries are delivered once. */
     take(talk: Talk, { msgType, msgStr: message, recordTime, idempotencyKey }: ChatSendRequest) {
       const before = talk.keys.get(idempotencyKey)
       if (before) return before
@@ -73,7 +73,7 @@ function createTalks(world: World) {
       reply(talk, answerTo(asked, talk.served), talk.served === 'person' ? 2500 : 800)
       return told
     },
-    /** A person takes over, if there is one. */
+    /** A human agent takes over, if one is on duty. */
     takeOver(talk: Talk) {
       if (!isOnDuty) {
         say(talk, { event: 'action_offline' })
@@ -90,7 +90,7 @@ function createTalks(world: World) {
       talk.keys.set(idempotencyKey, add(talk, { msgType: 'text', message: content, userType: '0' }))
       reply(talk, { msgType: 'text', message: '您的留言已收到，客服上班后会第一时间回复您。' }, 500)
     },
-    /** Somebody of the service says something by himself. */
+    /** An agent sends a message without being asked. */
     speak(talk: Talk, message: string) {
       talk.served = 'person'
       say(talk, { event: 'newMessage', message: add(talk, { msgType: 'text', message, ...person }) })

@@ -2,7 +2,7 @@ import { agree, payBack, refuse, type AfterSale } from '../records/afterSales'
 import type { World } from '../records/world'
 import { addNote, addSwitches } from './page'
 
-/** What shops and the mall do with after-sales cases: with the one that is named, or with all that wait for it. */
+/** Decisions of shops and the mall about after-sales cases: about the given case, or all open ones. */
 const move = (label: string, apply: (sale: AfterSale) => boolean) => ({
   label,
   ask: '售后单号，不填为全部',

@@ -5,8 +5,8 @@ import { switches } from './page'
 import { findBill } from './payments'
 
 /**
- * The page of a partner who takes money: it stands in a frame of the app, or in a browser window of its own. The
- * person chooses how the payment ends.
+ * A partner's payment page, shown in a frame of the app or in a browser window of its own. The user chooses how the
+ * payment ends.
  */
 const endings = {
   success: ['确认支付', '支付成功，请返回商家'],
@@ -47,7 +47,7 @@ switches.post('/cashier', async (c) => {
   return c.html(page(`<p>${refused ?? said}</p>`))
 })
 
-/** An article on somebody else's site. */
+/** An article on another web site. */
 switches.get('/article', (c) =>
   c.html(
     page(`<h2>在微信里打不开下载页？</h2><p style="text-align:left">点右上角的“···”，选择“在浏览器打开”，

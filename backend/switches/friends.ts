@@ -6,11 +6,11 @@ import type { User } from '../records/users'
 import type { World } from '../records/world'
 import { addSwitches, switches } from './page'
 
-/** What the friends of a promoter do, whom the app cannot play. */
+/** Actions of a promoter's friends outside the app. */
 
 const names = ['程晓雨', '陆遥', '苏木', '叶知秋', '高远', '夏初', '林深', '江小白', '许诺', '安宁']
 
-/** The person of a phone number, or the promoter. */
+/** The user with this phone number, or the promoter. */
 const inviterOf = ({ users }: World, phone: string) => users.byPhone(phone || '13800000004')
 
 function acceptInvitation(world: World, inviter: User) {
@@ -21,7 +21,7 @@ function acceptInvitation(world: World, inviter: User) {
   return friend
 }
 
-/** Buys what has been chosen here for him, and pays at once. */
+/** Buys the named goods for a friend and pays at once. */
 function buy({ orders, goods }: World, buyer: User, wanted: string) {
   const found = goods.named(wanted)
   const sku = found?.skus[0]
@@ -62,7 +62,7 @@ const page = (title: string, content: string) => `<!doctype html><html lang="zh-
 h1{font-size:22px}input,button,a{display:block;width:100%;height:48px;margin-top:16px;padding:0 16px;box-sizing:border-box;border:1px solid #e5dccf;border-radius:24px;background:#fff;font:inherit;line-height:46px}
 button,a{border:0;background:#ff7a3d;color:#fff;text-decoration:none}small{color:#888}</style>${content}</html>`
 
-/** The mall's web page on which people register who have been invited. The link names the inviter behind its "#". */
+/** The mall's web page on which invited people register. The link's fragment identifies the inviter. */
 switches.get('/registration/', (c) =>
   c.html(
     page(
@@ -86,7 +86,7 @@ switches.post('/registration/', async (c) => {
   return c.html(page('注册Tavix', `<h1>${fault || '注册成功'}</h1><a href="/pages/index">去逛逛</a>`))
 })
 
-/** The maker's page on which people apply to open a franchise store. */
+/** The maker's page for applying to open a franchise store. */
 switches.get('/franchise', (c) =>
   c.html(
     page(

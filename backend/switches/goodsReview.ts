@@ -2,7 +2,7 @@ import type { Goods } from '../records/catalogue/goods'
 import type { World } from '../records/world'
 import { addSwitches } from './page'
 
-/** The mall's reviewer decides on all goods that wait for him. */
+/** Decides on all goods waiting for the mall's review. */
 function review({ goods }: World, decide: (goods: Goods) => void) {
   const waiting = goods.all.filter(({ state }) => state === 'review')
   waiting.forEach(decide)

@@ -15,7 +15,7 @@ import { moveParcel, sendParcel } from '../records/parcels'
 import type { World } from '../records/world'
 import { addNote, addSwitches } from './page'
 
-/** What shops and couriers do with orders: with the one that is named, or with all that wait for it. */
+/** What shops and couriers do with orders: with the given order, or with all that are waiting. */
 const move = (label: string, apply: (shop: ShopOrder, order: Order) => boolean) => ({
   label,
   ask: '订单编号，不填为全部',
@@ -28,7 +28,7 @@ const move = (label: string, apply: (shop: ShopOrder, order: Order) => boolean) 
   },
 })
 
-/** Without an after-sales case. */
+/** Refund requests without an after-sales case. */
 const asksRefund = ({ state, older }: ShopOrder) =>
   older && (state === orderStates.refundAsked || state === orderStates.refunding)
 

@@ -1,6 +1,6 @@
 import { addSwitches, switches } from './page'
 
-/** What WeChat, Apple and the phone's carrier tell an app that their customer lets in. */
+/** Responses of WeChat, Apple and the carrier to an app that their customer has authorized. */
 switches.post('/accounts/weChat', (c) => c.json(c.var.world.outsideAccounts.weChat()))
 
 switches.post('/accounts/apple', (c) => {
@@ -15,7 +15,7 @@ switches.post('/accounts/carrier', (c) => {
   return c.json({ number, accessToken: outsideAccounts.prove(number), openId: `sim${number.slice(-4)}` })
 })
 
-/** Where WeChat's own browser asks its user, who comes back with a code. */
+/** WeChat's authorization page, which redirects back to the app with a code. */
 switches.get('/accounts/authorize', (c) => {
   const { outsideAccounts } = c.var.world
   const { redirect_uri = '/', state = '' } = c.req.query()

@@ -5,13 +5,13 @@ import type { Variables } from '../servers'
 import type { World } from '../records/world'
 
 /**
- * A page on which a person plays what happens outside the app: a lost network, an ended sign-in, a reviewer, a
- * courier. Each area adds its own switches; `pull` runs one, also from a test.
+ * A page for playing what happens outside the app: a lost network, an expired sign-in, a reviewer, a courier. Each area
+ * adds its own switches; `pull` runs one, also from tests.
  */
 interface Switch {
   group: string
   label: string
-  /** What it says once done; a question to ask for a value first. */
+  /** The message after running it; or a question that asks for a value first. */
   ask?: string
   run: (world: World, value: string) => string | void
 }
@@ -24,17 +24,17 @@ export function pull(world: World, label: string, value = '') {
   const found = all.find((each) => each.label === label)
   if (!found) throw new Error(`There is no switch "${label}"`)
   const said = found.run(world, value)
-  // Whoever waits for the next message learns at once what has become of the network or of his sign-in.
+  // Wakes waiting requests, so that clients notice changes of the network or their sign-in at once.
   for (const channel of channelsOf(world).values()) channel.wake()
   return said
 }
 
 const notes: ((world: World) => { title: string; rows: string[][] })[] = []
-/** Adds a table that the page shows, such as the accounts and the codes sent. */
+/** Adds a table to the page, such as accounts or sent codes. */
 export const addNote = (note: (typeof notes)[number]) => void notes.push(note)
 
 const scripts: ((world: World) => string)[] = []
-/** Adds a script that runs when the page shows. */
+/** Adds a script that runs when the page opens. */
 export const addScript = (script: (typeof scripts)[number]) => void scripts.push(script)
 
 export const switches = new Hono<{ Variables: Variables }>()
@@ -78,7 +78,7 @@ switches.post('/', async (c) => {
   return c.redirect(`/switches?done=${encodeURIComponent(said)}`)
 })
 
-/** What the app stores after a sign-in as one of the seeded people, for tests and pictures. */
+/** The stored state after signing in as a seeded user, for tests and screenshots. */
 switches.get('/people/:name', (c) => {
   const { users } = c.var.world
   const user = users.all.find((person) => person.name === c.req.param('name'))

@@ -1,6 +1,6 @@
 import { switches } from './page'
 
-/** The site of somebody else who looks parcels up. */
+/** A foreign web site for parcel tracking. */
 switches.get('/parcels', (c) =>
   c.html(`<!doctype html><html lang="zh-CN"><meta charset="utf-8"><meta name="viewport" content="width=device-width">
 <title>快递查询</title><style>body{margin:0;padding:48px 24px;font:16px/1.6 system-ui,'PingFang SC','Noto Sans CJK SC',sans-serif;color:#222;text-align:center;background:#fff}

@@ -6,18 +6,21 @@ export interface Bill {
   title: string
   /** In yuan. */
   amount: string
-  /** The payment service tells how it ended. A text refuses the money: the order has been paid or cancelled. */
+  /**
+   * Called with the payment's result. Returns a reason when the order cannot take the money: it is already paid or
+   * cancelled.
+   */
   settle: (result: 'success' | 'cancel' | 'failed') => string | void
 }
 
-/** Finds the bill of an order by what the app hands to the payment service: a prepay id, an order text, a number. */
+/** Finds a bill by what the app passes to the payment service: a prepay id, an order text or a number. */
 type FindBill = (world: World, order: string) => Bill | undefined
 
 const finders: FindBill[] = []
 
 /**
- * The payment services' side of the stand-in. Every area that takes money adds its bills; the app's played payment
- * sheet shows them and tells the outcome.
+ * The payment services' side of the stand-in. Each area that takes money registers its bills; simulated payments of the
+ * app report their result here.
  */
 export const addBills = (find: FindBill) => void finders.push(find)
 
@@ -29,7 +32,7 @@ export function findBill(world: World, order: string) {
   return undefined
 }
 
-/** What each of the payment services is handed: in all of it stands the number of what is to be paid. */
+/** What each payment service receives. All of them contain the number of the bill. */
 export const weChatOrder = (number: string) => ({
   appid: 'wx0000000000000000',
   partnerid: '1900000001',
@@ -42,7 +45,7 @@ export const weChatOrder = (number: string) => ({
 export const alipayOrder = (number: string) => `app_id=2021000000000000&out_trade_no=${number}&sign=stand-in`
 export const cashierOf = (c: Call, number: string) =>
   new URL(`/switches/cashier?order=${number}`, c.req.url).href
-/** A bank's page comes as HTML: a form that sends itself to the cashier. */
+/** The bank's page arrives as HTML with a form that submits itself to the cashier. */
 export const bankPage = (address: string) =>
   `<!doctype html><meta charset="utf-8"><form action="${address}" method="post">正在前往银行…</form>
 <script>document.forms[0].submit()</script>`

@@ -3,9 +3,9 @@ import { pay, receive } from '../records/order'
 import type { World } from '../records/world'
 import { addSwitches } from './page'
 
-/** What a franchise store does while its supplier looks on. */
+/** Actions of a franchise store, for testing its supplier's pages. */
 
-/** Orders where it has ordered last, and pays for it. */
+/** Repeats the store's last order and pays for it. */
 function buy({ goods, orders, shops }: World, name: string) {
   const last = orders.all.find(({ isPurchase, salesman }) => isPurchase && !salesman)
   const found = goods.supplied(name || '青汁粉')

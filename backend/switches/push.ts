@@ -2,10 +2,10 @@ import type { PushMessage } from '../../src/kit/phone/simulated/push'
 import type { World } from '../records/world'
 import { addScript, addSwitches } from './page'
 
-/** Messages that wait for the page of switches, which hands them to the app's windows in the same browser. */
+/** Messages waiting for the page of switches, which passes them to the app's windows in the same browser. */
 const waiting = new WeakMap<World, PushMessage[]>()
 
-/** Sends a message to the phone: what a person reads when something has happened to an order of his. */
+/** Sends a push message to the phone. */
 export const pushMessage = (world: World, message: PushMessage) =>
   void waiting.set(world, [...(waiting.get(world) ?? []), message])
 

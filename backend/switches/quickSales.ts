@@ -3,7 +3,7 @@ import { sendParcel } from '../records/parcels'
 import type { World } from '../records/world'
 import { addNote, addSwitches } from './page'
 
-/** Buyers, the store and the maker of quick sales. */
+/** Buyers, stores and makers of quick sales. */
 
 const scanned = ({ goods }: World) => {
   const [first, second] = ['烟台红富士苹果', '赣南脐橙'].map((name) => goods.named(name))
@@ -13,7 +13,7 @@ const scanned = ({ goods }: World) => {
 
 const salesmanId = '1004'
 
-/** Somebody buys through the salesperson's share. */
+/** A customer buys through the salesperson's link. */
 function buy({ users, addresses, quickSales }: World, value: string) {
   const buyer = users.all.find(({ nickname }) => nickname === '唐果')!
   const sku = quickSales.goodsNamed('贺兰山东麓干红')?.skus[0]

@@ -2,7 +2,7 @@ import type { Remittance } from '../records/remittances'
 import type { World } from '../records/world'
 import { addSwitches } from './page'
 
-/** The mall's office decides on all remittances that wait for it. */
+/** Decides on all open remittances as the mall's staff. */
 const decision = (label: string, decided: 'accepted' | 'refused' | 'void', usual?: string) => ({
   label,
   ask: usual && '原因',

@@ -3,7 +3,7 @@ import type { Goods } from '../records/catalogue/goods'
 import type { World } from '../records/world'
 import { addSwitches } from './page'
 
-/** What shops do with their goods while somebody looks at them. */
+/** Changes that shops make to their goods while a shopper is looking at them. */
 const change = (label: string, done: string, apply: (goods: Goods) => void) => ({
   label,
   ask: '商品名称',

@@ -3,7 +3,7 @@ import type { Shop } from '../records/catalogue/shops'
 import type { World } from '../records/world'
 import { addSwitches } from './page'
 
-/** The mall decides on all that shops have sent in and that waits for it. */
+/** Decides on all documents that shops have submitted to the mall. */
 
 function settle({ shops }: World, decision: Pick<Shop, 'state' | 'refusal'>) {
   const waiting = shops.all.filter(({ state }) => state === shopStates.inReview)
@@ -36,7 +36,7 @@ addSwitches('店铺', [
 
 type Kind = keyof World['shopReviews']
 
-/** Who is approved has the tools of his new kind of shop. */
+/** Approved shops get the tools of their new type. */
 const becomes: Partial<Record<Kind, Shop['storeType']>> = { agreement: 2, factory: 3 }
 
 function decide({ shopReviews, shops }: World, kind: Kind, status: PaperState, reason?: string) {

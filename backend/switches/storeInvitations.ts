@@ -1,7 +1,7 @@
 import type { World } from '../records/world'
 import { addNote, addSwitches } from './page'
 
-/** The shops that stores have invited answer all at once. */
+/** All invited shops answer at once. */
 const answer = (label: string, given: 'bound' | 'declined') => ({
   label,
   run({ storeInvitations, shops }: World) {

@@ -6,7 +6,7 @@ const isPaidWithMoney = (order: Order) => {
   return order.paidAt && cash && !lunvar
 }
 
-/** What shops give people for their purchases. */
+/** Vouchers that shops give to customers for their purchases. */
 addSwitches('提货券', [
   {
     label: '商家赠送50元提货券',

@@ -2,7 +2,7 @@ import { decide, withdrawalStates, type WithdrawalState } from '../records/book'
 import type { World } from '../records/world'
 import { addSwitches } from './page'
 
-/** The mall and its bank decide on everything that shops and people want to have paid out. */
+/** Decides on all open withdrawals of shops and users as the mall or its bank. */
 const moves = (label: string, state: WithdrawalState, usual?: string) => ({
   label,
   ask: usual && '原因',
