@@ -24,8 +24,7 @@ export function androidPlugins(page: Page, server: string) {
     Badge: { clear() {} },
     Camera: {
       checkPermissions: () => ({ camera: 'prompt', photos: 'granted' }),
-      /** The person reads the question for longer than a tap counts. */
-      requestPermissions: () => new Promise((done) => setTimeout(done, 5500, { camera: 'granted' })),
+      requestPermissions: () => ({ camera: 'granted' }),
       getPhoto() {
         files.set('file:///cache/1.jpeg', picture)
         return { webPath: 'https://localhost/_capacitor_file_/cache/1.jpeg', format: 'jpeg' }

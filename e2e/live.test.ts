@@ -42,7 +42,7 @@ it('holds a room in which viewers talk, give and buy, until its anchor ends it',
   await viewer.page.keyboard.press('Escape')
 
   await viewer.hold(viewer.page.locator('.like-button'))
-  await expect.poll(() => room.likes, { timeout: 10_000 }).toBeGreaterThan(2)
+  await expect.poll(() => room.likes).toBeGreaterThan(2)
 
   await friend.tap('说点什么…')
   await friend.fill('说点什么', '别家更便宜')

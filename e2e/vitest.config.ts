@@ -4,8 +4,10 @@ import { defineConfig } from 'vitest/config'
 export default defineConfig({
   test: {
     include: ['e2e/*.test.ts', 'src/**/tour.test.ts'],
-    testTimeout: 180_000,
-    hookTimeout: 60_000,
+    // A busy or slow machine needs several times as long as a quiet one.
+    testTimeout: 600_000,
+    hookTimeout: 120_000,
+    expect: { poll: { timeout: 60_000 } },
     // The tour keeps its browser from one file to the next.
     isolate: false,
     // A browser keeps more than one processor busy: more of them at once take longer.

@@ -30,7 +30,7 @@ it('brings a salesperson his share of what a friend buys by his link', async () 
   await friend.see(wine)
   await salesman.open('/pages_user/my/salesPerformance')
   await salesman.see('下单量')
-}, 120_000)
+})
 
 async function buy(
   { open, tap, fill, see, page }: Pick<Phone, 'open' | 'tap' | 'fill' | 'see' | 'page'>,
@@ -80,4 +80,4 @@ it('loses nothing that is said to the customer service, whatever the network doe
   await see('蜂蜜罐子碎了')
   await page.locator('.chat-row .voice').waitFor()
   await page.locator('.chat-row .picture').waitFor()
-}, 120_000)
+})

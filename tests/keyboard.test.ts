@@ -56,5 +56,5 @@ it('names the page in the document’s title', async () => {
   expect(document.title).toBe('我的 - TavixAI智能商城')
   await tap('购物车')
   await at('/pages/shopCart')
-  await vi.waitFor(() => expect(document.title).toBe('购物车 - TavixAI智能商城'), 5000)
+  await vi.waitFor(() => expect(document.title).toBe('购物车 - TavixAI智能商城'))
 })

@@ -4,7 +4,6 @@ import { getStored } from '@/common/stored'
 import { openApp } from './openApp'
 
 const page = '/pages_other/noNetwork'
-const patience = { timeout: 5000 }
 const bind = '/servers/mall/api/common/push/bind'
 
 it('asks for consent before the app is used, lets the agreements be read, and ends after two refusals', async () => {
@@ -78,7 +77,7 @@ it('ends at the second of two quick back presses on a tab', async () => {
 
 it('keeps the registration of a guest to itself', async () => {
   const { requests } = await openApp(page)
-  await vi.waitFor(() => expect(getStored('registrationID')).not.toBe(''), patience)
+  await vi.waitFor(() => expect(getStored('registrationID')).not.toBe(''))
   expect(requests.map(({ path }) => path)).not.toContain(bind)
 })
 
@@ -94,10 +93,7 @@ it('offers notifications once to a person who declines', async () => {
 
 it('binds the phone to its user, and opens the orders from a notification', async () => {
   const { see, tap, at, backend } = await openApp('/pages/seeding', { as: 'shopper' })
-  await vi.waitFor(
-    () => expect(backend.users.reachedOn(getStored('registrationID'))?.name).toBe('shopper'),
-    patience,
-  )
+  await vi.waitFor(() => expect(backend.users.reachedOn(getStored('registrationID'))?.name).toBe('shopper'))
   const service = new BroadcastChannel('push')
   service.postMessage({ title: '订单通知', text: '您的包裹已发出' })
   await see('您的包裹已发出')
@@ -109,7 +105,7 @@ it('binds the phone to its user, and opens the orders from a notification', asyn
 it('shows the slides in peace to a person whose sign-in has ended', async () => {
   const slides = '/pages/guideAd'
   const { requests, settle, stack } = await openApp(slides, { as: 'shopper', stored: { token: 'ended' } })
-  await vi.waitFor(() => expect(requests.map(({ path }) => path)).toContain(bind), patience)
+  await vi.waitFor(() => expect(requests.map(({ path }) => path)).toContain(bind))
   await settle()
   expect(stack()).toEqual([slides])
 })

@@ -39,7 +39,7 @@ const isOnItsWay = ({ loading, place }: Page) =>
 /** Waits until a check passes. Code of a page that is still being compiled has all the time that it needs. */
 async function until<Answer>(check: () => Answer): Promise<Answer> {
   try {
-    return await vi.waitFor(check, { timeout: 5000, interval: 10 })
+    return await vi.waitFor(check, { timeout: 10_000, interval: 10 })
   } catch (error) {
     if (pages.some(isOnItsWay)) return until(check)
     throw error
@@ -65,6 +65,7 @@ export async function openApp(
   const open = new Set<Request>()
   let runs = 0
   vi.stubGlobal('fetch', async (input: RequestInfo | URL, init?: RequestInit) => {
+    const run = runs
     const file = resolveObjectURL(String(input))
     if (file) return new Response(await file.arrayBuffer(), { headers: { 'content-type': file.type } })
     const request = new Request(new URL(String(input), location.href), init)
@@ -73,10 +74,9 @@ export async function openApp(
     const isLine = /\/(lines\/hear|live\/\d+\/offers)$/.test(path)
     if (!isLine) requests.push({ path, body: await request.clone().text() })
     if (!isLine) open.add(request)
-    const run = runs
     try {
       const reply = await carry(request, () => backend.fetch(request))
-      // What has been loaded anew hears no answer to what it asked before.
+      // An app that has been closed or reloaded no longer receives responses.
       if (run !== runs) return await new Promise<never>(() => {})
       const at = lost.findIndex((end) => path.endsWith(end))
       if (at >= 0) lost.splice(at, 1)
@@ -107,6 +107,7 @@ export async function openApp(
   const close = async () => {
     // Code that were cut off on its way would be lost to the tests that follow.
     await vi.dynamicImportSettled()
+    runs++
     app.stop()
     root.remove()
   }

@@ -3,9 +3,18 @@ import { delimiter, join } from 'node:path'
 import { chromium, type Browser, type BrowserContextOptions, type Page, type Request } from 'playwright-core'
 import { phoneInUse } from './phoneInUse.ts'
 
-const names = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable', 'microsoft-edge']
+/** The headless shell comes first: it takes half the processor time of a full browser. */
+const names = [
+  'chromium-headless-shell',
+  'chromium',
+  'chromium-browser',
+  'google-chrome',
+  'google-chrome-stable',
+  'microsoft-edge',
+]
+const folders = (process.env.PATH ?? '').split(delimiter)
 const places = [
-  ...(process.env.PATH ?? '').split(delimiter).flatMap((folder) => names.map((name) => join(folder, name))),
+  ...names.flatMap((name) => folders.map((folder) => join(folder, name))),
   '/Applications/Google Chrome.app/Contents/MacOS/Google Chrome',
   'C:/Program Files/Google/Chrome/Application/chrome.exe',
 ]
@@ -22,7 +31,7 @@ export const findChromium = () =>
   })
 
 export const noChromium =
-  'No Chromium was found. Install one (Debian: apt-get install chromium) or name it in CHROMIUM_PATH.'
+  'No Chromium was found. Install one (Debian: apt-get install chromium-headless-shell) or name it in CHROMIUM_PATH.'
 
 export async function openBrowser() {
   const executablePath = findChromium()

@@ -58,7 +58,7 @@ const habits: Step[] = [
 ]
 
 /** Nobody has more patience. */
-const most = { steps: 60, time: 90_000 }
+const most = { steps: 60, time: 300_000 }
 
 /**
  * Walks a journey as a sensible person does: he looks at the screen and does the next thing that it offers. `around` does

@@ -30,7 +30,7 @@ async function open() {
     await pickInAlbum(...names)
     await view.findByLabelText(`查看图片${pictures.list.length || 1}`)
   }
-  const settled = () => waitFor(() => expect(view.queryByLabelText('正在上传')).toBeNull(), { timeout: 4000 })
+  const settled = () => waitFor(() => expect(view.queryByLabelText('正在上传')).toBeNull())
   return {
     ...app,
     view,

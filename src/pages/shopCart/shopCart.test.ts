@@ -4,10 +4,6 @@ import { tabBar, willChoose } from '@/kit'
 import { getStored } from '@/common/stored'
 import { openApp } from '../../../tests/openApp'
 
-// It has tests of its own, and much to load.
-
-const until = (check: () => void) => vi.waitFor(check, { timeout: 10_000 })
-
 /** The shopper's cart, and its lines by the name of their goods. */
 async function openCart() {
   const app = await openApp('/pages/shopCart', { as: 'shopper' })
@@ -87,10 +83,10 @@ it('changes a quantity by one request when typing has ended', async () => {
   const { id } = backend.goods.named('赣南脐橙')!.skus[0]!
   backend.goods.bySku(id)!.sku.stock = 50
   await line('赣南脐橙').type('1', '12')
-  await until(() => expect(backend.carts.of('1001')).toContainEqual({ skuId: id, count: 12 }))
+  await vi.waitFor(() => expect(backend.carts.of('1001')).toContainEqual({ skuId: id, count: 12 }))
   await line('赣南脐橙').type('0')
   expect(line('赣南脐橙').quantity()).toBe('1')
-  await until(() => expect(changes()).toEqual(['12', '1']))
+  await vi.waitFor(() => expect(changes()).toEqual(['12', '1']))
 })
 
 it('takes a refused quantity back, and keeps the last of several', async () => {
@@ -105,12 +101,12 @@ it('takes a refused quantity back, and keeps the last of several', async () => {
 
   sku.stock = 100
   for (const each of ['增加', '增加', '增加', '减少'] as const) await line('五常稻花香').step(each)
-  await until(() => expect(backend.carts.of('1001')).toContainEqual({ skuId: sku.id, count: 3 }))
+  await vi.waitFor(() => expect(backend.carts.of('1001')).toContainEqual({ skuId: sku.id, count: 3 }))
   expect(changes().at(-1)).toBe('3')
 
   pull('断开网络')
   await line('五常稻花香').step('增加')
-  await until(() => expect(line('五常稻花香').quantity()).toBe('3'))
+  await vi.waitFor(() => expect(line('五常稻花香').quantity()).toBe('3'))
 })
 
 it('removes ticked lines once that is confirmed, whatever their state', async () => {
@@ -124,7 +120,7 @@ it('removes ticked lines once that is confirmed, whatever their state', async ()
   await tap('确认')
   await see('删除成功')
   await gone('西州蜜瓜 25号')
-  await until(() => expect(tabBar.badges[2]).toBe('11'))
+  await vi.waitFor(() => expect(tabBar.badges[2]).toBe('11'))
 
   await tap('全选')
   await tap('删除 (11)')
@@ -132,7 +128,7 @@ it('removes ticked lines once that is confirmed, whatever their state', async ()
   await see('购物车空空如也')
   expect(backend.carts.of('1001')).toEqual([])
   expect(page().textContent).not.toContain('完成')
-  await until(() => expect(tabBar.badges[2]).toBeUndefined())
+  await vi.waitFor(() => expect(tabBar.badges[2]).toBeUndefined())
 })
 
 it('keeps what could not be removed ticked and counted', async () => {

@@ -7,7 +7,7 @@ async function openSale(id: string) {
   const { all, items } = app.backend.flashSales
   const frames = all.find((sale) => sale.id === id)!.frames.filter(({ endsAt }) => endsAt > Date.now())
   const selected = () => app.page().querySelector('[role=tab][aria-selected=true] b')?.textContent
-  await vi.waitFor(() => expect(selected()).toBeTruthy(), { timeout: 10_000 })
+  await vi.waitFor(() => expect(selected()).toBeTruthy())
   return {
     ...app,
     frames,

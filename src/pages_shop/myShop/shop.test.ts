@@ -59,7 +59,7 @@ async function openShop() {
       const found = cards.find((card) => card.textContent!.includes(serialNumber)) ?? cards[0]
       if (!found) throw new Error(`${serialNumber} is not there`)
       return found
-    }, 5000)
+    })
   }
   const act = async (order: Order, button: string) =>
     fireEvent.click(await within(await entry(order)).findByText(button))

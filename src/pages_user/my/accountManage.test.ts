@@ -25,7 +25,7 @@ it('leaves nothing of the former user when the phone switches to another', async
     stored: { ...his, accountArray: two },
   })
   const former = getStored('token')
-  await vi.waitFor(() => expect(getStored('registrationID')).not.toBe(''), { timeout: 5000 })
+  await vi.waitFor(() => expect(getStored('registrationID')).not.toBe(''))
   await settle()
   const cart = page().textContent
   services.$store.setDetailedAddress({ ...services.$store.state.detailedAddress, name: '林小满' })

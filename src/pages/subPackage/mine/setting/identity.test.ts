@@ -77,7 +77,7 @@ it('shows nothing of a check to who has gone on to another page', async () => {
   const { tap, see, at, back, pull, pass, settle, requests, page } = await open('newcomer')
   pull('每次回答慢 2 秒')
   await tap('实名认证')
-  await vi.waitFor(() => expect(requests.at(-1)?.path).toMatch(/initFaceVerify$/), { timeout: 9000 })
+  await vi.waitFor(() => expect(requests.at(-1)?.path).toMatch(/initFaceVerify$/))
   await back()
   await tap('设置密码')
   await see('请再次输入密码')
