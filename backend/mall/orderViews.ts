@@ -15,7 +15,7 @@ import {
   type OrderLine,
   type ShopOrder,
 } from '../records/order'
-import { numbersOf } from '../records/parcels'
+import { couriers, numbersOf } from '../records/parcels'
 import { commissionOf } from '../records/quickSales'
 import type { World } from '../records/world'
 import { flag } from './goodsViews'
@@ -200,29 +200,33 @@ export function orderRecord(world: World, order: Order, shop: ShopOrder): OrderR
     buyer_message: order.note,
     shipNumber: numbersOf(shop.parcels),
     emsname: shop.parcels[0]?.courier ?? '',
-    isPubGoods: shop.kind,
     version: hasCase(shop) ? '2' : null,
     shippingTime: timeText(shop.parcels[0]?.journey.at(-1)?.at),
   }
 }
 
-/** The same for a franchise store's pages, which use some other field names. */
+/**
+ * The same for a franchise store's pages, which use some other field names. `vor` is what the buyer has paid: vouchers,
+ * or money in a green sale. Only the lines tell which.
+ */
 export function storeOrderRecord(world: World, order: Order, shop: ShopOrder): OrderRecord {
-  const { items, total_vor, wexaVor, confirm_receipt_time, buyer_message, ...record } = orderRecord(
-    world,
-    order,
-    shop,
-  )
-  const [first] = items
+  const { items, confirm_receipt_time, buyer_message, ...record } = orderRecord(world, order, shop)
+  const { cash, lunvar, promotion } = paidFor(keptLines(shop))
+  const lines = items.map((line) => ({ ...line, isPubGoods: shop.kind }))
+  const [first] = lines
   return {
     ...record,
+    totalAmount: 0,
+    total_vor: undefined,
+    wexaVor: undefined,
     orderStatus: String(shop.state),
     productName: first?.productName,
     productImageUrl: first?.productImageUrl,
-    items: items.length > 1 ? items : items.map((line) => ({ ...line, productName: undefined })),
-    vor: Number(total_vor) + Number(wexaVor),
+    items: lines.length > 1 ? lines : lines.map((line) => ({ ...line, productName: undefined })),
+    vor: yuan(cash + lunvar + promotion),
     confirmReceiptTime: confirm_receipt_time,
     buyerMessage: buyer_message,
+    emsId: couriers.find(({ name }) => name === record.emsname)?.id,
   }
 }
 

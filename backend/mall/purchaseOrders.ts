@@ -51,7 +51,12 @@ mall.post('/api/appAchievement/appPurchaseOrderList', signedIn, (c) => {
 mall.post('/api/appAchievement/appPurchaseOrderDetail', signedIn, (c) => {
   const found = ownPurchases(c).find(({ shop }) => shop.id === c.var.text)
   if (!found) return refuse(c, unknown)
-  return ok(c, purchaseRecord(found.order, found.shop, supplierOf(c, found.shop)))
+  const record = purchaseRecord(found.order, found.shop, supplierOf(c, found.shop))
+  // Here `isPubGoods` alone marks voucher goods.
+  const orderDetailList = record.orderDetailList?.map((line) =>
+    line.productType === 1 ? { ...line, productType: undefined, isPubGoods: 1 } : line,
+  )
+  return ok(c, { ...record, orderDetailList })
 })
 
 /** After-sales cases of green goods. */

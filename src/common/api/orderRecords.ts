@@ -41,10 +41,10 @@ export interface OrderRecord extends OrderAddress {
   shipNumber: string
   /** The courier. */
   emsname: string
-  /** Of a franchise store's order: its goods, whose lines need not name them, and its kind as in the list. */
+  emsId?: string
+  /** Of a franchise store's order: its goods, whose lines need not name them. */
   productName?: string
   productImageUrl?: string
-  isPubGoods?: Code
   isSharedGoods?: Code
   shippingTime?: string | null
   /** Set when refunds go through after-sales cases. */
@@ -64,6 +64,8 @@ export interface OrderRecordLine {
   price: Yuan
   /** The price in a flash sale. */
   vrel?: Yuan
+  /** In a franchise store's order: 7 for a green sale, anything else for vouchers. */
+  isPubGoods?: Code
   quantity: number
   orderStatus: Code
   shippingState: Code

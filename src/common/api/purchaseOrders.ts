@@ -50,6 +50,8 @@ export interface PurchaseOrderLine {
   productName: string
   /** 1 voucher goods, 2 green goods, 5 goods of the quick sale. */
   productType?: Code
+  /** 1 voucher goods. Only the store's own page of an order has it, and may have it alone. */
+  isPubGoods?: Code
   groupName?: string
   productSku?: string
   price: Yuan

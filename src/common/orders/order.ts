@@ -58,6 +58,7 @@ export interface ShopOrder {
   shipNumber: string
   /** The courier. */
   emsName: string
+  emsId: string
   /** There is an after-sales case. */
   mainApplyAfterSale: boolean
   supportRefund: boolean

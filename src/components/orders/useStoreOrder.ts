@@ -5,7 +5,7 @@ import { orderRecordApi } from '@/common/api/orderRecords'
 import type { Code } from '@/common/api/orders'
 import { handedRecord } from '@/common/handed'
 import { orderKinds } from '@/common/orders/order'
-import { orderOfRecord } from '@/common/orders/replies/shopOrders'
+import { orderOfStoreRecord } from '@/common/orders/replies/shopOrders'
 import { useRecord } from '../useRecord'
 
 /** What a list hands on of an order. */
@@ -33,8 +33,6 @@ export function useStoreOrder({ asListed = false } = {}) {
   /** Else it knows green sales by the code of voucher goods. */
   const kind = !asListed && Number(isSharedGoods) === orderKinds.greenSale ? 1 : isSharedGoods
   const record = useRecord(() => api.queryOrderDetail({ id, isSharedGoods: kind }))
-  const order = computed(
-    () => record.data && orderOfRecord(record.data, Number(record.data.isPubGoods ?? isSharedGoods)),
-  )
+  const order = computed(() => record.data && orderOfStoreRecord(record.data))
   return { visit, record, order }
 }

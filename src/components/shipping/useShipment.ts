@@ -1,4 +1,4 @@
-import { computed, reactive } from 'vue'
+import { computed, reactive, ref } from 'vue'
 import { toast, usePageState } from '@/kit'
 import { useApi } from '@/common/api/endpoint'
 import type { Code } from '@/common/api/orders'
@@ -6,6 +6,7 @@ import { shopOrdersApi } from '@/common/api/shopOrders'
 import { dataOf } from '@/common/reply'
 import { getStored, setStored } from '@/common/stored'
 import { pointAt } from '../forms/pointAt'
+import type { PageRecord } from '../useRecord'
 import { useSubmit } from '../useSubmit'
 
 declare module '@/common/stored' {
@@ -17,57 +18,81 @@ declare module '@/common/stored' {
 
 export type Shipment = ReturnType<typeof useShipment>
 
+/** The courier of an order, and the numbers of its parcels joined by "#". */
+interface SentParcels {
+  emsId?: Code
+  emsName: string
+  shipNumber: string
+}
+interface ShipmentOptions {
+  orderId: string
+  /** Changes the parcels of an order that has been sent. */
+  isSent: boolean
+  /** The record that holds the order's parcels. */
+  record: PageRecord
+  /** Reads them from that record. */
+  parcels: () => SentParcels | undefined
+}
+
 /**
  * How an order is sent: with which courier, under which numbers. What has been typed outlives a reload.
  *
- *   const shipment = useShipment({ orderId, isSent: false }, () => leaveLater(navigateBack))
+ *   const parcels = () => order.value?.shops[0]
+ *   const shipment = useShipment({ orderId, isSent: false, record, parcels }, () => leaveLater(navigateBack))
  *   onLoad(shipment.load)
  *   <ship-form :shipment="shipment" />
  *   <button class="form-btn" :disabled="shipment.submit.busy" @click="shipment.submit()">提交</button>
  */
-export function useShipment(
-  { orderId, isSent }: { orderId: string; /** Its parcels get other numbers. */ isSent: boolean },
-  onDone: () => unknown,
-) {
+export function useShipment({ orderId, isSent, record, parcels }: ShipmentOptions, onDone: () => unknown) {
   const api = useApi(shopOrdersApi)
-  /** What has been chosen and typed here. All else is as the order has it, whenever that comes. */
+  /** What the user has chosen and typed. The rest is prefilled from the order. */
   const written = usePageState<{ courier?: string; numbers?: string }>('shipment', {})
-  const found = reactive({
-    couriers: [] as { value: string; text: string }[],
-    /** How the order has been sent before. */
-    former: undefined as { id: Code; emsName: string; shipNumber: string } | undefined,
-    failed: false,
-  })
+  /** The parcels to be changed. */
+  const former = computed(() => (isSent ? parcels() : undefined))
+  /** The new numbers replace the former ones, so these must be known first. */
+  const isKnown = computed(() => !isSent || Boolean(former.value))
 
+  const listed = ref<{ value: string; text: string }[]>([])
+  const isListFailed = ref(false)
+  const failed = computed(
+    () => isListFailed.value || (!isKnown.value && !record.loading && Boolean(record.failed)),
+  )
   async function load() {
-    found.failed = false
-    const [couriers, former] = await Promise.all([
+    isListFailed.value = false
+    const [couriers] = await Promise.all([
       dataOf(api.listLogisticsCompanies()),
-      isSent ? dataOf(api.queryShipNumber({ orderId })) : undefined,
+      isKnown.value || record.loading || record.load(),
     ])
-    // One without a name cannot be chosen.
+    // Couriers without a name cannot be chosen.
     if (couriers)
-      found.couriers = couriers.flatMap(({ id, name }) => (name ? { value: String(id), text: name } : []))
-    if (former) found.former = former
-    found.failed = !couriers || (isSent && !former)
+      listed.value = couriers.flatMap(({ id, name }) => (name ? { value: String(id), text: name } : []))
+    isListFailed.value = !couriers
   }
 
+  /** The available couriers, and the order's own although it may no longer be listed. */
+  const couriers = computed(() => {
+    const all = listed.value
+    const { emsId = '', emsName = '' } = former.value ?? {}
+    const own = { value: String(emsId), text: emsName }
+    const isMissing =
+      own.value && own.text && !all.some(({ value, text }) => value === own.value || text === own.text)
+    return isMissing ? [own, ...all] : all
+  })
   const form = computed(() => {
-    const { id, emsName, shipNumber } = found.former ?? {}
-    const sentWith = found.couriers.find(({ text }) => text === emsName)?.value ?? String(id ?? '')
+    const { emsId = '', emsName, shipNumber = '' } = former.value ?? {}
+    const sentWith = couriers.value.find(({ text }) => text === emsName)?.value ?? String(emsId)
     return {
       courier: written.value.courier ?? (isSent ? sentWith : getStored('lastCourier')),
-      numbers: written.value.numbers ?? shipNumber ?? '',
+      numbers: written.value.numbers ?? shipNumber,
     }
   })
-  /** Who changes some of the parcels has to see them all: what he sends takes their place. */
-  const isKnown = computed(() => !isSent || Boolean(found.former))
-  const courier = computed(() => found.couriers.find(({ value }) => value === form.value.courier))
+  const courier = computed(() => couriers.value.find(({ value }) => value === form.value.courier))
 
   /** An answer was lost: the shipment may have been written down all the same. */
   let isUnsure = false
   async function isWritten(emsNum: string) {
-    const now = await dataOf(api.queryShipNumber({ orderId }))
+    await record.load()
+    const now = parcels()
     return now?.emsName === courier.value?.text && tidy(now?.shipNumber) === tidy(emsNum)
   }
 
@@ -76,7 +101,7 @@ export function useShipment(
     // The page may take a moment to leave.
     if (isDone) return
     if (!isKnown.value) {
-      await load()
+      await record.load()
       return toast(isKnown.value ? '请核对物流单号' : '加载失败，请稍后重试')
     }
     const emsNum = form.value.numbers.trim()
@@ -97,7 +122,7 @@ export function useShipment(
 
   const write = (change: typeof written.value) => void (written.value = { ...written.value, ...change })
 
-  return reactive({ form, found, isKnown, courier, write, load, submit })
+  return reactive({ form, couriers, courier, isKnown, failed, write, load, submit })
 }
 
 /** The numbers of several parcels, without the blanks between them. */

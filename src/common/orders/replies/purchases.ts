@@ -11,7 +11,7 @@ export function orderOfPurchase(purchase: PurchaseOrder): Order {
     String(purchase.shippingState) === '0' ? orderStates.toPay : Number(purchase.orderStatus)
   const lines = purchase.orderDetailList ?? []
   const kindOf = (line?: PurchaseOrderLine) =>
-    kindNumbered('orderLine', line?.productType ?? purchase.productType)
+    isOne(line?.isPubGoods) ? 'voucher' : kindNumbered('orderLine', line?.productType ?? purchase.productType)
   return readOrder({
     orderId,
     serialNumber,

@@ -5,7 +5,7 @@ import type { PurchaseOrder } from '../../api/purchaseOrders'
 import { priceOf, totalOf } from '../order'
 import { orderOfDetail, orderOfList } from './memberOrders'
 import { orderOfPurchase } from './purchases'
-import { orderOfRecord } from './shopOrders'
+import { orderOfRecord, orderOfStoreRecord } from './shopOrders'
 
 it.each([
   ['the list', () => orderOfList({ orderStatus: 0, ymOrderShopLists: null } as unknown as MemberOrder)],
@@ -42,21 +42,30 @@ it('reads what is paid as the order of one shop, and what is not as that of all'
   ])
 })
 
-it('reads an order of a franchise store by the names that its pages get', () => {
+it.each([
+  ['vouchers', { vor: 168 }, undefined, { isPubGoods: 1, totalAmount: 0, totalVor: 168 }],
+  ['a green sale', { vor: 168 }, 7, { isPubGoods: 7, totalAmount: 168, totalVor: 0 }],
+  [
+    'a green sale with an amount',
+    { vor: 168, totalAmount: '150.00' },
+    '7',
+    { totalAmount: '150.00', totalVor: 0 },
+  ],
+])('reads an order of a franchise store: %s', (_, amounts, isPubGoods, expected) => {
   const record = {
     orderStatus: '4',
     productName: '苹果礼盒',
-    items: [{ price: 168, quantity: 1 }],
-    vor: 168,
+    items: [{ price: 168, quantity: 1, isPubGoods }],
     confirmReceiptTime: '2026-05-20 16:16:27',
     buyerMessage: '放门口',
+    ...amounts,
   }
-  expect(orderOfRecord(record as unknown as OrderRecord, 1)).toMatchObject({
+  expect(orderOfStoreRecord(record as unknown as OrderRecord)).toMatchObject({
     orderStatus: 4,
-    totalVor: 168,
     confirmReceiptTime: '2026-05-20 16:16:27',
     buyerMessage: '放门口',
     shops: [{ lines: [{ productName: '苹果礼盒' }] }],
+    ...expected,
   })
 })
 
@@ -72,6 +81,16 @@ it('reads a purchase that waits for payment as such, and its parcels however the
   })
   expect(shops[0]?.shipNumber).toBe('A1#B2#C3')
   expect(totalAmount).toBe('9.90')
+})
+
+it('recognises voucher goods that a store has bought by either code of their lines', () => {
+  const tagsOf = (line: object) =>
+    orderOfPurchase({ orderDetailList: [line] } as unknown as PurchaseOrder).shops[0]?.lines[0]?.tags
+  expect([{ productType: 1 }, { isPubGoods: '1' }, { productType: 2, isPubGoods: 0 }].map(tagsOf)).toEqual([
+    ['提货劵'],
+    ['提货劵'],
+    ['绿销'],
+  ])
 })
 
 it('knows that only green goods have after-sales service', () => {

@@ -38,6 +38,7 @@ export function orderOfRecord(record: OrderRecord, isPubGoods: number): Order {
         offline: isOffline(record),
         shipNumber: record.shipNumber,
         emsName: record.emsname,
+        emsId: record.emsId,
         hasCases: Boolean(record.version),
         lines: (record.items ?? []).map((line) =>
           readLine({
@@ -56,6 +57,15 @@ export function orderOfRecord(record: OrderRecord, isPubGoods: number): Order {
       }),
     ],
   })
+}
+
+/** An order on the pages of the franchise store that sends it: one paid with vouchers, or a green sale. */
+export function orderOfStoreRecord(record: OrderRecord): Order {
+  const isGreen = Number(record.items?.[0]?.isPubGoods) === orderKinds.greenSale
+  if (!isGreen) return orderOfRecord(record, orderKinds.serviceCentre)
+  // Green sales are paid with money, which may come as `vor` alone.
+  const totalAmount = (Number(record.totalAmount) ? record.totalAmount : record.vor) ?? 0
+  return orderOfRecord({ ...record, totalAmount, total_vor: 0 }, orderKinds.greenSale)
 }
 
 /** An entry in the list of the shop that sells the goods. */

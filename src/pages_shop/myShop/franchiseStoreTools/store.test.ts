@@ -4,6 +4,7 @@ import { stockUp } from '../../../../backend/records/catalogue/storeStock'
 import { isQuickSale, pay, receive, ship, type Order } from '../../../../backend/records/order'
 import { sendParcel } from '../../../../backend/records/parcels'
 import { openApp } from '../../../../tests/openApp'
+import { storeOrder } from '../../../../tests/tour/records'
 
 const tools = '/pages_shop/myShop/franchiseStoreTools'
 const orders = `${tools}/scorecardOrder/index`
@@ -148,6 +149,33 @@ it('sells for vouchers what it has bought: sends one order, and hands the other 
   await fill('请输入搜索内容', '百花蜜')
   await tap('搜索')
   expect((await card('百花蜜')).textContent).toContain(`库存: ${before + 8}`)
+})
+
+it('adds a parcel with the courier of the order, although the mall no longer offers it', async () => {
+  let courier = ''
+  const { backend, services, tap, fill, see, requests } = await openApp(orders, {
+    as: 'franchise',
+    async answers(answer, path) {
+      if (!path.endsWith('/company/list')) return answer
+      const reply = (await answer.json()) as { data: { name: string }[] }
+      return Response.json({ ...reply, data: reply.data.filter(({ name }) => name !== courier) })
+    },
+  })
+  const visit = storeOrder(backend, 4)
+  const { shop } = backend.orders.ofShop(visit.id)!
+  courier = shop.parcels[0]!.courier
+  services.$common.routerJump(`${tools}/scorecardOrder/deliverGoods`, 'navigateTo', {
+    data: { ...visit, type: 2 },
+  })
+
+  await see(courier)
+  await tap('添加发货单')
+  await fill('请填写物流单号', 'NEW10020031')
+  await tap('确定')
+  await tap('提交')
+  await see('修改成功')
+  expect(shop.parcels).toMatchObject([{ courier }, { courier, number: 'NEW10020031' }])
+  expect(requests.some(({ path }) => path.endsWith('/queryShipNumber'))).toBe(false)
 })
 
 it('hands over what its salesperson has sold, and nothing that belongs to another shop', async () => {
