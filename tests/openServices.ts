@@ -21,6 +21,7 @@ export async function openServices(stored: Partial<Stored> = {}, page = '/pages/
       isTab: tabs.includes(path),
       leavesApp: false,
       fade: false,
+      signIn: /^\/(pages_user|pages\/shopCart)/.test(path),
       load: async () => ({}),
     }),
     home: '/pages/home',

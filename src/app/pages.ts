@@ -4,7 +4,7 @@ export interface PageStyle {
   title?: string
   /** The page draws its own header; the frame draws no bar. */
   ownBar?: true
-  /** Colour of the bar. */
+  /** Colour of the bar, where the page has colours of its own. */
   background?: string
   /** Words of the bar's buttons. */
   buttons?: string[]
@@ -12,6 +12,8 @@ export interface PageStyle {
   tab?: 0 | 1 | 2 | 3
   /** The page has a set of services of its own. */
   native?: true
+  /** Only signed-in users can open the page. Guests are sent to login first. */
+  signIn?: true
   /** The page opens with its user's account of the live portal. "guests" may open it without. */
   live?: boolean | 'guests'
   /** It belongs to the promotion market, which has a colour of its own in every skin. */
@@ -28,12 +30,9 @@ export interface PageStyle {
   window?: string
 }
 
-/** Pages of the live portal, each `live` unless it says otherwise. */
-const live = (rows: Record<string, PageStyle>) =>
-  Object.fromEntries(Object.entries(rows).map(([name, style]) => [name, { live: true, ...style }]))
-
-const market = (rows: Record<string, PageStyle>) =>
-  Object.fromEntries(Object.entries(rows).map(([name, style]) => [name, { market: true as const, ...style }]))
+/** A folder whose pages have something in common. A page may declare it differently. */
+const folder = (common: PageStyle, rows: Record<string, PageStyle>) =>
+  Object.fromEntries(Object.entries(rows).map(([name, style]) => [name, { ...common, ...style }]))
 
 /** Every page of the app, a line each, by its folder. A page's file stands at its address under `src/`. */
 export const pages: Record<string, Record<string, PageStyle>> = {
@@ -41,18 +40,18 @@ export const pages: Record<string, Record<string, PageStyle>> = {
     guideAd: { ownBar: true },
     home: { title: '首页', ownBar: true, tab: 0, refresh: true, fade: true },
     seeding: { title: '走进Zemla', ownBar: true, tab: 1, refresh: true },
-    shopCart: { ownBar: true, tab: 2 },
+    shopCart: { ownBar: true, tab: 2, signIn: true },
     index: { title: '我的', ownBar: true, tab: 3 },
   },
   'pages/subPackage/home': {
     location: { title: '选择地址' },
-    'notices/index': { title: '消息中心', background: '#FFFFFF' },
+    'notices/index': { title: '消息中心', signIn: true },
     'notices/noticeDetail': { title: '消息详情' },
     searchGoodsOrShop: { ownBar: true },
     bestCountryside: { title: '最美乡村' },
     pepper: { ownBar: true },
     pointsMall: { title: '提货劵商城', ownBar: true },
-    shopExperience: { title: '门店体验' },
+    shopExperience: { title: '门店体验', signIn: true },
     seedingNav: { ownBar: true },
     receiveDiscountCoupons: { ownBar: true },
     'leafEatingGrass/franchise': { ownBar: true },
@@ -64,9 +63,9 @@ export const pages: Record<string, Record<string, PageStyle>> = {
     newsDetail: { ownBar: true },
   },
   'pages/subPackage/mine': {
-    countyCoupon: { ownBar: true },
+    countyCoupon: { ownBar: true, signIn: true },
     info: { title: '个人信息' },
-    share: { title: '分享', ownBar: true },
+    share: { title: '分享', ownBar: true, signIn: true },
     collect: { title: '我的收藏', ownBar: true },
     searchCollect: { title: '我的收藏', ownBar: true },
     'vipUserDetail/salesOperations': { title: '我的推广' },
@@ -76,20 +75,20 @@ export const pages: Record<string, Record<string, PageStyle>> = {
     'fans/shareFans': { title: '我的粉丝', ownBar: true },
     'fans/shareFansDetail': { title: '粉丝详情', ownBar: true },
     'fans/shareSearch': { title: '粉丝搜索', ownBar: true },
-    'feedBack/index': { title: '意见反馈' },
+    'feedBack/index': { title: '意见反馈', signIn: true },
     'feedBack/success': { title: '反馈成功' },
-    applyToJoin: { title: '申请加盟' },
+    applyToJoin: { title: '申请加盟', signIn: true },
     yunyinIntroduce: { title: '全球招募运营中心', background: '#54ACFD' },
-    'setting/index': { title: '设置' },
-    'setting/password': { title: '设置密码' },
-    'setting/realNameVerify': { title: '实名认证' },
-    'setting/bindCard': { title: '绑卡认证' },
-    'setting/editBankCard': { title: '更改绑卡信息' },
-    'setting/cancellation/reason': { title: '账户注销' },
-    'setting/cancellation/cancellationNotice': { title: '注销须知' },
-    'setting/cancellation/verification': { title: '注销申请' },
-    'setting/setColor': { title: '主题换肤' },
-    'setting/aboutWe': { title: '关于我们' },
+    'setting/index': { title: '设置', signIn: true },
+    'setting/password': { title: '设置密码', signIn: true },
+    'setting/realNameVerify': { title: '实名认证', signIn: true },
+    'setting/bindCard': { title: '绑卡认证', signIn: true },
+    'setting/editBankCard': { title: '更改绑卡信息', signIn: true },
+    'setting/cancellation/reason': { title: '账户注销', signIn: true },
+    'setting/cancellation/cancellationNotice': { title: '注销须知', signIn: true },
+    'setting/cancellation/verification': { title: '注销申请', signIn: true },
+    'setting/setColor': { title: '主题换肤', signIn: true },
+    'setting/aboutWe': { title: '关于我们', signIn: true },
     myCoupons: { title: '我的优惠券' },
   },
   pages_one: {
@@ -101,8 +100,8 @@ export const pages: Record<string, Record<string, PageStyle>> = {
     foodSafetyRegulations: { title: '食品安全条例' },
     signManagement: { title: '协议签名' },
     privacyManagement: { title: '隐私管理' },
-    supportBank: { title: '不支持银行', background: '#FFFFFF' },
-    paymentByAgreement: { title: '协议支付', background: '#FFFFFF' },
+    supportBank: { title: '不支持银行' },
+    paymentByAgreement: { title: '协议支付' },
   },
   pages_goods: {
     comment: { title: '商品评价' },
@@ -136,10 +135,10 @@ export const pages: Record<string, Record<string, PageStyle>> = {
     orderCompany: { title: '支付货款', market: true },
     companyList: { ownBar: true, market: true },
     openPublicAccount: { title: '填写公户信息', market: true },
-    feedBack: { title: '意见反馈', background: '#F7F7F7' },
-    feedBackSuccess: { title: '反馈成功', background: '#F7F7F7' },
+    feedBack: { title: '意见反馈' },
+    feedBackSuccess: { title: '反馈成功' },
   },
-  pages_shop: {
+  pages_shop: folder({ signIn: true }, {
     'myShop/editShopInfo/editorPhone': { title: '更换客户手机号码' },
     'myShop/editShopInfo/sendMsg': { title: '验证码' },
     'myShop/editShopInfo/servicePhone': { title: '客服电话' },
@@ -214,7 +213,7 @@ export const pages: Record<string, Record<string, PageStyle>> = {
     'myShop/index': { title: '我的店铺', ownBar: true },
     'myShop/scan/verifySell': { title: '核销' },
     'myShop/shopCart/index': { ownBar: true },
-  },
+  }),
   pages_service: {
     'goodProductsZone/detail': { title: '' },
     'goodProductsZone/confirmOrder': { title: '确认下单' },
@@ -223,22 +222,22 @@ export const pages: Record<string, Record<string, PageStyle>> = {
     'goodProductsZone/search': { ownBar: true },
     'goodProductsZone/store': { ownBar: true },
     'goodProductsZone/storeSearch': { ownBar: true },
-    'goodProductsZone/shareOfAllProducts': { ownBar: true },
-    'goodProductsZone/shareOfDesignatedProducts': { ownBar: true },
+    'goodProductsZone/shareOfAllProducts': { ownBar: true, signIn: true },
+    'goodProductsZone/shareOfDesignatedProducts': { ownBar: true, signIn: true },
     noticeDetail: {},
     customer: { ownBar: true, edgeSwipe: false },
     notice: { title: '消息通知' },
     paymentSuccess: { title: '订单支付成功' },
-    'account/index': { ownBar: true },
-    'account/moveOut': { title: '转出' },
-    'account/bankInfo': { title: '我的银行卡信息' },
-    'account/bindBank': { title: '绑定银行卡' },
+    'account/index': { ownBar: true, signIn: true },
+    'account/moveOut': { title: '转出', signIn: true },
+    'account/bankInfo': { title: '我的银行卡信息', signIn: true },
+    'account/bindBank': { title: '绑定银行卡', signIn: true },
     'salesperson/detail': { title: '招聘详情' },
-    'account/detail': { title: '余额明细' },
+    'account/detail': { title: '余额明细', signIn: true },
     'after_sales_serveice/sales_service_details': { title: '售后详情' },
     'after_sales_serveice/refound': { title: '申请售后' },
   },
-  pages_user: {
+  pages_user: folder({ signIn: true }, {
     'my/accountManage': { title: '账户管理', ownBar: true },
     'my/h5Share': { title: '分享', ownBar: true },
     'my/salesPerformance': { title: '销售业绩', ownBar: true },
@@ -257,10 +256,10 @@ export const pages: Record<string, Record<string, PageStyle>> = {
     'unionPay/lifeUnionPay': { title: '银联支付', ownBar: true },
     'order/quickConsumptionOrder': { ownBar: true },
     'order/scanConsumptionOrder': { title: '确认下单' },
-  },
-  pages_promotion: market({
+  }),
+  pages_promotion: folder({ market: true }, {
     'components/FloatingWindowVideo/FullScreenVideo': { title: '数字人全屏视频页面', ownBar: true, native: true },
-    index: { ownBar: true },
+    index: { ownBar: true, signIn: true },
     my: { ownBar: true, refresh: true },
     'location/change': { title: '更换收货地址' },
     'location/addLocation': { title: '新增收货地址' },
@@ -295,7 +294,7 @@ export const pages: Record<string, Record<string, PageStyle>> = {
     'reward/index': { title: '我的推广' },
     'member/shareFansDetail': { title: '粉丝详情', ownBar: true },
     search: { ownBar: true },
-    enterpriseDetail: { ownBar: true },
+    enterpriseDetail: { ownBar: true, signIn: true },
     pay: { title: '支付', native: true },
     account: { title: '账户', native: true },
     'bindCard/editBankCard': { ownBar: true },
@@ -305,19 +304,19 @@ export const pages: Record<string, Record<string, PageStyle>> = {
     join: { ownBar: true },
     goodsList: { title: 'zev产品', background: '#508E2E' },
   },
-  pages_wx_video: live({
+  pages_wx_video: folder({ live: true }, {
     'video/newversionvideo/index': { ownBar: true, native: true, reachBottom: 50, window: '#000' },
     'video/singleVideo': { ownBar: true, window: '#000' },
     'message/homepage/index': { title: '消息', ownBar: true },
     'message/ntice/index': { title: '消息通知', ownBar: true },
     'my/index': { ownBar: true },
-    'my/userInfo/index': { title: '查看资料', background: '#ffffff' },
+    'my/userInfo/index': { title: '查看资料' },
     'followandfans/index': { title: '关注和粉丝', ownBar: true },
     'video/previewVideo': { ownBar: true, window: '#000' },
     'video/video': { ownBar: true, window: '#000' },
   }),
-  pages_live_app: live({
-    'livereport/index': { title: '举报评论', background: '#fff' },
+  pages_live_app: folder({ live: true }, {
+    'livereport/index': { title: '举报评论' },
     'video/newversionvideo/index': {
       ownBar: true,
       native: true,
@@ -328,7 +327,7 @@ export const pages: Record<string, Record<string, PageStyle>> = {
     'watch_history/index': { title: '观看历史', ownBar: true },
     'video_draft/index': { title: '草稿箱', ownBar: true },
     'my/index': { title: '我的', ownBar: true },
-    'my/userInfo/index': { title: '查看资料', background: '#ffffff' },
+    'my/userInfo/index': { title: '查看资料' },
     'followandfans/index': { title: '关注和粉丝', ownBar: true },
     'message/homepage/index': { title: '消息', ownBar: true },
     'message/ntice/index': { title: '消息通知', ownBar: true },
@@ -338,27 +337,27 @@ export const pages: Record<string, Record<string, PageStyle>> = {
     search: { ownBar: true, reachBottom: 50 },
     feed_back: { ownBar: true },
     video: { ownBar: true, native: true, window: '#000' },
-    'liveStreamIncome/liveStreamIncome': { title: '直播收入', background: '#fff', buttons: ['收支明细'] },
-    'liveStreamIncome/withdrawal': { title: '提现', background: '#fff' },
-    'liveStreamIncome/incomeInfo': { title: '收支明细', background: '#fff', buttons: ['提现记录'] },
-    'liveStreamIncome/incomeInfoDetail': { title: '账单明细', background: '#fff' },
-    'liveStreamIncome/withdrawalInfo': { title: '提现记录', background: '#fff' },
-    'liveStreamIncome/giftInfo': { title: '礼物明细', background: '#fff' },
+    'liveStreamIncome/liveStreamIncome': { title: '直播收入', buttons: ['收支明细'] },
+    'liveStreamIncome/withdrawal': { title: '提现' },
+    'liveStreamIncome/incomeInfo': { title: '收支明细', buttons: ['提现记录'] },
+    'liveStreamIncome/incomeInfoDetail': { title: '账单明细' },
+    'liveStreamIncome/withdrawalInfo': { title: '提现记录' },
+    'liveStreamIncome/giftInfo': { title: '礼物明细' },
     pushVideo: { ownBar: true },
     previewVideo: { ownBar: true, window: '#000' },
-    'wallet/wallet': { title: '我的钱包', background: '#fff', buttons: ['收支明细'] },
-    'wallet/walletDetails/walletDetails': { title: '收支明细', background: '#fff' },
-    'wallet/walletDetails/tradeInfo': { title: '交易详情', background: '#fff' },
+    'wallet/wallet': { title: '我的钱包', buttons: ['收支明细'] },
+    'wallet/walletDetails/walletDetails': { title: '收支明细' },
+    'wallet/walletDetails/tradeInfo': { title: '交易详情' },
     'wallet/recharge/recharge': { title: '我的火力值', ownBar: true },
-    'wallet/recharge/rechargeInfo': { title: '充值明细', background: '#fff' },
+    'wallet/recharge/rechargeInfo': { title: '充值明细' },
     liveAttestation: { title: '主播认证', ownBar: true },
-    useragreement: { title: '用户充值协议', background: '#ffffff' },
-    'bindCard/bankcardList': { title: '绑卡信息', background: '#ffffff' },
-    'bindCard/bindCard': { title: '绑卡认证', background: '#ffffff' },
-    'bindCard/password': { title: '设置安全密码', background: '#ffffff' },
-    'bindCard/idCard': { title: '实名认证', background: '#ffffff' },
+    useragreement: { title: '用户充值协议' },
+    'bindCard/bankcardList': { title: '绑卡信息' },
+    'bindCard/bindCard': { title: '绑卡认证' },
+    'bindCard/password': { title: '设置安全密码' },
+    'bindCard/idCard': { title: '实名认证' },
   }),
-  pages_live_wx: live({
+  pages_live_wx: folder({ live: true }, {
     index: { title: '直播间', ownBar: true, window: '#16181d', live: 'guests' },
     livelist: { title: '直播列表', ownBar: true, refresh: true, live: 'guests' },
     backlive: { ownBar: true, window: '#16181d', live: 'guests' },
@@ -368,18 +367,18 @@ export const pages: Record<string, Record<string, PageStyle>> = {
   }),
   pages_coupon: {
     index: { ownBar: true },
-    myCoupon: { title: '我的优惠券' },
+    myCoupon: { title: '我的优惠券', signIn: true },
   },
-  pages_live_anchor: live({
-    'livereport/index': { title: '举报评论', background: '#fff' },
+  pages_live_anchor: folder({ live: true }, {
+    'livereport/index': { title: '举报评论' },
     'anchorCenter/index': { ownBar: true, refresh: true },
     'anchorCenter/createLiveRoom': { ownBar: true, native: true, window: '#16181d' },
-    'anchorCenter/anchor_editInformation': { title: '编辑资料', background: '#ffffff' },
-    'anchorCenter/anchor_myFans': { title: '我的粉丝', background: '#ffffff' },
-    'anchorCenter/live_viewer': { title: '直播观众', background: '#ffffff' },
-    'anchorCenter/live_records': { title: '直播记录', background: '#ffffff' },
-    'anchorCenter/live_data': { title: '直播数据', background: '#ffffff' },
-    'anchorCenter/anchor_agreements': { title: '主播协议', background: '#ffffff' },
+    'anchorCenter/anchor_editInformation': { title: '编辑资料' },
+    'anchorCenter/anchor_myFans': { title: '我的粉丝' },
+    'anchorCenter/live_viewer': { title: '直播观众' },
+    'anchorCenter/live_records': { title: '直播记录' },
+    'anchorCenter/live_data': { title: '直播数据' },
+    'anchorCenter/anchor_agreements': { title: '主播协议' },
     'anchorCenter/liveSummary': { ownBar: true },
   }),
   pages_meal_coupon: {
@@ -411,9 +410,9 @@ export const pages: Record<string, Record<string, PageStyle>> = {
     'account/paymentWithdrawInfo': { title: '货款提取', buttons: ['提取记录'] },
     'account/withdrawRecord': { title: '提取记录' },
     'account/paymentWithdrawDetail': { title: '查看余额' },
-    'account/couponBankcardInfo': { title: '绑卡信息', background: '#ffffff' },
-    'account/couponBankcard': { title: '绑卡认证', background: '#ffffff' },
-    'account/couponPassword': { title: '密码管理', background: '#ffffff' },
+    'account/couponBankcardInfo': { title: '绑卡信息' },
+    'account/couponBankcard': { title: '绑卡认证' },
+    'account/couponPassword': { title: '密码管理' },
     'payment/paymentRecord': { title: '货款支付记录' },
     'own/own_coupon': { title: '持有餐券', refresh: true, buttons: ['使用明细'] },
     'own/action_schedule/action_schedule': { title: '使用明细', refresh: true },
@@ -421,18 +420,18 @@ export const pages: Record<string, Record<string, PageStyle>> = {
     'own/own_coupon_share': { title: '分享餐券' },
     'own/own_coupon_publish': { title: '发布餐券' },
   },
-  pages_aprilEdition: {
+  pages_aprilEdition: folder({ signIn: true }, {
     'quickMarket/index': { title: '提货劵订单-首页', ownBar: true },
     'quickMarket/orderDtails': { title: '提货劵订单-详情页', ownBar: true },
     'quickMarket/deliverGoods': { title: '提货劵订单-发货', ownBar: true },
-  },
-  pages_my_sales: {
+  }),
+  pages_my_sales: folder({ signIn: true }, {
     index: { title: '我的销售', ownBar: true },
     fastSellingOrder: { title: '快消订单' },
     orderInfo: { title: '订单详情' },
     purchasePendingOrder: { title: '进货订单' },
     purchaseOrderDetail: { title: '' },
-  },
+  }),
   pages_goods_video: {
     single_video: { title: '普通商品视频', ownBar: true, window: '#000' },
     multi_video: { title: '普通商品视频', ownBar: true, native: true, refresh: true, window: '#000' },

@@ -22,6 +22,7 @@ for (const [folder, rows] of Object.entries(pages)) {
       isTab,
       leavesApp: isTab || path === entryPage,
       fade: style.fade === true,
+      signIn: style.signIn,
       load: async () => (await load()).default,
     })
   }

@@ -41,7 +41,6 @@ describe('routerJump', () => {
   it.each([
     ['/pages_user/order/search?type=1', '/pages_user/order/search?type=1'],
     ['./order/search', '/pages_user/order/search'],
-    ['/pages_promotion/indexOfAll', '/pages_promotion/indexOfAll'],
   ])('asks a guest who opens %s to sign in, and keeps where he was going', async (address, url) => {
     const { $common, notice, stack, pass } = await openServices({}, '/pages_user/index')
     $common.routerJump(address)

@@ -1,6 +1,7 @@
 import {
   addressOf,
   dismissLayers,
+  findRoute,
   writeSessionState,
   navigateBack,
   openPage,
@@ -16,34 +17,6 @@ import { appConfig } from './settings'
 import { currentUser } from './signIn/user'
 import { dropStored, getStored, setStored, type Stored } from './stored'
 import { isVersionNewer } from './versions'
-
-/** A page whose address holds one of these texts needs a signed-in user. */
-const loginRequiredPattern = new RegExp(
-  [
-    '/pages/shopCart',
-    '/pages_aprilEdition/',
-    '/pages_document/live/',
-    '/pages_document/livePlaypu/',
-    '/pages_document/kelvoH5/',
-    '/pages_service/promotion',
-    '/pages_service/account/',
-    '/pages/subPackage/home/notices/index',
-    '/pages_shop/',
-    '/pages_my_sales/',
-    '/pages_user/',
-    '/pages_promotion/index',
-    '/pages_promotion/enterpriseDetail',
-    '/pages/subPackage/home/shopExperience',
-    '/pages/subPackage/mine/countyCoupon',
-    '/pages/subPackage/mine/feedBack/index',
-    '/pages_coupon/myCoupon',
-    '/pages/subPackage/mine/applyToJoin',
-    '/pages/subPackage/mine/setting/',
-    '/pages/subPackage/mine/share',
-    '/pages_service/goodProductsZone/shareOfAllProducts',
-    '/pages_service/goodProductsZone/shareOfDesignatedProducts',
-  ].join('|'),
-)
 
 /** Pages that stay open to a version that must be updated. */
 const updateExemptPaths = [
@@ -119,7 +92,7 @@ export function createNavigation(running: { SDKVN: string } = appConfig) {
       offerUpdate()
       return 'update'
     }
-    if (loginRequiredPattern.test(path) && !isSignedIn()) {
+    if (findRoute(path)?.signIn && !isSignedIn()) {
       void requireLogin({ returnTo: { type: method, url: addressOf(path, query) } })
       return
     }
@@ -129,7 +102,7 @@ export function createNavigation(running: { SDKVN: string } = appConfig) {
   /** Where a link to this address begins: before a page that needs a signed-in user stands login, which leads on. */
   function entranceOf(address: string) {
     const { path, query } = readAddress(address)
-    if (!loginRequiredPattern.test(path) || isSignedIn()) return address
+    if (!findRoute(path)?.signIn || isSignedIn()) return address
     setStored('sourceRouteObj', { type: 'redirectTo', url: addressOf(path, query) })
     return loginPage
   }

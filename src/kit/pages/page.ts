@@ -19,6 +19,8 @@ export interface Route {
   /** A back press on this page leaves the app instead of going back. */
   leavesApp: boolean
   fade: boolean
+  /** Only signed-in users can open the page. */
+  signIn?: boolean
   load: () => Promise<Component>
 }
 

@@ -38,6 +38,8 @@ export function setUpPages(given: Frame) {
   frame = given
 }
 
+export const findRoute = (path: string) => frame.findRoute(path)
+
 export function setMotion(given: Motion) {
   play = given
 }
@@ -62,7 +64,7 @@ export function closeOverlay() {
 export async function openPage(address: string, method: OpenMethod = 'navigateTo', handed?: unknown) {
   const from = topPage()
   const { path, query } = readAddress(address, from?.route.path)
-  const route = frame.findRoute(path)
+  const route = findRoute(path)
   // A tab page cannot replace the current page; its tab comes to the front instead.
   const how = method === 'redirectTo' && route?.isTab ? 'switchTab' : method
   // `reLaunch` can open every page, including tab pages.
@@ -129,7 +131,7 @@ export function setPageStateBelow(name: string, value: unknown) {
 export async function reopenPages(entries: Entry[]) {
   const reopened = entries.flatMap(({ id, address }) => {
     const { path, query } = readAddress(address)
-    const route = frame.findRoute(path)
+    const route = findRoute(path)
     return route ? createPage({ id, route, query, address, handed: readPageState(id, 'handed') }) : []
   })
   const top = reopened.pop()
