@@ -33,7 +33,7 @@ function tell({ clip, about }: Message): Told {
         ...sender,
         msgType: 21,
         showBusContext: text,
-        subject: { infoId: clipId, videoAccountId: clip.author.id, id, parentId: under?.id },
+        subject: { infoId: clipId, videoAccountId: clip.author.id, id, parentId: under?.id ?? '' },
       }
     }
     case 'review':

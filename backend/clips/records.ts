@@ -164,7 +164,7 @@ export function createClips() {
         .sort((one, other) => other.at - one.at)
         .map(({ clip }) => clip),
 
-    /** `envelopeEndpoint` is whoever wrote what it answers: the author of the clip, or of a comment. */
+    /** Notifies `answered`: the author of the clip, or of the comment that this one replies to. */
     comment(comment: Omit<Comment, 'id' | 'at'>, answered = comment.clip.author, at = Date.now()) {
       const made: Comment = { ...comment, id: newId('C'), at }
       comment.clip.comments.unshift(made)

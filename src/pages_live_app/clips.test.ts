@@ -144,7 +144,7 @@ it('lets somebody comment and answer, and keeps his words where they did not arr
 })
 
 it('opens at a reply that stands far down, and marks it', async () => {
-  const { services, at, see, clips } = await openFeed()
+  const { services, at, see, clips, requests } = await openFeed()
   const clip = clips.accepted().find(({ comments }) => comments.length > 60)!
   const reply = clip.comments.findLast(({ under }) => under)!
   services.$common.routerJump(
@@ -156,6 +156,27 @@ it('opens at a reply that stands far down, and marks it', async () => {
   await vi.waitFor(() => expect(document.querySelector('.marked')?.textContent).toContain(reply.text))
   const [first] = document.querySelectorAll('.clip-comments section')
   expect(first!.textContent).toContain(reply.under!.text)
+  const asked = requests.map(({ body }) => body).find((body) => body.includes(`"id":"${reply.id}"`))
+  expect(JSON.parse(asked!)).toMatchObject({ parentId: reply.under!.id, app: 'app' })
+})
+
+it('answers a comment from the messages, and offers an empty field for the next answer', async () => {
+  const { services, at, tap, fill, see, gone, clips, me } = await openFeed()
+  const file = { address: '/files/videos/tea.mp4', cover: '', seconds: 6, bytes: 1 }
+  const clip = clips.publish(me, { ...file, text: '新茶上市' })
+  clips.accept(clip)
+  const comment = clips.comment({ clip, author: clips.accepted()[1]!.author, text: '哪里能买' })
+  const messages = '/pages_live_app/message/homepage/index'
+  services.$common.routerJump(messages)
+  await at(messages)
+  await tap('回复评论')
+  await fill(/^回复@/, '店里就有')
+  await tap('发送')
+  await see('评论回复成功')
+  await gone('发送')
+  expect(clip.comments[0]).toMatchObject({ text: '店里就有', under: comment })
+  await tap('回复评论')
+  expect(await see(/^回复@/)).toHaveProperty('value', '')
 })
 
 it('leads through a series, ten episodes at a time', async () => {
