@@ -52,7 +52,8 @@ async function phoneState(id: PermissionId, ask: boolean): Promise<State> {
       return (await (ask ? Geolocation.requestPermissions() : Geolocation.checkPermissions())).location
     }
     case 'RECORD_AUDIO':
-      return ask ? openMicrophone() : microphone
+      // A phone that has refused for good shows no dialog, and its settings may have changed since.
+      return ask || microphone === 'denied' ? openMicrophone() : microphone
     case 'CALL_PHONE':
       // The phone's dialler makes the call, so the app needs no permission.
       return 'granted'
