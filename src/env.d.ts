@@ -1,6 +1,6 @@
 /// <reference types="vite/client" />
 
-/** The settings of `.env`. */
+/** Settings from `.env`. */
 interface ImportMetaEnv {
   readonly APP_BASE_URL: string
   readonly APP_URL: string
@@ -52,12 +52,12 @@ interface ImportMetaEnv {
   readonly APP_IM_APP_ID: string
   readonly APP_PARCEL_TRACKING: string
   readonly APP_IP_ECHO: string
-  /** Set where a phone's build brings the key of Google's push service. */
+  /** Set when the phone build includes the key of Google's push service. */
   readonly APP_FIREBASE?: string
 }
 
 declare module 'virtual:page-files' {
   import type { Component } from 'vue'
-  /** The code of every built page, by the page's path. */
+  /** Code of all pages that have a file, by path. */
   export const pageFiles: Record<string, () => Promise<{ default: Component }>>
 }

@@ -3,19 +3,19 @@ import { followStatusBar } from './app/frame/statusBar'
 import { loadLikelyPages } from './app/routes'
 import { startApp } from './app/start'
 
-/** Links that people have shared name the page behind a "#". */
+/** Shared links contain the page's address after "#". */
 const { pathname, search, hash } = location
 const address = hash.startsWith('#/') ? hash.slice(1) : pathname + search
 
 async function start() {
-  // Older web views learn first what the language has learnt since.
+  // Older web views need the polyfills first.
   if (!('toSorted' in Array.prototype)) await import('./app/olderPhones')
   if (!('ontouchstart' in window)) void import('./app/mouse')
   void followBackKey()
   followStatusBar()
   await startApp(document.querySelector('#app')!, address, pagesHere())
   followHistory()
-  // Once the first page has got what it needs.
+  // Delayed, so that the first page's requests come first.
   setTimeout(loadLikelyPages, 3000)
 }
 

@@ -16,7 +16,7 @@ import { getStored, setStored } from '@/common/stored'
 
 declare module '@/common/stored' {
   interface Stored {
-    /** The last request of the sibling app that has been answered. */
+    /** Code of the sibling app's last request that was answered. */
     AppLoginCode: string
   }
 }
@@ -27,11 +27,14 @@ const sibling: OtherApp = {
   ios: appConfig.siblingIosAddress,
 }
 
-/** The sibling app starts this one to sign its user in: the user's authorisation goes back with its code. */
+/**
+ * The sibling app starts this one to sign its user in. Returns the user's authorization together with the request's
+ * code.
+ */
 export async function crossAppAuthorize({ $http }: Services) {
   const asked = readRequest(await launchArguments())
   const user = currentUser()
-  // Who is not signed in yet may do so: the next show tries again.
+  // The user may still sign in: the next time the app is shown, it tries again.
   if (!asked || asked.AppCode === getStored('AppLoginCode') || !user || !user.token) return
   setStored('AppLoginCode', asked.AppCode)
   if (asked.type !== 'vrellogin') return

@@ -24,17 +24,17 @@ import { crossAppAuthorize } from './crossAppAuthorize'
 
 declare module '@/common/stored' {
   interface Stored {
-    /** The last version that put the skin back to the default. */
+    /** The last version that reset the skin. */
     versionCode: number
-    /** The home tab's pop-up ad has shown since the launch. */
+    /** Whether the home tab's popup ad has been shown since the start. */
     hasCalledGetadpopup: boolean
     messageSwitchStatus: NotificationState
-    /** The person does not want to be asked for notifications again. */
+    /** The user does not want to be asked about notifications again. */
     notificationsDeclined: boolean
   }
 }
 
-/** Runs once, before the first page, and keeps it waiting for nothing. */
+/** Runs once, before the first page, without delaying it. */
 export function launch(services: Services) {
   void followVersion()
   saveSkin(currentSkin())
@@ -44,7 +44,7 @@ export function launch(services: Services) {
   show(services)
 }
 
-/** After an update, and after the installation, the app wears its default skin. */
+/** Installing or updating the app resets the skin to the default. */
 async function followVersion() {
   const { name, code } = await runningVersion()
   appConfig.SDKVN = name
@@ -55,7 +55,7 @@ async function followVersion() {
   setStored('versionCode', Number(code))
 }
 
-/** Runs each time the app comes to the front. */
+/** Runs each time the app comes to the foreground. */
 function show(services: Services) {
   void notificationState().then((state) => setStored('messageSwitchStatus', state))
   const user = currentUser()
@@ -63,19 +63,19 @@ function show(services: Services) {
   setTimeout(() => void crossAppAuthorize(services), 100)
 }
 
-/** A start without consent asks for it; who refuses twice leaves the app. */
+/** Asks for privacy consent at the start. A second refusal closes the app. */
 export async function askForConsent() {
   if ((await askPrivacyConsent({ visitor: true })) === 'refused') await quitApp()
 }
 
-/** Push messages come only to a person who had agreed to the privacy policy before this start. */
+/** Push messages are only started when the user had agreed to the privacy policy before this start. */
 export async function receivePush(services: Services) {
   if (!hasPhone()) return () => {}
   await lockOrientation('portrait-primary')
   const stop = await startPush({
     async registered(id) {
       setStored('registrationID', id)
-      // A guest's phone is bound when he signs in.
+      // For guests, the phone is registered after the sign-in.
       await bindPush(services)
     },
     received: () => void clearBadge(),
@@ -102,7 +102,7 @@ async function offerNotifications() {
 
 let pressedAt = 0
 
-/** The second of two quick presses leaves the app. */
+/** The second of two quick back presses closes the app. */
 export function pressToExit() {
   const now = Date.now()
   if (now - pressedAt < 1000) void quitApp()

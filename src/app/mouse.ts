@@ -1,8 +1,8 @@
 import '@vant/touch-emulator'
 
 /**
- * At a desk there is a mouse in place of fingers. What listens for fingers hears it too, thanks to the package above;
- * and it drags the strips that a finger pushes: pictures, tabs.
+ * Mouse support for desktop browsers. The package above translates mouse events to touch events; this code lets the
+ * mouse drag scrollable strips such as pictures and tabs.
  */
 addEventListener('mousedown', ({ target, clientX: start, button }) => {
   const strip = stripAround(target)
@@ -25,7 +25,7 @@ addEventListener('mousedown', ({ target, clientX: start, button }) => {
     release.abort()
     if (!isDragged) return
     comeToRest(strip, Math.sign(start - clientX))
-    // It was no tap.
+    // Suppresses the click after a drag.
     const swallow = (event: Event) => event.stopPropagation()
     addEventListener('click', swallow, { capture: true, once: true })
     setTimeout(() => removeEventListener('click', swallow, { capture: true }))
@@ -43,7 +43,7 @@ function stripAround(target: EventTarget | null) {
 const isStrip = (element: HTMLElement) =>
   element.scrollWidth > element.clientWidth && /auto|scroll/.test(getComputedStyle(element).overflowX)
 
-/** A strip of pictures goes on to the next one, as it does under a finger. */
+/** A strip of pictures snaps to the next one, as with touch. */
 function comeToRest(strip: HTMLElement, direction: number) {
   strip.style.scrollSnapType = ''
   if (getComputedStyle(strip).scrollSnapType === 'none') return

@@ -1,4 +1,4 @@
-/** What the language has learnt since the oldest web views that run the app. */
+/** Polyfills for the oldest supported web views. */
 import 'core-js/es/array/at'
 import 'core-js/es/array/find-last'
 import 'core-js/es/array/find-last-index'

@@ -1,40 +1,40 @@
-/** The look of a page, as declared. What a page leaves out, the frame's defaults give. */
+/** A page's declaration. Missing values use the frame's defaults. */
 export interface PageStyle {
-  /** Names the page, in its bar too. One that draws its own header may say it there. */
+  /** Title of the page, also shown in the frame's header bar. Pages with their own header may set it there. */
   title?: string
-  /** The page draws its own header; the frame draws no bar. */
+  /** The page draws its own header, so the frame shows no bar. */
   ownBar?: true
-  /** Colour of the bar, where the page has colours of its own. */
+  /** Colour of the header bar, for pages with their own colours. */
   background?: string
-  /** Words of the bar's buttons. */
+  /** Labels of buttons in the header bar. */
   buttons?: string[]
-  /** Place in the tab bar. */
+  /** Index in the tab bar. */
   tab?: 0 | 1 | 2 | 3
-  /** The page has a set of services of its own. */
+  /** The page uses its own instance of the services. */
   native?: true
-  /** Only signed-in users can open the page. Guests are sent to login first. */
+  /** Only signed-in users can open the page. Guests are sent to the login page first. */
   signIn?: true
-  /** The page opens with its user's account of the live portal. "guests" may open it without. */
+  /** The page needs the user's account at the live portal. With "guests", it also opens without one. */
   live?: boolean | 'guests'
-  /** It belongs to the promotion market, which has a colour of its own in every skin. */
+  /** Belongs to the promotion market, which has its own colours in every skin. */
   market?: true
-  /** Pull-down refresh. */
+  /** Enables pull-to-refresh. */
   refresh?: true
   /** The page fades in instead of sliding. */
   fade?: true
-  /** How far from the end of the content, in px, the bottom counts as reached. */
+  /** Distance in px from the end of the content at which `onReachBottom` runs. */
   reachBottom?: number
-  /** The swipe from the left edge does not close the page. */
+  /** Disables closing the page with a swipe from the left edge. */
   edgeSwipe?: false
   /** Background of the page. */
   window?: string
 }
 
-/** A folder whose pages have something in common. A page may declare it differently. */
+/** Pages of a folder with common settings, which each page can override. */
 const folder = (common: PageStyle, rows: Record<string, PageStyle>) =>
   Object.fromEntries(Object.entries(rows).map(([name, style]) => [name, { ...common, ...style }]))
 
-/** Every page of the app, a line each, by its folder. A page's file stands at its address under `src/`. */
+/** All pages of the app by folder. A page's file is located at its address under `src/`. */
 export const pages: Record<string, Record<string, PageStyle>> = {
   pages: {
     guideAd: { ownBar: true },

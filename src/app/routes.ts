@@ -28,7 +28,7 @@ for (const [folder, rows] of Object.entries(pages)) {
   }
 }
 
-/** Servers and older links name pages that others have taken the place of. */
+/** Old addresses, still used by servers and links, and the pages that replaced them. */
 const moved: Record<string, string> = {
   '/pages_shop/myShop/franchiseStoreTools/purchaseGoods/purchaseOrder':
     '/pages_shop/myShop/franchiseStoreTools/purchasingOrder/index',
@@ -36,7 +36,7 @@ const moved: Record<string, string> = {
 
 export const findRoute = (path: string) => routes.get(moved[path] ?? path)
 
-/** Pages that open at once: most people's next ones, and the one that could not come without a network. */
+/** Pages whose code is loaded in advance: the most likely next ones, and the one that is needed offline. */
 const likelyPages = ['/pages_goods/detail', '/pages_other/noNetwork']
 
 export function loadLikelyPages() {

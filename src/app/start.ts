@@ -34,8 +34,8 @@ import './style.css'
 let stop = () => {}
 
 /**
- * Starts the app at an address, in place of the one that runs; without a known page in it, at the entry page. After a
- * reload, the pages that stood here go before.
+ * Starts the app at an address and ends the previous run. An unknown address opens the entry page. After a reload, the
+ * previous pages are restored first.
  */
 export async function startApp(root: Element, address: string, before: Entry[] = []) {
   stop()
@@ -51,7 +51,7 @@ export async function startApp(root: Element, address: string, before: Entry[] =
 
   const app = createApp(App)
   app.provide(servicesKey, services)
-  // What cannot be drawn leaves its own place empty.
+  // A component that fails to render leaves its place empty.
   app.config.errorHandler = (error) => console.error(error)
   app.mount(root)
   stop = () => {
@@ -67,7 +67,7 @@ export async function startApp(root: Element, address: string, before: Entry[] =
   if (!agreed) {
     const asked = askForConsent()
     void hideStartScreen()
-    // A phone shows no page before the person has answered.
+    // A phone shows no page before the user has answered the privacy prompt.
     if (Capacitor.isNativePlatform()) await asked
   }
   await prefetchedResponse()

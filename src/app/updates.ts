@@ -5,11 +5,10 @@ import type { Services } from '@/common/services'
 import { homePage } from './routes'
 
 /**
- * Offers newer versions: once at the home tab, where they interrupt nobody, and wherever a page waits for one. Gives
- * the function that ends it.
+ * Offers updates: once on the home tab, and whenever a page requires a newer version. Returns a function that stops it.
  */
 export function offerUpdates(services: Services) {
-  // A browser has the newest pages as they are.
+  // A browser always loads the newest pages.
   if (!hasPhone()) return () => {}
   const needed = shallowRef(false)
   const isTurn = computed(() => {

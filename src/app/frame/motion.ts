@@ -1,9 +1,9 @@
 import { stack, type Motion, type Page } from '@/kit'
 
 /**
- * Pages slide over each other as on a phone: the upper one goes out to the right, the lower one comes up from behind
- * it. `away` tells how much of its way out the upper page has gone, from 0 to 1. The browser's compositor moves the
- * pages, however busy they are.
+ * Pages slide over each other: the upper page leaves to the right while the lower one appears from behind it. `away` is
+ * the upper page's progress from 0 to 1. The browser's compositor runs the animation, so busy pages do not slow it
+ * down.
  */
 const upperAt = (away: number) => ({ translate: `${away * 100}%` })
 const lowerAt = (away: number) => ({ translate: `${(away - 1) * 30}%` })
@@ -18,7 +18,7 @@ const below = (page: Page) => stack[stack.indexOf(page) - 1]
 export const canMove = () =>
   'animate' in Element.prototype && !matchMedia('(prefers-reduced-motion: reduce)').matches
 
-/** A covered page is seen while it has this mark. */
+/** Makes a covered page visible during an animation. */
 const moving = 'data-moving'
 
 async function animate(page: Page | undefined, frames: Keyframe[], fill: FillMode = 'none') {
@@ -27,7 +27,7 @@ async function animate(page: Page | undefined, frames: Keyframe[], fill: FillMod
   element.style.translate = ''
   element.toggleAttribute(moving, true)
   await element.animate(frames, { ...timing, fill }).finished
-  // The next motion may have begun already.
+  // The next animation may have started already.
   if (!element.getAnimations().length) element.toggleAttribute(moving, false)
 }
 
@@ -37,7 +37,7 @@ const slide = (upper: Page, lower: Page | undefined, from: number, to: number) =
     animate(lower, [lowerAt(from), lowerAt(to)]),
   ])
 
-/** How far away a finger has moved the page on top. */
+/** How far a finger has dragged the top page, from 0 to 1. */
 let held = 0
 
 export const movePages: Motion = async (kind, upper, lower) => {
@@ -60,7 +60,7 @@ export function holdPage(page: Page, away: number) {
   lower.toggleAttribute(moving, true)
 }
 
-/** The finger has let go too early: the page returns to its place. */
+/** Returns a page to its place after a swipe that was too short. */
 export function letPageReturn(page: Page) {
   const from = held
   held = 0

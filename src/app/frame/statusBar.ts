@@ -1,10 +1,7 @@
 import { Capacitor } from '@capacitor/core'
 import { setStatusBarText, statusBarHeight } from '@/kit'
 
-/**
- * The clock and the signs beside it stand over the page's header, whoever draws it: they take the colour of the words
- * on the first ground that lies there.
- */
+/** The phone's status bar lies over the page's header. Its text colour follows the header below it. */
 export function followStatusBar() {
   if (!Capacitor.isNativePlatform()) return
   void keepClear()
@@ -25,7 +22,7 @@ export function followStatusBar() {
   changed.observe(document, { subtree: true, childList: true, attributes: true })
 }
 
-/** Older web views know only of notches, and give 0 where there is none. */
+/** Older web views only know notches, and report 0 for phones without one. */
 async function keepClear() {
   const height = await statusBarHeight()
   document.body.style.setProperty('--safe-top', `max(env(safe-area-inset-top, 0px), ${height}px)`)

@@ -2,11 +2,11 @@ import { onMounted, type ShallowRef } from 'vue'
 import { pressBack, stack, type Page } from '@/kit'
 import { holdPage, letPageReturn } from './motion'
 
-/** The width of the edge at which a swipe begins, and how far a finger moves before its direction is clear, in px. */
+/** Width of the edge where a swipe can start, and the distance after which its direction is clear, in px. */
 const edge = 20
 const slack = 6
 
-/** A swipe from the left edge takes the page along; let go far or fast enough, it counts as a back press. */
+/** A swipe from the left edge drags the page. Released far or fast enough, it counts as a back press. */
 export function useEdgeSwipe(root: Readonly<ShallowRef<HTMLElement | null>>, page: Page) {
   onMounted(() => {
     const element = root.value

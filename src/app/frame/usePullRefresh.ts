@@ -1,11 +1,11 @@
 import { onMounted, ref, type ShallowRef } from 'vue'
 import { emitPageEvent, type Page } from '@/kit'
 
-/** How far the content comes down at most, and from where on letting go refreshes the page, in px. */
+/** Maximum distance that the content can be pulled down, and the distance that triggers a refresh, in px. */
 const furthest = 90
 const enough = 56
 
-/** Pulling the content down from its top refreshes the page; the mark stays until every listener has ended. */
+/** Pulling the content down from the top refreshes the page. The indicator stays until all listeners have finished. */
 export function usePullRefresh(
   scroller: Readonly<ShallowRef<HTMLElement | null>>,
   page: Page,
@@ -33,10 +33,10 @@ export function usePullRefresh(
       if (!held.value) return
       const { clientX, clientY } = event.touches[0]!
       const distance = clientY - start.y
-      // A finger that sets out sideways moves a strip on the page.
+      // A horizontal movement scrolls a strip on the page instead.
       const isSideways = !pulled.value && Math.abs(clientX - start.x) > distance
       if (element.scrollTop > 0 || distance < 0 || isSideways) held.value = false
-      // The browser would take the finger for scrolling, and tell of it only now and then.
+      // Otherwise the browser starts scrolling and sends only a few touch events.
       else if (event.cancelable) event.preventDefault()
       pulled.value = held.value ? Math.min(furthest, distance * 0.45) : 0
     }
@@ -63,7 +63,7 @@ export function usePullRefresh(
   return { pulled, held, refreshing }
 }
 
-/** A list within the page that has been scrolled takes the finger itself. */
+/** A scrolled list inside the page handles the movement itself. */
 function isAtTop(target: EventTarget | null, scroller: Element) {
   let element = target instanceof Element ? target : scroller
   while (element !== scroller && element.scrollTop <= 0 && element.parentElement)

@@ -3,14 +3,14 @@ import { emitPageEvent, type Page } from '@/kit'
 
 type Part = Readonly<ShallowRef<HTMLElement | null>>
 
-/** Tells the page when it is scrolled or resized, and when less than `distance` px are left below what is seen. */
+/** Notifies the page when it is scrolled or resized, and when less than `distance` px remain below the visible part. */
 export function useScrollEvents(page: Page, scroller: Part, content: Part, distance: number) {
   onMounted(() => {
     const seen = scroller.value
     const whole = content.value
     if (!seen || !whole) return
 
-    // The end counts once, until the content has grown or has been scrolled up again.
+    // The end is reported once, until the content has grown or was scrolled up again.
     let atEnd = false
     const checkEnd = () => {
       if (page.place !== 'top') return
@@ -35,7 +35,8 @@ export function useScrollEvents(page: Page, scroller: Part, content: Part, dista
     })
     grown.observe(whole)
 
-    // The window, a turned phone, the keyboard: whatever leaves the page more or less room. It begins with what there is.
+    // Reports every change of the available space: the window, a rotated phone, the keyboard. The observer's first call
+    // only reports the initial size.
     let known = ''
     const resized = new ResizeObserver(() => {
       const size = { width: seen.clientWidth, height: seen.clientHeight }

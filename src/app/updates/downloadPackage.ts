@@ -2,8 +2,8 @@ import { download, type Transfer } from '@/kit'
 import type { PackageOffer } from '@/common/api/versions'
 
 /**
- * Downloads a package that the phone will install. It must come over a safe connection, and be the one that the
- * server has named. Gives its path on this device.
+ * Downloads a package for the phone to install, and returns its path. Requires a secure connection, and checks the
+ * server's digest.
  */
 export async function downloadPackage(
   { downloadUrl, digest }: PackageOffer,

@@ -7,8 +7,8 @@ import { isVersionNewer } from '@/common/versions'
 import { resourceUpdateCheck } from './resourceUpdateCheck'
 
 /**
- * Asks for the newest version and offers it when it is newer than the running one. Without one, newer pages and
- * pictures of the running version come by themselves. `turn` waits until the person may be interrupted.
+ * Offers the newest version when it is newer than the running one. Otherwise, newer pages and pictures of the running
+ * version are installed in the background. `turn` resolves when the user may be interrupted.
  */
 export async function getUpEditionInfo(services: Services, turn: () => Promise<void>) {
   const newest = await dataOf(
@@ -17,7 +17,7 @@ export async function getUpEditionInfo(services: Services, turn: () => Promise<v
   if (!newest) return
   const running = await runningVersion()
   if (isVersionNewer(newest.appVersonName, running.name)) {
-    // At hand before the turn comes: no other greeting slips in between.
+    // Loaded in advance, so that no other popup can open in between.
     const { default: Dowloadup } = await import('./dowloadup.vue')
     await turn()
     await openLayer(Dowloadup, { newest }, undefined)

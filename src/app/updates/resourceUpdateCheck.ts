@@ -6,8 +6,8 @@ import type { Services } from '@/common/services'
 import { downloadPackage } from './downloadPackage'
 
 /**
- * Brings newer pages and pictures of the running version, unasked, and tells whether there were any. A failure is no
- * matter: the next check tries again.
+ * Installs newer pages and pictures of the running version in the background. Returns whether there were any. Failures
+ * are ignored, since the next check tries again.
  */
 export async function resourceUpdateCheck(services: Services, runningCode: string) {
   const offer = await dataOf(
