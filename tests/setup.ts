@@ -27,8 +27,12 @@ console.warn = (...words: unknown[]) => {
 }
 // So is what the app has contained and logged, but for the answers that tests have lost.
 const contained: unknown[] = []
+const isFault = (word: unknown) =>
+  word instanceof TypeError ||
+  word instanceof RangeError ||
+  (word instanceof Error && word.message.startsWith('[Vue warn]'))
 console.error = (...words: unknown[]) => {
-  contained.push(...words.filter((word) => word instanceof TypeError || word instanceof RangeError))
+  contained.push(...words.filter(isFault))
   error(...words)
 }
 afterAll(() => void Object.assign(console, { warn, error }))

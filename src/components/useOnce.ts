@@ -1,27 +1,24 @@
-import { newIdempotencyKey, usePageState } from '@/kit'
-import { fingerprintOf } from '@/common/fingerprint'
+import { usePage } from '@/kit'
+import { pendingKeyOf } from './pendingKeyOf'
 
 /**
- * Lets a server do once what is asked for again because its answer got lost: the same wish goes out with the same key,
- * by which the server finds what it has done already. That holds until it agrees, after a reload too: a refusal, such as
- * that of an ended sign-in, does not tell what has become of the request before it. For whatever adds something, and
- * for what cannot be done twice; for money there is `useSubmitOnce`.
+ * Sends a request that must not be carried out twice, such as one that adds something. When the response is lost, the
+ * same input is sent again with the same idempotency key, by which the server recognises it. This holds while the page
+ * is open, after a reload too. For money there is `useSubmitOnce`.
  *
  *   const addComment = useOnce(api.addComment)
  *   const reply = await addComment({ content })
  *
  * The request is a `mallOnce`, `postOnce`, `portalOnce` or `marketOnce` endpoint.
  */
-export function useOnce<Wish extends object, Reply extends { success: boolean } | undefined>(
-  send: (wish: Wish, idempotencyKey: string) => Promise<Reply>,
+export function useOnce<Input extends object, Reply extends { success: boolean } | undefined>(
+  send: (input: Input, idempotencyKey: string) => Promise<Reply>,
 ) {
-  /** Of this and their words the keys of wishes are made, so that none of them is written down. */
-  const doubt = usePageState<string>('once')
-  return async (wish: Wish) => {
-    const isRepeated = doubt.value !== undefined
-    doubt.value ??= newIdempotencyKey()
-    const reply = await send(wish, fingerprintOf([doubt.value, wish]))
-    if (reply && (reply.success || !isRepeated)) doubt.value = undefined
+  const { id } = usePage()
+  return async (input: Input) => {
+    const pendingKey = pendingKeyOf(id, input)
+    const reply = await send(input, pendingKey.key)
+    if (reply) pendingKey.settle(reply)
     return reply
   }
 }

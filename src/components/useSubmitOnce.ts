@@ -1,118 +1,101 @@
 import { onMounted, reactive, ref } from 'vue'
-import {
-  writeSessionState,
-  modal,
-  newIdempotencyKey,
-  onBackPress,
-  readSessionState,
-  toast,
-  usePageState,
-  usePage,
-} from '@/kit'
+import { modal, onBackPress, toast, usePage, usePageState } from '@/kit'
 import { formatDate } from '@/common/dates'
-import { fingerprintOf } from '@/common/fingerprint'
 import { responseOf, isLoginExpired, withRefusal, type ApiEnvelope } from '@/common/reply'
-import { currentUser } from '@/common/signIn/user'
+import { pendingKeyOf } from './pendingKeyOf'
 import { useSubmit } from './useSubmit'
 
-interface Asked<Wish> {
-  wish: Wish
-  /** The server's words when it was done: the page has still to tell. */
+interface Pending<Input> {
+  input: Input
+  /** The server's message, once the request has succeeded: the page has not reported it yet. */
   done?: string
-  /** When it was first asked for, if that was before this form was opened: it is the earlier one that has been done. */
+  /** When the same request was first sent, if that was before this form was opened. */
   since?: number
 }
 
-/** A wish that the server may have fulfilled. */
-interface Doubt {
-  key: string
-  since: number
-}
-
 /**
- * Like `useSubmit`, for money: what is asked for happens once, however often that is done. When the answer is lost,
- * nobody knows whether the server has booked it: `unsure` holds what was asked for then, and asking again finds out,
- * with the same request and key. That holds for the same wish after the page has closed too, and after a refusal that
- * may say nothing about it, such as of a wrong password. Whoever had begun anew is told that it is the earlier one, and
- * may ask for another. What has been typed for it outlives a reload, and goes as soon as it is done: nobody finds a form
- * that would do it again.
+ * Like `useSubmit`, for money: a request is carried out once, however often it is sent. When its response is lost, the
+ * server may have booked it or not. `unsure` then holds the input, and submitting again sends the same request with the
+ * same idempotency key. The same input finds its key after the page has been closed too, and after a refusal that says
+ * nothing about the first request, such as a wrong password. A user who had opened the form again meanwhile is told that
+ * the earlier request has succeeded, and may send another one. The form outlives a reload and is emptied on success.
  *
- * What must not be kept, such as a password, is no part of the wish: `send` adds it.
+ * What must not be stored, such as a password, is not part of the input: `send` adds it.
  *
- *   const withdrawal = useSubmitOnce({ money: '' }, (wish: { money: number }, key) => api.withdraw(wish, key), onDone)
+ *   const withdrawal = useSubmitOnce({ money: '' }, (input: { money: number }, key) => api.withdraw(input, key), onDone)
  *   <amount-field v-model="withdrawal.form.money" :unsure="Boolean(withdrawal.unsure)" … />
  *   <submit-button :busy="withdrawal.busy" @click="withdrawal.ask({ money: Number(withdrawal.form.money) })">
  */
-export function useSubmitOnce<Form extends Record<string, string>, Wish extends object>(
+export function useSubmitOnce<Form extends Record<string, string>, Input extends object>(
   first: Form,
-  send: (wish: Wish, idempotencyKey: string) => Promise<ApiEnvelope | undefined>,
-  onDone: (wish: Wish, message: string) => unknown,
+  send: (input: Input, idempotencyKey: string) => Promise<ApiEnvelope | undefined>,
+  onDone: (input: Input, message: string) => unknown,
   onRefused?: () => unknown,
 ) {
   const { path } = usePage().route
   const fields = Object.entries(first).map(([name, value]) => [name, usePageState(name, value)])
   const form: Record<string, string> = reactive(Object.fromEntries(fields))
-  const asked = usePageState<Asked<Wish> | undefined>('asked', undefined)
+  const pending = usePageState<Pending<Input>>('pending')
   const opened = Date.now()
-  /** Before a reload an answer may have been lost too. */
-  const isLost = ref(asked.value !== undefined && asked.value.done === undefined)
+  /** A response may have been lost before a reload too. */
+  const isLost = ref(pending.value !== undefined && pending.value.done === undefined)
 
-  /** One thing at a time: further taps wait for its end. */
+  /** One request at a time: further taps do nothing until it has ended. */
   const alone = useSubmit((run: () => Promise<unknown>) => run())
 
-  /** Who left before the answer might ask for the same once more. */
-  let isOnItsWay = false
+  // Leaving before the response arrives would invite the user to submit the same again.
+  let isWaiting = false
   onBackPress(() => {
-    if (isOnItsWay) void toast('正在提交，请稍候')
-    return isOnItsWay
+    if (isWaiting) void toast('正在提交，请稍候')
+    return isWaiting
   })
 
-  async function ask(wanted: Wish): Promise<unknown> {
+  async function submit(newInput: Input): Promise<unknown> {
     const isRepeated = isLost.value
-    if (!isRepeated) asked.value = { wish: wanted }
-    const { wish } = asked.value!
-    const place = placeOfDoubt(path, wish)
-    const earlier = readSessionState(place) as Doubt | undefined
-    const doubt = earlier ?? { key: newIdempotencyKey(), since: Date.now() }
-    writeSessionState(place, doubt)
-    isOnItsWay = true
-    const reply = await responseOf(withRefusal(send(wish, doubt.key))).finally(() => (isOnItsWay = false))
-    // Who has to sign in again has not learnt what became of the lost one.
+    if (!isRepeated) pending.value = { input: newInput }
+    const { input } = pending.value!
+    const pendingKey = pendingKeyOf(path, input)
+    isWaiting = true
+    const reply = await responseOf(withRefusal(send(input, pendingKey.key))).finally(
+      () => (isWaiting = false),
+    )
+    // An expired sign-in says nothing about the request whose response was lost.
     if (!reply || (isRepeated && isLoginExpired(reply.code))) return void (isLost.value = true)
     isLost.value = false
-    if (reply.success || !earlier) writeSessionState(place, undefined)
+    pendingKey.settle(reply)
     if (reply.success) {
-      const isOlder = !isRepeated && earlier !== undefined && earlier.since < opened
-      asked.value = { wish, done: reply.message, since: isOlder ? earlier.since : undefined }
-      return tell()
+      const { earlier = opened } = pendingKey
+      const since = !isRepeated && earlier < opened ? earlier : undefined
+      pending.value = { input, done: reply.message, since }
+      return report()
     }
-    asked.value = undefined
+    pending.value = undefined
     void toast(reply.message || '提交失败!', { duration: 2000 })
     return onRefused?.()
   }
 
-  async function tell(): Promise<unknown> {
-    const { wish, done, since } = asked.value ?? {}
-    if (!wish || done === undefined) return undefined
+  async function report(): Promise<unknown> {
+    const { input, done, since } = pending.value ?? {}
+    if (!input || done === undefined) return undefined
     if (since && (await wantsAnother(since))) {
-      asked.value = undefined
-      return ask(wish)
+      pending.value = undefined
+      return submit(input)
     }
     for (const name in form) form[name] = ''
-    await onDone(wish, done)
-    return void (asked.value = undefined)
+    await onDone(input, done)
+    return void (pending.value = undefined)
   }
-  // The app was loaded anew before the person could read it.
-  onMounted(() => alone(tell))
+  // The app may have been reloaded before the success was reported.
+  onMounted(() => alone(report))
 
   return {
     form: form as Form,
-    ask: (wish: Wish) => alone(() => ask(wish)),
+    ask: (input: Input) => alone(() => submit(input)),
     get busy() {
       return alone.busy
     },
     get unsure() {
-      return isLost.value ? asked.value?.wish : undefined
+      return isLost.value ? pending.value?.input : undefined
     },
   }
 }
@@ -124,7 +107,3 @@ const wantsAnother = (since: number) =>
     cancelText: '我知道了',
     confirmText: '再提交一笔',
   })
-
-/** Where the doubt about a wish stands for the visit. It tells nothing of what was wished for. */
-const placeOfDoubt = (path: string, wish: object) =>
-  `key ${fingerprintOf([currentUser()?.userId, path, wish])}`

@@ -1,5 +1,15 @@
-import { computed, inject, shallowRef, watch, type InjectionKey, type Ref, type ShallowRef } from 'vue'
-import { onShow, usePage } from './page'
+import {
+  computed,
+  inject,
+  onScopeDispose,
+  shallowRef,
+  warn,
+  watch,
+  type InjectionKey,
+  type Ref,
+  type ShallowRef,
+} from 'vue'
+import { onShow, usePage, type Page } from './page'
 
 /** What a page keeps over a reload of the app stands in the browser's session under the page's id, until it closes. */
 const placeOf = (page: number, name: string) => `page.${page}.${name}`
@@ -37,18 +47,33 @@ export function clearPageState(page: number) {
 }
 
 /**
- * A part of a page that comes several times, such as the order of one of its goods, keeps what is its own under a name:
- * `provide(keptAs, 'order 1201')` holds for all that stands in it.
+ * Separates the state of components that a page contains several times, such as the order of each of its goods:
+ * `provide(pageStateScope, 'order 1201')` applies to all components below.
  */
-export const pageStateScope: InjectionKey<string> = Symbol('keptAs')
+export const pageStateScope: InjectionKey<string> = Symbol('pageStateScope')
 
-/** A value of a page that outlives a reload of the app, and goes when the page closes. */
+/** The names that each open page uses. */
+const namesInUse = new WeakMap<Page, Set<string>>()
+
+/** Warns when a page uses a name twice: the two values would overwrite each other. */
+function reserveName(page: Page, name: string) {
+  const names = namesInUse.get(page) ?? new Set()
+  if (names.has(name)) warn(`${page.route.path} uses the page state "${name}" twice`)
+  namesInUse.set(page, names.add(name))
+  onScopeDispose(() => names.delete(name))
+}
+
+/**
+ * A value of a page that outlives a reload of the app, and goes when the page closes. A page uses each name once;
+ * `pageStateScope` separates components that it contains several times.
+ */
 export function usePageState<Value>(name: string): ShallowRef<Value | undefined>
 export function usePageState<Value>(name: string, first: Value): ShallowRef<Value>
 export function usePageState<Value>(kept: string, first?: Value) {
   const page = usePage()
   const part = inject(pageStateScope, undefined)
   const name = part ? `${part}.${kept}` : kept
+  if (import.meta.env.DEV) reserveName(page, name)
   const value = shallowRef((readPageState(page.id, name) as Value | undefined) ?? first)
   watch(value, (now) => page.place !== 'leaving' && writePageState(page.id, name, now), { flush: 'sync' })
   return value

@@ -41,9 +41,9 @@ it('fills the purchase cart once, however often it is asked to', async () => {
   await see('稻香人家')
   await tap('提货券商品')
   const before = inCart('门店直供 苹果礼盒')!
-  const choose = async (pieces: number) => {
-    await tap(await buttonOf('门店直供 苹果礼盒', '加入购物车'))
-    await see('起购数量：5')
+  const choose = async (pieces: number, name = '门店直供 苹果礼盒') => {
+    await tap(await buttonOf(name, '加入购物车'))
+    await see(/^起购数量：/)
     await fill('数量', String(pieces))
     return page().querySelector('.sku-choice .form-btn')!
   }
@@ -66,8 +66,11 @@ it('fills the purchase cart once, however often it is asked to', async () => {
   await see('请求失败')
   await gone('起购数量：5')
   pull('网络恢复正常')
+  // Other goods in between do not turn the repetition into a second request.
+  await tap(await choose(10, '门店直供 五常大米'))
+  await gone(/^起购数量：/)
   await tap(await choose(8))
-  await see('添加成功')
+  await gone(/^起购数量：/)
   expect(inCart('门店直供 苹果礼盒')).toBe(before + 15)
 
   // A late answer closes nothing that was opened meanwhile.
