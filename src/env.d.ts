@@ -61,3 +61,10 @@ declare module 'virtual:page-files' {
   /** Code of all pages that have a file, by path. */
   export const pageFiles: Record<string, () => Promise<{ default: Component }>>
 }
+
+declare module 'virtual:field-types' {
+  /** The names of the fields that the API catalogue declares with this type, with blanks between them. */
+  export const number: string
+  export const boolean: string
+  export const string: string
+}

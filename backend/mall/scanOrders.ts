@@ -31,7 +31,7 @@ mall.post('/aishop/api/query/product-info', scanSignedIn, (c) => {
       each
         ? [
             {
-              repositoryId: Number(each.sku.id),
+              repositoryId: each.sku.id,
               productImage: each.sku.picture,
               productName: each.goods.name,
               productDetailGroupName: each.sku.name,

@@ -14,12 +14,12 @@ mall.post('/api/shopBusiness/list', (c) => {
   return ok(
     c,
     groups.map((group): BusinessGroup => ({
-      id: Number(group.id),
+      id: group.id,
       childName: group.name,
       childBusiness: group.businesses.map(({ id, name, groupId }) => ({
-        id: Number(id),
+        id,
         childName: name,
-        pid: Number(groupId),
+        pid: groupId,
       })),
     })),
   )

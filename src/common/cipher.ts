@@ -1,5 +1,6 @@
 import { cbc } from '@noble/ciphers/aes.js'
 import type { RequestData } from '@/kit'
+import { readPayload } from './payload'
 import { sharedKeys } from './settings'
 
 /**
@@ -17,17 +18,20 @@ const encrypt = (text: string) => {
 /** Encrypts a field before it is sent; nothing for an empty text, so that the field stays away. */
 export const $encryptParamsText = (text: string | undefined) => (text ? encrypt(text) : undefined)
 
+/** `Data` as one cipher text. */
+export type Encrypted<Data> = string & { data?: Data }
+
 /** Reads a reply that a server sends as one cipher text. Fails on a text that the servers did not write. */
-export function $decryptData<Value>(text: string | undefined) {
+export function $decryptData<Data>(text: Encrypted<Data> | undefined) {
   if (!text) return undefined
   const decrypted = cipher().decrypt(Uint8Array.from(atob(text), (letter) => letter.charCodeAt(0)))
-  return JSON.parse(new TextDecoder('utf-8', { fatal: true }).decode(decrypted)) as Value
+  return readPayload(JSON.parse(new TextDecoder('utf-8', { fatal: true }).decode(decrypted))) as Data
 }
 
 /** The same, but nothing for a text that the servers did not write. */
-export function tryDecrypt<Value>(text: string | null | undefined) {
+export function tryDecrypt<Data>(text: Encrypted<Data> | null | undefined) {
   try {
-    return $decryptData<Value>(text ?? undefined)
+    return $decryptData(text ?? undefined)
   } catch {
     return undefined
   }

@@ -1,4 +1,5 @@
 import { connection, type HttpReply } from '@/kit'
+import { readPayload } from './payload'
 
 interface EnvelopeFields {
   /** Some servers write it as a text. */
@@ -36,22 +37,9 @@ export function readEnvelope<Data>({ statusCode, data: body }: HttpReply, succes
     code,
     success,
     ...(byCode && { byCode }),
-    data: dropNulls(data),
+    data: readPayload(data),
     message: String(message || msg || massage || ''),
   } as ApiEnvelope<Data>
-}
-
-/**
- * What a server does not know it leaves out, or writes as null. Pages find it missing either way, so that their
- * defaults hold for both: `const { lines = [] } = reply.data`.
- */
-function dropNulls(value: unknown): unknown {
-  if (Array.isArray(value)) return value.filter((item) => item !== null).map(dropNulls)
-  if (typeof value === 'object' && value) {
-    const record = value as Record<string, unknown>
-    for (const key in record) record[key] = record[key] === null ? undefined : dropNulls(record[key])
-  }
-  return value
 }
 
 export const loginExpired = 1011004

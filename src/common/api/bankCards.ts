@@ -1,3 +1,4 @@
+import type { Encrypted } from '../cipher'
 import type { CardState } from '../reviews'
 import { json, mall, mall2, mallOnce, withLoading, post } from './endpoint'
 
@@ -56,8 +57,7 @@ const check = { ...lookUp, ...withLoading }
 
 export const bankCardsApi = {
   queryBankList: mall2<Bank[]>('/api/common/shop/queryBankList'),
-  /** A `BoundBankCard`, encrypted; nothing when there is none. */
-  queryBoundCard: mall2<string | null>('/api/shop/queryUnionPayCard'),
+  queryBoundCard: mall2<Encrypted<BoundBankCard> | null>('/api/shop/queryUnionPayCard'),
   /** Each field travels encrypted. */
   bindUnionPayWithCheckCorp: mall<
     null,

@@ -1,3 +1,4 @@
+import type { Encrypted } from '../cipher'
 import type { PagingByNo } from '../reply'
 import type { Bank } from './bankCards'
 import { json, post } from './endpoint'
@@ -31,6 +32,5 @@ export const corporateCardsApi = {
   withdrawalSendMessage: post<number>('/api/withdrawal/sendMessage', json),
   shopBandingCard: post<null, CorporateCardChange>('/api/shop/bandingCard', change),
   shopBandingCardUpdate: post<null, CorporateCardChange>('/api/shop/bandingCardUpdate', change),
-  /** A `CorporateCardRecord`, encrypted; nothing when there is none. */
-  bandingCardUser: post<string | null>('/api/bandingCard/user', json),
+  bandingCardUser: post<Encrypted<CorporateCardRecord> | null>('/api/bandingCard/user', json),
 }

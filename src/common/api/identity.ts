@@ -1,3 +1,4 @@
+import type { Encrypted } from '../cipher'
 import type { UserInfo } from '../signIn/user'
 import { json, mall, post } from './endpoint'
 
@@ -12,8 +13,10 @@ export interface VerifiedIdentity {
 export const identityApi = {
   /** Code 200: verified; the text "0": not yet. */
   realNameStatus: mall<null, { id: UserInfo['userId'] }>('/api/omryuser/realNameStatus', json),
-  /** A `VerifiedIdentity`, encrypted. */
-  verifiedIdentity: mall<string, { id: UserInfo['userId'] }>('/api/faceAuthentication-info', json),
+  verifiedIdentity: mall<Encrypted<VerifiedIdentity>, { id: UserInfo['userId'] }>(
+    '/api/faceAuthentication-info',
+    json,
+  ),
   /** Allows a check of the face; gives its id. */
   initFaceVerify: post<string, Record<string, unknown>>('/api/initFaceVerify', json),
   describeFaceVerify: post<null, { certifyId: string; userId: UserInfo['userId'] }>(

@@ -1,3 +1,4 @@
+import type { Encrypted } from '../cipher'
 import type { UserInfo } from '../signIn/user'
 import { mall, withLoading } from './endpoint'
 
@@ -6,8 +7,8 @@ export type Inviter = Pick<UserInfo, 'userId' | 'nickname' | 'avatar' | 'phone'>
 
 /** Who has brought the user here. */
 export const invitersApi = {
-  /** Succeeds when he has an inviter: an `Inviter`, encrypted. */
-  queryInviterRelation: mall<string, { user_id: string }>('/api/common/omryuser/queryInviter'),
+  /** Succeeds when the user has an inviter. */
+  queryInviterRelation: mall<Encrypted<Inviter>, { user_id: string }>('/api/common/omryuser/queryInviter'),
   /** Finds somebody by his id or phone. */
   queryInviterCandidate: mall<Inviter, { userId: string }>(
     '/api/common/omryuser/queryInviterCandidate',

@@ -6,7 +6,7 @@ import { withAccountId, portal } from './endpoint'
 export interface AccountMessage {
   id: string
   /** 21: a comment, which can be answered. */
-  msgType: number | string
+  msgType: number
   sendAccountId: string
   sendAccountName: string
   sendAccountIco: string

@@ -1,6 +1,5 @@
 import type { ShopState } from '../reviews'
 import { mall, mall2, mallOnce, withLoading } from './endpoint'
-import type { Code } from './orders'
 
 /** Pictures of a shop's papers; of one kind, several are joined by commas. */
 export interface ShopPapers {
@@ -37,7 +36,7 @@ export interface MyShop extends Partial<Omit<ShopPapers, 'otherQualification'>> 
   omryShopType?: number
   /** 3: all its goods come in one piece. */
   omry_shop_type?: number
-  shopBusinessReflections?: { businessId: Code; businessName: string; businessType: Code }[] | null
+  shopBusinessReflections?: { businessId: string; businessName: string; businessType: string }[] | null
 
   /** The shop's name. */
   companyName?: string

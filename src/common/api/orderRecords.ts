@@ -1,17 +1,16 @@
 import type { OrderAddress } from './address'
 import { mall2, mallOnce, withLoading, post } from './endpoint'
 import type { Yuan } from './goods'
-import type { Code } from './orders'
 
 /** A shop's order as the shop has it. The pages that judge or refund it read it too. */
 export interface OrderRecord extends OrderAddress {
   id: string
-  orderStatus: Code
-  shippingState: Code
+  orderStatus: number
+  shippingState: number
   /** 1: the buyer fetches the goods. */
-  wlStatus: Code
+  wlStatus: number
   /** 3 and 4: of a flash sale. */
-  type: Code
+  type: number
   /** "线下订单" for one of the shop's counter. */
   remark: string
   items: OrderRecordLine[]
@@ -34,7 +33,7 @@ export interface OrderRecord extends OrderAddress {
   /** Empty before the goods have come; written in two ways. */
   confirm_receipt_time?: string
   confirmReceiptTime?: string
-  paymentChannel: Code
+  paymentChannel: number
   buyer_message?: string
   buyerMessage?: string
   /** Several are joined by "#". */
@@ -45,7 +44,7 @@ export interface OrderRecord extends OrderAddress {
   /** Of a franchise store's order: its goods, whose lines need not name them. */
   productName?: string
   productImageUrl?: string
-  isSharedGoods?: Code
+  isSharedGoods?: number
   shippingTime?: string | null
   /** Set when refunds go through after-sales cases. */
   version?: unknown
@@ -65,21 +64,21 @@ export interface OrderRecordLine {
   /** The price in a flash sale. */
   vrel?: Yuan
   /** In a franchise store's order: 7 for a green sale, anything else for vouchers. */
-  isPubGoods?: Code
+  isPubGoods?: number
   quantity: number
-  orderStatus: Code
-  shippingState: Code
+  orderStatus: number
+  shippingState: number
 }
 
 export interface Evaluation {
   /** Stars, from 1 to 5. */
-  status: Code
+  status: number
   content: string
   /** Addresses, as a list or joined by ",". */
   image_url: string | string[] | null
 }
 
-type OfRecord = { id: string; isSharedGoods?: Code }
+type OfRecord = { id: string; isSharedGoods?: number }
 
 export const orderRecordApi = {
   queryOrderDetail: mall2<OrderRecord | null, OfRecord>('/api/vrelorder/queryOrderDetail'),
@@ -100,7 +99,7 @@ export const orderRecordApi = {
   /** Judges an order by stars (`status`); `images` joins addresses by ",". */
   addEvaluation: mallOnce<
     null,
-    { orderId: string; status: number; content: string; images: string; isSharedGoods?: Code }
+    { orderId: string; status: number; content: string; images: string; isSharedGoods?: number }
   >('/api/vrelorder/add', withLoading),
   queryCommentForProduct: post<Evaluation | null, { productId: string; orderId: string }>(
     '/api/vrelorder/queryCommentForProduct',

@@ -2,9 +2,6 @@ import type { PagingByNo } from '../reply'
 import { json, mall, withLoading, post } from './endpoint'
 import type { Yuan } from './goods'
 
-/** Servers write flags and codes as numbers or as texts of digits. */
-export type Code = number | string
-
 /** A line in a list of orders. */
 export interface MemberOrderLine {
   orderDetailId: string
@@ -21,11 +18,11 @@ export interface MemberOrderLine {
   /** "2026-05-20 16:16:27"; empty before the goods have come. */
   confirmReceiptTime: string
   /** 1 when it can be sent back within seven days. */
-  productSupportRefund: Code
+  productSupportRefund: number
   /** Of its after-sales case. */
   afterSaleNo?: string
   /** Its own state, once it goes another way than the rest of the order. */
-  childOrderStatus?: Code | null
+  childOrderStatus?: number | null
 }
 
 export interface MemberOrderShop {
@@ -36,12 +33,12 @@ export interface MemberOrderShop {
   /** Several are joined by "#". */
   shipNumber: string
   /** 1 once there is an after-sales case. */
-  mainApplyAfterSale: Code
-  supportRefund: Code
+  mainApplyAfterSale: number
+  supportRefund: number
   /** 1: the buyer fetches the goods. */
-  wlStatus: Code
+  wlStatus: number
   remark: string
-  orderStatus: Code
+  orderStatus: number
   /** The state's text. */
   status: string
   ymOrderDetailList: MemberOrderLine[]
@@ -53,12 +50,12 @@ export interface MemberOrder {
   /** By which the order is paid. */
   orderNumber: string
   serialNumber: string
-  orderStatus: Code
-  wlStatus: Code
+  orderStatus: number
+  wlStatus: number
   /** "线下订单" for one of a shop's counter. */
   remark: string
-  isPubGoods: Code
-  paymentChannel: Code
+  isPubGoods: number
+  paymentChannel: number
   totalAmount: Yuan
   totalVor: Yuan
   wexaVor: Yuan
@@ -80,11 +77,11 @@ export interface MemberOrderDetailLine extends Pick<
   productId: string
   productImageUrl: string
   productDetailGroupName: string
-  childOrderStatus: Code
+  childOrderStatus: number
   childOrderNumber: string
-  wlStatus: Code
-  supportRefund: Code
-  applyAfterSale: Code
+  wlStatus: number
+  supportRefund: number
+  applyAfterSale: number
 }
 
 export interface MemberOrderDetailShop extends Pick<
@@ -97,7 +94,7 @@ export interface MemberOrderDetailShop extends Pick<
   /** The courier. */
   emsName: string
   version: unknown
-  isPubGoods: Code
+  isPubGoods: number
   totalAmount: Yuan
   totalVor: Yuan
   wexaVor: Yuan
@@ -108,10 +105,10 @@ export interface MemberOrderDetailShop extends Pick<
 }
 
 export interface MemberOrderDetail {
-  shippingState: Code
-  wlStatus: Code
-  isPubGoods: Code
-  paymentChannel: Code
+  shippingState: number
+  wlStatus: number
+  isPubGoods: number
+  paymentChannel: number
   orderNumber: string
   consigneeName: string
   consigneePhone: string
@@ -159,9 +156,9 @@ export const ordersApi = {
       comparator: string
     },
     PagingByNo & {
-      status: Code | null
+      status: number | string | null
       refund: 0 | 1
-      isPubGoods: Code
+      isPubGoods: number | string
       goodsName: string
       lastOrderId: string
       comparator?: string
@@ -170,7 +167,7 @@ export const ordersApi = {
     }
   >('/api/NewVrelOrder/listYmOrderNew', json),
   /** `orderId` holds the ids of the shops' parts, or the number of the order, between square brackets. */
-  orderUserDetails: post<MemberOrderDetail | null, { orderId: string; isSharedGoods: Code }>(
+  orderUserDetails: post<MemberOrderDetail | null, { orderId: string; isSharedGoods: number }>(
     '/api/vrelorder/orderUserDetails',
   ),
   /** Gives up what is not paid; `orderId` as above. */

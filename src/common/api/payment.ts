@@ -11,7 +11,7 @@ export interface ShopPayChannel {
   /** The most that it takes at once, in yuan; 0 for no limit. */
   maxPaymentAmount: number
   paymentConfigId: string
-  paymentConfigType: number | string
+  paymentConfigType: number
 }
 
 /** The same from the older list. */
@@ -58,7 +58,7 @@ export const paymentApi = {
       /** 1 of a member, 2 a quick sale, 3 of a salesperson. */
       orderType: 1 | 2 | 3
       paymentConfigId: string
-      paymentConfigType: number | string
+      paymentConfigType: number | ''
     }
   >('/api/mobile/payment/pay', json),
   /** The same for the channels of the older list. */

@@ -1,3 +1,4 @@
+import type { Encrypted } from '../cipher'
 import type { CardState } from '../reviews'
 import { market, withoutUserId } from './endpoint'
 
@@ -67,8 +68,9 @@ interface CardChangeWish extends Sealed<'bankNumber' | 'realName' | 'cardNumber'
 }
 
 export const promotionAccountApi = {
-  /** A `MarketAccount`. */
-  queryUserByAccounts: market<string>('/api/login/queryUserByAccounts', { userFields: own }),
+  queryUserByAccounts: market<Encrypted<MarketAccount>>('/api/login/queryUserByAccounts', {
+    userFields: own,
+  }),
 
   /** Allows a check of the face; gives its id. */
   startFaceCheck: market<string, { metaInfo: string }>('/api/login/RealPersonAuthentication'),
@@ -99,8 +101,10 @@ export const promotionAccountApi = {
     >
   >('/api/login/insertBankInfo', { ...withoutUserId, write: true }),
   bankUpdateQuery: market<MarketCardChange | null>('/api/bank/bankUpdateQuery'),
-  /** A `MarketCardReview`. */
-  bankUpdateLog: market<string, { id: string }>('/api/bank/bankUpdateLog', withoutUserId),
+  bankUpdateLog: market<Encrypted<MarketCardReview>, { id: string }>(
+    '/api/bank/bankUpdateLog',
+    withoutUserId,
+  ),
 
   /** Another card in place of the bound one: who asks, which bank, whether the card is his. */
   userVerify: market<null, Sealed<'realName' | 'cardNumber' | 'registerPhone'> & { code: string }>(

@@ -12,7 +12,7 @@ export interface PromotionAddress {
   county?: string
   detail_add: string
   /** 1 the default, 2 another. */
-  type: number | string
+  type: number
 }
 
 interface AddressFields {

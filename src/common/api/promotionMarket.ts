@@ -34,7 +34,7 @@ export interface MarketGoods {
   /** A word before the name; "无" for none. */
   cornerMark?: string
   /** 2: nobody can buy them any more. */
-  isSale?: number | string
+  isSale?: number
 }
 
 export interface EnterpriseInfo {
@@ -136,7 +136,7 @@ export const promotionMarketApi = {
   searchEnterprises: promotion<Enterprise[], { name: string; type: 1 }>('/api/common/search'),
   searchGoods: promotion<MarketGoods[], { name: string; type: 2 }>('/api/common/search'),
   /** `type` 1: by the id of its shop in the mall. */
-  queryCompany: market<EnterpriseInfo, { id: string; type: string | number }>(
+  queryCompany: market<EnterpriseInfo, { id: string; type: number | string }>(
     '/api/common/companyInfo',
     withoutUserId,
   ),

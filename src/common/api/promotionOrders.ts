@@ -54,7 +54,7 @@ export interface PromotionOrder {
   unit_price: Yuan
   delisting_number: number
   total_amount: Yuan
-  payment_channel: number | string
+  payment_channel: number
   logistics_status: number
   logistics_num?: string
   /** Both 1: the same can be bought again. */

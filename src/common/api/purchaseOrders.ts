@@ -2,7 +2,6 @@ import type { ListPage, PagingByNo } from '../reply'
 import type { AfterSaleType } from './afterSales'
 import { json, withLoading, mall, post, postOnce } from './endpoint'
 import type { Yuan } from './goods'
-import type { Code } from './orders'
 
 /** What a franchise store has bought of a supplier. Both read it; lists leave out much of it. */
 export interface PurchaseOrder {
@@ -11,13 +10,13 @@ export interface PurchaseOrder {
   /** Of the supplier for the store, of the store for the supplier. */
   shopId?: string
   shopName?: string | null
-  orderStatus: Code
+  orderStatus: number
   /** 0 as long as it is not paid. */
-  shippingState?: Code
+  shippingState?: number
   /** 0 by parcel, 1 to be fetched. */
-  wlStatus?: Code
+  wlStatus?: number
   /** Of its goods, where their lines do not tell. */
-  productType?: Code
+  productType?: number
   orderDetailList: PurchaseOrderLine[] | null
   consigneeName: string
   consigneePhone: string
@@ -30,7 +29,7 @@ export interface PurchaseOrder {
   purchaseDiscountAmount?: Yuan
   purchaseDiscountRatio?: Yuan
   postFee?: Yuan
-  paymentChannel?: Code
+  paymentChannel?: number
   payTime?: string
   shippingTime?: string
   confirmReceiptTime?: string
@@ -49,9 +48,9 @@ export interface PurchaseOrderLine {
   productImageUrl: string
   productName: string
   /** 1 voucher goods, 2 green goods, 5 goods of the quick sale. */
-  productType?: Code
+  productType?: number
   /** 1 voucher goods. Only the store's own page of an order has it, and may have it alone. */
-  isPubGoods?: Code
+  isPubGoods?: number
   groupName?: string
   productSku?: string
   price: Yuan
@@ -62,7 +61,7 @@ export interface PurchaseOrderLine {
 export interface GreenAfterSale {
   afterSaleNo: string
   orderId: string
-  status: Code
+  status: number
   afterSaleType: AfterSaleType
   createTime: string
   refundAmount: Yuan

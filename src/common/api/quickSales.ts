@@ -1,7 +1,6 @@
 import type { ListPage, PagingByNo } from '../reply'
 import { json, post } from './endpoint'
 import type { Yuan } from './goods'
-import type { Code } from './orders'
 
 /**
  * Quick sales: a salesperson sells a maker's goods, and his store buys in what has been sold. These servers tell why
@@ -35,11 +34,11 @@ export interface QuickSale extends QuickGoods {
   orderNumber: string
   /** By which it is paid. */
   mainOrderNumber: string
-  orderStatus: Code
+  orderStatus: number
   shopId: string
   shopName: string
   /** 1 the buyer fetches it, 0 it is sent. */
-  distributionMode: Code
+  distributionMode: number
   userName: string
   userPhone: string
   /** The price of the goods, and what has been paid for them. */
@@ -52,13 +51,13 @@ export interface QuickSale extends QuickGoods {
 /** A quick sale, or the purchase that follows it, on its own page. */
 export interface QuickOrderDetail extends QuickGoods, Addressee {
   orderNumber: string
-  orderStatus: Code
-  distributionMode: Code
+  orderStatus: number
+  distributionMode: number
   shopId: string
   shopName: string
   totalAmount: Yuan
   actualAmount: Yuan
-  paymentChannel: Code
+  paymentChannel: number
   payTime: string
   confirmReceiptTime: string
   remark: string
@@ -73,7 +72,7 @@ export interface PendingPurchase extends Pick<
   'productImageUrl' | 'productName' | 'productDetailGroupName'
 > {
   orderNumber: string
-  purchaseMode: Code
+  purchaseMode: number
   repositoryId: string
   shopId: string
   shopName: string
@@ -114,14 +113,14 @@ export interface StockUpRequest {
   orderSource: 1
   paymentChannel: 0
   products: [{ quantity: number; repositoryId: string }]
-  purchaseMode: Code
+  purchaseMode: number
   quickSaleOrderNumber: string
 }
 
 /** A purchase in its salesperson's list. */
 export interface SalesmanPurchase extends Omit<QuickGoods, 'productDetailGroupName'> {
   orderNumber: string
-  orderStatus: Code
+  orderStatus: number
   repositoryName: string
   userName: string
   userPhone: string
@@ -135,10 +134,10 @@ export interface StorePurchase {
   orderNumber: string
   /** By which it is paid. */
   mainOrderNumber: string
-  orderStatus: Code
+  orderStatus: number
   /** 1 when enough is ordered: nothing is then paid for the parcels. */
-  isSatisfyMinimum: Code
-  distributionMode: Code
+  isSatisfyMinimum: number
+  distributionMode: number
   supplierName: string
   productImageUrl: string
   productName: string
@@ -152,7 +151,7 @@ export interface StorePurchase {
   totalAmount: Yuan
   actualAmount: Yuan
   freight?: Yuan
-  paymentChannel: Code
+  paymentChannel: number
   salesmanId: string
   salesmanName: string
   addresseeName: string

@@ -1,3 +1,4 @@
+import type { Encrypted } from '../cipher'
 import type { ListPage, PagingByNo } from '../reply'
 import { json, mall, post, postOnce } from './endpoint'
 import type { Yuan } from './goods'
@@ -52,11 +53,13 @@ export interface FormerRemittance {
 type OfStatus = PagingByNo & { status: number }
 
 export const remittancesApi = {
-  /** A `ReceivingAccount`, encrypted. */
-  querySupplierAccount: mall<string | null, { shopId: string }>('/api/mobile/pay/bank/supplier', {
-    ...json,
-    timeout: 60_000,
-  }),
+  querySupplierAccount: mall<Encrypted<ReceivingAccount> | null, { shopId: string }>(
+    '/api/mobile/pay/bank/supplier',
+    {
+      ...json,
+      timeout: 60_000,
+    },
+  ),
   remit: postOnce<null, NewRemittance>('/api/supplier/remittance/recharge', json),
   listRemittances: post<ListPage<Remittance>, OfStatus & { userId: string; platformType: 3 }>(
     '/api/common/remittance/listPage',

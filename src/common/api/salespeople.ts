@@ -1,7 +1,6 @@
 import type { Paging } from '../reply'
 import { json, post } from './endpoint'
 import type { Yuan } from './goods'
-import type { Code } from './orders'
 
 /** A shop looks for people who sell for it. */
 export interface RecruitmentInfo {
@@ -36,7 +35,7 @@ export interface Reward {
 }
 
 export interface RewardWithdrawal {
-  status: Code
+  status: number
   applyTime: string
   amount: Yuan
 }

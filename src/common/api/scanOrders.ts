@@ -5,7 +5,7 @@ import type { Yuan } from './goods'
 
 /** Goods that a shop's code names. */
 export interface ScannedGoods {
-  repositoryId: string | number
+  repositoryId: string
   productImage: string
   productName: string
   /** The specification. */
@@ -18,7 +18,7 @@ export interface ScanOrderRequest {
   addressId: string
   selfPickup: 0 | 1
   paymentChannel: number
-  orderItems: { quantity: number; repositoryId: string | number }[]
+  orderItems: { quantity: number; repositoryId: string }[]
   /** What the buyer has seen is to be paid: the order is refused if it costs more. */
   shownAmount?: Yuan
 }

@@ -1,16 +1,15 @@
 import { json, mall, withLoading } from './endpoint'
 import type { ShopPapers } from './myShop'
-import type { Code } from './orders'
 
 /** What a shop deals in; `pid` is its group. The ids come as numbers here, and as texts in other replies. */
 export interface Business {
-  id: Code
+  id: string
   childName: string
-  pid: Code
+  pid: string
 }
 
 export interface BusinessGroup {
-  id: Code
+  id: string
   childName: string
   childBusiness: Business[]
 }

@@ -1,7 +1,6 @@
 import type { Paging } from '../reply'
 import { mall, mall2, withLoading } from './endpoint'
 import type { Yuan } from './goods'
-import type { Code } from './orders'
 
 /** Goods in a list of a shop's orders. */
 export interface ShopOrderLine {
@@ -14,7 +13,7 @@ export interface ShopOrderLine {
   groupName?: string
   productDetailGroupName?: string
   /** 3: of a flash sale. */
-  productType?: Code
+  productType?: number
   cost_price?: Yuan | null
   price?: Yuan | null
   vrel?: Yuan | null
@@ -22,7 +21,7 @@ export interface ShopOrderLine {
   totalAmount?: Yuan
   orderConfirmReceiptTime?: string
   /** Its own state, once it goes another way than the rest of the order. */
-  childOrderStatus?: Code | null
+  childOrderStatus?: number | null
 }
 
 /** An order's amounts and goods, which stand in the record itself or in its first part. */
@@ -37,9 +36,9 @@ interface OrderedGoods {
 export interface ShopOrderEntry extends OrderedGoods {
   id: string
   serialNumber?: string
-  shippingState: Code
+  shippingState: number
   /** 1: the buyer fetches the goods. */
-  wlStatus: Code
+  wlStatus: number
   /** Set when refunds go through after-sales cases. */
   version?: unknown
   /** How many pieces. */
@@ -48,7 +47,7 @@ export interface ShopOrderEntry extends OrderedGoods {
   shipNumber?: string | null
   consigneeName?: string | null
   consigneePhone?: string | null
-  isPubGoods: Code
+  isPubGoods: number
   /** "线下订单" for one of the shop's counter. */
   remark?: string | null
   payTime?: string | null
@@ -82,7 +81,7 @@ export interface RefundRequest {
   totalVor: Yuan
   serialNumber: string
   createTime: string
-  paymentChannel: Code
+  paymentChannel: number
 }
 
 /** The courier, and the numbers of his parcels joined by "#". */
@@ -97,12 +96,12 @@ export const shopOrdersApi = {
     { list: ShopOrderEntry[] | null; isLastPage: boolean } | null,
     Paging &
       Record<'total' | 'pages' | 'nextPage', number> &
-      Record<'selectTime' | 'wlStatus' | 'paymentType' | 'orderType' | 'status' | 'options', Code>
+      Record<'selectTime' | 'wlStatus' | 'paymentType' | 'orderType' | 'status' | 'options', number | string>
   >('/api/omryuser/shopOrderList'),
 
-  listLogisticsCompanies: mall2<{ id: Code; name: string }[] | null>('/api/common/logistics/company/list'),
+  listLogisticsCompanies: mall2<{ id: string; name: string }[] | null>('/api/common/logistics/company/list'),
   /** With which courier an order has been sent. */
-  queryShipNumber: mall2<{ id: Code; emsName: string; shipNumber: string } | null, { orderId: string }>(
+  queryShipNumber: mall2<{ id: string; emsName: string; shipNumber: string } | null, { orderId: string }>(
     '/api/order/queryShipNumber',
   ),
   deliverOrder: mall<null, Shipment & { orderId: string }>('/api/order/deliver', withLoading),

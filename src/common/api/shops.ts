@@ -1,3 +1,4 @@
+import type { Encrypted } from '../cipher'
 import type { ListPage, Paging } from '../reply'
 import { json, mall, mall2, post } from './endpoint'
 import type { GoodsOrder, Yuan } from './goods'
@@ -89,7 +90,9 @@ type Collected = { userId: string; shopId: string }
 export const shopsApi = {
   /** A list of one. */
   queryShop: mall<ShopFront[], { shopId: string }>('/api/common/shop/queryShop', { withAuth: false }),
-  queryShopQualification: mall<string | null, { shopId: string }>('/api/shop/queryShopQualification'),
+  queryShopQualification: mall<Encrypted<ShopQualification> | null, { shopId: string }>(
+    '/api/shop/queryShopQualification',
+  ),
   listShopVideos: post<ShopVideos | null, { id: string }>('/api/common/mobile/product/shop-video-list', json),
   searchShops: mall2<
     { list: ShopCard[]; hasNextPage: boolean },

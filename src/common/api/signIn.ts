@@ -1,3 +1,5 @@
+import type { Encrypted } from '../cipher'
+import type { UserInfo } from '../signIn/user'
 import { mall, mall2, mallOnce, post } from './endpoint'
 
 export interface SmsCodeRequest {
@@ -9,8 +11,8 @@ export interface SmsCodeRequest {
 }
 
 export const signInApi = {
-  /** Phone and password travel encrypted, and so does the user that comes back: read it with `$decryptData`. */
-  passwordLogin: mall<string, { phone: string | undefined; pwd: string | undefined }>(
+  /** Phone and password travel encrypted. */
+  passwordLogin: mall<Encrypted<UserInfo>, { phone: string | undefined; pwd: string | undefined }>(
     '/api/common/passwordLogin',
     { withAuth: false },
   ),

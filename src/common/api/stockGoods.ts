@@ -1,7 +1,6 @@
 import type { ListPage, Paging, PagingByNo } from '../reply'
 import { json, post } from './endpoint'
 import type { Yuan } from './goods'
-import type { Code } from './orders'
 
 /** Goods between suppliers and franchise stores: what a supplier offers to them, and what a store has bought. */
 export interface StockGoods {
@@ -10,10 +9,10 @@ export interface StockGoods {
   image_url?: string
   imageUrl?: string
   /** 1 for pick-up vouchers, 3 of the quick sale, 0 all others; written in two ways. */
-  productType?: Code
-  product_type?: Code
+  productType?: number
+  product_type?: number
   /** 1 while it is on the shelf; in review 2, refused 3. */
-  soldOut: Code
+  soldOut: number
   /** 1 pick-up at the shop, 2 parcel; both are joined by ",". */
   deliveryType?: string | null
   price: Yuan
@@ -55,7 +54,7 @@ export const stockGoodsApi = {
   /** Puts goods on the shelf (1) or takes them off: those that one supplies, or those that one has bought. */
   goodShelf: post<
     null,
-    { productId: string; soldOut: 0 | 1; goodsType: 'supply' | 'shared'; productType?: Code }
+    { productId: string; soldOut: 0 | 1; goodsType: 'supply' | 'shared'; productType?: number }
   >('/api/goods/goodShelf', json),
   /** Stops the sale of one specification (0), or goes on with it. */
   salesSetup: post<null, { repositoryId: string; canBuy: 0 | 1 }>('/api/goods/salesSetup', json),

@@ -1,19 +1,18 @@
 import type { ListPage, Paging } from '../reply'
 import { json, post } from './endpoint'
 import type { Yuan } from './goods'
-import type { Code } from './orders'
 
 /** An order of what a franchise store sells for vouchers, or in a green or a quick sale. */
 export interface StoreOrderEntry {
   id: string
   serialNumber: string
-  shippingState: Code
+  shippingState: number
   /** 1: the buyer fetches the goods. */
-  wlStatus: Code
+  wlStatus: number
   /** 6 of a quick sale, 7 of a green sale; all others are for vouchers. */
-  isPubGoods: Code
+  isPubGoods: number
   /** 2: somebody else sends its parcels. */
-  isSharedGoods?: Code
+  isSharedGoods?: number
   productImageUrl: string
   productName: string
   productDetailGroupName: string

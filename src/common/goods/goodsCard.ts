@@ -2,12 +2,12 @@ import { addressOf } from '@/kit'
 
 /** Goods as lists of them come: each server fills other fields. */
 export interface GoodsCardItem {
-  id: number | string
+  id: string
   /** The goods' own id, where `id` is that of the list's entry. */
-  productId?: number | string | null
+  productId?: string | null
   name?: string
   /** Set on entries whose name is `productName`. */
-  productIdOne?: number | string | null
+  productIdOne?: string | null
   productName?: string
   image_url?: string | null
   product_image_url?: string | null
@@ -16,8 +16,8 @@ export interface GoodsCardItem {
   realSales?: number | null
   /** 0: not on sale yet. */
   can_buy?: number
-  salesModeId?: number | string | null
-  productType?: number | string | null
+  salesModeId?: number | null
+  productType?: number | null
 }
 
 /** What somebody has seen of goods before he opens their page: it begins with that. */
@@ -34,7 +34,7 @@ export const goodsImage = (goods: GoodsCardItem) =>
 export const goodsName = (goods: GoodsCardItem) => (goods.productIdOne ? goods.productName : goods.name) ?? ''
 
 /** Whether goods of this type are paid for with pick-up vouchers: their price is none of money. */
-export const costsVouchers = (productType: GoodsCardItem['productType']) => Number(productType) === 1
+export const costsVouchers = (productType: GoodsPreview['productType']) => Number(productType) === 1
 
 /** Goods that are marked so. */
 export const isVoucherGoods = ({ salesModeId, productType }: GoodsCardItem) =>

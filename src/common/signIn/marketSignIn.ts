@@ -1,5 +1,5 @@
 import { toast } from '@/kit'
-import { $encryptParamsText, tryDecrypt } from '../cipher'
+import { $encryptParamsText, tryDecrypt, type Encrypted } from '../cipher'
 import { isSignedIn, signInFirst } from '../navigation'
 import { loginExpired, ReportedError, type Refusal } from '../reply'
 import type { Services } from '../services'
@@ -13,7 +13,7 @@ export interface MarketUser {
   accounts: string
   phone: string
   /** 2: his face has proved who he is. Then his name and the number of his identity card are known. */
-  auditStatus?: number | string
+  auditStatus?: number
   realName?: string
   cardNumber?: string
 }
@@ -54,9 +54,12 @@ export function refreshMarketUser(services: Asking) {
 
 async function signIn({ httplive }: Asking, vrelToken: string) {
   const phone = $encryptParamsText(currentUser()?.phone)
-  const reply = await httplive.promotionPost<string>('/api/common/login/loginFromVREL', { phone, vrelToken })
+  const reply = await httplive.promotionPost<Encrypted<{ loginUser?: MarketUser; token?: string }>>(
+    '/api/common/login/loginFromVREL',
+    { phone, vrelToken },
+  )
   if (!reply.success) throw refused(reply)
-  const { loginUser, token } = tryDecrypt<{ loginUser?: MarketUser; token?: string }>(reply.data) ?? {}
+  const { loginUser, token } = tryDecrypt(reply.data) ?? {}
   if (!loginUser?.id || !token) throw refused({ success: false, code: 500, message: '登录失败，请稍后再试' })
   // Another may have signed in since.
   if (getStored('token') !== vrelToken) throw new ReportedError()

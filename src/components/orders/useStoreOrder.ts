@@ -2,7 +2,6 @@ import { computed } from 'vue'
 import { usePage } from '@/kit'
 import { useApi } from '@/common/api/endpoint'
 import { orderRecordApi } from '@/common/api/orderRecords'
-import type { Code } from '@/common/api/orders'
 import { handedRecord } from '@/common/handed'
 import { orderKinds } from '@/common/orders/order'
 import { orderOfStoreRecord } from '@/common/orders/replies/shopOrders'
@@ -12,11 +11,11 @@ import { useRecord } from '../useRecord'
 export interface StoreOrderVisit {
   id: string
   /** The order's `isPubGoods`. */
-  isSharedGoods: Code
+  isSharedGoods: number
   /** Of the list. */
   currTabInd: number
   /** 1 sends it, 2 changes its parcels. */
-  type: Code
+  type: number
 }
 
 /**

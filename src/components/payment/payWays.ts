@@ -29,7 +29,7 @@ export interface PayChannel extends Channel {
   /** Chosen until the person chooses another. */
   suggested?: boolean
   paymentConfigId?: string
-  paymentConfigType?: number | string
+  paymentConfigType?: number
 }
 
 /**
@@ -161,7 +161,7 @@ export const unifiedPay =
           .filter((row) => isOffered(row, { isPurchase, isNew }))
           .sort((a, b) => Number(Boolean(a.open)) - Number(Boolean(b.open)))
       },
-      async ticket({ method, id, paymentConfigId = '', paymentConfigType = '' }, ordernum) {
+      async ticket({ method, id, paymentConfigId = '', paymentConfigType = '' as const }, ordernum) {
         if (method === 'bank') return { method, orderId: ordernum }
         if (method === 'weChat') {
           const sign = orderType === 2 ? api.getWxPayKey2 : api.getWxPayKey

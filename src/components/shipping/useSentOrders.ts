@@ -1,9 +1,8 @@
-import type { Code } from '@/common/api/orders'
 import { useEvent } from '@/common/eventBus'
 import type { PagedList } from '../usePagedList'
 
 /** An order that another page has sent shows so at once in the list of all, and leaves the list of those to send. */
-export const useSentOrders = <Row extends { shippingState?: Code }>(
+export const useSentOrders = <Row extends { shippingState?: number }>(
   event: 'setUpdeliver' | 'setSupplierOrder',
   list: PagedList<Row>,
   idOf: (row: Row) => string,

@@ -1,7 +1,6 @@
 import { computed, reactive, ref } from 'vue'
 import { toast, usePageState } from '@/kit'
 import { useApi } from '@/common/api/endpoint'
-import type { Code } from '@/common/api/orders'
 import { shopOrdersApi } from '@/common/api/shopOrders'
 import { dataOf } from '@/common/reply'
 import { getStored, setStored } from '@/common/stored'
@@ -20,7 +19,7 @@ export type Shipment = ReturnType<typeof useShipment>
 
 /** The courier of an order, and the numbers of its parcels joined by "#". */
 interface SentParcels {
-  emsId?: Code
+  emsId?: string
   emsName: string
   shipNumber: string
 }

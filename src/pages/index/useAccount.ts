@@ -61,7 +61,7 @@ export function useAccount() {
     async function askBankCard() {
       const reply = await responseOf(api.bandingCardUser())
       if (!reply?.success || !isHis()) return
-      account.hasBankCard = Boolean(tryDecrypt<{ bankCardCode?: string }>(reply.data)?.bankCardCode)
+      account.hasBankCard = Boolean(tryDecrypt(reply.data)?.bankCardCode)
     }
 
     account.known = Promise.allSettled([askBankCard(), askShop()])

@@ -2,7 +2,6 @@ import { computed } from 'vue'
 import { usePageState, usePage } from '@/kit'
 import { useApi } from '@/common/api/endpoint'
 import { orderRecordApi } from '@/common/api/orderRecords'
-import type { Code } from '@/common/api/orders'
 import { handedRecord } from '@/common/handed'
 import { orderKinds } from '@/common/orders/order'
 import { orderOfRecord } from '@/common/orders/replies/shopOrders'
@@ -14,14 +13,14 @@ interface Listed {
   id?: string
   orderId?: string
   orderList?: { orderId: string }[]
-  orderStatus?: Code
-  isPubGoods?: Code
+  orderStatus?: number
+  isPubGoods?: number
   /** 2: goods that a franchise store has bought. */
-  isSharedGoods?: Code
-  isFirmOrder?: Code | boolean
+  isSharedGoods?: number
+  isFirmOrder?: number | boolean
   /** The state in words. */
   status?: string
-  currTabInd?: Code
+  currTabInd?: number
 }
 
 /** In this tab of the list stand refunds, whose state the list knows better. */

@@ -1,4 +1,4 @@
-import { bankCardsApi, type BoundBankCard } from '@/common/api/bankCards'
+import { bankCardsApi } from '@/common/api/bankCards'
 import { useApi } from '@/common/api/endpoint'
 import { tryDecrypt } from '@/common/cipher'
 import { useRecord } from '@/components/useRecord'
@@ -11,6 +11,6 @@ export function useBoundCard() {
     if (!bound?.success) return bound
     // Without an answer about the change, the card shows all the same; then nobody knows whether it can be changed.
     const change = latest?.success ? latest.data : undefined
-    return { ...bound, data: { card: tryDecrypt<BoundBankCard>(bound.data), change } }
+    return { ...bound, data: { card: tryDecrypt(bound.data), change } }
   })
 }
