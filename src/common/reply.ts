@@ -46,6 +46,8 @@ export const loginExpired = 1011004
 /** Codes that end the sign-in. */
 const LoginExpiredCodes: unknown[] = [1011008, loginExpired, 1011006]
 export const isLoginExpired = (code: unknown) => LoginExpiredCodes.includes(code)
+/** Refusals that say nothing about the requested record: an ended sign-in, or a suspended account. */
+export const concernsUser = (code: unknown) => isLoginExpired(Number(code)) || Number(code) === -101
 /** Whether the mall has ended the sign-in. Such a code alone is a refusal like others there. */
 export const endsSignIn = (reply: ApiEnvelope) =>
   !reply.success && !reply.byCode && isLoginExpired(reply.code)

@@ -1,5 +1,5 @@
 import type { ListPage, Paging } from '../reply'
-import { json, mall, mall2, mallOnce, withLoading, post } from './endpoint'
+import { json, mall, mall2, mallOnce, optional, post, withLoading } from './endpoint'
 
 /** A delivery address of a user. */
 export interface AddressRecord {
@@ -56,8 +56,7 @@ export const addressApi = {
   listUserAddresses: mall2<ListPage<AddressRecord>, Paging & { userId: string; nameOrPhone: string }>(
     '/api/mobile/user-address/list',
   ),
-  /** Nothing for a user without addresses. */
-  queryDefaultAddress: mall2<AddressRecord | null>('/api/mobile/user-address/default'),
+  queryDefaultAddress: mall2<AddressRecord | null>('/api/mobile/user-address/default', optional),
   addUserAddress: mallOnce<null, AddressForm & { address: string }>(
     '/api/mobile/user-address/add',
     withLoading,

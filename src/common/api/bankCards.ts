@@ -1,6 +1,6 @@
 import type { Encrypted } from '../cipher'
 import type { CardState } from '../reviews'
-import { json, mall, mall2, mallOnce, withLoading, post } from './endpoint'
+import { json, mall, mall2, mallOnce, optional, post, withLoading } from './endpoint'
 
 export interface Bank {
   superBankCode: string
@@ -57,7 +57,7 @@ const check = { ...lookUp, ...withLoading }
 
 export const bankCardsApi = {
   queryBankList: mall2<Bank[]>('/api/common/shop/queryBankList'),
-  queryBoundCard: mall2<Encrypted<BoundBankCard> | null>('/api/shop/queryUnionPayCard'),
+  queryBoundCard: mall2<Encrypted<BoundBankCard> | null>('/api/shop/queryUnionPayCard', optional),
   /** Each field travels encrypted. */
   bindUnionPayWithCheckCorp: mall<
     null,

@@ -1,7 +1,7 @@
 import type { Encrypted } from '../cipher'
 import type { PagingByNo } from '../reply'
 import type { Bank } from './bankCards'
-import { json, post } from './endpoint'
+import { json, optional, post } from './endpoint'
 
 /** The company's account to which a shop's money is paid out. */
 export interface CorporateCardRecord {
@@ -32,5 +32,8 @@ export const corporateCardsApi = {
   withdrawalSendMessage: post<number>('/api/withdrawal/sendMessage', json),
   shopBandingCard: post<null, CorporateCardChange>('/api/shop/bandingCard', change),
   shopBandingCardUpdate: post<null, CorporateCardChange>('/api/shop/bandingCardUpdate', change),
-  bandingCardUser: post<Encrypted<CorporateCardRecord> | null>('/api/bandingCard/user', json),
+  bandingCardUser: post<Encrypted<CorporateCardRecord> | null>('/api/bandingCard/user', {
+    ...json,
+    ...optional,
+  }),
 }

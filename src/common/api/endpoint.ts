@@ -43,6 +43,11 @@ type Sendable = object | string | void
 export const json = { contentType: jsonType }
 /** Covers the page until the answer, for what a button does. */
 export const withLoading = { showLoading: true }
+/**
+ * For a record that a user may not have yet, such as a bank card: an empty success and a refusal both give a success
+ * without data. No response and an ended sign-in remain failures.
+ */
+export const optional = { optional: true }
 /** Names the user to the portal by his live account, in these fields. */
 export const accountIdAs = (...fields: string[]) => ({
   userFields: ({ accountId }: LiveAccount) => Object.fromEntries(fields.map((field) => [field, accountId])),

@@ -1,6 +1,6 @@
 import { currentUser, type LiveAccount } from '../signIn/user'
 import type { PayoutCard } from './bankCards'
-import { portal, portalOnce, withAccountId, withPortalCodes } from './endpoint'
+import { optional, portal, portalOnce, withAccountId, withPortalCodes } from './endpoint'
 
 /** The bank card to which a live account's income goes. */
 export interface LiveBankCard extends PayoutCard {
@@ -27,19 +27,22 @@ export const liveIdentityApi = {
     ...withAccountId,
     ...withPortalCodes,
   }),
-  getIdentity: portal<{ realName: string; idCardNo: string } | null>(
-    '/portal/realNameInfo/local/user/info',
-    withAccountId,
-  ),
+  getIdentity: portal<{ realName: string; idCardNo: string } | null>('/portal/realNameInfo/local/user/info', {
+    ...withAccountId,
+    ...optional,
+  }),
   /** The code 8011 means that no card is bound. */
   getBoundCard: portal<LiveBankCard | null>('/portal/realNameInfo/bank', lookup),
-  getBankCard: portal<LiveBankCard | null>('/portal/realNameInfo/local/bank', withAccountId),
+  getBankCard: portal<LiveBankCard | null>('/portal/realNameInfo/local/bank', {
+    ...withAccountId,
+    ...optional,
+  }),
   saveBankCard: portal<unknown, LiveBankCard>('/portal/realNameInfo/api/updateRealNameInfo', withAccountId),
 
   /** `payPassword` only says whether there is one. */
   getPasswordState: portal<{ payPassword?: string } | null>(
     '/portal/realNameInfo/local/user/realNameOrPaypassword',
-    withAccountId,
+    { ...withAccountId, ...optional },
   ),
   sendPasswordCode: portal<
     unknown,

@@ -1,6 +1,6 @@
 import type { ListPage, PagingByNo } from '../reply'
 import type { PayoutCard } from './bankCards'
-import { withLoading, meal, quiet } from './endpoint'
+import { meal, optional, quiet, withLoading } from './endpoint'
 import type { Yuan } from './goods'
 
 export interface MealSums {
@@ -97,16 +97,19 @@ export const mealAccountApi = {
   listMealBalances: meal<ListPage<MealShopBalance>, PagingByNo>('/pageCanWithdrawAmount/1', quiet),
   withdrawMealIncome: meal<null, MealWithdrawalWish>('/uCanWithdrawAmountCommit/1', withLoading),
 
-  hasMealPassword: meal<{ payPwdFlag?: boolean } | null>('/getSecurePassword/1', quiet),
+  hasMealPassword: meal<{ payPwdFlag?: boolean } | null>('/getSecurePassword/1', { ...quiet, ...optional }),
   /** The same for a button that waits for it. */
-  checkMealPassword: meal<{ payPwdFlag?: boolean } | null>('/getSecurePassword/1', withLoading),
+  checkMealPassword: meal<{ payPwdFlag?: boolean } | null>('/getSecurePassword/1', {
+    ...withLoading,
+    ...optional,
+  }),
   sendMealCode: meal<null, SetPassword & { phone: string }>('/sendSms/1'),
   setMealPassword: meal<
     null,
     SetPassword & { payPwd: string; payPwdSure: string; phone: string; code: string }
   >('/setSecurePassword/1', withLoading),
-  mealBankCard: meal<PayoutCard | null>('/queryUserBankCardInfo/1', quiet),
-  checkMealBankCard: meal<PayoutCard | null>('/queryUserBankCardInfo/1', withLoading),
+  mealBankCard: meal<PayoutCard | null>('/queryUserBankCardInfo/1', { ...quiet, ...optional }),
+  checkMealBankCard: meal<PayoutCard | null>('/queryUserBankCardInfo/1', { ...withLoading, ...optional }),
   bindMealBankCard: meal<null, PayoutCard & { payPwd: string }>('/userBankBind/1', withLoading),
 
   /** Lets a picture be stored under this key. */

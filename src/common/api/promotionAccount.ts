@@ -1,6 +1,6 @@
 import type { Encrypted } from '../cipher'
 import type { CardState } from '../reviews'
-import { market, withoutUserId } from './endpoint'
+import { market, optional, withoutUserId } from './endpoint'
 
 /** What the market keeps of an account. It comes as one cipher text. */
 export interface MarketAccount {
@@ -68,8 +68,14 @@ interface CardChangeWish extends Sealed<'bankNumber' | 'realName' | 'cardNumber'
 }
 
 export const promotionAccountApi = {
+  /** New users may have no account yet, and are refused. */
   queryUserByAccounts: market<Encrypted<MarketAccount>>('/api/login/queryUserByAccounts', {
     userFields: own,
+  }),
+  /** The same, without data when the user has no account yet. */
+  findAccount: market<Encrypted<Partial<MarketAccount>> | null>('/api/login/queryUserByAccounts', {
+    userFields: own,
+    ...optional,
   }),
 
   /** Allows a check of the face; gives its id. */

@@ -1,5 +1,5 @@
 import type { ListPage, Paging } from '../reply'
-import { market, marketOnce, withoutUserId } from './endpoint'
+import { market, marketOnce, optional, withoutUserId } from './endpoint'
 
 /** Of the address book that the promotion market keeps for the user, beside the mall's. */
 export interface PromotionAddress {
@@ -28,8 +28,9 @@ interface AddressFields {
 const own = ({ accounts }: { accounts: string }) => ({ accounts })
 
 export const promotionAddressesApi = {
-  selectUserAddress: market<ListPage<PromotionAddress>, Paging>('/api/address/selectUserAdd', {
+  selectUserAddress: market<ListPage<PromotionAddress> | null, Paging>('/api/address/selectUserAdd', {
     userFields: own,
+    ...optional,
   }),
   /** `userName` and `phone` are encrypted. */
   addUserAdd: marketOnce<null, AddressFields>('/api/address/addUserAdd', { userFields: own }),

@@ -1,5 +1,5 @@
 import type { ListPage, Paging } from '../reply'
-import { market, marketOnce, withoutUserId } from './endpoint'
+import { market, marketOnce, optional, withoutUserId } from './endpoint'
 import type { Yuan } from './goods'
 
 /** What the user can pay for an enterprise's goods with: of the market's, and of the enterprise's own. */
@@ -101,6 +101,11 @@ export const promotionOrdersApi = {
   getMemberBalance: market<{ balance?: Yuan; isPayChannel?: boolean }>('/api/sd/getMemberBalance'),
   getMemberPage: market<object, { paymentChannel: 21 }>('/api/sd/getMemberPage'),
 
+  /** For the user's order list, which may not exist before the first order. */
+  listOwnOrders: market<ListPage<PromotionOrder> | null, Paging & { status: number | null }>(
+    '/api/common/address/selectDeliveryInfo',
+    optional,
+  ),
   listOrders: market<ListPage<PromotionOrder>, Paging & { status: number | null }>(
     '/api/common/address/selectDeliveryInfo',
   ),

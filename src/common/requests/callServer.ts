@@ -1,7 +1,15 @@
 import { NoReply, request, type HttpReply, type RequestOptions } from '@/kit'
-import { readEnvelope, type ApiEnvelope } from '../reply'
+import { concernsUser, readEnvelope, type ApiEnvelope } from '../reply'
 
-interface ServerRequest extends RequestOptions {
+export interface OptionalRecord {
+  /**
+   * The user may not have the requested record yet, such as a first bank card. Servers express that by a success
+   * without data or by a refusal: both give a success without data.
+   */
+  optional?: boolean
+}
+
+interface ServerRequest extends RequestOptions, OptionalRecord {
   /** Names what the request creates: sent again with the same key, it finds that instead of creating another. */
   idempotencyKey?: string
   /** The codes by which the server agrees, where its replies have no `success`. */
@@ -12,6 +20,7 @@ interface ServerRequest extends RequestOptions {
 export async function callServer<Data>({
   idempotencyKey,
   successCodes: agreeing,
+  optional,
   headers,
   ...options
 }: ServerRequest): Promise<HttpReply<ApiEnvelope<Data>>> {
@@ -24,5 +33,6 @@ export async function callServer<Data>({
   const isInDoubt = idempotencyKey && !envelope?.success && reply.statusCode >= 500
   if (!envelope || isInDoubt)
     throw new NoReply(`HTTP ${reply.statusCode} without an answer from ${options.url}`)
-  return { ...reply, data: envelope }
+  const isMissing = optional && !envelope.success && reply.statusCode < 500 && !concernsUser(envelope.code)
+  return { ...reply, data: isMissing ? { ...envelope, success: true, data: null as Data } : envelope }
 }

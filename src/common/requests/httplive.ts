@@ -11,7 +11,7 @@ import {
 } from '../reply'
 import { appConfig } from '../settings'
 import { dropStored, getStored } from '../stored'
-import { callServer } from './callServer'
+import { callServer, type OptionalRecord } from './callServer'
 
 /** Which sign-in a server knows a user by. */
 const authorisation = {
@@ -67,7 +67,7 @@ const servers = {
   },
 } satisfies Record<string, Server>
 
-export interface SendOptions {
+export interface SendOptions extends OptionalRecord {
   contentType?: string
   /** The request creates or pays something: its answer is worth waiting for. */
   write?: boolean
@@ -99,7 +99,15 @@ const tipToast = (text: string) => void toast(text, { mask: true })
  */
 export function createHttplive(navigation: Navigation) {
   async function send<Data>(server: Server, path: string, data: RequestData, options: SendOptions = {}) {
-    const { contentType = server.contentType, write, loading, quiet, service, idempotencyKey } = options
+    const {
+      contentType = server.contentType,
+      write,
+      loading,
+      quiet,
+      service,
+      idempotencyKey,
+      optional,
+    } = options
     const signature = server.signed && signParams(data)
     const token = authorisation[server.auth](path)
     const uncover = loading ? coverPage('加载中...') : undefined
@@ -116,6 +124,7 @@ export function createHttplive(navigation: Navigation) {
           ...(service && { service }),
         },
         idempotencyKey,
+        optional,
         successCodes: server.successCodes,
       })
       return reply.data

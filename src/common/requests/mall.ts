@@ -14,7 +14,7 @@ import { endsSignIn, noResponseText, type ApiEnvelope } from '../reply'
 import { appConfig } from '../settings'
 import type { Store } from '../store'
 import { getStored } from '../stored'
-import { callServer } from './callServer'
+import { callServer, type OptionalRecord } from './callServer'
 import { showOfflinePage } from './offline'
 
 const jsonBodyPaths = [
@@ -31,7 +31,7 @@ const loadingExemptPaths = [
   '/api/alipayment/newAliOrder',
 ]
 
-export interface MallOptions {
+export interface MallOptions extends OptionalRecord {
   timeout?: number
   /** Sends the user's token. */
   withAuth?: boolean
@@ -66,6 +66,7 @@ export function createMallRequests(store: Store, navigation: Navigation) {
         unasked,
         contentType = formType,
         idempotencyKey,
+        optional,
       } = options
       const signature = signParams(data)
       const token = getStored('token')
@@ -84,6 +85,7 @@ export function createMallRequests(store: Store, navigation: Navigation) {
             ...(withAuth && { Authorization: token }),
           },
           idempotencyKey,
+          optional,
         })
         if (withAuth && !unasked && endsSignIn(reply.data))
           void (token ? navigation.signInAgain(token) : navigation.leaveForLogin(page))

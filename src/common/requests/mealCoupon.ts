@@ -4,7 +4,7 @@ import { isLoginExpired, ReportedError, noResponseTexts } from '../reply'
 import { appConfig } from '../settings'
 import { currentUser } from '../signIn/user'
 import { dropStored, getStored, setStored } from '../stored'
-import { callServer } from './callServer'
+import { callServer, type OptionalRecord } from './callServer'
 
 /** A person as the server of the restaurants knows him. */
 export interface MealCouponUser {
@@ -15,7 +15,7 @@ export interface MealCouponUser {
   nickName?: string
 }
 
-export interface MealOptions {
+export interface MealOptions extends OptionalRecord {
   contentType?: string
   showLoading?: boolean
   /** The page shows why nothing came: no notice tells it too. */
@@ -37,7 +37,7 @@ export function createMealRequest(navigation: Navigation) {
   async function send<Data>(
     service: string,
     body: RequestData,
-    { contentType, idempotencyKey, userFields: own }: MealOptions,
+    { contentType, idempotencyKey, optional, userFields: own }: MealOptions,
   ) {
     const signIn = getStored('userMealCouponInfo')
     const reply = await callServer<Data>({
@@ -47,6 +47,7 @@ export function createMealRequest(navigation: Navigation) {
       contentType: contentType ?? 'application/json; charset=UTF-8',
       headers: { service, client_version: 'app', ...(signIn && { token: signIn.token ?? '' }) },
       idempotencyKey,
+      optional,
       successCodes: [200],
     })
     return reply.data

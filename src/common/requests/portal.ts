@@ -34,6 +34,7 @@ const send: PortalRequest = async <Data>(
     withAuth = true,
     idempotencyKey,
     successCodes = portalCodes,
+    optional,
   }: PortalOptions = {},
 ) => {
   const me = withAuth ? liveAccount() : undefined
@@ -45,6 +46,7 @@ const send: PortalRequest = async <Data>(
       timeout,
       contentType,
       idempotencyKey,
+      optional,
       headers: {
         os: 'wx',
         env: 'prod',

@@ -24,8 +24,9 @@ export function useMarketAddresses() {
   return usePagedList(
     async (page) => {
       const reply = await api.selectUserAddress(page)
-      if (!reply.success || !('list' in reply.data)) return reply as typeof reply & { success: false }
-      return { ...reply, data: { ...reply.data, list: reply.data.list.map(read) } }
+      if (!reply.success) return reply
+      const { data } = reply
+      return { ...reply, data: data && 'list' in data ? { ...data, list: data.list.map(read) } : null }
     },
     { pageSize: 50 },
   )
