@@ -19,8 +19,8 @@ export async function confirm(skuData: OrderSkuData, query = '') {
     /** What the app has asked the servers of this path. */
     asked: (path: string) => app.requests.filter((request) => request.path.endsWith(path)),
     /** Opens the pay sheet and chooses a way to pay. */
-    async choose(channel: string) {
-      await app.tap('立即购买')
+    async choose(channel: string, button = '立即购买') {
+      await app.tap(button)
       await app.tap(channel)
     },
   }

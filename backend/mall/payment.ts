@@ -148,11 +148,15 @@ mall.post('/api/vrelorder/isOrderCreated', signedIn, (c) => {
   return c.json({ code: isKnown(order) ? 200 : 500, success: true, data: null, message: '' })
 })
 
+/** The channels whose payments this service learns of. */
+const unionPayChannels = [4, 118, 131, 132, 140]
+
 mall.post('/api/common/unionPay/orderState', signedIn, (c) => {
   const order = c.var.world.orders.byNumber(form(c).orderId)
   const isTheirs = order && (order.offline ? isOwnSale(c, order) : order.buyer === c.var.user)
   if (!isTheirs || !isKnown(order)) return refuse(c, '订单不存在')
-  return ok(c, order.paidAt ? 1 : 0)
+  const isPaidHere = order.paidAt && (order.offline || unionPayChannels.includes(order.channel))
+  return ok(c, isPaidHere ? 1 : 0)
 })
 
 mall.post(

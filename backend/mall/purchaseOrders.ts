@@ -23,14 +23,16 @@ const ownPurchases = (c: Call): Purchase[] =>
 
 const supplierOf = (c: Call, { shopId }: ShopOrder) => c.var.world.shops.byId(shopId)?.name
 
-/** States shown on each tab of the list. */
+/** The states that a tab of the list shows. No tab holds unpaid orders alone. */
 const tabs: Record<string, number[]> = {
+  3: [orderStates.toShip],
+  4: [orderStates.toReceive],
   5: [orderStates.received, orderStates.evaluated],
   20: refundStates,
 }
 
 export const isInTab = ({ state }: ShopOrder, tab: number | string) =>
-  tab === '' || (tabs[tab] ?? [Number(tab)]).includes(state)
+  tab === '' || Boolean(tabs[tab]?.includes(state))
 
 mall.post('/api/appAchievement/appPurchaseOrderList', signedIn, (c) => {
   const { shippingState = '', options = '', pageNo, pageSize } = form(c)

@@ -38,6 +38,8 @@ export interface SignedPurchase extends Record<string, unknown> {
   payString?: string
   payData?: string
   expend?: { pay_info?: string }
+  /** Some responses hold all of this one level deeper. */
+  data?: SignedPurchase
 }
 
 export interface PromotionOrder {

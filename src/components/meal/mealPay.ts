@@ -112,11 +112,12 @@ export function mealPay({ type, shopId, amount }: Due) {
     /** One that did not come is asked for again before it pays. */
     const unknown = { balance: '余额加载失败' }
 
-    async function isPaid(buyOrderNo: string) {
+    async function stateOf(buyOrderNo: string) {
       const { data } = await api.findMealOrder({ buyOrderNo })
-      // Money has come in for it that somebody has still to look at: it takes no more.
+      // The restaurant's staff still has to check the money: the order takes no more.
       if (data?.payState === 'PAY_PENDING') return fail('支付待审核，请稍后查询')
-      return data?.payState === 'PAID'
+      if (data?.payState === 'PAY_CANCEL') return 'closed'
+      return data?.payState === 'PAID' ? 'paid' : 'unpaid'
     }
 
     async function ticketOf(channel: number, orderNo: string): Promise<PayTicket> {
@@ -181,8 +182,9 @@ export function mealPay({ type, shopId, amount }: Due) {
         if (method === 'balance') {
           const payPwd = code === stored ? bytesToHex(md5(utf8ToBytes(password))) : undefined
           const { data } = await api.payMealOrder({ orderNo, payChannel: code, payPwd, ...taken(code) })
-          // An empty answer says nothing of the money.
-          return data || (await isPaid(orderNo)) ? { method } : fail('未收到支付结果，请稍后查询')
+          // An empty response does not tell whether the money was taken.
+          const isPaid = Boolean(data) || (await stateOf(orderNo)) === 'paid'
+          return isPaid ? { method } : fail('未收到支付结果，请稍后查询')
         }
         const wish = { amount, orderType: type, typeOrderNo: orderNo, payChannel: code }
         const { data } = await api.createMealPayment(wish)
@@ -192,7 +194,7 @@ export function mealPay({ type, shopId, amount }: Due) {
       async state(buyOrderNo, orderNo) {
         const payment = orderNo && (await api.getMealPayment({ orderNo })).data
         if (payment && payment.payState === 3) return { failed: '订单支付失败' }
-        return (payment && payment.payState === 2) || (await isPaid(buyOrderNo)) ? 'paid' : 'unpaid'
+        return payment && payment.payState === 2 ? 'paid' : stateOf(buyOrderNo)
       },
     }
   }

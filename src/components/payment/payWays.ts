@@ -3,10 +3,12 @@ import { bindApi } from '@/common/api/endpoint'
 import type { Yuan } from '@/common/api/goods'
 import { paymentApi } from '@/common/api/payment'
 import { decimalMath } from '@/common/decimal'
+import { orderKinds } from '@/common/orders/order'
 import { responseOf, ReportedError, type ApiEnvelope } from '@/common/reply'
 import type { Services } from '@/common/services'
 import { appConfig } from '@/common/settings'
 import { channelOf, type Channel, type PaymentMethod } from './channels'
+import { mallOrderState } from './mallOrderState'
 import type { TakeReceipt } from './receipts'
 import { readTicket, weChatOrder, type PayTicket } from './tickets'
 
@@ -33,10 +35,10 @@ export interface PayChannel extends Channel {
 }
 
 /**
- * What a server says of a payment. `failed` tells the person why he has to pay again, or with `isOver` why nothing more
- * is taken for this order.
+ * What a server says of an order and its payment. `closed`: the order was cancelled or has lapsed. `failed` tells the
+ * buyer why they have to pay again, or with `isOver` why no more money is taken for the order.
  */
-export type PayState = 'paid' | 'unpaid' | { failed: string; isOver?: boolean }
+export type PayState = 'paid' | 'unpaid' | 'closed' | { failed: string; isOver?: boolean }
 
 /**
  * How one server takes money: the mall's two generations stand here, every other area has a file with its own. What
@@ -53,8 +55,8 @@ export type PayWay = (services: Services) => {
   /** Begins a payment. A refusal by the server has its reply in `ReportedError`. */
   ticket: (channel: PayChannel, ordernum: string) => Promise<PayTicket>
   /**
-   * Whether the bill is paid, asked before each payment and after it until that is known. `payment` is the number of
-   * the last one that was begun, where its ticket had one.
+   * Read before another payment, and after each one until its result is known. `payment` is the number of the last
+   * payment that was started, where its ticket had one.
    */
   state: (ordernum: string, payment?: string) => Promise<PayState>
   /** Takes the receipt of a purchase in the App Store; whether the server has it now. */
@@ -93,13 +95,6 @@ export function isMethodAvailable(method: PaymentMethod | undefined) {
   return !ofPhones.includes(method) || hasPayments()
 }
 
-/** The mall's servers know every order, whichever way it is being paid. */
-const mallState = (services: Services) => async (orderId: string) => {
-  const reply = await bindApi(paymentApi, services).queryUnionPayOrderState({ orderId })
-  if (!reply?.success) throw new ReportedError(reply?.message, reply)
-  return reply.data === 1 ? 'paid' : 'unpaid'
-}
-
 interface UnifiedPay extends Purchase {
   /** Whose channels are offered. */
   shopId?: string
@@ -131,10 +126,15 @@ export const unifiedPay =
       }
     }
 
+    const kindOfOrder = isPurchase
+      ? orderKinds.purchase
+      : orderType === 1
+        ? orderKinds.ordinary
+        : orderKinds.quickSale
     const openFunds = () => services.$common.routerJump(`${fundsPage}?shopId=${shopId ?? ''}`, 'redirectTo')
 
     return {
-      state: mallState(services),
+      state: (ordernum) => mallOrderState(services, ordernum, kindOfOrder),
       async list() {
         const usageScenario = isPurchase ? 1 : 2
         const [reply, inFunds] = await Promise.all([
@@ -221,7 +221,8 @@ export const payBills =
     }
 
     return {
-      state: mallState(services),
+      state: (ordernum) =>
+        mallOrderState(services, ordernum, isPurchase ? orderKinds.purchase : orderKinds.ordinary),
       async list() {
         const reply = await api.listPayTypes({ modeCode: isPurchase ? 1 : 2, payMode: 1 })
         return accepted(reply)

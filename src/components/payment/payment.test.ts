@@ -48,7 +48,7 @@ async function owe(ticket: PayTicket, way: Partial<ReturnType<PayWay>> = {}) {
   const { method } = ticket
   const channel: PayChannel = { code: 33, id: 'c33', name: '付款方式', icon: 'other', method, limit: 0 }
   const state = vi.fn(async () => bill.state)
-  const place = vi.fn(async () => 'M-1')
+  const place = vi.fn(async () => ({ ordernum: 'M-1', isNew: true }))
   const own: PayWay = () => ({ list: async () => [channel], ticket: async () => ticket, state, ...way })
   await mine.payment!.open({ price: '20.00', way: own, place })
   await app.tap('付款方式')

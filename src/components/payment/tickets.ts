@@ -24,10 +24,10 @@ export type PayTicket = (
   isDeposit?: boolean
 }
 
-/** Reads the one text in which servers write what a channel needs. */
-export function readTicket(method: PaymentMethod | undefined, text: string): PayTicket {
+/** Reads the one text in which servers write what a channel needs. Asks for another channel when it is missing. */
+export function readTicket(method: PaymentMethod | undefined, text = ''): PayTicket {
   const isRecord = text.startsWith('{')
-  if (method === 'alipay') return { method, order: text }
+  if (method === 'alipay' && text) return { method, order: text }
   if (method === 'unionPay') {
     const order = isRecord ? readText(text, 'metadata', 'transFlwNo') : text
     if (order) return { method, order }
@@ -36,7 +36,7 @@ export function readTicket(method: PaymentMethod | undefined, text: string): Pay
     const address = isRecord ? readText(text, 'mp_param') : text
     if (address) return { method, address }
   }
-  if (method === 'cashier') return { method, address: text }
+  if (method === 'cashier' && text) return { method, address: text }
   const unreadable = '支付信息有误，请选择其他支付方式'
   void toast(unreadable)
   throw new ReportedError(unreadable)

@@ -2,68 +2,74 @@ import { newIdempotencyKey, toast, usePageState, useSessionState } from '@/kit'
 import { isLoginExpired, ReportedError, type ApiEnvelope } from '@/common/reply'
 import { currentUser } from '@/common/signIn/user'
 
-/** An order that has been asked for, with its number once the server has given one. */
-export interface OrderAttempt<Wish = unknown> {
+/** An order that has been sent, with its number once the server has responded. */
+export interface OrderAttempt<Input = unknown> {
   key: string
-  wish: Wish
+  /** The order's input. Phones have stored it under this name since earlier versions. */
+  wish: Input
   ordernum?: string
 }
-type Placed = ApiEnvelope<{ order_num: string } | null> | undefined
+
+export interface PlacedOrder {
+  ordernum: string
+  /** This request has created the order, so that nobody can have paid for it yet. */
+  isNew: boolean
+}
+
+export interface OrderOnceOptions<Input> {
+  /** Sends the order. After a lost response it is called again with the same input and key. */
+  send: (
+    input: Input,
+    idempotencyKey: string,
+  ) => Promise<ApiEnvelope<{ order_num: string } | null> | undefined>
+  /** An order to go on with when the page has none of its own. */
+  earlier?: OrderAttempt<Input>
+  /**
+   * Keeps the order for the whole visit instead of with its page, and says what it is for, such as the bill of a
+   * restaurant. For servers that take the money themselves: going back one page must not lose such an order.
+   */
+  about?: string
+}
 
 /**
- * The order that a page confirms. It is placed once, however often it is asked for: after a lost answer the same
- * request is sent again with the same key, by which the server finds the order that it may have placed already. A
- * reload of the app keeps it.
- *
- * Where the server takes the money itself, one step back must not lose it either: `about` names what it is for, such as
- * the bill of a restaurant. Whoever comes again goes on with that order, until it is forgotten.
+ * Places an order once, however often the button is tapped: after a lost response the same request is sent again with
+ * the same key, by which the server finds the order that it may have created. A reload of the app keeps the order.
  */
-export function useOrderOnce<Wish>(
-  send: (wish: Wish, idempotencyKey: string) => Promise<Placed>,
-  {
-    earlier,
-    about,
-  }: {
-    /** One to go on with, where the page has none of its own. */
-    earlier?: OrderAttempt<Wish>
-    about?: string
-  } = {},
-) {
+export function useOrderOnce<Input>({ send, earlier, about }: OrderOnceOptions<Input>) {
   const attempt = about
     ? useSessionState(`order ${currentUser()?.userId} ${about}`, earlier)
     : usePageState('order', earlier)
 
-  async function place(wish: Wish) {
+  async function place(input: Input): Promise<PlacedOrder> {
     const { ordernum } = attempt.value ?? {}
-    if (ordernum) return ordernum
+    if (ordernum) return { ordernum, isNew: false }
     const isRepeated = Boolean(attempt.value)
-    attempt.value ??= { key: newIdempotencyKey(), wish }
-    const asked = attempt.value
-    const reply = await send(asked.wish, asked.key)
+    attempt.value ??= { key: newIdempotencyKey(), wish: input }
+    const sent = attempt.value
+    const reply = await send(sent.wish, sent.key)
     if (!reply) throw new ReportedError()
     if (!reply.success || !reply.data) {
-      // Of an order that was placed without a word of its number, the same request finds it. Who has to sign in
-      // again has not learnt whether there is one.
+      // Kept after a success without a number: the same request finds the order. Kept also when the sign-in has ended
+      // since a lost response: that refusal does not tell whether there is an order.
       if (!reply.success && !(isRepeated && isLoginExpired(reply.code))) attempt.value = undefined
       void toast(reply.message || '失败')
       throw new ReportedError(reply.message, reply)
     }
-    attempt.value = { ...asked, ordernum: reply.data.order_num }
-    return reply.data.order_num
+    attempt.value = { ...sent, ordernum: reply.data.order_num }
+    return { ordernum: reply.data.order_num, isNew: !isRepeated }
   }
 
   return {
     attempt,
-    /** What has been asked for. It may exist: nothing of it can be changed any more. */
-    get wish() {
+    /** What was ordered. The order may exist, so that none of this can change any more. */
+    get input() {
       return attempt.value?.wish
     },
-    /** Its number, once the server has given one. */
     get ordernum() {
       return attempt.value?.ordernum
     },
     place,
-    /** It has been given up: another may be asked for. */
+    /** Makes room for another order. */
     forget: () => void (attempt.value = undefined),
   }
 }

@@ -5,8 +5,8 @@ import { getStored, setStored } from '@/common/stored'
 import type { PayState, PayWay } from './payWays'
 import { handInReceipt } from './receipts'
 
-interface Begun {
-  /** The channel, and what it is reported as. */
+export interface StartedPayment {
+  /** The channel, and the code under which the payment is reported. */
   code: number
   payt: number
   /** The payment's own number, where its ticket had one. */
@@ -15,47 +15,47 @@ interface Begun {
 
 declare module '@/common/stored' {
   interface Stored {
-    /** Payments that have been begun, by the numbers of their orders, and when. */
-    payments: Record<string, (Begun & { since: number }) | undefined>
+    /** Payments without a known result, by order number, and when they were started. */
+    payments: Record<string, (StartedPayment & { since: number }) | undefined>
   }
 }
 
-/** By then every bank has told how a payment has ended. */
+/** In ms. By then every bank has reported the result of a payment. */
 const day = 86_400_000
-const read = () => {
-  const begun = Object.entries(getStored('payments') || {})
-  return Object.fromEntries(begun.filter(([, payment]) => payment && Date.now() - payment.since < day))
+const readStored = () => {
+  const payments = Object.entries(getStored('payments') || {})
+  return Object.fromEntries(payments.filter(([, payment]) => payment && Date.now() - payment.since < day))
 }
 
-export const moments = (count: number) => new Promise<void>((done) => setTimeout(done, count * 1000))
+export const seconds = (count: number) => new Promise<void>((done) => setTimeout(done, count * 1000))
 
 /**
- * The payments that have been begun, on any page, and that nobody knows the end of. They outlive the app: phones end it
- * while somebody pays in another one.
+ * Payments that were started on any page and whose result is not known yet. They are stored, because phones end the app
+ * while its user pays in another one.
  */
 export function useStartedPayments() {
-  const begun = shallowRef(read())
-  onShow(() => void (begun.value = read()))
-  const of = (ordernum: string): Begun | undefined => begun.value[ordernum]
-  function note(ordernum: string, payment: Begun | undefined) {
-    setStored('payments', { ...read(), [ordernum]: payment && { ...payment, since: Date.now() } })
-    begun.value = read()
+  const started = shallowRef(readStored())
+  onShow(() => void (started.value = readStored()))
+  const of = (ordernum: string): StartedPayment | undefined => started.value[ordernum]
+  function note(ordernum: string, payment: StartedPayment | undefined) {
+    setStored('payments', { ...readStored(), [ordernum]: payment && { ...payment, since: Date.now() } })
+    started.value = readStored()
   }
   const forget = (ordernum: string) => note(ordernum, undefined)
 
   /**
-   * Whether the money has come in. A partner tells the server only after a moment, and that may not know an order which
-   * has just been placed: only where money may be on its way nothing goes on without its answer. `hasEnded`: the phone
-   * has told that the payment came to nothing.
+   * Asks the server whether the money has come in. It may learn that from a partner a moment late, so several `looks` are
+   * worthwhile after a payment. Fails while a payment may be under way and the server does not answer for it. `hasEnded`:
+   * the phone has reported that the payment came to nothing.
    */
   async function findState(
     way: ReturnType<PayWay>,
     ordernum: string,
-    { patience = 1, isNew = false, hasEnded = false, payment = of(ordernum)?.payment } = {},
+    { looks = 1, hasEnded = false, payment = of(ordernum)?.payment } = {},
   ): Promise<PayState> {
     const { takeReceipt } = way
     if (takeReceipt && (await handInReceipt(takeReceipt, ordernum))) return 'paid'
-    for (let asked = 1; ; asked++) {
+    for (let look = 1; ; look++) {
       try {
         const state = await way.state(ordernum, payment)
         if (state === 'paid') return state
@@ -66,14 +66,15 @@ export function useStartedPayments() {
       } catch (error) {
         if (!(error instanceof ReportedError)) throw error
         const { reply } = error
-        const isUnsure = reply ? !hasEnded && of(ordernum) !== undefined : !isNew
-        if (isUnsure && (!reply || asked >= patience)) {
-          if (reply) void toast(reply.message)
+        if (!reply) throw error
+        const mayBeUnderWay = !hasEnded && of(ordernum) !== undefined
+        if (mayBeUnderWay && look >= looks) {
+          void toast(reply.message)
           throw error
         }
       }
-      if (asked >= patience) return 'unpaid'
-      await moments(1.5)
+      if (look >= looks) return 'unpaid'
+      await seconds(1.5)
     }
   }
 

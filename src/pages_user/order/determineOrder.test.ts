@@ -211,7 +211,7 @@ describe('an order is placed once and paid once', () => {
     willChoose('取消', '支付')
     await tap('去支付')
     await see('取消支付')
-    await pass(1000)
+    await pass(10_000)
     cancel(placed()[0]!)
     await tap('去支付')
     await see('订单已取消，可重新下单')
@@ -221,6 +221,41 @@ describe('an order is placed once and paid once', () => {
     await at(success)
     expect(topPage()?.handed).toMatchObject({ payt: 1, price: '59.00' })
     expect(placed().map(({ cancelled }) => cancelled)).toEqual([false, true])
+  })
+
+  it('and a server that does not have its record yet makes it no cancelled one', async () => {
+    const { choose, tap, see, gone, at, placed, pass } = await confirm(strawberries())
+    let hasRecord = false
+    const send = fetch
+    vi.stubGlobal('fetch', async (...request: Parameters<typeof fetch>) => {
+      const isRecord = String(request[0]).endsWith('/orderUserDetails')
+      if (isRecord && !hasRecord) return Response.json({ code: 200, success: true, data: null })
+      return send(...request)
+    })
+    await choose('微信支付')
+    willChoose('取消', '支付')
+    await tap('去支付')
+    await see('取消支付')
+    await tap('关闭')
+    await pass(15_000)
+    emitPageEvent(topPage()!, 'show')
+    await tap('继续支付')
+    await see('微信支付')
+    // Another server is a few seconds behind the one that has shown the record.
+    hasRecord = true
+    emitPageEvent(topPage()!, 'show')
+    await pass(2000)
+    hasRecord = false
+    await tap('关闭')
+    emitPageEvent(topPage()!, 'show')
+    await pass(3000)
+    await gone('订单已取消，可重新下单')
+
+    hasRecord = true
+    await choose('微信支付', '继续支付')
+    await tap('去支付')
+    await at(success)
+    expect(placed()).toHaveLength(1)
   })
 
   it('and its goods are not offered anew to who comes upon its page once more', async () => {

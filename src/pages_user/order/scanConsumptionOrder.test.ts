@@ -67,6 +67,38 @@ it('orders and pays what a code names once, whatever goes wrong on the way', asy
   expect(requests.filter(({ path }) => path.endsWith('/scan-order/create'))).toHaveLength(4)
 })
 
+it('charges the price for which the goods were ordered, and shows it after a reload too', async () => {
+  const data = encodeURIComponent('data={"shopId":501,"pData":[{"p":1000101,"n":1}]}')
+  const {
+    backend,
+    tap,
+    see,
+    at,
+    reload,
+    page: screen,
+  } = await openApp(`${page}?q=${data}`, { as: 'shopper' })
+  const { sku } = backend.goods.bySku('1000101')!
+  await tap('立即购买')
+  await tap('支付宝')
+  willChoose('取消', '支付')
+  await tap('去支付')
+  await see('取消支付')
+  const [order] = backend.orders.all
+  const price = `¥${(dueOf(order!) / 100).toFixed(2)}`
+  sku.price -= 1000
+  await reload()
+  await tap('继续支付')
+  await see('确认支付')
+  expect([...screen().querySelectorAll('.cn-money')].map(({ textContent }) => textContent)).toEqual(
+    expect.arrayContaining([price]),
+  )
+  expect(screen().textContent).not.toContain((sku.price / 100).toFixed(2))
+  await tap('支付宝')
+  await tap('去支付')
+  await at('/pages_user/order/search?id=0')
+  expect(order!.paidAt).toBeDefined()
+})
+
 it('takes a code only when it names whole pieces, and lets nobody order who is not signed in', async () => {
   const wrong = encodeURIComponent('data={"shopId":501,"pData":[{"p":1000101,"n":-2}]}')
   const app = await openApp(`${page}?q=${wrong}`, { as: 'shopper' })

@@ -10,21 +10,18 @@ import { getStored } from '@/common/stored'
 import { useDeliveryAddress } from '@/components/address/useDeliveryAddress'
 import { quantityFault } from '@/components/buying/sku'
 import { pointAt } from '@/components/forms/pointAt'
-import { withCurrentOffers } from '@/components/ordering/withCurrentOffers'
 import { confirmChangedOffer } from '@/components/ordering/confirmChangedOffer'
-import { orderEnd } from '@/components/ordering/orderEnd'
+import { withCurrentOffers } from '@/components/ordering/withCurrentOffers'
 import { unifiedPay } from '@/components/payment/payWays'
-import { useOrderOnce } from '@/components/payment/useOrderOnce'
+import { useOrderPayment } from '@/components/payment/useOrderPayment'
 import { usePaidPage } from '@/components/payment/usePaidPage'
-import { usePayment } from '@/components/payment/usePayment'
 import { useSubmit } from '@/components/useSubmit'
 
 const orderList = '/pages_user/order/quickConsumptionOrder'
 
-/** The order of goods that their maker sells directly: who takes enough gets them sent, all others fetch them. */
+/** The order of goods that their maker sells directly: enough of them are sent, fewer have to be picked up. */
 export function useDirectOrder() {
   const services = useApp()
-  const { routerJump } = services.$common
   const { query } = usePage()
   const api = bindApi(directSalesApi, services)
   const goods = usePageState<OrderSkuData | undefined>('goods', getStored('skuData') || undefined)
@@ -52,16 +49,37 @@ export function useDirectOrder() {
   onShow(findAddress)
   watch(isSent, findAddress)
 
-  const order = useOrderOnce(api.createDirectOrder)
-  const payment = usePayment(usePaidPage(orderList))
+  const order = useOrderPayment<DirectOrderRequest>({
+    send: api.createDirectOrder,
+    draft() {
+      const request = compose()
+      return {
+        price: total.value,
+        inputFor: (paymentChannel) => ({ ...request, paymentChannel }),
+      }
+    },
+    priceOf: ({ shownAmount }) => shownAmount,
+    way: () => unifiedPay({ orderType: 2 }),
+    orderType: 'fastOrder',
+    onResult: usePaidPage(orderList),
+    onPaidElsewhere: () => services.$common.routerJump(orderList, 'redirectTo'),
+    onNotPlaced: (): unknown =>
+      confirmChangedOffer({
+        total: () => `¥${total.value}`,
+        renew,
+        fault,
+        delivery,
+        payment: order.payment,
+        buy,
+      }),
+  })
 
-  const compose = (paymentChannel: number): DirectOrderRequest => ({
+  const compose = (): Omit<DirectOrderRequest, 'paymentChannel'> => ({
     addressId: isEnough.value ? String(delivery.address?.id ?? '') : '',
     addresseeRole: 1,
     channel,
     distributionMode: isEnough.value ? 0 : 1,
     orderSource: 2,
-    paymentChannel,
     products: [{ quantity: quantity.value, repositoryId: line.value?.goodsid ?? '' }],
     remark: remark.value,
     salesmanId,
@@ -81,11 +99,6 @@ export function useDirectOrder() {
   const renew = async () => {
     goods.value = goods.value && (await withCurrentOffers(goods.value, offerOf))
   }
-  const place = (paymentChannel: number) =>
-    order.place(order.wish ?? compose(paymentChannel)).finally(() => {
-      const offer = { total: () => `¥${total.value}`, renew, fault, delivery, payment, buy }
-      if (!order.wish) void confirmChangedOffer(offer)
-    })
 
   /** Why the goods cannot be ordered as they stand, and which field it is about. */
   function fault(): [field: string, words: string] | undefined {
@@ -97,32 +110,15 @@ export function useDirectOrder() {
     return undefined
   }
 
-  /** The order may have been paid or given up elsewhere. */
-  async function follow() {
-    const end = order.ordernum && (await orderEnd(services, order.ordernum, 'quickSale'))
-    if (!end) return
-    payment.close()
-    if (end === 'paid') return routerJump(orderList, 'redirectTo')
-    order.forget()
-    void toast('订单已取消，可重新下单')
-  }
-
   const buy = useSubmit(async () => {
+    if (order.input) return order.open()
     const shown = delivery.address
-    if (!order.wish && isSent.value && !(await delivery.isKnown())) return toast('订单信息加载失败，请重试')
-    const wrong = order.wish ? undefined : fault()
+    if (isSent.value && !(await delivery.isKnown())) return toast('订单信息加载失败，请重试')
+    const wrong = fault()
     if (wrong?.[0] === 'delivery') return delivery.complain(wrong[1])
     if (wrong) return pointAt(...wrong)
-    if (!order.wish && isSent.value && shown?.id !== delivery.address?.id)
-      return toast('收货地址有变化，请确认')
-    const { ordernum } = order
-    return payment.open({
-      price: order.wish?.shownAmount ?? total.value,
-      orderType: 'fastOrder',
-      way: unifiedPay({ orderType: 2 }),
-      onRefused: follow,
-      ...(ordernum ? { ordernum } : { place }),
-    })
+    if (isSent.value && shown?.id !== delivery.address?.id) return toast('收货地址有变化，请确认')
+    return order.open()
   })
 
   return reactive({
@@ -138,7 +134,7 @@ export function useDirectOrder() {
     offers: computed(() => ({ pickUp: !isSent.value, parcel: isSent.value, onlyByShop: false })),
     side: computed(() => (isSent.value ? (2 as const) : (1 as const))),
     order,
-    payment,
+    payment: order.payment,
     buy,
   })
 }

@@ -26,21 +26,22 @@ export function useCollection() {
   /** What is sold now. It goes with its money: whoever comes back to the form finds nothing to charge again. */
   const sale: Sale = reactive({ amount: usePageState('amount', ''), remark: usePageState('remark', '') })
   const api = useApi({ ...counterApi, ...paymentApi })
-  const order = useOrderOnce(({ amount, remark, channel }: Sale & { channel: CounterChannel }, key) =>
-    api.createCounterOrder(
-      {
-        amount,
-        buyerMessage: remark,
-        paymentChannel: channel,
-        sellGroupType: 16,
-        wlStatus: 1,
-        shopId: currentUser()?.shopId ?? '',
-        userId: 0,
-        orderSource: 'KELVO_APP',
-      },
-      key,
-    ),
-  )
+  const order = useOrderOnce({
+    send: ({ amount, remark, channel }: Sale & { channel: CounterChannel }, key) =>
+      api.createCounterOrder(
+        {
+          amount,
+          buyerMessage: remark,
+          paymentChannel: channel,
+          sellGroupType: 16,
+          wlStatus: 1,
+          shopId: currentUser()?.shopId ?? '',
+          userId: 0,
+          orderSource: 'KELVO_APP',
+        },
+        key,
+      ),
+  })
   /** The customer has been asked for the money of the present order. */
   const asked = usePageState('asked', false)
   /** Counts the tries: only the last one is followed up. */
@@ -68,7 +69,7 @@ export function useCollection() {
     asked.value = false
   }
   function collected(reason = '') {
-    received.value = order.wish?.amount ?? ''
+    received.value = order.input?.amount ?? ''
     Object.assign(result, { show: true, state: 'paid', amount: received.value, reason })
     forget()
     Object.assign(sale, { amount: '', remark: '' })
@@ -83,7 +84,7 @@ export function useCollection() {
   /** The customer may still be typing his password: the sheet tells as soon as he has paid. */
   async function followUp(orderId: string, reason: string) {
     const own = ++latest
-    Object.assign(result, { show: true, state: 'asking', amount: order.wish?.amount, reason })
+    Object.assign(result, { show: true, state: 'asking', amount: order.input?.amount, reason })
     for (let count = 1; result.show && count <= patience; count++) {
       const paid = await isPaid(orderId)
       // Whoever has closed the sheet may be typing the next sale.
@@ -98,9 +99,9 @@ export function useCollection() {
 
   /** Goes on with the order that has been begun for the same sale. Answers whether there is still money to take. */
   async function isOpen() {
-    const { wish, ordernum } = order
-    if (!wish) return true
-    const isNew = !isSame(wish, sale)
+    const { input, ordernum } = order
+    if (!input) return true
+    const isNew = !isSame(input, sale)
     if (asked.value && ordernum) {
       const paid = await isPaid(ordernum)
       if (paid === undefined) {
@@ -112,8 +113,8 @@ export function useCollection() {
         return false
       }
       const [title, content] = paid
-        ? ['上一笔已收款', `上一笔¥${wish.amount}已经收到。现在收取¥${sale.amount}吗？`]
-        : ['重新收款', `上一笔¥${wish.amount}还没有收到。如顾客正在付款，请等他取消后再收新的金额。`]
+        ? ['上一笔已收款', `上一笔¥${input.amount}已经收到。现在收取¥${sale.amount}吗？`]
+        : ['重新收款', `上一笔¥${input.amount}还没有收到。如顾客正在付款，请等他取消后再收新的金额。`]
       if (paid) forget()
       if (isNew && !(await modal({ title, content }))) return false
     }
@@ -125,7 +126,7 @@ export function useCollection() {
     latest++
     if (!(await isOpen())) return
     const { amount, remark } = sale
-    const ordernum = await order.place({ amount, remark, channel })
+    const { ordernum } = await order.place({ amount, remark, channel })
     const authCode = (await askPermission('CAMERA')) && (await scanCode())
     if (!authCode) return
     asked.value = true

@@ -14,19 +14,19 @@ import { useOrderPrice } from './useOrderPrice'
 
 const mostAtOnce = 1_000_000
 
-/** What is asked for, and what is then left to pay. */
-export interface Wish {
+export interface OrderInput {
   request: OrderRequest
+  /** What is left to pay. */
   due: Yuan
 }
 
-export type WantedOrder = ReturnType<typeof useWantedOrder>
+export type OrderDraft = ReturnType<typeof useOrderDraft>
 
 /**
- * What somebody wants to order, as long as he can still change it: the goods, where they go, and what they cost. `query`
- * is that of the page (`OrderTerms` tells what it can say).
+ * An order as long as the buyer can still change it: the goods, where they go, and what they cost. `query` is the page's
+ * (see `OrderTerms`).
  */
-export function useWantedOrder(chosen: OrderSkuData, query: Record<string, string>) {
+export function useOrderDraft(chosen: OrderSkuData, query: Record<string, string>) {
   /** They stay with the page: another order may be confirmed over it. */
   const data = usePageState<OrderSkuData>('goods', chosen)
   const isOpenedAnew = data.value === chosen
@@ -59,11 +59,11 @@ export function useWantedOrder(chosen: OrderSkuData, query: Record<string, strin
   const minimumOf = ({ buyMinQuantity = data.value.buyMinQuantity }: OrderSkuLine) =>
     (terms.isPurchase && buyMinQuantity) || 1
 
-  /** The order as it stands now, by the channel that will pay it. */
+  /** Freezes the order as it stands now. Only the channel that pays for it is still open. */
   function compose() {
     const { amounts, coupons, takesCoupons, vouchers } = price
     const { chosen } = vouchers
-    const wish = {
+    const draft = {
       data: data.value,
       terms,
       address: delivery.address,
@@ -74,8 +74,8 @@ export function useWantedOrder(chosen: OrderSkuData, query: Record<string, strin
       couponId: takesCoupons && Number(amounts.discount) ? coupons.chosen?.id : undefined,
       due: amounts.due,
     }
-    return (channel: number): Wish => ({
-      request: orderRequest({ ...wish, paymentChannel: orderChannelCode(channel, chosen !== undefined) }),
+    return (channel: number): OrderInput => ({
+      request: orderRequest({ ...draft, paymentChannel: orderChannelCode(channel, chosen !== undefined) }),
       due: amounts.due,
     })
   }

@@ -1,0 +1,41 @@
+import { onLoad, usePage } from '@/kit'
+import { useApi } from '@/common/api/endpoint'
+import type { MealOrderType } from '@/common/api/mealOrders'
+import { mealRestaurantsApi, type MealRates, type Restaurant } from '@/common/api/mealRestaurants'
+import { readRecord } from '@/common/readRecord'
+import { useRecord, type PageRecord } from '../useRecord'
+import { useMealProduct } from './useMealProduct'
+
+/** The restaurant at which a page pays, its coupons, and how many of them come with an amount. */
+export function usePayPageRecords(type: MealOrderType) {
+  const api = useApi(mealRestaurantsApi)
+  const { query } = usePage()
+  const { shopId = shopIdOf(query.shopData) } = query
+
+  const shop = useRecord(() => api.mealQueryShop({ id: shopId }))
+  const rates = useRecord(() => api.mealRates())
+  const { product, sellsNone } = useMealProduct(shopId)
+  const needed = type === '1' ? [shop, product] : [shop, product, rates]
+  /** A restaurant without coupons still takes bills and stores money. */
+  const isDispensable = (record: PageRecord) => record === product && type !== '3' && sellsNone()
+  onLoad((_, handed) => {
+    const known = handed as { shop?: Restaurant; rates?: MealRates } | undefined
+    shop.data = known?.shop
+    rates.data = known?.rates
+    for (const record of needed) if (!record.data) void record.load()
+  })
+
+  return {
+    shopId,
+    shop,
+    rates,
+    product,
+    /** The record without which nothing can be ordered. */
+    get missing() {
+      return needed.find((record) => !record.data && !isDispensable(record))
+    },
+  }
+}
+
+/** Older links carry the whole restaurant. */
+const shopIdOf = (shopData?: string) => String(readRecord<{ shopId?: unknown }>(shopData)?.shopId ?? '')

@@ -1,0 +1,50 @@
+import { watch, type Ref } from 'vue'
+import { hideLoading, onUnload, showLoading } from '@/kit'
+import { bindApi } from '@/common/api/endpoint'
+import { orderingApi } from '@/common/api/ordering'
+import { removeOrderedLines } from '@/common/cart/orderedLines'
+import { useApp } from '@/common/services'
+import { dropStored, getStored, setStored } from '@/common/stored'
+import type { OrderAttempt } from '../payment/useOrderOnce'
+import { linesToRemove, sendOrder } from './orderRequest'
+import type { OrderDraft, OrderInput } from './useOrderDraft'
+
+/** Returns the function that sends an order and takes its goods out of the cart. */
+export function useOrderSending({ data, terms }: OrderDraft) {
+  const services = useApp()
+  const api = bindApi(orderingApi, services)
+  onUnload(() => dropStored('removeIdData'))
+
+  return async ({ request }: OrderInput, idempotencyKey: string) => {
+    const lines = terms.isFromCart ? linesToRemove(data.value) : []
+    if (terms.isFromCart) setStored('removeIdData', lines)
+    showLoading('请稍等...')
+    const reply = await sendOrder(api, request, idempotencyKey).finally(hideLoading)
+    if (!reply?.success) return reply
+    dropStored('removeIdData')
+    void removeOrderedLines(services, terms.isPurchase ? 'purchase' : 'shopping', lines)
+    if ('createFlashSaleOrder' in request) {
+      // Such an order can be paid only after a moment.
+      showLoading('订单生成中...')
+      await new Promise((done) => setTimeout(done, 800))
+      hideLoading()
+    }
+    return reply
+  }
+}
+
+/**
+ * Stores the order with the chosen goods. A browser can lose its history as the page closes, and open the page again:
+ * the same goods must not be ordered twice.
+ */
+export const storeWithGoods = (attempt: Ref<OrderAttempt<OrderInput> | undefined>, { data }: OrderDraft) =>
+  watch(
+    attempt,
+    (ordered) => {
+      const { skuData } = getStored('skuData') || {}
+      // Other goods may have been chosen meanwhile.
+      if (JSON.stringify(skuData) === JSON.stringify(data.value.skuData))
+        setStored('skuData', { ...data.value, ordered })
+    },
+    { flush: 'sync' },
+  )

@@ -1,0 +1,45 @@
+import { writeSessionState, readSessionState } from '@/kit'
+import { bindApi } from '@/common/api/endpoint'
+import { ordersApi } from '@/common/api/orders'
+import { paymentApi } from '@/common/api/payment'
+import { orderStates, type OrderState } from '@/common/orders/states'
+import { ReportedError, resultOf } from '@/common/reply'
+import type { Services } from '@/common/services'
+import type { PayState } from './payWays'
+
+/** In ms. By then all of the mall's servers know a new order. */
+const creationTime = 10_000
+const paidStates: OrderState[] = Object.values(orderStates).filter((state) => state !== orderStates.toPay)
+
+/**
+ * Reads the state of an order from its own record. Lists show new orders late, and so may the record: the order counts as
+ * closed only when its record has been there for a while and is gone.
+ */
+async function recordedState(
+  services: Services,
+  ordernum: string,
+  kind: number,
+): Promise<PayState | undefined> {
+  const { orderUserDetails } = bindApi(ordersApi, services)
+  const { reply } = await resultOf(orderUserDetails({ orderId: `[${ordernum}]`, isSharedGoods: kind }))
+  if (!reply) return undefined
+  const firstSeen = `order ${ordernum} first seen`
+  const since = readSessionState(firstSeen) as number | undefined
+  if (!reply.data) return since && Date.now() - since >= creationTime ? 'closed' : undefined
+  if (!since) writeSessionState(firstSeen, Date.now())
+  const { shippingState } = reply.data
+  if (shippingState === orderStates.toPay) return 'unpaid'
+  return paidStates.includes(shippingState as OrderState) ? 'paid' : undefined
+}
+
+/**
+ * What has become of an order of the mall. The payment servers do not learn of every payment, so the order's record is
+ * read as well.
+ */
+export async function mallOrderState(services: Services, ordernum: string, kind: number): Promise<PayState> {
+  const payment = await bindApi(paymentApi, services).queryUnionPayOrderState({ orderId: ordernum })
+  if (payment?.success && payment.data === 1) return 'paid'
+  const recorded = payment && (await recordedState(services, ordernum, kind))
+  if (!recorded && !payment?.success) throw new ReportedError(payment?.message, payment)
+  return recorded ?? 'unpaid'
+}

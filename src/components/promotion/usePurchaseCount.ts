@@ -1,0 +1,78 @@
+import { computed, ref, type Ref } from 'vue'
+import type { Yuan } from '@/common/api/goods'
+import type { Listing } from '@/common/api/promotionMarket'
+import { decimalMath } from '@/common/decimal'
+import type { PayChannel } from '../payment/payWays'
+import { marketCodes } from './channels'
+import { moneyCap, moneyCount, unitCap } from './unitCaps'
+
+interface Options {
+  listing: Ref<Listing | undefined>
+  /** How many units of it the buyer bought before, when they buy it again. */
+  again: Ref<number | undefined>
+  /** Goods money of the buyer. */
+  funds: Ref<Yuan>
+  channel: () => PayChannel | undefined
+}
+
+/** How many units of a listing are bought at once, what they cost, and how many the chosen channel allows. */
+export function usePurchaseCount({ listing, again, funds, channel }: Options) {
+  const count = ref(1)
+  /** The buyer has set the number: it is never raised for them. */
+  let isSet = false
+  /** The caps of channels are drawn once per purchase. */
+  const caps = new Map<string, number>()
+
+  const price = computed(() => listing.value?.entrust_price ?? 0)
+  const total = computed(() => decimalMath.round(decimalMath.multiply(price.value, count.value)))
+  /** What the buyer may still buy today, and what is left of the listing. */
+  const today = computed(() => Number(listing.value?.max_day_num ?? 0))
+  const left = computed(() => Number(listing.value?.total_entrust_amount ?? 0))
+
+  function capOf(chosen: PayChannel | undefined) {
+    if (!chosen) return today.value
+    if (chosen.code === marketCodes.goodsMoney)
+      return again.value ? today.value : moneyCap(funds.value, price.value, today.value)
+    if (!caps.has(chosen.id)) caps.set(chosen.id, unitCap(chosen.limit, price.value))
+    return Math.min(caps.get(chosen.id)!, today.value)
+  }
+  const cap = computed(() => capOf(channel()))
+  const most = computed(() => Math.min(cap.value, left.value))
+  const range = () => `当笔可买数量为 ${most.value > 0 ? `1 - ${most.value}` : 0}`
+
+  return {
+    count,
+    total,
+    today,
+    cap,
+    most,
+    start(units: number) {
+      caps.clear()
+      isSet = false
+      count.value = units
+    },
+    set(units: number) {
+      isSet = true
+      count.value = units
+    },
+    /**
+     * Adapts the number to the chosen channel: goods money buys as much as it covers, other channels may take less at
+     * once. Returns what the buyer should know when their own number was too high.
+     */
+    fit({ code }: PayChannel) {
+      const byFunds =
+        (again.value ?? 1) > 1 ? again.value! : moneyCount(funds.value, price.value, today.value)
+      const wanted = code === marketCodes.goodsMoney && !isSet ? byFunds : count.value
+      const message = isSet && wanted > most.value ? range() : undefined
+      count.value = Math.max(1, Math.min(wanted, most.value))
+      return message
+    },
+    /** Why so many units cannot be paid by this channel. */
+    fault({ code, limit }: PayChannel) {
+      if (count.value < 1 || count.value > most.value) return range()
+      if (code === marketCodes.goodsMoney)
+        return decimalMath.compare(total.value, funds.value) > 0 ? '货款不足！' : undefined
+      return limit && decimalMath.compare(total.value, limit) > 0 ? '金额已超出限制金额！' : undefined
+    },
+  }
+}
