@@ -92,6 +92,19 @@ it('leads from a purchase to a remittance, which is refused, corrected, accepted
   await see('¥12000.00')
 })
 
+it('lists a remittance whose amount is no plain number', async () => {
+  const { see } = await openApp('/pages_shop/myShop/franchiseStoreTools/payGoods/resultFeedback', {
+    as: 'franchise',
+    async answers(answer, path) {
+      if (!path.endsWith('/remittance/listPage')) return answer
+      const rows = [{ id: 'HK1', status: 0, shopName: '产地直供馆', amount: '1,288元' }]
+      return Response.json({ success: true, code: 200, data: { list: rows, pageNum: 1, total: 1 } })
+    },
+  })
+  await see('产地直供馆')
+  await see('1,288元')
+})
+
 it('shows the older remittances, by codes of their own', async () => {
   const { see, tap, requests } = await openStore(
     '/pages_shop/myShop/franchiseStoreTools/payGoods/resultFeedback',
