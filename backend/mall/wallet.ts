@@ -44,7 +44,7 @@ const types: Partial<Record<Entry['kind'], number>> = {
   transfer: 11,
 }
 
-/** The log uses another field for the amount than the list of withdrawals, and has no state. */
+/** The log uses another field for the amount than the list of withdrawals. */
 const recordOf =
   (c: Call, isLog = false) =>
   (entry: Entry): WalletRecord => {
@@ -64,7 +64,7 @@ const recordOf =
       types: types[kind] ?? (shopOrder?.kind === 8 ? 8 : 1),
       walletType: shopOrder?.kind === 7 ? 5 : undefined,
       createTime: timeText(at),
-      ...(isLog ? { serialBalance: money } : { balance: money, ...withdrawal }),
+      ...(isLog ? { serialBalance: money, payStatus: 1 } : { balance: money, ...withdrawal }),
     }
   }
 
