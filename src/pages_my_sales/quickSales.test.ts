@@ -245,3 +245,22 @@ it('closes the sheet over an order that has been cancelled elsewhere', async () 
   await tap('待付款')
   await see(/还没有订单/)
 })
+
+it.each([
+  ['orderInfo', 0],
+  ['purchaseOrderDetail', 1],
+])('shows the receiver of goods for pick-up only for purchases: %s', async (name, receivers) => {
+  const { backend, services, see, page } = await openApp('/pages_my_sales/index', {
+    as: 'promoter',
+    async answers(answer, path) {
+      if (!path.endsWith('/order-details')) return answer
+      const { data, ...reply } = (await answer.json()) as { data: object }
+      return Response.json({ ...reply, data: { ...data, distributionMode: 1 } })
+    },
+  })
+  const { made, sales } = backend.quickSales.purchases[0]!
+  const id = name === 'orderInfo' ? soleLine(sales[0]!).shop.serialNumber : made.serialNumber
+  services.$common.routerJump(`/pages_my_sales/${name}?id=${id}`)
+  await see('自提')
+  expect(within(page()).queryAllByText('收货人')).toHaveLength(receivers)
+})

@@ -9,7 +9,7 @@ import type {
 import { decimalMath } from '../../decimal'
 import { orderKinds, type Order } from '../order'
 import { orderStateText, type CodeTable } from '../states'
-import { readLine, readOrder, readShop } from './read'
+import { isOne, readLine, readOrder, readShop } from './read'
 
 type Reply = Partial<QuickSale & QuickOrderDetail & SalesmanPurchase & StorePurchase & StorePurchaseDetail>
 
@@ -22,14 +22,13 @@ export const placeOfAddressee = (to: Partial<Addressee>, between = ' ') =>
 /** A quick sale, or the purchase that follows it, from whichever reply it comes; `states` are the words of its page. */
 export function orderOfQuickSale(reply: Reply, states: CodeTable): Order {
   const { distributionMode, orderStatus, totalAmount = 0, actualAmount = totalAmount } = reply
-  const isPickUp = String(distributionMode) === '1'
   return readOrder({
     orderId: reply.orderId ?? reply.id,
     orderNumber: reply.mainOrderNumber,
     serialNumber: reply.orderNumber,
     orderStatus: Number(orderStatus),
     status: orderStateText(states, orderStatus ?? '', distributionMode),
-    pickUp: isPickUp,
+    pickUp: isOne(distributionMode),
     isPubGoods: orderKinds.quickSale,
     paymentChannel: Number(reply.paymentChannel),
     totalAmount: actualAmount,
@@ -38,17 +37,14 @@ export function orderOfQuickSale(reply: Reply, states: CodeTable): Order {
     payTime: reply.payTime,
     shippingTime: reply.deliveryTime,
     confirmReceiptTime: reply.confirmReceiptTime,
-    // Who fetches his goods has nobody bring them.
-    address: isPickUp
-      ? undefined
-      : {
-          consigneeName: reply.addresseeName ?? '',
-          consigneePhone: reply.addresseePhone ?? '',
-          province: '',
-          city: '',
-          county: '',
-          detailed: placeOfAddressee(reply),
-        },
+    address: {
+      consigneeName: reply.addresseeName ?? '',
+      consigneePhone: reply.addresseePhone ?? '',
+      province: '',
+      city: '',
+      county: '',
+      detailed: placeOfAddressee(reply),
+    },
     shops: [
       readShop({
         shopId: reply.shopId,
