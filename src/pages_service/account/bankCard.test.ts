@@ -108,3 +108,18 @@ it.each<[string, { bank?: string; code?: string }, string | RegExp]>([
   await see(words)
   expect(card().bankName).toBe(code ? bankName : (bank ?? bankName))
 })
+
+it('asks for a code although the account has no phone, and shows no negative count', async () => {
+  const { tap, see, page } = await openApp(bindBank, {
+    as: 'newcomer',
+    stored: { userInfo: { userId: '1005' } },
+    async answers(answer, path) {
+      if (!path.endsWith('/withdrawal/sendMessage')) return answer
+      return Response.json({ success: true, code: 200, message: '验证码已发送', data: -1 })
+    },
+  })
+  await tap('获取验证码')
+  await see('验证码已发送')
+  await see(/^\d+ S$/)
+  expect(within(page()).queryByText(/您还剩余/)).toBeNull()
+})
