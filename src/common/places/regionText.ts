@@ -1,5 +1,8 @@
 import type { Region } from '../api/address'
 
-/** A region in one text; a municipality stands in it once. */
+/** Whether a name stands for the missing city of a municipality in the official list of regions. */
+export const isCityPlaceholder = (city: string) => city === '市辖区' || city === '县'
+
+/** A region in one text, which names a municipality once. */
 export const regionText = ({ province, city, county }: Region) =>
-  province + (city === province ? '' : city) + county
+  province + (city === province || isCityPlaceholder(city) ? '' : city) + county

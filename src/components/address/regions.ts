@@ -1,4 +1,5 @@
 import type { Province, Region } from '@/common/api/address'
+import { isCityPlaceholder } from '@/common/places/regionText'
 
 /** A region as pickers take it. */
 export interface RegionNode {
@@ -31,8 +32,15 @@ export function findRegion(tree: RegionNode[], { province, city, county }: Regio
   return found.find(([, middle]) => middle.text === city) ?? found[0]
 }
 
-/** The names that an address keeps. Under a municipality the city is no name: the province stands for it. */
-export function addressRegion([province, city, county]: RegionPath): Region {
-  const named = city.text !== '县' && city.text !== '市辖区'
-  return { province: province.text, city: named ? city.text : province.text, county: county.text }
+/** The region as the official list names it, which is how shops send it. */
+export const officialRegion = ([province, city, county]: RegionPath): Region => ({
+  province: province.text,
+  city: city.text,
+  county: county.text,
+})
+
+/** The region as addresses of buyers name it: a municipality is its own city. */
+export function addressRegion(path: RegionPath): Region {
+  const region = officialRegion(path)
+  return isCityPlaceholder(region.city) ? { ...region, city: region.province } : region
 }

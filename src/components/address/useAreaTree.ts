@@ -5,25 +5,32 @@ import { dataOf } from '@/common/reply'
 import { useApp, type Services } from '@/common/services'
 import { regionTree, type RegionNode } from './regions'
 
-/** The tree is large and never changes while the app runs. */
-const loaded = new WeakMap<Services, RegionNode[]>()
+/** The tree is large and never changes while the app runs, so all pages share it. */
+const areaTrees = new WeakMap<Services, ReturnType<typeof createAreaTree>>()
 
-/** The country's provinces, cities and counties, from the server. */
-export function useAreaTree() {
-  const services = useApp()
+function createAreaTree(services: Services) {
   const { getAddress } = bindApi(addressApi, services)
-
   const areas = shallowReactive({
-    tree: loaded.get(services) ?? [],
+    tree: [] as RegionNode[],
+    loading: false,
     failed: false,
     async load() {
+      areas.loading = true
       areas.failed = false
       const country = await dataOf(getAddress())
       areas.tree = regionTree(country?.areaData ?? [])
       areas.failed = !areas.tree.length
-      if (!areas.failed) loaded.set(services, areas.tree)
+      areas.loading = false
     },
   })
-  if (!areas.tree.length) void areas.load()
+  return areas
+}
+
+/** The country's provinces, cities and counties, from the server. */
+export function useAreaTree() {
+  const services = useApp()
+  const areas = areaTrees.get(services) ?? createAreaTree(services)
+  areaTrees.set(services, areas)
+  if (!areas.tree.length && !areas.loading) void areas.load()
   return areas
 }

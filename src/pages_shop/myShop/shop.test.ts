@@ -374,8 +374,18 @@ it('gets another phone and another address, which shoppers read', async () => {
   // The map does not know the new address, and the old place would mislead.
   expect(shop).toMatchObject({ phone: '13900000009', city: '烟台市', longitude: '' })
 
+  await tap('详细地址')
+  await at('/pages_shop/myShop/editShopInfo/savePos')
+  await tap('省市区')
+  await tap('山东省')
+  for (const name of ['北京市', '市辖区', '朝阳区']) await tap(name)
+  await tap('保存店铺地址')
+  await pass(500)
+  await at('/pages_shop/myShop/info')
+  expect(shop).toMatchObject({ province: '北京市', city: '市辖区' })
+
   await handTo('shopper', '/pages_other/shop?shopId=501')
-  await see(/山东省烟台市栖霞市果都路20号苹果大厦一层东侧临街商铺/)
+  await see(/北京市朝阳区果都路20号苹果大厦一层东侧临街商铺/)
 })
 
 it('closes a disabled shop everywhere, and leaves its owner the way to his money', async () => {

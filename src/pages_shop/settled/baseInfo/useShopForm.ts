@@ -9,7 +9,6 @@ import Production from '~icons/ph/factory-duotone'
 import Report from '~icons/ph/clipboard-text-duotone'
 import Health from '~icons/ph/first-aid-kit-duotone'
 import type { Business, BusinessApplication } from '@/common/api/settling'
-import { regionText } from '@/common/places/regionText'
 import { sellsFood } from '@/common/sellsFood'
 import type { MyShop } from '@/common/api/myShop'
 import { currentUser } from '@/common/signIn/user'
@@ -114,12 +113,14 @@ export function useShopForm(refused: MyShop | undefined) {
     sellsFood: isFood,
     /** As the mall takes it. */
     told(): BusinessApplication {
-      const { businesses, county, ...fields } = form
+      const { businesses, province, city, county, ...fields } = form
       return {
         ...fields,
         companyName: form.companyName.trim(),
         userId: currentUser()?.userId ?? '',
-        address: regionText(form),
+        address: province + city + county,
+        province,
+        city,
         county,
         country: county,
         shopBusinessIds: businesses.map(({ id }) => id).join(','),
