@@ -33,6 +33,9 @@ function offered({ goods, shops }: World, kind?: GoodsKind) {
 
 const canBuy = (goods: Goods, sku: Sku) => (goods.state === 'selling' && !sku.stopped ? 1 : 0)
 
+/** 0 means that there is no minimum. */
+const minimumOf = ({ minimum }: Goods) => (minimum > 1 ? minimum : 0)
+
 function described({ shops }: World, goods: Goods) {
   const { id, name, productType, delivery: deliveryType, shopId } = goods
   return { id, name, productType, deliveryType, shopId, shopName: shops.byId(shopId)?.name ?? '' }
@@ -50,7 +53,7 @@ const goodsOffer = (world: World, goods: Goods): PurchaseGoods => ({
     personalPrice: yuan(sku.marketPrice),
     count: sku.stock,
     canBuy: canBuy(goods, sku),
-    buyMinQuantity: goods.minimum,
+    buyMinQuantity: minimumOf(goods),
   })),
 })
 const factoryOffer = (world: World, goods: Goods): PurchaseGoods => ({
@@ -64,7 +67,7 @@ const factoryOffer = (world: World, goods: Goods): PurchaseGoods => ({
     personalPrice: yuan(sku.marketPrice),
     count: sku.stock,
     can_buy: canBuy(goods, sku),
-    buyMinQuantity: goods.minimum,
+    buyMinQuantity: minimumOf(goods),
   })),
 })
 
@@ -195,7 +198,7 @@ mall.post(
         cartCount: count,
         status: statusOf(goods, sku, count),
         deliveryType: goods.delivery,
-        buyMinQuantity: goods.minimum,
+        buyMinQuantity: minimumOf(goods),
       })
     }
     return ok(c, { shopInfoList: [...shops.values()] })

@@ -34,7 +34,7 @@ export function readOffer(goods: PurchaseGoods) {
       marketPrice: sku.personalPrice,
       stock: sku.count ?? 0,
       picture: sku.product_image_url || picture,
-      minimum: sku.buyMinQuantity,
+      minimum: sku.buyMinQuantity || undefined,
       stopped: (sku.canBuy ?? sku.can_buy) === 0,
     })),
   }

@@ -16,7 +16,8 @@ const readLine = (line: PurchaseCartLine): LineInCart => ({
   kcount: line.repositoryCount,
   canBuy: line.status,
   is_one: 2,
-  minimum: line.buyMinQuantity,
+  // 0 means that there is no minimum.
+  minimum: line.buyMinQuantity || undefined,
   delivery: line.deliveryType,
 })
 
