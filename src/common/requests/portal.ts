@@ -11,6 +11,8 @@ import { showOfflinePage } from './offline'
 export interface PortalOptions extends MallOptions {
   /** Fields that name the user himself. They come from his sign-in, never from a page or its address. */
   userFields?: (me: LiveAccount) => object
+  /** Signs the request with an account that is not stored yet. */
+  account?: LiveAccount
   /** Nobody waits for the answer: nothing is said when none comes, or a refusal. */
   quiet?: boolean
   /** The codes that count as a success. Every other code is a refusal. */
@@ -32,12 +34,13 @@ const send: PortalRequest = async <Data>(
     timeout,
     contentType = jsonType,
     withAuth = true,
+    account,
     idempotencyKey,
     successCodes = portalCodes,
     optional,
   }: PortalOptions = {},
 ) => {
-  const me = withAuth ? liveAccount() : undefined
+  const me = account ?? (withAuth ? liveAccount() : undefined)
   try {
     return await callServer<Data>({
       url: appConfig.wxUrl + path,

@@ -2,7 +2,7 @@ import { isSignedIn, signInFirst } from '../navigation'
 import { loginExpired, type ApiResponse, type Refusal } from '../reply'
 import type { PortalRequest } from '../requests/portal'
 import { dropStored, getStored, setStored } from '../stored'
-import { currentUser, type LiveAccount, type LiveAccountInfo } from './user'
+import { currentUser, type LiveAccount, type LiveAccountInfo, type UserInfo } from './user'
 
 /**
  * Live rooms and short videos know a user of the mall by an account and a token of their own, for which his sign-in is
@@ -58,12 +58,19 @@ async function exchange(ask: PortalRequest, token: string): ApiResponse<LiveAcco
   const { data: answer } = reply
   if (!answer.success) return answer
   const known = answer.data
-  if (!known?.accountInfo) {
+  let info = known?.accountInfo
+  if (known && !info) {
+    const lookup = await findAccountInfo(ask, known, user)
+    if (!lookup || getStored('token') !== token) return undefined
+    if (!lookup.data.success) return lookup.data
+    info = lookup.data.data ?? undefined
+  }
+  if (!known || !info?.accountId) {
     setStored('userInfo', { ...user, dream: undefined })
     dropStored('accessToken', 'accountId')
     return refusal('用户信息获取失败')
   }
-  const { accountId, accountName, accountAvatar } = known.accountInfo
+  const { accountId, accountName, accountAvatar } = info
   const account = { ...known, accountId, accountName, accountAvatar }
   setStored('userInfo', { ...user, dream: account })
   setStored('accessToken', account.accessToken)
@@ -71,5 +78,14 @@ async function exchange(ask: PortalRequest, token: string): ApiResponse<LiveAcco
   setStored('geTvrelTokenUserInfoCacheTimeStamp', Date.now())
   return { ...answer, data: account }
 }
+
+/** Looks the account up when the portal's sign-in has left it out. */
+const findAccountInfo = (ask: PortalRequest, account: LiveAccount, { userId: id, phone }: UserInfo) =>
+  ask<LiveAccountInfo | null>(
+    '/portal/accountInfo/getAccountByUser',
+    'POST',
+    { userId: account.userId, kelvoUserId: account.kelvoUserId, id, phone },
+    { withAuth: false, account, quiet: true },
+  )
 
 const refusal = (message: string, code = 500): Refusal => ({ success: false, code, message })

@@ -100,6 +100,15 @@ describe('the live account', () => {
     expect(app.asked).toHaveLength(3)
   })
 
+  it('is looked up when the portal’s sign-in leaves it out', async () => {
+    const app = await openServices(signedIn)
+    app.answer(ok({ ...liveAccount, accountInfo: null }), ok(accountInfo))
+    expect(await findLiveAccount(app.$wxhttps)).toMatchObject({ success: true, data: { accountId: 'L1' } })
+    const lookup = app.asked[1]!
+    expect(lookup.headers.get('authorization')).toBe('Bearer live')
+    expect(await lookup.json()).toEqual({ userId: 'P1', kelvoUserId: 'K1', id: '1001', phone: user.phone })
+  })
+
   it('goes when the portal names it no longer', async () => {
     const dream = { ...liveAccount, ...accountInfo }
     const app = await openServices({ userInfo: { ...user, dream }, accountId: 'L1', token: user.token })
