@@ -1,5 +1,5 @@
 /** Writes the types of the tags that work on every page without an import: shared components and icons. */
-import { readdirSync, readFileSync, writeFileSync } from 'node:fs'
+import { existsSync, readdirSync, readFileSync, writeFileSync } from 'node:fs'
 
 const source = new URL('../src/', import.meta.url)
 const folder = new URL('components/', source)
@@ -24,9 +24,8 @@ const iconNames = [...new Set(tagNames)]
   .sort()
   .map((name) => `'${name}'`)
 
-writeFileSync(
-  new URL('tags.d.ts', folder),
-  `/** Written by tools/componentTags.mjs: the tags of this folder's components, of the component library and of the icons. */
+const target = new URL('tags.d.ts', folder)
+const text = `/** Written by tools/componentTags.mjs: the tags of this folder's components, of the component library and of the icons. */
 type Vant = typeof import('vant')
 type VantTags = { [Name in keyof Vant as \`Van\${Name}\`]: Vant[Name] }
 
@@ -40,5 +39,6 @@ ${components.join('\n')}
 }
 
 export {}
-`,
-)
+`
+// Editors check the whole project again after every write.
+if (!existsSync(target) || readFileSync(target, 'utf8') !== text) writeFileSync(target, text)

@@ -4,18 +4,11 @@
  */
 import { readdirSync, readFileSync } from 'node:fs'
 import { dirname, relative, resolve } from 'node:path'
-import { register } from 'tsx/esm/api'
-
-const unregister = register()
-const { pages } = await import('../src/app/pages.ts')
-await unregister()
+import { require } from 'tsx/cjs/api'
 
 const source = resolve(import.meta.dirname, '../src')
 const standIn = resolve(import.meta.dirname, '../backend')
 const layers = ['kit', 'common', 'components', 'pages', 'app']
-const declared = new Set(
-  Object.entries(pages).flatMap(([folder, rows]) => Object.keys(rows).map((page) => `${folder}/${page}.vue`)),
-)
 
 /** What a file of `src/` belongs to; all folders of pages are one layer. */
 const layerOf = (path) => layers.indexOf(path.split('/')[0].replace(/^pages.*/, 'pages'))
@@ -27,6 +20,43 @@ function placeOf(written, file) {
     : written.startsWith('.') && resolve(dirname(file), written)
   const place = path && relative(source, path)
   return place && !place.startsWith('..') ? place : undefined
+}
+
+/** The files of all declared pages. */
+function readPages() {
+  const table = resolve(source, 'app/pages.ts')
+  for (const path in require.cache) if (path.startsWith(table)) delete require.cache[path]
+  const { pages } = require(table, import.meta.url)
+  return new Set(
+    Object.entries(pages).flatMap(([folder, rows]) =>
+      Object.keys(rows).map((page) => `${folder}/${page}.vue`),
+    ),
+  )
+}
+
+/** By what is used (a path without `.ts`, or a component's tag), the files of `src/` that use it. */
+function readUsers() {
+  const users = {}
+  for (const file of readdirSync(source, { recursive: true })) {
+    if (!/\.(vue|ts)$/.test(file) || /\.(test|d)\.ts$/.test(file)) continue
+    const text = readFileSync(`${source}/${file}`, 'utf8')
+    const imports = [...text.matchAll(/(?:from|import\(|import) ?'(.+?)'/g)]
+    const tags = file.endsWith('.vue') ? [...text.matchAll(/<([a-z][\w-]*)/g)] : []
+    const used = [
+      ...imports.map(([, written]) => placeOf(written, `${source}/${file}`)),
+      ...tags.map(([, tag]) => tag),
+    ]
+    for (const each of used) if (each) (users[each] ??= []).push(file)
+  }
+  return users
+}
+
+let project
+/** What the rules know of other files. Read again after a few seconds, because editors keep ESLint running. */
+function readProject() {
+  if (!project || Date.now() - project.readAt > 3000)
+    project = { pages: readPages(), users: readUsers(), readAt: Date.now() }
+  return project
 }
 
 const onImport = (check) => ({
@@ -62,36 +92,18 @@ const rule = {
         context.report({ node: from, messageId, data: { from: layers[layer], to: layers[target] } })
       if (target > layer) report('upwards')
       else if (layers[layer] !== 'pages' || target < layer) return
-      else if (declared.has(place)) report('page')
+      else if (readProject().pages.has(place)) report('page')
       else if (place.split('/')[0] !== own.split('/')[0]) report('beside')
     }
     return onImport(check)
   },
 }
 
-/** By what is used (a path without `.ts`, or a component's tag), the files of `src/` that use it. */
-function readUsers() {
-  const users = {}
-  for (const file of readdirSync(source, { recursive: true })) {
-    if (!/\.(vue|ts)$/.test(file) || /\.(test|d)\.ts$/.test(file)) continue
-    const text = readFileSync(`${source}/${file}`, 'utf8')
-    const imports = [...text.matchAll(/(?:from|import\(|import) ?'(.+?)'/g)]
-    const tags = file.endsWith('.vue') ? [...text.matchAll(/<([a-z][\w-]*)/g)] : []
-    const used = [
-      ...imports.map(([, written]) => placeOf(written, `${source}/${file}`)),
-      ...tags.map(([, tag]) => tag),
-    ]
-    for (const each of used) if (each) (users[each] ??= []).push(file)
-  }
-  return users
-}
-let users
-
 /** The pages that use a file, straight or through others, and what the frame around them uses it for. */
 function pagesWith(file, seen = new Set()) {
-  users ??= readUsers()
+  const { pages, users } = readProject()
   const tag = file.startsWith('components/') && file.endsWith('.vue') && file.split('/').at(-1).slice(0, -4)
-  const isLast = (user) => declared.has(user) || user.startsWith('app/')
+  const isLast = (user) => pages.has(user) || user.startsWith('app/')
   for (const user of [...(users[file.replace(/\.ts$/, '')] ?? []), ...(users[tag] ?? [])]) {
     if (seen.has(user)) continue
     seen.add(user)
