@@ -4,12 +4,16 @@ import { expect, it } from 'vitest'
 const read = (path: string) => readFileSync(path, 'utf8')
 
 it('shows how to add a page by code that is part of the app', () => {
-  const guide = read('docs/add-a-page.md')
+  const path = 'docs/add-a-page.md'
+  const guide = read(path)
   const sources = [...guide.matchAll(/`((?:src|backend)\/[\w/]+\/notices\b[\w/]*\.(?:ts|vue))`/g)]
-  const code = sources.map(([, path]) => read(path!)).join('\n')
+  const code = sources.map(([, source]) => read(source!)).join('\n')
   const shown = [...guide.matchAll(/```\w+\n([^]+?)```/g)].map(([, text]) => text!)
-  const invented = shown.filter((text) => !code.includes(text.trim()) && !text.startsWith('it('))
-  expect([sources.length, invented]).toEqual([3, []])
+  const outdated = shown.filter((text) => !code.includes(text.trim()) && !text.startsWith('it('))
+  expect(sources, `${path} names the three files that it shows code of`).toHaveLength(3)
+  expect(outdated, `${path} shows code that has changed in ${sources.map(([, source]) => source)}`).toEqual(
+    [],
+  )
 })
 
 it('lists parts that are there, and all their folders', () => {
@@ -23,5 +27,9 @@ it('lists parts that are there, and all their folders', () => {
       : !hooks.some((code) => new RegExp(`export (const|function) ${hook}\\b`).test(code)),
   )
   const unlisted = files.filter((file) => !file.includes('.') && !list.includes(`\`${file}/\``))
-  expect({ gone: gone.map(([name]) => name), unlisted }).toEqual({ gone: [], unlisted: [] })
+  expect(
+    gone.map(([name]) => name),
+    'docs/parts.md lists parts that no longer exist',
+  ).toEqual([])
+  expect(unlisted, 'docs/parts.md lacks folders of src/components').toEqual([])
 })
