@@ -1,4 +1,4 @@
-import { roomStates } from '@/common/roomStates'
+import { roomStates } from '../common/roomStates'
 import { roomsOf } from '../../backend/live/roomsOf'
 import { roomRecord } from '../../backend/live/views'
 import type { World } from '../../backend/records/world'

@@ -1,4 +1,4 @@
-import { roomStates } from '@/common/roomStates'
+import { roomStates } from '../common/roomStates'
 import { clipsOf } from '../../backend/clips/clipsOf'
 import { roomsOf } from '../../backend/live/roomsOf'
 import type { World } from '../../backend/records/world'

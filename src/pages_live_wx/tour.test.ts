@@ -1,4 +1,4 @@
-import { isCurrent, roomStates, type LiveRoomStatus } from '@/common/roomStates'
+import { isCurrent, roomStates, type LiveRoomStatus } from '../common/roomStates'
 import { roomsOf } from '../../backend/live/roomsOf'
 import type { World } from '../../backend/records/world'
 import { tour } from '../../tests/tour/tour'
