@@ -101,12 +101,15 @@ it.each([
   [12, 5],
   [12, 10],
   [10, 10],
-])('brings all of %i rows from a server that gives %i at most', async (count, most) => {
+  [3, 10, 'repeats its last page'],
+  [10, 10, 'repeats its last page'],
+])('brings all of %i rows once from a server that gives %i at most %s', async (count, most, repeats = '') => {
   const all = Array.from({ length: count }, (_, at) => at)
   const list = usePagedList(
     async ({ pageNo, pageSize }) => {
       const size = Math.min(pageSize, most)
-      return { ...page([]), data: all.slice((pageNo - 1) * size, pageNo * size) }
+      const number = repeats ? Math.min(pageNo, Math.ceil(count / size)) : pageNo
+      return { ...page([]), data: all.slice((number - 1) * size, number * size) }
     },
     { by: 'pageNo', whole: false },
   )

@@ -58,6 +58,8 @@ export function usePagedList<Row>(
   let come = 0
   /** How many rows a full page has: a server may give fewer than it was asked for. */
   let size = pageSize
+  /** The rows of the last page, to recognise when a server repeats it. */
+  let lastPage = ''
   let run = 0
 
   /** Brings the next page, or several that then show together. */
@@ -73,6 +75,10 @@ export function usePagedList<Row>(
       list.failed = failure
       if (!reply) break
       const page = readPage(reply.data)
+      const text = JSON.stringify(page.rows)
+      // Past the end, some servers send their last page again.
+      if (text === lastPage) page.rows = []
+      lastPage = text
       rows = [...rows, ...page.rows]
       come++
       const isFull = page.rows.length >= size
@@ -92,6 +98,7 @@ export function usePagedList<Row>(
     run++
     come = 0
     size = pageSize
+    lastPage = ''
     list.ended = false
     return ask(count)
   }

@@ -11,17 +11,28 @@ export interface PageRecord<Data = unknown> {
   load: () => Promise<void>
 }
 
+interface EmptyResponse<Data> {
+  /** Takes the place of missing data. Like those of a server, it may lack fields. */
+  emptyData?: Partial<Data>
+  /** Says that there is no such record. */
+  emptyText?: string
+}
+
 /**
  * The one record that a page shows. Of several questions the last one counts.
  *
  *   const order = useRecord(() => api.queryOrder({ id }))
  *   onShow(order.load)
  *   <record-state v-if="!order.data" :record="order" />
+ *
+ * A success without data means that there is no such record. Where the page can show 0 or nothing instead, such as the
+ * balance of a new account, it gives the record for that case:
+ *
+ *   const wallet = useRecord(() => api.queryWallet(), { emptyData: { balance: 0 } })
  */
 export function useRecord<Data>(
   ask: () => Promise<ApiEnvelope<Data | null> | undefined>,
-  /** What is said when the server agrees, and has no such record. */
-  none = '查询失败',
+  { emptyData, emptyText = '查询失败' }: EmptyResponse<Data> = {},
 ) {
   let run = 0
   const record = shallowReactive({
@@ -34,10 +45,10 @@ export function useRecord<Data>(
       const { reply, failure } = await resultOf(ask())
       if (asked !== run) return
       record.loading = false
-      record.failed = reply?.data ? undefined : (failure ?? { reason: 'missing', message: none })
-      if (reply) record.data = reply.data ?? undefined
+      if (reply) record.data = reply.data ?? (emptyData as Data | undefined)
+      record.failed = failure ?? (record.data ? undefined : { reason: 'missing', message: emptyText })
       // The page shows why, unless it still shows what came before.
-      else if (record.data) void toast(failure.message)
+      if (failure && record.data) void toast(failure.message)
     },
   })
   return record as PageRecord<Data>

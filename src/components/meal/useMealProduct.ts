@@ -5,7 +5,7 @@ import { useRecord } from '../useRecord'
 /** The coupons that a restaurant sells. */
 export function useMealProduct(shopId: string) {
   const api = useApi(mealRestaurantsApi)
-  const product = useRecord(() => api.mealGetProductByShopId({ id: shopId }), '店铺暂无餐券')
+  const product = useRecord(() => api.mealGetProductByShopId({ id: shopId }), { emptyText: '店铺暂无餐券' })
   /** It has said that it sells none. */
   const sellsNone = () => product.failed !== undefined && product.failed.reason !== 'lost'
   return { product, sellsNone }

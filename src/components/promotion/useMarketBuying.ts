@@ -5,7 +5,7 @@ import type { Yuan } from '@/common/api/goods'
 import { promotionMarketApi, type Listing, type MarketGoodsDetail } from '@/common/api/promotionMarket'
 import { promotionOrdersApi, type NewPurchase } from '@/common/api/promotionOrders'
 import { decimalMath } from '@/common/decimal'
-import { dataOf, responseOf } from '@/common/reply'
+import { dataOf, responseOf, resultOf } from '@/common/reply'
 import { useApp } from '@/common/services'
 import { useOrderPayment } from '../payment/useOrderPayment'
 import { useSubmit } from '../useSubmit'
@@ -165,9 +165,9 @@ export function useMarketBuying() {
   async function openSheet(shown: MarketOffer) {
     offer.value = shown
     units.start(order.input?.request.delistingNumber ?? shown.again ?? 1)
-    const known = await dataOf(api.queryUserWalletShop({ productId: shown.listing.product_id }))
-    const { wallet = 0, walletShop = 0 } = known ?? {}
-    Object.assign(money, { wallet, walletShop, isKnown: Boolean(known) })
+    const { reply } = await resultOf(api.queryUserWalletShop({ productId: shown.listing.product_id }))
+    const { wallet = 0, walletShop = 0 } = reply?.data ?? {}
+    Object.assign(money, { wallet, walletShop, isKnown: Boolean(reply) })
     await order.open()
     const first = payment.channels.find(
       (channel) => !channel.open && !channel.refusal && !payment.isTooShort(channel),

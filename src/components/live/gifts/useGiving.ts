@@ -5,7 +5,7 @@ import { giftsApi, type LiveGift, type OwnedGift } from '@/common/api/gifts'
 import type { EnteredRoom } from '@/common/api/liveRooms'
 import type { GivenGift } from '@/common/api/roomMessages'
 import { isKnownByName } from '@/common/anchorCentre'
-import { dataOf, type ApiResponse, type ApiEnvelope } from '@/common/reply'
+import { dataOf, type ApiEnvelope } from '@/common/reply'
 import { useApp } from '@/common/services'
 import { currentUser } from '@/common/signIn/user'
 import { useFirePower } from '../../firePower/useFirePower'
@@ -69,8 +69,8 @@ export function useGiving(room: EnteredRoom, onGiven: (gift: GivenGift) => unkno
     return reply?.success ? (reply.data ?? {}) : undefined
   }
 
-  const gifts = useRecord(() => orNone(api.listGifts()))
-  const owned = useRecord(() => orNone(api.listOwnedGifts()))
+  const gifts = useRecord(() => api.listGifts(), { emptyData: [] })
+  const owned = useRecord(() => api.listOwnedGifts(), { emptyData: [] })
 
   const giving = shallowReactive({
     gifts,
@@ -115,10 +115,4 @@ export function useGiving(room: EnteredRoom, onGiven: (gift: GivenGift) => unkno
     affords: ({ giftFirepower }: LiveGift) =>
       giving.balance === undefined || giftFirepower <= giving.balance * 100,
   })
-}
-
-/** A server may say nothing where there are none. */
-async function orNone<Row>(asked: ApiResponse<Row[] | null>): ApiResponse<Row[]> {
-  const reply = await asked
-  return reply?.success ? { ...reply, data: reply.data ?? [] } : reply
 }

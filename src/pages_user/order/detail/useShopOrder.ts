@@ -40,13 +40,16 @@ export function useShopOrder() {
     handedRecord<Listed>(handed, query.data, 'id', 'orderId', 'isPubGoods', 'isSharedGoods', 'isFirmOrder'),
   )
 
-  const record = useRecord(async () => {
-    const { isSharedGoods, currTabInd, orderStatus } = listed.value
-    const reply = await api.queryOrderDetail({ id: idOf(listed.value), isSharedGoods })
-    return reply?.success && reply.data && Number(currTabInd) === refundTab
-      ? { ...reply, data: { ...reply.data, orderStatus: Number(orderStatus) } }
-      : reply
-  }, '订单已取消')
+  const record = useRecord(
+    async () => {
+      const { isSharedGoods, currTabInd, orderStatus } = listed.value
+      const reply = await api.queryOrderDetail({ id: idOf(listed.value), isSharedGoods })
+      return reply?.success && reply.data && Number(currTabInd) === refundTab
+        ? { ...reply, data: { ...reply.data, orderStatus: Number(orderStatus) } }
+        : reply
+    },
+    { emptyText: '订单已取消' },
+  )
 
   const order = computed(() => {
     const { isSharedGoods, isPubGoods } = listed.value

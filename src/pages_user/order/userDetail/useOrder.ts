@@ -38,16 +38,19 @@ export function useOrder() {
   const ids = asked.orderId ?? asked.orderList?.map(({ orderId }) => orderId) ?? []
   const told = Number(asked.currTabInd) === refundTab ? Number(asked.shippingState) : NaN
 
-  const record = useRecord(async () => {
-    const reply = await api.orderUserDetails({
-      orderId: `[${Number(asked.orderStatus) === 10 ? orderNo : ids.join(',')}]`,
-      isSharedGoods: isPubGoods,
-    })
-    if (!reply.success || !reply.data) return { ...reply, data: null }
-    const order = orderOfDetail(reply.data, isPubGoods)
-    void follow(order)
-    return { ...reply, data: refundStates.includes(told) ? { ...order, orderStatus: told } : order }
-  }, '订单已取消')
+  const record = useRecord(
+    async () => {
+      const reply = await api.orderUserDetails({
+        orderId: `[${Number(asked.orderStatus) === 10 ? orderNo : ids.join(',')}]`,
+        isSharedGoods: isPubGoods,
+      })
+      if (!reply.success || !reply.data) return { ...reply, data: null }
+      const order = orderOfDetail(reply.data, isPubGoods)
+      void follow(order)
+      return { ...reply, data: refundStates.includes(told) ? { ...order, orderStatus: told } : order }
+    },
+    { emptyText: '订单已取消' },
+  )
   const order = computed(() => record.data)
 
   const trace = shallowRef<LogisticsTrace>()

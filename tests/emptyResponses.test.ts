@@ -1,0 +1,21 @@
+import { expect, it } from 'vitest'
+import { openApp } from './openApp'
+
+it.each([
+  ['/pages_service/account/index', 'queryShopTXMoney', 'merchant', '可提现余额0.00'],
+  ['/pages_shop/myShop/utilities/integral/index', 'wallet/balance', 'merchant', '（元）0.00'],
+  ['/pages_shop/myShop/utilities/integral/paymentList', 'shop/wallets', 'merchant', '暂无可提取的货款'],
+  ['/pages_shop/myShop/utilities/integral/list', 'point-wallet/list', 'merchant', '暂无可提取的货款'],
+  ['/pages_promotion/transferOut/index', 'selectWalletInfo', 'promoter', '货款余额(元)0.00'],
+  ['/pages_promotion/salesDetail/index', 'selectRecently', 'promoter', '发布的商品售出后'],
+  ['/pages_live_app/liveStreamIncome/liveStreamIncome', 'sumEarningsBalance', 'merchant', '可提现收入0.00'],
+  ['/pages_live_app/wallet/wallet', 'wallet/balance', 'shopper', '0火力值'],
+])('%s shows 0 or nothing when %s succeeds without data', async (address, request, as, text) => {
+  const { settle, page } = await openApp(address, {
+    as,
+    answers: async (answer, path) =>
+      path.endsWith(request) ? Response.json({ code: 200, success: true, data: null, message: '' }) : answer,
+  })
+  await settle()
+  expect(page().textContent).toContain(text)
+})
