@@ -269,6 +269,19 @@ describe('the order’s own page', () => {
     expect(document.querySelector('textarea')).toBeNull()
   })
 
+  it('lets an order paid with vouchers be reviewed', async () => {
+    const { tap, act, see, at, fill, page } = await openOrders('?id=3')
+    await act('坚果大礼包', '确认收货')
+    await tap('确定')
+    await see('确认收货成功')
+    await tap('待评价')
+    await act('坚果大礼包', '去评价')
+    await fill('请填写商品评价', '很新鲜')
+    expect(page().textContent).not.toContain('¥')
+    await tap('立即评价')
+    await at('/pages_user/order/evaluateOk')
+  })
+
   it('shows an evaluation although the first goods had gone back before', async () => {
     const { tap, act, see, at, ordered, fill, backend, pass } = await openOrders('?id=4')
     const shop = ordered('云感缓震跑鞋')!
