@@ -5,8 +5,12 @@ import { openApp } from './openApp'
 export const orderPage = '/pages_user/order/determineOrder'
 
 /** Opens the page as the shopper; `placed` are the orders that he has placed here. */
-export async function confirm(skuData: OrderSkuData, query = '') {
-  const app = await openApp(orderPage + query, { as: 'shopper', stored: { skuData } })
+export async function confirm(
+  skuData: OrderSkuData,
+  query = '',
+  options: Parameters<typeof openApp>[1] = {},
+) {
+  const app = await openApp(orderPage + query, { as: 'shopper', stored: { skuData }, ...options })
   const world = app.backend
   const before = new Set(world.orders.all)
   await app.see(/云栖路88号|林小满/)

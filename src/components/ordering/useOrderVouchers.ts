@@ -79,13 +79,15 @@ export function useOrderVouchers(goods: Ref<OrderSkuData>, terms: OrderTerms, to
     return covers(vouchers.chosen) ? undefined : '当前提货劵抵扣不足'
   }
 
-  /** Nothing without an answer. */
+  /** Whether vouchers can pay for the goods; nothing without a response. */
   async function areTaken() {
     if (terms.anchorId) return false
     if (terms.isVoucherGoods) {
       const reply = await queryVoucherTypeFlag()
-      return reply?.success ? reply.data === 1 : undefined
+      if (!reply?.success) return undefined
+      if (reply.data === 1) return true
     }
+    // Some goods accept vouchers by themselves.
     if (terms.isFlashSale || goods.value.skuData.length !== 1 || !terms.goodsId) return false
     const reply = await getProductById({ goodsId: terms.goodsId })
     return reply.success && reply.data?.supportPoints === 1

@@ -83,6 +83,25 @@ describe('what an order costs', () => {
     expect(buyer.vouchers).toMatchObject({ lunvar: lunvar - 9_600, promotion })
   })
 
+  it('can be paid by a voucher when only the goods themselves accept vouchers', async () => {
+    const eggs = chosen({ '提货券专享 土鸡蛋': 1 }, { productType: 1 })
+    const changed: Record<string, unknown> = { 'type-flag': 0, getById: { supportPoints: 1 } }
+    const { tap, see, placed } = await confirm(
+      eggs,
+      `?isPubGoods=1&productType=1&goods_id=${eggs.skuData[0]!.arr[0]!.id}`,
+      {
+        async answers(answer, path) {
+          const data = changed[path.split('/').at(-1)!]
+          return data === undefined ? answer : Response.json({ ...(await answer.json()), data })
+        },
+      },
+    )
+    await tap('使用农产品Lunvar提货券')
+    await tap('立即购买')
+    await see('下单成功')
+    expect(placed()).toHaveLength(1)
+  })
+
   it('counts no longer with vouchers that another order has used up', async () => {
     const { tap, see, placed, buyer } = await confirm(
       chosen({ '提货券专享 土鸡蛋': 1 }, { productType: 1 }),
