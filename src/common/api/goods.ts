@@ -40,7 +40,8 @@ export interface GoodsRecord {
   /** Further pictures, joined by commas. */
   productImg: string
   image_url: string
-  shop: GoodsShop
+  /** The server can leave it out: the specifications name the shop's id too. */
+  shop?: GoodsShop
   customer_service_phone: string
   /** "1" pick-up at the shop, "2" parcel, "3" courier in the same city, joined by commas. */
   delivery_type: string

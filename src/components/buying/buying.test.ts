@@ -142,6 +142,11 @@ describe('the hand-over of goods to their order', () => {
     })
   })
 
+  it('takes the shop from the specification when the goods have no shop record', () => {
+    const { data } = buy(goodsBy({}, { record: { ...record, shop: undefined } }))
+    expect(data.skuData).toMatchObject([{ shop_id: '501', name: '', address: '' }])
+  })
+
   it('takes the price, the stock and the time frame of a flash sale', () => {
     const { data } = buy(goodsBy({ t: '2', d: '1', m: 'null' }))
     expect(data).toMatchObject({ productType: '2', activityTimeId: 'null', skuData: [{ shop_id: '500' }] })

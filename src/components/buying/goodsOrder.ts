@@ -32,7 +32,7 @@ export function skusOf({ visit, record, stock }: Goods): Sku[] {
 
 /** What the page that confirms an order gets to read, and that page's address. */
 export function orderOf({ visit, stock }: Goods, record: GoodsRecord, sku: Sku, quantity: number) {
-  const { name, address, id: shopId } = record.shop
+  const { name = '', address = '', id: shopId = '' } = record.shop ?? {}
   const chosen = stock?.repository?.find(({ id }) => id === sku.id)
   const line: OrderSkuLine = {
     goodsid: sku.id,

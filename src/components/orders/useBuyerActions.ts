@@ -32,7 +32,8 @@ export function useBuyerActions(
   function receive(order: Order) {
     const { orderId } = order.shops[0] ?? order
     const confirm = () => api.confirmMemberReceipt({ orderId })
-    return change(order, 'receive', confirm, { question: receiptQuestion(order.pickUp) })
+    const words = { question: receiptQuestion(order.pickUp), fallback: '确认成功' }
+    return change(order, 'receive', confirm, words)
   }
 
   function pay(order: Order) {

@@ -9,6 +9,8 @@ interface Words {
   yes?: string
   /** Said once it is done, in place of the server's words. */
   done?: string
+  /** Shown after a success without a message of the server. */
+  fallback?: string
   /** Whether the page, read anew after a lost answer, shows that it has been done. */
   shows?: () => boolean
 }
@@ -33,7 +35,7 @@ export const useOrderChange = <Order, Action extends string>(
       order: Order,
       action: Action,
       send: () => Promise<ApiEnvelope | undefined>,
-      { question, yes, done, shows }: Words = {},
+      { question, yes, done, fallback = '操作成功', shows }: Words = {},
     ) => {
       const asked = {
         title: '温馨提示',
@@ -42,7 +44,7 @@ export const useOrderChange = <Order, Action extends string>(
       }
       if (question && !(await modal(asked))) return
       const reply = await responseOf(send())
-      if (reply) void toast(reply.success ? (done ?? (reply.message || '操作成功')) : reply.message)
+      if (reply) void toast(reply.success ? (done ?? (reply.message || fallback)) : reply.message)
       await onChanged(order, reply?.success ? action : 'unsure')
       if (!reply && done && shows?.()) void toast(done)
     },
