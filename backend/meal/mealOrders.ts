@@ -24,7 +24,7 @@ function own(c: Call, number: unknown) {
 }
 
 meal.post('/createBuyOrder/1', mealSignedIn, once, (c) => {
-  const { shopId, buyOrderState: kind, orderAmount } = form<NewMealOrder>(c)
+  const { shopId, buyOrderState: kind, orderAmount, payChannel } = form<NewMealOrder>(c)
   const restaurant = restaurantOf(shopId)
   const amount = fenOf(orderAmount)
   if (!restaurant) return refuse(c, '店铺不存在')
@@ -35,7 +35,8 @@ meal.post('/createBuyOrder/1', mealSignedIn, once, (c) => {
   if (kind === 'BUY_COUPON_ORDER' && !restaurant.couponPrice) return refuse(c, '店铺暂无餐券')
   if (kind === 'BUY_COUPON_ORDER' && amount < restaurant.couponPrice)
     return refuse(c, '购买金额不能小于餐券面值')
-  const order = mealsOf(c.var.world).order({ kind, user: c.var.user, restaurant, amount })
+  const channel = offered['1']!.find((code) => kind === 'TO_BUY_ORDER' && channels[code].key === payChannel)
+  const order = mealsOf(c.var.world).order({ kind, user: c.var.user, restaurant, amount, channel })
   return ok(c, order.number)
 })
 

@@ -6,7 +6,7 @@ import { channels, pointsFor, worthOfCoupons, type MealOrder } from './records'
 /** Coupons are counted in hundredths. */
 export const countOf = (hundredths: number) => hundredths / 100
 
-/** Paid with points or coupons, or received from a friend. */
+/** Paid with points or coupons, or about to be, or received from a friend. */
 const isWithoutMoney = ({ channel, offer }: MealOrder) => channel === 5 || channel === 8 || Boolean(offer)
 
 /** An order in the format of the app. */
@@ -27,7 +27,7 @@ export function orderView(order: MealOrder): OrderReply {
     productName: `${name}餐券`,
     price: yuanNumber(kind === 'BUY_COUPON_ORDER' ? couponPrice : amount),
     amount: yuanNumber(isWithoutMoney(order) ? 0 : amount),
-    orderAmount: yuanNumber(amount),
+    orderAmount: kind === 'TO_BUY_ORDER' ? yuanNumber(amount) : undefined,
     bonusPoints: channel === 5 ? pointsFor(amount) : undefined,
     consumeCouponNum: used ? countOf(used) : undefined,
     buyCouponNum: countOf(won),

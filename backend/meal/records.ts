@@ -45,6 +45,7 @@ export interface MealOrder {
   expiresAt: number
   paidAt?: number
   cancelledAt?: number
+  /** How the order was paid; before that, how the buyer has chosen to pay a bill. */
   channel?: MealChannel
   /** Coupons in hundredths: spent on this order, gained by it, and still left of those gained. */
   used: number
@@ -193,7 +194,7 @@ export function createMeals({ book }: World) {
       Math.round(restaurant.score * 37 + (Number(restaurant.id) % 90)) +
       [...favourites.values()].filter((ids) => ids.includes(restaurant.id)).length,
 
-    order(wish: Pick<MealOrder, 'kind' | 'user' | 'restaurant' | 'amount'>, at = Date.now()) {
+    order(wish: Pick<MealOrder, 'kind' | 'user' | 'restaurant' | 'amount' | 'channel'>, at = Date.now()) {
       const order: MealOrder = {
         ...wish,
         number: next('MC', at),

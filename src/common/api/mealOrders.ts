@@ -23,10 +23,10 @@ export interface MealOrder {
   productName?: string
   /** Of coupons, what one is worth. */
   price?: Yuan
-  /** What is to be paid in money. */
+  /** What is paid in money: 0 for a bill that the buyer has chosen to pay with points or coupons, before they pay too. */
   amount: Yuan
-  /** What the order comes to, whatever pays for it. */
-  orderAmount: Yuan
+  /** The total of a bill, whatever it is paid with. Other orders do not have it. */
+  orderAmount?: Yuan
   bonusPoints?: number
   consumeCouponNum?: number
   buyCouponNum?: number

@@ -22,11 +22,17 @@ export function quantityOf({ amount, price, sellOrderNo, buyCouponNum = 0 }: Mea
 const isWithoutMoney = ({ payChannel }: MealOrder) =>
   payChannel === 'INTEGRAL_PAY' || payChannel === 'COUPON_PAY'
 
-/** What was paid in money, or is to be. */
+/** What an unpaid order costs. A bill begun with points or coupons can still be paid with money. */
+export const payableOf = ({ amount, orderAmount = amount }: MealOrder) =>
+  Number(amount) ? amount : orderAmount
+
+/** The amount of money that has been paid, or is due. */
 export function dueOf(order: MealOrder): readonly [label: string, amount: Yuan] {
-  const label = order.payState === 'PAID' ? '实付款' : '应付款'
-  if (order.buyOrderState !== 'TO_BUY_ORDER') return [label, order.amount]
-  return [label, isWithoutMoney(order) ? 0 : order.orderAmount]
+  const { payState, buyOrderState, amount, orderAmount = amount } = order
+  if (payState === 'UNPAID') return ['应付款', payableOf(order)]
+  const label = payState === 'PAID' ? '实付款' : '应付款'
+  if (buyOrderState !== 'TO_BUY_ORDER') return [label, amount]
+  return [label, isWithoutMoney(order) ? 0 : orderAmount]
 }
 
 const money = (amount: Yuan | undefined) => (amount === undefined ? undefined : `¥${roundTo(amount)}`)

@@ -96,6 +96,22 @@ it('pays the same order after the person has changed his mind about the way, and
   expect(left?.cancelledAt).toBeTruthy()
 })
 
+it('takes the whole amount of a bill that was to be paid with points', async () => {
+  const { backend, services, tap, see, requests } = await openApp('/pages_login/agree', { as: 'shopper' })
+  const user = backend.users.byId('1001')!
+  const bill = { kind: 'TO_BUY_ORDER', user, restaurant: restaurants[0]!, amount: 6600, channel: 5 } as const
+  const order = mealsOf(backend).order(bill)
+  services.$common.routerJump('/pages_meal_coupon/buyOrder/index')
+  await tap('去支付')
+  await tap('微信支付')
+  await see(/^¥66/)
+  await tap('立即支付')
+  await tap('支付')
+  await vi.waitFor(() => expect(order.paidAt).toBeTruthy())
+  const payment = requests.find(({ body }) => body.includes('typeOrderNo'))!
+  expect(JSON.parse(payment.body)).toMatchObject({ amount: 66, payChannel: 1 })
+})
+
 /** The payment service takes its time to say how a payment has ended. */
 const late: Parameters<typeof openApp>[1] = {
   async carry(request, ask) {
