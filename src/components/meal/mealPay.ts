@@ -70,11 +70,18 @@ export function mealPay({ type, shopId, amount }: Due) {
     return {}
   }
 
-  /** Whole coupons and points pay: the last one may be worth more than what it is taken for. */
+  /** Only whole coupons and points can be used, so they may be worth more than the bill. No change is given. */
   function costOf(channel: number) {
     const { consumeCouponNum, bonusPoints } = taken(channel)
-    if (consumeCouponNum) return `将使用餐券${Math.min(consumeCouponNum, coupons!.mealCouponNum)}张。\n`
-    return bonusPoints ? `将使用用餐券额度${bonusPoints}。\n` : ''
+    const cost = (what: string, value: number | string) =>
+      `将使用${what}，价值￥${value}${decimalMath.compare(value, amount) > 0 ? '，不找零' : ''}。\n`
+    if (consumeCouponNum && coupons) {
+      const count = Math.min(consumeCouponNum, coupons.mealCouponNum)
+      return cost(`餐券${count}张`, decimalMath.multiply(count, coupons.mealCouponPrice))
+    }
+    if (bonusPoints && points)
+      return cost(`用餐券额度${bonusPoints}`, decimalMath.multiply(bonusPoints, points.mealVouchersCashRate))
+    return ''
   }
 
   const way: PayWay = (services) => {

@@ -37,8 +37,8 @@ it('pays a bill with two taps, and leads to the order', async () => {
 })
 
 it.each([
-  ['湖边小馆·杭帮菜', '66', /^餐券/, 8, /^将使用餐券7张。/],
-  ['湖边小馆·杭帮菜', '9.5', /^用餐券/, 5, /^将使用用餐券额度10。/],
+  ['湖边小馆·杭帮菜', '66', /^餐券/, 8, /^将使用餐券7张，价值￥70，不找零。/],
+  ['湖边小馆·杭帮菜', '9.5', /^用餐券/, 5, /^将使用用餐券额度10，价值￥10，不找零。/],
   ['山城老灶火锅', '100', /^储值余额/, 6, /请输入安全密码/],
 ])(
   'pays a bill at %s of %s yuan from what one has there (%s)',
@@ -174,7 +174,7 @@ it('takes bills and stores money where a restaurant sells no coupons', async () 
   await see('暂无餐券')
   await tap('去储值')
   await see('0餐券')
-  await tap(page().querySelector('.affirm')!)
+  await tap(page().querySelector('.foot-bar .form-btn')!)
   await see('微信支付')
   await tap('立即支付')
   await tap('支付')
