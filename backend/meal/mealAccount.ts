@@ -12,6 +12,7 @@ import { timeText } from '../dates'
 import { fenOf, yuanNumber } from '../money'
 import { isWithdrawal, type Entry, type WithdrawalState } from '../records/book'
 import { form, meal, mealSignedIn, ok, once, recordsPage, refuse, type Call } from '../servers'
+import { sendCode } from '../textMessages'
 import { mealsOf } from './mealsOf'
 import { accountOf, restaurantOfAccount, type MealWallet } from './records'
 import { restaurantOf, restaurants } from './restaurants'
@@ -135,7 +136,7 @@ meal.post('/getSecurePassword/1', mealSignedIn, (c) =>
 meal.post('/sendSms/1', mealSignedIn, (c) => {
   const { phone } = c.var.user
   if (form(c).phone !== phone) return refuse(c, '手机号与登录账号不一致')
-  return c.var.world.smsCodes.send(phone) ? ok(c, null, '验证码已发送') : refuse(c, '验证码发送过于频繁')
+  return sendCode(c, phone) ? ok(c, null, '验证码已发送') : refuse(c, '验证码发送过于频繁')
 })
 
 meal.post('/setSecurePassword/1', mealSignedIn, (c) => {

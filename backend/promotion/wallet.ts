@@ -14,6 +14,7 @@ import { decide, type Entry, type Withdrawal } from '../records/book'
 import { identityOf } from '../records/identities'
 import { form, listPage, ok, promotion, refuse, rowsPage, type Call, type Middleware } from '../servers'
 import type { Account } from './accounts'
+import { sendCode } from '../textMessages'
 import { own } from './calls'
 import type { Enterprise } from './enterprises'
 import { marketOf } from './marketOf'
@@ -222,7 +223,5 @@ own('/api/xmPay/bankInfoListPage', (c) => {
 promotion.post('/api/common/sms/pwd', (c) => {
   const phone = c.var.cipher.open(form(c).phone ?? '')
   if (!/^1\d{10}$/.test(phone)) return refuse(c, '手机号格式有误')
-  return c.var.world.smsCodes.send(phone)
-    ? ok(c, null, '短信发送成功！')
-    : refuse(c, '发送过于频繁，请稍后再试')
+  return sendCode(c, phone) ? ok(c, null, '短信发送成功！') : refuse(c, '发送过于频繁，请稍后再试')
 })

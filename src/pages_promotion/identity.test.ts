@@ -17,11 +17,10 @@ async function open(as: string, page = '/pages_promotion/my') {
     ...app,
     cards: cardsOf(user),
     account: marketOf(app.backend).accounts.of(user),
-    /** The code that his phone receives. */
+    /** Enters the code from the SMS on the screen, as phones do when the user taps it. */
     async fillCode() {
       await app.tap('获取验证码')
-      await app.see('短信发送成功！')
-      await app.fill('请输入验证码', app.backend.smsCodes.read(user.phone)!)
+      await app.tap(/验证码 \d{6}/)
     },
   }
 }

@@ -90,8 +90,7 @@ it('wants a password and a card before it pays out, and sets both', async () => 
   await fill('六位密码', '135790')
   await fill('再次输入六位密码', '13579')
   await tap('获取验证码')
-  await see('验证码已发送')
-  const code = backend.smsCodes.read(promoter.phone)!
+  const [code = ''] = /\d{6}/.exec((await see(/验证码 \d{6}/)).textContent) ?? []
   await fill('请输入验证码', code.slice(1))
   await tap('保存')
   await see('两次输入密码不一致')
