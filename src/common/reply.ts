@@ -132,3 +132,7 @@ export async function resultOf<Data>(asked: ApiResponse<Data>) {
 
 /** For what does without: gives the data alone, or nothing when the server refused or did not answer. */
 export const dataOf = async <Data>(asked: ApiResponse<Data>) => (await resultOf(asked)).reply?.data
+
+/** The data of a response whatever its code, for the few requests whose refusals carry some. */
+export const dataDespiteRefusal = <Data>(reply: ApiEnvelope<Data> | undefined) =>
+  (reply as Success<Data> | undefined)?.data ?? undefined
