@@ -51,7 +51,7 @@ const record = (entry: Entry): MealRecord => ({
   id: entry.id,
   shopName: restaurantOfAccount(entry.owner)?.name ?? '',
   type: typeOf(entry),
-  [entry.wallet === 'mealPoints' ? 'points' : 'amount']: yuanNumber(Math.abs(entry.amount)),
+  [entry.wallet === 'mealPoints' ? 'points' : 'amount']: yuanNumber(entry.amount),
   createdTime: `${timeText(entry.at)}.000`,
 })
 

@@ -21,9 +21,8 @@ const texts: Record<string, string> = {
 }
 export const recordText = (code: string) => texts[code] ?? code
 
-/** What has come in has a plus before it. */
-export const isGain = (code: string) =>
-  ['GET_INCOME', 'RECHARGE', 'GET_POINTS_TRANSFER', 'GET_POINTS_SHARE'].includes(code)
+/** Amounts with these codes get a plus sign. */
+export const isGain = (code: string) => code === 'GET_INCOME' || code === 'RECHARGE'
 
 /** Without the parts of a second. */
 export const recordTime = (time = '') => time.replace(/\..*$/, '')

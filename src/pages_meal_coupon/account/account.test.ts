@@ -64,3 +64,15 @@ it('finds stored money behind a whole page of restaurants where some was only ea
   services.$common.routerJump(`${account}/paymentWithdrawDetail`)
   await see('余额：￥77.00')
 })
+
+it('marks income with a plus sign and shows every other amount as sent', async () => {
+  const { backend, services, tap, see } = await openApp('/pages/home', { as: 'newcomer' })
+  const owner = accountOf(backend.users.byId('1005')!, named('粤点轩'))
+  backend.book.write({ owner, wallet: 'mealStored', kind: 'deposit', amount: 7700 })
+  backend.book.write({ owner, wallet: 'mealStored', kind: 'bill', amount: -3000 })
+  services.$common.routerJump(`${account}/accountInfo`)
+  await tap('储值余额')
+  await see('+77.00')
+  await tap('出账记录')
+  await see('-30.00')
+})
