@@ -46,7 +46,8 @@ own('/api/bank/bankQuery', (c) => {
   const rows = bank
     ? branchesOf(bank, bankCity).map((lName): MarketBranch => ({ bank: bank.name, lName }))
     : []
-  return ok(c, { data: rows.filter(({ lName }) => lName.includes(keyword)) })
+  // One page: the keyword finds the others.
+  return ok(c, { data: rows.filter(({ lName }) => lName.includes(keyword)).slice(0, 5) })
 })
 
 /** Progress of a card change: the user has verified their identity, and the bank has confirmed the new card. */

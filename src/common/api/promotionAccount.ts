@@ -117,10 +117,11 @@ export const promotionAccountApi = {
     '/api/bank/userVerify',
     { userFields: own },
   ),
+  /** Only the first page of the matching branches. */
   queryBank: market<
-    { data?: MarketBranch[] },
+    { data?: MarketBranch[] } | null,
     Sealed<'bankNumber' | 'realName'> & { bankProvince: string; bankCity: string; keyword: string; page: 1 }
-  >('/api/bank/bankQuery', withoutUserId),
+  >('/api/bank/bankQuery', { ...withoutUserId, ...optional }),
   bankVerify: market<null, Sealed<'bankNumber' | 'realName' | 'cardNumber' | 'tradingPwd' | 'reservePhone'>>(
     '/api/bank/bankVerify',
   ),

@@ -1,5 +1,6 @@
 import { reactive, watch } from 'vue'
 import { toast } from '@/kit'
+import { debounce } from '@/common/debounce'
 import type { BankRegion } from '@/common/places/bankRegions'
 import { responseOf, type ApiResponse } from '@/common/reply'
 import { pointAt } from '../forms/pointAt'
@@ -41,6 +42,8 @@ export interface BankServer {
   /** It takes a bank by the name that somebody writes: what it finds itself only helps him. */
   takesNames?: boolean
   listBranches: (card: NewCard, region: BankRegion) => ApiResponse<string[]>
+  /** It lists only the branches that match the text in `openBranch`, so that each new text is looked up. */
+  searchesBranches?: boolean
   /** What the account's password is called. */
   password?: string
   /** How it names cities. */
@@ -123,15 +126,28 @@ export function useNewCard(server: BankServer, former: Partial<NewCard> = {}) {
     () => card.region,
     () => (card.openBranch = ''),
   )
+  async function loadBranches() {
+    const { bankId, region, openBranch } = card
+    if (!bankId || !region) return
+    const branches = await learn(server.listBranches(card, region))
+    const isOutdated =
+      bankId !== card.bankId ||
+      region !== card.region ||
+      (server.searchesBranches && openBranch !== card.openBranch)
+    if (branches && !isOutdated) known.branches = branches
+  }
   watch(
     [() => card.bankId, () => card.region],
-    async ([bankId, region]) => {
+    () => {
       known.branches = []
-      if (!bankId || !region) return
-      const branches = await learn(server.listBranches(card, region))
-      if (branches && bankId === card.bankId && region === card.region) known.branches = branches
+      void loadBranches()
     },
     { immediate: true },
+  )
+  const searchBranches = debounce(() => void loadBranches())
+  watch(
+    () => card.openBranch,
+    (branch) => server.searchesBranches && !known.branches.includes(branch) && searchBranches(),
   )
 
   /** Answers whether everything has been written; else it says what lacks. */

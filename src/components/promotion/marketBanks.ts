@@ -13,22 +13,23 @@ export function marketBanks(services: Services, realName: () => string | undefin
     password: '管理密码',
     cities: 'short',
     takesNames: true,
+    searchesBranches: true,
     async findBank(number) {
       const reply = await queryBank({ ...nowhere, bankNumber: $encryptParamsText(number) })
       if (!reply.success) return reply
-      const bank = reply.data.data?.[0]?.bank
+      const bank = reply.data?.data?.[0]?.bank
       return { ...reply, data: bank ? { bankName: bank, bankId: bank } : null }
     },
-    async listBranches({ bankCardNumber, bankName }, [province, city]) {
+    async listBranches({ bankCardNumber, bankName, openBranch }, [province, city]) {
       const reply = await queryBank({
         bankNumber: $encryptParamsText(bankCardNumber),
         realName: $encryptParamsText(realName()),
         bankProvince: province.name,
         bankCity: city.name,
-        keyword: bankName,
+        keyword: openBranch.trim() || bankName,
         page: 1,
       })
-      return reply.success ? { ...reply, data: (reply.data.data ?? []).map(({ lName }) => lName) } : reply
+      return reply.success ? { ...reply, data: (reply.data?.data ?? []).map(({ lName }) => lName) } : reply
     },
   }
 }
