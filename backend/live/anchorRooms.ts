@@ -4,7 +4,7 @@ import { isCurrent, isRunning, roomStates, type LiveRoomStatus } from '../../src
 import type { LiveAccount } from '../records/liveAccounts'
 import { form, liveAccountOf, liveSignedIn, listPage, ok, portal, refuse, type Call } from '../servers'
 import { finish, interrupt } from './changes'
-import { countsOf, groupOf, sayNews, signatureFor, tellMute } from './line'
+import { countsOf, groupOf, signatureFor, tellMute } from './line'
 import { standardWords, viewersOf, watchedBy, type Room, type RoomWords } from './records'
 import { roomsOf } from './roomsOf'
 import { withRoom } from './rooms'
@@ -99,9 +99,7 @@ portal.post(
   '/portal/liveRoom/finish',
   liveSignedIn,
   withOwnRoom((c, room) => {
-    if (!finish(c.var.world, room)) return refuse(c, '直播已结束')
-    sayNews(c.var.world, room, 'liveFinish', null)
-    return ok(c)
+    return finish(c.var.world, room) ? ok(c) : refuse(c, '直播已结束')
   }),
 )
 

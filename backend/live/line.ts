@@ -4,7 +4,6 @@ import { addLines, channel } from '../lines'
 import type { LiveAccount } from '../records/liveAccounts'
 import { recordsOf } from '../records/recordsOf'
 import type { World } from '../records/world'
-import { finish } from './changes'
 import { figuresOf, goodsExplained, topGifters } from './views'
 import { viewersOf, type GivenGift, type Room } from './records'
 import { roomsOf } from './roomsOf'
@@ -13,13 +12,12 @@ import { roomsOf } from './roomsOf'
 
 export const groupOf = ({ no }: Room) => `rooms/${no}`
 
-/** By his signature somebody is known on the lines of rooms. */
+/** The accounts behind the signatures with which users log in to the lines of rooms. */
 const signaturesOf = recordsOf(() => new Map<string, LiveAccount>())
+/** Each entry to a room gets a new one. Earlier ones stay valid. */
 export function signatureFor(world: World, account: LiveAccount) {
-  const signatures = signaturesOf(world)
-  for (const [signature, owner] of signatures) if (owner === account) return signature
   const signature = crypto.randomUUID()
-  signatures.set(signature, account)
+  signaturesOf(world).set(signature, account)
   return signature
 }
 
@@ -115,12 +113,13 @@ addLines('rooms', {
   },
   speak({ world, name }, who, message: RoomMessage) {
     const found = present(world, name, who.id)
-    if (!found || !isRunning(found.room.status)) return '直播已结束'
+    if (!found) return '直播已结束'
     const { room, account } = found
-    if (!('businessID' in message)) return '消息格式有误'
-    if (message.businessID === 'liveFinish' && account === room.owner) return void finish(world, room)
-    if (message.businessID === 'giftPushMsg') return undefined
-    if (message.businessID !== 'normalBarrage') return '消息格式有误'
+    const kind = 'text' in message ? 'text' : 'businessID' in message && message.businessID
+    if (kind === 'liveFinish' && account === room.owner) return undefined
+    if (!isRunning(room.status)) return '直播已结束'
+    if (kind === 'giftPushMsg') return undefined
+    if (kind !== 'normalBarrage' && kind !== 'text') return '消息格式有误'
     if (room.muted.includes(account)) return '您已被禁言'
     const viewer = room.viewers.get(account)
     if (viewer) viewer.talks = true

@@ -116,6 +116,7 @@ it('ends when the server refuses, and begins anew with another key', async () =>
   const { line, address, heard } = await listen('stranger')
   expect(heard).toEqual(['connecting', 'refused'])
   address.value = { ...address.value, key: 'room-甲' }
+  line.login()
   await settle()
   expect(line.state).toBe('open')
 })

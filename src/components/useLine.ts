@@ -12,7 +12,7 @@ interface Heard<Content> {
 
 /**
  * Hears what a server says by itself, for as long as the page lives and the address is known. The line comes back after
- * a lost network and tells what was said meanwhile.
+ * a lost network and tells what was said meanwhile. After a refusal it stays closed until `login` is called.
  *
  *   const line = useLine<RoomMessage>(() => room.data && groupOf(room.data), { onMessage: show, onMissed: room.load })
  *   const reply = await line.say({ text: '你好' })
@@ -56,21 +56,32 @@ export function useLine<Content>(
     state.value = 'connecting'
   }
 
+  let isDisposed = false
+  function login() {
+    close()
+    const to = isDisposed ? undefined : address()
+    if (to) open(to)
+  }
+  // A new key alone is kept for the next login: it does not end a line that works.
   watch(
-    () => JSON.stringify(address()),
     () => {
-      close()
-      const to = address()
-      if (to) open(to)
+      const { line, userId } = address() ?? {}
+      return `${line} ${userId}`
     },
+    login,
     { immediate: true },
   )
-  onScopeDispose(close)
+  onScopeDispose(() => {
+    isDisposed = true
+    close()
+  })
 
   return {
     get state() {
       return state.value
     },
+    /** Logs in again after a refusal, with the key of the address as it is now. */
+    login,
     /**
      * Says something to all others who listen; the speaker's own page shows it by itself. Gives nothing when nobody knows
      * whether it has arrived: said again with the same key, it arrives once.

@@ -47,6 +47,8 @@ export type RoomMessage =
   | { businessID: 'systemTest'; data: { message: string } }
   | { businessID: 'giftSwitch'; data: { extInfo: { rewardSwitch: '0' | '1' } } }
   | { businessID: keyof RoomNews; data?: { message: string } }
+  /** A plain text message. */
+  | { text: string }
   /** What the line itself tells: somebody has come, the room is no more (5), one's own mute has changed (16). */
   | { tip: 'joined'; operatorID: string; nick: string }
   | { notice: 5 }

@@ -7,6 +7,8 @@ export interface LineAddress {
   userId: string
   /** The user's signature or token for this line. */
   key: string
+  /** The app's id at the cloud service that carries the groups of live rooms. */
+  SDKAppID?: number
 }
 
 export interface LineMessage<Content = unknown> {

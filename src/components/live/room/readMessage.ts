@@ -39,6 +39,12 @@ export function readMessage({ from, content }: LineMessage<RoomMessage>, ownerId
     else hearing.silence?.(content.muteTime > 0)
     return
   }
+  if ('text' in content) {
+    const text = content.text.trim()
+    if (from) hearing.talk?.({ accountId: from.id, name: from.name, avatar: '', text })
+    else hearing.notice?.(text)
+    return
+  }
   const { businessID: kind, data } = content
   if (kind === 'normalBarrage') {
     const { userId, userID = userId, nickName, avatarUrl } = data.extInfo
@@ -48,6 +54,8 @@ export function readMessage({ from, content }: LineMessage<RoomMessage>, ownerId
     if (isServer || from.id === ownerId) hearing.ended?.({ banned: false })
   } else if (isServer && kind === 'forbidStream') {
     hearing.ended?.({ banned: true })
+  } else if (isServer && kind === 'cancelLivBulletScreenStick') {
+    hearing.cancelLivBulletScreenStick?.(null)
   } else if (isServer && kind === 'systemTest') {
     hearing.notice?.((data as { message: string }).message.trim())
   } else if (isServer && kind === 'giftSwitch') {

@@ -2,6 +2,7 @@ import { onScopeDispose, reactive, shallowReactive } from 'vue'
 import { toast } from '@/kit'
 import type { RoomCounts } from '@/common/api/liveRooms'
 import type { GivenGift, RoomMessage, ChatText } from '@/common/api/roomMessages'
+import { appConfig } from '@/common/settings'
 import { liveAccount } from '@/common/signIn/liveAccount'
 import { useLine } from '../../useLine'
 import { useOnce } from '../../useOnce'
@@ -22,6 +23,8 @@ export type Room = ReturnType<typeof useRoom>
 
 /** How long it says who has come, in ms. */
 const greeting = 5000
+/** The pause before the next login to the message line after a refused one, in ms. */
+const loginPause = 8000
 
 /**
  * What goes on in a live room, for those who watch and for those who speak: its talk, people and likes, who gives most,
@@ -35,11 +38,14 @@ export function useRoom(
   {
     onGift,
     onMissed,
+    onRefused,
     ...hearing
   }: Hearing & {
     onGift?: (gift: GivenGift) => void
     /** News have been lost: the room may be over, or he may no longer write. */
     onMissed?: () => void
+    /** Runs before the next login to the message line after a refused one. */
+    onRefused?: () => Promise<unknown>
   } = {},
 ) {
   const talk = useRoomChat()
@@ -86,10 +92,12 @@ export function useRoom(
     () => {
       const { imGroupId: group, userSig: key } = record()
       const me = liveAccount()
-      return group && key && me ? { line: group, userId: me.accountId, key } : undefined
+      if (!group || !key || !me) return undefined
+      return { line: group, userId: me.accountId, key, SDKAppID: appConfig.SDKAppID }
     },
     {
       onMessage: (message) => readMessage(message, record().ownerId, all),
+      onState: (state) => state === 'refused' && loginLater(),
       onMissed() {
         talk.add({ name: '系统消息', text: '网络中断期间的部分消息未能显示' })
         void ranking.load()
@@ -98,6 +106,16 @@ export function useRoom(
       },
     },
   )
+
+  let retrying: ReturnType<typeof setTimeout> | undefined
+  function loginLater() {
+    clearTimeout(retrying)
+    retrying = setTimeout(async () => {
+      await onRefused?.()
+      line.login()
+    }, loginPause)
+  }
+  onScopeDispose(() => clearTimeout(retrying))
 
   const tellRoom = useOnce((data: ChatText, idempotencyKey) =>
     line.say({ businessID: 'normalBarrage', data }, idempotencyKey),

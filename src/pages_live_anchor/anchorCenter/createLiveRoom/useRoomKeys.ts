@@ -26,5 +26,5 @@ export function useRoomKeys({ no, imGroupId }: AnchorRoom) {
     if (!keys.imGroupId || !keys.userSig) timer = setTimeout(load, pause)
   }
   void load()
-  return { keys, renew: () => (timer = setTimeout(load, pause)) }
+  return { keys, renew: load }
 }
