@@ -117,7 +117,9 @@ it('keeps an anchor on the air who presses back once', async () => {
 
 it('leads an anchor on who has ended his room, though the answer was lost', async () => {
   vi.stubGlobal('RTCPeerConnection', class {})
-  const { tap, see, at, lose, backend } = await openApp(`${centre}/createLiveRoom`, { as: 'merchant' })
+  const { tap, see, at, lose, backend, requests } = await openApp(`${centre}/createLiveRoom`, {
+    as: 'merchant',
+  })
   await tap('同意直播规范')
   await tap('创建直播')
   lose('/liveRoom/createTimely')
@@ -129,6 +131,9 @@ it('leads an anchor on who has ended his room, though the answer was lost', asyn
   lose('/liveRoom/finish')
   await tap('结束直播')
   await at(`${centre}/liveSummary`)
+  expect(requests.some(({ path, body }) => path.endsWith('/lines/say') && body.includes('liveFinish'))).toBe(
+    true,
+  )
   expect(room?.status).toBe(roomStates.ended)
 })
 
@@ -171,4 +176,28 @@ it('opens the camera once the user has granted it in the phone settings', async 
   await tap('返回应用')
   await gone('没有摄像头或麦克风权限，无法开播')
   await see('创建直播')
+})
+
+it.each([
+  ['starts a new room that the list does not contain yet', 3, '网络良好'],
+  ['has created no room when the response has no data', 0, '直播间创建失败，请重试'],
+])('%s', async (_, missing, result) => {
+  vi.stubGlobal('RTCPeerConnection', class {})
+  let lists = 0
+  const { tap, see, backend, pass } = await openApp(`${centre}/createLiveRoom`, {
+    as: 'merchant',
+    async carry(request, ask) {
+      const none = () => Response.json({ code: 200, data: null, message: '' })
+      if (!missing && request.url.endsWith('/createTimely')) return none()
+      return request.url.endsWith('/liveRoom/list') && lists++ < missing ? none() : ask()
+    },
+  })
+  await tap('同意直播规范')
+  await tap('创建直播')
+  await tap('立即直播')
+  await pass(4000)
+  await see(result)
+  expect(roomsOf(backend).currentOf(backend.liveAccounts.byId('L1002')!)?.status).toBe(
+    missing ? roomStates.live : undefined,
+  )
 })

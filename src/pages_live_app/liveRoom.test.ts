@@ -294,3 +294,29 @@ it.each(['the anchor is away', 'the line refuses viewers'])(
     expect(app.requests.filter(({ path }) => path.endsWith('/liveRoom/enter')).length).toBeGreaterThan(1)
   },
 )
+
+it('shows a room without a name or likes, and gives a gift that costs the whole balance', async () => {
+  vi.stubGlobal('RTCPeerConnection', Connection)
+  const { see, tap, backend } = await openApp('/pages/home', {
+    as: 'shopper',
+    async answers(answer, path) {
+      const changes = {
+        '/liveRoom/enter': { name: null, givNum: null },
+        '/wallet/balance': { walletBalance: 19.9 },
+      }
+      const [, change] = Object.entries(changes).find(([end]) => path.endsWith(end)) ?? []
+      if (!change) return answer
+      const body = (await answer.json()) as { data: object }
+      return Response.json({ ...body, data: { ...body.data, ...change } })
+    },
+  })
+  const room = roomsOf(backend).all.find(({ owner }) => owner.name === '大山果园')!
+  await openPage(`/pages_live_app/live_room?no=${room.no}`)
+  await see('Tavix直播')
+  await tap(/点赞$/)
+  await see(/^[\d.]+w? 点赞$/)
+  await tap('礼物')
+  await tap(/，19.9火力值$/)
+  await tap('赠送')
+  await see('送气球')
+})

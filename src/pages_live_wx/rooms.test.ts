@@ -37,6 +37,19 @@ it('lists rooms with its own words, and lets nobody in who is live himself', asy
   expect(stack()).toEqual(['/pages_live_wx/livelist'])
 })
 
+it('lets in a viewer for whom the server names another running room', async () => {
+  const { tap, at, backend } = await openApp('/pages_live_wx/livelist', {
+    as: 'shopper',
+    answers: (answer, path) =>
+      path.endsWith('/getLiving')
+        ? Response.json({ code: 200, data: { no: '1', ownerId: 'L5001' } })
+        : answer,
+  })
+  const room = roomsOf(backend).all.find(({ owner }) => owner.name === '大山果园')!
+  await tap(room.name)
+  await at(`/pages_live_wx/index?roomNo=${room.no}`)
+})
+
 it('lets specification and address be chosen in the order itself', async () => {
   const { tap, see, orders, at } = await openShelf()
   await tap('立即抢购')
@@ -106,9 +119,14 @@ it.each<[string, (no: string) => Query]>([
   ['card', (no) => ({ roomNo: no, shareAccountId: 'L2019' })],
   ['code', (no) => ({ scene: `no=${no}&uid=` })],
 ])('leads from a %s to the replay, once there is one', async (_, query) => {
-  const { at, see, room, requests } = await open('丰收一家人', { as: 'shopper', query })
+  const { at, see, room, requests, tap, gone } = await open('丰收一家人', { as: 'shopper', query })
   await at('/pages_live_wx/backlive')
   await see('暂停')
+  // The server may still know what was explained last.
+  room.explained = room.goods[1]
+  await tap('商品')
+  await see('直播商品列表')
+  await gone('讲解中')
   expect(requests.filter(({ path }) => path.endsWith('/liveRoom/enter'))).toHaveLength(1)
   expect(room.viewers.size).toBeGreaterThan(0)
 })

@@ -8,7 +8,7 @@ export interface LiveRoom {
   id: string
   /** Its number, by which all requests name it: as `no`, `roomNo` or `dreamerLiveNo`. */
   no: string
-  name: string
+  name?: string
   description: string
   status: LiveRoomStatus
   ownerId: string

@@ -4,9 +4,10 @@ import { liveRoomsApi, type LiveRoom } from '@/common/api/liveRooms'
 import { isSignedIn } from '@/common/navigation'
 import { resultOf } from '@/common/reply'
 import { useApp } from '@/common/services'
+import { liveAccount } from '@/common/signIn/liveAccount'
 import { useSubmit } from '../useSubmit'
 
-/** Opens a room out of a list. Who is live himself ends that first. */
+/** Opens a room of a list. Users who are live themselves have to end their own room first. */
 export function useRoomDoor() {
   const { $common } = useApp()
   const { getLiving } = useApi(liveRoomsApi)
@@ -14,7 +15,8 @@ export function useRoomDoor() {
     if (!isSignedIn()) return $common.requireLogin({ returnTo: { type: 'reLaunch', url: '/pages/home' } })
     const { reply } = await resultOf(getLiving())
     if (!reply) return undefined
-    if (reply.data) return toast('当前您正在直播，请结束直播后再观看！')
+    if (reply.data && reply.data.ownerId === liveAccount()?.accountId)
+      return toast('当前您正在直播，请结束直播后再观看！')
     return $common.routerJump(addressOf('/pages_live_wx/index', { roomNo: no }))
   })
 }

@@ -4,6 +4,7 @@ import { useApi } from '@/common/api/endpoint'
 import { giftsApi, type LiveGift, type OwnedGift } from '@/common/api/gifts'
 import type { EnteredRoom } from '@/common/api/liveRooms'
 import type { GivenGift } from '@/common/api/roomMessages'
+import { multiplyExact } from '@/common/numbers'
 import { isKnownByName } from '@/common/anchorCentre'
 import { dataOf, type ApiEnvelope } from '@/common/reply'
 import { useApp } from '@/common/services'
@@ -31,7 +32,7 @@ export function useGiving(room: EnteredRoom, onGiven: (gift: GivenGift) => unkno
   )
 
   function toRoom({ giftName, giftIco, giftAnimationIco }: LiveGift | OwnedGift) {
-    const { ownerId, ownerName, no: roomNo, name: roomName } = room
+    const { ownerId, ownerName, no: roomNo, name: roomName = '' } = room
     return {
       giftName,
       giftIco,
@@ -113,6 +114,6 @@ export function useGiving(room: EnteredRoom, onGiven: (gift: GivenGift) => unkno
     recharge: useRecharge(1, giving.loadBalance),
     /** Whether there is enough for it; as long as nobody knows, the portal decides. */
     affords: ({ giftFirepower }: LiveGift) =>
-      giving.balance === undefined || giftFirepower <= giving.balance * 100,
+      giving.balance === undefined || giftFirepower <= multiplyExact(giving.balance, 100),
   })
 }

@@ -2,6 +2,7 @@ import { shallowReactive } from 'vue'
 import { useApi } from '@/common/api/endpoint'
 import { roomGoodsApi, type ExplainedGoods, type RoomGoods } from '@/common/api/roomGoods'
 import { responseOf } from '@/common/reply'
+import { isRunning, type LiveRoomStatus } from '@/common/roomStates'
 
 /** Goods on the shelf, as they stand there: the place stays, whatever is explained first. */
 export interface ShelfGoods extends RoomGoods {
@@ -15,8 +16,9 @@ export interface LiveGoodsRef {
   roomNumber: string
 }
 
-/** The goods that a room offers, and the one that its anchor explains. */
-export function useRoomShelf(no: () => string) {
+/** The goods that a room offers, and the one that its anchor explains. Once a room is over, none is explained. */
+export function useRoomShelf(room: () => { no: string; status: LiveRoomStatus }) {
+  const no = () => room().no
   const api = useApi(roomGoodsApi)
   const shelf = shallowReactive({
     goods: [] as ShelfGoods[],
@@ -30,9 +32,14 @@ export function useRoomShelf(no: () => string) {
       const reply = await responseOf(api.listAnchorGoods({ dreamerLiveNo: no() }))
       if (!reply) return undefined
       if (!reply.success || !reply.data?.length) return false
+      const explains = isRunning(room().status)
       shelf.goods = reply.data
-        .map((each, index) => ({ ...each, number: index + 1 }))
-        .sort((one, other) => Number(other.introduce) - Number(one.introduce))
+        .map((each, index) => ({
+          ...each,
+          number: index + 1,
+          introduce: Number(explains && Boolean(each.introduce)) as 0 | 1,
+        }))
+        .sort((one, other) => other.introduce - one.introduce)
       return true
     },
     async loadExplained() {

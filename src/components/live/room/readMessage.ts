@@ -1,5 +1,6 @@
 import type { LineMessage } from '@/kit'
 import type { GivenGift, RoomMessage, RoomNews } from '@/common/api/roomMessages'
+import { readPayload } from '@/common/payload'
 
 /** What somebody says in a room. */
 export interface Talked {
@@ -25,7 +26,8 @@ export type Hearing = { [Kind in keyof Heard]?: (news: Heard[Kind]) => void }
  * Tells a page what a message means. Everybody in a room can write on its line: what only the servers may say counts
  * from them alone, and only the room's anchor ends it.
  */
-export function readMessage({ from, content }: LineMessage<RoomMessage>, ownerId: string, hearing: Hearing) {
+export function readMessage(message: LineMessage<RoomMessage>, ownerId: string, hearing: Hearing) {
+  const { from, content } = readPayload(message) as typeof message
   const isServer = !from
   if ('tip' in content) {
     // The portal's own accounts come and go unnoticed.
@@ -62,7 +64,7 @@ export function readMessage({ from, content }: LineMessage<RoomMessage>, ownerId
     hearing.giftSwitch?.(Number((data as { extInfo: { rewardSwitch: string } }).extInfo.rewardSwitch) === 1)
   } else if (isServer && data && 'message' in data) {
     const tell = hearing[kind as keyof Heard] as ((news: unknown) => void) | undefined
-    tell?.(JSON.parse(data.message || 'null'))
+    tell?.(readPayload(JSON.parse(data.message || 'null')))
   }
 }
 

@@ -5,7 +5,7 @@ import type { PosterBox } from '../../share/poster'
 export type RoomBadge = readonly [state: string, note: string, colour: string]
 
 export const roomPoster = (
-  { shareUrl, name, ownerName, ownerPhoto }: LiveRoom,
+  { shareUrl, name = '', ownerName, ownerPhoto }: LiveRoom,
   [state, note, fill]: RoomBadge,
   code: string,
 ): PosterBox => {

@@ -2,6 +2,7 @@ import { onScopeDispose, reactive, shallowReactive } from 'vue'
 import { toast } from '@/kit'
 import type { RoomCounts } from '@/common/api/liveRooms'
 import type { GivenGift, RoomMessage, ChatText } from '@/common/api/roomMessages'
+import type { LiveRoomStatus } from '@/common/roomStates'
 import { appConfig } from '@/common/settings'
 import { liveAccount } from '@/common/signIn/liveAccount'
 import { useLine } from '../../useLine'
@@ -12,8 +13,9 @@ import { readMessage, type Hearing } from './readMessage'
 import { speaker } from './speaker'
 import { useRoomChat } from './useRoomChat'
 
-interface RoomOnLine extends RoomCounts {
+interface RoomOnLine extends Partial<RoomCounts> {
   no: string
+  status: LiveRoomStatus
   ownerId: string
   imGroupId?: string
   userSig?: string
@@ -50,8 +52,8 @@ export function useRoom(
 ) {
   const talk = useRoomChat()
   const ranking = useRanking(record)
-  const shelf = useRoomShelf(() => record().no)
-  const { totalPeople: people, givNum: likes, totalPopularity: heat } = record()
+  const shelf = useRoomShelf(record)
+  const { totalPeople: people = 0, givNum: likes = 0, totalPopularity: heat = 0 } = record()
   const counts = reactive({ people, likes, heat })
   const isMe = (accountId: string) => accountId === liveAccount()?.accountId
 
@@ -77,7 +79,7 @@ export function useRoom(
     popularity: (heat) => void (counts.heat = heat ?? 0),
     livingGiveCount(news) {
       counts.people = news?.totalPeople ?? counts.people
-      hearing.livingGiveCount?.(news)
+      if (news) hearing.livingGiveCount?.(news)
     },
     ztSystem: shelf.hear,
   }

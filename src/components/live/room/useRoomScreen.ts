@@ -15,7 +15,7 @@ export function useRoomScreen(...[record, news]: Parameters<typeof useRoom>) {
   const live = useRoom(record, {
     ...news,
     onGift: (gift) => stage.value?.add(gift),
-    livingGiveCount({ givNum }) {
+    livingGiveCount({ givNum = 0 }) {
       const more = givNum - live.counts.likes
       if (live.counts.likes && more > 0) hearts.value?.crowd(more)
       live.counts.likes = Math.max(live.counts.likes, givNum)

@@ -37,19 +37,49 @@ export function useOwnRoom() {
     if (!reply?.success) return reply
     const room = reply.data?.find(({ status }) => isCurrent(status))
     const { accountName = '', accountAvatar = '' } = liveAccount() ?? {}
-    const { name, description, coverUrl, bgUrl, shareUrl } = room ?? {
+    const {
+      name = '',
+      description,
+      coverUrl,
+      bgUrl,
+      shareUrl,
+    } = room ?? {
       name: `${accountName}的直播间`,
       description: '',
       coverUrl: accountAvatar,
       bgUrl: '',
       shareUrl: accountAvatar,
     }
-    Object.assign(words, { name, description, coverUrl, bgUrl, shareUrl })
+    // What the anchor has written for a new room stays.
+    if (room || !words.name) Object.assign(words, { name, description, coverUrl, bgUrl, shareUrl })
     // Whoever has none is told apart from whoever does not know yet.
     return { ...reply, data: { room } }
   })
 
   const room = computed(() => current.data?.room)
+
+  /** Set once the server has created a room, which its list may not contain yet. */
+  let isCreated = false
+  /** Resolves to whether there is a room now: it may exist even if the response was lost. */
+  async function create(estimateTime: string) {
+    const send = () =>
+      estimateTime
+        ? api.announceRoom({ ...words, estimateTime })
+        : api.createRoom({ ...words, estimateTime: '' })
+    const reply = isCreated ? undefined : await send()
+    // Without data, the server has not created a room that starts at once.
+    isCreated ||= reply?.success === true && Boolean(estimateTime || reply.data)
+    const mayExist = isCreated || !reply
+    await current.load()
+    for (let tries = 0; mayExist && !room.value && !current.failed && tries < 8; tries++) {
+      await new Promise((done) => setTimeout(done, 1000))
+      await current.load()
+    }
+    if (room.value) return true
+    if (isCreated) void toast('直播间正在创建，请稍后再试')
+    else if (reply?.success) void toast('直播间创建失败，请重试')
+    return false
+  }
   const save = () => room.value && api.updateRoom({ ...words, no: room.value.no })
   return reactive({
     words,
@@ -60,14 +90,7 @@ export function useOwnRoom() {
     },
     current,
     room,
-    /** Answers whether it exists now: it may, though the answer was lost. The server says why not. */
-    async create(estimateTime: string) {
-      const reply = estimateTime
-        ? await api.announceRoom({ ...words, estimateTime })
-        : await api.createRoom({ ...words, estimateTime: '' })
-      await current.load()
-      return Boolean(reply?.success || room.value)
-    },
+    create,
     save,
     /** Gives the state in which the room is then, and nothing as long as the server has not answered. */
     async change(how: RoomChange) {
