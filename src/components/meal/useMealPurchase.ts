@@ -39,7 +39,7 @@ export function useMealPurchase(type: MealOrderType) {
     about: `${mealKinds[type].state} ${shopId}`,
     async send(input, key) {
       const reply = await withRefusal(api.mealCreateBuyOrder(input, key))
-      return reply.success ? { ...reply, data: { order_num: reply.data } } : reply
+      return reply.success ? { ...reply, data: reply.data ? { order_num: reply.data } : null } : reply
     },
     draft(ordered) {
       amount.value = ordered?.orderAmount ?? amount.value

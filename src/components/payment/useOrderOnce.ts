@@ -52,7 +52,7 @@ export function useOrderOnce<Input>({ send, earlier, about }: OrderOnceOptions<I
       // Kept after a success without a number: the same request finds the order. Kept also when the sign-in has ended
       // since a lost response: that refusal does not tell whether there is an order.
       if (!reply.success && !(isRepeated && isLoginExpired(reply.code))) attempt.value = undefined
-      void toast(reply.message || '失败')
+      void toast(reply.success ? '订单生成中,请稍后再试' : reply.message || '失败')
       throw new ReportedError(reply.message, reply)
     }
     attempt.value = { ...sent, ordernum: reply.data.order_num }

@@ -83,12 +83,17 @@ export function useOrderPayment<Input>(options: Options<Input>) {
     }
   }
 
-  /** Opens the pay sheet. An order that exists is paid as it was placed, whatever the page shows by now. */
+  /** Opens the pay sheet, unless the last order is paid and the page is about to show that. */
   function open() {
     if (unseen.value) return undefined
+    void follow()
+    return openSheet()
+  }
+
+  /** An order that exists is paid as it was placed, whatever the page shows by now. */
+  function openSheet() {
     const { input, ordernum } = order
     const { price, inputFor } = draft(input)
-    if (ordernum) void follow()
     return payment.open({
       price: input === undefined ? price : priceOf(input),
       orderType: options.orderType,
@@ -148,9 +153,12 @@ export function useOrderPayment<Input>(options: Options<Input>) {
     return toast('订单已取消，可重新下单')
   }
 
-  /** Shows after a reload that the result of a payment is still pending. */
+  /** After a reload: goes on with a payment whose result was pending. */
   async function resume() {
-    if ((await follow()) === 'unpaid' && isPending()) await open()
+    if (!isPending()) return
+    void openSheet()
+    await payment.ask()
+    if (payment.show) await follow()
   }
 
   /**

@@ -12,11 +12,17 @@ import { isMethodAvailable, waitUntilReady, type PayChannel, type PayWay } from 
 import { readText, readTicket, type PayTicket } from '../payment/tickets'
 import { marketChannel, marketCodes } from './channels'
 
+/** Goods money of the buyer: with the market, and with the enterprise. */
+export interface GoodsFunds {
+  wallet: Yuan
+  walletShop: Yuan
+  isKnown: boolean
+}
+
 interface Options {
   listing: Listing
   shopId: string
-  /** Goods money of the buyer: with the market, and with the enterprise. */
-  money: { wallet: Yuan; walletShop: Yuan; isKnown: boolean }
+  money: GoodsFunds
   /** What the order comes to. */
   due: () => Yuan
   /** When the order was placed. */

@@ -3,14 +3,11 @@ import { toast } from '@/kit'
 import { useApi } from '@/common/api/endpoint'
 import type { Yuan } from '@/common/api/goods'
 import { promotionMarketApi, type Listing, type MarketGoodsDetail } from '@/common/api/promotionMarket'
-import { promotionOrdersApi, type NewPurchase } from '@/common/api/promotionOrders'
+import { promotionOrdersApi } from '@/common/api/promotionOrders'
 import { decimalMath } from '@/common/decimal'
 import { dataOf, responseOf, resultOf } from '@/common/reply'
-import { useApp } from '@/common/services'
-import { useOrderPayment } from '../payment/useOrderPayment'
 import { useSubmit } from '../useSubmit'
-import { marketCodes } from './channels'
-import { marketPay } from './marketPay'
+import { useMarketOrder } from './useMarketOrder'
 import { usePurchaseCount } from './usePurchaseCount'
 
 export type MarketBuying = ReturnType<typeof useMarketBuying>
@@ -22,13 +19,6 @@ export interface MarketOffer {
   again?: number
 }
 
-/** An order, and the offer as it stood when the order was placed. */
-interface MarketOrder {
-  request: NewPurchase
-  offer: MarketOffer
-  at: number
-}
-
 /**
  * Buys units of a listing: how many, and by which channel. An order is paid, not placed again, on whichever page and
  * however late; with another quantity it gives way to a new one.
@@ -38,7 +28,6 @@ interface MarketOrder {
  *   <buy-sheet :buying="buying" />
  */
 export function useMarketBuying() {
-  const services = useApp()
   const api = useApi({ ...promotionOrdersApi, ...promotionMarketApi })
 
   const offer = shallowRef<MarketOffer>()
@@ -50,51 +39,11 @@ export function useMarketBuying() {
     channel: () => payment.chosen,
   })
 
-  const order = useOrderPayment<MarketOrder>({
-    about: 'market',
-    async send({ request }, key) {
-      const reply = await responseOf(api.delistingBuying(request, key))
-      return reply?.success ? { ...reply, data: { order_num: reply.data } } : reply
-    },
-    draft: () => ({ price: units.total.value, inputFor }),
-    priceOf: ({ request }) => request.totalAmount,
-    way(ordered) {
-      const { listing, goods } = ordered?.offer ?? offer.value!
-      const due = () => units.total.value
-      return marketPay({ listing, shopId: goods.shopId, money, due, orderedAt: ordered?.at })
-    },
-    onResult({ payt }) {
-      const isStored = payment.chosen?.method === 'balance' || payt === marketCodes.goodsMoney
-      const page = isStored ? '/pages_promotion/confirmOrder/success' : '/pages_promotion/order/list'
-      services.$common.routerJump(page, 'redirectTo')
-    },
-    onNotPlaced: refreshListing,
-    // The sheet stays open for a new order.
-    onClosed: (): void => payment.reprice(units.total.value),
-  })
+  const order = useMarketOrder({ offer, money, units, onNotPlaced: refreshListing })
   const { payment } = order
 
-  /** The order as it stands now: the sheet lets the buyer change the quantity until they pay. */
-  function inputFor(paymentChannel: number): MarketOrder {
-    const { goods, listing } = offer.value!
-    const request: NewPurchase = {
-      listingOrderId: listing.id,
-      listingUserId: listing.user_id,
-      productId: listing.product_id,
-      productName: goods.name,
-      delistingNumber: units.count.value,
-      unitPrice: listing.entrust_price,
-      totalAmount: Number(units.total.value),
-      delistingStatus: 1,
-      paymentChannel,
-      payTypeId: payment.chosen!.id,
-      channelStatus: 1,
-    }
-    return { request, offer: offer.value!, at: Date.now() }
-  }
-
   /** After a refusal: other buyers may have taken units of the listing, or all of them. */
-  async function refreshListing() {
+  async function refreshListing(): Promise<void> {
     const { id, product_id } = offer.value!.listing
     const listings = (await dataOf(api.queryEntrustList({ product_id })))?.list
     const listing = listings?.find((each) => each.id === id)

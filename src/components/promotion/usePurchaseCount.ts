@@ -15,6 +15,8 @@ interface Options {
   channel: () => PayChannel | undefined
 }
 
+export type PurchaseCount = ReturnType<typeof usePurchaseCount>
+
 /** How many units of a listing are bought at once, what they cost, and how many the chosen channel allows. */
 export function usePurchaseCount({ listing, again, funds, channel }: Options) {
   const count = ref(1)

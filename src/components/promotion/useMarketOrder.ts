@@ -1,0 +1,75 @@
+import type { Ref } from 'vue'
+import { useApi } from '@/common/api/endpoint'
+import { promotionOrdersApi, type NewPurchase } from '@/common/api/promotionOrders'
+import { responseOf } from '@/common/reply'
+import { useApp } from '@/common/services'
+import { useOrderPayment } from '../payment/useOrderPayment'
+import { marketCodes } from './channels'
+import { marketPay, type GoodsFunds } from './marketPay'
+import type { MarketOffer } from './useMarketBuying'
+import type { PurchaseCount } from './usePurchaseCount'
+
+interface Options {
+  /** What the sheet shows. */
+  offer: Ref<MarketOffer | undefined>
+  money: GoodsFunds
+  units: PurchaseCount
+  onNotPlaced: () => unknown
+}
+
+/** An order, and the offer as it stood when the order was placed. */
+interface MarketOrder {
+  request: NewPurchase
+  offer: MarketOffer
+  at: number
+}
+
+/** The buyer's order at the promotion market. It is kept for the whole visit, whichever goods they look at. */
+export function useMarketOrder({ offer, money, units, onNotPlaced }: Options) {
+  const { $common } = useApp()
+  const api = useApi(promotionOrdersApi)
+
+  const order = useOrderPayment<MarketOrder>({
+    about: 'market',
+    async send({ request }, key) {
+      const reply = await responseOf(api.delistingBuying(request, key))
+      return reply?.success ? { ...reply, data: reply.data ? { order_num: reply.data } : null } : reply
+    },
+    draft: () => ({ price: units.total.value, inputFor }),
+    priceOf: ({ request }) => request.totalAmount,
+    way(ordered) {
+      const { listing, goods } = ordered?.offer ?? offer.value!
+      const due = () => units.total.value
+      return marketPay({ listing, shopId: goods.shopId, money, due, orderedAt: ordered?.at })
+    },
+    onResult({ payt }): void {
+      const isStored = order.payment.chosen?.method === 'balance' || payt === marketCodes.goodsMoney
+      const page = isStored ? '/pages_promotion/confirmOrder/success' : '/pages_promotion/order/list'
+      $common.routerJump(page, 'redirectTo')
+    },
+    onNotPlaced,
+    // The sheet stays open for a new order.
+    onClosed: (): void => order.payment.reprice(units.total.value),
+  })
+
+  /** The order as it stands now: the buyer can change the quantity in the pay sheet. */
+  function inputFor(paymentChannel: number): MarketOrder {
+    const { goods, listing } = offer.value!
+    const request: NewPurchase = {
+      listingOrderId: listing.id,
+      listingUserId: listing.user_id,
+      productId: listing.product_id,
+      productName: goods.name,
+      delistingNumber: units.count.value,
+      unitPrice: listing.entrust_price,
+      totalAmount: Number(units.total.value),
+      delistingStatus: 1,
+      paymentChannel,
+      payTypeId: order.payment.chosen!.id,
+      channelStatus: 1,
+    }
+    return { request, offer: offer.value!, at: Date.now() }
+  }
+
+  return order
+}
