@@ -1,4 +1,4 @@
-import { NoReply, toast, upload, type RequestData, type Transfer } from '@/kit'
+import { compressPicture, NoReply, toast, upload, type RequestData, type Transfer } from '@/kit'
 import { endsSignIn, readEnvelope, ReportedError } from './reply'
 import type { Services } from './services'
 import { $globalData, appConfig } from './settings'
@@ -9,7 +9,7 @@ interface Sending extends Pick<Transfer, 'onProgress' | 'signal'> {
   failure?: string
 }
 
-/** Sends a picture or a video of this device to the mall and gives its public address. */
+/** Uploads a file of this device to the mall as it is, and returns its public address. Photos go by `uploadPicture`. */
 export async function uploadFile(
   { $common }: Services,
   path: string,
@@ -24,6 +24,10 @@ export async function uploadFile(
   if (reply && endsSignIn(reply)) void $common.signInAgain(token)
   throw new ReportedError(message, reply)
 }
+
+/** Does the same with a picture that the user has taken or picked: compressed, and without the place where it was taken. */
+export const uploadPicture = async (app: Services, path: string, sending?: Sending) =>
+  uploadFile(app, await compressPicture(path), sending)
 
 async function send(path: string, token: string, sending: Sending) {
   try {
@@ -60,12 +64,15 @@ export async function storeFile(
   }
 }
 
-/** Sends pictures to the storage, to whose fields a server has `opened` it, and gives their public addresses. */
+/**
+ * Uploads pictures to the storage, compressed too, and returns their public addresses. `opened` requests the fields that
+ * open the storage.
+ */
 export const toStorage =
   (opened: () => Promise<{ token: string } | null | undefined>) =>
   async (path: string): Promise<string> => {
     const fields = await opened()
-    const address = fields?.token && (await storeFile(path, { ...fields }))
+    const address = fields?.token && (await storeFile(await compressPicture(path), { ...fields }))
     if (address) return address
     const message = fields?.token ? '图片上传失败，请重试' : '文件上传token获取失败'
     void toast(message)

@@ -3,7 +3,7 @@ import type { PictureSource } from '@/kit'
 import { partsOf } from '@/common/lists'
 import { ReportedError } from '@/common/reply'
 import { useApp } from '@/common/services'
-import { uploadFile } from '@/common/uploads'
+import { uploadPicture } from '@/common/uploads'
 import { pointAt } from '../forms/pointAt'
 import { choosePictures } from './choosePictures'
 
@@ -45,7 +45,7 @@ export function usePictures({ max = 9, source, store, field, sent = partsOf(fiel
     picture.state = 'sending'
     try {
       picture.address = await (store?.(picture.path) ??
-        uploadFile(app, picture.path, { failure: '图片上传失败，请重试' }))
+        uploadPicture(app, picture.path, { failure: '图片上传失败，请重试' }))
       picture.state = 'sent'
     } catch (error) {
       picture.state = 'failed'

@@ -1,3 +1,4 @@
+import { readImage } from '@/kit'
 import { layoutPoster } from './layoutPoster'
 import type { PosterBox, PosterPart, PosterPicture } from './poster'
 
@@ -30,15 +31,11 @@ const picturesIn = (part: PosterPart): PosterPicture[] =>
   'picture' in part ? [part] : 'parts' in part ? part.parts.flatMap(picturesIn) : []
 
 async function loadPicture({ picture, essential }: PosterPicture) {
-  const image = new Image()
   try {
     // Fetched, it is the app's own: a canvas with somebody else's could not be read again. What a page has shown before
     // lies in the cache without its host's consent.
     const file = await (await fetch(picture, { cache: 'reload' })).blob()
-    image.src = URL.createObjectURL(file)
-    await image.decode()
-    URL.revokeObjectURL(image.src)
-    return image
+    return await readImage(file)
   } catch (error) {
     if (essential) throw error
     console.warn(`${picture} is missing on a poster`)

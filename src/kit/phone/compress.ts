@@ -1,25 +1,53 @@
+/** Longest side of a compressed picture, in px. Papers stay readable, and older phones draw nothing much larger. */
+const longestSide = 2560
+
+/** Photos are rewritten one after the other: several decoded ones can exceed the memory of a phone. */
+let previous: Promise<unknown> = Promise.resolve()
+
 /**
- * Makes a picture smaller: `quality` and `scale` in percent. A picture that cannot be read here, or would grow,
- * stays as it is.
+ * Rewrites a picture as a JPEG, with `quality` and `scale` in percent, and returns the path of the copy. The copy has no
+ * metadata, such as the place where a photo was taken. GIFs keep their animation, and pictures that this device cannot
+ * read stay as they are.
  */
 export async function compressPicture(path: string, { quality = 80, scale = 100 } = {}) {
   try {
     const file = await (await fetch(path)).blob()
-    const picture = await createImageBitmap(file)
-    const canvas = document.createElement('canvas')
-    canvas.width = Math.max(1, Math.round((picture.width * scale) / 100))
-    canvas.height = Math.max(1, Math.round((picture.height * scale) / 100))
-    const context = canvas.getContext('2d')
-    if (!context) return path
-    // What is see-through would turn black.
-    context.fillStyle = '#fff'
-    context.fillRect(0, 0, canvas.width, canvas.height)
-    context.drawImage(picture, 0, 0, canvas.width, canvas.height)
-    picture.close()
-    const smaller = await new Promise<Blob | null>((done) => canvas.toBlob(done, 'image/jpeg', quality / 100))
-    return smaller && smaller.size < file.size ? URL.createObjectURL(smaller) : path
+    if (file.type === 'image/gif') return path
+    const copy = previous.then(() => rewrite(file, quality / 100, scale / 100))
+    previous = copy.catch(() => {})
+    return URL.createObjectURL(await copy)
   } catch {
     return path
+  }
+}
+
+async function rewrite(file: Blob, quality: number, scale: number) {
+  const image = await readImage(file)
+  const { naturalWidth, naturalHeight } = image
+  const factor = Math.min(scale, longestSide / Math.max(naturalWidth, naturalHeight))
+  const canvas = document.createElement('canvas')
+  canvas.width = Math.max(1, Math.round(naturalWidth * factor))
+  canvas.height = Math.max(1, Math.round(naturalHeight * factor))
+  const context = canvas.getContext('2d')
+  if (!context) throw new Error('This phone cannot draw')
+  // Transparent parts would turn black.
+  context.fillStyle = '#fff'
+  context.fillRect(0, 0, canvas.width, canvas.height)
+  context.drawImage(image, 0, 0, canvas.width, canvas.height)
+  return new Promise<Blob>((done, fail) =>
+    canvas.toBlob((copy) => (copy ? done(copy) : fail(new Error('No picture'))), 'image/jpeg', quality),
+  )
+}
+
+/** Decodes a picture for a canvas, turned upright as its metadata says. */
+export async function readImage(file: Blob) {
+  const image = new Image()
+  image.src = URL.createObjectURL(file)
+  try {
+    await image.decode()
+    return image
+  } finally {
+    URL.revokeObjectURL(image.src)
   }
 }
 

@@ -13,7 +13,7 @@ import {
 import { ReportedError } from '@/common/reply'
 import { useApp } from '@/common/services'
 import { getStored, setStored } from '@/common/stored'
-import { uploadFile } from '@/common/uploads'
+import { uploadFile, uploadPicture } from '@/common/uploads'
 import { useOnce } from '@/components/useOnce'
 
 declare module '@/common/stored' {
@@ -146,7 +146,8 @@ export function useServiceChat(startNow: () => ChatStart) {
       const { idempotencyKey, msgType, recordTime } = own
       let msgStr = own.address ?? own.content
       if (msgType !== 'text' && !own.address) {
-        msgStr = await uploadFile(services, own.content)
+        const upload = msgType === 'image' ? uploadPicture : uploadFile
+        msgStr = await upload(services, own.content)
         change(idempotencyKey, { address: msgStr })
       }
       const { status, msgItem } = await serviceChat.sendMessage({
