@@ -17,15 +17,15 @@ const homeLink = {
 }
 
 it.each([
-  [{ type: '120', skip: '/pages_goods/comment?id=3' }, '/pages_goods/comment?id=3'],
-  [{ type: '121', description: '<p>好</p>' }, '/pages_goods/ownPage'],
-  [{ type: '122', typeContent: '9' }, '/pages_other/shop?shopId=9'],
-  [{ type: '123', typeContent: '4', skip: '茶&酒' }, '/pages_one/seeding?id=4&name=%E8%8C%B6%26%E9%85%92'],
-  [{ type: '124', typeContent: '7' }, '/pages_goods/detail?id=7'],
-  [{ type: '127', typeContent: '62' }, '/pages_goods/HotSelling'],
-  [{ type: '127', typeContent: '61' }, '/pages_goods/UpNew'],
-  [{ type: '127', typeContent: '5', skip: '/pages_goods/comment' }, '/pages_goods/comment'],
-  [{ type: '999', skip: '/pages_goods/comment' }, '/pages_login/agree'],
+  [{ type: 120, skip: '/pages_goods/comment?id=3' }, '/pages_goods/comment?id=3'],
+  [{ type: 121, description: '<p>好</p>' }, '/pages_goods/ownPage'],
+  [{ type: 122, typeContent: '9' }, '/pages_other/shop?shopId=9'],
+  [{ type: 123, typeContent: '4', skip: '茶&酒' }, '/pages_one/seeding?id=4&name=%E8%8C%B6%26%E9%85%92'],
+  [{ type: 124, typeContent: '7' }, '/pages_goods/detail?id=7'],
+  [{ type: 127, typeContent: '62' }, '/pages_goods/HotSelling'],
+  [{ type: 127, typeContent: '61' }, '/pages_goods/UpNew'],
+  [{ type: 127, typeContent: '5', skip: '/pages_goods/comment' }, '/pages_goods/comment'],
+  [{ type: 999, skip: '/pages_goods/comment' }, '/pages_login/agree'],
 ])('opens %o', async (item, address) => {
   const { services, at, stack } = await openApp('/pages_login/agree')
   await openLinkItem(services, { ...link, ...item })
@@ -35,18 +35,18 @@ it.each([
 
 it('opens web addresses and mini programs outside the app, and nothing else', async () => {
   const { services, see, gone, pass } = await openApp('/pages_login/agree')
-  await openLinkItem(services, { ...link, type: '126', typeContent: 'javascript:alert(1)' })
+  await openLinkItem(services, { ...link, type: 126, typeContent: 'javascript:alert(1)' })
   await see('打开链接失败')
   await pass(2000)
   await gone('打开链接失败')
   willChoose('未安装此应用')
-  await openLinkItem(services, { ...link, type: '125', typeContent: 'abc', skip: 'x=1' })
+  await openLinkItem(services, { ...link, type: 125, typeContent: 'abc', skip: 'x=1' })
   await see('跳转失败')
 })
 
 it('launches mini programs of the home tab', async () => {
   const { services, see } = await openApp('/pages_login/agree')
-  const program = { ...homeLink, action_type: '125' as const, url: 'gh_1' }
+  const program = { ...homeLink, action_type: 125 as const, url: 'gh_1' }
   await openLinkItem(services, program)
   await see('暂不开放此功能')
   willChoose('未安装微信')
@@ -56,7 +56,7 @@ it('launches mini programs of the home tab', async () => {
 
 it('asks for a sign-in before an area that needs one', async () => {
   const { services, see, pass, at, requests } = await openApp('/pages_login/agree')
-  await openLinkItem(services, { ...homeLink, action_type: '120', type_content: 'catering' })
+  await openLinkItem(services, { ...homeLink, action_type: 120, type_content: 'catering' })
   await see('还未登录哦,请先登录!')
   await pass(2000)
   await at('/pages_login/index')

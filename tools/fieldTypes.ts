@@ -49,7 +49,10 @@ function readFields(files: string[]) {
   /** What `typeof` can say of a value; nothing for records and lists. */
   function kindsOf(type: ESTree.TSType): string[] {
     if (type.type === 'TSUnionType') return type.types.flatMap(kindsOf)
-    if (type.type === 'TSLiteralType') return ['value' in type.literal ? typeof type.literal.value : 'number']
+    if (type.type === 'TSLiteralType') {
+      const value = 'value' in type.literal ? type.literal.value : 0
+      return [typeof value === 'string' && /^\d+$/.test(value) ? 'digits' : typeof value]
+    }
     // `(typeof states)[keyof typeof states]`
     if (type.type === 'TSIndexedAccessType') return ['number']
     if (type.type === 'TSTypeReference')
@@ -78,11 +81,14 @@ function readFields(files: string[]) {
 
   const fields = { number: [] as string[], boolean: [] as string[], string: [] as string[] }
   for (const [field, own] of kinds) {
+    if (own.has('digits') && own.has('number'))
+      throw new Error(`Responses declare "${field}" both as a number and as a text of digits: choose one`)
     // Amounts stay as they are sent.
     if (own.has('number | string')) continue
     // Where one response has a number and another a word, only digits become a number.
     const kind = (['number', 'boolean', 'string'] as const).find((each) => own.has(each))
-    if (kind && (kind !== 'string' || isIdentifier.test(field))) fields[kind].push(field)
+    if (own.has('digits')) fields.string.push(field)
+    else if (kind && (kind !== 'string' || isIdentifier.test(field))) fields[kind].push(field)
   }
   return fields
 }

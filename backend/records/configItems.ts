@@ -61,7 +61,7 @@ export const configItems = (): ConfigItem[] => [
     content: '',
     resource: picture.banner('诚邀合作伙伴', '开一家家门口的好店', '1f3ea,1f91d', 2, 702, 180),
     extendField: '',
-    type: '120',
+    type: 120,
     skip: '/pages_news/Franchise',
     typeContent: '',
     description: '',

@@ -8,7 +8,7 @@ import type { Services } from './services'
 import { appConfig } from './settings'
 import { setStored } from './stored'
 
-type Link = Omit<LinkItem, 'id' | 'image' | 'type'> & { type: string }
+type Link = Omit<LinkItem, 'id' | 'image' | 'type'> & { type: number }
 
 /**
  * Carries out a link that the mall's office has set: of the start-up slides, banners, the navigation grid,
@@ -19,25 +19,25 @@ export async function openLinkItem(app: Services, item: Link | HomeLink): Promis
   const { type, typeContent, skip, description } = item
   const { routerJump } = app.$common
   switch (type) {
-    case '120':
+    case 120:
       return void routerJump(skip)
-    case '121':
+    case 121:
       setStored('richText', description)
       return void routerJump('/pages_goods/ownPage')
-    case '122':
+    case 122:
       return void routerJump(addressOf('/pages_other/shop', { shopId: typeContent }))
-    case '123':
+    case 123:
       return void routerJump(addressOf('/pages_one/seeding', { id: typeContent, name: skip }))
-    case '124':
+    case 124:
       return void routerJump(addressOf('/pages_goods/detail', { id: typeContent }))
-    case '125':
+    case 125:
       return openOutside(
         `weixin://dl/business/?t=${encodeURIComponent(typeContent)}&${encodeURI(skip)}`,
         '跳转失败',
       )
-    case '126':
+    case 126:
       return openOutside(typeContent)
-    case '127': {
+    case 127: {
       // These two lists stay open to a version that must be updated.
       const list = { 61: '/pages_goods/UpNew', 62: '/pages_goods/HotSelling' }[typeContent]
       if (list) await openPage(list)
@@ -49,8 +49,8 @@ export async function openLinkItem(app: Services, item: Link | HomeLink): Promis
 /** Banners and the navigation grid lead to more: to mini programs, and to areas of the app by a word. */
 async function openHomeLink(app: Services, link: HomeLink): Promise<void> {
   const { action_type: type, type_content: typeContent, skip, description, url } = link
-  if (type === '125') return openMiniProgram(url, skip)
-  const area = type === '120' && areas[typeContent]
+  if (type === 125) return openMiniProgram(url, skip)
+  const area = type === 120 && areas[typeContent]
   if (!area) return openLinkItem(app, { type, typeContent, skip, description })
   if (isSignedIn()) await area(app)
   else await app.$common.requireLogin({ returnTo: { type: 'reLaunch', url: '/pages/home' } })

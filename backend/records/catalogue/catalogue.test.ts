@@ -101,7 +101,7 @@ it('uses only pictures and page links that exist', () => {
     ...banners.map((link) => [link.action_type, link.type_content]),
     ...areas.flatMap((area) => area.areaContentVos.map((link) => [link.type, link.typeContent])),
   ]
-  expect(targets.filter(([type = '', id]) => ['122', '123', '124'].includes(type) && !id)).toEqual([])
+  expect(targets.filter(([type = '', id]) => [122, 123, 124].includes(Number(type)) && !id)).toEqual([])
 })
 
 it('has hundreds of goods in dozens of shops, without duplicates', () => {

@@ -16,11 +16,11 @@ interface Target {
   url?: string
 }
 
-const page = (skip: string, typeContent = ''): Target => ({ type: '120', skip, typeContent })
-const shop = (id: string): Target => ({ type: '122', typeContent: id })
+const page = (skip: string, typeContent = ''): Target => ({ type: 120, skip, typeContent })
+const shop = (id: string): Target => ({ type: 122, typeContent: id })
 const category = (name: string): Target => {
   const id = productGroups.flatMap(({ types }) => types).find((type) => type.name === name)?.id
-  return { type: '123', typeContent: id, skip: name }
+  return { type: 123, typeContent: id, skip: name }
 }
 const zone = (name: string) => {
   const { typeContent: id } = category(name)
@@ -28,13 +28,13 @@ const zone = (name: string) => {
 }
 const couponCentre = '/pages/subPackage/home/receiveDiscountCoupons'
 const coupons = page(`${couponCentre}?shopId=501`)
-const newGoods: Target = { type: '127', typeContent: '61' }
-const hotGoods: Target = { type: '127', typeContent: '62' }
+const newGoods: Target = { type: 127, typeContent: '61' }
+const hotGoods: Target = { type: 127, typeContent: '62' }
 const flashSale = (id: string) => page(`/pages_goods/flashSaleGoodsList?activityId=${id}`)
-const website: Target = { type: '126', typeContent: 'https://www.example.com/' }
+const website: Target = { type: 126, typeContent: 'https://www.example.com/' }
 
 const guide: Target = {
-  type: '121',
+  type: 121,
   description:
     '<h2>新人购物指南</h2><p>第一次来？三步就能把好物带回家。</p>' +
     '<h3>1 挑选</h3><p>在首页逛一逛，或者直接搜索想买的东西。商品页的评价都来自真实订单。</p>' +
@@ -64,7 +64,7 @@ const homeLink = (id: number, title: string, image_url: string, to: Target): Hom
 })
 
 export function createHomeContent({ named }: ReturnType<typeof createGoods>) {
-  const goods = (name: string): Target => ({ type: '124', typeContent: named(name)?.id })
+  const goods = (name: string): Target => ({ type: 124, typeContent: named(name)?.id })
 
   const banners = [
     ['鲜果节', '产地直采 · 坏果包赔', '🍓 🍊', category('时令水果')],
@@ -83,7 +83,7 @@ export function createHomeContent({ named }: ReturnType<typeof createGoods>) {
     ['招商加盟', '🤝', page('/pages/subPackage/home/leafEatingGrass/franchise')],
     ['门店体验', '🏬', page('/pages/subPackage/home/shopExperience')],
     ['区域特产', '🌶️', page('/pages/subPackage/home/pepper')],
-    ['小程序', '📱', { type: '125', url: 'gh_000000000000', skip: 'pages/index/index' }],
+    ['小程序', '📱', { type: 125, url: 'gh_000000000000', skip: 'pages/index/index' }],
   ] as const
 
   /**
@@ -114,7 +114,7 @@ export function createHomeContent({ named }: ReturnType<typeof createGoods>) {
     area('box8', 168, 273, [
       ['热卖', '🔥', hotGoods],
       ['上新', '🌱', newGoods],
-      ['小程序', '📱', { type: '125', typeContent: 'stand-in', skip: 'from=home' }],
+      ['小程序', '📱', { type: 125, typeContent: 'stand-in', skip: 'from=home' }],
       ['加盟', '🤝', page('/pages_news/Franchise')],
     ]),
     area('box7', 224, 344, [

@@ -13,7 +13,7 @@ export interface ConfigItem {
   /** Further settings as the JSON text of a record, or nothing. */
   extendField: string | null
   /** Of an item that is a link. */
-  type?: string
+  type?: number
   skip?: string
   typeContent?: string
   description?: string

@@ -3,10 +3,10 @@ import type { GoodsCardItem } from '../goods/goodsCard'
 import { json, mall, mall2, post } from './endpoint'
 
 /**
- * What a tap on a link does: "120" opens a page of the app, "121" a rich text, "122" a shop, "123" a category,
- * "124" goods, "125" a mini program, "126" a web address, "127" a goods list.
+ * What a tap on a link does: 120 opens a page of the app, 121 a rich text, 122 a shop, 123 a category,
+ * 124 goods, 125 a mini program, 126 a web address, 127 a goods list.
  */
-export type LinkAction = '120' | '121' | '122' | '123' | '124' | '125' | '126' | '127'
+export type LinkAction = 120 | 121 | 122 | 123 | 124 | 125 | 126 | 127
 
 /** A link of the decoration areas and the pop-up ad. */
 export interface LinkItem {
