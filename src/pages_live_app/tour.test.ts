@@ -36,6 +36,8 @@ tour({
   live_room: {
     as: 'shopper',
     query: (world) => ({ no: roomsOf(world).all.find(({ status }) => status === roomStates.live)!.no }),
+    // Its viewers go on talking between two readings.
+    except: 'from another server',
   },
   useragreement: 'shopper',
   'wallet/wallet': 'shopper',

@@ -7,7 +7,12 @@ const roomOf = (world: World, status: LiveRoomStatus) =>
   roomsOf(world).all.find((room) => room.status === status && (isCurrent(status) || room.videos.length))!.no
 
 tour({
-  index: { as: 'shopper', query: (world) => ({ roomNo: roomOf(world, roomStates.live) }) },
+  index: {
+    as: 'shopper',
+    query: (world) => ({ roomNo: roomOf(world, roomStates.live) }),
+    // Its viewers go on talking between two readings.
+    except: 'from another server',
+  },
   backlive: { as: 'shopper', query: (world) => ({ roomNo: roomOf(world, roomStates.ended) }) },
   livelist: 'guest',
   searchlist: 'shopper',

@@ -1,18 +1,19 @@
 import { expect, it } from 'vitest'
 import type { Journey } from '../../tools/journeys/journey'
 import { fine, judge } from '../../tools/journeys/walk'
+import { fromOtherServer } from '../tour/otherServer'
 import { requestFaults, walkWithFault } from './requestFaults'
 
 /**
- * `npm run faults` plays all bad luck on all journeys, which takes minutes; `npm run faults -- -t 'checkout|recharge'` on these
- * alone. On every run of the tests it is the worst, mostly where money moves.
+ * `npm run faults` injects every fault into every journey, which takes minutes; `npm run faults -- -t 'checkout|recharge'`
+ * into these alone. Every run of the tests injects the worst, mostly where money moves.
  */
 const isAll = import.meta.env.MODE === 'faults'
 const worstFaults: (keyof typeof requestFaults)[] = [
   'its answer gets lost, and all sign-ins end',
   'the app is loaded anew meanwhile',
 ]
-const alwaysWalked = [
+const alwaysFaulty = [
   ...['checkout', 'recharge', 'bill'],
   ...['withdrawal', 'liveWithdrawal', 'mealIncome', 'marketTransfer', 'pickUp', 'couponSharing'],
   ...['clipComment', 'evaluation', 'newAddress', 'specification'],
@@ -22,11 +23,20 @@ const alwaysWalked = [
 const files = import.meta.glob<Journey>(['/src/**/*.journey.ts', '!**/publish.journey.ts'], {
   import: 'default',
 })
-const journeys = Object.entries(files)
-  .map(([file, load]) => ({ name: file.replace(/.*\/|\.journey\.ts/g, ''), load }))
-  .filter(({ name }) => isAll || alwaysWalked.includes(name))
+const journeys = Object.entries(files).map(([file, load]) => ({
+  name: file.replace(/.*\/|\.journey\.ts/g, ''),
+  load,
+}))
 
-it.each(journeys)(
+it.each(journeys)('$name ends alike on a server that writes types differently', async ({ load }) => {
+  const journey = await load()
+  const usual = await walkWithFault(journey)
+  expect(usual.made, usual.story.join(' → ')).not.toEqual([])
+  const walk = await walkWithFault(journey, (_, path) => async (ask) => fromOtherServer(await ask(), path))
+  expect(judge(walk, usual), walk.story.join(' → ')).toBe(fine)
+})
+
+it.each(journeys.filter(({ name }) => isAll || alwaysFaulty.includes(name)))(
   '$name is done once, whatever happens',
   async ({ load }) => {
     const journey = await load()
@@ -36,7 +46,7 @@ it.each(journeys)(
     for (const [turn, { what, hasDone }] of usual.asked.entries()) {
       if (!hasDone) continue
       for (const kind of isAll ? (Object.keys(requestFaults) as typeof worstFaults) : worstFaults) {
-        const walk = await walkWithFault(journey, { turn, luck: requestFaults[kind] })
+        const walk = await walkWithFault(journey, (at) => (at === turn ? requestFaults[kind] : undefined))
         const verdict = judge(walk, usual)
         if (!verdict.startsWith(fine))
           faults.push(`${what}, ${kind}: ${verdict}\n  ${walk.story.join(' → ')}`)

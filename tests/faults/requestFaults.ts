@@ -72,16 +72,24 @@ interface Asked {
 const isQuestion = ({ method, url }: Request) =>
   method !== 'GET' && /\/(servers\/(?!lines|live)|switches\/(payments|cashier))/.test(url)
 
-/** Walks a journey on a phone of this process, and tells what has been asked for. The nth request has bad luck. */
-export async function walkWithFault(journey: Journey, bad?: { turn: number; luck: RequestFault }) {
+/**
+ * Walks a journey on a phone of this process, and tells what has been asked for. `faultOf` chooses what befalls the nth
+ * request, if anything does.
+ */
+export async function walkWithFault(
+  journey: Journey,
+  faultOf: (turn: number, path: string) => RequestFault | undefined = () => undefined,
+) {
   const asked: Asked[] = []
   const phone = await openPhone(journey.as, async (phone, request, ask) => {
     if (!isQuestion(request)) return ask()
     const made = () => JSON.stringify(journey.made(phone.world))
-    const own = { what: request.headers.get('service') ?? new URL(request.url).pathname, hasDone: false }
+    const path = new URL(request.url).pathname
+    const own = { what: request.headers.get('service') ?? path, hasDone: false }
     const turn = asked.push(own) - 1
     const before = made()
-    const answer = await (turn === bad?.turn ? bad.luck(ask, phone) : ask())
+    const fault = faultOf(turn, path)
+    const answer = await (fault ? fault(ask, phone) : ask())
     own.hasDone = made() !== before
     return answer
   })

@@ -1,4 +1,5 @@
 import { withDamagedRows, withoutFields, withoutLists, withoutRecords } from './damage'
+import { fromOtherServer } from './otherServer'
 
 /** What becomes of an answer to the question at `path`; `main` is the one that tells most of what the page shows. */
 type Answers = (answer: Response, path: string, main: string) => Response | Promise<Response>
@@ -25,6 +26,7 @@ const conditions = {
     await new Promise((done) => setTimeout(done, 3000))
     return answer
   },
+  'from another server': fromOtherServer,
   'with lost answers': lose,
   'with its main answer alone': (answer, path, main) => (path === main ? answer : lose()),
   'with refusals': refuse(500, '系统繁忙，请稍后再试'),

@@ -64,6 +64,8 @@ export async function visit(path: string, row: Row) {
   const faults: string[] = []
   /** What the page shows of the answers when all is well, with how often they tell each text. */
   let whole: Map<string, number> | undefined
+  /** All that it shows then. */
+  let first: string | undefined
   app.requests.splice(0)
   for (const [condition, given] of allConditions) {
     // Whatever becomes of answers, a page without a question is the same.
@@ -76,6 +78,11 @@ export async function visit(path: string, row: Row) {
     const { thrown, contained } = await errorsOf(async () => void (shown = await open(complain)))
     thrown.forEach(complain)
     if (!isDamage(condition)) contained.forEach(complain)
+
+    const reading = readingOf(app.page())
+    first ??= reading
+    if (condition === 'from another server' && reading !== first)
+      complain(`It reads differently:\n- ${first}\n+ ${reading}`)
 
     const texts = count(told.map(([, text]) => text))
     if (!whole) {
@@ -113,4 +120,11 @@ function ownPart(page: HTMLElement) {
   const others = part.querySelectorAll('[aria-label=返回], [aria-label=首页], [style*="display: none"]')
   others.forEach((element) => element.remove())
   return part
+}
+
+/** The text of a page without its countdowns, which go on between two readings. */
+function readingOf(page: HTMLElement) {
+  const part = page.cloneNode(true) as HTMLElement
+  part.querySelectorAll('[role=timer]').forEach((timer) => timer.remove())
+  return part.textContent.replace(/\d\d:\d\d:\d\d/g, '')
 }

@@ -1,0 +1,27 @@
+import { $encryptParamsText, tryDecrypt } from '@/common/cipher'
+
+/**
+ * A response as another server would write it: numbers as texts, ids as numbers, flags as "0" and "1", and nothing in
+ * place of empty records and lists. The app has to read it as the same.
+ */
+export async function fromOtherServer(response: Response, path: string) {
+  // The simulated phone reads the others itself.
+  if (!/^\/servers\/(?!service\/center\/chat\/)/.test(path)) return response
+  const envelope = (await response.json()) as { data?: unknown }
+  return Response.json({ ...envelope, data: rewrite(envelope.data) ?? null })
+}
+
+function rewrite(value: unknown, name = ''): unknown {
+  // The app compares it as it is sent.
+  if (name === 'channelCode') return value
+  if (typeof value === 'number') return String(value)
+  if (typeof value === 'boolean') return value ? '1' : '0'
+  if (typeof value === 'string') {
+    const encrypted = tryDecrypt(value)
+    if (encrypted) return $encryptParamsText(JSON.stringify(rewrite(encrypted)))
+    return /^[1-9]\d{0,14}$/.test(value) ? Number(value) : value
+  }
+  if (!value || !Object.keys(value).length) return undefined
+  if (Array.isArray(value)) return value.map((item) => rewrite(item))
+  return Object.fromEntries(Object.entries(value).map(([key, field]) => [key, rewrite(field, key)]))
+}
