@@ -67,6 +67,33 @@ it('takes money out once, by its password, and lets it be taken back', async () 
   expect(taken()).toMatchObject([{ state: 102, takingBack: 'granted' }])
 })
 
+it('leads a seller to what the first transfer needs, and back to the typed amount', async () => {
+  const { backend, services, tap, fill, see, at, back, gone } = await openApp('/pages/home', {
+    as: 'newcomer',
+  })
+  const { accounts } = marketOf(backend)
+  const owner = accounts.of(backend.users.all.find(({ name }) => name === 'newcomer')!)
+  owner.verified = true
+  backend.book.write({ owner: purseOf(owner), wallet: 'market', kind: 'sale', amount: 500_00 })
+  services.$common.routerJump('/pages_promotion/transferOut/quick')
+  await tap('转出')
+  await fill('请输入', '300')
+  for (const [button, page, setUp] of [
+    ['去设置', 'password/index', () => (owner.password = '123456')],
+    ['去绑定', 'bindCard/bindCard', () => (owner.card = accounts.all.find(({ card }) => card)!.card!)],
+  ] as const) {
+    await tap('确认转出')
+    await tap(button)
+    await at(`/pages_promotion/${page}`)
+    setUp()
+    await back()
+    await gone(button)
+    expect(await see('请输入')).toHaveProperty('value', '300')
+  }
+  await tap('确认转出')
+  await see('请输入管理密码')
+})
+
 it.each([
   { offered: false, page: '/pages_promotion/transferOut/quick' },
   { offered: true, page: '/pages_promotion/account' },
