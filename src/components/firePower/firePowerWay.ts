@@ -28,7 +28,7 @@ const appStore: PayChannel = {
 
 /** Of a refusal the person has been told by the request. */
 function accepted<Data>(reply: ApiEnvelope<Data | null> | undefined): Data {
-  if (reply?.success && Number(reply.code) === 200 && reply.data) return reply.data
+  if (reply?.success && reply.data) return reply.data
   throw new ReportedError(reply?.message, reply)
 }
 
@@ -70,7 +70,7 @@ export const firePowerWay =
         if (!reply?.success) throw new ReportedError(reply?.message, reply)
         return states[Number(reply.data?.payState)] ?? 'unpaid'
       },
-      takeReceipt: takeReceipt(api),
+      takeReceipt: takeReceipt(api, toast),
     }
   }
 

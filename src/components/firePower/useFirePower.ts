@@ -13,5 +13,9 @@ export function useFirePower() {
 }
 
 export const takeReceipt =
-  (api: ReturnType<typeof bindApi<typeof firePowerApi>>) => async (orderNo: string, receipt: string) =>
-    (await api.notifyApplePay({ orderNo, receipt }))?.success === true
+  (api: ReturnType<typeof bindApi<typeof firePowerApi>>, onRefused?: (message: string) => unknown) =>
+  async (orderNo: string, receipt: string) => {
+    const reply = await api.notifyApplePay({ orderNo, receipt })
+    if (reply?.success === false) onRefused?.(reply.message)
+    return reply?.success === true
+  }

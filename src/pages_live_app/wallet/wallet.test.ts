@@ -156,6 +156,23 @@ it('keeps the receipt of the App Store until the fire power is there', async () 
   expect(balance()).toBe(before + 42)
 })
 
+it('credits nothing for a receipt that the portal does not accept, and says why', async () => {
+  const phone = vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue('iPhone')
+  onTestFinished(() => phone.mockRestore())
+  const { tap, see, settle, gone } = await openApp('/pages_live_app/wallet/recharge/recharge', {
+    as: 'shopper',
+    carry: async ({ url }, ask) =>
+      url.endsWith('/apple/pay/notify') ? Response.json({ code: 8100, message: '凭证校验中' }) : ask(),
+  })
+  await see('4536')
+  willChoose('支付')
+  await tap('立即充值¥6')
+  await see('凭证校验中')
+  await settle()
+  await gone('充值成功!')
+  expect(Object.keys(getStored('receipts') || {})).toHaveLength(1)
+})
+
 it('shows a month by kind, and the gifts of a room behind their sum', async () => {
   const { tap, see, gone, back, requests } = await openWallet(
     '/pages_live_app/wallet/walletDetails/walletDetails',
