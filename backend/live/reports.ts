@@ -31,7 +31,6 @@ portal.post('/portal/report/user/type', liveSignedIn, (c) =>
 portal.post('/portal/report/room/user', liveSignedIn, (c) => {
   const report = form<RoomReport>(c)
   const by = liveAccountOf(c).id
-  if (!report.reportReasonCodes) return refuse(c, '请选择举报原因')
   if (!c.var.world.liveAccounts.byId(report.beReportedAccountId)) return refuse(c, '被举报的用户不存在')
   if (report.beReportedAccountId === by) return refuse(c, '不能举报自己')
   reportsOf(c.var.world).push({ ...report, by })

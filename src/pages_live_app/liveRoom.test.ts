@@ -320,3 +320,18 @@ it('shows a room without a name or likes, and gives a gift that costs the whole 
   await tap('赠送')
   await see('送气球')
 })
+
+it('reports a comment without a reason where the server has none', async () => {
+  const { tap, see, at, requests, services } = await openApp('/pages_live_app/live_list', {
+    as: 'shopper',
+    answers: (answer, path) =>
+      path.endsWith('/report/user/type') ? Response.json({ code: 200, data: null }) : answer,
+  })
+  const data = { message: '便宜卖', userId: 'L5001', nickName: '大山果园' }
+  services.$common.routerJump('/pages_live_app/livereport/index', 'navigateTo', { data })
+  await at('/pages_live_app/livereport/index')
+  await tap('提交')
+  await see('举报成功，我们将尽快处理!')
+  const report = requests.find(({ path }) => path.endsWith('/report/room/user'))!
+  expect(JSON.parse(report.body)).toMatchObject({ reportContent: '便宜卖', reportReasonCodes: '' })
+})

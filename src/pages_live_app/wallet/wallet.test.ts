@@ -37,6 +37,20 @@ it('buys fire power for an amount of one’s own, and finds it in every view', a
   await see('+火力值500')
 })
 
+it('sells fire power for an amount of one’s own while there are no packages', async () => {
+  const { tap, fill, see } = await openApp('/pages_live_app/wallet/recharge/recharge', {
+    as: 'shopper',
+    answers: (answer, path) =>
+      path.endsWith('/listAllByMultiLevelCache') ? Response.json({ code: 200, data: null }) : answer,
+  })
+  await tap(/^立即充值/)
+  await see('请选择充值金额')
+  await tap(/^自定义/)
+  await fill('充值金额', '50')
+  await tap('立即充值¥50')
+  await see('选择支付方式')
+})
+
 it('takes whole yuan, up to ten thousand', async () => {
   const { tap, fill, see, requests } = await openWallet('/pages_live_app/wallet/recharge/recharge')
   await tap(/^自定义/)
