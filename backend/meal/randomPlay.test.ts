@@ -66,13 +66,13 @@ it('shows consistent coupons and money in every view, whatever users do', async 
     }
     const { accountAllAmount, paymentAllAmount, depositAllAmount, paymentAllPoints } = sums.data
     const fen = (yuan = 0) => Math.round(yuan * 100)
-    const earned = sum(income.data.records, (row) => (row.type === 'GET_INCOME' ? row.amount : -row.amount))
+    const earned = sum(income.data.records, (row) => row.amount)
     expect([
       sum(balances.data.records, (row) => row.paymentAmount),
       earned,
       sum(balances.data.records, (row) => row.depositAmount),
-      sum(deposits.data.records, (row) => row.amount) - sum(spent.data.records, (row) => row.amount),
-      sum(points.data.records, (row) => row.points) - sum(used.data.records, (row) => row.points),
+      sum(deposits.data.records, (row) => row.amount) + sum(spent.data.records, (row) => row.amount),
+      sum(points.data.records, (row) => row.points) + sum(used.data.records, (row) => row.points),
       fen(paymentAllAmount) + fen(depositAllAmount),
     ]).toEqual([
       fen(paymentAllAmount),
