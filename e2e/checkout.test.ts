@@ -39,7 +39,7 @@ it('pays one order, though the app is loaded anew in the middle of it', async ()
   const [order] = backend.orders.all
   expect(order).toMatchObject({ shops: [{ state: 3 }] })
   expect(order && paidFor(linesOf(order)).cash).toBe(4290)
-}, 120_000)
+})
 
 it('tells that an order is paid, though the app is loaded anew as the payment comes through', async () => {
   const { open, tap, see, page, backend } = await walk({ as: 'shopper' })
@@ -61,7 +61,7 @@ it('tells that an order is paid, though the app is loaded anew as the payment co
   await tap('查看订单')
   await see('待发货')
   expect(backend.orders.all).toHaveLength(before + 1)
-}, 60_000)
+})
 
 it('does not take an order that was left unpaid for the next one', async () => {
   const { open, tap, see } = await walk({ as: 'shopper' })

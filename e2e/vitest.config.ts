@@ -2,6 +2,7 @@ import { defineConfig } from 'vitest/config'
 
 /** The roads, and the tour of all pages, lead through the built app: `npm run build` comes first. */
 export default defineConfig({
+  resolve: { alias: { '@': `${import.meta.dirname}/../src` } },
   test: {
     include: ['e2e/*.test.ts', 'src/**/tour.test.ts'],
     // A busy or slow machine needs several times as long as a quiet one.

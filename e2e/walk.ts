@@ -71,7 +71,14 @@ function stepsOn(page: Page, url: string) {
     page,
     /** Enters an address, as a link from outside does. */
     open: (address: string) => page.goto(url + address),
-    reload: () => page.reload(),
+    /** Reloads the page that is on the screen, so the browser's history has to show it first. */
+    async reload() {
+      await page.waitForFunction(() => {
+        const top = document.querySelector<HTMLElement>('.page--top')
+        return history.state?.at?.(-1)?.id === Number(top?.dataset.page)
+      })
+      await page.reload()
+    },
     tap: (what: string | RegExp) => find(what).click(),
     /** With a finger that stays for a second. */
     async hold(what: Locator) {
