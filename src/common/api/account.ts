@@ -1,7 +1,7 @@
 import type { UserInfo } from '../signIn/user'
 import { mall, mall2, mall2Once, mallOnce, post } from './endpoint'
 
-/** What somebody has to settle before he closes his account: orders of a list, or the money of an account. */
+/** What keeps an account from being closed: open orders of a list, or money left in an account. */
 export type Unfinished =
   | 'memberOrders'
   | 'quickSales'
@@ -17,9 +17,9 @@ export type Unfinished =
   | 'funds'
   | 'liveIncome'
 
-/** What a person changes of his own account, until he closes it. */
+/** Changes to the user's own account, and closing it. */
 export const accountApi = {
-  /** Phone and password travel encrypted. */
+  /** Phone and password are encrypted. */
   setPassword: mallOnce<null, { code: string; phone: string | undefined; pwd: string | undefined }>(
     '/api/omryuser/setPassword',
   ),
@@ -28,11 +28,11 @@ export const accountApi = {
     { id: string } & ({ attr: 'avatar'; avatar: string } | { attr: 'nikeName'; attrValue: string })
   >('/api/omryuser/updateUserAttr'),
 
-  /** Refuses while something is still open, and says what. The code can be an `Unfinished`. */
+  /** Checks whether the account can be closed. A refusal's code can be an `Unfinished` that names the obstacle. */
   cancellationPreCheck: mall2<null>('/api/omryuser/cancellationPreCheck'),
   smsCodeCheck: mall2Once<null, { password: string; phone: string }>('/api/omryuser/smsCodeCheck'),
   logoutUser: mall<null>('/api/omryuser/logoutUser'),
 
-  /** Advertising by other parties: "1" on, "0" off. */
+  /** Personalised third-party ads: "1" on, "0" off. */
   managementAD: post<null, { isClose: UserInfo['adManagement'] }>('/api/managementAD'),
 }

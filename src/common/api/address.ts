@@ -5,21 +5,21 @@ import { json, mall, mall2, mallOnce, optional, post, withLoading } from './endp
 export interface AddressRecord {
   id: string
   user_id: string
-  /** Who receives the goods. */
+  /** The recipient's name. */
   name: string
   phone: string
   province: string
-  /** Repeats the province under a municipality. */
+  /** Same as the province for municipalities. */
   city: string
   county: string
-  /** Street and house. */
+  /** Street and house number. */
   detailed: string
   is_default: boolean
-  /** For what it was picked; stands on a record that is handed to an order. */
+  /** What the address was picked for. Set on records passed to an order. */
   payStatus?: AddressPickMode
 }
 
-/** 1: for an order that is being placed. 3: for a paid order that has not been shipped. */
+/** 1 for an order being placed, 3 for a paid order that has not been shipped. */
 export type AddressPickMode = 1 | 3
 
 export type Region = Pick<AddressRecord, 'province' | 'city' | 'county'>
@@ -31,7 +31,7 @@ export interface AddressForm extends Region {
   isDefault: 0 | 1
 }
 
-/** Where an order goes. */
+/** The delivery address of an order. */
 export interface OrderAddress extends Region {
   consigneeName: string
   consigneePhone: string
@@ -49,10 +49,10 @@ export interface Province {
 }
 
 export const addressApi = {
-  /** The country's regions. */
+  /** All provinces with their cities and counties. */
   getAddress: post<{ areaData: Province[] }>('/api/common/address/getAddress', json),
 
-  /** Addresses whose name or phone holds the text; all for an empty one. */
+  /** Addresses whose name or phone contains `nameOrPhone`. Empty returns all. */
   listUserAddresses: mall2<ListPage<AddressRecord>, Paging & { userId: string; nameOrPhone: string }>(
     '/api/mobile/user-address/list',
   ),
@@ -67,7 +67,7 @@ export const addressApi = {
   ),
   deleteUserAddress: mall<null, { id: string }>('/api/mobile/user-address/delete'),
   batchDeleteUserAddress: post<null, { ids: string[] }>('/api/mobile/user-address/batch-delete', json),
-  /** Sends a paid order elsewhere. The reply's message is the new address. */
+  /** Changes the address of a paid order. The response's `message` is the new address. */
   changeOrderAddress: mall2<null, OrderAddress & { orderId: string }>(
     '/api/vrelorder/changeOrderAddress',
     withLoading,

@@ -2,7 +2,7 @@ import type { PagingByNo } from '../reply'
 import { json, mall, mallOnce, withLoading, post } from './endpoint'
 import type { Yuan } from './goods'
 
-/** 0: the goods go back and the money too. 1: only the money. */
+/** 0 return and refund, 1 refund only. */
 export type AfterSaleType = 0 | 1
 
 export interface AfterSaleProduct {
@@ -14,7 +14,7 @@ export interface AfterSaleProduct {
   quantity: number
 }
 
-/** A case in the list. */
+/** An after-sales case in the list. */
 export interface AfterSaleSummary {
   id: string
   afterSaleNo: string
@@ -26,7 +26,7 @@ export interface AfterSaleSummary {
   totalVor: Yuan
 }
 
-/** A case on its own page. Times are "2026-05-20 16:16:27". */
+/** The details of an after-sales case. Times are "2026-05-20 16:16:27". */
 export interface AfterSaleRecord {
   status: number
   afterSaleType: AfterSaleType
@@ -34,18 +34,18 @@ export interface AfterSaleRecord {
   refundTime: string | null
   actualRefundAmount: Yuan
   afterSaleReasons: string
-  /** What the shop or the mall said. */
+  /** The reason given by the shop or the mall. */
   statusReason: string | null
   credentials: string[] | null
   afterSaleDetails: string
-  /** Where goods go back to. */
+  /** The return address. */
   shopName: string
   shopPhone: string
   deliveryAddr: string
-  /** Of the parcel by which they go back. */
+  /** Tracking number of the return parcel. */
   deliveryNo: string | null
   totalAmount: Yuan
-  /** When the shop has answered: a case with goods that go back, and one without. */
+  /** When the shop reviewed the case: the first for returns, the second for refunds only. */
   refundGoodsExamineTime: string | null
   refundExamineTime: string | null
   orderProducts: AfterSaleProduct[]
@@ -53,7 +53,7 @@ export interface AfterSaleRecord {
 
 export const afterSalesApi = {
   listAfterSales: post<AfterSaleSummary[] | null, PagingByNo>('/api/afterSale/list', json),
-  /** `orderNo`: the serial number of a shop's whole order, or the number of one line of it. */
+  /** `orderNo` is the serial number of a shop's whole order, or the number of one of its lines. */
   applyAfterSale: mallOnce<
     null,
     {

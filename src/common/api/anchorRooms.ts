@@ -4,11 +4,11 @@ import type { LiveAccount } from '../signIn/user'
 import { accountIdAs, withAccountId, portal } from './endpoint'
 import type { LiveRoom, RoomCounts } from './liveRooms'
 
-/** A room as its anchor knows it. */
+/** A live room as returned to its anchor. */
 export interface AnchorRoom extends LiveRoom, RoomCounts {
-  /** Where his pictures go. */
+  /** The URL the anchor's video is pushed to. */
   pushUrl: { rtmp: string }
-  /** The line of its messages, once there is one. */
+  /** The room's chat group. Missing until it has been created. */
   imGroupId?: string
 }
 
@@ -22,7 +22,7 @@ export interface MutedViewer {
   roomNo: string
 }
 
-/** Somebody who has watched a room. */
+/** A user who has watched a room. */
 export interface RoomViewer {
   id: string
   accountId: string
@@ -38,7 +38,7 @@ const asOwner = ({ accountId, accountName, accountAvatar }: LiveAccount) => ({
   ownerPhoto: accountAvatar,
 })
 
-/** What an anchor does with his rooms. */
+/** Requests of an anchor about their own rooms. */
 export const anchorRoomsApi = {
   listRooms: portal<AnchorRoom[] | null, PagingByNo & { statusList?: LiveRoomStatus[]; isApp?: true }>(
     '/portal/liveRoom/list',
@@ -48,27 +48,27 @@ export const anchorRoomsApi = {
     '/portal/liveRoom/getByNo',
     withAccountId,
   ),
-  /** The same, for what asks by itself. */
+  /** Like `getRoom`, for background refreshes: failures are not shown. */
   followRoom: portal<AnchorRoom | null, { no: string; followAccountId: string }>('/portal/liveRoom/getByNo', {
     ...withAccountId,
     quiet: true,
   }),
-  /** Begins at once. */
+  /** Creates a room that starts at once. */
   createRoom: portal<unknown, RoomWords & { estimateTime: '' }>('/portal/liveRoom/createTimely', {
     userFields: asOwner,
   }),
-  /** Begins at `estimateTime`: "2026-05-20T16:16:00". */
+  /** Creates a room that starts at `estimateTime`: "2026-05-20T16:16:00". */
   announceRoom: portal<unknown, RoomWords & { estimateTime: string }>('/portal/liveRoom/createNotice', {
     userFields: asOwner,
   }),
   updateRoom: portal<unknown, RoomWords & { no: string }>('/portal/liveRoom/updateByNo'),
   cancelNotice: portal<unknown, { no: string }>('/portal/liveRoom/cancelNotice'),
-  /** Both are asked for until there is an answer. */
+  /** Quiet: callers retry both until a response arrives. */
   pauseRoom: portal<unknown, { no: string }>('/portal/liveRoom/pause', { quiet: true }),
   finishRoom: portal<unknown, { no: string }>('/portal/liveRoom/finish', { quiet: true }),
   deleteRoom: portal<unknown, { no: string }>('/portal/liveRoom/delete'),
 
-  /** Makes the line of a room's messages; then the anchor's signature for it. */
+  /** Creates the room's chat group. `importToIm` then returns the anchor's signature for it. */
   generateImGroup: portal<{ imGroupId: string } | null, { no: string }>('/portal/liveRoom/generateImGroup', {
     quiet: true,
   }),
@@ -101,7 +101,7 @@ export const anchorRoomsApi = {
   listViewers: portal<RoomViewer[] | null, PagingByNo & { roomNo: string; userName: string }>(
     '/portal/livingUserCount/list',
   ),
-  /** All his rooms together. */
+  /** Totals of all the anchor's rooms. */
   getAnchorFigures: portal<{ fansCount: number; totalLiveCount: number; totalViewerCount: number } | null>(
     '/portal/accountInfo/getAccountCount',
     withAccountId,

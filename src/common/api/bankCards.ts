@@ -7,18 +7,18 @@ export interface Bank {
   shortName: string
 }
 
-/** The card to which a person's money is paid out. */
+/** The bank card that receives the user's payouts. */
 export interface BoundBankCard {
   bank_name: string
   open_branch_bank: string
   bank_card_code: string
-  /** The one that the bank knows. */
+  /** The phone number registered with the bank. */
   phone: string
   real_name: string
   card_id: string
 }
 
-/** The same where somebody writes it all down himself: at the restaurants, and for what live rooms bring. */
+/** A payout card typed in by the user, for restaurants and live income. */
 export interface PayoutCard {
   realName: string
   idCardNo: string
@@ -28,7 +28,7 @@ export interface PayoutCard {
   reservePhone: string
 }
 
-/** A card that shall take the place of the bound one. */
+/** The new card in a request to change the bound one. */
 interface CheckedCard {
   bankCardNumber: string
   bankName: string
@@ -51,20 +51,20 @@ export interface BankCardChangeRecord {
   newBankCardNumber: string
 }
 
-/** What is looked up while a form is filled in covers nothing. */
+/** Lookups while a form is filled in: short timeout, no loading cover. */
 const lookUp = { ...json, timeout: 6000 }
 const check = { ...lookUp, ...withLoading }
 
 export const bankCardsApi = {
   queryBankList: mall2<Bank[]>('/api/common/shop/queryBankList'),
   queryBoundCard: mall2<Encrypted<BoundBankCard> | null>('/api/shop/queryUnionPayCard', optional),
-  /** Each field travels encrypted. */
+  /** All fields are encrypted. */
   bindUnionPayWithCheckCorp: mall<
     null,
     Record<'acctOpenBranchName' | 'openBranchNank' | 'memberAcctNo' | 'mobile', string | undefined>
   >('/api/shop/bindUnionPayWithCheckCorp'),
 
-  /** Another card in place of the bound one: who asks, which bank, whether the card is his. */
+  /** Steps to change the bound card: verify the user, find the bank and branch, check the card, submit. */
   verifyIdentity: mallOnce<null, { code: string; idNumber: string; phone: string; realName: string }>(
     '/pa-member/identity-verify',
     check,

@@ -2,8 +2,8 @@ import { mall, mall2, mallOnce } from './endpoint'
 import type { Yuan } from './goods'
 
 /**
- * Whether a line can be bought: 1 yes, 2 expired, 3 off the shelf, 4 no longer sold, 5 sold out, 0 not yet. In purchase
- * carts, 6 says that fewer pieces are left than the line wants.
+ * Whether a line can be bought: 0 not yet, 1 yes, 2 expired, 3 off the shelf, 4 discontinued, 5 sold out. Purchase
+ * carts also use 6: fewer in stock than the line's quantity.
  */
 export type CanBuy = 0 | 1 | 2 | 3 | 4 | 5 | 6
 
@@ -15,9 +15,9 @@ export interface CartLine {
   product_name: string
   product_detail_group_name: string
   price: Yuan
-  /** Pieces in the cart. */
+  /** Quantity in the cart. */
   count: number
-  /** Pieces that the shop has. */
+  /** The shop's stock. */
   kcount: number
   canBuy: CanBuy
   is_one: 1 | 2
@@ -29,7 +29,7 @@ export interface CartShop {
   products: CartLine[]
 }
 
-/** Lines to take out of the cart. */
+/** Lines to remove from the cart. */
 export type CartRemoval = { repositoryId: string; count: number }[]
 
 type Owner = { userId: string }
@@ -42,6 +42,6 @@ export const cartApi = {
   modifyCartGoodsCount: mall<null, Owner & { repositoryId: string; beforeCount: number; afterCount: number }>(
     '/api/shopcart/modifyCartGoodsCount',
   ),
-  /** `repositoryInfo` is a `CartRemoval` as JSON text. */
+  /** `repositoryInfo` is a `CartRemoval` as JSON. */
   removeCartGoods: mall<null, Owner & { repositoryInfo: string }>('/api/shopcart/removeCartGoods'),
 }

@@ -9,7 +9,7 @@ export interface CollectEntry {
   productName?: string
   productImageUrl?: string
   productPrice?: Yuan
-  /** 1: vouchers pay for them. */
+  /** 1 for goods paid with vouchers. */
   productType?: number | null
   /** 0 while the goods are not on sale yet. */
   can_buy?: 0 | 1
@@ -17,9 +17,9 @@ export interface CollectEntry {
   shopName: string
   shopLogo: string
   shopAddress: string
-  /** How many users have collected it. */
+  /** Number of users who have collected it. */
   collectCount: number
-  /** True, against its name, while it can still be opened. */
+  /** Despite its name, true while the entry is still valid. */
   isInvalid: boolean
 }
 
@@ -27,7 +27,7 @@ type Search = PagingByNo & { name: string }
 
 /** Goods and shops that a user has collected. */
 export const collectionsApi = {
-  /** Collects goods, or stops: the code is "success" when they are collected now. */
+  /** Collects the goods or removes them. The code is "success" when they are now collected. */
   toggleCollect: mall<null, { productId: string }>('/api/product-collect/toggle'),
   listUserCollect: post<CollectEntry[], Search>('/api/mobile/user-collect/list', json),
   listProductCollect: post<CollectEntry[], Search>('/api/mobile/product-collect/list', json),

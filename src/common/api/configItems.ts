@@ -1,18 +1,18 @@
 import { readRecord } from '../readRecord'
 import { json, mall } from './endpoint'
 
-/** What the mall's office sets without a new version of the app: banners, menu entries, hotlines, articles. */
+/** Content managed by the mall's staff: banners, menu entries, hotlines, articles. */
 export interface ConfigItem {
-  /** The code that it is asked for by. */
+  /** The code used to request the item. */
   appCode: string
   name: string
-  /** A page to open, phone numbers, a text or an article, as the code has it. */
+  /** A page path, phone numbers, a text or an article, depending on the code. */
   content: string
-  /** A picture. */
+  /** The URL of a picture. */
   resource: string
-  /** Further settings as the JSON text of a record, or nothing. */
+  /** Further settings: a JSON object, or null. */
   extendField: string | null
-  /** Of an item that is a link. */
+  /** Set on items that are links. */
   type?: number
   skip?: string
   typeContent?: string
@@ -23,5 +23,5 @@ export const configApi = {
   listByCode: mall<ConfigItem[], { code: string[] }>('/api/common/listByCode', json),
 }
 
-/** The further settings; an item without readable ones has none. */
+/** Returns the further settings. Empty when they are missing or unreadable. */
 export const extendOf = ({ extendField }: ConfigItem) => readRecord<Record<string, unknown>>(extendField)

@@ -3,14 +3,14 @@ import type { PagingByNo } from '../reply'
 import type { Bank } from './bankCards'
 import { json, optional, post } from './endpoint'
 
-/** The company's account to which a shop's money is paid out. */
+/** The company account that receives a shop's payouts. */
 export interface CorporateCardRecord {
   bankName: string
   companyName: string
   bankCardCode: string
 }
 
-/** What binds or changes it; the last three travel encrypted. */
+/** Binds or changes the account. The last three fields are encrypted. */
 export interface CorporateCardChange {
   openBankName: string
   /** The branch. */
@@ -28,7 +28,7 @@ export const corporateCardsApi = {
     { rows: Bank[]; totalPage: number },
     PagingByNo & { keyword: string; target: string; totalPage: number }
   >('/api/common/shop/listBank', json),
-  /** Sends an SMS code; gives how often the card can still be changed today. */
+  /** Sends an SMS code. Returns how often the card can still be changed today. */
   withdrawalSendMessage: post<number>('/api/withdrawal/sendMessage', json),
   shopBandingCard: post<null, CorporateCardChange>('/api/shop/bandingCard', change),
   shopBandingCardUpdate: post<null, CorporateCardChange>('/api/shop/bandingCardUpdate', change),

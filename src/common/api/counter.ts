@@ -4,7 +4,7 @@ import type { PlacedOrder } from './ordering'
 /** 1 WeChat, 2 Alipay. */
 export type CounterChannel = 1 | 2
 
-/** Goods that a customer takes with him from the shop. */
+/** An order at the shop's counter, taken away by the customer. */
 export interface CounterOrderRequest {
   /** In yuan, with two decimals. */
   amount: string
@@ -13,12 +13,12 @@ export interface CounterOrderRequest {
   sellGroupType: 16
   wlStatus: 1
   shopId: string
-  /** The customer may have no account. */
+  /** Always 0: the customer may have no account. */
   userId: 0
   orderSource: 'KELVO_APP'
 }
 
-/** Takes the money for an order from whose code has been scanned. */
+/** Charges the customer whose payment code was scanned. */
 export interface ScanPayment {
   authCode: string
   customStr: string
@@ -28,7 +28,7 @@ export interface ScanPayment {
   total_fee: string
 }
 
-/** Selling at the shop's own counter. */
+/** Sales at the shop's counter. */
 export const counterApi = {
   getShopInfo: mall2<{ name?: string; address?: string } | null, { shopId: string }>(
     '/api/common/shop/getShopInfo',

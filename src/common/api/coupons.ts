@@ -2,23 +2,23 @@ import { json, post } from './endpoint'
 import type { Yuan } from './goods'
 
 export interface ShopCoupon {
-  /** Of the coupon, or of the one that the user holds. */
+  /** The coupon's id. In lists of held coupons, the id of the user's copy. */
   id: string
   shopId: string
-  /** 0 takes an amount off, 1 lowers the price to a part of it. */
+  /** 0 fixed amount off, 1 percentage discount. */
   type: 0 | 1
-  /** The amount to spend. */
+  /** Minimum order amount. */
   satisfy: Yuan
-  /** The yuan taken off, or the tenths that are paid: 8 means 80 %. */
+  /** Type 0: yuan taken off. Type 1: tenths of the price to pay, so 8 means 80 %. */
   offers: Yuan
-  /** 1 is valid without end. */
+  /** 1 never expires. */
   forever: 0 | 1
   /** "2026-05-01" */
   startDate: string
   endDate: string
-  /** Of coupons to receive: 1 when none are left. */
+  /** For coupons to receive: 1 when none are left. */
   receiveState?: 0 | 1
-  /** Of held coupons: 1 not used yet, 0 used, 3 expired. */
+  /** For held coupons: 0 used, 1 unused, 3 expired. */
   activeState?: 0 | 1 | 3
 }
 
@@ -30,15 +30,15 @@ export interface ShopCouponGroup {
 }
 
 export const couponsApi = {
-  /** What a shop hands out. */
+  /** Coupons offered by a shop. */
   getAllCoupons: post<ShopCouponGroup[] | null, { id: string }>('/api/omryCoupons/getAllCoupons', json),
   receiveCoupon: post<null, { couponId: string; userId: string }>('/api/omryCoupons/userReceive', json),
-  /** What the user holds; an `activeState` of "-1" asks for all. */
+  /** Coupons held by the user. `activeState` "-1" returns all. */
   listUserCoupons: post<ShopCouponGroup[] | null, { activeState: number | string; userId: string }>(
     '/api/omryCoupons/userCoupons',
     json,
   ),
-  /** Held coupons that an order may use, or those that it may not. */
+  /** Held coupons that can or cannot be used for an order. */
   listOrderCoupons: post<
     ShopCouponGroup[] | null,
     {

@@ -3,38 +3,38 @@ import { json, mallOnce, post } from './endpoint'
 import type { Yuan } from './goods'
 import type { PlacedOrder } from './ordering'
 
-/** In the list of the mall's zone. */
+/** Goods in the list of the direct-sales zone. */
 export interface ZoneGoods {
   productId: string
   productName: string
   productImgList: { imageId: string; productImageUrl: string }[]
   productMinPrice: Yuan
   productSalesVolume: number
-  /** How many are left. */
+  /** Stock. */
   productTotalCount: number
-  /** What a salesperson earns of the price, in percent. */
+  /** The salesperson's commission, in percent of the price. */
   salesman: number
 }
 
-/** Goods that their maker sells directly, through salespeople's shares or in their zone. */
+/** Direct-sales goods in shared lists. */
 export interface SharedGoods {
   productId: string
   productImgUrl: string
   productName: string
   productPrice: Yuan
   productSalesVolume: number
-  /** How many are left. */
+  /** Stock. */
   productTotalCount: number
 }
 
 export interface DirectSpecification {
-  /** By which it is ordered. */
+  /** The id used in orders. */
   repositoryId: string
   repositoryName: string
   productId: string
   price: Yuan
   count: number
-  /** Who orders fewer fetches them. */
+  /** Minimum quantity for delivery. Smaller orders are picked up. */
   buyMinQuantity: number
   postage: Yuan
 }
@@ -54,11 +54,11 @@ export interface DirectGoods {
   shopAddress: string
   shopLogo: string
   shopPhone: string
-  /** Sold by the store that serves who has no salesperson. */
+  /** Whether the goods are sold by the mall's default store, which serves buyers without a salesperson. */
   isDefaultFranchise: boolean
 }
 
-/** In the list of its shop. */
+/** Direct-sales goods in the list of their shop. */
 export interface DirectShopGoods {
   id: string
   productId: string
@@ -68,20 +68,20 @@ export interface DirectShopGoods {
   productSalesVolume: number
 }
 
-/** Goods that the user may promote. */
+/** Goods the user can promote. */
 export interface PromotedGoods {
   productId: string
   imageUrl: string
   productName: string
   productTotalCount: number
   productSalesVolume: number
-  /** How often he has shared them. */
+  /** How often the user has shared them. */
   productShareCount: number
   maxPrice: Yuan
   salesman: number
 }
 
-/** The page that a poster's code opens, without a leading slash, and its query. */
+/** The QR code of a poster. `page` has no leading slash, `scene` is its query. */
 interface PosterCode {
   page: string
   width: '160'
@@ -95,23 +95,23 @@ interface GoodsPoster extends PosterCode {
 }
 
 export interface DirectOrderRequest {
-  /** Empty when the buyer fetches the goods. */
+  /** Empty for pick-up. */
   addressId: string
   addresseeRole: 1
   /** 1 bought in the zone, 2 through a salesperson. */
   channel: 1 | 2
-  /** 0 they are sent, 1 the buyer fetches them. */
+  /** 0 delivery, 1 pick-up. */
   distributionMode: 0 | 1
   orderSource: 2
   paymentChannel: number
   products: [{ quantity: number; repositoryId: string }]
   remark: string
   salesmanId?: string
-  /** Where the mall's own goods are fetched, and by whom. */
+  /** Pick-up address and recipient, for the mall's own goods. */
   addresseeDetailedAddress?: string
   addresseeName?: string
   addresseePhone?: string
-  /** What the buyer has seen is to be paid: the order is refused if it costs more. */
+  /** The total shown to the buyer. The order is refused if it costs more. */
   shownAmount: Yuan
 }
 
@@ -119,7 +119,7 @@ type Sharing = { shareType: 1 } | { shareType: 2; productId: string }
 
 interface ShopGoodsQuery extends PagingByNo {
   shopId: string
-  /** 1 rising, 2 falling. */
+  /** 1 ascending, 2 descending. */
   shortType: 1 | 2
   /** 1 by sales, 2 by price. */
   shortField: 1 | 2
@@ -127,7 +127,7 @@ interface ShopGoodsQuery extends PagingByNo {
 }
 
 export const directSalesApi = {
-  /** The goods of the zone, all or those of a name; bare rows. */
+  /** Goods of the zone, optionally filtered by name. Returns a plain array. */
   pageZoneGoods: post<ZoneGoods[] | null, PagingByNo & { productName?: string }>(
     '/api/common/mobile/vor-product/v3/direct-sales/page',
     json,
@@ -138,7 +138,7 @@ export const directSalesApi = {
     '/api/mobile/purchase-product/sales-person/list',
     json,
   ),
-  /** Pictures of posters with a code. */
+  /** Both poster requests return a picture with a QR code. */
   shareZonePoster: post<string | null, PosterCode>(
     '/api/mobile/vor-product/generate-share-zone-poster',
     json,
@@ -147,12 +147,12 @@ export const directSalesApi = {
     '/api/mobile/vor-product/generate-share-product-poster',
     json,
   ),
-  /** A key that stands for a query, for links. */
+  /** Returns a short key for a query, used in links. */
   generateShareParams: post<string | null, { params: string }>(
     '/api/mobile/product/generate-share-params',
     json,
   ),
-  /** What can be shared; with type 2 behind the goods that have been. */
+  /** Goods that can be shared. With `shareType` 2, the shared goods come first. */
   pageDirectSalesShare: post<
     | (Partial<SharedGoods> & {
         pageShareDirectSalesProductRspList?: { list?: SharedGoods[]; isLastPage?: boolean }

@@ -9,15 +9,14 @@ import { marketUser, type MarketUser } from '../signIn/marketSignIn'
 import type { LiveAccount } from '../signIn/user'
 
 /**
- * The API catalogue: each area names its requests in a file of its own, with the types of what is sent and what
- * comes back, and a page calls them by name:
+ * The API catalogue. Each area declares its requests in a file of its own, with the types of request and response.
+ * Pages call them by name:
  *
- *   export const cartApi = {
- *     listCart: mall<CartShop[]>('/api/shopcart/list'),
- *     removeLines: mall<null, { ids: string }>('/api/shopcart/remove'),
- *   }
- *   const api = useApi(cartApi)
- *   const reply = await api.listCart()
+ *     export const cartApi = {
+ *       getCartCount: mall<number, { userId: string }>('/api/shopcart/getCartCount'),
+ *     }
+ *     const api = useApi(cartApi)
+ *     const reply = await api.getCartCount({ userId })
  */
 type Endpoint = (services: Services) => (...body: never[]) => Promise<unknown>
 
@@ -37,18 +36,18 @@ export function bindApi<Catalogue extends Record<string, Endpoint>>(
 export const useApi = <Catalogue extends Record<string, Endpoint>>(catalogue: Catalogue) =>
   bindApi(catalogue, useApp())
 
-/** A record of fields; for a few operations a bare text. Without a type, the request carries nothing. */
+/** An object of fields, or a plain string for a few operations. `void` sends no body. */
 type Sendable = object | string | void
 
 export const json = { contentType: jsonType }
-/** Covers the page until the answer, for what a button does. */
+/** Covers the page with a loading indicator until the response arrives. For buttons. */
 export const withLoading = { showLoading: true }
 /**
- * For a record that a user may not have yet, such as a bank card: an empty success and a refusal both give a success
- * without data. No response and an ended sign-in remain failures.
+ * For a record that may not exist yet, such as a bank card: an empty success and a refusal both become a success
+ * without data. A missing response and an expired sign-in remain failures.
  */
 export const optional = { optional: true }
-/** Names the user to the portal by his live account, in these fields. */
+/** Sends the user's live account id in the given fields. */
 export const accountIdAs = (...fields: string[]) => ({
   userFields: ({ accountId }: LiveAccount) => Object.fromEntries(fields.map((field) => [field, accountId])),
 })
@@ -68,16 +67,16 @@ const idempotentEndpoint =
   async (body: Sent, idempotencyKey: string) =>
     (await of(services)<Data>(path, 'POST', body, { ...options, idempotencyKey }))?.data
 
-/** These give the reply's envelope, or nothing when none came. The mall's server: */
+/** The mall's server. Resolves to the response envelope, or `undefined` when there was no response. */
 export const mall = envelopeEndpoint(({ $http }) => $http)
 /**
- * The same, sent again with its key: the server finds what it has done before. For `useOnce`, `useSubmitOnce` and
- * `useOrderOnce`, as are those of the other servers.
+ * Like `mall`, with an idempotency key that makes retries safe. Use the `…Once` endpoints through `useOnce`,
+ * `useSubmitOnce` or `useOrderOnce`.
  */
 export const mallOnce = idempotentEndpoint(({ $http }) => $http)
-/** The same as `mall`, but no text says that no answer came: the page shows it. */
+/** Like `mall`, without a toast when there is no response: the page shows the failure itself. */
 export const mall2 = envelopeEndpoint(({ $http2 }) => $http2)
-/** The same, sent again with its key. */
+/** `mall2` with an idempotency key. */
 export const mall2Once = idempotentEndpoint(({ $http2 }) => $http2)
 const onlyCode200 =
   ({ $wxhttps }: Services): PortalRequest =>
@@ -85,12 +84,11 @@ const onlyCode200 =
     $wxhttps(path, method, data, { successCodes: [200], ...options })
 
 /**
- * Live rooms and short videos. Refusals have already been shown to the user. Only the code 200 is a success: 8100 and
- * 8011 are refusals too, so that nothing counts as done that the server has not done. A request for which these codes
- * have a meaning of their own takes the option `withPortalCodes`, and its caller reads `reply.code`.
+ * Live rooms and short videos. Refusals have already been shown to the user. Only code 200 is a success. Endpoints that
+ * also accept 8100 and 8011 take the option `withPortalCodes`, and their callers check `reply.code`.
  */
 export const portal = envelopeEndpoint(onlyCode200)
-/** The same, sent again with its key. */
+/** `portal` with an idempotency key. */
 export const portalOnce = idempotentEndpoint(onlyCode200)
 export const withPortalCodes = { successCodes: portalCodes }
 
@@ -101,9 +99,9 @@ const throwingEndpoint =
   (body: Sent) =>
     of(services)<Data>(path, body || undefined, options)
 
-/** These give the reply's envelope, and fail with `ReportedError` when none came. The mall's server: */
+/** The mall's server. Resolves to the response envelope and throws `ReportedError` when there was no response. */
 export const post = throwingEndpoint(({ httplive }) => httplive.post)
-/** The same, sent again with its key. */
+/** `post` with an idempotency key. */
 export const postOnce =
   <Data, Sent extends object>(path: string, options?: SendOptions) =>
   ({ httplive }: Services) =>
@@ -113,14 +111,14 @@ export const scanOrder = throwingEndpoint(({ httplive }) => httplive.scanOrderPo
 export const promotion = throwingEndpoint(({ httplive }) => httplive.promotionPost)
 
 interface MarketOptions extends SendOptions {
-  /** Fields that name the user. They come from his sign-in, never from a page or its address. */
+  /** Fields that identify the user. They come from the sign-in, never from a page or its URL. */
   userFields?: (user: MarketUser) => object
 }
 const withUserId = ({ id }: MarketUser) => ({ userId: id })
-/** Of requests that need him to be signed in and do not name him. */
+/** For requests that need a signed-in user but do not send the user's id. */
 export const withoutUserId = { userFields: () => ({}) }
 
-/** The promotion market's server, for what it does for one of its users: he is signed in there first. */
+/** The promotion market's server. Signs the user in to the market first. */
 export const market =
   <Data, Sent extends object | void = void>(
     path: string,
@@ -134,7 +132,7 @@ export const market =
       options,
     )
 
-/** The same, sent again with its key. */
+/** `market` with an idempotency key. */
 export const marketOnce =
   <Data, Sent extends object>(path: string, { userFields = withUserId, ...options }: MarketOptions = {}) =>
   (services: Services) =>
@@ -145,7 +143,7 @@ export const marketOnce =
       { write: true, ...options, idempotencyKey },
     )
 
-/** The market's second server, for figures of its agents. Who asks is signed in to the market first. */
+/** The market's second server, for its agents' figures. Signs the user in to the market first. */
 export const promotionProxy =
   <Data, Sent extends Sendable = void>(path: string, options?: SendOptions) =>
   (services: Services) =>
@@ -153,13 +151,13 @@ export const promotionProxy =
     await marketUser(services)
     return services.httplive.promotionProxyPost<Data>(path, body || undefined, options)
   }
-/** The agent programme, on its two servers. */
+/** The agent programme, on two servers. */
 export const agent = throwingEndpoint(({ httplive }) => httplive.postDornik)
 export const agentPing = throwingEndpoint(({ httplive }) => httplive.postDornikPing)
-/** The partner who issues shopping vouchers. */
+/** The partner that issues shopping vouchers. */
 export const partner = throwingEndpoint(({ httplive }) => httplive.postVor)
 
-/** The middle platform gives the payload alone, and fails when it refuses. */
+/** The middle platform. Resolves to the data without an envelope and throws when refused. */
 export const platform =
   <Data, Sent extends Sendable = void>(path: string, options?: SendOptions) =>
   ({ httplive }: Services) =>
@@ -167,8 +165,8 @@ export const platform =
     httplive.postZT<Data>(path, body || undefined, options)
 
 /**
- * The server of the restaurants, where an operation's name takes the place of a path: gives an envelope, and fails when
- * it refuses, with the refusal in `ReportedError`.
+ * The restaurants' server, which uses operation names instead of paths. Resolves to an envelope. Throws `ReportedError`
+ * when refused, with the refusal in its `reply`.
  */
 export const meal =
   <Data, Sent extends Sendable = void>(service: string, options?: MealOptions) =>
@@ -179,5 +177,5 @@ export const meal =
     message: '',
     data: await mealCouponPost<Data>(service, body || undefined, { ...options, idempotencyKey }),
   })
-/** The page shows why nothing has come: no notice says it too. */
+/** Suppresses the error toast. For pages that show the failure themselves. */
 export const quiet = { quiet: true }

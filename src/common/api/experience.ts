@@ -1,6 +1,6 @@
 import { mall } from './endpoint'
 
-/** A store where people can try things before they buy them. */
+/** A store where customers can try goods before buying. */
 export interface ExperienceStore {
   shopImages: string
   shopName: string

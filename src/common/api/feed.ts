@@ -17,7 +17,7 @@ export interface MallVideo {
 export interface NewsItem {
   id: string
   title: string
-  /** The name of its zone. */
+  /** The name of the item's zone. */
   zoneName: string
   listImage: string
 }
@@ -26,9 +26,9 @@ export interface NewsArticle extends NewsItem {
   /** "2026-05-20T16:16:27" */
   createdTime: string
   updatedTime: string | null
-  /** The article, as HTML. */
+  /** HTML. */
   text: string
-  /** Drawn on the share poster. */
+  /** Shown on the share poster. */
   name: string
   ownerPhoto: string
   ownerName: string
@@ -39,11 +39,11 @@ export interface ContentZone {
   name: string
 }
 
-/** The discovery feed. Its lists and the reactions write their code as a text: "200". */
+/** The discovery feed. Lists and reactions return their code as a string: "200". */
 export const feedApi = {
   listZones: post<ContentZone[] | null, { zoneType: 2 }>('/api/common/zone/list', json),
   pageVideos: post<ListPage<MallVideo>, PagingByNo & { total: number }>('/api/common/video/page', json),
-  /** The same, while somebody watches: what does not come is said where it is missing. */
+  /** Like `pageVideos`, without an error toast while a video is playing. */
   pageNextVideos: post<ListPage<MallVideo>, PagingByNo & { total: number }>('/api/common/video/page', {
     ...json,
     quiet: true,

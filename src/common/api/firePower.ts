@@ -1,7 +1,7 @@
 import type { ListPage, PagingByNo } from '../reply'
 import { accountIdAs, portal, portalOnce } from './endpoint'
 
-/** What can be bought at once. */
+/** A recharge package. */
 export interface FirePowerPackage {
   /** In yuan. */
   price: number
@@ -10,10 +10,10 @@ export interface FirePowerPackage {
   applePayId: string
 }
 
-/** 1 WeChat, 2 its mini program, 3 Alipay, 4 and 7 union pay, 5 App Store, 6 Alipay's mini program. */
+/** 1 WeChat, 2 WeChat mini program, 3 Alipay, 4 and 7 UnionPay, 5 App Store, 6 Alipay mini program. */
 export type LivePayChannel = 1 | 2 | 3 | 4 | 5 | 6 | 7
 
-/** What a phone's payment service needs. Except for WeChat, `prepayid` holds all of it, as text or JSON. */
+/** Parameters for the phone's payment service. Except for WeChat, `prepayid` holds all of them, as text or JSON. */
 export interface LivePayment {
   prepayid: string
   appid?: string
@@ -24,11 +24,11 @@ export interface LivePayment {
   paySign?: string
 }
 
-/** A recharge, or what was given in a room. */
+/** A recharge, or a gift sent in a room. */
 export interface FirePowerEntry {
   payTime?: string
   rechargeFirePower?: number
-  /** 1: bought in a live room. */
+  /** 1 for a recharge in a live room. */
   rechargePortal?: number
   sendGiftTime?: string
   giftName?: string
@@ -39,7 +39,7 @@ export interface FirePowerEntry {
   roomNo?: string
 }
 
-/** A gift that was given in a room. */
+/** A gift sent in a room. */
 export interface GivenFirePower {
   giftName: string
   quantity: number
@@ -48,14 +48,14 @@ export interface GivenFirePower {
   ownerName: string
 }
 
-/** Fire power: the money of live rooms, with which gifts are paid. */
+/** Fire power, the virtual currency that pays for gifts in live rooms. */
 export const firePowerApi = {
   getWalletBalance: portal<{ walletBalance: number } | null>(
     '/portal/dreamer/pay/wallet/balance',
     accountIdAs('userId'),
   ),
   listPackages: portal<FirePowerPackage[] | null>('/portal/api/firepower/listAllByMultiLevelCache'),
-  /** How much a yuan buys: that of Android holds for all. */
+  /** Fire power per yuan. The Android ratio applies to all phones. */
   getRatio: portal<{ firepowerAndroid: number } | null>(
     '/portal/api/firepowerCfg/getFirepowerCfgByMultiLevelCache',
   ),
@@ -65,11 +65,11 @@ export const firePowerApi = {
     { orderNo: string } | null,
     {
       payChannel: LivePayChannel
-      /** 1 in a live room, 2 in the wallet. */
+      /** 1 live room, 2 wallet. */
       rechargePortal: 1 | 2
       /** In yuan. */
       amount: number | string
-      /** 2 on an iPhone. */
+      /** 1 Android, 2 iPhone. */
       payDevice: 1 | 2
     }
   >('/portal/dreamer/pay/create/order', {
@@ -78,21 +78,21 @@ export const firePowerApi = {
   signPayment: portal<LivePayment | null, { orderNo: string; payChannel: LivePayChannel; appIdType: true }>(
     '/portal/dreamer/pay/unified/sign',
   ),
-  /** 0 failed, 1 paid, 2 waiting, 3 paid elsewhere. */
+  /** 0 failed, 1 paid, 2 pending, 3 paid elsewhere. */
   getRecharge: portal<{ payState: 0 | 1 | 2 | 3 } | null, { orderNo: string }>(
     '/portal/dreamer/pay/order/info',
   ),
-  /** A receipt that is refused now is handed in again: nobody can do anything about it. */
+  /** Quiet: a refused receipt is submitted again later, and the user can do nothing about it. */
   notifyApplePay: portal<unknown, { orderNo: string; receipt: string }>('/portal/api/apple/pay/notify', {
     quiet: true,
   }),
 
-  /** Of a month: "2026-05-01". Type 3 are recharges. */
+  /** Entries of a month, given as "2026-05-01". Type 3 returns recharges. */
   pageInAndOut: portal<ListPage<FirePowerEntry>, PagingByNo & { selectTime: string; type: number }>(
     '/portal/dreamer/pay/inAndOut/page',
     accountIdAs('userId', 'accountId'),
   ),
-  /** The gifts given in one room. */
+  /** Gifts the user has sent in one room. */
   pageGifts: portal<ListPage<GivenFirePower>, PagingByNo & { roomNo: string }>(
     '/portal/dreamer/pay/inAndOut/firePowerInfoList',
     accountIdAs('userId', 'accountId'),

@@ -1,7 +1,7 @@
 import type { ListPage, PagingByNo } from '../reply'
 import { json, post } from './endpoint'
 
-/** A time frame of a flash sale, or a whole sale that has none (`type` 0). Date-times are local. */
+/** A time frame of a flash sale, or the sale itself when it has none (`type` 0). Date-times are in local time. */
 export interface TimeFrame {
   id: string
   marketingId: string
@@ -14,7 +14,7 @@ export interface FlashSaleRow {
   id: string
   productImg: string
   productName: string
-  /** What is left of them. */
+  /** Stock left in the sale. */
   seckillQuantity: number
   /** Prices are in fen. */
   retailPrice: number
@@ -22,7 +22,7 @@ export interface FlashSaleRow {
 }
 
 export const flashSalesApi = {
-  /** A page of time frames, or the sale itself when it has none. */
+  /** Returns a page of time frames, or the sale itself when it has none. */
   listActivityTimeFrame: post<ListPage<TimeFrame> | TimeFrame | null, PagingByNo & { activityId: string }>(
     '/api/common/activity/listActivityTimeFrame',
     json,

@@ -1,47 +1,50 @@
 import type { ListPage, PagingByNo } from '../reply'
 import { withAccountId, portal } from './endpoint'
 
-/** 0: he follows the other. 1: he does not. 2: both do. -1: it could not be changed. */
+/** 0 following, 1 not following, 2 mutual, -1 the change failed. */
 export type FollowState = -1 | 0 | 1 | 2
 
-/** Some servers only tell whether he follows. */
+/** Normalises the state: some servers only return whether the user follows the account. */
 export const followStateOf = (told: FollowState | boolean | undefined): FollowState | undefined =>
   typeof told === 'boolean' ? (told ? 0 : 1) : told
 
-/** Somebody in a list of follows or fans. */
+/** An account in a list of follows or fans. */
 export interface Follow {
   accountId: string
   accountName: string
   accountAvatar: string
   /** "2026-05-20 16:16:27" */
   updateTime: string
-  /** Between the list's owner and him. Among fans, 0 is one whom the owner does not follow. */
+  /**
+   * The relation between the list's owner and this account. In lists of fans, 0 means that the owner does not follow
+   * back.
+   */
   isValid: FollowState
 }
 
-/** The other one; the clip on which he was met. */
+/** The other account, and the clip where the user found it. */
 type Followed = { followAccountId: string; videoId?: string }
 type Owner = PagingByNo & { accountId: string }
 
-/** What a person's card shows of him. */
+/** The figures on an account's card. */
 export interface AccountFigures {
   followCount: number
   fansCount: number
   praiseTotal: number
 }
 
-/** Who follows whom among the live accounts. */
+/** Follows between live accounts. */
 export const followsApi = {
-  /** The first is always the user himself, as everywhere here. */
+  /** Whether the user follows the other account. */
   isFollowStatus: portal<FollowState, Followed>('/portal/short/AccountInfo/isFollowStatus', withAccountId),
-  /** Each gives the new state. */
+  /** `followUser` and `unFollowUser` return the new state. */
   followUser: portal<FollowState, Followed>('/portal/short/AccountInfo/followUser', withAccountId),
   unFollowUser: portal<FollowState, Followed>('/portal/short/AccountInfo/unFollowUser', withAccountId),
-  /** The same from the list of fans, where the states read otherwise. */
+  /** Like `unFollowUser`, for the list of fans, where the states have other meanings. */
   unFollowFans: portal<FollowState, Followed>('/portal/short/AccountInfo/unFollowFans', withAccountId),
 
   getUserInfo: portal<AccountFigures | null, { id: string }>('/portal/short/AccountInfo/getUserInfoRsp'),
-  /** All whom the user follows. */
+  /** All accounts followed by the user. */
   listFollowed: portal<ListPage<Follow>>('/portal/accountInfo/getFollowList', withAccountId),
   getFollowList: portal<ListPage<Follow>, Owner>('/portal/short/AccountInfo/getFollowList'),
   getFollowCount: portal<number | null, { id: string }>('/portal/short/AccountInfo/getFollowCount'),

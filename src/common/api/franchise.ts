@@ -2,14 +2,14 @@ import type { PagingByNo } from '../reply'
 import type { PaperState } from '../reviews'
 import { json, post } from './endpoint'
 
-/** A shop asks a supplier to become his franchise store, or signs their agreement afterwards. */
+/** A shop's application to become a supplier's franchise store, or its later signature of the agreement. */
 export interface FranchiseApplication {
   shopId: string
-  /** The signature: the picture itself, and its address. */
+  /** The signature as a Base64 picture, and its URL after the upload. */
   signImageBase64: string
   signPicUrl: string
   supplierId: string
-  /** Addresses of pictures, joined by commas. */
+  /** Picture URLs, joined by commas. */
   supplementInfo: string
   remark: string
 }
@@ -26,9 +26,9 @@ export interface FranchiseAgreement {
   remark?: string | null
 }
 
-/** What the mall wants to know before a shop is a factory, or all that a franchise store can be. */
+/** Company documents, required before a shop can become a factory or use all functions of a franchise store. */
 export interface CompanyPapers {
-  /** There once it has been sent in. */
+  /** Set once submitted. */
   id?: string
   shopName?: string
   shopId?: string
@@ -40,18 +40,18 @@ export interface CompanyPapers {
   idCardBackImageUrl?: string
   idCardHandImageUrl?: string
   businessImageUrl?: string
-  /** Pictures of the door and the rooms, joined by commas. */
+  /** Pictures of the entrance and the premises, joined by commas. */
   companyUrl?: string
-  /** The bank's licence of the account. */
+  /** The bank's account-opening licence. */
   accountLicenseImage?: string
   accountName?: string
   accountNumber?: string
   bankName?: string
   branchName?: string
   slogan?: string
-  /** A factory's poster with its code. */
+  /** The factory's poster with its QR code. */
   storeQrCodeUrl?: string
-  /** 3 is approved too. */
+  /** 3 also means approved. */
   status?: PaperState | 3
   statusReason?: string | null
 }
@@ -64,7 +64,7 @@ export const franchiseApi = {
     '/api/mobile/query/supplier/list',
     json,
   ),
-  /** The text that everybody signs; "XXX" stands for the supplier. */
+  /** The standard agreement. "XXX" stands for the supplier's name. */
   getStandardAgreement: post<{ content: string } | null>('/api/mobile/query/agreement', json),
   getFranchiseAgreement: post<FranchiseAgreement | null, { shopId: string }>(
     '/api/franchise/agreements/get',
@@ -73,7 +73,7 @@ export const franchiseApi = {
   applyFranchise: post<null, FranchiseApplication>('/api/mobile/franchise/apply', change),
   /** Corrects a refused application. */
   editFranchise: post<null, FranchiseApplication & { id: string }>('/api/mobile/franchise/edit', change),
-  /** Signs the agreement afterwards. */
+  /** Signs the agreement after the application. */
   resignFranchiseAgreements: post<null, FranchiseApplication>('/api/franchise/agreements/resign', change),
 
   getFranchiseData: post<CompanyPapers | null, { shopId: string }>('/api/mobile/franchise-data/get', json),
@@ -82,7 +82,7 @@ export const franchiseApi = {
   getFactoryReview: post<CompanyPapers | null, { shopId: string }>('/api/mobile/factory-review/get', json),
   saveFactoryReview: post<null, CompanyPapers>('/api/mobile/factory-review/save', change),
   updateFactoryReview: post<null, CompanyPapers>('/api/mobile/factory-review/update', change),
-  /** Banks whose name holds the text. */
+  /** Banks whose name contains `bankAlias`. */
   listBankCorporate: post<{ accountBank: string }[] | null, { bankAlias?: string }>(
     '/api/mobile/bank-corporate/list',
     json,

@@ -2,17 +2,17 @@ import type { LiveAccount } from '../signIn/user'
 import { json, accountIdAs, portal, portalOnce, postOnce } from './endpoint'
 import type { PlacedOrder } from './ordering'
 
-/** A gift for anchors. Values are in hundredths of fire power. */
+/** A gift for anchors. `giftFirepower` is in hundredths of fire power. */
 export interface LiveGift {
   id: string
   giftName: string
   giftIco: string
-  /** An animation of it for the whole screen, if there is one. */
+  /** A full-screen animation, if the gift has one. */
   giftAnimationIco: string
   giftFirepower: number
 }
 
-/** One that the viewer has. It was bought as goods: `extGiftNo` is the goods item, `giftPrice` in fen. */
+/** A gift owned by the viewer, bought as goods: `extGiftNo` is the goods' id, `giftPrice` is in fen. */
 export interface OwnedGift extends Omit<LiveGift, 'id' | 'giftFirepower'> {
   giftId: string
   unitFirePower: number
@@ -22,7 +22,7 @@ export interface OwnedGift extends Omit<LiveGift, 'id' | 'giftFirepower'> {
   extGiftRepositoryId?: string
 }
 
-/** The most generous come first. */
+/** Lists start with the highest amount. */
 export interface TopGifter {
   userId: string
   userName: string
@@ -64,12 +64,12 @@ const asGiver = {
 export const giftsApi = {
   listGifts: portal<LiveGift[] | null>('/portal/api/gift/list', { quiet: true }),
   listOwnedGifts: portal<OwnedGift[] | null>('/portal/api/gift/backpack/list', accountIdAs('userId')),
-  /** Gives what fire power is left. */
+  /** Returns the remaining fire power. */
   giveGift: portalOnce<{ firepowerBalance: number } | null, Giving & { ownerPhoto: string }>(
     '/portal/api/gift/give',
     asGiver,
   ),
-  /** Gives how many of them are left. */
+  /** Returns how many of these gifts are left. */
   giveOwnedGift: portalOnce<{ giftId: string; giftNumber: number } | null, Giving>(
     '/portal/api/gift/backpack/give',
     asGiver,

@@ -2,7 +2,7 @@ import type { GoodsCardItem } from '../goods/goodsCard'
 import type { ListPage, Paging, PagingByNo } from '../reply'
 import { json, mall, mall2, post } from './endpoint'
 
-/** An amount of money as the servers send it. Compute with `decimalMath` only. */
+/** An amount of money as servers send it. Calculate with `decimalMath` only. */
 export type Yuan = number | string
 
 export interface GoodsMedia {
@@ -30,36 +30,36 @@ export interface GoodsComment {
   create_time: string
 }
 
-/** Goods as their own page shows them. Those of a flash sale come with its fields in place of some others. */
+/** The details of goods. Those of a flash sale replace some fields with their own. */
 export interface GoodsRecord {
-  /** Of the goods, or of their entry in a flash sale. */
+  /** The goods' id, or the id of their entry in a flash sale. */
   id: string
-  /** Goods of a flash sale have a `productName`. */
+  /** Missing for flash sales, which use `productName`. */
   name?: string
   productImages: GoodsMedia[]
   /** Further pictures, joined by commas. */
   productImg: string
   image_url: string
-  /** The server can leave it out: the specifications name the shop's id too. */
+  /** May be missing. The specifications contain the shop's id too. */
   shop?: GoodsShop
   customer_service_phone: string
-  /** "1" pick-up at the shop, "2" parcel, "3" courier in the same city, joined by commas. */
+  /** "1" pick-up, "2" parcel, "3" same-city courier, joined by commas. */
   delivery_type: string
-  /** 1 when the user has collected them. */
+  /** 1 when the user has collected the goods. */
   collection: 0 | 1
-  /** 0 when they are off the shelf. */
+  /** 0 off the shelf. */
   sold_out: 0 | 1
-  /** 0 when their sale has not begun. */
+  /** 0 when the sale has not started. */
   can_buy?: 0 | 1
   mapComments: GoodsComment[]
   /** The description, as HTML. */
   detail: string
-  /** 0 ordinary, 1 for pick-up vouchers, 2 in a flash sale, 3 sold directly. */
+  /** 0 ordinary, 1 paid with pick-up vouchers, 2 flash sale, 3 direct sale. */
   productType: number
-  /** The id to collect them by. */
+  /** The id used to collect the goods. */
   product: string
 
-  /** Of a flash sale: what is left, and both prices in fen. */
+  /** Flash sales only: the stock left, and both prices in fen. */
   seckillQuantity?: number
   seckillPrice?: number
   retailPrice?: number
@@ -67,18 +67,18 @@ export interface GoodsRecord {
   productId?: string
   productName?: string
   productDetailGroupName?: string
-  /** When the sale begins and ends: "2026-05-20 12:00:00". */
+  /** Start and end of the sale: "2026-05-20 12:00:00". */
   startTimePeriod?: string
   countDown?: string
 }
 
-/** A specification of goods: what goes into the cart and into an order. */
+/** A specification of goods (SKU), as used in carts and orders. */
 export interface SkuRecord {
   id: string
-  /** What is left of it. */
+  /** Stock. */
   count: number
   price: Yuan
-  /** What a franchise store pays; nobody else learns it. */
+  /** The franchise stores' price. Not sent to other users. */
   cost_price?: Yuan
   can_buy: 0 | 1
   buy_min_quantity: number
@@ -91,29 +91,28 @@ export interface SkuRecord {
 }
 
 export interface GoodsStock {
-  /** Missing for an offer that is bought as it stands. */
+  /** Missing for flash sales and offers with a single specification. */
   repository?: SkuRecord[]
   collection: 0 | 1
-  /** The most that one person may buy; 0 for no limit. */
+  /** Purchase limit per user. 0 means no limit. */
   limit: number
-  /** Sold, for voucher goods. */
+  /** Units sold, for voucher goods. */
   sales_volume: number
-  /** Sold and paid, for all others. */
+  /** Units sold and paid, for all other goods. */
   realSales: number
   salesSwitch: 0 | 1
   videoImg: string
   aiVideoUrl: string
 }
 
-/** How a list is sorted. */
 export interface RecommendedGoods {
   productId: string
   image: string
-  /** Of its category. */
+  /** The category's name. */
   typeName: string
   productName: string
   price: Yuan
-  /** How many have bought it. */
+  /** Number of buyers. */
   viewCount: number
 }
 
@@ -128,7 +127,7 @@ export const goodsApi = {
   queryGoodsDetailedTwos: post<GoodsRecord | null, { goods_id: string; isSharedGoods: number | string }>(
     '/api/common/product/queryGoodsDetailedTwos',
   ),
-  /** The stock and price of each specification. */
+  /** Stock and price of each specification. */
   queryGoodsSalesVolumes: post<GoodsStock | null, { goods_id: string; isSharedGoods: number | string }>(
     '/api/common/product/queryGoodsSalesVolumes',
   ),
@@ -145,7 +144,7 @@ export const goodsApi = {
     '/api/common/product/goods-comments',
   ),
   getProductDetails: post<unknown, { id: string }>('/api/newProduct/getProductDetails', json),
-  /** Goods for who looks at these. */
+  /** Goods recommended on the page of `productId`. */
   listRecommendProduct: post<RecommendedGoods[] | null, PagingByNo & { productId: string }>(
     '/api/newProduct/listRecommendProduct',
     json,
@@ -155,34 +154,34 @@ export const goodsApi = {
   queryGoodsName: post<ListPage<GoodsCardItem>, Paging & { goodsName: string }>(
     '/api/index/product/queryGoodsName',
   ),
-  /** The same, while somebody still types. */
+  /** Search suggestions while the user types. Failures are not shown. */
   suggestGoods: post<{ list: GoodsCardItem[] }, Paging & { goodsName: string }>(
     '/api/index/product/queryGoodsName',
     { quiet: true },
   ),
-  /** A page of a shop's goods, all or those of a name. */
+  /** Goods of a shop, optionally filtered by name. */
   queryShopGoods: post<ListPage<GoodsCardItem>, Paging & ShopGoodsQuery>('/api/common/center/queryShopGoods'),
   suggestShopGoods: post<{ list: GoodsCardItem[] }, Paging & ShopGoodsQuery>(
     '/api/common/center/queryShopGoods',
     { quiet: true },
   ),
-  /** A page of the goods of one product type. */
+  /** Goods of a category. */
   queryGoodsType: mall2<ListPage<GoodsCardItem>, Paging & GoodsOrder & { id: string }>(
     '/api/common/productType/queryGoodsType',
   ),
-  /** Keeps what was searched for: 2 goods, 3 shops. */
+  /** Records a search: 2 for goods, 3 for shops. */
   addSearchRecord: mall<null, { field: string; source: 2 | 3; userId: string | 0 }>(
     '/api/common/search/addRecord',
   ),
   /** Counts a tap on goods of the home tab. */
   countClick: mall<null, { productId: string }>('/api/common/product/click'),
 
-  /** The query of the address that a share key stands for. */
+  /** Returns the query that a share key stands for. */
   getProductShareParams: post<string, { shareIdentity: string }>(
     '/api/common/mobile/product/get-share-params',
     json,
   ),
-  /** Reports that a salesperson's share was opened. */
+  /** Reports that a salesperson's shared link was opened. */
   sellShare: post<null, { salesmanId: string; shareIdentity: string; productId: string }>(
     '/api/sell/share',
     json,

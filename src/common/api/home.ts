@@ -3,25 +3,25 @@ import type { GoodsCardItem } from '../goods/goodsCard'
 import { json, mall, mall2, post } from './endpoint'
 
 /**
- * What a tap on a link does: 120 opens a page of the app, 121 a rich text, 122 a shop, 123 a category,
- * 124 goods, 125 a mini program, 126 a web address, 127 a goods list.
+ * What a link opens: 120 a page of the app, 121 a rich text, 122 a shop, 123 a category, 124 goods, 125 a mini program,
+ * 126 a URL, 127 a list of goods.
  */
 export type LinkAction = 120 | 121 | 122 | 123 | 124 | 125 | 126 | 127
 
-/** A link of the decoration areas and the pop-up ad. */
+/** A link of the decoration areas or the pop-up ad. */
 export interface LinkItem {
   id: string
   image: string
-  /** What the picture says, where the office has written it down. */
+  /** The picture's alternative text, if the mall's staff has entered one. */
   title?: string
   type: LinkAction
   typeContent: string
   skip: string
-  /** HTML, for "121". */
+  /** HTML, for type 121. */
   description: string
 }
 
-/** The same as banners and the navigation grid have it. */
+/** A link of the banners or the navigation grid, with other field names. */
 export interface HomeLink {
   id: string
   image_url: string
@@ -32,7 +32,7 @@ export interface HomeLink {
   description: string
   /** The mini program's id. */
   url: string
-  /** Of the navigation grid: the goods group behind the entry, and 1 when the group's page shows it too. */
+  /** Navigation grid only: the goods group behind the entry, and 1 when the group's page lists the entry too. */
   cmd_parameter: string
   cmd_android: 0 | 1
 }
@@ -46,12 +46,12 @@ export interface DecorationArea {
 
 export interface PopupAd extends Omit<LinkItem, 'image'> {
   img: string
-  /** When it may show: "2026-05-20 12:00:00". */
+  /** When the ad is shown: "2026-05-20 12:00:00". */
   startTime: string
   endTime: string
 }
 
-/** The running flash sale, as the home tab shows it. Date-times are local: "2026-05-20 12:00:00". */
+/** The running flash sale on the home tab. Date-times are in local time: "2026-05-20 12:00:00". */
 export interface FlashSale {
   id: string
   /** 0 for a sale without time frames. */
@@ -63,7 +63,7 @@ export interface FlashSale {
 export interface FlashGoods {
   id: string
   productImg: string
-  /** Some servers leave it to the picture. */
+  /** Missing on some servers, where the picture shows the name. */
   productName?: string
   /** Prices are in fen. */
   seckillPrice: number
@@ -83,7 +83,7 @@ export interface Company {
 }
 
 export const homeApi = {
-  /** Links that the mall's office sets, by kind: 7 are the home tab's banners. */
+  /** Links managed by the mall's staff. Type 7 returns the banners of the home tab. */
   listLinks: mall2<HomeLink[], { type: number }>('/api/common/link/list'),
   listNavigation: mall2<HomeLink[], { type: '68'; count: '20' }>('/api/common/link/navigation'),
   listRecommendedGoods: mall2<
@@ -92,7 +92,7 @@ export const homeApi = {
   >('/api/common/product/chtarrowYMGoods'),
   listCompanies: mall<Company[]>('/api/common/manufacturer/listHomePageManufacturer'),
 
-  // These three write their code as a text: "200".
+  // The next three return their code as a string: "200".
   getFlashSale: post<FlashSale | null>('/api/common/activity/list', json),
   listDecorationAreas: post<DecorationArea[] | null>('/api/common/home/page/query/theme-area', json),
   getPopupAd: post<PopupAd | null>('/api/common/home/page/ad/popup', { ...json, quiet: true }),

@@ -9,15 +9,15 @@ export interface VerifiedIdentity {
   cardBackImageUrl: string | null
 }
 
-/** Who a user is, by his papers and his face. */
+/** Identity verification with ID card and face. */
 export const identityApi = {
-  /** Code 200: verified; the text "0": not yet. */
+  /** Code 200 means verified, the string "0" not verified yet. */
   realNameStatus: mall<null, { id: UserInfo['userId'] }>('/api/omryuser/realNameStatus', json),
   verifiedIdentity: mall<Encrypted<VerifiedIdentity>, { id: UserInfo['userId'] }>(
     '/api/faceAuthentication-info',
     json,
   ),
-  /** Allows a check of the face; gives its id. */
+  /** Starts a face verification and returns its id. */
   initFaceVerify: post<string, Record<string, unknown>>('/api/initFaceVerify', json),
   describeFaceVerify: post<null, { certifyId: string; userId: UserInfo['userId'] }>(
     '/api/describeFaceVerify',

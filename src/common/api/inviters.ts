@@ -2,14 +2,14 @@ import type { Encrypted } from '../cipher'
 import type { UserInfo } from '../signIn/user'
 import { mall, withLoading } from './endpoint'
 
-/** Somebody as those see him whom he has invited. */
+/** An inviter, as shown to invited users. */
 export type Inviter = Pick<UserInfo, 'userId' | 'nickname' | 'avatar' | 'phone'>
 
-/** Who has brought the user here. */
+/** The user's inviter. */
 export const invitersApi = {
-  /** Succeeds when the user has an inviter. */
+  /** Succeeds only when the user has an inviter. */
   queryInviterRelation: mall<Encrypted<Inviter>, { user_id: string }>('/api/common/omryuser/queryInviter'),
-  /** Finds somebody by his id or phone. */
+  /** Finds a user by id or phone. */
   queryInviterCandidate: mall<Inviter, { userId: string }>(
     '/api/common/omryuser/queryInviterCandidate',
     withLoading,
