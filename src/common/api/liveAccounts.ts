@@ -3,7 +3,7 @@ import { withAccountId, portal } from './endpoint'
 
 /** Accounts of the live portal. */
 export const liveAccountsApi = {
-  /** The user's own, as it is now. */
+  /** The user's own account with its current data. */
   getAccountByUser: portal<LiveAccountInfo | null>('/portal/accountInfo/getAccountByUser', {
     userFields({ userId, kelvoUserId }) {
       const user = currentUser()
@@ -11,12 +11,12 @@ export const liveAccountsApi = {
     },
   }),
   getAccountById: portal<LiveAccountInfo | null, { id: string }>('/portal/accountInfo/getAccountById'),
-  /** `accountType` and `source` go back as they came. */
+  /** `accountType` and `source` are sent back unchanged. */
   editAccount: portal<
     unknown,
     Pick<LiveAccountInfo, 'accountType' | 'source'> & { accountName?: string; accountAvatar?: string }
   >('/portal/accountInfo/editAccount', withAccountId),
-  /** How far the review of a future anchor has come. */
+  /** The review state of an application to become an anchor. */
   getAnchorRecord: portal<{ verifyStatus: number; verifyReason: string } | null>('/portal/anchor/record', {
     method: 'GET',
     ...withAccountId,

@@ -2,26 +2,26 @@ import { currentUser, type LiveAccount } from '../signIn/user'
 import type { PayoutCard } from './bankCards'
 import { optional, portal, portalOnce, withAccountId, withPortalCodes } from './endpoint'
 
-/** The bank card to which a live account's income goes. */
+/** The bank card that receives a live account's income. */
 export interface LiveBankCard extends PayoutCard {
   id: string
 }
 
-/** The user by his live account and by that of the mall. */
+/** Sends the user's live account id and mall user id. */
 const both = {
   userFields: ({ accountId }: LiveAccount) => ({
     accountId,
     vrelUserId: currentUser()?.userId,
   }),
 }
-/** These responses mean something else with 8011 or 8100 than with 200. */
+/** Codes 8011 and 8100 have meanings of their own in these responses. */
 const lookup = { method: 'GET', ...both, ...withPortalCodes }
 
 type Certificate = { certifyId: string } | null
 
-/** Who the owner of a live account is, his bank card, and his password for its money. */
+/** Identity, bank card and payment password of a live account's owner. */
 export const liveIdentityApi = {
-  /** Has no data when nobody has checked who he is. */
+  /** Has no data when the user has not been verified. */
   getRealName: portal<{ realName: string } | null>('/portal/realNameInfo/local', {
     method: 'GET',
     ...withAccountId,
@@ -31,7 +31,7 @@ export const liveIdentityApi = {
     ...withAccountId,
     ...optional,
   }),
-  /** The code 8011 means that no card is bound. */
+  /** Code 8011 means that no card is bound. */
   getBoundCard: portal<LiveBankCard | null>('/portal/realNameInfo/bank', lookup),
   getBankCard: portal<LiveBankCard | null>('/portal/realNameInfo/local/bank', {
     ...withAccountId,
@@ -39,7 +39,7 @@ export const liveIdentityApi = {
   }),
   saveBankCard: portal<unknown, LiveBankCard>('/portal/realNameInfo/api/updateRealNameInfo', withAccountId),
 
-  /** `payPassword` only says whether there is one. */
+  /** `payPassword` only shows whether a password is set. */
   getPasswordState: portal<{ payPassword?: string } | null>(
     '/portal/realNameInfo/local/user/realNameOrPaypassword',
     { ...withAccountId, ...optional },
@@ -59,10 +59,13 @@ export const liveIdentityApi = {
     }
   >('/portal/realNameInfo/api/updatePayPassword'),
 
-  /** Becoming an anchor, or only proving who one is: each finds an earlier record, and checks a face. */
+  /**
+   * Verification as an anchor, or of the real name only. Each flow looks up an existing record first, then checks the
+   * face.
+   */
   getAnchorInfo: portal<unknown, { anchorType: 0 }>('/portal/anchor/info', lookup),
   getRealNameInfo: portal<unknown, { anchorType: 0 }>('/portal/realNameInfo', lookup),
-  /** Takes the phone's meta information. The code 8100 means that the user has already been verified. */
+  /** Sends the phone's meta information. Code 8100 means that the user has already been verified. */
   initFaceVerify: portal<Certificate, object>('/portal/anchor/api/initFaceVerify', {
     ...withAccountId,
     ...withPortalCodes,

@@ -1,7 +1,7 @@
 import type { ListPage, PagingByNo } from '../reply'
 import { accountIdAs, portal, portalOnce } from './endpoint'
 
-/** 0 the income of a room, 1 a withdrawal on its way, 2 one that was paid out. */
+/** 0 income of a room, 1 pending withdrawal, 2 completed withdrawal. */
 export interface IncomeEntry {
   type: 0 | 1 | 2
   amount: number | string
@@ -9,13 +9,13 @@ export interface IncomeEntry {
   roomNo?: string
 }
 
-/** A gift as its anchor's income. */
+/** A gift, listed as the anchor's income. */
 export interface RoomGift {
   giftIco: string
   giftName: string
   /** The anchor's share, in percent. */
   ownerEarningPart: number
-  /** How much fire power makes a yuan. */
+  /** Fire power per yuan. */
   withdrawProportion: number
   actualGiftReceived: number | string
   createdTime: string
@@ -24,15 +24,15 @@ export interface RoomGift {
 export interface LiveWithdrawal {
   applyAmount: number | string
   createdTime: string
-  /** 1 on its way, 2 paid out, 3 come to nothing. */
+  /** 1 pending, 2 paid out, 3 failed. */
   status: 1 | 2 | 3
   statusName: string
 }
 
-/** Lists want him in both fields. */
+/** Lists need the account id in both fields. */
 const owner = accountIdAs('userId', 'accountId')
 
-/** What an anchor has earned. Amounts are in yuan, months written "2026-05". */
+/** An anchor's earnings. Amounts are in yuan, months are "2026-05". */
 export const liveIncomeApi = {
   sumEarningsBalance: portal<{ earningsBalance: number | string } | null>(
     '/portal/api/userAssets/sumEarningsBalance',
@@ -59,7 +59,7 @@ export const liveIncomeApi = {
     '/portal/withdraw/app/record',
     owner,
   ),
-  /** The amount goes out in fen. */
+  /** `applyAmount` is in fen. */
   applyForWithdrawal: portalOnce<unknown, { walletId: ''; applyAmount: number; payPassword: string }>(
     '/portal/withdraw/application',
     { userFields: ({ accountId, accountName }) => ({ accountId, accountName }) },

@@ -6,7 +6,7 @@ import { withLoading, accountIdAs, withAccountId, portal } from './endpoint'
 /** A live room in lists. */
 export interface LiveRoom {
   id: string
-  /** Its number, by which all requests name it: as `no`, `roomNo` or `dreamerLiveNo`. */
+  /** The room number. Requests send it as `no`, `roomNo` or `dreamerLiveNo`. */
   no: string
   name?: string
   description: string
@@ -17,43 +17,43 @@ export interface LiveRoom {
   coverUrl: string
   bgUrl: string
   shareUrl: string
-  /** "2026-05-20T16:16:00": the announced start; empty for a room that began at once. */
+  /** The announced start: "2026-05-20T16:16:00". Empty for rooms started at once. */
   estimateTime: string
   createdTime: string
   beginTime: string
   endTime: string
   watchNum: number
-  /** It can be watched again, at these addresses, joined by commas. */
+  /** Whether a replay is available. `videoUrls` are joined by commas. */
   playbackStatus: boolean
   videoUrls?: string | null
 }
 
-/** The same with its picture, for anybody who has its number. */
+/** A room with its stream, available to everyone with the room number. */
 export interface VisitedRoom extends LiveRoom {
-  /** Where it plays, as JSON: {"rtmp": "…"}. */
+  /** Playback URLs as JSON: {"rtmp": "…"}. */
   pullUrl?: string | null
 }
 
-/** How many have come, how lively it is, and its likes. */
+/** Total viewers, popularity and likes. */
 export interface RoomCounts {
   totalPeople: number
   totalPopularity: number
   givNum: number
 }
 
-/** The same for who has entered it. */
+/** A room after the viewer has entered it. */
 export interface EnteredRoom extends VisitedRoom, RoomCounts {
-  /** The line of its messages, and the viewer's signature for it. */
+  /** The room's chat group, and the viewer's signature for it. */
   imGroupId: string
   userSig: string
-  /** 1: gifts are open. */
+  /** 1 when gifts are enabled. */
   rewardSwitch: '0' | '1' | 0 | 1
-  /** The viewer may not write. */
+  /** True when the viewer is muted. */
   result: boolean
   isFollow: boolean
 }
 
-/** What a room has brought. Times are in ms. */
+/** A room's statistics. Times are in ms. */
 export interface RoomFigures {
   livingTime: number
   watchTime: number
@@ -62,19 +62,19 @@ export interface RoomFigures {
   shareNum: number
   commentNum: number
   givers: number
-  /** What its gifts are worth, in fen. */
+  /** Value of the gifts, in fen. */
   giftNum: number
   fansCount: number
   reservationNum: number
 }
 
-/** A viewer's message that stands on top of the room for a while. */
+/** A viewer's message pinned to the top of the room. */
 export interface RoomBoard {
   accountAvatar: string
   accountName: string
   message: string
   endTime: string
-  /** In minutes; from 1440 on it never ends. */
+  /** In minutes. From 1440 on, the message stays until the room ends. */
   stickTime: number
 }
 
@@ -93,9 +93,9 @@ const asViewer = ({ accountId, accountName, accountAvatar }: LiveAccount) => ({
   accountAvatar,
 })
 
-/** Live rooms, as their viewers know them. */
+/** Live rooms, as seen by viewers. */
 export const liveRoomsApi = {
-  /** Guests may look. The next page begins after the `createdTime` of the last room. */
+  /** Works without a sign-in. Request the next page with the `createdTime` of the last room. */
   listForAudience: portal<LiveRoom[] | null, PagingByNo & { createdTime: string; ownerId: '' }>(
     '/portal/liveRoom/listForAudience',
     { withAuth: false, timeout: 6000 },
@@ -106,34 +106,34 @@ export const liveRoomsApi = {
   ),
   /** The user's own running room. */
   getLiving: portal<LiveRoom | null>('/portal/liveRoom/getLiving', accountIdAs('ownerId')),
-  /** The running room of a virtual anchor, if there is one. */
+  /** The running room of a virtual anchor, if any. */
   getIsRunningVirtualByNo: portal<{ no: string; ownerId: string } | null>(
     '/portal/liveRoom/getIsRunningVirtualByNo',
     withLoading,
   ),
 
-  /** What a guest sees of a room. */
+  /** The room as shown to guests. */
   visitRoom: portal<VisitedRoom | null, { no: string }>('/portal/liveRoom/visit', { withAuth: false }),
   enterRoom: portal<EnteredRoom | null, { no: string; followAccountId?: string }>(
     '/portal/liveRoom/enter',
     entering,
   ),
-  /** The same for who is inside, and may have missed something. */
+  /** Like `enterRoom`, to refresh the room after a lost connection. Failures are not shown. */
   followRoom: portal<EnteredRoom | null, { no: string; followAccountId?: string }>('/portal/liveRoom/enter', {
     ...entering,
     quiet: true,
   }),
-  /** The line of the room has taken the viewer in. */
+  /** Reports that the viewer has joined the room's chat group. */
   joinRoom: portal<unknown, { roomNo: string }>('/portal/livingUserCount/join', {
     ...accountIdAs('audienceId'),
     quiet: true,
   }),
-  /** Every five minutes. */
+  /** Sent every five minutes while the viewer is watching. */
   keepWatching: portal<unknown, { no: string }>('/portal/livingUserCount/watch', {
     userFields: asViewer,
     quiet: true,
   }),
-  /** How many likes the viewer has given since the last time. */
+  /** `count` is the number of likes since the last request. */
   likeRoom: portal<unknown, { roomNo: string; count: number }>('/portal/livingCount/give', {
     userFields: ({ accountId }) => ({
       accountId,
@@ -146,7 +146,7 @@ export const liveRoomsApi = {
     quiet: true,
   }),
   getFigures: portal<RoomFigures | null, { roomNo: string }>('/portal/livingCount/get'),
-  /** The room has been shared. */
+  /** Reports that the room was shared. */
   shareRoom: portal<unknown, { roomNo: string }>('/portal/liveShear/sharePullFlowReport', {
     ...accountIdAs('shareAccountId'),
     quiet: true,

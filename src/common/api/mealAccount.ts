@@ -5,14 +5,14 @@ import type { Yuan } from './goods'
 
 export interface MealSums {
   accountAllAmount?: Yuan
-  /** Earned with coupons: it can be taken out. */
+  /** Earned with coupons. Can be withdrawn. */
   paymentAllAmount?: Yuan
-  /** Stored at restaurants. */
+  /** Deposited at restaurants. */
   depositAllAmount?: Yuan
   paymentAllPoints?: number
 }
 
-/** What came in or went out; of points it has `points` instead of an amount. */
+/** Income or expense. Entries of the points history have `points` instead of `amount`. */
 export interface MealRecord {
   id: string
   shopName: string
@@ -30,12 +30,12 @@ export interface MealWithdrawal {
   createdTime?: string
   /** When the money arrived. */
   updatedTime?: string
-  /** Why it was refused. */
+  /** Reason for a refusal. */
   remark?: string
   withdrawPaymentAmount: Yuan
 }
 
-/** What somebody has at one restaurant. */
+/** The user's balance at one restaurant. */
 export interface MealShopBalance {
   id: string
   shopId: string
@@ -53,7 +53,7 @@ export interface MealWithdrawalWish extends Pick<PayoutCard, 'idCardNo' | 'realN
   shopName: string
 }
 
-/** Money that was sent to a restaurant by bank transfer, as its sender reports it. */
+/** A bank transfer to a restaurant, as reported by its sender. */
 export interface MealTransfer {
   incomeBankCard?: string
   shopId: string
@@ -62,7 +62,7 @@ export interface MealTransfer {
   prestoreTime: string
   prestoreAmount: string
   incomeAmount: string
-  /** Pictures, joined by ",". */
+  /** Picture URLs, joined by commas. */
   incomeCertify: string
   buyOrderState: 'BUY_COUPON_ORDER'
 }
@@ -83,7 +83,7 @@ interface SetPassword {
   type: 'SET_PASSWORD'
 }
 
-/** What a person has at the restaurants, his card and his pay password there. */
+/** The user's balances, bank card and payment password for restaurants. */
 export const mealAccountApi = {
   mealSums: meal<MealSums | null>('/uAccountAmount/1', quiet),
   listMealIncome: meal<ListPage<MealRecord>, PagingByNo>('/pagePaymentDetail/1', quiet),
@@ -91,14 +91,14 @@ export const mealAccountApi = {
     '/pageDepositAmountDetail/1',
     quiet,
   ),
-  /** 0 spent, 1 received. */
+  /** `type`: 0 spent, 1 received. */
   listMealPoints: meal<ListPage<MealRecord>, PagingByNo & { type: number }>('/pageMealCouponDetail/1', quiet),
   listMealWithdrawals: meal<ListPage<MealWithdrawal>, PagingByNo>('/pageUCanWithdrawAmount/1', quiet),
   listMealBalances: meal<ListPage<MealShopBalance>, PagingByNo>('/pageCanWithdrawAmount/1', quiet),
   withdrawMealIncome: meal<null, MealWithdrawalWish>('/uCanWithdrawAmountCommit/1', withLoading),
 
   hasMealPassword: meal<{ payPwdFlag?: boolean } | null>('/getSecurePassword/1', { ...quiet, ...optional }),
-  /** The same for a button that waits for it. */
+  /** Like `hasMealPassword`, for buttons: covers the page and shows failures. */
   checkMealPassword: meal<{ payPwdFlag?: boolean } | null>('/getSecurePassword/1', {
     ...withLoading,
     ...optional,
@@ -112,7 +112,7 @@ export const mealAccountApi = {
   checkMealBankCard: meal<PayoutCard | null>('/queryUserBankCardInfo/1', { ...withLoading, ...optional }),
   bindMealBankCard: meal<null, PayoutCard & { payPwd: string }>('/userBankBind/1', withLoading),
 
-  /** Lets a picture be stored under this key. */
+  /** Returns the token and key for uploading a picture. */
   mealUploadToken: meal<{ token: string; key: string } | null>('/getQiNiuToken/1'),
   reportMealTransfer: meal<null, MealTransfer>('/urecharge/1'),
   listMealTransfers: meal<ListPage<MealTransferRecord>, PagingByNo>('/appPageURecharge/1', quiet),

@@ -3,7 +3,7 @@ import { withLoading, meal, quiet } from './endpoint'
 import type { Yuan } from './goods'
 import type { MealBuyState } from './mealOrders'
 
-/** What somebody holds of a restaurant's coupons. */
+/** The user's coupons of one restaurant. */
 export interface HeldCoupons {
   shopId: string
   shopName: string
@@ -13,7 +13,7 @@ export interface HeldCoupons {
   mealTicketAmount: Yuan
 }
 
-/** The coupons that one order has brought. */
+/** Coupons bought with one order. */
 export interface CouponBatch {
   buyOrderNo: string
   type: MealBuyState
@@ -27,7 +27,7 @@ export interface CouponBatch {
   mealTicketNum: number
   mealTicketValue: Yuan
   createTime?: string
-  /** It may be published. */
+  /** Whether the coupons can be published. */
   isExpire?: boolean
 }
 
@@ -39,7 +39,7 @@ export interface MealUser {
   avatar?: string
 }
 
-/** Coupons that are offered; with a receiver, those that he gets. */
+/** Coupons offered by the user. Shared coupons name their recipient. */
 export interface CouponOffer {
   couponShareId: string
   couponId: string
@@ -69,7 +69,7 @@ export interface OfferedCoupons {
   couponLocation?: string
   createdTime: string
   payTime?: string
-  /** Who has received them. */
+  /** The recipient. */
   userId?: string
   userName?: string
 }

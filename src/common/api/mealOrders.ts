@@ -2,10 +2,10 @@ import type { ListPage, PagingByNo } from '../reply'
 import { meal, quiet } from './endpoint'
 import type { Yuan } from './goods'
 
-/** What an order is: a bill that is paid, money that is stored, coupons that are bought. */
+/** The kind of an order: a bill, a deposit, or a purchase of coupons. */
 export type MealOrderState = 'UNPAID' | 'PAID' | 'PAY_CANCEL' | 'PAY_PENDING'
 export type MealBuyState = 'TO_BUY_ORDER' | 'RECHARGE_ORDER' | 'BUY_COUPON_ORDER'
-/** 1 pays a bill, 2 stores money, 3 buys coupons. */
+/** 1 bill, 2 deposit, 3 purchase of coupons. */
 export type MealOrderType = '1' | '2' | '3'
 
 export interface MealOrder {
@@ -13,7 +13,7 @@ export interface MealOrder {
   buyOrderNo: string
   buyOrderState: MealBuyState
   payState: MealOrderState
-  /** Somebody has shared these coupons with the user. */
+  /** Set when the coupons were shared by another user. */
   sellOrderNo?: string
   shopId: string
   shopName: string
@@ -21,11 +21,11 @@ export interface MealOrder {
   logoUrl?: string
   shopAddress?: string
   productName?: string
-  /** Of coupons, what one is worth. */
+  /** The value of one coupon. */
   price?: Yuan
-  /** What is paid in money: 0 for a bill that the buyer has chosen to pay with points or coupons, before they pay too. */
+  /** The part paid in money. 0 for a bill with points or coupons selected, even before it is paid. */
   amount: Yuan
-  /** The total of a bill, whatever it is paid with. Other orders do not have it. */
+  /** The total of a bill, however it is paid. Missing for other orders. */
   orderAmount?: Yuan
   bonusPoints?: number
   consumeCouponNum?: number
@@ -57,7 +57,7 @@ export interface NewMealOrder {
 export interface MealPoints {
   platformCfgId?: string
   points: number
-  /** What one point is worth. */
+  /** Value of one point. */
   mealVouchersCashRate: number
 }
 export interface MealCoupons {
@@ -66,11 +66,11 @@ export interface MealCoupons {
   mealCouponNum: number
 }
 
-/** Pays from what the user has at the restaurant. */
+/** Pays from the user's balance, points or coupons at the restaurant. */
 export interface UnifiedPayment {
   orderNo: string
   payChannel: number
-  /** Of money that is stored there: his pay password as MD5. */
+  /** MD5 of the payment password. Required when paying from a deposit. */
   payPwd?: string
   bonusPoints?: number
   consumeCouponNum?: number
@@ -80,18 +80,18 @@ export interface UnifiedPayment {
 
 type ShopId = { shopId: string }
 
-/** Orders of restaurants, and what pays for them. */
+/** Restaurant orders and their payment. */
 export const mealOrdersApi = {
-  /** Gives the order's number. */
+  /** Returns the order number. */
   mealCreateBuyOrder: meal<string, NewMealOrder>('/createBuyOrder/1'),
   listMealOrders: meal<
     ListPage<MealOrder>,
     PagingByNo & { buyOrderState: MealBuyState; payState?: string; payChannel?: string }
   >('/pageBuyOrder/1', { quiet: true, userFields: ({ id }) => ({ userId: id }) }),
   getMealOrder: meal<MealOrder | null, { buyOrderNo: string }>('/detailBuyOrder/1', quiet),
-  /** The same where money hangs on the answer: when none comes, a notice says so. */
+  /** Like `getMealOrder`, but a missing response shows an error toast. Used during payments. */
   findMealOrder: meal<MealOrder | null, { buyOrderNo: string }>('/detailBuyOrder/1'),
-  /** Gives something once the order has been cancelled. */
+  /** Returns data only when the order has been cancelled. */
   cancelMealOrder: meal<unknown, { typeOrderNo: string }>('/cancelPay/1'),
 
   listMealChannels: meal<{ code: number; name: string }[], { type: MealOrderType }>(
@@ -108,7 +108,7 @@ export const mealOrdersApi = {
     { amount: Yuan; orderType: MealOrderType; typeOrderNo: string; payChannel: number }
   >('/cretePayOrder/1'),
   startMealPayment: meal<Record<string, unknown> | null, { orderNo: string }>('/placeAnPayOrder/1'),
-  /** 1 not yet, 2 paid, 3 failed. */
+  /** 1 pending, 2 paid, 3 failed. */
   getMealPayment: meal<{ payState: 1 | 2 | 3 } | null, { orderNo: string }>('/queryPayOrderInfo/1'),
   payMealOrder: meal<unknown, UnifiedPayment>('/unifiedOrder/1'),
 }

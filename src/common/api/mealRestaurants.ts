@@ -2,18 +2,18 @@ import type { ListPage, PagingByNo } from '../reply'
 import { json, mall2, meal, quiet } from './endpoint'
 import type { Yuan } from './goods'
 
-/** What every card of a restaurant tells, where its server knows it. */
+/** The fields shown on every restaurant card, as far as the server sends them. */
 export interface RestaurantGlimpse {
   name: string
   logoUrl?: string
-  /** Addresses joined by ",": its dishes and rooms. */
+  /** Pictures of dishes and rooms. URLs, joined by commas. */
   imageUrl?: string
   address?: string
   businessStartTime?: string
   businessEndTime?: string
-  /** From 1 to 5. */
+  /** 1 to 5. */
   score?: number
-  /** What one person pays. */
+  /** Average price per person. */
   averagePrice?: Yuan
   cuisine?: string
 }
@@ -21,7 +21,7 @@ export interface RestaurantGlimpse {
 export interface NearbyRestaurant extends RestaurantGlimpse {
   id: string
   phone?: string
-  /** In metres, from the place that was asked for. */
+  /** In metres, from the requested position. */
   distance?: number
 }
 
@@ -44,14 +44,14 @@ export interface Restaurant extends RestaurantGlimpse {
   foodBusinessLicenseUrl?: string
   healthCertificate?: string
   otherQualification?: string
-  /** Where it takes money by bank transfer. */
+  /** The account for bank transfers. */
   companyName?: string
   bankName?: string
   bankCardCode?: string
   superBankCode?: string
 }
 
-/** Percentages by which money becomes coupons, and what it costs to take money out. */
+/** Percentages for the conversion of money to coupons, and the withdrawal fee. */
 export interface MealRates {
   purchaseRate?: number | string
   purchaseCouponRatio?: number | string
@@ -64,11 +64,11 @@ export interface Dish {
   id: string
   name: string
   picture: string
-  /** Its price; the servers spell it so. */
+  /** The price. The misspelling is the server's. */
   actualPrivice: Yuan
 }
 
-/** The coupon of a restaurant; `price` is what one is worth there. */
+/** A restaurant's coupon. `price` is the value of one coupon. */
 export interface MealProduct {
   id: string
   shopId: string
@@ -87,9 +87,9 @@ export interface CollectedRestaurant {
 
 type ShopId = { shopId: string }
 
-/** Restaurants, which the mall lists and the server of the meal coupons describes. */
+/** Restaurants. The mall's server lists them, the meal-coupon server has their details. */
 export const mealRestaurantsApi = {
-  /** The nearest first. */
+  /** Nearest first. */
   listRestaurants: mall2<ListPage<NearbyRestaurant>, RestaurantQuery>('/api/mobile/restaurant/page', json),
   mealQueryShop: meal<Restaurant | null, { id: string }>('/queryShop/1', quiet),
   mealPageShopDishes: meal<ListPage<Dish>, PagingByNo & ShopId>('/pageShopDishes/1', quiet),
@@ -97,9 +97,9 @@ export const mealRestaurantsApi = {
   mealRates: meal<MealRates | null>('/getPlatformConfigurationApp/1', quiet),
   mealGetProductByShopId: meal<MealProduct | null, { id: string }>('/getProductByShopId/1', quiet),
 
-  /** Adds a restaurant to the user's favourites (`deleted` 0) or takes it out (1). */
+  /** Adds a restaurant to the user's favourites (`deleted` 0) or removes it (1). */
   mealCollection: meal<null, ShopId & { deleted: 0 | 1 }>('/collection/1'),
-  /** Above 0 it is one of them. */
+  /** Above 0 when the restaurant is a favourite. */
   mealCollected: meal<number, ShopId>('/collection/info/1', quiet),
   listCollected: meal<ListPage<CollectedRestaurant>, PagingByNo & { shopName: string }>(
     '/collection/list/1',

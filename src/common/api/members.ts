@@ -2,24 +2,24 @@ import type { ApiEnvelope, ListPage, Paging } from '../reply'
 import type { Services } from '../services'
 import { agent, promotionProxy } from './endpoint'
 
-/** 1 community manager, 2 franchise store, 3 partner; 0 or missing for everybody else. */
+/** 1 community manager, 2 franchise store, 3 partner, 0 or missing for all others. */
 export type AgentLevel = 0 | 1 | 2 | 3
 
-/** Somebody as a member of the agent programme. */
+/** A member of the agent programme. */
 export interface AgentMember {
-  /** Of the programme: requests name people by it. */
+  /** The id in the agent programme, used in requests. */
   id: string
-  /** Of the mall: the number that people know each other by. */
+  /** The mall's user id, shown to other users. */
   userId: string
   phone: string
   nickName: string
   avatar: string
   agent?: AgentLevel
-  /** The current cycle, in words. */
+  /** The current cycle, as text. */
   cycTime?: string
 }
 
-/** What a direct member has spent in the cycle, in yuan. */
+/** A direct member's spending in the current cycle, in yuan. */
 export interface Spender {
   userId: string
   nickName: string
@@ -34,38 +34,38 @@ export interface Fan {
   nickName?: string
   username: string
   phone: string
-  /** When he was bound to his inviter. */
+  /** When the fan was bound to the inviter. */
   createdAt: string
-  /** How many he has invited himself. */
+  /** Number of users invited by the fan. */
   lowerTotal: number
 }
 
 export interface FanDetail extends AgentMember {
   tolMoney?: number
   createdAt: string
-  /** When he reached his level. */
+  /** When the member reached the current level. */
   upTime?: string
 }
 
-/** A member in the lists of who has reached the reward standard. The higher of his two levels counts. */
+/** A member who has reached the reward standard. The higher of the two levels counts. */
 export interface QualifiedMember {
   user_id?: string
   userId?: string
   phone: string
   agent_type?: AgentLevel
   agent?: AgentLevel
-  /** Stands for his level where he has none. */
+  /** Shown when the member has no level. */
   qtys?: string
 }
 
-/** The member's id. */
+/** `userId` is the member's id in the agent programme. */
 interface Own {
   userId: string
 }
 type Level = Own & { agent: AgentLevel | undefined }
 type Page = Own & Paging
 
-/** Some lists tell beside their data how many there are. */
+/** An endpoint for lists that return their total beside the data, in `dataTol`. */
 export const counted =
   <Row, More extends object, Sent extends object>(path: string, server = agent) =>
   (services: Services) =>
@@ -77,21 +77,21 @@ export const counted =
     return { ...reply, data: { ...data, total: reply.dataTol } } as ApiEnvelope<ListPage<Row> & Partial<More>>
   }
 
-/** What a member earns with the people whom he has brought here, cycle by cycle. */
+/** A member's earnings from invited users in one cycle. */
 export interface CycleReward {
   cycleTime: string
   totalMoney: string
 }
 
-/** What two servers tell of a member: the mall's, and the promotion market's. */
+/** Member figures, available from the mall's server and the promotion market's. */
 const figures = (server: typeof agent, folder: string) => ({
   proxyWithoutLogin: server<AgentMember, { phone: string }>(`${folder}/proxyWithoutLogin`),
 
-  /** What all direct members have spent in this cycle. */
+  /** Total spending of all direct members in the current cycle. */
   rateOfProgress: server<{ tolMoney?: number }, Level>(`${folder}/rateOfProgress`),
-  /** Whether the member's own purchases are enough. */
+  /** Whether the member's own purchases are sufficient. */
   memberValidNew: server<{ selfBuyStatus?: boolean }, Level>(`${folder}/memberValidNew`),
-  /** How many direct members have come as far as he. */
+  /** Number of direct members who have reached the member's level. */
   underlingAgentInfo: server<{ total?: number }, Page>(`${folder}/underlingAgentInfo`),
   queryDerictMemAll: counted<Spender, { satisfyConNum: number }, Page>(`${folder}/queryDerictMemAll`, server),
   queryFansDetailsByone: server<FanDetail, Own>(`${folder}/queryFansDetailsByone`),
@@ -102,11 +102,11 @@ export const marketMembersApi = {
   rewardsRecords: promotionProxy<ListPage<CycleReward>, Page>('/wexa-agent/member/rewardsRecords'),
 }
 
-/** The agent programme: whom somebody has brought here, and what comes of it. */
+/** The agent programme: invited users, and the earnings from them. */
 export const membersApi = {
   ...figures(agent, '/dornik-agent/member'),
 
-  /** The direct members who have reached the standard of this cycle, and those who have not. */
+  /** Direct members who have reached this cycle's standard, and those who have not. */
   queryDerictMemComplete: agent<ListPage<Spender>, Page>('/dornik-agent/member/queryDerictMemComplete'),
   queryDerictMemNoComplete: agent<ListPage<Spender>, Page>('/dornik-agent/member/queryDerictMemNoComplete'),
   queryAgentCondition: agent<
@@ -117,7 +117,7 @@ export const membersApi = {
     '/searched-api/api/common/v1/SalesOperations/aimAgentHasNoCondition',
   ),
 
-  /** What direct members have spent, cycle by cycle. */
+  /** Spending of direct members, by cycle. */
   queryHistoryPaymentTolInfoByOne: agent<ListPage<CycleReward>, Page>(
     '/dornik-agent/member/queryHistoryPaymentTolInfoByOne',
   ),
@@ -125,11 +125,11 @@ export const membersApi = {
   queryFansTolInfo: agent<{ fansDirectTol?: number; fansTodayNew?: number; fansYesterDayNew?: number }, Own>(
     '/dornik-agent/member/queryFansTolInfo',
   ),
-  /** By registration (1) or by how many they have invited (2); the most first (1) or last (2). */
+  /** `orderBy`: 1 registration date, 2 number of invited users. `orderNum`: 1 descending, 2 ascending. */
   queryFansDetails: counted<Fan, object, Page & { orderBy: 1 | 2; orderNum: 1 | 2 }>(
     '/dornik-agent/member/queryFansDetails',
   ),
-  /** Finds one of the member's fans by his phone or id. */
+  /** Finds one of the member's fans by phone or id. */
   queryUserByPhoneOrID: agent<
     (Pick<AgentMember, 'id' | 'nickName' | 'avatar'> & Partial<Pick<AgentMember, 'userId'>>) | null,
     Own & { phone: string }

@@ -2,38 +2,38 @@ import type { ListPage, Paging } from '../reply'
 import { json, mall, mall2, withLoading, post } from './endpoint'
 
 export interface SpecificationValue {
-  /** Empty for one that was typed. */
+  /** Empty for a value typed by the merchant. */
   spec_value_Id: string
   spec_value_name: string
 }
 
-/** One way in which pieces of the same goods differ, such as their colour. */
+/** A property that distinguishes the SKUs of the same goods, such as colour. */
 export interface GoodsSpecification {
   spec_name: string
-  /** Of one that the shop has stored; empty for one that was typed. */
+  /** The id of a specification stored by the shop. Empty when typed by the merchant. */
   spec_Id: string
   type: 'text' | 'select'
   value: SpecificationValue[]
 }
 
-/** What a merchant tells of one SKU: prices in yuan, and its stock. */
+/** The merchant's input for one SKU. Prices are in yuan. */
 export interface SkuValues {
   cost_price: string
   price: string
-  /** What it costs elsewhere. */
+  /** The market price, for comparison. */
   personal_price: string
   count: string
 }
 
-/** What a merchant tells of his goods. */
+/** The merchant's input for goods. */
 export interface GoodsBasics {
   productTypeId: string
   name: string
-  /** Addresses joined by ",": the first stands in lists. */
+  /** URLs, joined by commas. The first is the cover picture. */
   image_url: string
   /** HTML. */
   detail: string
-  /** Ways joined by ",": 2 parcel, 1 pick-up. */
+  /** Delivery methods, joined by commas: 1 pick-up, 2 parcel. */
   deliveryType: string
   supportNoReasonRefund: 0 | 1
   canBuy: 0 | 1
@@ -41,15 +41,15 @@ export interface GoodsBasics {
 
 export interface GoodsForEdit extends GoodsBasics {
   productTypeParentId: string
-  /** Why the mall has refused it. */
+  /** Why the mall has refused the goods. */
   reason?: string | null
-  /** Some goods have none, and an empty text instead. */
+  /** An empty string when there are none. */
   goodsSpecFormat: GoodsSpecification[] | ''
   repositoryList:
     ({ repositoryId: string; productName: string; count: number } & Omit<SkuValues, 'count'>)[] | ''
 }
 
-/** 0 off the shelf, 1 on it, 2 in review, 3 refused. */
+/** 0 off the shelf, 1 on the shelf, 2 in review, 3 refused. */
 export type ShelfState = 0 | 1 | 2 | 3
 
 export interface MerchantGoods {
@@ -57,12 +57,12 @@ export interface MerchantGoods {
   name: string
   image_url: string
   sold_out: ShelfState
-  /** 4: bought from a supplier. */
+  /** 4 for goods bought from a supplier. */
   salesModeId?: number | null
   productRepositories?: { count: number; price: string }[]
   deliveryType?: string
   reason?: string | null
-  /** 0 while shoppers see them and cannot buy them yet. */
+  /** 0 when the goods are visible but cannot be bought yet. */
   canBuy?: 0 | 1 | null
 }
 
@@ -81,11 +81,11 @@ export const merchantGoodsApi = {
     '/api/common/Center/shelvesGoods',
     withLoading,
   ),
-  /** `deliveryType` lists the ways' ids: "2,1". */
+  /** `deliveryType` contains the ids of the delivery methods: "2,1". */
   editDeliveryType: post<null, { deliveryType: string; productId: string }>('/api/editDeliveryType'),
   deleteProduct: mall<null, { id: string }>('/api/productSpec/deleteProduct', withLoading),
   queryGoodsForEdit: mall2<GoodsForEdit | null, { productId: string }>('/api/center/queryGoodsForEdit'),
-  /** Each `count` is what is added to the stock, or taken from it. */
+  /** `count` is the change in stock, negative to reduce it. */
   updateCount: post<
     null,
     { productId: string; repositoryDetails: { repositoryId: string; count: number }[] }
@@ -98,7 +98,7 @@ export const merchantGoodsApi = {
 export interface GoodsSubmission extends GoodsBasics {
   /** Empty for new goods. */
   productId: string
-  /** JSON of the specifications, and of the SKUs. */
+  /** JSON of the specifications and of the SKUs. */
   goodsSpecFormat: string
   repositoryList: string
   shopType: 2

@@ -1,14 +1,14 @@
 import type { ListPage } from '../reply'
 import { mall, mall2 } from './endpoint'
 
-/** What the mall tells one user, such as that his payment has come in. */
+/** A message from the mall to one user, such as a received payment. */
 export interface NoticeRecord {
   id: string
   title: string
   /** HTML. */
   infos: string
   iconAddress: string
-  /** 1 once he has read it. */
+  /** 1 when read. */
   status: number
   cTime: string
 }

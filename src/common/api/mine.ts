@@ -1,6 +1,6 @@
 import { mall2 } from './endpoint'
 
-/** Orders that wait for something, by what they wait for. */
+/** Numbers of open orders, by their next step. */
 export interface OrderCounts {
   unPaid?: number
   unShipped?: number
@@ -9,9 +9,9 @@ export interface OrderCounts {
   refunding?: number
 }
 
-/** What the "mine" tab shows of its user. */
+/** Data of the "mine" tab. */
 export const mineApi = {
   ymOrderCount: mall2<OrderCounts | null>('/api/vrelorder/ymOrderCount'),
-  /** Where consumers find help with their rights: `genre` 1. */
+  /** The consumer-rights hotline: `genre` 1. */
   queryRightsHotline: mall2<{ phone: string }[], { genre: 1 }>('/api/common/hotline/list'),
 }

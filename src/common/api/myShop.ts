@@ -1,7 +1,7 @@
 import type { ShopState } from '../reviews'
 import { mall, mall2, mallOnce, withLoading } from './endpoint'
 
-/** Pictures of a shop's papers; of one kind, several are joined by commas. */
+/** URLs of a shop's documents. Fields with several pictures join them by commas. */
 export interface ShopPapers {
   businessImageUrl?: string
   idCardFrontImageUrl?: string
@@ -10,37 +10,37 @@ export interface ShopPapers {
   foodBusinessLicenseUrl?: string
   foodProductionLicenseUrl?: string
   productReportUrl?: string
-  /** Of those who serve meals. */
+  /** For restaurants. */
   healthCertificate?: string
   otherQualification?: string
 }
 
-/** A user's own shop, or his application for one. */
+/** A user's own shop, or the application for one. */
 export interface MyShop extends Partial<Omit<ShopPapers, 'otherQualification'>> {
   id: string
   ownShopId: string
   businessCheckState: ShopState
-  /** Why it has been refused. */
+  /** Reason for a refusal. */
   denyBecause?: string | null
   /** 0 disabled, 1 normal. */
   status: number
   /** 1 merchant shop, 2 franchise store, 3 factory. */
   storeType?: number
-  /** 2: no franchise store any more. */
+  /** 2: no longer a franchise store. */
   storeStatus?: number | null
-  /** A factory has the supplier's tools with 0 and 1. */
+  /** 0 and 1 show the supplier tools to a factory. */
   isDisplay?: number | null
-  /** 1 once an agreement with a supplier has been signed, whatever has become of it. */
+  /** 1 once an agreement with a supplier has been signed, whatever the review's result. */
   franchiseSigned?: number | null
-  /** 0 merchant, 4 serves meals. */
+  /** 0 merchant, 4 restaurant. */
   omryShopType?: number
-  /** 3: all its goods come in one piece. */
+  /** 3: all goods have a single SKU. */
   omry_shop_type?: number
   shopBusinessReflections?: { businessId: string; businessName: string; businessType: string }[] | null
 
   /** The shop's name. */
   companyName?: string
-  /** The company's. */
+  /** The company's name. */
   corporateName?: string
   computerImageUrl?: string
   shopPhone?: string
@@ -49,7 +49,7 @@ export interface MyShop extends Partial<Omit<ShopPapers, 'otherQualification'>> 
   city?: string
   /** The county. */
   country?: string
-  /** Street and house. */
+  /** Street and house number. */
   otherAddress?: string
   wxCode?: string | null
   realName?: string
@@ -58,7 +58,7 @@ export interface MyShop extends Partial<Omit<ShopPapers, 'otherQualification'>> 
   businessEndTime?: string
   other_qualification?: string | null
 
-  /** The shop's own page has these names for the same. */
+  /** The same fields, as named in the response for the shop's own page. */
   company_name?: string
   logo_url?: string
   other_address?: string
@@ -68,13 +68,13 @@ export interface MyShop extends Partial<Omit<ShopPapers, 'otherQualification'>> 
   id_card_front_image_url?: string
   id_card_back_image_url?: string
   id_card_hand_image_url?: string
-  /** The region in older records, which lack the one above. */
+  /** The region in older records, which lack `province`, `city` and `country`. */
   pro_name?: string
   city_name?: string
   district_name?: string
 }
 
-/** What an owner changes of his running shop. */
+/** An owner's change to a running shop. */
 export type ShopChange =
   | { computerImageUrl: string }
   | { phone: string }
@@ -83,16 +83,16 @@ export type ShopChange =
       province: string
       city: string
       country: string
-      /** On the map; empty where that does not know the address. */
+      /** Empty when the map does not find the address. */
       longitude: string
       latitude: string
     }
 
 /** A merchant's own shop. */
 export const myShopApi = {
-  /** Nothing for who has never applied for one. */
+  /** Has no data when the user has never applied for a shop. */
   queryMyShop: mall2<MyShop | null>('/api/common/shop/queryMyShop'),
-  /** Proves by the code that it has got that a phone is his: the shop's present one, and the next. */
+  /** Verifies an SMS code (`password`) sent to the shop's current phone, or to its new one. */
   checkSmsCode: mallOnce<null, { phone: string; password: string }>('/api/common/shop/checkSmsCode'),
   updateShopInfo: mall<null, { id: string; userId: string } & ShopChange>(
     '/api/common/shop/updateShopInfo',

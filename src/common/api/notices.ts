@@ -1,7 +1,7 @@
 import type { ListPage, PagingByNo } from '../reply'
 import { mall, mall2 } from './endpoint'
 
-/** A notice of the mall to its users. */
+/** A notice from the mall to its users. */
 export interface Notice {
   id: string
   iconAddress: string
@@ -10,12 +10,12 @@ export interface Notice {
   isRead: 0 | 1
   /** "2026-05-20 16:16" */
   ctime: string
-  /** The whole text, as HTML. */
+  /** The full text, as HTML. */
   infos: string
 }
 
 export const noticesApi = {
-  /** The latest one. */
+  /** The latest notice. */
   getNewUserNotice: mall<Notice | null>('/api/noticeInfo/getNewUserNotice'),
   listNotices: mall2<ListPage<Notice>, PagingByNo>('/api/noticeInfo/getNoticeList'),
   readNotice: mall<null, { noticeId: string }>('/api/noticeInfo/read'),

@@ -2,20 +2,20 @@ import type { OrderAddress } from './address'
 import { mall2, mallOnce, withLoading, post } from './endpoint'
 import type { Yuan } from './goods'
 
-/** A shop's order as the shop has it. The pages that judge or refund it read it too. */
+/** An order as returned to the shop. Review and refund pages use it too. */
 export interface OrderRecord extends OrderAddress {
   id: string
   orderStatus: number
   shippingState: number
-  /** 1: the buyer fetches the goods. */
+  /** 1 for pick-up. */
   wlStatus: number
-  /** 3 and 4: of a flash sale. */
+  /** 3 and 4 for flash sales. */
   type: number
-  /** "线下订单" for one of the shop's counter. */
+  /** "线下订单" for orders at the shop's counter. */
   remark: string
   items: OrderRecordLine[]
   totalAmount: Yuan
-  /** Paid with vouchers of the two kinds; of a franchise store's order only `vor` is known. */
+  /** Amounts paid with the two kinds of vouchers. Orders of franchise stores only have `vor`. */
   wexaVor?: Yuan
   total_vor?: Yuan
   vor?: Yuan
@@ -23,25 +23,25 @@ export interface OrderRecord extends OrderAddress {
   shopId: string
   shopName: string
   shopPhone: string
-  /** Where goods are picked up. */
+  /** The pick-up address. */
   shopAddress: string
   orderNum: string
   serialNumber: string
-  /** By which it is paid. */
+  /** The number used for payment. */
   orderMainNumber: string
   createTime: string
-  /** Empty before the goods have come; written in two ways. */
+  /** Empty until the goods are received. Servers use either name. */
   confirm_receipt_time?: string
   confirmReceiptTime?: string
   paymentChannel: number
   buyer_message?: string
   buyerMessage?: string
-  /** Several are joined by "#". */
+  /** Several numbers are joined by "#". */
   shipNumber: string
   /** The courier. */
   emsname: string
   emsId?: string
-  /** Of a franchise store's order: its goods, whose lines need not name them. */
+  /** Orders of franchise stores only: the goods, which may be missing from the order's lines. */
   productName?: string
   productImageUrl?: string
   isSharedGoods?: number
@@ -53,17 +53,17 @@ export interface OrderRecord extends OrderAddress {
 export interface OrderRecordLine {
   detailId: string
   productId: string
-  /** Of the piece in the shop's stock. */
+  /** The specification's id. */
   repositoryId: string
   productImageUrl?: string
   productName?: string
-  /** The specification; servers write its name in two ways. */
+  /** The specification's name. Servers use either spelling. */
   productDetailGroupName?: string
   productdetailgroupname: string
   price: Yuan
-  /** The price in a flash sale. */
+  /** The flash-sale price. */
   vrel?: Yuan
-  /** In a franchise store's order: 7 for a green sale, anything else for vouchers. */
+  /** Orders of franchise stores only: 7 for green sales, any other value for voucher goods. */
   isPubGoods?: number
   quantity: number
   orderStatus: number
@@ -71,10 +71,10 @@ export interface OrderRecordLine {
 }
 
 export interface Evaluation {
-  /** Stars, from 1 to 5. */
+  /** Stars, 1 to 5. */
   status: number
   content: string
-  /** Addresses, as a list or joined by ",". */
+  /** URLs, as an array or joined by commas. */
   image_url: string | string[] | null
 }
 
@@ -83,7 +83,7 @@ type OfRecord = { id: string; isSharedGoods?: number }
 export const orderRecordApi = {
   queryOrderDetail: mall2<OrderRecord | null, OfRecord>('/api/vrelorder/queryOrderDetail'),
 
-  /** Asks for the money of an order without after-sales cases; `refundImageUrl` joins addresses by ",". */
+  /** Requests a refund for an order without after-sales cases. `refundImageUrl` contains URLs joined by commas. */
   insertOrderRefound: mallOnce<
     { message?: string } | null,
     {
@@ -96,7 +96,7 @@ export const orderRecordApi = {
     }
   >('/api/vrelorder/insertOrderRefound', withLoading),
 
-  /** Judges an order by stars (`status`); `images` joins addresses by ",". */
+  /** Reviews an order. `status` is the number of stars, `images` contains URLs joined by commas. */
   addEvaluation: mallOnce<
     null,
     { orderId: string; status: number; content: string; images: string; isSharedGoods?: number }

@@ -1,37 +1,37 @@
 import { json, mall, mallOnce, post } from './endpoint'
 import type { Yuan } from './goods'
 
-/** An order as the page that confirms it asks for it. */
+/** An order placed from the confirmation page. */
 export interface MemberOrderRequest {
-  /** JSON text of `{ goodsId, quantity }[]`: the specifications and how many pieces. */
+  /** JSON of `{ goodsId, quantity }[]`, where `goodsId` is the specification's id. */
   goodsList: string
   buyerMessage: string
-  /** To be paid with vouchers of the two kinds, in yuan. */
+  /** Amounts to pay with the two kinds of vouchers, in yuan. */
   vor: Yuan
   wexaVor: Yuan
-  /** 1 when all goods were bought through a "one" offer. */
+  /** 1 when all goods come from a single-purchase offer. */
   oneType: 0 | 1
-  /** A code of the pay sheet, or 10 when vouchers and coupons pay for everything. */
+  /** A channel of the payment sheet, or 10 when vouchers and coupons cover the total. */
   paymentChannel: number
-  /** 3 of a member, 5 of a franchise store. */
+  /** 3 for a member, 5 for a franchise store. */
   remark: 3 | 5
   sellGroupType: 16 | 17
   shippingAddressId: string
-  /** 1 to be picked up at the shop, 0 by parcel. */
+  /** 1 pick-up, 0 parcel. */
   wlStatus: 0 | 1
   isPubGoods: number | string
   sourceShopId: string
   shopId: string
   orderSource: 'KELVO_APP'
-  /** Who picks the goods up. */
+  /** The person who picks the goods up. */
   addressName?: string
   addressPhone?: string
   userCouponsId?: string
-  /** What the buyer has seen is to be paid: the order is refused if it costs more. */
+  /** The total shown to the buyer. The order is refused if it costs more. */
   shownAmount?: Yuan
 }
 
-/** Goods from an anchor's shelf. */
+/** An order for goods from an anchor's shelf. */
 export interface LiveOrderRequest {
   addressId: string
   anchorId: string
@@ -40,11 +40,11 @@ export interface LiveOrderRequest {
   repositoryId: string
   wlStatus: 0 | 1
   productId: string
-  /** Of the pieces, without anything else. */
+  /** The price of the goods alone. */
   totalPrice: Yuan
-  /** The live room where they are bought. */
+  /** The live room where the goods are bought. */
   roomNumber?: string
-  /** What the buyer has seen is to be paid: the order is refused if it costs more. */
+  /** The total shown to the buyer. The order is refused if it costs more. */
   shownAmount?: Yuan
 }
 
@@ -57,7 +57,7 @@ export interface FlashSaleOrderRequest {
   buyerMessage: string
   paymentChannel: number
   userCouponsId?: string
-  /** What the buyer has seen is to be paid: the order is refused if it costs more. */
+  /** The total shown to the buyer. The order is refused if it costs more. */
   shownAmount?: Yuan
 }
 
@@ -71,11 +71,11 @@ export const orderingApi = {
     json,
   ),
 
-  /** The part of the price that a franchise store pays: 0.95. Nothing without a discount. */
+  /** The share of the price that a franchise store pays, such as 0.95. Empty without a discount. */
   queryPurchaseDiscount: post<{ discount: number | '' | null } | null>(
     '/api/vrelorder/query/purchase-discount',
     json,
   ),
-  /** 1 while voucher goods can be paid with vouchers. */
+  /** 1 when vouchers are accepted for voucher goods. */
   queryVoucherTypeFlag: mall<number | null>('/api/common/voucher/type-flag'),
 }

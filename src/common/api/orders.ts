@@ -9,19 +9,19 @@ export interface MemberOrderLine {
   productName: string
   groupName: string
   price: Yuan
-  /** The price in a flash sale. */
+  /** The flash-sale price. */
   vrel?: Yuan
   quantity: number
-  /** Its parts that vouchers of the two kinds have paid. */
+  /** Amounts paid with the two kinds of vouchers. */
   totalVor: Yuan
   wexaVor: Yuan
-  /** "2026-05-20 16:16:27"; empty before the goods have come. */
+  /** "2026-05-20 16:16:27". Empty until the goods are received. */
   confirmReceiptTime: string
-  /** 1 when it can be sent back within seven days. */
+  /** 1 when the goods can be returned within seven days. */
   productSupportRefund: number
-  /** Of its after-sales case. */
+  /** The number of the line's after-sales case. */
   afterSaleNo?: string
-  /** Its own state, once it goes another way than the rest of the order. */
+  /** Set when this line's state differs from the order's. */
   childOrderStatus?: number | null
 }
 
@@ -30,36 +30,36 @@ export interface MemberOrderShop {
   shopName: string
   orderId: string
   serialNumber: string
-  /** Several are joined by "#". */
+  /** Several numbers are joined by "#". */
   shipNumber: string
-  /** 1 once there is an after-sales case. */
+  /** 1 when an after-sales case exists. */
   mainApplyAfterSale: number
   supportRefund: number
-  /** 1: the buyer fetches the goods. */
+  /** 1 for pick-up. */
   wlStatus: number
   remark: string
   orderStatus: number
-  /** The state's text. */
+  /** The state as text. */
   status: string
   ymOrderDetailList: MemberOrderLine[]
 }
 
-/** An entry in a member's list of orders: one that waits for payment with all its shops, a paid one of one shop. */
+/** An entry in a member's list of orders. Unpaid orders contain all their shops, paid ones are split by shop. */
 export interface MemberOrder {
   orderId: string
-  /** By which the order is paid. */
+  /** The number used for payment. */
   orderNumber: string
   serialNumber: string
   orderStatus: number
   wlStatus: number
-  /** "线下订单" for one of a shop's counter. */
+  /** "线下订单" for orders at a shop's counter. */
   remark: string
   isPubGoods: number
   paymentChannel: number
   totalAmount: Yuan
   totalVor: Yuan
   wexaVor: Yuan
-  /** For the store where the goods are fetched. */
+  /** For the store where the goods are picked up. */
   payTime?: string
   consigneeName?: string
   consigneePhone?: string
@@ -68,7 +68,7 @@ export interface MemberOrder {
   ymOrderShopLists: MemberOrderShop[]
 }
 
-/** The same line on the order's own page. */
+/** An order line on the order's own page. */
 export interface MemberOrderDetailLine extends Pick<
   MemberOrderLine,
   'productName' | 'price' | 'vrel' | 'quantity' | 'productSupportRefund' | 'afterSaleNo'
@@ -89,7 +89,7 @@ export interface MemberOrderDetailShop extends Pick<
   'shopId' | 'shopName' | 'orderId' | 'serialNumber' | 'shipNumber' | 'mainApplyAfterSale' | 'supportRefund'
 > {
   shopPhone: string
-  /** Where goods are picked up. */
+  /** The pick-up address. */
   shopAddress: string
   /** The courier. */
   emsName: string
@@ -119,7 +119,7 @@ export interface MemberOrderDetail {
   createTime: string
   payTime?: string
   confirmReceiptTime: string
-  /** What the salesperson earns of it. */
+  /** The salesperson's commission. */
   salesmanDirectSellCommission?: Yuan
   buyerMessage: string
   shopAddress: string
@@ -128,7 +128,7 @@ export interface MemberOrderDetail {
   orderList: MemberOrderDetailShop[]
 }
 
-/** Which goods go into the stock. */
+/** Goods added to a franchise store's stock. */
 export interface HeldGoods {
   count: number
   productDetailGroupName: string
@@ -138,11 +138,11 @@ export interface HeldGoods {
 }
 
 export interface LogisticsTrace {
-  /** The courier, his phone, and the parcel's number. */
+  /** The courier's name and phone, and the tracking number. */
   expName: string
   expPhone: string
   number: string
-  /** The latest first. */
+  /** Latest first. */
   list: { time: string; status: string }[] | null
 }
 
@@ -151,7 +151,7 @@ export const ordersApi = {
     {
       list: MemberOrder[]
       hasNextPage: boolean
-      /** Both are sent back with the next page's request. */
+      /** Both are sent back in the request for the next page. */
       lastOrderId: string
       comparator: string
     },
@@ -162,21 +162,21 @@ export const ordersApi = {
       goodsName: string
       lastOrderId: string
       comparator?: string
-      /** A store asks for the quick sales (`isPubGoods` 6) whose buyers come to it. */
+      /** For stores: lists the quick sales (`isPubGoods` 6) that buyers pick up there. */
       shopId?: string
     }
   >('/api/NewVrelOrder/listYmOrderNew', json),
-  /** `orderId` holds the ids of the shops' parts, or the number of the order, between square brackets. */
+  /** `orderId` contains the ids of the shops' orders, or the order number, in square brackets. */
   orderUserDetails: post<MemberOrderDetail | null, { orderId: string; isSharedGoods: number }>(
     '/api/vrelorder/orderUserDetails',
   ),
-  /** Gives up what is not paid; `orderId` as above. */
+  /** Cancels unpaid orders. `orderId` as in `orderUserDetails`. */
   cancelMemberOrders: mall<null, { orderId: string }>('/api/vrelorder/cancelOrder', withLoading),
-  /** The goods of a shop's part have come. */
+  /** Confirms that the goods of one shop have arrived. */
   confirmMemberReceipt: mall<null, { orderId: string }>('/api/vrelorder/confirmGetProduct', withLoading),
-  /** The goods that a franchise store has bought have come, and go into its stock. */
+  /** Confirms that a franchise store's purchase has arrived, and adds the goods to its stock. */
   confirmInHold: post<null, { orderId: string } & Partial<HeldGoods>>('/api/common/Center/confirmInHold'),
-  /** What happened to a parcel. Nothing for a number that no courier knows. */
+  /** The tracking history of a parcel. Has no data for an unknown number. */
   getLogisticsByShipNumber: post<LogisticsTrace | null, { shipNumber: string }>(
     '/api/logistics/getLogisticsByShipNumber',
     json,

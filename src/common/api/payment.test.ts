@@ -9,7 +9,7 @@ it.each([
   ['iPhone', types, [types[0], types[2]]],
   ['iPhone', null, null],
   ['Android', types, types],
-])('offers on an %s phone what may be offered there', async (phone, data, offered) => {
+])('offers the payment types available on %s', async (phone, data, offered) => {
   vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue(`Mozilla/5.0 (${phone})`)
   const services = await openServices()
   services.answer({ code: 200, success: true, data, message: '' })

@@ -3,18 +3,18 @@ import type { Services } from '../services'
 import { json, mall, withLoading, post } from './endpoint'
 import type { Yuan } from './goods'
 
-/** A channel by which a shop takes money. */
+/** A payment channel of a shop. */
 export interface ShopPayChannel {
   paymentChannelNo: number
   paymentChannelId: string
   paymentChannelName: string
-  /** The most that it takes at once, in yuan; 0 for no limit. */
+  /** Maximum per payment, in yuan. 0 means no limit. */
   maxPaymentAmount: number
   paymentConfigId: string
   paymentConfigType: number
 }
 
-/** The same from the older list. */
+/** A payment channel from the older list. */
 export interface PayTypeEntry {
   paymentChannel: number
   payChannelId: string
@@ -23,7 +23,7 @@ export interface PayTypeEntry {
   channelCode: number | string
 }
 
-/** The channel that is not offered on iOS. */
+/** The channel code that is not offered on iOS. */
 const notOnIos = 40
 
 const listAll = post<PayTypeEntry[] | null, { modeCode: 1 | 2; payMode: 1 }>('/api/payType/list', json)
@@ -31,58 +31,58 @@ const listAll = post<PayTypeEntry[] | null, { modeCode: 1 | 2; payMode: 1 }>('/a
 type OfOrder = { orderId: string }
 
 export const paymentApi = {
-  /** The channels by which an order of `modeCode` can be paid: 1 of a franchise store, 2 of a member. */
+  /** Payment channels for an order. `modeCode`: 1 franchise store, 2 member. */
   listPayTypes: (services: Services) => async (body: { modeCode: 1 | 2; payMode: 1 }) => {
     const reply = await listAll(services)(body)
     if (osName() !== 'ios' || !reply.success || !reply.data) return reply
     return { ...reply, data: reply.data.filter((type) => type.channelCode !== notOnIos) }
   },
-  /** `usageScenario`: 1 a franchise store buys, 2 anybody else. */
+  /** `usageScenario`: 1 purchase by a franchise store, 2 all others. */
   queryShopPayChannel: post<
     ShopPayChannel[] | null,
     { paymentScenario: 1 | 2; shopId?: string; usageScenario: 1 | 2 }
   >('/api/mobile/payment/query/shop-channel', json),
-  /** What a franchise store can pay its supplier with. */
+  /** The balances with which a franchise store can pay its supplier. */
   queryPurchaseBalance: post<
     { platformWalletBalance: Yuan; supplierWalletBalance: Yuan } | null,
     { supplierId: string }
   >('/api/mobile/franchisee/wallet/balance/purchase', json),
 
-  /** Gives what the chosen channel needs to take the payment, as a text. */
+  /** Returns the channel's payment parameters as text. */
   mobilePay: post<
     string | null,
     {
       channelId: string
       code: ''
       orderNumber: string
-      /** 1 of a member, 2 a quick sale, 3 of a salesperson. */
+      /** 1 member order, 2 quick sale, 3 salesperson's purchase. */
       orderType: 1 | 2 | 3
       paymentConfigId: string
       paymentConfigType: number | ''
     }
   >('/api/mobile/payment/pay', json),
-  /** The same for the channels of the older list. */
+  /** Like `mobilePay`, for channels of the older list. */
   createPayBill: post<
     {
-      /** A cashier's address, or what a payment service on the phone needs. */
+      /** The URL of a payment page, or parameters for the phone's payment service. */
       response?: string | { payString?: string; prepayid?: string; [field: string]: unknown }
     } | null,
     { channelId: string; orderNo: string }
   >('/api/common/store/createPayBill', json),
   getWxPayKey: mall<WeChatOrder | null, OfOrder>('/api/wxpayment/appPay', withLoading),
-  /** The same for quick sales. */
+  /** Like `getWxPayKey`, for quick sales. */
   getWxPayKey2: mall<WeChatOrder | null, OfOrder>('/api/wxpayment/quickSaleAppPay', withLoading),
   getAliPayKey: mall<{ payString: string } | null, { order_id: string }>(
     '/api/alipayment/appPay',
     withLoading,
   ),
 
-  /** Code 200 once a created order can be paid. */
+  /** Code 200 once the created order can be paid. */
   pollOrderCreated: mall<null, { mainOrderNum: string }>('/api/vrelorder/isOrderCreated'),
-  /** 1 once the money has come in. */
+  /** 1 once the payment has been received. */
   queryUnionPayOrderState: mall<0 | 1, OfOrder>('/api/common/unionPay/orderState'),
-  /** The bank's page on which an order is paid, as HTML. */
+  /** Returns the bank's payment page as HTML. */
   openUnionPay: mall<string | null, OfOrder>('/api/common/unionPay'),
-  /** Orders a daily payment, and gives the bank's page for it. */
+  /** Creates a daily payment and returns the bank's page for it. */
   dailyPayCreateOrder: mall<{ signa: string } | null, object>('/api/recharge/dailyPayCreateOrder'),
 }

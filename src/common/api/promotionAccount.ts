@@ -2,15 +2,15 @@ import type { Encrypted } from '../cipher'
 import type { CardState } from '../reviews'
 import { market, optional, withoutUserId } from './endpoint'
 
-/** What the market keeps of an account. It comes as one cipher text. */
+/** A user's account in the promotion market. Sent as one encrypted string. */
 export interface MarketAccount {
   id: string
   phone: string
   userName?: string
   headAdd?: string
-  /** 2: proven by a face check. */
+  /** 2 when verified by a face check. */
   auditStatus?: number
-  /** Something stands here when a management password has been set. */
+  /** Not empty when a management password is set. */
   tradingPwd?: string
   bankNumber?: string
   bankName?: string
@@ -20,13 +20,13 @@ export interface MarketAccount {
   cardBackImageUrl?: string
 }
 
-/** The last change of the bank card that somebody has asked for. */
+/** The latest request to change the bank card. */
 export interface MarketCardChange {
   id: string
   auditStatus?: CardState
 }
 
-/** What became of it. It comes as one cipher text. */
+/** The result of a request to change the bank card. Sent as one encrypted string. */
 export interface MarketCardReview {
   createTime: string
   auditStatus: number
@@ -40,11 +40,11 @@ export interface MarketCardReview {
 }
 
 const own = ({ accounts }: { accounts: string }) => ({ accounts })
-/** Of records that go out encrypted, field by field. */
+/** Fields that are encrypted one by one. */
 type Sealed<Name extends string> = Record<Name, string | undefined>
 
 interface NewPassword extends Sealed<'pwdo' | 'pwdt'> {
-  /** Came by text message. */
+  /** The SMS code. */
   noteNum: string
 }
 
@@ -61,24 +61,24 @@ interface CardChangeWish extends Sealed<'bankNumber' | 'realName' | 'cardNumber'
   bankProvinceCode: string
   bankCityCode: string
   openBankAdd: string
-  /** Addresses of his picture with his identity card, and of his signature. */
+  /** URLs of the user's photo with the identity card, and of the signature. */
   cardImg: string
   signImg: string
   reason: string
 }
 
 export const promotionAccountApi = {
-  /** New users may have no account yet, and are refused. */
+  /** Refused for new users, who may have no account yet. */
   queryUserByAccounts: market<Encrypted<MarketAccount>>('/api/login/queryUserByAccounts', {
     userFields: own,
   }),
-  /** The same, without data when the user has no account yet. */
+  /** Like `queryUserByAccounts`, but succeeds without data when the user has no account yet. */
   findAccount: market<Encrypted<Partial<MarketAccount>> | null>('/api/login/queryUserByAccounts', {
     userFields: own,
     ...optional,
   }),
 
-  /** Allows a check of the face; gives its id. */
+  /** Starts a face verification and returns its id. */
   startFaceCheck: market<string, { metaInfo: string }>('/api/login/RealPersonAuthentication'),
   describeFaceCheck: market<null, { CertifyId: string }>('/api/login/DescribeFaceVerify'),
 
@@ -112,12 +112,12 @@ export const promotionAccountApi = {
     withoutUserId,
   ),
 
-  /** Another card in place of the bound one: who asks, which bank, whether the card is his. */
+  /** Steps to change the bound card: verify the user, find the bank's branch, check the card, submit. */
   userVerify: market<null, Sealed<'realName' | 'cardNumber' | 'registerPhone'> & { code: string }>(
     '/api/bank/userVerify',
     { userFields: own },
   ),
-  /** Only the first page of the matching branches. */
+  /** Returns only the first page of matching branches. */
   queryBank: market<
     { data?: MarketBranch[] } | null,
     Sealed<'bankNumber' | 'realName'> & { bankProvince: string; bankCity: string; keyword: string; page: 1 }
@@ -127,10 +127,10 @@ export const promotionAccountApi = {
   ),
   bankUpdate: market<null, CardChangeWish>('/api/bank/bankUpdate', { write: true }),
 
-  /** Whether a signature can be read: under an agreement, and for another bank card. */
+  /** Whether a signature is legible: on an agreement, and on a request to change the bank card. */
   verifySignature: market<null, { url: string }>('/api/znxs/verify'),
   verifyCardSignature: market<null, { url: string }>('/api/znxs/verifyInsertBank'),
-  /** `content` is the address of a picture of the agreement as it was signed. */
+  /** `content` is the URL of a picture of the signed agreement. */
   companyAgreementAdd: market<null, { shopId: string; content: string }>('/api/common/companyAgreementAdd', {
     write: true,
   }),

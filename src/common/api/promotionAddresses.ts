@@ -1,7 +1,7 @@
 import type { ListPage, Paging } from '../reply'
 import { market, marketOnce, optional, withoutUserId } from './endpoint'
 
-/** Of the address book that the promotion market keeps for the user, beside the mall's. */
+/** An entry of the promotion market's address book, which is separate from the mall's. */
 export interface PromotionAddress {
   id: string
   accounts?: string
@@ -11,7 +11,7 @@ export interface PromotionAddress {
   city: string
   county?: string
   detail_add: string
-  /** 1 the default, 2 another. */
+  /** 1 for the default address, 2 for others. */
   type: number
 }
 
@@ -34,7 +34,7 @@ export const promotionAddressesApi = {
   }),
   /** `userName` and `phone` are encrypted. */
   addUserAdd: marketOnce<null, AddressFields>('/api/address/addUserAdd', { userFields: own }),
-  /** Nothing is encrypted. */
+  /** All fields are sent unencrypted. */
   updateUserAdd: market<null, AddressFields & { id: string }>('/api/address/updateUserAdd', {
     ...withoutUserId,
     write: true,

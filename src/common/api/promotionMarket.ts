@@ -1,14 +1,14 @@
 import { market, withoutUserId, promotion } from './endpoint'
 import type { Yuan } from './goods'
 
-/** An enterprise of the promotion market, in lists. */
+/** An enterprise in lists. */
 export interface Enterprise {
   id: string
   shopName: string
   logoUrl?: string
   /** 1 popular, 2 well known, 3 new. */
   cornerMark?: number
-  /** Joined by ",". */
+  /** Joined by commas. */
   label?: string
   slogan?: string
   product?: MarketGoods[]
@@ -20,7 +20,7 @@ export interface EnterpriseCategory {
   shop?: Enterprise[]
 }
 
-/** Goods of an enterprise, in lists. */
+/** An enterprise's goods in lists. */
 export interface MarketGoods {
   id: string
   shopId: string
@@ -29,11 +29,11 @@ export interface MarketGoods {
   videoUrl?: string
   price: Yuan
   packing?: string
-  /** How often they have been looked at. */
+  /** Number of views. */
   volume?: number
-  /** A word before the name; "无" for none. */
+  /** A tag shown before the name. "无" means none. */
   cornerMark?: string
-  /** 2: nobody can buy them any more. */
+  /** 2: no longer on sale. */
   isSale?: number
 }
 
@@ -45,7 +45,7 @@ export interface EnterpriseInfo {
   promotionalVideo?: string
   promotionalPicture?: string
   description?: string
-  /** Addresses of pictures, joined by ",". */
+  /** Picture URLs, joined by commas. */
   honor?: string
   cooperativePartner?: string
   enterpriseQualification?: string
@@ -58,7 +58,7 @@ export interface EnterpriseInfo {
   city?: string
   country?: string
   otherAddress?: string
-  /** For the chat with its service. */
+  /** For the chat with customer service. */
   omryShopId?: string
   customerService?: string
   accessId?: string
@@ -68,7 +68,7 @@ export interface EnterpriseContacts {
   contactInfos?: { contactName?: string; contactFunction?: string; contactPhone: string }[]
 }
 
-/** The videos in which an enterprise and its goods are presented. */
+/** Videos that present an enterprise and its goods. */
 export interface EnterpriseVideos {
   name?: string
   logoUrl?: string
@@ -82,7 +82,7 @@ export interface MarketGoodsDetail {
   price: Yuan
   imageUrl: string
   volume?: number
-  /** Working days until bought units can be fetched. */
+  /** Working days until purchased units can be picked up. */
   cycle_config?: number
   grade?: string
   spec_text?: string
@@ -97,61 +97,61 @@ export interface MarketGoodsDetail {
   detail?: string
   /** Other goods of the enterprise. */
   productList?: MarketGoods[]
-  /** How many more units the user can buy today. */
+  /** Units the user can still buy today. */
   max_day_num?: number
-  /** 2: nobody can buy them any more. */
+  /** 2: no longer on sale. */
   is_sale?: number
   /** 0: the user has not signed the enterprise's promoter agreement. */
   is_agreement?: number
-  /** 1: nobody can buy anything of the enterprise any more today. */
+  /** 1: the enterprise's daily sales limit has been reached. */
   shopLimit?: number
 }
 
-/** Units that somebody offers. */
+/** Units offered for sale by a user. */
 export interface Listing {
   id: string
-  /** Who does. */
+  /** The seller. */
   user_id: string
   product_id: string
   product_name: string
   image_url: string
   entrust_price: Yuan
   max_day_num?: number
-  /** How many units are left. */
+  /** Units left. */
   total_entrust_amount?: number
 }
 
-/** When people can buy and release. */
+/** The market's trading hours. */
 export interface TradeTimes {
-  /** The server's clock, in ms since 1970. */
+  /** The server's time, in ms since 1970. */
   system_time: number | string
   data?: { start_time: string; end_time: string }[]
-  /** Closed, whatever the times. */
+  /** True when the market is closed regardless of the hours. */
   isweek?: boolean
 }
 
 export const promotionMarketApi = {
   listCategories: market<EnterpriseCategory[]>('/api/common/index', withoutUserId),
-  /** 1 finds enterprises, 2 goods. */
+  /** `type`: 1 finds enterprises, 2 finds goods. */
   searchEnterprises: promotion<Enterprise[], { name: string; type: 1 }>('/api/common/search'),
   searchGoods: promotion<MarketGoods[], { name: string; type: 2 }>('/api/common/search'),
-  /** `type` 1: by the id of its shop in the mall. */
+  /** `type` 1: `id` is the id of the enterprise's shop in the mall. */
   queryCompany: market<EnterpriseInfo, { id: string; type: number | string }>(
     '/api/common/companyInfo',
     withoutUserId,
   ),
   listCompanyGoods: promotion<{ product?: MarketGoods[] }, { id: string }>('/api/common/companyGoods'),
   queryCompanyData: market<EnterpriseVideos, { shopId: string }>('/api/znxs/companyData'),
-  /** Who has bought there last. */
+  /** The latest buyers. */
   listBuyers: market<{ accounts: string }[], { shopId: string }>('/api/znxs/companyBuyLog'),
-  /** HTML, in which "**" stands for the enterprise. */
+  /** HTML. "**" stands for the enterprise's name. */
   queryCompanyAgreement: promotion<{ content: string }>('/api/common/companyAgreement'),
   queryActivityProduct: market<MarketGoodsDetail, { productId: string }>('/api/product/queryActivityProduct'),
-  /** Everything that is offered of some goods. */
+  /** All listings of the given goods. */
   queryEntrustList: market<{ list: Listing[] }, { product_id: string }>('/api/order/queryEntrustList', {
     userFields: ({ id }) => ({ user_id: id, delegateMode: 2, pageNum: 1, pageSize: 3000 }),
   }),
-  /** Whether the market is open; the message tells why not. */
+  /** Whether the market is open. If not, `message` contains the reason. */
   queryIsBuyTime: promotion<boolean>('/api/common/wexaproduct/queryIsBuyTime'),
   queryTradeTime: promotion<TradeTimes | null>('/api/common/wexaproduct/queryTradeTime'),
 }

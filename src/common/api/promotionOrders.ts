@@ -2,7 +2,7 @@ import type { ListPage, Paging } from '../reply'
 import { market, marketOnce, optional, withoutUserId } from './endpoint'
 import type { Yuan } from './goods'
 
-/** What the user can pay for an enterprise's goods with: of the market's, and of the enterprise's own. */
+/** Balances that can pay for an enterprise's goods: the general one, and the one with this enterprise. */
 export interface GoodsMoney {
   wallet?: Yuan
   walletShop?: Yuan
@@ -12,13 +12,13 @@ export interface MarketPayType {
   id: string
   channelCode: number
   channelName: string
-  /** The most that one payment can come to, in yuan. */
+  /** Maximum per payment, in yuan. */
   limitAmount?: number
-  /** 4: signing pays. */
+  /** 4: signing the order pays it. */
   status?: number
 }
 
-/** Units of a listing that the user wants. */
+/** A purchase of units from a listing. */
 export interface NewPurchase {
   listingOrderId: string
   listingUserId: string
@@ -33,12 +33,12 @@ export interface NewPurchase {
   channelStatus: 1
 }
 
-/** What signing gives: each channel has something else of it. */
+/** The response to signing an order. Its fields depend on the payment channel. */
 export interface SignedPurchase extends Record<string, unknown> {
   payString?: string
   payData?: string
   expend?: { pay_info?: string }
-  /** Some responses hold all of this one level deeper. */
+  /** Some responses nest all fields one level deeper. */
   data?: SignedPurchase
 }
 
@@ -59,10 +59,10 @@ export interface PromotionOrder {
   payment_channel: number
   logistics_status: number
   logistics_num?: string
-  /** Both 1: the same can be bought again. */
+  /** Both 1 when the goods can be bought again. */
   is_sale?: number
   sold_out?: number
-  /** 3: the units are stored, and nothing has to be received. */
+  /** 3: the units are stored, so there is no delivery to confirm. */
   is_sales?: number
   shopLimit?: number
 }
@@ -80,16 +80,16 @@ type SignWish = { serialNumber: string; type: number; paymentChannel: string; ch
 
 export const promotionOrdersApi = {
   queryUserWalletShop: market<GoodsMoney, { productId: string }>('/api/login/queryUserWalletShop'),
-  /** Whether the user can buy so many today; the code "-20" says that these are too many. */
+  /** Whether the user can buy this many units today. Code "-20" means too many. */
   queryRights: market<null, { productId: string; num: number }>('/api/order/queryRights'),
   listPayTypes: market<MarketPayType[], { modeCode: 10; sellerUserId: string; productId: string }>(
     '/api/payType/list',
   ),
-  /** Gives the number of the order. */
+  /** Returns the order number. */
   delistingBuying: marketOnce<string, NewPurchase>('/api/order/delistingBuying', {
     userFields: ({ id }) => ({ delistingUserId: id }),
   }),
-  /** Agrees as soon as the order can be paid. */
+  /** Succeeds once the order can be paid. */
   queryOrderBySerialNumber: market<unknown, { serialNumber: string }>(
     '/api/order/queryOrderBySerialNumber',
     withoutUserId,
@@ -99,11 +99,11 @@ export const promotionOrdersApi = {
     write: true,
   }),
 
-  /** The account with a partner that holds money too. */
+  /** An account with a partner that can also hold money. */
   getMemberBalance: market<{ balance?: Yuan; isPayChannel?: boolean }>('/api/sd/getMemberBalance'),
   getMemberPage: market<object, { paymentChannel: 21 }>('/api/sd/getMemberPage'),
 
-  /** For the user's order list, which may not exist before the first order. */
+  /** For the user's list of orders. Succeeds without data when there are no orders yet. */
   listOwnOrders: market<ListPage<PromotionOrder> | null, Paging & { status: number | null }>(
     '/api/common/address/selectDeliveryInfo',
     optional,
@@ -115,7 +115,7 @@ export const promotionOrdersApi = {
     '/api/common/address/selectOrderDetails',
     withoutUserId,
   ),
-  /** Of an order, and of units that were fetched out of the store. */
+  /** For orders, and for units picked up from the store. */
   confirmReceipt: market<null, { id: string; logisticsStatus: 3 }>('/api/common/address/confirmReceipt', {
     ...withoutUserId,
     write: true,

@@ -2,20 +2,20 @@ import type { ListPage, Paging } from '../reply'
 import { market, marketOnce, withoutUserId } from './endpoint'
 import type { Yuan } from './goods'
 
-/** What the market keeps of some goods for the user. It sends them home by the box. */
+/** Goods stored for the user. They are delivered in whole boxes. */
 export interface PickupGoodsItem {
   productId: string
   productName: string
   image_url: string
-  /** Who sells them. */
+  /** The seller. */
   shopName: string
   price: Yuan
-  /** Together they can be fetched; only the second can be released. */
+  /** Both can be picked up. Only `cansellNumber` can be listed for sale. */
   possessNumber?: number
   cansellNumber?: number
-  /** Units in a box. */
+  /** Units per box. */
   boxNum: number
-  /** A unit's name, in one of two fields. */
+  /** The unit's name. Servers use either field. */
   spec_text?: string
   specText?: string
 }
@@ -35,7 +35,7 @@ export interface NewPickup {
 
 export interface PickupRecord {
   serialNumber: string
-  /** By which its receipt is confirmed. */
+  /** The id used to confirm receipt. */
   addId: string
   shop_name: string
   productName: string
@@ -48,11 +48,11 @@ export interface PickupRecord {
 }
 
 export interface PickupDetail {
-  /** By which it is cancelled. */
+  /** The id used to cancel the pick-up. */
   id: string
-  /** By which its address is changed. */
+  /** The id used to change the address. */
   good_log_id: string
-  /** By which its receipt is confirmed. */
+  /** The id used to confirm receipt. */
   deliveryId: string
   serial_number: string
   create_time: string
@@ -60,7 +60,7 @@ export interface PickupDetail {
   confirm_time?: string
   logistics_status: number
   check_state?: number
-  /** 2: units that an enterprise has given. */
+  /** 2 for units given by an enterprise. */
   order_status?: number
   shop_name: string
   product_id: string
@@ -80,7 +80,7 @@ export interface PickupDetail {
   county?: string
   detail_add?: string
 
-  /** The last time that the user wanted to keep the units after all. */
+  /** The latest request to cancel the pick-up and keep the units. */
   createTime?: string
   deliveryNum?: string
   reason?: string
@@ -109,11 +109,11 @@ export const promotionPickUpsApi = {
   takeGoods: marketOnce<{ serialNumber: string; createTime: string }, NewPickup>(
     '/api/common/wexaaddress/takeGoodsNew',
   ),
-  /** All for `types` null. */
+  /** `types` null returns all. */
   listPickUps: market<ListPage<PickupRecord>, Paging & { types: number | null }>(
     '/api/order/queryDeliveryList',
   ),
-  /** A list of one. */
+  /** Returns an array with one record. */
   queryPickUp: market<PickupDetail[], { serialNumber: string }>(
     '/api/wexaaddress/viewDeliveryDetail',
     withoutUserId,
@@ -127,7 +127,7 @@ export const promotionPickUpsApi = {
     withoutUserId,
   ),
   cancel: market<null, PickupCancellation>('/api/wexaaddress/cancelGoods', { write: true }),
-  /** The units shall be sent after all. */
+  /** Withdraws a cancellation, so that the units are sent after all. */
   recallCancellation: market<null, { goodLogId: string; id: string }>('/api/wexaaddress/recallApply', {
     ...withoutUserId,
     write: true,

@@ -2,20 +2,20 @@ import type { ListPage, Paging } from '../reply'
 import { market, marketOnce, withoutUserId } from './endpoint'
 import type { Yuan } from './goods'
 
-/** Units that the user has bought at one time, or got as a gift: the market keeps them for him. */
+/** Units the user bought at one time or received as a gift, stored by the market. */
 export interface StoredGoods {
   id: string
-  /** 5 a gift. */
+  /** 5 for a gift. */
   types: number
   image_url: string
   product_name: string
   unit_price: Yuan
   delisting_number: number
-  /** For how many working days they are being made ready. */
+  /** Working days until the units are ready. */
   cycle_config?: number
   serial_number?: string
   create_time: string
-  /** How long they have been stored. */
+  /** Days in storage. */
   storageDays?: string
 }
 
@@ -29,11 +29,11 @@ export interface StoredGoodsDetail {
     c_time: string
     serial_number?: string
   }
-  /** The orders for which it was given. */
+  /** The orders that earned the gift. */
   orderList?: { serial_number: string; bs_amount?: number }[]
 }
 
-/** What the user has of some goods, and what he can release. */
+/** The user's units of one product, and how many can be listed for sale. */
 export interface ReleasableGoods {
   product_id: string
   product_name: string
@@ -41,7 +41,7 @@ export interface ReleasableGoods {
   price: Yuan
   packing?: string
   place?: string
-  /** Stored, and not to be released. */
+  /** Stored units that cannot be listed. */
   possess_number?: number
   cansell_number?: number
 }
@@ -66,7 +66,7 @@ export interface MarketSale {
   productName: string
   delistingNumber: number
   unitPrice: Yuan
-  /** The number of the release. */
+  /** The number of the listing. */
   orderId: string
 }
 
@@ -77,7 +77,7 @@ export const promotionStockApi = {
   release: marketOnce<null, NewRelease>('/api/order/listingSellInto', {
     userFields: ({ id }) => ({ listingUserId: id }),
   }),
-  /** What is on offer now. */
+  /** Current listings. */
   listReleases: market<ListPage<Release>, Paging & { tradeStatus: 0 }>(
     '/api/trade/selectRevokeTradeDetailLw',
   ),

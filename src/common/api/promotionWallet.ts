@@ -2,21 +2,21 @@ import type { ListPage, Paging, PagingByNo } from '../reply'
 import { market, marketOnce, withoutUserId, promotion } from './endpoint'
 import type { Yuan } from './goods'
 
-/** Money that came to the user for his goods, or went out. */
+/** An income or expense of the user's goods balance. */
 export interface GoodsMoneyEntry {
   shopName: string
   create_time: string
-  /** Below 0 it went out. */
+  /** Negative for expenses. */
   totalAmount: Yuan
 }
 
-/** What the user has with the market, or with one of its enterprises. */
+/** The user's balance with the market, or with one of its enterprises. */
 export interface MarketPurse {
   shopId?: string
   shopName: string
   shopImageUrl?: string
   walletShop: Yuan
-  /** It can be spent with this enterprise only. */
+  /** Whether the balance can only be spent with this enterprise. */
   isShop?: boolean
 }
 
@@ -24,39 +24,39 @@ export interface TransferOut {
   moneyNum: string
   /** The management password. */
   securityPwd: string
-  /** "3" from what he has with an enterprise. */
+  /** "3" for a balance with an enterprise. */
   type: '2' | '3'
   shopId: string | null
 }
 
 export interface TransferOutRecord {
   oderId: string
-  /** Empty for what was with the market. */
+  /** Empty for the balance with the market. */
   shopName?: string
   paymentState: number
   createTime: string
   totaAmount: Yuan
 }
 
-/** Whether an amount is so large that it only goes to a company's account. */
+/** Whether a transfer requires a company account because of its amount. */
 export interface CompanyAccountNeed {
   isSinglePenTen?: boolean
   isExceedingTheLimit?: boolean
   isOpenPublicAccount?: boolean
 }
 
-/** The account with a partner to which goods money can go as well. */
+/** An account with a partner that can also receive the goods balance. */
 export interface PartnerAccount {
   isPayChannel?: boolean
   url?: string
 }
 
-/** Where an enterprise takes money by bank transfer. */
+/** An enterprise's account for bank transfers. */
 export interface PayeeAccount {
   accountName?: string
   bankNumber?: string
   bankName?: string
-  /** By which banks know the branch. */
+  /** The bank code of the branch. */
   bankNo?: string
   productName?: string
   shopId?: string
@@ -70,7 +70,7 @@ export interface MarketRemittance extends Pick<
   name: string
   time: string
   amount: string
-  /** Addresses of pictures, joined by ",". */
+  /** Picture URLs, joined by commas. */
   voucher: string
   productId: string
   shopId: string
@@ -82,11 +82,11 @@ export interface MarketRemittanceRecord {
   shopName?: string
   time?: string
   status: number
-  /** Why it was refused, or is void. */
+  /** Why the transfer was refused or voided. */
   reason?: string
 }
 
-/** A company that takes large amounts for the user. */
+/** A company that receives large amounts on behalf of the user. */
 export interface CompanyAccountForm {
   enterpriseName: string
   corporateSocialCode: string
@@ -108,7 +108,7 @@ export interface CompanyAccountForm {
 export interface MarketBank {
   bankName: string
   bankCode?: string
-  /** Of a branch. */
+  /** The bank code of the branch. */
   unionBankNo?: string
 }
 type BankQuery = PagingByNo & { keyword: string; target: string; totalPage: number }
@@ -123,13 +123,13 @@ export const promotionWalletApi = {
   isOpenAccount: market<{ openAccount?: boolean; url?: string }>('/api/ky/isOpenAccount'),
 
   listPurses: market<MarketPurse[]>('/api/pvshop/queryShopList'),
-  /** Whether so much can go out. */
+  /** Whether the amount can be transferred. */
   checkTransfer: market<null, { moneyNum: string }>('/api/login/insertOutGoldenQuery'),
   isOpenPublicAccount: market<CompanyAccountNeed, { money: Yuan }>(
     '/api/publicAccountInformation/isOpenPublicAccount',
   ),
   transferOut: marketOnce<null, TransferOut>('/api/login/insertOutGolden'),
-  // The path ends in a blank.
+  // The path ends in an encoded space.
   listTransfers: market<ListPage<TransferOutRecord>, Paging & { types: 4 }>(
     '/api/pvshop/queryWallDetails%20',
   ),
@@ -142,7 +142,7 @@ export const promotionWalletApi = {
   openPublicAccount: market<null, CompanyAccountForm>('/api/publicAccountInformation/openPublicAccount', {
     write: true,
   }),
-  /** Reads an identity card: "失败", or `num` and `name` as JSON. */
+  /** Reads an identity card. `success` is "失败", or JSON with `num` and `name`. */
   readIdCard: promotion<{ success: string }, { cardType: 'face'; url: string }>('/api/common/sfzImg'),
   listBanks: market<ListPage<MarketBank>, BankQuery>('/api/xmPay/bankListPage', withoutUserId),
   listBranches: market<ListPage<MarketBank>, BankQuery>('/api/xmPay/bankInfoListPage', withoutUserId),

@@ -2,20 +2,20 @@ import type { ListPage, PagingByNo } from '../reply'
 import type { ShortClip } from './clips'
 import { withAccountId, portal } from './endpoint'
 
-/** One's own clip, from its upload on. */
+/** A clip uploaded by the user, including unpublished ones. */
 export interface PublishedClip extends Pick<
   ShortClip,
   'id' | 'accountId' | 'coverUrl' | 'videoUrl' | 'introduce'
 > {
-  /** 0 under review, 1 published, 2 refused. */
+  /** 0 in review, 1 published, 2 refused. */
   status: 0 | 1 | 2
-  /** How often it has been seen. */
+  /** Number of views. */
   viedoCnt: number
 }
 
 /** Publishing of short videos. */
 export const publishingApi = {
-  /** The token for uploads to the object storage. */
+  /** Returns the upload token for the object storage. */
   getQiNiuToken: portal<{ token: string } | null>('/portal/short/common/file/getQiNiuToken'),
   saveShortClipDraftInfo: portal<
     unknown,

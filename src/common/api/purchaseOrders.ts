@@ -3,29 +3,29 @@ import type { AfterSaleType } from './afterSales'
 import { json, withLoading, mall, post, postOnce } from './endpoint'
 import type { Yuan } from './goods'
 
-/** What a franchise store has bought of a supplier. Both read it; lists leave out much of it. */
+/** A franchise store's purchase from a supplier, as returned to both. Lists omit many fields. */
 export interface PurchaseOrder {
   orderId: string
   serialNumber: string
-  /** Of the supplier for the store, of the store for the supplier. */
+  /** The other party: the supplier for the store, the store for the supplier. */
   shopId?: string
   shopName?: string | null
   orderStatus: number
-  /** 0 as long as it is not paid. */
+  /** 0 until paid. */
   shippingState?: number
-  /** 0 by parcel, 1 to be fetched. */
+  /** 0 parcel, 1 pick-up. */
   wlStatus?: number
-  /** Of its goods, where their lines do not tell. */
+  /** The type of the goods when the lines do not contain it. */
   productType?: number
   orderDetailList: PurchaseOrderLine[] | null
   consigneeName: string
   consigneePhone: string
-  /** In one line. */
+  /** The full address in one line. */
   address?: string
   createTime?: string
   totalAmount: Yuan
   paymentAmount?: Yuan
-  /** What the store's discount has taken off, and the part of the price that is left: 0.95. */
+  /** The amount of the store's discount, and the share of the price left to pay, such as 0.95. */
   purchaseDiscountAmount?: Yuan
   purchaseDiscountRatio?: Yuan
   postFee?: Yuan
@@ -33,13 +33,13 @@ export interface PurchaseOrder {
   payTime?: string
   shippingTime?: string
   confirmReceiptTime?: string
-  /** Several are joined by "#", of older orders by ",". */
+  /** Several numbers are joined by "#", in older orders by commas. */
   shipNumber?: string | null
   /** The courier. */
   emsName?: string | null
   buyerMessage?: string | null
   buyer_message?: string | null
-  /** Of its last after-sales case, also once that has been refused. */
+  /** The latest after-sales case, even if it was refused. */
   afterSaleNo?: string | null
 }
 
@@ -47,9 +47,9 @@ export interface PurchaseOrderLine {
   orderDetailId: string
   productImageUrl: string
   productName: string
-  /** 1 voucher goods, 2 green goods, 5 goods of the quick sale. */
+  /** 1 voucher goods, 2 green-sale goods, 5 quick-sale goods. */
   productType?: number
-  /** 1 voucher goods. Only the store's own page of an order has it, and may have it alone. */
+  /** 1 voucher goods. Sent only to the store's order page, sometimes without `productType`. */
   isPubGoods?: number
   groupName?: string
   productSku?: string
@@ -57,7 +57,7 @@ export interface PurchaseOrderLine {
   quantity: number
 }
 
-/** The after-sales case of green goods that a store has bought. */
+/** The after-sales case of a store's green-sale purchase. */
 export interface GreenAfterSale {
   afterSaleNo: string
   orderId: string
@@ -66,18 +66,18 @@ export interface GreenAfterSale {
   createTime: string
   refundAmount: Yuan
   reason: string
-  /** What the mall said. */
+  /** The mall's reason. */
   statusReason?: string | null
-  /** Addresses of pictures, joined by ",". */
+  /** Picture URLs, joined by commas. */
   voucher?: string | null
   reasonDescribe: string
   supplierName: string
   totalAmount: Yuan
-  /** Where goods go back to. */
+  /** The return address. */
   consigneeName: string
   consigneePhone: string
   consigneeAddr: string
-  /** Of the parcel by which they go back. */
+  /** Tracking number of the return parcel. */
   deliveryNo?: string | null
 }
 
@@ -86,7 +86,7 @@ export const purchaseOrdersApi = {
     ListPage<PurchaseOrder>,
     PagingByNo & { shippingState: string; options: string }
   >('/api/appAchievement/appPurchaseOrderList', json),
-  /** The body is the order's bare id. */
+  /** The request body is the plain order id. */
   appPurchaseOrderDetail: post<PurchaseOrder | null, string>(
     '/api/appAchievement/appPurchaseOrderDetail',
     json,
@@ -111,7 +111,7 @@ export const purchaseOrdersApi = {
     ...json,
     loading: true,
   }),
-  /** 5: the goods are on their way back. */
+  /** Status 5: the return parcel has been sent. */
   updateGreenAfterSale: mall<
     null,
     { afterSaleNo: string; status: 5; deliveryName: string; deliveryNo: string }

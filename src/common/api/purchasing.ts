@@ -3,16 +3,16 @@ import type { Services } from '../services'
 import { json, post } from './endpoint'
 import type { Yuan } from './goods'
 
-/** Somebody who sells to franchise stores. */
+/** A supplier of franchise stores. */
 export interface Supplier {
-  /** Of his shop. */
+  /** The id of the supplier's shop. */
   id: string
   name: string
   address: string
   logoUrl: string
 }
 
-/** What a supplier tells of himself. The addresses of several pictures are joined by ",". */
+/** A supplier's company profile. Fields with several picture URLs join them by commas. */
 export interface EnterpriseProfile {
   shopId: string
   shopName: string
@@ -29,35 +29,35 @@ export interface EnterpriseProfile {
   otherQualification: string
 }
 
-/** A specification that franchise stores can buy, with the two names that some of its fields go by. */
+/** A specification that franchise stores can buy. Servers use either spelling of some fields. */
 export interface PurchaseSkuRecord {
   id: string
   productDetailGroupName?: string
   product_detail_group_name?: string
-  /** What the store pays. */
+  /** The store's purchase price. */
   costPrice?: Yuan
   cost_price?: Yuan
-  /** What its customers pay, in money or vouchers. */
+  /** The retail price, in money or vouchers. */
   price?: Yuan
-  /** What it costs elsewhere. */
+  /** The market price. */
   personalPrice?: Yuan
   count: number
-  /** 0 when its sale has been stopped. */
+  /** 0 when sales have been stopped. */
   canBuy?: 0 | 1
   can_buy?: 0 | 1
   buyMinQuantity?: number
   product_image_url?: string
 }
 
-/** Goods that franchise stores can buy. Some servers write its fields one way, some the other. */
+/** Goods that franchise stores can buy. Servers use either spelling of some fields. */
 export interface PurchaseGoods {
   id: string
   name: string
   imageUrl?: string
   image_url?: string
-  /** 1 for pick-up vouchers, 3 sold quickly. */
+  /** 1 goods for pick-up vouchers, 3 quick-sale goods. */
   productType?: number
-  /** As in a goods record's `delivery_type`. */
+  /** Same format as `delivery_type` in `GoodsRecord`. */
   deliveryType?: string
   shopId?: string
   shop_id?: string
@@ -74,14 +74,14 @@ export interface PurchaseCartLine {
   productId: string
   productName: string
   productImage: string
-  /** The specification, by which the line is changed and removed. */
+  /** The specification's id, used to change and remove the line. */
   repositoryId: string
   repositoryName: string
   repositoryPrice: Yuan
-  /** What the supplier has of it. */
+  /** The supplier's stock. */
   repositoryCount: number
   cartCount: number
-  /** 1 can be bought, 2 expired, 3 off the shelf, 4 no longer sold, 5 sold out, 6 not as many left. */
+  /** 1 available, 2 expired, 3 off the shelf, 4 discontinued, 5 sold out, 6 fewer in stock than in the cart. */
   status: 1 | 2 | 3 | 4 | 5 | 6
   deliveryType: string
   buyMinQuantity: number
@@ -94,9 +94,9 @@ export interface PurchaseCartShop {
   productList: PurchaseCartLine[]
 }
 
-/** Which kind's cart: its `cart` number in `goodsKinds`. */
+/** Selects one of the carts. `productType` is the `cart` number in `goodsKinds`. */
 interface CartOf {
-  /** The user. */
+  /** The user's id. */
   id: string
   productType: number
 }
@@ -109,17 +109,17 @@ interface CartChange {
   userId: string
 }
 
-/** A franchise store buys its stock here. */
+/** Purchases of stock by franchise stores. */
 export const purchasingApi = {
   selectFactoryList: post<ListPage<Supplier>, Paging & { shopName?: string }>(
     '/api/Center/selectFactoryList',
   ),
-  /** `type` is the `offered` number of `goodsKinds`. */
+  /** `type` is the `offered` number in `goodsKinds`. */
   pageStoreGoods: post<ListPage<PurchaseGoods>, Paging & { type: number; productName?: string }>(
     '/api/store/goods/pageStoreGoods',
     json,
   ),
-  /** The goods of one supplier: `id` is his shop's, `productType` the `offered` number. */
+  /** The goods of one supplier. `id` is the supplier's shop id, `productType` the `offered` number in `goodsKinds`. */
   selectFactoryGoodsList: post<
     ListPage<PurchaseGoods>,
     Paging & { id: string; productName: string; productType: number }
@@ -128,7 +128,7 @@ export const purchasingApi = {
     '/api/mobile/vor-product/detailByVorProductId',
     json,
   ),
-  /** By the id of the supplier's shop. */
+  /** `id` is the supplier's shop id. */
   enterpriseByShopId: post<EnterpriseProfile, { id: string }>(
     '/api/mobile/business-application/detailByShopId',
     json,
@@ -139,7 +139,7 @@ export const purchasingApi = {
     json,
   ),
   getPurchaseGoodsCartCount: post<number, CartOf>('/api/mobile/purchase-goods-cart/getCount', json),
-  /** Sent again with the same key, it adds nothing more. */
+  /** Retrying with the same key adds the goods only once. */
   addPurchaseGoodsCart:
     ({ httplive }: Services) =>
     (line: CartChange & { productType: number }, idempotencyKey: string) =>

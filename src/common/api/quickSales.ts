@@ -3,22 +3,22 @@ import { json, post } from './endpoint'
 import type { Yuan } from './goods'
 
 /**
- * Quick sales: a salesperson sells a maker's goods, and his store buys in what has been sold. These servers tell why
- * they refuse in `massage`.
+ * Quick sales: a salesperson sells a manufacturer's goods, and the salesperson's store then purchases them. These
+ * servers send the reason for a refusal in `massage`.
  */
 
-/** What every one of these orders says of its goods: it has one specification of them. */
+/** The goods of an order. Each order has a single specification. */
 export interface QuickGoods {
   productImageUrl: string
   productName: string
-  /** The specification. */
+  /** The specification's name. */
   productDetailGroupName: string
-  /** Of a piece. */
+  /** Unit price. */
   productSellPrice: Yuan
   productQuantity: number
 }
 
-/** Where goods go. Only the last part is known of a place that somebody has typed. */
+/** The delivery address. An address typed by the user only has the last field. */
 export interface Addressee {
   addresseeName: string
   addresseePhone: string
@@ -28,27 +28,27 @@ export interface Addressee {
   addresseeDetailedAddress: string
 }
 
-/** What a consumer has bought through a salesperson's share. */
+/** A consumer's order placed through a salesperson's link. */
 export interface QuickSale extends QuickGoods {
   id: string
   orderNumber: string
-  /** By which it is paid. */
+  /** The number used for payment. */
   mainOrderNumber: string
   orderStatus: number
   shopId: string
   shopName: string
-  /** 1 the buyer fetches it, 0 it is sent. */
+  /** 0 delivery, 1 pick-up. */
   distributionMode: number
   userName: string
   userPhone: string
-  /** The price of the goods, and what has been paid for them. */
+  /** The price of the goods, and the amount paid. */
   totalAmount: Yuan
   actualAmount: Yuan
   courierNumber?: string
   addresseePhone: string
 }
 
-/** A quick sale, or the purchase that follows it, on its own page. */
+/** The details of a quick sale, or of the purchase that follows it. */
 export interface QuickOrderDetail extends QuickGoods, Addressee {
   orderNumber: string
   orderStatus: number
@@ -63,10 +63,15 @@ export interface QuickOrderDetail extends QuickGoods, Addressee {
   remark: string
 }
 
-/** 1 of one buyer, sent to him; 2 of several who fetch it; 3 the same, and too few yet. */
+/**
+ * 1 one buyer's order with delivery, 2 combined pick-up orders, 3 combined pick-up orders below the minimum quantity.
+ */
 export type PurchaseMode = 1 | 2 | 3
 
-/** What has been sold and waits to be bought in: a whole specification, or what one buyer gets sent. */
+/**
+ * Sold goods that have not been purchased yet: one buyer's order with delivery, or all pick-up orders of a
+ * specification.
+ */
 export interface PendingPurchase extends Pick<
   QuickGoods,
   'productImageUrl' | 'productName' | 'productDetailGroupName'
@@ -76,7 +81,7 @@ export interface PendingPurchase extends Pick<
   repositoryId: string
   shopId: string
   shopName: string
-  /** 0 for none. */
+  /** 0 for no minimum. */
   minimumOrderQuantity: number
   totalBuyNum: number
   actualAmount: Yuan
@@ -84,7 +89,7 @@ export interface PendingPurchase extends Pick<
 
 type PendingKey = Pick<PendingPurchase, 'orderNumber' | 'purchaseMode' | 'repositoryId'>
 
-/** What one buyer gets sent. */
+/** The purchase for one buyer's order with delivery. */
 export interface SinglePurchase extends Addressee, PendingKey {
   productQuantity: number
   totalAmount: Yuan
@@ -92,7 +97,7 @@ export interface SinglePurchase extends Addressee, PendingKey {
   addressId: string
 }
 
-/** What several fetch. */
+/** The purchase for combined pick-up orders. */
 export interface CombinedPurchase extends PendingKey {
   quantity: number
   buyerNum: number
@@ -117,7 +122,7 @@ export interface StockUpRequest {
   quickSaleOrderNumber: string
 }
 
-/** A purchase in its salesperson's list. */
+/** A purchase in the salesperson's list. */
 export interface SalesmanPurchase extends Omit<QuickGoods, 'productDetailGroupName'> {
   orderNumber: string
   orderStatus: number
@@ -127,15 +132,15 @@ export interface SalesmanPurchase extends Omit<QuickGoods, 'productDetailGroupNa
   createdTime: string
 }
 
-/** The same for the store that pays it. */
+/** A purchase in the list of the store that pays for it. */
 export interface StorePurchase {
-  /** By which its page asks for it. */
+  /** The id used to request the details. */
   orderId: string
   orderNumber: string
-  /** By which it is paid. */
+  /** The number used for payment. */
   mainOrderNumber: string
   orderStatus: number
-  /** 1 when enough is ordered: nothing is then paid for the parcels. */
+  /** 1 when the minimum quantity is reached, which makes shipping free. */
   isSatisfyMinimum: number
   distributionMode: number
   supplierName: string
@@ -147,7 +152,7 @@ export interface StorePurchase {
   productId: string
   productQuantity: number
   remark: string
-  /** What the goods cost, and what is left of it to pay; freight comes on top. */
+  /** The price of the goods, and the amount left to pay without `freight`. */
   totalAmount: Yuan
   actualAmount: Yuan
   freight?: Yuan
@@ -186,18 +191,18 @@ export interface QuickSalesQuery extends PagingByNo {
   keyword: string
   /** -1 for all. */
   orderStatus: number
-  /** Codes of the menus; "-1" for all. */
+  /** Codes of the filter menus. "-1" for all. */
   distributionMode: string
   timeScreening: string
 }
 
 type ByNumber = { orderNumber: string }
 
-/** What a button does covers the page until the answer. */
+/** Covers the page with a loading indicator, for buttons. */
 const change = { ...json, loading: true }
 
 export const quickSalesApi = {
-  /** What the user has bought; -1 stands for all states. */
+  /** The user's own orders. `orderStatus` -1 returns all. */
   listBought: post<QuickSale[] | null, PagingByNo & { keyword: string; orderStatus: number }>(
     '/api/mobile/order/quick-sale/query/user-order',
     json,
@@ -208,7 +213,7 @@ export const quickSalesApi = {
     change,
   ),
 
-  /** What others have bought through the user. */
+  /** Orders placed through the user's links. */
   querySalesStatistics: post<{ num: number; expectedIncome: Yuan } | null, object>(
     '/api/mobile/order/quick-sale/query/statistics',
     json,
@@ -219,7 +224,7 @@ export const quickSalesApi = {
     json,
   ),
 
-  /** How many wait to be bought in, and how many have been. */
+  /** Numbers of purchases to be received, and of those in stock. */
   queryPurchaseStatistics: post<{ toBeReceivedNum: number; inStockNum: number } | null, object>(
     '/api/mobile/order/quick-sale-purchase/query/statistics',
     json,
@@ -228,7 +233,7 @@ export const quickSalesApi = {
     '/api/mobile/order/quick-sale-purchase/query/pending-order',
     json,
   ),
-  /** The buyer behind a purchase of mode 1; those behind the other modes come by page. */
+  /** The order behind a purchase of mode 1. `listCombinedPending` returns those of the other modes. */
   querySinglePending: post<QuickSale[] | null, ByNumber>(
     '/api/mobile/order/quick-sale-purchase/query/single-pending',
     json,
@@ -255,7 +260,7 @@ export const quickSalesApi = {
     json,
   ),
 
-  /** What the store's salespeople ask it to buy in. */
+  /** Purchases requested by the store's salespeople. */
   listStorePurchases: post<
     ListPage<StorePurchase> | null,
     PagingByNo & { productName: string; orderStatus: string }

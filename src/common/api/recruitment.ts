@@ -2,10 +2,10 @@ import type { ListPage, PagingByNo } from '../reply'
 import { json, post } from './endpoint'
 
 export interface FranchiseTopic {
-  /** Rich texts below and above the goods. */
+  /** HTML below and above the goods. */
   franchiseContent: string
   promotionContent: string
-  /** 1 shows who has joined. */
+  /** 1 shows the list of applicants. */
   franchiseFlag: number
   advertisingImg: string
   /** Title and picture of the share card. */
@@ -37,16 +37,16 @@ export interface AttractInvestApplication {
   city: string
   area: string
   areaId?: string
-  /** 1 owner of a company, 2 self-employed, 3 employee, 4 anything else. */
+  /** 1 company owner, 2 self-employed, 3 employee, 4 other. */
   occupationType: 1 | 2 | 3 | 4
   nameInfo: string
   address: string
   description: string
-  /** What for, as the button says that leads to the form. */
+  /** The text of the button that opened the form. */
   type?: string
 }
 
-/** The pages on which the mall looks for new franchise stores. */
+/** Pages that recruit new franchise stores. */
 export const recruitmentApi = {
   getFranchiseTopicDetails: post<FranchiseTopic | null>('/api/common/mobile/franchise-topic/details', json),
   listFranchiseTopicProducts: post<FranchiseTopicProduct[] | null, PagingByNo>(

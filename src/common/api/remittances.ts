@@ -3,21 +3,21 @@ import type { ListPage, PagingByNo } from '../reply'
 import { json, mall, post, postOnce } from './endpoint'
 import type { Yuan } from './goods'
 
-/** The account to which a store transfers what it pays a supplier. */
+/** The account for a store's bank transfers to a supplier. */
 export interface ReceivingAccount {
   accountName?: string
   accountNo?: string
   accountBank?: string
-  /** By which banks know the branch. */
+  /** The bank code of the branch. */
   bankNo?: string
 }
 
-/** What a store says of money that it has transferred; the office compares it with the mall's bank. */
+/** A bank transfer reported by a store. The mall's staff checks it against the bank account. */
 export interface NewRemittance {
   platformType: 3
   remittanceAccount: { time: string; name: string; amount: string }
   remittanceProceedsAccount: { amount: string; userId: string; phone: string }
-  /** Addresses of pictures, joined by ",". */
+  /** Picture URLs, joined by commas. */
   voucher: string
   supplierId: string
 }
@@ -26,7 +26,7 @@ export interface Remittance {
   id: string
   /** 0 and 3 in review, 1 refused, 2 accepted, 7 void. */
   status: number
-  /** Why it was refused. */
+  /** Reason for a refusal. */
   reason?: string
   uploadTime?: string
   rechargeTime?: string
@@ -38,7 +38,7 @@ export interface Remittance {
   voucher?: string
 }
 
-/** One from before suppliers had accounts of their own. */
+/** A transfer from before suppliers had their own accounts. */
 export interface FormerRemittance {
   id: string
   /** 0 in review, 1 accepted, 4 refused. */

@@ -6,7 +6,7 @@ export interface ReportReason {
   reportName: string
 }
 
-/** Somebody reported, in whose room, and why. The reporter is the user. */
+/** A report about a user in a live room. The signed-in user is the reporter. */
 export interface RoomReport {
   beReportedAccountId: string
   beReportedAccountName: string
@@ -15,16 +15,16 @@ export interface RoomReport {
   beReportedRoomId: string
   beReportedRoomTitle: string
   reportAccountName: string
-  /** What he has said. */
+  /** The reported message. */
   reportContent?: string
   reportDetail: string
-  /** Addresses, joined by commas. */
+  /** URLs, joined by commas. */
   reportImages?: string
   reportReasonCodes: string
   reportReasonCodesName: string
 }
 
-/** Reports of what people say and do in live rooms, and of what does not work there. */
+/** Reports about users in live rooms, and feedback about technical problems. */
 export const reportsApi = {
   listReportTypes: portal<ReportReason[] | null>('/portal/report/user/type'),
   reportRoomUser: portal<unknown, RoomReport>('/portal/report/room/user', accountIdAs('reportAccountId')),

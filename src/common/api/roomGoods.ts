@@ -4,7 +4,7 @@ import type { LiveRoom } from './liveRooms'
 
 const utf8Json = { contentType: `${jsonType};charset=utf-8` }
 
-/** A goods item on a room's shelf. */
+/** Goods on a room's shelf. */
 export interface RoomGoods {
   id: string
   productId: string
@@ -14,14 +14,14 @@ export interface RoomGoods {
   price: number
   count: number
   salesVolume: number
-  /** The anchor is explaining it. */
+  /** Whether the anchor is presenting the goods. */
   introduce: 0 | 1 | boolean
   shopId?: string
 }
 
-/** The goods that an anchor explains. */
+/** The goods that the anchor is presenting. */
 export interface ExplainedGoods {
-  /** Of the goods; `liveGoodsId` is that of the shelf. */
+  /** `id` is the goods' id, `liveGoodsId` the id of the entry on the shelf. */
   id: string
   liveGoodsId: string
   imageUrl: string
@@ -29,17 +29,17 @@ export interface ExplainedGoods {
   price: number
 }
 
-/** What the mall keeps of live rooms: their goods, and who waits for their start. Its codes are texts: "200". */
+/** The mall's data for live rooms: goods and reservations. Codes are strings: "200". */
 export const roomGoodsApi = {
   listAnchorGoods: post<RoomGoods[] | null, { dreamerLiveNo: string }>('/api/common/listAnchorGoods', json),
   getIntroduceGoods: post<ExplainedGoods | null, { dreamerLiveNo: string }>(
     '/api/common/liveGoods/getIntroduceGoods',
     json,
   ),
-  /** `id` is that of the shelf. */
+  /** `id` is the id of the entry on the shelf. */
   beginIntroduce: platform<unknown, { id: string }>('/api/common/liveGoods/beginIntroduce', utf8Json),
   closeIntroduce: platform<unknown, { id: string }>('/api/common/liveGoods/closeIntroduce', utf8Json),
-  /** What a room has sold. */
+  /** Sales of a room. */
   getOrderStats: platform<
     { totalAmount: string; orderNumber: number; userNumber: number } | null,
     { roomNo: string }

@@ -2,7 +2,7 @@ import type { TopGifter } from './gifts'
 import type { RoomBoard, RoomCounts, RoomFigures } from './liveRooms'
 import type { ExplainedGoods } from './roomGoods'
 
-/** A gift that somebody has given. */
+/** A gift sent in the room. */
 export interface GivenGift {
   userId: string
   userName: string
@@ -14,16 +14,16 @@ export interface GivenGift {
   quantity: number
 }
 
-/** What a viewer says. */
+/** A viewer's chat message. */
 export interface ChatText {
   message: string
-  /** `userID`: the mall's office writes it. */
+  /** `userID` is set when the mall's staff wrote the message. */
   extInfo: { userId: string; userID?: string; nickName: string; avatarUrl: string }
 }
 
-/** What the servers say on a room's line, each kind with its record. It travels as JSON text. */
+/** Messages from the servers to a room's chat group, by kind. Sent as JSON text. */
 export interface RoomNews {
-  /** The goods that are being explained; without an id none are any more. */
+  /** The goods being presented. Without an `id`, the presentation has ended. */
   ztSystem: Partial<ExplainedGoods>
   giftPushMsg: GivenGift
   productRankGift: TopGifter[]
@@ -31,25 +31,28 @@ export interface RoomNews {
   livingGiveCount: RoomCounts
   livBulletScreenStick: RoomBoard
   cancelLivBulletScreenStick: null
-  /** Whether the one who reads it may no longer write. */
+  /** Whether the receiving viewer is muted. */
   silence: boolean
-  /** Only for the anchor. */
+  /** Sent to the anchor only. */
   anchorRealRimeCount: RoomFigures
   liveFinish: null
   forbidStream: null
 }
 
-/** A message on the line of a live room, as people and servers write it. */
+/** A message in a live room's chat group, from users and servers. */
 export type RoomMessage =
   | { businessID: 'normalBarrage'; data: ChatText }
-  /** Of a gift that the viewer has given himself: only the servers tell the others. */
+  /** A gift sent by the viewer on this phone. Other viewers are notified by the servers. */
   | { businessID: 'giftPushMsg'; data: { extInfo: GivenGift } }
   | { businessID: 'systemTest'; data: { message: string } }
   | { businessID: 'giftSwitch'; data: { extInfo: { rewardSwitch: '0' | '1' } } }
   | { businessID: keyof RoomNews; data?: { message: string } }
   /** A plain text message. */
   | { text: string }
-  /** What the line itself tells: somebody has come, the room is no more (5), one's own mute has changed (16). */
+  /**
+   * Events of the chat group itself: a user has joined, the group was dissolved (5), the receiver's mute has changed
+   * (16).
+   */
   | { tip: 'joined'; operatorID: string; nick: string }
   | { notice: 5 }
   | { notice: 16; muteTime: number }

@@ -2,7 +2,7 @@ import type { Paging } from '../reply'
 import { json, post } from './endpoint'
 import type { Yuan } from './goods'
 
-/** A shop looks for people who sell for it. */
+/** A shop's recruitment of salespeople. */
 export interface RecruitmentInfo {
   recruitmentId: string
   shopId: string
@@ -10,14 +10,14 @@ export interface RecruitmentInfo {
   logoUrl: string
   /** HTML. */
   recruitmentContent: string
-  /** How many sell for it already. */
+  /** Number of salespeople the shop already has. */
   salesmanNum: number
 }
 
-/** 1 today, 2 this month, 3 last month, 5 all; 4 the days between two dates. */
+/** 1 today, 2 this month, 3 last month, 4 between two dates, 5 all. */
 export type PerformancePeriod = { type: 1 | 2 | 3 | 5 } | { type: 4; startDate: string; endDate: string }
 
-/** What has become of a salesperson's shares. */
+/** Results of a salesperson's shared links. */
 export interface Performance {
   shareCount: number
   orderCount: number
@@ -25,10 +25,10 @@ export interface Performance {
   settlePerformance: Yuan
 }
 
-/** What he has earned by an order. */
+/** A salesperson's commission for one order. */
 export interface Reward {
   imageUrl: string
-  /** Who has ordered. */
+  /** The buyer. */
   userName: string
   bonusTime: string
   amount: Yuan

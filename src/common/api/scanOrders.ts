@@ -3,23 +3,23 @@ import type { Services } from '../services'
 import { scanOrder } from './endpoint'
 import type { Yuan } from './goods'
 
-/** Goods that a shop's code names. */
+/** Goods listed in a shop's QR code. */
 export interface ScannedGoods {
   repositoryId: string
   productImage: string
   productName: string
-  /** The specification. */
+  /** The specification's name. */
   productDetailGroupName: string
   price: Yuan
 }
 
 export interface ScanOrderRequest {
-  /** Empty when the buyer fetches the goods. */
+  /** Empty for pick-up. */
   addressId: string
   selfPickup: 0 | 1
   paymentChannel: number
   orderItems: { quantity: number; repositoryId: string }[]
-  /** What the buyer has seen is to be paid: the order is refused if it costs more. */
+  /** The total shown to the buyer. The order is refused if it costs more. */
   shownAmount?: Yuan
 }
 
@@ -28,7 +28,7 @@ export const scanOrdersApi = {
     { shopId: string; shopName: string; productInfos: ScannedGoods[] } | null,
     { shopId: ScanOrderQr['shopId']; repositoryIds: (number | string)[] }
   >('/api/query/product-info'),
-  /** For `useOrderOnce`: sent again with the same key, it gives the same order. */
+  /** For `useOrderOnce`. Retrying with the same key returns the same order. */
   createScanOrder:
     ({ httplive }: Services) =>
     async (order: ScanOrderRequest, idempotencyKey: string) => {

@@ -1,7 +1,7 @@
 import { json, mall, withLoading } from './endpoint'
 import type { ShopPapers } from './myShop'
 
-/** What a shop deals in; `pid` is its group. The ids come as numbers here, and as texts in other replies. */
+/** A shop's line of business. `pid` is the id of its group. Ids are numbers in this response and strings in others. */
 export interface Business {
   id: string
   childName: string
@@ -14,11 +14,11 @@ export interface BusinessGroup {
   childBusiness: Business[]
 }
 
-/** An application for a shop. With an `id` it corrects the one that was refused. */
+/** An application for a shop. Set `id` to correct a refused application. */
 export interface BusinessApplication extends ShopPapers {
   id: string
   userId: string
-  /** 0 merchant, 4 serves meals. */
+  /** 0 merchant, 4 restaurant. */
   omryShopType: 0 | 4
   computerImageUrl: string
   companyName: string
@@ -27,9 +27,9 @@ export interface BusinessApplication extends ShopPapers {
   province: string
   city: string
   county: string
-  /** The county once more. */
+  /** The county again. */
   country: string
-  /** The region in one text. */
+  /** The region as one string. */
   address: string
   provinceCode?: string
   cityCode?: string
@@ -47,11 +47,11 @@ export interface BusinessApplication extends ShopPapers {
 }
 
 export const settlingApi = {
-  /** `shopType`: 0 merchant, 1 serves meals. */
+  /** `shopType`: 0 merchant, 1 restaurant. */
   listBusinesses: mall<BusinessGroup[], { shopType: 0 | 1 }>('/api/shopBusiness/list', json),
-  /** Agrees when no other shop has the name. */
+  /** Succeeds when the name is available. */
   checkShopName: mall<null, { shopName: string }>('/api/common/shop/checkShopName', withLoading),
-  /** `agreeImage`: the signed agreement. */
+  /** `agreeImage` is the signed agreement. */
   applyForShop: mall<null, BusinessApplication & { agreeImage: string }>(
     '/api/common/shop/insertOrUpdateBusinessApplication',
     withLoading,

@@ -4,20 +4,20 @@ interface Code {
   /** The page that the code opens, without a leading slash. */
   page: string
   width: number | string
-  /** Its query. */
+  /** The page's query. */
   scene: string
 }
 
-/** Pictures of mini-program codes, for share posters. */
+/** QR and mini-program codes for share posters. */
 export const shareApi = {
   /**
-   * Posters carry a QR code of the mall's web site for 1, a mini-program code for anything else. Invitations are links
-   * for 1 and 3, cards for 2.
+   * How to share. Posters: 1 shows a QR code of the mall's website, any other value a mini-program code. Invitations: 1
+   * and 3 share a link, 2 a card.
    */
   getShareChoice: mall2<number | string, { activityKeyword: 'shareChoice' }>('/api/common/activity/setting'),
-  /** A `shareScene` of 1 puts a key in place of a query that is too long for a code. */
+  /** `shareScene` 1 replaces a query that is too long for a code with a short key. */
   getXcxQRCode: post<string, Code & { shareScene?: 1 }>('/api/common/xcx/getXcxQRCode'),
-  /** Posters with which the user invites his friends. */
+  /** Posters for inviting friends. */
   createXcxQRCode: mall<{ pic: string }[], Code & { userId: string }>('/api/xcx/createXcxQRCode'),
   liveShareCode: post<string, Code & { envVersion: 'release' }>('/api/live/liveShareCode', json),
 }

@@ -12,7 +12,7 @@ export interface ShopOrderLine {
   productName: string
   groupName?: string
   productDetailGroupName?: string
-  /** 3: of a flash sale. */
+  /** 3 for flash sales. */
   productType?: number
   cost_price?: Yuan | null
   price?: Yuan | null
@@ -20,11 +20,11 @@ export interface ShopOrderLine {
   quantity: number
   totalAmount?: Yuan
   orderConfirmReceiptTime?: string
-  /** Its own state, once it goes another way than the rest of the order. */
+  /** Set when this line's state differs from the order's. */
   childOrderStatus?: number | null
 }
 
-/** An order's amounts and goods, which stand in the record itself or in its first part. */
+/** An order's amounts and goods. Found in the record itself, or in the first entry of its `orderList`. */
 interface OrderedGoods {
   totalVor?: Yuan
   totalAmount?: Yuan
@@ -32,51 +32,51 @@ interface OrderedGoods {
   orderDetailList?: ShopOrderLine[] | null
 }
 
-/** An order in the list of the shop that sells the goods. */
+/** An order in the selling shop's list. */
 export interface ShopOrderEntry extends OrderedGoods {
   id: string
   serialNumber?: string
   shippingState: number
-  /** 1: the buyer fetches the goods. */
+  /** 1 for pick-up. */
   wlStatus: number
   /** Set when refunds go through after-sales cases. */
   version?: unknown
-  /** How many pieces. */
+  /** Number of units. */
   quantity: number
-  /** Several are joined by "#". */
+  /** Several numbers are joined by "#". */
   shipNumber?: string | null
   consigneeName?: string | null
   consigneePhone?: string | null
   isPubGoods: number
-  /** "线下订单" for one of the shop's counter. */
+  /** "线下订单" for orders at the shop's counter. */
   remark?: string | null
   payTime?: string | null
   orderConfirmReceiptTime?: string | null
-  /** When the refund was asked for, and when it was paid. */
+  /** When the refund was requested, and when it was paid. */
   orderRefundTime?: string | null
   financeCheckTime?: string | null
-  /** Set once money has gone back; its amount is that of the goods. */
+  /** Set after a refund. The amount is that of the goods. */
   actualRecund?: Yuan | null
   orderList?: OrderedGoods[] | null
 }
 
-/** What a buyer has said of the refund that he wants. */
+/** A buyer's refund request. */
 export interface RefundRequest {
   consigneeName: string
   phone: string
-  /** Where the goods were to go. */
+  /** The delivery address. */
   detailed: string
   consigneePhone: string
   reason: string
   reasonDetail: string
-  /** Addresses joined by ",". */
+  /** URLs, joined by commas. */
   refundImageUrl?: string | null
   productImageUrl: string
   productName: string
   productDetailGroupName: string
   quantity: number
   productPrice: Yuan
-  /** In money, and in vouchers. */
+  /** Amounts in money and in vouchers. */
   agreementRefund: Yuan
   totalVor: Yuan
   serialNumber: string
@@ -84,13 +84,13 @@ export interface RefundRequest {
   paymentChannel: number
 }
 
-/** The courier, and the numbers of his parcels joined by "#". */
+/** The courier's id, and the tracking numbers joined by "#". */
 export interface Shipment {
   emsId: string
   emsNum: string
 }
 
-/** What a shop does with the orders of its buyers. */
+/** Order management for shops. */
 export const shopOrdersApi = {
   shopOrderList: mall<
     { list: ShopOrderEntry[] | null; isLastPage: boolean } | null,
@@ -100,7 +100,7 @@ export const shopOrdersApi = {
   >('/api/omryuser/shopOrderList'),
 
   listLogisticsCompanies: mall2<{ id: string; name: string }[] | null>('/api/common/logistics/company/list'),
-  /** With which courier an order has been sent. */
+  /** The courier and tracking number of a shipped order. */
   queryShipNumber: mall2<{ id: string; emsName: string; shipNumber: string } | null, { orderId: string }>(
     '/api/order/queryShipNumber',
   ),
@@ -111,12 +111,12 @@ export const shopOrdersApi = {
   ),
 
   queryOmryOrderRefund: mall2<RefundRequest | null, { orderId: string }>('/api/shop/queryOmryOrderRefund'),
-  /** Pays the money back (1), or refuses to (2) and says why. */
+  /** `result`: 1 pays the refund, 2 refuses it with a `reason`. */
   auditOrderRefund: mall<null, { id: string; result: 1 | 2; quantity: number; reason?: string }>(
     '/api/shop/auditOrderRefund',
     withLoading,
   ),
 
-  /** Who has shown the pick-up code has got the goods. */
+  /** Marks an order as picked up after its pick-up code was scanned. */
   updateScanCode: mall<null, { orderId: string }>('/api/common/updateScanCode', withLoading),
 }

@@ -3,7 +3,7 @@ import type { ListPage, Paging } from '../reply'
 import { json, mall, mall2, post } from './endpoint'
 import type { GoodsOrder, Yuan } from './goods'
 
-/** Shops as shoppers see them. A merchant's own shop is in `shop.ts`. */
+/** A shop as shown to shoppers. For a merchant's own shop, see `myShop.ts`. */
 export interface ShopFront {
   id: string
   logoUrl: string
@@ -23,7 +23,7 @@ export interface ShopCard {
   avatar: string
 }
 
-/** A shop's credentials, which arrive encrypted: pictures, and several addresses joined by commas. */
+/** A shop's licences, sent encrypted. Fields with several picture URLs join them by commas. */
 export interface ShopQualification {
   logoUrl: string
   companyName: string
@@ -36,7 +36,7 @@ export interface ShopQualification {
   otherQualification: string
 }
 
-/** A video of goods or of a shop. The record of a shop's video has no goods in it. */
+/** A video of goods or of a shop. Shop videos have empty goods fields. */
 export interface GoodsVideoItem {
   id?: string
   aiVideoUrl: string
@@ -44,9 +44,9 @@ export interface GoodsVideoItem {
   productId: string
   productName: string
   productPrice: Yuan
-  /** 1: vouchers pay for them. */
+  /** 1 for goods paid with vouchers. */
   productType?: number | null
-  /** What is left of the goods. */
+  /** Stock. */
   productCount: number | ''
   videoType: 'goods' | 'shop'
 }
@@ -57,7 +57,7 @@ export interface ShopVideos {
   videoUrl: string
 }
 
-/** All videos of a shop in the order in which they play: its own first. */
+/** Returns all videos of a shop in playback order, its own first. */
 export function shopVideos(found: ShopVideos | null | undefined) {
   const nothing = {
     videoImg: '',
@@ -79,7 +79,7 @@ export interface PointGood {
   image_url: string
   name: string
   salesModeId: number | null
-  /** 1 for pick-up vouchers, 0 green sale. */
+  /** 1 goods for pick-up vouchers, 0 green sale. */
   productType: number
   sales_volume: number
   price: Yuan
@@ -88,7 +88,7 @@ export interface PointGood {
 type Collected = { userId: string; shopId: string }
 
 export const shopsApi = {
-  /** A list of one. */
+  /** Returns an array with one shop. */
   queryShop: mall<ShopFront[], { shopId: string }>('/api/common/shop/queryShop', { withAuth: false }),
   queryShopQualification: mall<Encrypted<ShopQualification> | null, { shopId: string }>(
     '/api/shop/queryShopQualification',
@@ -104,7 +104,7 @@ export const shopsApi = {
   collectShop: mall<null, Collected>('/api/shop/collect'),
   cancelShopCollect: mall<null, { userId: string; shopIds: string }>('/api/shop/cancelCollect'),
 
-  /** The shop that is the voucher mall, and its goods. */
+  /** The shop behind the voucher mall. `pageIntegralGoods` lists its goods. */
   queryPointsMall: post<ShopFront | null, object>('/api/queryPointsMall'),
   pageIntegralGoods: post<ListPage<PointGood>, Paging & GoodsOrder & { id: string; productType: 0 | 1 }>(
     '/api/center/pageIntegralGoods',

@@ -3,15 +3,15 @@ import type { UserInfo } from '../signIn/user'
 import { mall, mall2, mallOnce, post } from './endpoint'
 
 export interface SmsCodeRequest {
-  /** Where the page offers a choice of countries. */
+  /** Set when the page offers a choice of countries. */
   countryCode?: string
   mobile: string
-  /** Proves to the server that this app asks. */
+  /** A signature proving that the request comes from this app. */
   sign: string
 }
 
 export const signInApi = {
-  /** Phone and password travel encrypted. */
+  /** Phone and password are encrypted. */
   passwordLogin: mall<Encrypted<UserInfo>, { phone: string | undefined; pwd: string | undefined }>(
     '/api/common/passwordLogin',
     { withAuth: false },
@@ -19,9 +19,9 @@ export const signInApi = {
   logout: post<null>('/api/common/logout', { quiet: true }),
 
   sendSmsCode: mall2<null, SmsCodeRequest>('/api/common/sendSmsCode'),
-  /** Finds who recommended the app, by his id or phone; gives him as `registerUser` names him. */
+  /** Finds the referrer by id or phone. Returns the value for `relationUserId` in `registerUser`. */
   queryReferrer: mall<string, { user_Id: string }>('/api/common/omryuser/queryUserByIdtwo'),
-  /** Phone and password travel encrypted. */
+  /** Phone and password are encrypted. */
   registerUser: mallOnce<
     null,
     { code: string; phone: string | undefined; pwd: string | undefined; relationUserId: string | undefined }
@@ -30,7 +30,7 @@ export const signInApi = {
     '/api/common/omryuser/forgetPassword',
   ),
 
-  /** Lets push messages to the signed-in user reach this phone. */
+  /** Registers this phone for the signed-in user's push messages. */
   bindRegistrationIDWithToken: mall<null, { registrationId: string }>('/api/common/push/bind', {
     unasked: true,
   }),

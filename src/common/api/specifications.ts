@@ -4,7 +4,7 @@ import { mall, mall2, mallOnce, withLoading } from './endpoint'
 export interface ShopSpecification {
   id: string
   specName: string
-  /** The names of its values, joined by ",". */
+  /** The names of its values, joined by commas. */
   spec_value_name: string
 }
 
@@ -13,12 +13,12 @@ export interface StoredValue {
   spec_value_name: string
 }
 
-/** Specifications that a shop keeps, so that nobody types them for each of its goods. */
+/** Specifications stored by a shop, for reuse in its goods. */
 export const specificationsApi = {
   selectProductSpec: mall2<ListPage<ShopSpecification>, Paging & { shopId: string; specName: string }>(
     '/api/productSpec/selectProductSpec',
   ),
-  /** All of them, for who publishes goods. */
+  /** All specifications of the shop, for the form that publishes goods. */
   queryProductSpecParent: mall2<{ id: string; spec_name: string }[], { shopId: string }>(
     '/api/productSpec/queryProductSpecParent',
   ),

@@ -2,28 +2,28 @@ import type { ListPage, Paging, PagingByNo } from '../reply'
 import { json, post } from './endpoint'
 import type { Yuan } from './goods'
 
-/** Goods between suppliers and franchise stores: what a supplier offers to them, and what a store has bought. */
+/** Goods offered by a supplier to franchise stores, or bought by a store. */
 export interface StockGoods {
   id: string
   name: string
   image_url?: string
   imageUrl?: string
-  /** 1 for pick-up vouchers, 3 of the quick sale, 0 all others; written in two ways. */
+  /** 1 goods for pick-up vouchers, 3 quick sale, 0 all others. Servers use either spelling. */
   productType?: number
   product_type?: number
-  /** 1 while it is on the shelf; in review 2, refused 3. */
+  /** 1 on the shelf, 2 in review, 3 refused, otherwise off the shelf. */
   soldOut: number
-  /** 1 pick-up at the shop, 2 parcel; both are joined by ",". */
+  /** 1 pick-up, 2 parcel, joined by commas. */
   deliveryType?: string | null
   price: Yuan
-  /** What stores pay for it. */
+  /** The price for franchise stores. */
   costPrice?: Yuan
   repository: StockSpecification[] | null
-  /** Where a supplier's goods come from. */
+  /** Where a supplier's goods are shipped from. */
   product_province_name?: string
   product_city_name?: string
   product_area_name?: string
-  /** Of whom a store has bought them, and where he is. */
+  /** The supplier of a store's goods, and its location. */
   factoryId?: string
   factoryName?: string
   factoryProvinceName?: string
@@ -31,7 +31,7 @@ export interface StockGoods {
   factoryAreaName?: string
 }
 
-/** A supplier of whom a store has bought. */
+/** A supplier from which the store has bought. */
 export interface FormerSupplier {
   shopId: string
   shopName: string
@@ -45,26 +45,29 @@ export interface StockSpecification {
   count: number
   price: Yuan
   cost_price?: Yuan
-  /** 0 once its sale has been stopped. */
+  /** 0 when sales have been stopped. */
   can_buy: 0 | 1
 }
 
-/** What both do with their goods. */
+/** Stock management for suppliers and franchise stores. */
 export const stockGoodsApi = {
-  /** Puts goods on the shelf (1) or takes them off: those that one supplies, or those that one has bought. */
+  /**
+   * Puts goods on the shelf (1) or takes them off (0). `goodsType`: "supply" for a supplier's goods, "shared" for a
+   * store's.
+   */
   goodShelf: post<
     null,
     { productId: string; soldOut: 0 | 1; goodsType: 'supply' | 'shared'; productType?: number }
   >('/api/goods/goodShelf', json),
-  /** Stops the sale of one specification (0), or goes on with it. */
+  /** Stops (0) or resumes (1) the sale of a specification. */
   salesSetup: post<null, { repositoryId: string; canBuy: 0 | 1 }>('/api/goods/salesSetup', json),
 
-  /** Of whom the store with this id has bought, by a part of his name. */
+  /** Suppliers of the store `shopId`, optionally filtered by name. */
   listStores: post<ListPage<FormerSupplier>, PagingByNo & { shopId: string; shopName?: string }>(
     '/api/mobile/shop/listStore',
     json,
   ),
-  /** What the user's store has bought; `shopId` is the supplier's, and "" stands for all. */
+  /** Goods bought by the user's store. `shopId` is the supplier's, "" returns all. */
   pagePurchaseGoods: post<
     ListPage<StockGoods>,
     Paging & { productType?: number | ''; soldOut?: 0 | 1 | ''; productName?: string; shopId?: string }

@@ -2,16 +2,16 @@ import type { ListPage, Paging } from '../reply'
 import { json, post } from './endpoint'
 import type { Yuan } from './goods'
 
-/** An order of what a franchise store sells for vouchers, or in a green or a quick sale. */
+/** A franchise store's order for voucher goods, or from a green or quick sale. */
 export interface StoreOrderEntry {
   id: string
   serialNumber: string
   shippingState: number
-  /** 1: the buyer fetches the goods. */
+  /** 1 for pick-up. */
   wlStatus: number
-  /** 6 of a quick sale, 7 of a green sale; all others are for vouchers. */
+  /** 6 quick sale, 7 green sale, any other value voucher goods. */
   isPubGoods: number
-  /** 2: somebody else sends its parcels. */
+  /** 2 when another party ships the goods. */
   isSharedGoods?: number
   productImageUrl: string
   productName: string
@@ -21,10 +21,10 @@ export interface StoreOrderEntry {
   payTime: string
   consigneeName: string
   consigneePhone: string
-  /** Paid with money, and with vouchers. */
+  /** Amounts paid with money and with vouchers. */
   totalAmount: Yuan
   totalVor: Yuan
-  /** Several are joined by "#". */
+  /** Several numbers are joined by "#". */
   shipNumber?: string | null
 }
 

@@ -1,7 +1,7 @@
 import type { ListPage, PagingByNo } from '../reply'
 import { json, post, postOnce } from './endpoint'
 
-/** A franchise store invites shops, and earns by what they sell. */
+/** A franchise store invites shops and earns a commission on their sales. */
 
 export interface InvitableShop {
   id: string
@@ -12,7 +12,7 @@ export interface InvitableShop {
   address?: string
 }
 
-/** What somebody knows of a shop: its registered phone, and perhaps more. */
+/** Known details of a shop. The registered phone is required, the others are optional. */
 export interface ShopSearch {
   shopId?: string
   shopName?: string
@@ -27,17 +27,17 @@ export interface ShopInvitation {
   shopName?: string
   contactPhone?: string
   address?: string
-  /** 1 the shop is bound; 0 and 2 it is not. */
+  /** 1 when the shop is bound, 0 and 2 when it is not. */
   reviewStatus?: number
 }
 
-/** What a store has earned by invited shops, in fen. */
+/** A store's earnings from invited shops, in fen. */
 export interface PromotionWallet {
   availableBalance?: number
   totalAmount?: number
-  /** Still kept by the mall. */
+  /** Still held by the mall. */
   notWithdrawAmount?: number
-  /** On its way to the bank. */
+  /** Being transferred to the bank. */
   freezeBalance?: number
 }
 
@@ -48,7 +48,7 @@ export interface PromotionWithdrawal {
   createdTime?: string
   /** 0 in review, 1 paid, 2 failed. */
   status?: number
-  /** Why it has failed. */
+  /** Reason for a failure. */
   withdrawRemark?: string
 }
 

@@ -3,13 +3,13 @@ import { json, post } from './endpoint'
 import type { PurchaseOrder } from './purchaseOrders'
 import type { StockGoods } from './stockGoods'
 
-/** A supplier offers goods to franchise stores, and ships what they order. */
+/** A supplier's goods for franchise stores, and the orders for them. */
 export const supplierApi = {
   pageSupplierGoods: post<
     ListPage<StockGoods>,
     Paging & { productName?: string; productType?: 0 | 1; soldOut?: 0 | 1 }
   >('/api/supplier/goods/pageSupplierGoods', json),
-  /** How many pieces there are of each specification. */
+  /** Sets the stock of each specification. */
   repositorySetUp: post<null, { repositoryId: string; count: number }[]>('/api/goods/repositorySetUp', json),
 
   pageSupplierOrder: post<ListPage<PurchaseOrder>, Paging & { productName?: string; shippingState?: number }>(

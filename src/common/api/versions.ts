@@ -1,24 +1,27 @@
 import { mall, mall2 } from './endpoint'
 
-/** A package to download. */
+/** A downloadable package. */
 export interface PackageOffer {
   downloadUrl: string
-  /** SHA-256 of the package in hexadecimal digits, where the server gives it. */
+  /** SHA-256 of the package, in hexadecimal. Missing on some servers. */
   digest?: string
 }
 
 export interface NewestVersion extends PackageOffer {
-  /** Dotted; `downloadUrl` is its package for Android. */
+  /** The version number, such as "1.2.3". `downloadUrl` is its Android package. */
   appVersonName: string
-  /** What is new, as HTML. */
+  /** Release notes, as HTML. */
   versonLog: string
-  /** Its page in the App Store. */
+  /** The App Store page. */
   iosUrl: string
 }
 
 export const versionsApi = {
   getNewestVersion: mall2<NewestVersion | null, { app_type: 0 | 1 }>('/api/common/version'),
-  /** New pages and pictures for the running version. `versionName` is its code; the reply's is that of the package. */
+  /**
+   * Updated pages and pictures for the installed version. `versionName` is the app's version code, `appVersionName` the
+   * version of the package.
+   */
   getNewestResources: mall<
     (PackageOffer & { appVersionName: number | string }) | null,
     { versionName: string; phoneType: 1 | 2 }

@@ -1,25 +1,25 @@
 import type { PagingByNo } from '../reply'
 import { json, mall2, partner, post } from './endpoint'
 
-/** What is left of the vouchers that one shop has given; the mall's own name none. Amounts are in fen. */
+/** The balance of vouchers issued by one shop. Vouchers issued by the mall name no shop. Amounts are in fen. */
 export interface VoucherAccount {
   shopId?: string
   shopName?: string
   availableBalance: number
 }
 
-/** Vouchers that were received or spent. */
+/** A receipt or use of vouchers. */
 export interface VoucherEntry {
   orderId: string
   goodName: string
   amount?: number
-  /** Stands in for an amount that is 0 or missing. */
+  /** Used when `amount` is 0 or missing. */
   consMoney?: number
   shopName?: string
   createdTime: string
 }
 
-/** A page of a list, or the whole list under one of two names. */
+/** A page of a list, or the whole list in one of two fields. */
 export type VoucherList<Row> = {
   page?: { records?: Row[]; total?: number }
   records?: Row[]
@@ -46,11 +46,11 @@ export interface VoucherDeduction {
 }
 
 export const vouchersApi = {
-  /** What is left of the pick-up vouchers of both kinds, in fen. */
+  /** Balances of both kinds of pick-up vouchers, in fen. */
   queryVoucherBalance: mall2<{
     data?: { pirnAvailableBalance?: number; tobruAvailableBalance?: number }
   } | null>('/api/common/voucher/balance'),
-  /** From whose vouchers an order was paid: those of the kind Lunvar (`type` 0) or of promotion (1). */
+  /** The vouchers used for an order, by issuer. `type`: 0 Lunvar vouchers, 1 promotion vouchers. */
   queryConsumptionLog: partner<{ rspList?: VoucherDeduction[] } | null, { orderId: string; type: 0 | 1 }>(
     '',
     { service: '/gwqConsumptionLog/1' },

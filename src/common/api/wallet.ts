@@ -2,27 +2,25 @@ import type { ListPage, PagingByNo } from '../reply'
 import { json, mall2, post, postOnce } from './endpoint'
 import type { Yuan } from './goods'
 
-/**
- * What a shop has earned: in the mall, at its counter, by vouchers. All amounts are in yuan.
- */
+/** A shop's earnings: from the mall, from its counter, in vouchers. All amounts are in yuan. */
 export type WalletType = 'ORDINARY' | 'GENET' | 'SCORECARD'
 
 export interface WalletBalance {
   availableBalance?: Yuan
-  /** Still kept by the mall. */
+  /** Still held by the mall. */
   vorBalance?: Yuan
-  /** On its way to the bank. */
+  /** Being transferred to the bank. */
   extractBalance?: Yuan
 }
 
-/** What came in or went out, or was to go out. */
+/** A transaction or withdrawal of a wallet. */
 export interface WalletRecord {
   id: string
-  /** Of a sale or refund: the order, with the number that people read. */
+  /** Set on sales and refunds: the order's id, and the order number shown to users. */
   orderId?: string
   oderId?: string
   platformName?: string
-  /** 1 an order's money, 6 spent on one, 7 taken back, 8 quick sale, 10 refunded, 11 moved between accounts. */
+  /** 1 order income, 6 order payment, 7 reversal, 8 quick sale, 10 refund, 11 transfer between accounts. */
   types?: number
   /** 5 for green-sale goods. */
   walletType?: number
@@ -33,13 +31,13 @@ export interface WalletRecord {
   commission?: Yuan
   payStatus?: number
   withdrawRemark?: string
-  /** In logs; without it, the change of the balance tells. */
+  /** In transaction logs. Without `serialBalance`, the amount is the difference of the other two. */
   serialBalance?: Yuan
   beforeChangeBalance?: Yuan
   afterChangeBalance?: Yuan
 }
 
-/** One of the wallets from which a shop takes its money; the general one has no name. */
+/** A wallet that the shop can withdraw from. The general one has no name. */
 export interface TransferWallet {
   id: string
   platformName?: string
@@ -47,7 +45,7 @@ export interface TransferWallet {
   walletTotalNumber?: Yuan
 }
 
-/** What a franchise store can buy for: in general, and of one supplier each. */
+/** A franchise store's purchasing balance: the general one, and one for each supplier. */
 export interface PlatformBalance {
   platformName?: string
   availableBalance: Yuan
@@ -57,7 +55,7 @@ export interface PaymentWallet {
   shopWalletList?: PlatformBalance[]
 }
 
-/** From the service account to the bank. */
+/** A transfer from the service account to the bank. */
 export interface AccountTransfer {
   id: string
   balance?: Yuan
@@ -71,7 +69,7 @@ type PointDates = { startDate: string; endDate: string }
 
 export const walletApi = {
   queryWallet: post<WalletBalance, { type: WalletType }>('/api/vrelOrder/shop/wallet/balance', json),
-  /** What was asked for, or with `status` 1 what has left the wallet. */
+  /** Requested withdrawals. `status` 1 returns completed ones. */
   listWithdrawals: post<
     Records,
     PagingByNo & { type: WalletType } & (
@@ -95,7 +93,7 @@ export const walletApi = {
     '/api/mobile/point-wallet-withdrawal/page',
     json,
   ),
-  /** Points that came in (`type` 1) or went out (2). */
+  /** `type`: 1 points received, 2 points spent. */
   pagePointWalletLog: post<WalletRecord[], PagingByNo & { type: 1 | 2 } & PointDates>(
     '/api/mobile/point-wallet-log/page',
     json,

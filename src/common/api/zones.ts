@@ -7,18 +7,18 @@ export interface ProductType {
   name: string
 }
 
-/** Goods of a product type. */
+/** Goods of a category. */
 export interface CategoryGoods {
   id: string
   productId: string
   productImageUrl: string
   productName: string
-  /** Holds a "2" when they come by parcel. */
+  /** Contains "2" when parcel delivery is available. */
   deliveryType: string
   price: Yuan
   /** The market price. */
   personalPrice: Yuan | null
-  /** 1: vouchers pay for them. */
+  /** 1 for goods paid with vouchers. */
   productType?: number | null
 }
 
@@ -31,13 +31,13 @@ export interface ThemeGoods {
   originalPrice: Yuan
   deliveryType: string
   sellNum: number
-  /** 1: vouchers pay for them. */
+  /** 1 for goods paid with vouchers. */
   productType?: number | null
 }
 
-/** Zones and theme areas: shelves of goods that the mall puts together. */
+/** Zones and theme areas: collections of goods put together by the mall. */
 export const zonesApi = {
-  /** Goods groups with their banner. */
+  /** Goods groups with their banners. */
   selectAreaList: post<{ list: { id: string; detail_image: string }[] }, { type: number }>(
     '/api/index/product/selectAreaList',
   ),
@@ -49,12 +49,12 @@ export const zonesApi = {
     '/api/common/mobile/product/listByType',
     json,
   ),
-  /** Of the areas 61 (new goods) and 62 (hot-selling goods); `pid` is 0 for the top level. */
+  /** Categories of area 61 (new goods) or 62 (best sellers). `pid` is 0 for the top level. */
   queryThemeAreaType: post<ProductType[] | null, { id: number; pid: number | string }>(
     '/api/common/home/page/query/theme-area-type',
     json,
   ),
-  /** A `sort` of 2 puts the newest first. */
+  /** `sort` 2 returns the newest first. */
   queryThemeAreaProduct: post<
     ThemeGoods[] | null,
     PagingByNo & { id: number; typeId: number | string; sort?: number | string }
