@@ -4,7 +4,7 @@ import { openApp } from './openApp'
 
 /** Requests for records that a new user does not have yet. Some servers refuse them instead of returning no data. */
 const optionalRecords =
-  /queryUserByAccounts|selectUserAdd|selectDeliveryInfo|realNameInfo\/local|realNameOrPaypassword|bandingCard\/user|queryUnionPayCard|user-address\/default|\/meal/
+  /queryUserByAccounts|selectUserAdd|selectDeliveryInfo|realNameInfo\/local|realNameOrPaypassword|bandingCard\/user|queryUnionPayCard|user-address\/default|anchor\/record|\/meal/
 
 it.each([
   ['/pages_promotion/personalAuthentication/index', '点击进行下一步'],
@@ -28,10 +28,13 @@ it.each([
 const refuse = (answer: Response, path: string) =>
   optionalRecords.test(path) ? Response.json({ code: 500, success: false, message: '暂无数据' }) : answer
 
-it('lets a new user apply for a shop', async () => {
+it.each([
+  ['商家入驻', '/pages_shop/settled/bindCard'],
+  ['主播中心', '/pages_live_app/liveAttestation'],
+])('lets a new user apply by “%s”', async (entry, page) => {
   const { tap, at } = await openApp('/pages/index', { as: 'newcomer', answers: refuse })
-  await tap('商家入驻')
-  await at('/pages_shop/settled/bindCard')
+  await tap(entry)
+  await at(page)
 })
 
 it('leads a new user to the address form before the first order', async () => {

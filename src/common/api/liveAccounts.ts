@@ -1,5 +1,5 @@
 import { currentUser, type LiveAccountInfo } from '../signIn/user'
-import { withAccountId, portal } from './endpoint'
+import { optional, portal, withAccountId } from './endpoint'
 
 /** Accounts of the live portal. */
 export const liveAccountsApi = {
@@ -20,6 +20,7 @@ export const liveAccountsApi = {
   getAnchorRecord: portal<{ verifyStatus: number; verifyReason: string } | null>('/portal/anchor/record', {
     method: 'GET',
     ...withAccountId,
+    ...optional,
   }),
   getAgreement: portal<{ context: string } | null, { appType: 1; status: 1; code: 'usragr' | 'rechar' }>(
     '/portal/agreement/get',
