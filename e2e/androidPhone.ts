@@ -3,7 +3,7 @@ import { basename } from 'node:path'
 import type { Page, Route } from 'playwright-core'
 import { androidPlugins, type Options } from './androidPlugins'
 
-/** Where a phone's web view finds the app. */
+/** The app's address in Capacitor's web view on Android. */
 const home = 'https://localhost'
 
 const capacitor = 'node_modules/@capacitor/android/capacitor/src/main'
@@ -17,9 +17,9 @@ interface Call {
 }
 
 /**
- * Makes an Android phone of a browser's page: the built app stands there as in its package, behind Capacitor's own
- * bridge, and the plugins answer as their native sides do. `server` is where the stand-in for the servers answers.
- * Gives the app's address there.
+ * Turns a browser page into an Android phone. The built app runs behind Capacitor's own bridge, as in its package, and
+ * simulated plugins respond like the native ones. `server` is the address of the stand-in backend. Returns the app's
+ * address on the phone.
  */
 export async function becomePhone(page: Page, server: string) {
   const { answers, makers, files } = androidPlugins(page, server)
@@ -28,7 +28,7 @@ export async function becomePhone(page: Page, server: string) {
     methods: [...inherited, ...methods],
   }))
 
-  // Its messages are no taps, as the browser would take those that a test sends.
+  // A binding leaves the page's user activation alone. Playwright's own calls into the page would count as taps.
   const webView = await page.context().newCDPSession(page)
   await webView.send('Runtime.enable')
   await webView.send('Runtime.addBinding', { name: 'callPhone' })
@@ -37,12 +37,12 @@ export async function becomePhone(page: Page, server: string) {
   function answer({ callbackId }: Call, result: object) {
     const data = JSON.stringify({ callbackId, ...result })
     const expression = `androidBridge.onmessage(${JSON.stringify({ data })})`
-    // The page may be another one meanwhile.
+    // The page may have changed in the meantime.
     return webView.send('Runtime.evaluate', { expression }).catch(() => {})
   }
   async function run(call: Call) {
     const { pluginId, methodName, options } = call
-    // Nothing happens by itself on this phone.
+    // The simulated plugins emit no events.
     if (methodName.endsWith('Listener')) return
     try {
       const method = answers[pluginId]?.[methodName]
@@ -50,7 +50,7 @@ export async function becomePhone(page: Page, server: string) {
       const data = await method(options, (data) => answer(call, { success: true, data, save: true }))
       const { methods = [] } = headers.find(({ name }) => name === pluginId) ?? {}
       const { rtype } = methods.find(({ name }) => name === methodName) ?? {}
-      // Others have told what they had to.
+      // Other methods respond through their callback.
       if (rtype === 'promise') await answer(call, { success: true, data })
     } catch (error) {
       const { message, code, data } = error as Error & { code?: string; data?: object }
@@ -67,7 +67,7 @@ export async function becomePhone(page: Page, server: string) {
     })
     ${bridge}
     Capacitor.PluginHeaders = ${JSON.stringify(headers)}
-    // It has a microphone, but does not tell whether the app may use it.
+    // As in Android's web view: there is a microphone, but the permission query does not report whether it is allowed.
     navigator.permissions.query = async () => ({ state: 'denied' })
     navigator.mediaDevices.getUserMedia = async () => {
       const context = new AudioContext()
@@ -79,13 +79,13 @@ export async function becomePhone(page: Page, server: string) {
   }`)
   await page.context().grantPermissions(['local-network-access', 'geolocation'])
   await page.context().setGeolocation({ latitude: 30.2592, longitude: 120.1303 })
-  // The page may be closed before its answer comes.
+  // The page may be closed before the response arrives.
   await page.route(`${home}/**`, (route) => serve(route).catch(() => {}))
   return home
 
   async function serve(route: Route) {
     const { pathname, search, searchParams } = new URL(route.request().url())
-    // What the app fetches from elsewhere: the phone itself asks for it, and no server whether this site may have it.
+    // Requests to other origins. Capacitor sends them natively, so CORS does not apply.
     const elsewhere = pathname.startsWith('/_capacitor_http') && searchParams.get('u')
     if (elsewhere) return route.fulfill({ response: await route.fetch({ url: elsewhere }) })
     const place = pathname
@@ -95,19 +95,19 @@ export async function becomePhone(page: Page, server: string) {
     if (file) return route.fulfill({ body: file })
     const response = await route.fetch({ url: server + pathname + search })
     if (!pathname.endsWith('.js')) return route.fulfill({ response })
-    // As if it had been built for servers at an address of their own.
+    // Replaces relative server addresses by absolute ones, as in a build for real servers.
     const body = (await response.text()).replace(/([`'"])(?=\/(servers|files|switches)\/)/g, `$1${server}`)
     return route.fulfill({ response, body })
   }
 }
 
-/** What the app sees of a plugin. A method gives a promise, or calls back. */
+/** A plugin as the app sees it. A method returns a promise or takes a callback. */
 export interface Plugin {
   name: string
   methods: { name: string; rtype?: 'promise' | 'callback' }[]
 }
 
-/** What every plugin has. */
+/** Methods that every plugin has. */
 const inherited: Plugin['methods'] = [
   { name: 'addListener' },
   { name: 'removeListener' },
@@ -116,7 +116,7 @@ const inherited: Plugin['methods'] = [
   { name: 'requestPermissions', rtype: 'promise' },
 ]
 
-/** The plugins of the installed packages, as their sources declare them. */
+/** The plugins of the installed packages, read from their native sources. */
 function installedPlugins() {
   const { dependencies } = JSON.parse(readFileSync('package.json', 'utf8')) as { dependencies: object }
   const folders = Object.keys(dependencies)

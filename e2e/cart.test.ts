@@ -1,7 +1,7 @@
 import { it } from 'vitest'
 import { walk } from './walk'
 
-it('takes chosen goods from the cart to the order, with the quantity just typed', async () => {
+it('orders selected goods from the cart with the quantity just typed', async () => {
   const { open, tap, fill, see, at, back } = await walk({ as: 'shopper' })
   await open('/pages/shopCart')
   await tap('选择烟台红富士苹果 脆甜多汁')

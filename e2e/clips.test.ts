@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import { clipsOf } from '../backend/clips/clipsOf'
 import { walk } from './walk'
 
-it('finds a short video in the feed, in its zone and by its words, and takes part', async () => {
+it('finds a clip in the feed, its zone and the search, and likes, comments and shares it', async () => {
   const { open, tap, fill, see, at, back, page, backend } = await walk({ as: 'shopper' })
   const clips = clipsOf(backend)
   const merchant = backend.liveAccounts.of(backend.users.byId('1002')!)
@@ -23,7 +23,7 @@ it('finds a short video in the feed, in its zone and by its words, and takes par
   const plays = () =>
     page.locator('li:not([inert]) video').evaluate((video: HTMLVideoElement) => video.currentTime > 0)
   await expect.poll(plays).toBe(true)
-  // A swipe that begins on the next one's words leads on: they do not scroll themselves.
+  // A caption that could scroll would catch swipes to the next clip.
   const words = page.locator('.video-caption p:has(button)').first()
   expect(await words.evaluate((text) => text.scrollHeight - text.clientHeight)).toBe(0)
   await tap('点赞')

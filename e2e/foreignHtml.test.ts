@@ -7,7 +7,7 @@ const richText = `<h2 onclick="${attack('click')}">活动规则</h2><script>${at
   <style>.page-header{display:none}</style><a href="javascript:${attack('link')}">点我</a>
   <div style="position:fixed;inset:0 0 auto;height:50px;z-index:9999">盖住标题栏</div>`
 
-it('lets nothing in a served text act or lie over the page', async () => {
+it('prevents served rich text from running code or covering the page', async () => {
   const { page, open, see, tap, at } = await walk({ logs: /^Executing inline event handler violates/ })
   await page.addInitScript((text) => localStorage.setItem('mall.richText', JSON.stringify(text)), richText)
   await open('/pages_goods/ownPage')
@@ -19,7 +19,7 @@ it('lets nothing in a served text act or lie over the page', async () => {
   await at('/pages/home')
 })
 
-it('shows a web page in a frame that cannot reach the app', async () => {
+it('shows a web page in a frame that cannot access the app', async () => {
   const { page, open } = await walk()
   await page.route('https://example.com/**', (route) =>
     route.fulfill({
@@ -36,7 +36,7 @@ it('shows a web page in a frame that cannot reach the app', async () => {
 const bank = `<form action="https://bank.example/pay" method="post"><input type="hidden" name="order" value="7"></form>
   <script>document.forms[0].submit()</script>`
 
-it("lets a bank's page be itself though it came as HTML, and open outside, where it has its cookies", async () => {
+it("runs a bank's page that was sent as HTML, and opens it in the browser, where cookies work", async () => {
   const { page, open, tap } = await walk({ as: 'shopper' })
   await page.addInitScript((html) => {
     if (self === top) localStorage.setItem('mall.unionPay_url', JSON.stringify(html))
@@ -56,7 +56,7 @@ it("lets a bank's page be itself though it came as HTML, and open outside, where
   await outside.getByText('https://bank.example order=7 visit=1').waitFor()
 })
 
-it('serves nothing that people have uploaded as a page of its own', async () => {
+it('never serves uploaded files as web pages', async () => {
   const { page, open, backend } = await walk()
   const html = `<script>${attack('upload')}</script>`
   backend.uploads.set('a.html', new File([html], 'a.html', { type: 'text/html' }))

@@ -3,7 +3,7 @@ import { expect, it } from 'vitest'
 import { readPixels } from '../src/kit/phone/scan/readPixels'
 import { walk } from './walk'
 
-it('makes a fan of the friend who registers by the code of a poster', async () => {
+it("adds a friend who registers by a poster's code to the fans", async () => {
   const { backend, page, open, tap, see, back } = await walk({ as: 'promoter' })
   await open('/pages/index')
   await tap('分享邀请')
@@ -15,7 +15,7 @@ it('makes a fan of the friend who registers by the code of a poster', async () =
     .toBuffer({ resolveWithObject: true })
 
   await page.goto(readPixels({ ...info, data: new Uint8ClampedArray(data) })!)
-  // The web page on which friends register is no part of the app.
+  // The web page for registrations is not part of the app.
   await page.getByPlaceholder('请输入手机号').fill('13712345678')
   await page.getByPlaceholder('请设置密码').fill('secret123')
   await page.getByText('立即注册').click()
@@ -30,7 +30,7 @@ it('makes a fan of the friend who registers by the code of a poster', async () =
   await see('通讯录')
 })
 
-it('binds a guest to who has invited him, though his phone has dropped the page while he read the SMS', async () => {
+it('binds a guest to the inviter, even after a reload on the login page', async () => {
   const { backend, open, tap, fill, at, reload, page } = await walk()
   await open('/pages/home?type=1&uid=1004')
   await tap('我的')

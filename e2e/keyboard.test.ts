@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { walk } from './walk'
 
-it('goes through a form and its sheet with the keys of a computer', async () => {
+it("fills in a form and its sheet with a computer's keyboard", async () => {
   const { page, open, see } = await walk({ as: 'shopper', wide: true })
   const press = (key: string) => page.keyboard.press(key)
   const focused = () => page.evaluate(() => document.activeElement?.getAttribute('aria-label'))
@@ -22,7 +22,7 @@ it('goes through a form and its sheet with the keys of a computer', async () => 
   expect(await focused()).toMatch(/^省市区/)
 })
 
-it('shows the field that is written in above the keys of a phone', async () => {
+it("keeps the focused field above a phone's keyboard", async () => {
   const { page, open } = await walk()
   await open('/pages_other/feedBack')
   const field = page.getByPlaceholder('请输入您的手机号')

@@ -7,7 +7,7 @@ import { walk } from './walk'
 
 const root = '/pages_promotion'
 
-it('buys lots in the market, keeps, releases and sells them, and takes the money out', async () => {
+it('buys, holds, releases and sells goods in the market, and withdraws the proceeds', async () => {
   const { open, tap, fill, see, at, page, pull, backend } = await walk({ as: 'promoter' })
   const market = marketOf(backend)
   const [owner] = market.accounts.all
@@ -15,14 +15,14 @@ it('buys lots in the market, keeps, releases and sells them, and takes the money
   const stock = () => market.stockOf(owner!, rice).bought
   const money = () => market.moneyOf(owner!)
   const before = stock()
-  /** In the card of goods. */
+  /** Taps a button on the card of these goods. */
   const act = (name: string) =>
     page
       .locator('.page--top .page-card', { hasText: rice.of.name })
       .first()
       .getByRole('button', { name })
       .click()
-  /** Of the sheet on top: another may still be leaving. */
+  /** Submits the top sheet. The previous one may still be closing. */
   const submit = () => page.locator('.page--top .bottom-sheet .submit-button').last().click()
 
   await open(`${root}/index`)
@@ -84,7 +84,7 @@ it('buys lots in the market, keeps, releases and sells them, and takes the money
   })
 })
 
-it('lets a newcomer in by his face, password, card and signature, and sends him what he has bought', async () => {
+it("verifies a new user's face, password, card and signature, and delivers the purchase", async () => {
   const { open, tap, fill, see, at, page, pull, backend } = await walk({ as: 'newcomer' })
   const market = marketOf(backend)
   const user = backend.users.all.find(({ name }) => name === 'newcomer')!

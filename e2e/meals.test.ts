@@ -8,7 +8,7 @@ import { walk } from './walk'
 
 const place = restaurants.find(({ name }) => name === '粤点轩')!
 
-it('finds a restaurant, buys coupons there, pays with them, and sells what is left', async () => {
+it('finds a restaurant, buys its coupons, pays with them and sells the rest', async () => {
   const { open, tap, fill, see, pull, page, backend } = await walk({ as: 'shopper' })
   const { orders, heldBy } = mealsOf(backend)
   const shopper = backend.users.byId('1001')!
@@ -18,7 +18,7 @@ it('finds a restaurant, buys coupons there, pays with them, and sells what is le
   await tap('粤点轩')
   await see('菜单')
 
-  // Breaks off at the cashier, and pays the same order from its list.
+  // Cancels the payment, then pays the same order from the order list.
   await tap('餐券购买')
   await tap('￥500')
   await tap('确认购买')

@@ -5,7 +5,7 @@ type Phone = Awaited<ReturnType<typeof walk>>
 
 const name = '黄岩蜜橘'
 
-it('lets a newcomer open a shop, and a shopper buy there', async () => {
+it('opens a shop for a new user, and sells there to a shopper', async () => {
   const merchant = await walk({ as: 'newcomer' })
   const { backend, pull, page, open, tap, fill, see } = merchant
   await open('/pages/index')
@@ -103,7 +103,7 @@ async function upload({ page, tap }: Phone, ...papers: string[]) {
   }
 }
 
-/** Signs the agreement with the mall, with which the application goes out. */
+/** Signs the agreement with the mall, which submits the application. */
 async function sign({ page, tap, see, at }: Phone) {
   await tap('我已认真阅读并同意')
   await tap('确认')
@@ -116,7 +116,7 @@ async function sign({ page, tap, see, at }: Phone) {
   await at('/pages/index')
 }
 
-/** Goods that differ in two ways. */
+/** Publishes goods with two specifications. */
 async function publish({ page, tap, fill, see }: Phone) {
   await tap('发布商品')
   await tap('时令水果')

@@ -1,11 +1,11 @@
 import { expect, it } from 'vitest'
 import { walk } from './walk'
 
-it('lets a mouse do what fingers do: drag pictures, open one, swipe on and close it', async () => {
+it('supports a mouse for dragging, opening, paging and closing pictures', async () => {
   const { page, open, see, tap, backend } = await walk({ wide: true })
   const { width, height } = page.viewportSize()!
   const drag = async (distance: number) => {
-    // What has just opened takes no touch for a moment.
+    // The app ignores touches for a moment after a page has opened.
     await page.locator('.shield').waitFor({ state: 'hidden' })
     await page.mouse.move((width - distance) / 2, height / 3)
     await page.mouse.down()
@@ -18,7 +18,7 @@ it('lets a mouse do what fingers do: drag pictures, open one, swipe on and close
   await see('2/4')
   await tap('查看图片2')
   await see('2 / 4')
-  // Past its middle, so that a slow drag turns the page as well.
+  // Past the middle, so that even a slow drag turns the page.
   await drag(-300)
   await see('3 / 4')
   await page.mouse.click(width / 2, height / 2)

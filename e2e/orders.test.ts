@@ -2,7 +2,7 @@ import sharp from 'sharp'
 import { expect, it } from 'vitest'
 import { walk } from './walk'
 
-it('follows an order from its list to an after-sales case, with reloads on the way', async () => {
+it('follows an order from its list to an after-sales case, with reloads in between', async () => {
   const { open, tap, see, reload, back, scroll } = await walk({ as: 'shopper' })
   await open('/pages_user/order/search?id=3')
   await tap('主动降噪头戴耳机')
@@ -35,7 +35,7 @@ it('follows an order from its list to an after-sales case, with reloads on the w
   await see('退款售后')
 })
 
-it('takes a double tap for one, whatever opens or closes under the finger', async () => {
+it('treats a double tap as one tap, whatever opens or closes below it', async () => {
   const { open, tap, tapTwice, see, at, backend } = await walk({ as: 'shopper' })
   const unpaid = '/pages_user/order/search?id=1'
   const cancelled = () => backend.orders.all.filter((order) => order.cancelled).length
@@ -51,7 +51,7 @@ it('takes a double tap for one, whatever opens or closes under the finger', asyn
   expect(cancelled()).toBe(before + 1)
 })
 
-it('uploads a photo smaller, upright and without the place where it was taken', async () => {
+it('shrinks and rotates uploaded photos, and removes their location', async () => {
   const noise = { type: 'gaussian', mean: 128, sigma: 30 } as const
   const photo = await sharp({ create: { width: 4000, height: 3000, channels: 3, background: '#888', noise } })
     .withExif({ IFD3: { GPSLatitudeRef: 'N', GPSLatitude: '39/1 54/1 0/1' } })

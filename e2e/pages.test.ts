@@ -16,7 +16,7 @@ it('switches between the tabs', async () => {
   }
 })
 
-it('leads back by the arrow, the browser and a swipe, and forward again', async () => {
+it("goes back by the header's arrow, the browser and a swipe, and forward again", async () => {
   const { open, tap, at, back, forward, swipeBack } = await walk()
   await open('/pages/index')
   await tap(/登录/)
@@ -31,7 +31,7 @@ it('leads back by the arrow, the browser and a swipe, and forward again', async 
   await at('/pages_login/retrieve')
 })
 
-it('finds all pages again after a reload', async () => {
+it('restores all pages after a reload', async () => {
   const { open, tap, at, reload, back, see } = await walk()
   await open('/pages/index')
   await tap(/登录/)
@@ -46,14 +46,14 @@ it('finds all pages again after a reload', async () => {
   await at('/pages/index')
 })
 
-it('arrives at a link that is followed right after a way back', async () => {
+it('opens a link that is followed right after going back', async () => {
   const { open, tap, at, page, see } = await walk()
   await open('/pages/index')
   await tap(/登录/)
   await tap('忘记密码？')
   await at('/pages_login/retrieve')
   const link = '/pages_document/serviceAgreement'
-  // The browser's history follows the pages only later, while the link still loads.
+  // Delays the link, so that the browser's history is updated while it still loads.
   await page.route(`**${link}`, (route) => setTimeout(() => void route.continue(), 1000))
   await page
     .getByRole('button', { name: '返回' })
@@ -66,13 +66,13 @@ it('arrives at a link that is followed right after a way back', async () => {
   await see('服务协议')
 })
 
-it('goes back from the page that is seen, also while the history still waits after a call', async () => {
+it('goes back from the visible page, even while the history update is pending after opening another app', async () => {
   const { open, tap, at, see, back, page } = await walk()
   await open('/pages/index')
   await tap(/登录/)
   await tap('忘记密码？')
   await at('/pages_login/retrieve')
-  // A link to another app begins as if this one were left.
+  // A link to another app fires this event, although the page stays.
   await page.evaluate(() => dispatchEvent(new Event('beforeunload')))
   await tap('返回')
   await see('忘记密码？')
@@ -89,7 +89,7 @@ it('opens an address from outside, and leads home from there', async () => {
   await at('/pages/home')
 })
 
-it('stands as a phone in a wide window', async () => {
+it('shows a phone-sized frame in a wide window', async () => {
   const { open, page, see } = await walk({ wide: true })
   await open('/pages/home')
   await see('首页')

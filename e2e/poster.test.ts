@@ -13,11 +13,11 @@ it.each([
   const goods = backend.goods.named(name)
   await open(`/pages_goods/detail?id=${goods?.id}`)
   await tap('分享')
-  // The picture is still being painted.
+  // The poster is still being drawn.
   const [download] = await Promise.all([page.waitForEvent('download'), tap('分享海报')])
   await see('已保存到相册')
 
-  // As large as the app's own scanner takes it.
+  // The size at which the app's own scanner reads pictures.
   const { data, info } = await sharp(await download.path())
     .resize({ height: 800 })
     .ensureAlpha()

@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import { clipsOf } from '../backend/clips/clipsOf'
 import { walk } from './walk'
 
-it('publishes a video from a draft, after a refusal once more, until its maker deletes it', async () => {
+it('publishes a video from a draft, resubmits it after a refusal, and deletes it', async () => {
   const { open, tap, hold, fill, see, at, back, pull, page, backend, join } = await walk({ as: 'promoter' })
   const clips = clipsOf(backend)
   const words = '山里的第一场雪'

@@ -8,7 +8,7 @@ type Phone = Awaited<ReturnType<typeof walk>>
 const tools = '/pages_shop/myShop/franchiseStoreTools'
 const [apples, tea, honey] = ['门店直供 苹果礼盒', 'zev草本养生茶', '长白山椴树雪蜜'] as const
 
-it('follows goods from two suppliers through a store to a shopper', async () => {
+it('sells goods of two suppliers through a store to a shopper', async () => {
   const store = await walk({ as: 'franchise' })
   const { open, tap, fill, see, page, pull, backend } = store
   const { book, goods, orders } = backend
@@ -19,7 +19,7 @@ it('follows goods from two suppliers through a store to a shopper', async () => 
     [apples, tea, honey].map((name) => [goods.supplied(name)!.skus[0]!.stock, owned(name).skus[0]!.stock])
   const funds = () => Object.values(book.fundsFor('502', '516')).reduce((sum, part) => sum + part)
   const before = { funds: funds(), stocks: stocks() }
-  // Apples are new to its customers.
+  // The store has not offered apples to customers yet.
   Object.assign(owned(apples), { state: 'off', delivery: '' })
 
   await open(`${tools}/purchaseGoods/search`)
@@ -33,7 +33,7 @@ it('follows goods from two suppliers through a store to a shopper', async () => 
   await page.locator('.sku-choice .form-btn').click()
   await see('添加成功')
 
-  // The others lie in the cart already.
+  // The other goods are already in the cart.
   const byBank = await buy(store, 1, apples, '银行卡快捷支付')
   const byFunds = [await buy(store, 2, tea, '货款余额'), await buy(store, 3, honey, '货款余额')]
   expect(funds()).toBe(before.funds - byFunds.reduce((sum, order) => sum + dueOf(order), 0))
@@ -87,7 +87,7 @@ it('follows goods from two suppliers through a store to a shopper', async () => 
   expect(book.of('502', 'lunvar')[0]).toMatchObject({ order: sold, amount: lunvar * 0.9 })
 })
 
-/** Taps a button of the card in which a text stands. */
+/** Taps a button on the card that contains a text. */
 const act = ({ page }: Pick<Phone, 'page'>, text: string, name: string) =>
   page.locator('.page--top .page-card', { hasText: text }).first().getByRole('button', { name }).click()
 

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { walk } from './walk'
 
-it('leads from a word to goods, and back to the same place among the results', async () => {
+it('opens goods from the search results, and returns to the same scroll position', async () => {
   const { open, tap, see, fill, at, back, reload, scroll, page } = await walk({ as: 'shopper' })
   await open('/pages/home')
   await tap('赤霞干红葡萄酒')
@@ -9,7 +9,7 @@ it('leads from a word to goods, and back to the same place among the results', a
   await tap(/^搜索$/)
   await see('明前龙井')
 
-  // Of the second page.
+  // A result of the second page.
   const result = page.locator('.page--top .found a').nth(9)
   const place = () => page.locator('.page--top .scroller').evaluate(({ scrollTop }) => scrollTop)
   await scroll(10_000)

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { walk } from './walk'
 
-it('does not undo with a second tap what the first one has done', async () => {
+it('ignores a quick second tap that would undo the first', async () => {
   const { page, open, tap, see } = await walk({ as: 'franchise' })
   await open('/pages_shop/myShop/franchiseStoreTools/stockGoods/index1')
   const shelf = page.locator('.stock-goods-card', { hasText: /下架$/ }).first().getByText('下架')

@@ -3,11 +3,11 @@ import { finish } from '../backend/live/changes'
 import { roomsOf } from '../backend/live/roomsOf'
 import { walk } from './walk'
 
-it('buys in the live room of a shared card, and comes back to its replay', async () => {
+it('buys in a live room opened from a shared card, and returns to its replay', async () => {
   const { open, tap, see, at, page, backend } = await walk({ as: 'shopper' })
   const room = roomsOf(backend).all.find(({ owner }) => owner.name === '大山果园')!
   const card = `/pages_live_wx/index?roomNo=${room.no}&shareAccountId=L2019`
-  /** In the sheet on top: the others rest. */
+  /** Taps a button on the top sheet. The sheets below are inert. */
   const press = (name: string | RegExp) =>
     page.locator('.page--top :not([inert]) > .bottom-sheet').last().getByRole('button', { name }).click()
   async function pay() {

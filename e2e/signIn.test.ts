@@ -1,7 +1,7 @@
 import { it } from 'vitest'
 import { walk } from './walk'
 
-it('signs a guest in on his way to his orders, and out again', async () => {
+it('signs a guest in on the way to the orders, and out again', async () => {
   const { page, open, tap, fill, see, at, back } = await walk()
   await open('/pages/index')
   await tap('待收货')

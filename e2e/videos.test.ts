@@ -26,7 +26,7 @@ it('plays one video at a time, and none on a covered page', async () => {
   await plays(['video-floating-window'])
 })
 
-it('goes back from the whole screen to the page', async () => {
+it('leaves full screen on a back press, and stays on the page', async () => {
   const { open, tap, at, back, page } = await walk()
   const covers = () => page.evaluate(() => Boolean(document.fullscreenElement))
   await open('/pages/subPackage/home/bestCountryside')

@@ -1,7 +1,7 @@
 import { it } from 'vitest'
 import { walk } from './walk'
 
-it('signs somebody in by WeChat for the first time, with the phone that he binds', async () => {
+it('signs a new user in by WeChat, and binds the phone number', async () => {
   const { open, tap, fill, see, at } = await walk()
   await open('/pages_login/index')
   await tap('登录代表您已详细阅读')

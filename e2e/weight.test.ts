@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { walk } from './walk'
 
-/** How many files may come until a page is there, and how many KB of script and of style, as they travel. */
+/** Limits until the page is shown: number of files, and compressed KB of scripts and styles. */
 const limits = [
   { address: '/pages/home', files: 10, script: 105, style: 10 },
   { address: '/pages_goods/detail?id=10001', files: 10, script: 155, style: 15 },
@@ -22,7 +22,7 @@ it('loads little for the home tab, for shared links and for other tabs', async (
     const files = await page.evaluate(() =>
       performance
         .getEntriesByType('resource')
-        // Then the app goes on to pages that may be opened next.
+        // Later, the app prefetches pages that may be opened next.
         .filter(({ startTime }) => startTime < 3000)
         .map((file) => file.toJSON() as PerformanceResourceTiming),
     )

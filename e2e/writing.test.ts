@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { walk } from './walk'
 
-it('writes a text with a heading, a picture and copied words, and goes on with it after a reload', async () => {
+it('edits rich text with a heading, pictures and pasted text, and keeps it after a reload', async () => {
   const { page, open, tap, reload } = await walk({ as: 'merchant' })
   await open('/pages_shop/myShop/utilities/publishGood/addDetail')
   const text = page.getByRole('textbox', { name: '商品详情内容' })

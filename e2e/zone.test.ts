@@ -4,7 +4,7 @@ import { walk } from './walk'
 type Phone = Awaited<ReturnType<typeof walk>>
 const wine = '贺兰山东麓干红'
 
-it('brings a salesperson his share of what a friend buys by his link', async () => {
+it('credits a salesperson with purchases through the shared link', async () => {
   const salesman = await walk({ as: 'promoter' })
   const { backend } = salesman
   const goods = backend.goods.named(wine)!
@@ -49,7 +49,7 @@ async function buy(
   await see('支付成功')
 }
 
-it('loses nothing that is said to the customer service, whatever the network does', async () => {
+it('delivers all messages to customer service despite network failures', async () => {
   const { open, tap, fill, see, page, reload } = await walk({ as: 'shopper', logs: /Failed to load|net::/ })
   await open('/pages_service/customer')
   await tap('转人工')

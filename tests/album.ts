@@ -2,7 +2,7 @@ import { fireEvent } from '@testing-library/vue'
 import { expect, vi } from 'vitest'
 import { willChoose } from '@/kit'
 
-/** Picks pictures in the phone's album, which is open. */
+/** Picks pictures in the simulated phone's open album. */
 export async function pickInAlbum(...names: string[]) {
   const input = await vi.waitFor(() => {
     const found = document.querySelector('input[type=file]')
@@ -14,7 +14,7 @@ export async function pickInAlbum(...names: string[]) {
   await fireEvent.change(input)
 }
 
-/** Takes pictures from the album into a form that has none, and waits until they have been sent. */
+/** Adds pictures from the album to an empty form, and waits until they are uploaded. */
 export async function addPictures({ tap }: { tap: (what: string) => Promise<void> }, ...names: string[]) {
   willChoose('允许')
   await tap('添加图片')

@@ -1,7 +1,10 @@
 import { createGoods } from '../backend/records/catalogue/goods'
 import type { OrderSkuData, OrderSkuShop } from '../src/common/orders/skuData'
 
-/** Goods as their pages hand them over: names with quantities. */
+/**
+ * Returns the order data that goods pages store before they open the order page. Goods are given as names with
+ * quantities.
+ */
 export function chosen(goods: Record<string, number>, more: Partial<OrderSkuData> = {}): OrderSkuData {
   const all = createGoods()
   const skuData: OrderSkuShop[] = []

@@ -4,7 +4,7 @@ import { openApp } from './openApp'
 
 export const orderPage = '/pages_user/order/determineOrder'
 
-/** Opens the page as the shopper; `placed` are the orders that he has placed here. */
+/** Opens the order page as the shopper. `placed` returns the orders placed since then. */
 export async function confirm(
   skuData: OrderSkuData,
   query = '',
@@ -20,9 +20,9 @@ export async function confirm(
     buyer: world.users.byId('1001')!,
     placed: () => world.orders.all.filter((order) => !before.has(order)),
     stockOf: (name: string) => world.goods.named(name)!.skus[0]!.stock,
-    /** What the app has asked the servers of this path. */
+    /** Returns the app's requests to this path. */
     asked: (path: string) => app.requests.filter((request) => request.path.endsWith(path)),
-    /** Opens the pay sheet and chooses a way to pay. */
+    /** Opens the payment sheet and selects a payment method. */
     async choose(channel: string, button = '立即购买') {
       await app.tap(button)
       await app.tap(channel)
@@ -30,7 +30,7 @@ export async function confirm(
   }
 }
 
-/** What the person does on the page of a bank, which stands in a frame. */
+/** Submits the bank's payment page, which the app shows in a frame. */
 export async function atCashier(ending: 'success' | 'later' | 'cancel', address: string) {
   const body = new FormData()
   body.append('ending', ending)

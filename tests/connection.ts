@@ -1,4 +1,4 @@
-/** Connects nobody: rooms of the portal's own people run from a video. */
+/** A peer connection that never connects. Live rooms of simulated hosts play a video instead. */
 export class Connection extends EventTarget {
   iceGatheringState = 'complete'
   localDescription = { sdp: 'offer' }

@@ -3,7 +3,7 @@ import { expect, it } from 'vitest'
 
 const read = (path: string) => readFileSync(path, 'utf8')
 
-it('shows how to add a page by code that is part of the app', () => {
+it('shows existing code in the guide for new pages', () => {
   const path = 'docs/add-a-page.md'
   const guide = read(path)
   const sources = [...guide.matchAll(/`((?:src|backend)\/[\w/]+\/notices\b[\w/]*\.(?:ts|vue))`/g)]
@@ -16,7 +16,7 @@ it('shows how to add a page by code that is part of the app', () => {
   )
 })
 
-it('lists parts that are there, and all their folders', () => {
+it('lists only existing components and hooks, and every component folder', () => {
   const list = read('docs/parts.md')
   const files = readdirSync('src/components', { recursive: true, encoding: 'utf8' })
   const hooks = files.filter((file) => file.endsWith('.ts')).map((file) => read(`src/components/${file}`))

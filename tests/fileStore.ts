@@ -1,4 +1,4 @@
-/** The browser's own store, in which the app keeps files. This process has none. */
+/** A minimal IndexedDB for the app's files. This process has none. */
 export function createFileStore() {
   const files = new Map<string, unknown>()
   const answer = <Result>(result: Result) => {

@@ -7,7 +7,7 @@ import { openApp } from './openApp'
 const focused = () => document.activeElement?.textContent?.trim()
 const escape = () => fireEvent.keyDown(document.activeElement ?? document, { key: 'Escape' })
 
-it('holds the focus in what lies on top, and gives it back', async () => {
+it('traps the focus in the top layer and restores it afterwards', async () => {
   const { see, tap, gone, page } = await openApp('/pages_login/index')
   const link = await see('忘记密码？')
   link.focus()
@@ -16,7 +16,7 @@ it('holds the focus in what lies on top, and gives it back', async () => {
   await vi.waitFor(() => expect(document.activeElement?.contains(question)).toBe(true))
   expect(link.closest('[inert]')).not.toBeNull()
 
-  // A question of the app comes over that of the page.
+  // The app's action sheet covers the page's dialog.
   const sheet = actionSheet(['拍照', '从相册选择'])
   await see('拍照')
   await vi.waitFor(() => expect(question.closest('[inert]')).not.toBeNull())
@@ -30,7 +30,7 @@ it('holds the focus in what lies on top, and gives it back', async () => {
   expect(page().querySelector('[inert]')).toBeNull()
 })
 
-it('closes one thing with each back press, and keeps what must be answered', async () => {
+it('closes one layer per back press, and keeps dialogs that need an answer', async () => {
   const { see, tap, at } = await openApp('/pages_login/index')
   await tap('忘记密码？')
   await at('/pages_login/retrieve')
@@ -43,7 +43,7 @@ it('closes one thing with each back press, and keeps what must be answered', asy
   await at('/pages_login/index')
 })
 
-it('opens a choice from its row', async () => {
+it('opens a picker from its row with the keyboard', async () => {
   const { see } = await openApp('/pages_other/address/add', { as: 'shopper' })
   const row = await see('请选择所在省市区')
   row.focus()
@@ -51,7 +51,7 @@ it('opens a choice from its row', async () => {
   await see('浙江省')
 })
 
-it('names the page in the document’s title', async () => {
+it('shows the page name in the document title', async () => {
   const { tap, at } = await openApp('/pages/index', { as: 'shopper' })
   expect(document.title).toBe('我的 - TavixAI智能商城')
   await tap('购物车')

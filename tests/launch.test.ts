@@ -6,7 +6,7 @@ import { openApp } from './openApp'
 const page = '/pages_other/noNetwork'
 const bind = '/servers/mall/api/common/push/bind'
 
-it('asks for consent before the app is used, lets the agreements be read, and ends after two refusals', async () => {
+it('requires consent before the app is used, opens the agreements, and exits after two refusals', async () => {
   const { see, tap, at, back, gone } = await openApp('/pages/seeding', { stored: { privacy_agreed: false } })
   await see('个人信息保护指引')
   await tap('《隐私政策》')
@@ -26,7 +26,7 @@ it('asks for consent before the app is used, lets the agreements be read, and en
   expect(getStored('privacy_agreed')).toBe(true)
 })
 
-it('leads from an agreement back to the question where no page has opened yet', async () => {
+it('returns from an agreement to the consent dialog when no page has opened yet', async () => {
   const { see, tap, at, stack } = await openApp(page)
   clearPages()
   void askPrivacyConsent()
@@ -40,7 +40,7 @@ it('leads from an agreement back to the question where no page has opened yet', 
   }
 })
 
-it('lets a guest in without push messages', async () => {
+it('lets guests in without registering for push messages', async () => {
   const { tap, gone } = await openApp(page, { stored: { privacy_agreed: false } })
   await tap('以游客身份浏览')
   await gone('个人信息保护指引')
@@ -53,8 +53,8 @@ it.each([
   { last: 943, worn: 'green', wears: 'green' },
   { last: 943, worn: 'a skin of another version', wears: 'yellow' },
   { last: undefined, worn: undefined, wears: 'yellow' },
-])('after version $last in $worn wears $wears', async ({ last, worn, wears }) => {
-  // Of what another version has stored, no more than the name need be there.
+])('uses the $wears skin when version $last had stored $worn', async ({ last, worn, wears }) => {
+  // Other versions may have stored only the skin's name.
   await openApp(page, { stored: { versionCode: last, themeSkin: worn && { theme: worn } } })
   expect(getStored('themeSkin')).toHaveProperty('theme', wears)
   expect(getStored('versionCode')).toBe(943)
@@ -63,7 +63,7 @@ it.each([
   )
 })
 
-it('ends at the second of two quick back presses on a tab', async () => {
+it('exits after two quick back presses on a tab', async () => {
   const { see, gone, pass } = await openApp('/pages/seeding')
   pressBack()
   await see('再按一次退出应用')
@@ -75,13 +75,13 @@ it('ends at the second of two quick back presses on a tab', async () => {
   await see('应用已退出，点按图标重新打开')
 })
 
-it('keeps the registration of a guest to itself', async () => {
+it('does not send the push registration of a guest to the server', async () => {
   const { requests } = await openApp(page)
   await vi.waitFor(() => expect(getStored('registrationID')).not.toBe(''))
   expect(requests.map(({ path }) => path)).not.toContain(bind)
 })
 
-it('offers notifications once to a person who declines', async () => {
+it('offers notifications only once when the user declines', async () => {
   const stored = { playedPhone: { notifications: false } }
   const { tap } = await openApp(page, { stored })
   await tap('关闭不再提示')
@@ -102,7 +102,7 @@ it('binds the phone to its user, and opens the orders from a notification', asyn
   await at('/pages_user/order/search')
 })
 
-it('shows the slides in peace to a person whose sign-in has ended', async () => {
+it('keeps showing the slides when the sign-in has expired', async () => {
   const slides = '/pages/guideAd'
   const { requests, settle, stack } = await openApp(slides, { as: 'shopper', stored: { token: 'ended' } })
   await vi.waitFor(() => expect(requests.map(({ path }) => path)).toContain(bind))
@@ -114,7 +114,7 @@ const login = (AppCode: string, type = 'vrellogin') =>
   `/?arguments=${encodeURIComponent(JSON.stringify({ AppCode, type }))}`
 const authorise = '/servers/mall/api/omryuser/vrelAuthorize'
 
-it('signs the user in to the sibling app that asks for it', async () => {
+it('signs the user in to the sibling app on its request', async () => {
   const { see, tap, pass } = await openApp(login('a1'), { as: 'shopper' })
   await see('授权成功')
   await pass(1000)

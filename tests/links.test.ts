@@ -33,7 +33,7 @@ it.each([
   expect(stack().at(-1)).toBe(address)
 })
 
-it('opens web addresses and mini programs outside the app, and nothing else', async () => {
+it('opens web addresses and mini programs outside the app, and rejects other addresses', async () => {
   const { services, see, gone, pass } = await openApp('/pages_login/agree')
   await openLinkItem(services, { ...link, type: 126, typeContent: 'javascript:alert(1)' })
   await see('打开链接失败')
@@ -44,7 +44,7 @@ it('opens web addresses and mini programs outside the app, and nothing else', as
   await see('跳转失败')
 })
 
-it('launches mini programs of the home tab', async () => {
+it('launches mini programs from the home tab', async () => {
   const { services, see } = await openApp('/pages_login/agree')
   const program = { ...homeLink, action_type: 125 as const, url: 'gh_1' }
   await openLinkItem(services, program)
@@ -54,7 +54,7 @@ it('launches mini programs of the home tab', async () => {
   await see('该功能需要安装微信才能使用')
 })
 
-it('asks for a sign-in before an area that needs one', async () => {
+it("requests a sign-in before it opens a members' area", async () => {
   const { services, see, pass, at, requests } = await openApp('/pages_login/agree')
   await openLinkItem(services, { ...homeLink, action_type: 120, type_content: 'catering' })
   await see('还未登录哦,请先登录!')

@@ -6,7 +6,7 @@ import { signIn } from './signIn'
 const room = '/pages_live_app/live_room?no=1'
 
 describe('a page of the live portal', () => {
-  it('offers a guest to sign in, and opens once he has', async () => {
+  it('offers a guest to sign in, and opens afterwards', async () => {
     const app = await openApp(room)
     const { see, tap, at, requests, stack } = app
     await see('还未登录哦,请先登录!')
@@ -20,14 +20,14 @@ describe('a page of the live portal', () => {
     expect(stack()).toEqual([room])
   })
 
-  it('says why the account is not there, and asks for it again', async () => {
+  it('shows why the live account is missing, and requests it again', async () => {
     const { see, tap, gone } = await openApp(room, { as: 'shopper', lost: ['/vrelTokenLogin'] })
     await tap('重新加载')
     await gone('重新加载')
     await see('直播间不存在')
   })
 
-  it('can be left while the account is on its way', async () => {
+  it('can be left while the live account loads', async () => {
     const { see, tap, at } = await openApp(room, {
       as: 'shopper',
       answers: (answer, path) => (path.endsWith('/vrelTokenLogin') ? new Promise(() => {}) : answer),
@@ -37,13 +37,13 @@ describe('a page of the live portal', () => {
     await at('/pages/home')
   })
 
-  it('lets guests see what rooms there are', async () => {
+  it('shows the room list to guests', async () => {
     const { see } = await openApp('/pages_live_app/live_list')
     await see('大山果园')
   })
 })
 
-it('gets a new token of the portal unnoticed, for all requests at once', async () => {
+it('renews an expired live token in the background, once for all requests', async () => {
   const { services, pull, settle, stack, requests } = await openApp(room, { as: 'shopper' })
   await settle()
   pull('让直播账号失效')
@@ -54,7 +54,7 @@ it('gets a new token of the portal unnoticed, for all requests at once', async (
   expect(stack()).toHaveLength(1)
 })
 
-it('repeats no request in the name of who has signed in meanwhile', async () => {
+it('does not repeat a request after another user has signed in', async () => {
   const path = '/portal/accountInfo/getAccountByUser'
   let arrive = () => {}
   const way = new Promise<void>((done) => (arrive = done))
@@ -74,7 +74,7 @@ it('repeats no request in the name of who has signed in meanwhile', async () => 
   expect(requests.filter(({ path: asked }) => asked.endsWith(path))).toHaveLength(1)
 })
 
-it('opens login when the mall has ended the sign-in too', async () => {
+it("opens the login page when the mall's sign-in has expired too", async () => {
   const { services, pull, settle, see, pass, at } = await openApp(room, { as: 'shopper' })
   await settle()
   pull('让直播账号失效')

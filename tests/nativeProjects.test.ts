@@ -20,7 +20,7 @@ const filesOf = (folder: string) =>
     .filter((file) => file.isFile())
     .map((file) => join(file.parentPath, file.name))
 
-it('adds our settings to the projects as this Capacitor makes them, and only once', () => {
+it('adds our settings to fresh Capacitor projects, and only once', () => {
   const folder = newFolder()
   for (const [os, template] of Object.entries({ android: 'android', ios: 'ios-pods' })) {
     mkdirSync(`${folder}/${os}`)
@@ -39,7 +39,7 @@ it('adds our settings to the projects as this Capacitor makes them, and only onc
   const data = Object.entries(files).filter(([name]) => /\.(xml|plist|xcprivacy|entitlements)$/.test(name))
   for (const [name, text] of data) {
     expect(text, name).not.toMatch(/\$\{APP_|undefined/)
-    // Fails where a file is not well formed.
+    // Throws when a file is not well formed.
     new DOMParser().parseFromString(text, 'text/xml')
   }
   const manifest = files['/android/app/src/main/AndroidManifest.xml']!
@@ -50,7 +50,7 @@ it('adds our settings to the projects as this Capacitor makes them, and only onc
   ])
   expect(files['/ios/App/App/Info.plist']).toContain(`<string>${appConfig.returnScheme}</string>`)
   expect(files['/ios/App/App/AppDelegate.swift']).toMatch(/didFailToRegister[^]*\n}\n$/)
-  // Its file, its place in the project, and its way into the app.
+  // One line each for the file reference, its group, the build file and the build phase.
   expect(files['/ios/App/App.xcodeproj/project.pbxproj']!.match(/^.*PrivacyInfo.*$/gm)).toHaveLength(4)
 })
 

@@ -37,7 +37,7 @@ it.each([
   await at(page)
 })
 
-it('leads a new user to the address form before the first order', async () => {
+it("opens the address form before a new user's first order", async () => {
   const { tap, at } = await openApp('/pages_user/order/determineOrder', {
     as: 'newcomer',
     answers: refuse,

@@ -2,7 +2,7 @@ import { expect, it, vi } from 'vitest'
 import { notice, openPage } from '@/kit'
 import { openApp } from './openApp'
 
-/** Pages, with what they say when there is nothing. */
+/** Pages, the text that they show when they are empty, and their usual content. */
 const pages: [address: string, claim: RegExp, content: RegExp][] = [
   ['/pages_user/order/search?id=1', /还没有订单/, /五常稻花香/],
   ['/pages_user/order/search?id=5', /还没有订单|暂无数据/, /退款/],
@@ -29,7 +29,7 @@ it.each(pages)(
   },
 )
 
-it('leads back from the page of a lost network to what was being done', async () => {
+it('returns from the offline page to the form with its input', async () => {
   const form = '/pages_other/address/add'
   const { pull, fill, tap, see, at, services } = await openApp(form, { as: 'shopper' })
   await fill('请输入详细地址', '文三路 1 号')

@@ -20,7 +20,7 @@ it.each([
     'a{background:linear-gradient(color-mix(in srgb, var(--c), #fff 86%), red)}',
     'a{background:linear-gradient(#fff, red)}@supports (color: color-mix(in srgb, red, red)){a{background:linear-gradient(color-mix(in srgb, var(--c), #fff 86%), red)}}',
   ],
-])('lets older phones read %s', async (style, older) => {
+])('rewrites %s for older phones', async (style, older) => {
   const { css } = await postcss([olderStyles()]).process(style, { from: undefined })
   expect(css.replace(/\n\s*/g, '').replace(/ \{/g, '{')).toBe(older)
 })

@@ -2,14 +2,14 @@ import { expect, it } from 'vitest'
 import { notice } from '@/kit'
 import { openApp } from './openApp'
 
-it('closes an app that still waits for responses', async () => {
+it('closes an app with pending responses', async () => {
   const { pull, services, at } = await openApp('/pages/home', { as: 'shopper' })
   pull('每次回答慢 2 秒')
   services.$common.routerJump('/pages_goods/detail?id=7')
   await at('/pages_goods/detail')
 })
 
-it('keeps those responses from the app of the next test', async () => {
+it('does not deliver those responses to the next test', async () => {
   const { pass } = await openApp('/pages/subPackage/mine/setting/index', { as: 'shopper' })
   const notices = new Set<string>()
   for (let time = 0; time < 3000; time += 10) {

@@ -21,22 +21,22 @@ import { createFileStore } from './fileStore'
 import { SentByFetch } from './sentByFetch'
 
 interface Options {
-  /** One of the stand-in's people. */
+  /** Name of a stand-in user. */
   as?: string
-  /** What the phone has stored already. */
+  /** Initial storage of the phone. */
   stored?: Record<string, unknown>
-  /** The ends of paths: the next answer from each gets lost on its way. */
+  /** Ends of paths. The next response from each is lost. */
   lost?: string[]
-  /** What else becomes of the servers' answers. */
+  /** Changes or replaces the servers' responses. */
   answers?: (answer: Response, path: string) => Response | Promise<Response>
-  /** Carries requests to the servers, and the answers back. */
+  /** Sends requests to the servers and returns the responses. */
   carry?: (request: Request, ask: () => Promise<Response>) => Promise<Response>
 }
 
 const isOnItsWay = ({ loading, place }: Page) =>
   loading === 'running' || (loading === 'waiting' && place === 'top')
 
-/** Waits until a check passes. Code of a page that is still being compiled has all the time that it needs. */
+/** Waits until a check passes. There is no timeout while a page's code is still being compiled. */
 async function until<Answer>(check: () => Answer): Promise<Answer> {
   try {
     return await vi.waitFor(check, { timeout: 10_000, interval: 10 })
@@ -47,14 +47,14 @@ async function until<Answer>(check: () => Answer): Promise<Answer> {
 }
 
 /**
- * Opens a page of the whole app on a fresh stand-in, in this process. What follows reads and taps as a person
- * does: on the page that is on top, its popups and the app's notices.
+ * Opens a page of the whole app with a fresh stand-in backend, in this process. The returned functions read and tap
+ * like a user: on the top page, its popups and the app's dialogs and toasts.
  */
 export async function openApp(
   address: string,
   { as, stored = {}, lost = [], answers, carry = (_, ask) => ask() }: Options = {},
 ) {
-  // Time runs, and `pass` lets it run ahead.
+  // The clock runs as usual, and `pass` advances it.
   vi.useFakeTimers({
     shouldAdvanceTime: true,
     toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval', 'Date'],
@@ -70,7 +70,7 @@ export async function openApp(
     if (file) return new Response(await file.arrayBuffer(), { headers: { 'content-type': file.type } })
     const request = new Request(new URL(String(input), location.href), init)
     const path = new URL(request.url).pathname
-    // A line waits until somebody speaks: nothing waits for it.
+    // Long polls stay open until there is a message. Tests do not wait for them.
     const isLine = /\/(lines\/hear|live\/\d+\/offers)$/.test(path)
     if (!isLine) requests.push({ path, body: await request.clone().text() })
     if (!isLine) open.add(request)
@@ -81,7 +81,7 @@ export async function openApp(
       const at = lost.findIndex((end) => path.endsWith(end))
       if (at >= 0) lost.splice(at, 1)
       if (at >= 0 || reply.headers.has('x-network')) throw new TypeError('Failed to fetch')
-      // What a played phone asks for itself is nobody's answer to the app.
+      // Requests of the simulated phone itself are not the app's.
       const isPlayed = /^\/(files|servers\/(lines|live))\//.test(path)
       return answers && !isPlayed ? await answers(reply, path) : reply
     } finally {
@@ -105,7 +105,7 @@ export async function openApp(
   })
   await nextTick()
   const close = async () => {
-    // Code that were cut off on its way would be lost to the tests that follow.
+    // An import that is cut off here would fail in the following tests.
     await vi.dynamicImportSettled()
     runs++
     app.stop()
@@ -116,12 +116,12 @@ export async function openApp(
     sessionStorage.clear()
   })
 
-  /** The page on top, or the whole screen for what lies over the pages. */
+  /** The top page's element. */
   const page = () => document.querySelector<HTMLElement>(`[data-page="${topPage()?.id}"]`)!
   const feedback = () => document.querySelector<HTMLElement>('.feedback')!
   const screen = () => [feedback(), page()].map((part) => within(part))
 
-  /** What toasts have said since the last touch: on a busy machine one may have gone before it is looked for. */
+  /** Texts of toasts since the last touch. On a busy machine, a toast may be gone before a test looks for it. */
   const said = new Set<string>()
   onTestFinished(
     watch(notice, ({ kind, text }) => void (kind === 'toast' && said.add(text)), { flush: 'sync' }),
@@ -129,10 +129,10 @@ export async function openApp(
   const wasSaid = (what: string | RegExp) =>
     [...said].some((text) => (typeof what === 'string' ? text === what : what.test(text)))
 
-  /** What lies below something else can be seen, and not touched; nor can what is on its way out. */
+  /** Elements below another layer, or in a closing one, can be seen but not tapped. */
   const isCovered = (element: Element) => element.closest('[inert], .page-overlay-leave-active') !== null
 
-  /** It comes over the home tab whenever it likes. */
+  /** The advertisement may cover the home tab at any time. */
   const closeAdvertisement = () =>
     feedback().querySelector<HTMLElement>('.popup-frame > [aria-label="关闭"]')?.click()
 
@@ -171,16 +171,16 @@ export async function openApp(
     get services() {
       return app.services
     },
-    /** What the app has asked the servers, in order. */
+    /** The app's requests, oldest first. */
     requests,
-    /** The next answer from a path that ends like this gets lost. */
+    /** Loses the next response from a path with this end. */
     lose: (end: string) => void lost.push(end),
-    /** Runs a switch of the stand-in. */
+    /** Runs a switch of the stand-in, by its label on the page `/switches`. */
     pull: (label: string, value?: string) => pull(world, label, value),
     page,
-    /** Waits until a text, label or placeholder stands on the screen. */
+    /** Waits until a text, label or placeholder is on the screen. */
     see: (what: string | RegExp) => find(what),
-    /** Waits until it has gone. */
+    /** Waits until a text has disappeared. */
     async gone(what: string | RegExp) {
       await until(() => {
         if (screen().some((part) => part.queryAllByText(what).length))
@@ -194,9 +194,9 @@ export async function openApp(
     async fill(field: string | RegExp | Element, value: string) {
       await fireEvent.update(await touch(field), value)
     },
-    /** Waits until the page of this address is on top. */
+    /** Waits until the page with this address is on top. */
     at,
-    /** Hands the phone to another of the stand-in's people, who opens a page. */
+    /** Signs in another stand-in user on the same phone, and opens a page. */
     async handTo(name: string, address: string, stored: Record<string, unknown> = {}) {
       const next = world.users.all.find((person) => person.name === name)!
       app.services.$store.unLogin()
@@ -207,7 +207,7 @@ export async function openApp(
       app.services.$common.routerJump(address, 'reLaunch')
       await at(address)
     },
-    /** Signs in once more where the sign-in has ended, and goes on below. */
+    /** Signs in again after the sign-in has expired, and returns to the page below. */
     async signInAgain() {
       await at('/pages_login/index')
       for (const [key, value] of Object.entries(world.users.storedSignIn(user!))) store(key, value)
@@ -215,26 +215,23 @@ export async function openApp(
     },
     stack: () => stack.map((each) => each.address),
     back: () => navigateBack(),
-    /** Loads the app anew, as phones do that have dropped it from their memory. */
+    /** Reloads the app, like a phone that had dropped it from memory. */
     async reload() {
       runs++
       open.clear()
-      // What it has heard by now still takes its course.
+      // Lets the app process the responses that it has already received.
       await vi.advanceTimersByTimeAsync(0)
       const entries = stack.map(({ id, address }) => ({ id, address }))
-      // Nothing closes: the former run just ends.
+      // A reload ends the previous run without closing its pages.
       for (const page of pages) page.place = 'leaving'
       for (const lost of [stack, pages]) lost.splice(0)
       app = await startApp(root, address, entries)
     },
     reachBottom: () => emitPageEvent(topPage()!, 'reachBottom'),
     pullDown: () => Promise.all(emitPageEvent(topPage()!, 'pullDownRefresh')),
-    /** Lets time run ahead. */
+    /** Advances the clock. */
     pass: (time: number) => vi.advanceTimersByTimeAsync(time),
-    /**
-     * Lets time run until the servers have answered everything, code that was asked for is there, and the page has
-     * had a moment for it.
-     */
+    /** Advances the clock until all requests and imports have finished and the page has rendered. */
     async settle() {
       for (let quiet = 0; quiet < 3; quiet++) {
         await vi.advanceTimersByTimeAsync(100)

@@ -5,7 +5,7 @@ import { clearFeedback, clearPages, notice, openPage, openStorage, setUpPages, s
 
 type Answer = Response | object | string | null
 
-/** The services alone, over pages that are only addresses and servers that say what the test tells them to. */
+/** Creates the services without the app: pages are only addresses, and each test sets the servers' responses. */
 export async function openServices(stored: Partial<Stored> = {}, page = '/pages/home') {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   localStorage.clear()
@@ -33,7 +33,10 @@ export async function openServices(stored: Partial<Stored> = {}, page = '/pages/
     clearPages()
   })
 
-  /** What the servers say next, in order; the last answer holds. An error is a lost network; some answers never come. */
+  /**
+   * The next responses, in order; the last one repeats. An `Error` is a network failure, and a pending promise never
+   * gets a response.
+   */
   let answers: (Answer | Error | Promise<Answer>)[] = [{ code: 200, success: true, data: null, message: '' }]
   const asked: Request[] = []
   vi.stubGlobal('fetch', async (url: string, init?: RequestInit) => {
@@ -51,7 +54,7 @@ export async function openServices(stored: Partial<Stored> = {}, page = '/pages/
     answer: (...given: typeof answers) => void (answers = given),
     notice: () => (notice.kind === 'none' ? '' : notice.text),
     stack: () => stack.map(({ address }) => address),
-    /** Lets time run, and everything that waits for it. */
+    /** Advances the clock and runs everything that waits for it. */
     pass: (time = 0) => vi.advanceTimersByTimeAsync(time),
   }
 }

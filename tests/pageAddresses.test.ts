@@ -6,10 +6,10 @@ import { findRoute } from '@/app/routes'
 const declared = Object.entries(pages).flatMap(([folder, rows]) =>
   Object.keys(rows).map((name) => `/${folder}/${name}`),
 )
-/** A page of the cashier's mini program, and a picture. */
+/** A page of the payment provider's mini program, and a picture. */
 const notOurs = ['/pages/pay/index', '/pages_login/static/app-plus/tel_login_']
 
-/** A page, its folder, or the beginning of its address when the rest is a variable. */
+/** Whether the address is a page or a folder of pages, or the start of a page's address when a variable follows. */
 const isKnown = (address: string, isOpen: boolean) =>
   findRoute(address) !== undefined ||
   declared.some((page) => page.startsWith(isOpen ? address : address.replace(/\/?$/, '/')))

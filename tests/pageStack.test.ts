@@ -23,12 +23,12 @@ import {
   usePage,
 } from '@/kit'
 
-/** What the pages have heard, such as "goods show". */
+/** Events of the pages, such as "goods show". */
 let heard: string[] = []
 const exitPress = vi.fn()
 let app: App
 
-/** A hook of a component inside the page: it hears what the page hears. */
+/** Records the page's events from a component inside the page. */
 const Counter = defineComponent({
   setup() {
     const count = ref(0)
@@ -106,7 +106,7 @@ async function open(...given: Parameters<typeof openPage>) {
   return page
 }
 
-/** Counts up on the page on top, and tells how far it has come. */
+/** Increments the counter of the top page and returns its value. */
 async function count() {
   const button = document.querySelector<HTMLElement>('.page--top button')
   await fireEvent.click(button!)
@@ -183,13 +183,13 @@ it('opens the same page twice, each with its own query, record and state', async
   expect(await count()).toBe(3)
 })
 
-it('opens all pages again after a reload, each with the record that it was handed', async () => {
+it('reopens all pages after a reload, each with its record', async () => {
   const record = { name: '苹果' }
   await open('/list')
   await open('/goods?id=7', 'navigateTo', record)
   await open('/goods?id=7', 'navigateTo', '梨')
   const entries = stack.map(({ id, address }) => ({ id, address }))
-  // Nothing is closed: the browser just forgets it.
+  // A reload ends the pages without closing them.
   for (const lost of [stack, pages]) lost.splice(0)
   await reopenPages(entries)
   expect(stack.map(({ address, handed }) => [address, handed])).toEqual([
@@ -205,7 +205,7 @@ it('opens all pages again after a reload, each with the record that it was hande
   expect(sessionStorage).toHaveLength(1)
 })
 
-it('keeps a tab page while another one, or a page in its place, is on the screen', async () => {
+it('keeps a tab page while another tab or a replacing page is shown', async () => {
   await count()
   await open('/cart', 'switchTab')
   await count()
@@ -224,7 +224,7 @@ it('resolves a relative address from the folder of the page', async () => {
   expect(topPage()?.address).toBe('/shop/about?from=index')
 })
 
-it('opens a page before its code has come, so that going back closes it', async () => {
+it('adds a page to the stack before its code has loaded, so that going back closes it', async () => {
   await open('/list')
   await open('/form')
   let arrive = () => {}
@@ -236,7 +236,7 @@ it('opens a page before its code has come, so that going back closes it', async 
   expect(paths()).toBe('/home /list')
 })
 
-it('lets a page take a back press over', async () => {
+it('lets a page handle a back press', async () => {
   await open('/form')
   expect(pressBack()).toBe(false)
   await screen.findByText('真的离开？')
@@ -246,7 +246,7 @@ it('lets a page take a back press over', async () => {
   expect(exitPress).toHaveBeenCalledOnce()
 })
 
-it('carries events from a page to the one that opened it', async () => {
+it('sends events from a page to its opener', async () => {
   const chosen = vi.fn()
   const page = await open('/colours')
   page?.opener.on('chosen', chosen)
@@ -254,7 +254,7 @@ it('carries events from a page to the one that opened it', async () => {
   expect(chosen).toHaveBeenCalledWith('红', 2)
 })
 
-it('offers a page again whose code did not come', async () => {
+it('offers to reload a page whose code failed to load', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
   code.default.mockRejectedValueOnce(new TypeError('Failed to fetch'))
   await open('/list')
@@ -263,7 +263,7 @@ it('offers a page again whose code did not come', async () => {
   expect(heard).toEqual(['home hide', 'list load', 'list show'])
 })
 
-it('shows a page whose code is late when it has come, and tells it nothing before', async () => {
+it('shows a page once its late code has loaded, and delays its events until then', async () => {
   let arrive = () => {}
   code.default.mockImplementationOnce(() => new Promise((done) => (arrive = () => done(Counter))))
   await open('/list')
@@ -283,7 +283,7 @@ it('shows a page whose code is late when it has come, and tells it nothing befor
   ])
 })
 
-it('says that a navigation has ended, whether the page opened or not', async () => {
+it('calls `complete` after a navigation, whether the page opened or not', async () => {
   vi.spyOn(console, 'warn').mockImplementation(() => {})
   const { $common } = createServices()
   for (const address of ['/list', '/nothing', '/goods'])

@@ -23,7 +23,7 @@ import { openApp } from './openApp'
 
 const page = '/pages_other/noNetwork'
 
-it('pays at the phone, and the server hears of it', async () => {
+it('pays with the simulated phone, and notifies the server', async () => {
   const settle = vi.fn<Bill['settle']>()
   addBills((_, order) => (order === 'order-1' ? { title: '山海鲜生', amount: '12.00', settle } : undefined))
   const { see, tap, gone } = await openApp(page)
@@ -38,28 +38,28 @@ it('pays at the phone, and the server hears of it', async () => {
   expect(await payWithAlipay('order-1')).toBe('cancelled')
   expect(await payWithAlipay('order-1')).toEqual({ failed: '支付失败' })
 
-  // The order has been paid meanwhile: the money comes back.
+  // The order has been paid in the meantime, so the payment is refunded.
   settle.mockReturnValue('订单已支付')
   willChoose('支付')
   expect(await payWithWeChat({ prepayid: 'order-1' })).toEqual({ failed: '订单已支付' })
 })
 
-it('offers no payment for which this build of the app has no plugin', async () => {
+it('offers no payment method whose plugin is missing in this build', async () => {
   const { services } = await openApp(page, { as: 'shopper' })
   vi.spyOn(Capacitor, 'isPluginAvailable').mockReturnValue(false)
   const offered = await unifiedPay()(services).list()
   expect(offered.map(({ name }) => name)).toEqual(['银行卡快捷支付'])
 })
 
-it("leaves Google's push service alone where the build has no key for it", async () => {
+it("does not start Google's push service in a build without its key", async () => {
   vi.spyOn(Capacitor, 'isNativePlatform').mockReturnValue(true)
   vi.spyOn(Capacitor, 'getPlatform').mockReturnValue('android')
   const events = { registered: vi.fn(), received: vi.fn(), opened: vi.fn() }
-  // The plugin would fail here; on a phone the whole app would end.
+  // Without the key, the plugin throws here, and crashes the whole app on a phone.
   await expect(startPush(events)).resolves.toBeTypeOf('function')
 })
 
-it('shows the picture that was tapped, until it is tapped again', async () => {
+it('previews the tapped picture until it is tapped again', async () => {
   const { see, gone, pass } = await openApp(page)
   const looked = previewPictures(['/1.png', '/2.png', '/3.png'], 1)
   const index = await see('2 / 3')
@@ -72,7 +72,7 @@ it('shows the picture that was tapped, until it is tapped again', async () => {
   await looked
 })
 
-it('remembers what the person allows, until he changes it in the settings', async () => {
+it('remembers permissions until the user changes them in the settings', async () => {
   const { tap, see } = await openApp(page, { stored: { playedPhone: { permissions: {} } } })
   const answers: unknown[] = []
   const ask = async (choice: string) => {
@@ -97,7 +97,7 @@ it('remembers what the person allows, until he changes it in the settings', asyn
   expect(await hasPermission('CAMERA')).toBe(true)
 })
 
-it('knows the keyboard by the field that has the focus', async () => {
+it('tracks the keyboard by the focused field', async () => {
   const { see } = await openApp(page)
   void scanCode()
   ;(await see('二维码内容')).focus()
@@ -120,7 +120,7 @@ it.each([
   expect(await openAddress(address, schemes)).toBe(opens)
 })
 
-it('reads a code by its text where there is no camera, and nothing after a back press', async () => {
+it('accepts a code as text where there is no camera, and returns nothing after a back press', async () => {
   const { fill, tap, see } = await openApp(page)
   const scanned = scanCode()
   await fill('二维码内容', '{"orderId":"7"}')

@@ -4,11 +4,11 @@ import type { openApp } from './openApp'
 
 export const publishingStep = (name: string) => `/pages_shop/myShop/utilities/publishGood/${name}`
 
-/** Publishes goods from a shop's workbench, as their merchant does. */
+/** Publishes goods from the workbench of a shop, as its merchant. */
 export function publisher({ tap, see, fill, at, page }: Awaited<ReturnType<typeof openApp>>, name: string) {
   const inputOf = (label: string) => within(page()).findByLabelText(label)
   return {
-    /** Up to their specifications. */
+    /** Fills the steps before the specifications. */
     async fillBasics() {
       await tap('发布商品')
       await tap('时令水果')

@@ -3,13 +3,13 @@ import { getLocation, openAddress, payWithAlipay, shareToWeChat } from '@/kit'
 import { unifiedPay } from '@/components/payment/payWays'
 import { openApp } from './openApp'
 
-/** Before the mall's real servers a browser plays no phone. */
+/** A browser simulates a phone only with the stand-in backend. */
 beforeEach(() => {
   vi.stubEnv('APP_BASE_URL', 'https://mall.example')
   return () => vi.unstubAllEnvs()
 })
 
-it('offers only the payments that a browser can make, and says what it cannot do', async () => {
+it('offers only payment methods that work in a browser, and reports unsupported features', async () => {
   const { services, see } = await openApp('/pages_other/noNetwork', { as: 'shopper' })
   const offered = await unifiedPay()(services).list()
   expect(offered.map(({ name }) => name)).toEqual(['银行卡快捷支付'])
@@ -21,7 +21,7 @@ it('offers only the payments that a browser can make, and says what it cannot do
   expect(await openAddress('weixin://pay', ['weixin'])).toBe(false)
 })
 
-it('places nobody where he is not', async () => {
+it('returns no simulated location', async () => {
   await openApp('/pages_other/noNetwork')
   expect(await getLocation()).toBeUndefined()
 })

@@ -1,4 +1,7 @@
-/** Files go by the browser's older way, which tells how far they are. In a test it leads to the stand-in as well. */
+/**
+ * An `XMLHttpRequest` that sends by `fetch`, and so to the stand-in. The app uploads files with it to show the
+ * progress.
+ */
 export class SentByFetch {
   upload = {}
   onload = () => {}

@@ -13,14 +13,14 @@ it('shows slides for six seconds, then the home tab', async () => {
   await at('/pages/home')
 })
 
-it('leaves the slides when they are skipped, also when none came', async () => {
+it('leaves the slides on "skip", even when none have loaded', async () => {
   const { pull, tap, at } = await openApp('/pages/guideAd')
   pull('断开网络')
   await tap('跳过')
   await at('/pages/home')
 })
 
-it('leaves a person alone who has opened a slide', async () => {
+it('pauses the slides while the user looks at one of their pages', async () => {
   const { tap, at, pass, back } = await openApp('/pages/guideAd')
   await tap('活动1')
   await at('/pages_goods/HotSelling')
@@ -31,7 +31,7 @@ it('leaves a person alone who has opened a slide', async () => {
   await at('/pages/home')
 })
 
-it('wears another skin once the person agrees', async () => {
+it('changes the skin after a confirmation', async () => {
   const { tap, see, at } = await openApp('/pages/subPackage/mine/setting/setColor', { as: 'shopper' })
   await tap('新鲜绿')
   await see('是否要切换到“新鲜绿”主题')
@@ -44,12 +44,12 @@ it('wears another skin once the person agrees', async () => {
   expect(getStored('themeSkin')).toMatchObject({ theme: 'green' })
 })
 
-it('shows only web pages', async () => {
+it('opens only web addresses in the web view', async () => {
   const { see } = await openApp('/pages_other/AllwebView/AllwebView?url=javascript:alert(1)')
   await see('链接无效，无法打开')
 })
 
-it('shows a served text and follows its links', async () => {
+it('renders rich text from the server and follows its links', async () => {
   const richText =
     '<h2>活动规则</h2><a href="/pages_goods/comment?id=3">看评价</a><a href="javascript:1">点我</a>'
   const { see, tap, at } = await openApp('/pages_goods/ownPage', { stored: { richText } })
@@ -60,7 +60,7 @@ it('shows a served text and follows its links', async () => {
   await at('/pages_goods/comment?id=3')
 })
 
-it('leaves empty only what cannot be drawn, and offers a page that is lost once more', async () => {
+it('leaves out only components that fail to render, and offers to reload a page that fails entirely', async () => {
   const { see, tap, gone } = await openApp('/pages_other/noNetwork')
   vi.spyOn(console, 'error').mockImplementation(() => {})
   let isMended = false

@@ -1,6 +1,6 @@
 import type { openApp } from './openApp'
 
-/** Signs somebody in on the login page, as a person does: the shopper, unless another phone is given. */
+/** Signs in on the login page by phone number and password. The default is the shopper's number. */
 export async function signIn(
   { fill, tap, page }: Awaited<ReturnType<typeof openApp>>,
   phone = '13800000001',

@@ -34,12 +34,12 @@ vi.mock('@/pages_other/noNetwork.vue', () => ({
   }),
 }))
 
-/** Nothing is fetched for it. */
+/** A data URL, so that nothing is fetched. */
 const soundOf = (name: number) => `data:audio/wav;base64,${name}`
 
 const stored = { playedPhone: { permissions: {} } }
 
-it('records what is said, up to the longest time, and nothing without leave', async () => {
+it('records up to the maximum duration, and only with permission', async () => {
   done.mockClear()
   const { pass, services, at, settle } = await openApp(page, { stored })
   const { recorder } = mine
@@ -58,7 +58,7 @@ it('records what is said, up to the longest time, and nothing without leave', as
   await vi.waitFor(() => expect(done).toHaveBeenCalledTimes(2))
   expect(done.mock.lastCall![0].seconds).toBe(3)
 
-  // Let go before it has begun; and left while it runs.
+  // Stopped before the recording has started, and left while it runs.
   const starting = recorder.start()
   await recorder.stop()
   await starting
@@ -85,7 +85,7 @@ it('plays one sound at a time, until its page is left', async () => {
   await settle()
 })
 
-it('keeps the screen on while the page shows, and hears of the network no longer than it lives', async () => {
+it('keeps the screen on while the page shows, and stops listening to the network when it closes', async () => {
   const { keepAwake, allowSleep } = vi.mocked(KeepAwake)
   keepAwake.mockClear()
   allowSleep.mockClear()

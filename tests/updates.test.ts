@@ -26,7 +26,7 @@ it('offers a new version, installs it and starts it', async () => {
   await gone('发现新版本')
 })
 
-it('stops a download at once, and starts one again after a failure', async () => {
+it('cancels a download at once, and downloads again after a failure', async () => {
   const { see, tap, pass, gone, pull } = await startWith('发布新版本')
   await tap('立即更新')
   await tap('取消下载')
@@ -42,7 +42,7 @@ it('stops a download at once, and starts one again after a failure', async () =>
   await see('安装应用')
 })
 
-it('goes on without an update that the person puts off', async () => {
+it('continues without an optional update when the user closes the offer', async () => {
   const { see, tap, gone, at, services } = await startWith('发布新版本')
   await see('发现新版本')
   await tap('关闭')
@@ -51,7 +51,7 @@ it('goes on without an update that the person puts off', async () => {
   await at('/pages_other/noNetwork')
 })
 
-it('offers an update that most pages wait for', async () => {
+it('offers the update that most pages require', async () => {
   const { see, tap, at, services, pull } = await openApp('/pages/index', {
     stored: { appVersonName: '9.0.0' },
   })
@@ -62,7 +62,7 @@ it('offers an update that most pages wait for', async () => {
   await at('/pages/index')
 })
 
-it('covers no page that a slide has opened with the offer', async () => {
+it('does not cover a page opened from a slide with the update offer', async () => {
   const { see, tap, pass, back, gone, pull, stack } = await openApp('/pages/guideAd')
   pull('发布新版本')
   await tap('活动1')
@@ -74,7 +74,7 @@ it('covers no page that a slide has opened with the offer', async () => {
   await see('发现新版本')
 })
 
-it('brings new pages and pictures once, and shows them when nobody is in the middle of something', async () => {
+it('downloads new pages and pictures once, and applies them when no form is open', async () => {
   const load = vi.spyOn(location, 'replace').mockReturnValue()
   const { see, tap, pass, at, back, gone, reload, requests } = await startWith('发布资源更新')
   const packages = () => requests.filter(({ path }) => path.includes('/packages/'))
@@ -92,7 +92,7 @@ it('brings new pages and pictures once, and shows them when nobody is in the mid
   expect(packages()).toHaveLength(1)
 })
 
-it('downloads nothing that this build of the app cannot install: a browser brings its new version', async () => {
+it('downloads nothing that this build cannot install, and opens the package in the browser', async () => {
   vi.spyOn(Capacitor, 'isPluginAvailable').mockReturnValue(false)
   const opened = vi.spyOn(window, 'open').mockReturnValue(window)
   const { tap, pass, pull, requests, reload } = await startWith('发布资源更新')

@@ -5,8 +5,9 @@ import { fromOtherServer } from '../tour/otherServer'
 import { requestFaults, walkWithFault } from './requestFaults'
 
 /**
- * `npm run faults` injects every fault into every journey, which takes minutes; `npm run faults -- -t 'checkout|recharge'`
- * into these alone. Every run of the tests injects the worst, mostly where money moves.
+ * `npm run faults` injects every fault into every journey, which takes minutes. `npm run faults -- -t
+ * 'checkout|recharge'` does so for these journeys alone. Normal test runs inject the worst faults, mostly into journeys
+ * that move money.
  */
 const isAll = import.meta.env.MODE === 'faults'
 const worstFaults: (keyof typeof requestFaults)[] = [
@@ -19,7 +20,7 @@ const alwaysFaulty = [
   ...['clipComment', 'evaluation', 'newAddress', 'specification'],
 ]
 
-/** Videos can only be made in a browser. */
+/** Making a video needs a real browser. */
 const files = import.meta.glob<Journey>(['/src/**/*.journey.ts', '!**/publish.journey.ts'], {
   import: 'default',
 })
@@ -28,7 +29,7 @@ const journeys = Object.entries(files).map(([file, load]) => ({
   load,
 }))
 
-it.each(journeys)('$name ends alike on a server that writes types differently', async ({ load }) => {
+it.each(journeys)('$name ends the same with a server that writes types differently', async ({ load }) => {
   const journey = await load()
   const usual = await walkWithFault(journey)
   expect(usual.made, usual.story.join(' → ')).not.toEqual([])

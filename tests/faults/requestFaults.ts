@@ -3,7 +3,7 @@ import type { Journey } from '../../tools/journeys/journey'
 import { walk } from '../../tools/journeys/walk'
 import { openPhone, type TestPhone } from './testPhone'
 
-/** What befalls a request of the app; `callServer` has the server do what it asks for. */
+/** A fault of a request. `send` passes the request on to the server. */
 type RequestFault = (ask: () => Promise<Response>, phone: TestPhone) => Promise<Response>
 
 const lose = () => {
@@ -62,19 +62,21 @@ export const requestFaults = {
 } satisfies Record<string, RequestFault>
 
 interface Asked {
-  /** The path, or the operation where a server has one path for all. */
+  /** The request's path, or its operation where a server uses one path for all. */
   what: string
-  /** By it, something has been done that can be done twice. */
+  /** Whether the request created a record, so that a repetition could create it twice. */
   hasDone: boolean
 }
 
-/** What the app sends to servers, and the phone to whoever takes the money. Lines are always open. */
+/**
+ * Requests that change data, including those of the simulated phone to the payment provider. Long polls are left out.
+ */
 const isQuestion = ({ method, url }: Request) =>
   method !== 'GET' && /\/(servers\/(?!lines|live)|switches\/(payments|cashier))/.test(url)
 
 /**
- * Walks a journey on a phone of this process, and tells what has been asked for. `faultOf` chooses what befalls the nth
- * request, if anything does.
+ * Walks a journey in this process and returns its result and its requests. `faultOf` returns the fault of the nth
+ * request, if any.
  */
 export async function walkWithFault(
   journey: Journey,

@@ -8,16 +8,16 @@ import { pickInAlbum } from '../album'
 import { Connection } from '../connection'
 import { openApp } from '../openApp'
 
-/** A phone in this process: far quicker than one in a browser. */
+/** A phone simulated in this process, which is much faster than a browser. */
 export interface TestPhone extends Phone {
-  /** Lets time run ahead. */
+  /** Advances the clock. */
   pass: (time: number) => Promise<unknown>
-  /** Loads the app anew. */
+  /** Reloads the app. */
   reload: () => void
   close: () => Promise<void>
 }
 
-/** Takes a request of the app to the servers, and the answer back. */
+/** Sends a request of the app to the servers and returns the response. */
 type Carry = (phone: TestPhone, request: Request, ask: () => Promise<Response>) => Promise<Response>
 
 export async function openPhone(as: string, carry: Carry): Promise<TestPhone> {
@@ -69,7 +69,7 @@ export async function openPhone(as: string, carry: Carry): Promise<TestPhone> {
     },
     async find(step) {
       if (step.framed) return buttonInFrame(page().querySelector('iframe'), step)
-      // Nobody taps the tab that he looks at.
+      // Users do not tap the tab that is already selected.
       const idle = 'tap' in step ? '[inert], [role=tab][aria-selected=true]' : '[inert]'
       const found = reading(wordsOf(step), step.beside ? cardsWith(step.beside).slice(0, 1) : undefined)
       const free = found.filter((element) => !element.closest(idle))
@@ -92,7 +92,7 @@ const plain = (text: string | null) => (text ?? '').replace(/\s+/g, ' ').trim()
 const says = (words: Words, text: string | null) =>
   typeof words === 'string' ? plain(text).includes(words) : words.test(plain(text))
 
-/** The smallest elements that say something by their text, and those that do by their label. */
+/** The smallest elements whose text matches, and all elements whose label does. */
 function saying(words: Words, element: Element): Element[] {
   const isGone =
     (element as HTMLElement).style.display === 'none' || element.matches('.page-overlay-leave-active')
@@ -138,7 +138,7 @@ const button = (element: Element, tap: () => Promise<unknown> = () => fireEvent.
   },
 })
 
-/** Frames are not loaded here: the form of their page is read and sent by hand. */
+/** Frames do not load in this process. Their page is fetched, and its form is submitted by hand. */
 async function buttonInFrame(frame: HTMLIFrameElement | null, step: Step) {
   if (!frame) return undefined
   const shown = document.createElement('div')

@@ -1,7 +1,7 @@
 import { withDamagedRows, withoutFields, withoutLists, withoutRecords } from './damage'
 import { fromOtherServer } from './otherServer'
 
-/** What becomes of an answer to the question at `path`; `main` is the one that tells most of what the page shows. */
+/** Changes the response from `path`. `main` is the path whose response provides most of the page's text. */
 type Answers = (answer: Response, path: string, main: string) => Response | Promise<Response>
 
 const lose = () => Promise.reject(new TypeError('Failed to fetch'))
@@ -9,7 +9,7 @@ const lose = () => Promise.reject(new TypeError('Failed to fetch'))
 const refuse = (code: number, message: string) => () =>
   Response.json({ code, success: false, data: null, message })
 
-/** Hands the payload of an answer on as this makes it. */
+/** Applies a change to the payload of a response. */
 const payload =
   (change: (data: unknown) => unknown): Answers =>
   async (answer) => {
@@ -17,9 +17,9 @@ const payload =
     return Response.json({ ...envelope, data: change(envelope.data) })
   }
 
-/** What networks and servers do to the answers that a page waits for. */
+/** What networks and servers do to the responses of a page. */
 const conditions = {
-  /** All is well, but slow enough to see what stands there until then. */
+  /** Unchanged, but slow enough to see the page while it loads. */
   async 'as it is'(answer, path) {
     const { success, message } = (await answer.clone().json()) as { success?: boolean; message?: string }
     if (success === false) console.error(`${path} refuses: ${message}`)
@@ -33,7 +33,7 @@ const conditions = {
   'after the sign-in has ended': refuse(1011004, '登录已过期，请重新登录'),
 } satisfies Record<string, Answers>
 
-/** What is left of the records in them. */
+/** Damages to the records in the responses. */
 const damages = {
   'without data': payload(() => null),
   'without fields': payload(withoutFields),

@@ -3,26 +3,26 @@ const isRecord = (value: unknown): value is Record<string, unknown> =>
 
 type Fields = (value: unknown) => unknown
 
-/** Does something to all that a list or a record holds. */
+/** Applies a change to every item of a list or field of a record. */
 function inside(value: unknown, change: Fields): unknown {
   if (Array.isArray(value)) return value.map(change)
   if (!isRecord(value)) return value
   return Object.fromEntries(Object.entries(value).map(([key, field]) => [key, change(field)]))
 }
 
-/** Lists and records stay, but their fields hold nothing. */
+/** Keeps lists and records, but empties their fields. */
 export const withoutFields: Fields = (value) =>
   typeof value === 'object' && value !== null ? inside(value, withoutFields) : undefined
 
-/** Null for every list in a record, but for those in rows. */
+/** Replaces every list in a record with null, except for lists in rows. */
 export const withoutLists: Fields = (value) =>
   isRecord(value) ? inside(value, (field) => (Array.isArray(field) ? null : withoutLists(field))) : value
 
-/** Null for every record in a record, but for those in rows. */
+/** Replaces every record in a record with null, except for records in rows. */
 export const withoutRecords: Fields = (value) =>
   isRecord(value) ? inside(value, (field) => (isRecord(field) ? null : field)) : value
 
-/** Adds damaged copies of its records to every list: each lacks one field. */
+/** Adds damaged copies of its records to every list. Each copy lacks one field. */
 export const withDamagedRows: Fields = (value) => {
   const whole = inside(value, withDamagedRows)
   if (!Array.isArray(value)) return whole
@@ -32,7 +32,10 @@ export const withDamagedRows: Fields = (value) => {
   return [...(whole as unknown[]), ...copies]
 }
 
-/** One record of each kind in a list. Their kind is what several have alike in a field, while others differ there. */
+/**
+ * Returns one record of each kind in a list. Kinds are told apart by fields whose values repeat, such as states and
+ * types.
+ */
 function kindsOf(rows: Record<string, unknown>[]) {
   const kinds = new Map<string, Record<string, unknown>>()
   const codes = Object.keys(rows[0] ?? {}).filter((key) => {

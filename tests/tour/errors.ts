@@ -1,7 +1,7 @@
 const textOf = (fault: unknown) =>
   (fault instanceof Error ? (fault.stack ?? fault.message) : String(fault)).split('\n').slice(0, 4).join('\n')
 
-/** Gives what the app throws while something runs, and what it contains and only logs. */
+/** Runs a function and returns the errors that the app throws meanwhile, and those that it catches and logs. */
 export async function errorsOf(run: () => Promise<void>) {
   const thrown: string[] = []
   const contained: string[] = []

@@ -1,18 +1,18 @@
 import { $encryptParamsText, tryDecrypt } from '@/common/cipher'
 
 /**
- * A response as another server would write it: numbers as texts, ids as numbers, flags as "0" and "1", and nothing in
- * place of empty records and lists. The app has to read it as the same.
+ * Rewrites a response as another server would send it: numbers as strings, ids as numbers, flags as "0" and "1", and no
+ * empty records and lists. The app must treat both the same.
  */
 export async function fromOtherServer(response: Response, path: string) {
-  // The simulated phone reads the others itself.
+  // Other responses are read by the simulated phone, not by the app.
   if (!/^\/servers\/(?!service\/center\/chat\/)/.test(path)) return response
   const envelope = (await response.json()) as { data?: unknown }
   return Response.json({ ...envelope, data: rewrite(envelope.data) ?? null })
 }
 
 function rewrite(value: unknown, name = ''): unknown {
-  // The app compares it as it is sent.
+  // The app compares this code with the exact string.
   if (name === 'channelCode') return value
   if (typeof value === 'number') return String(value)
   if (typeof value === 'boolean') return value ? '1' : '0'

@@ -6,7 +6,7 @@ import type { Visitor } from './row'
 
 /** Records for the rows of the tour. */
 
-/** The newest order in this state that a person has placed or got in his shop, and its part there. */
+/** Returns the newest order in this state that a user has placed or received as a shop, with the shop's part of it. */
 export function orderOf(
   { orders, shops, users }: World,
   name: Visitor,
@@ -24,19 +24,19 @@ export function orderOf(
   return found
 }
 
-/** An order of a franchise store, as its list hands it on. */
+/** An order of a franchise store, as the order list passes it on. */
 export function storeOrder(world: World, state: OrderState) {
   const { shop } = orderOf(world, 'franchise', state, ({ isPurchase }) => !isPurchase)
   return { type: '1', id: shop.id, isSharedGoods: shop.kind, currTabInd: 0 }
 }
 
-/** A quick sale whose buyer fetches the goods at the franchise store. */
+/** A quick sale whose buyer collects the goods at the franchise store. */
 export function quickMarketOrder({ orders }: World) {
   const sale = orders.all.find((order) => isQuickSale(order) && order.pickUp && order.shops[0]!.state === 4)
   return { id: sale!.shops[0]!.id, currTabInd: 0 }
 }
 
-/** What a franchise store has bought, as its list hands it on. */
+/** Goods bought by a franchise store, as its list passes them on. */
 export function boughtGoods({ goods, shops }: World) {
   const { id, name, pictures, productType, delivery, skus, suppliedBy } = goods.all.find(
     (each) => each.suppliedBy,
@@ -65,7 +65,7 @@ export function boughtGoods({ goods, shops }: World) {
   }
 }
 
-/** Goods that have been chosen for ordering. */
+/** Goods selected for an order. */
 export function chosenGoods({ goods, shops }: World) {
   const { id, name, shopId, delivery, skus } = goods.all[0]!
   const { id: goodsid, name: g, picture: img, stock } = skus[0]!
@@ -79,7 +79,7 @@ export function chosenGoods({ goods, shops }: World) {
   return { type: 1, productType: 0, skuData: [shop] }
 }
 
-/** The same of goods that their maker sells directly. */
+/** Order data of goods that their maker sells directly. */
 export function directOrder({ goods, shops }: World) {
   const { id, name, shopId, pictures, skus, minimum } = goods.named('当季新米')!
   const shop = shops.byId(shopId)!
@@ -101,7 +101,7 @@ export function directOrder({ goods, shops }: World) {
   }
 }
 
-/** An order for which after-sales service is asked. */
+/** An order with a request for after-sales service. */
 export function refundWish(world: World) {
   const { order, shop } = orderOf(world, 'shopper', 5)
   const { serialNumber, id: orderId, shopId } = shop
@@ -124,13 +124,13 @@ export function refundWish(world: World) {
   }
 }
 
-/** What the franchise store has bought of the supplier, in this state. */
+/** A franchise store's purchase from the supplier in this state. */
 export function purchaseOf(world: World, state: OrderState) {
   const { id, serialNumber } = orderOf(world, 'supplier', state).shop
   return { id, serialNumber, currTabInd: 0 }
 }
 
-/** The same goods as their supplier's list has them. */
+/** The same goods as in the list of their supplier. */
 export function suppliedGoods(world: World) {
   const { id, name, image_url, deliveryType, repository } = purchaseOffer(world)
   const specifications = repository.map((each) => ({ ...each, price: '99.00', can_buy: 1 }))
@@ -172,7 +172,7 @@ export function purchaseOffer({ goods, shops }: World) {
   }
 }
 
-/** A video in which somebody presents goods. */
+/** A video that presents goods. */
 export function goodsVideo({ goods }: World) {
   const { id, name, video, pictures, skus } = goods.all.find((each) => each.video)!
   return {
@@ -186,7 +186,7 @@ export function goodsVideo({ goods }: World) {
   }
 }
 
-/** What a store is about to pay, of what its salesperson has sold. */
+/** A salesperson's quick sale that the store has not paid for yet. */
 export function toBuyIn({ quickSales, shops }: World) {
   const { order, made, line } = quickSales.purchases.find((each) => isUnpaid(each.order))!
   return {

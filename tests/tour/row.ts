@@ -2,22 +2,22 @@ import type { World } from '../../backend/records/world'
 import type { Query } from '../../src/kit/pages/address'
 import type { Condition } from './conditions'
 
-/** Who opens a page: one of the stand-in's people, or somebody who has not signed in. */
+/** The stand-in user who opens a page. A guest has not signed in. */
 export type Visitor =
   'guest' | 'shopper' | 'merchant' | 'franchise' | 'promoter' | 'newcomer' | 'applicant' | 'supplier'
 
-/** How a page is opened. Mostly its visitor says it all. */
+/** How a page is opened. For most pages the user is enough. */
 export type Row =
   | Visitor
   | {
       as: Visitor
-      /** What stands behind "?" in its address. */
+      /** The query of the page's address. */
       query?: (world: World) => Query
-      /** What its opener hands over. */
+      /** The record passed by the previous page. */
       handed?: (world: World) => unknown
-      /** What the phone has stored. */
+      /** The phone's storage. */
       stored?: (world: World) => Record<string, unknown>
-      /** A condition that rightly takes more away than its own place; a comment says why. */
+      /** A condition that rightly hides more than the damaged part. A comment on the row says why. */
       except?: Condition
     }
 

@@ -1,4 +1,4 @@
-/** What a person could read in an answer of a server. */
+/** Returns the readable (Chinese) texts in a response. */
 export const textsIn = (value: unknown): string[] =>
   typeof value === 'object' && value
     ? Object.values(value).flatMap(textsIn)

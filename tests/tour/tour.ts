@@ -4,19 +4,20 @@ import { describe, expect, it } from 'vitest'
 import { pages } from '../../src/app/pages'
 import type { Row } from './row'
 
-/** The tests open a page in this process; the walk, which has no document, in a browser. */
+/** Unit tests open the pages in this process. Browser tests, which have no document, open them in a browser. */
 const { visit } = await (typeof document === 'undefined' ? import('../../e2e/visit') : import('./visit'))
 
 export const builtPages = Object.entries(pages)
   .flatMap(([folder, rows]) => Object.keys(rows).map((name) => `src/${folder}/${name}`))
   .filter((page) => existsSync(`${page}.vue`))
 
-/** The folder whose `tour.test.ts` visits what stands in this one: itself, or the next above it that has one. */
+/** The nearest folder with a `tour.test.ts`, which covers the pages of this folder. */
 export const tourOf = (folder: string): string | undefined =>
   folder === 'src' ? undefined : existsSync(`${folder}/tour.test.ts`) ? folder : tourOf(dirname(folder))
 
 /**
- * Visits the pages in the folder of a `tour.test.ts` and below it. A row says who opens a page, and with which query:
+ * Visits all pages in and below the folder of a `tour.test.ts`. Each row names the user who opens a page, and its
+ * query:
  *
  *   tour({ 'detail?id=10001': 'guest' })
  */

@@ -8,15 +8,14 @@ import { readRow, type Row } from './row'
 import { textsIn } from './texts'
 
 /**
- * Opens a page under every condition, in one running app. Its own place may be empty then; but nothing is thrown,
- * nothing loads for ever, and there is a way on. Damaged records take only their own place away: what is whole
- * still shows.
+ * Opens a page under every condition, in one running app. Parts without data may be empty, but nothing throws or loads
+ * forever, and the user can always continue. Damaged records hide only themselves: intact ones still show.
  */
 export async function visit(path: string, row: Row) {
   const { as, query, handed, stored, except } = readRow(row)
   let [, answers] = allConditions[0]!
   let waits = 0
-  /** All that the present answers tell, by the path of the question. */
+  /** Texts in the current responses, with the paths of their requests. */
   let told: [path: string, text: string][] = []
   let main = ''
   const app = await openApp('/pages_other/noNetwork', {
@@ -33,7 +32,7 @@ export async function visit(path: string, row: Row) {
     },
   })
 
-  /** Opens the page, and gives all that it shows. */
+  /** Opens the page and returns its text. */
   async function open(complain: (fault: string) => void) {
     for (const [key, value] of Object.entries(stored?.(app.backend) ?? {}))
       setStored(key as keyof Stored, value as never)
@@ -43,13 +42,13 @@ export async function visit(path: string, row: Row) {
     const early = waits ? blank() : undefined
     await app.settle()
     if (early && early !== blank()) complain('It says that there is nothing before it can know')
-    // What is not there after that will never come.
+    // Content that is still missing after this time will never load.
     for (let times = 0; times < 10 && isLoading(app.page()); times++) await app.pass(500)
 
     const page = app.page()
     const text = page.textContent
     if (/NaN|undefined|null|\[object/.test(text)) complain(`It shows what is no text: ${text}`)
-    // A question over the page waits for the person.
+    // A dialog waits for the user, so the page below may be incomplete.
     if (layers.length || page.querySelector('[role=alertdialog]')) return text
     if (notice.kind === 'loading' || isLoading(page)) complain(`It loads for ever: ${text}`)
     const own = ownPart(page)
@@ -62,13 +61,13 @@ export async function visit(path: string, row: Row) {
   }
 
   const faults: string[] = []
-  /** What the page shows of the answers when all is well, with how often they tell each text. */
+  /** Response texts that the page shows under normal conditions, with their number of occurrences. */
   let whole: Map<string, number> | undefined
-  /** All that it shows then. */
+  /** The page's text under normal conditions. */
   let first: string | undefined
   app.requests.splice(0)
   for (const [condition, given] of allConditions) {
-    // Whatever becomes of answers, a page without a question is the same.
+    // A page without requests is the same under every condition.
     if (whole && !app.requests.length) break
     if (condition === except) continue
     answers = given
@@ -114,7 +113,7 @@ const isLoading = (page: HTMLElement) =>
       !sign.closest('[style*="display: none"]'),
   )
 
-/** What a person sees of a page, but for the ways back. */
+/** Returns a copy of a page without hidden parts and the ways back. */
 function ownPart(page: HTMLElement) {
   const part = page.cloneNode(true) as HTMLElement
   const others = part.querySelectorAll('[aria-label=返回], [aria-label=首页], [style*="display: none"]')
@@ -122,7 +121,7 @@ function ownPart(page: HTMLElement) {
   return part
 }
 
-/** The text of a page without its countdowns, which go on between two readings. */
+/** Returns the text of a page without countdowns, which change between two readings. */
 function readingOf(page: HTMLElement) {
   const part = page.cloneNode(true) as HTMLElement
   part.querySelectorAll('[role=timer]').forEach((timer) => timer.remove())
