@@ -1,5 +1,6 @@
 import { describe, expect, it, vi } from 'vitest'
 import { notice, willChoose } from '@/kit'
+import { simulatedAccounts } from '@/kit/phone/simulated/accounts'
 import { getStored } from '@/common/stored'
 import { openApp } from '../../tests/openApp'
 
@@ -75,6 +76,17 @@ it.each([
   }
   await vi.waitFor(() => expect(requests.at(-1)?.path).toMatch(/[lL]ogin$/))
   expect(notice).toMatchObject({ kind: 'loading', text, mask: true })
+})
+
+it('lets users sign in while the phone’s plugin does not answer', async () => {
+  vi.spyOn(simulatedAccounts, 'listWays').mockReturnValue(new Promise(() => {}))
+  const { tap, at, agree, prove } = await open()
+  await agree()
+  await tap('验证码登录')
+  await at('/pages_login/codelogin')
+  await agree()
+  await prove('13800000001')
+  await at('/pages/home')
 })
 
 describe('by WeChat', () => {

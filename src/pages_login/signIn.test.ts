@@ -114,6 +114,19 @@ it('shows a passphrase again that a guest had to sign in for', async () => {
   await at('/pages_goods/detail?id=7')
 })
 
+it('saves no account when login is closed before the response arrives', async () => {
+  const { tap, at, agree, signIn, pull, settle, services } = await open('/pages/seeding')
+  await services.$common.signIn()
+  await agree()
+  pull('每次回答慢 2 秒')
+  await signIn()
+  await tap('关闭')
+  await at('/pages/seeding')
+  await settle()
+  expect(getStored('token')).toBe('')
+  expect(getStored('accountArray')).toBe('')
+})
+
 it('registers a new person with the code that reaches his phone, and his inviter', async () => {
   const { tap, see, fill, agree, signIn, button, at, backend } = await open()
   await tap('注册')

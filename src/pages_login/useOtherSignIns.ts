@@ -39,19 +39,19 @@ export function useOtherSignIns(hasAgreed: () => boolean) {
   const later = useLeaveLater()
   let failures = 0
 
-  /** One at a time, and none without consent. */
-  const start = useSubmit(async (way: () => Promise<unknown>) => hasAgreed() && way())
+  /** Each way has a lock of its own, so that one whose plugin does not answer leaves the others usable. */
+  const start = (way: () => Promise<unknown>) => useSubmit(async () => hasAgreed() && way())
 
   const others = shallowReactive({
-    /** Those that this phone has; nothing until they are known. */
-    ways: undefined as AccountWay[] | undefined,
+    /** Ways that this phone supports, as listed by its plugin. */
+    ways: [] as AccountWay[],
     byCode: (given?: WeChatFields) => {
       const data: CodeSignIn = { agreed: Boolean(given), weChat: given }
       routerJump('/pages_login/codelogin', 'redirectTo', { data })
     },
-    byWeChat: () => start(byWeChat),
-    byApple: () => start(byApple),
-    byNumber: () => start(byNumber),
+    byWeChat: start(byWeChat),
+    byApple: start(byApple),
+    byNumber: start(byNumber),
   })
   void accountWays().then((ways) => {
     others.ways = isWeChatBrowser() ? [...new Set<AccountWay>(['weChat', ...ways])] : ways

@@ -5,7 +5,7 @@ import { $encryptParamsText, tryDecrypt } from '../cipher'
 import { acceptInvitation } from '../sharing/invitation'
 import { isLoginPage, isSignedIn } from '../navigation'
 import type { ApiEnvelope } from '../reply'
-import { updateSavedAccount } from './savedAccounts'
+import { saveAccount, updateSavedAccount } from './savedAccounts'
 import type { Services } from '../services'
 import { dropStored, getStored, setStored } from '../stored'
 import { bindPush } from './bindPush'
@@ -54,10 +54,17 @@ export async function signInByPassword(
     : { code: reply.code, success: false, message: '登录失败，请稍后再试' }
 }
 
-/** The end of every way to sign in: keeps the user that the mall has let in, and leads on. */
-export async function signIn(services: Services, user: UserInfo) {
-  // Who has closed the login page meanwhile has changed his mind.
+/**
+ * The last step of every way to sign in: stores the user and opens the next page. With `credentials` the user can
+ * later switch back to this account. Does nothing when the login page has been closed in the meantime.
+ */
+export async function signIn(
+  services: Services,
+  user: UserInfo,
+  credentials?: { phone: string; password: string },
+) {
   if (!stack.some(isLoginPage)) return
+  if (credentials) void saveAccount(user, credentials.phone, credentials.password)
   saveSignIn(services, user)
   void toast('登录成功')
   await routeAfterLogin(services)
