@@ -168,15 +168,15 @@ function qualified({ var: { world } }: Call, user: User, reached: boolean) {
     .map((fan) => ({ user_id: fan.userId, phone: fan.phone, agent: levelOf(fan), qtys: '普通用户' }))
 }
 
+/** These two responses have no `success`. */
 const sales = '/searched-api/api/common/v1/SalesOperations'
 own(`${sales}/queryAgentCondition`, (c, user) => {
   const { from, to } = cycleAt(Date.now())
-  return ok(c, {
-    aimAgentHasConditionList: qualified(c, user, true),
-    startTime: timeText(from),
-    endTime: timeText(to - 1),
+  const aimAgentHasConditionList = qualified(c, user, true)
+  return c.json({
+    data: { aimAgentHasConditionList, startTime: timeText(from), endTime: timeText(to - 1) },
   })
 })
 own(`${sales}/aimAgentHasNoCondition`, (c, user) =>
-  ok(c, { aimAgentHasNoConditionList: qualified(c, user, false) }),
+  c.json({ data: { aimAgentHasNoConditionList: qualified(c, user, false) } }),
 )

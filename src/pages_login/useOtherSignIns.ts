@@ -42,13 +42,15 @@ export function useOtherSignIns(hasAgreed: () => boolean) {
   /** Each way has a lock of its own, so that one whose plugin does not answer leaves the others usable. */
   const start = (way: () => Promise<unknown>) => useSubmit(async () => hasAgreed() && way())
 
+  function byCode(given?: WeChatFields) {
+    const data: CodeSignIn = { agreed: Boolean(given), weChat: given }
+    routerJump('/pages_login/codelogin', 'redirectTo', { data })
+  }
+
   const others = shallowReactive({
     /** Ways that this phone supports, as listed by its plugin. */
     ways: [] as AccountWay[],
-    byCode: (given?: WeChatFields) => {
-      const data: CodeSignIn = { agreed: Boolean(given), weChat: given }
-      routerJump('/pages_login/codelogin', 'redirectTo', { data })
-    },
+    byCode,
     byWeChat: start(byWeChat),
     byApple: start(byApple),
     byNumber: start(byNumber),
@@ -73,7 +75,7 @@ export function useOtherSignIns(hasAgreed: () => boolean) {
     if (!reply) return
     if (reply.success) return signIn(app, reply.data)
     void toast(reply.message)
-    if (Number(reply.code) === -1) await later(() => others.byCode(fields), 2000)
+    if (Number(reply.code) === -1) await later(() => byCode(fields), 2000)
   }
 
   async function byApple() {
@@ -96,7 +98,7 @@ export function useOtherSignIns(hasAgreed: () => boolean) {
     if (account === 'cancelled') return toast('已取消登录')
     if (account === 'failed') {
       const wantsCode = await modal({ title: '提示', content: '一键登录失败，是否使用其他方式登录？' })
-      return wantsCode && others.byCode()
+      return wantsCode && byCode()
     }
     const { manufacturer, model, osVersion } = await deviceInfo()
     const reply = await api.autoPhoneLogin({

@@ -112,9 +112,10 @@ export const membersApi = {
   queryAgentCondition: agent<
     { aimAgentHasConditionList?: QualifiedMember[]; startTime?: string; endTime?: string },
     Own
-  >('/searched-api/api/common/v1/SalesOperations/queryAgentCondition'),
+  >('/searched-api/api/common/v1/SalesOperations/queryAgentCondition', { bareData: true }),
   aimAgentHasNoCondition: agent<{ aimAgentHasNoConditionList?: QualifiedMember[] }, Level>(
     '/searched-api/api/common/v1/SalesOperations/aimAgentHasNoCondition',
+    { bareData: true },
   ),
 
   /** Spending of direct members, by cycle. */

@@ -9,7 +9,12 @@ export interface OptionalRecord {
   optional?: boolean
 }
 
-interface ServerRequest extends RequestOptions, OptionalRecord {
+export interface BareData {
+  /** The server sends no `success` and no meaningful code: every response with `data` is a success. */
+  bareData?: boolean
+}
+
+interface ServerRequest extends RequestOptions, OptionalRecord, BareData {
   /** Names what the request creates: sent again with the same key, it finds that instead of creating another. */
   idempotencyKey?: string
   /** The codes by which the server agrees, where its replies have no `success`. */
@@ -21,6 +26,7 @@ export async function callServer<Data>({
   idempotencyKey,
   successCodes: agreeing,
   optional,
+  bareData,
   headers,
   ...options
 }: ServerRequest): Promise<HttpReply<ApiEnvelope<Data>>> {
@@ -28,7 +34,11 @@ export async function callServer<Data>({
     ...options,
     headers: { ...headers, ...(idempotencyKey && { 'Idempotency-Key': idempotencyKey }) },
   })
-  const envelope = readEnvelope<Data>(reply, agreeing)
+  const body = reply.data as { data?: unknown } | undefined
+  const isBare = bareData && body?.data
+  const envelope = isBare
+    ? readEnvelope<Data>({ ...reply, data: { ...body, success: true } })
+    : readEnvelope<Data>(reply, agreeing)
   // A server that broke while it created something may have created it.
   const isInDoubt = idempotencyKey && !envelope?.success && reply.statusCode >= 500
   if (!envelope || isInDoubt)

@@ -11,7 +11,7 @@ import {
 } from '../reply'
 import { appConfig } from '../settings'
 import { dropStored, getStored } from '../stored'
-import { callServer, type OptionalRecord } from './callServer'
+import { callServer, type BareData, type OptionalRecord } from './callServer'
 
 /** Which sign-in a server knows a user by. */
 const authorisation = {
@@ -67,7 +67,7 @@ const servers = {
   },
 } satisfies Record<string, Server>
 
-export interface SendOptions extends OptionalRecord {
+export interface SendOptions extends OptionalRecord, BareData {
   contentType?: string
   /** The request creates or pays something: its answer is worth waiting for. */
   write?: boolean
@@ -107,6 +107,7 @@ export function createHttplive(navigation: Navigation) {
       service,
       idempotencyKey,
       optional,
+      bareData,
     } = options
     const signature = server.signed && signParams(data)
     const token = authorisation[server.auth](path)
@@ -125,6 +126,7 @@ export function createHttplive(navigation: Navigation) {
         },
         idempotencyKey,
         optional,
+        bareData,
         successCodes: server.successCodes,
       })
       return reply.data
