@@ -1,12 +1,12 @@
 import type { CapacitorConfig } from '@capacitor/cli'
 import { oldestWebView } from './tools/olderPhones.ts'
 
-// A deployment's own settings come first: what is set already stays.
+// Loads a deployment's own settings first. Variables that are already set keep their value.
 for (const file of ['.env.production.local', '.env']) {
   try {
     process.loadEnvFile(file)
   } catch {
-    // The file is not there.
+    // The file does not exist.
   }
 }
 
@@ -15,16 +15,17 @@ export default {
   appName: 'TavixAI智能商城',
   webDir: 'dist-phone',
   backgroundColor: '#F8F8F8',
-  // Phones with an older web view show this page in place of the app. Huawei counts its own versions.
+  // Phones with an older web view show this page instead of the app. Huawei has its own version numbers.
   android: { minWebViewVersion: oldestWebView, minHuaweiWebViewVersion: 12 },
   server: { errorPath: 'outdated.html' },
   plugins: {
-    // The servers know no app's origin: requests go out from the phone itself.
+    // The servers do not allow cross-origin requests, so requests are sent natively.
     CapacitorHttp: { enabled: true },
-    // The start screen stands until the app takes it away; never longer, since the app may not have started.
+    // The app hides the start screen once it is ready. After this time it disappears anyway, in case the app fails to
+    // start.
     SplashScreen: { launchShowDuration: 8000, backgroundColor: '#FFA028' },
     StatusBar: { overlaysWebView: true, style: 'DARK' },
-    // Android leaves a web view that reaches behind the clock as it is, and lays the keyboard over it.
+    // Resizes the app above the keyboard. Android does not do so for a web view that extends below the status bar.
     Keyboard: { resizeOnFullScreen: true },
     PushNotifications: { presentationOptions: ['badge', 'sound', 'alert'] },
   },

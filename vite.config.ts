@@ -21,10 +21,10 @@ export default defineConfig({
   plugins: [
     vue({
       template: { compilerOptions: { nodeTransforms: [ownPlaces] } },
-      // Neither the app nor the component library writes components in Vue's older way.
+      // Neither the app nor the component library uses Vue's options API.
       features: { optionsAPI: false },
     }),
-    // Shared components work on every page by their tag; `<i-ph-heart />` is an icon.
+    // Shared components work on every page by their tag. `<i-ph-heart />` is an icon.
     components({
       dirs: ['src/components'],
       dts: false,
@@ -48,7 +48,7 @@ export default defineConfig({
         codeSplitting: {
           groups: [
             { name: 'main', tags: ['$initial'], priority: 1 },
-            // Where people begin besides the home tab: behind shared links, and on the other tabs.
+            // Besides the home tab, users start on pages behind shared links and on the other tabs.
             sharedBy('landing', [
               'pages_goods/detail',
               'pages_goods_video/detail',
@@ -56,7 +56,7 @@ export default defineConfig({
               'pages_other/shop',
             ]),
             sharedBy('tabs', ['pages/seeding', 'pages/shopCart', 'pages/index']),
-            // Icons and the like, which many pages share: each in a file of its own would be dozens of requests.
+            // Small modules that many pages share, such as icons. Separate files would cause dozens of requests.
             { name: 'small', minShareCount: 5, maxModuleSize: 1500 },
           ],
         },
@@ -64,12 +64,12 @@ export default defineConfig({
     },
   },
   server: { port: 5173 },
-  // Its components turn up one by one, and each would have the page loaded anew while it is in use.
+  // Vant's components are discovered one by one, and each discovery would reload the page during development.
   optimizeDeps: { exclude: ['vant'] },
   test: {
     environment: 'happy-dom',
     environmentOptions: {
-      // Foreign pages stay unloaded: there is no network.
+      // Frames with third-party pages stay empty: there is no network.
       happyDOM: {
         url: 'http://localhost:5173/',
         settings: {
@@ -82,7 +82,7 @@ export default defineConfig({
     include: ['{src,backend,tests}/**/*.test.ts'],
     testTimeout: 60_000,
     pool: 'threads',
-    // Loading the app takes longer than most tests: the files of a worker share it, and few workers load it.
+    // Loading the app takes longer than most tests. The files of a worker share it, and few workers load it.
     isolate: false,
     maxWorkers: '50%',
     server: { deps: { inline: ['vant'] } },

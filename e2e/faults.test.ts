@@ -10,17 +10,17 @@ import { browser } from './browser'
 
 /** Faults that have cost users money before. `npm run faults:browser` tries all faults on all journeys. */
 it.concurrent.each<[name: string, journey: Journey, fault: keyof typeof browserFaults, at: string]>([
-  ['an order', checkout, 'answers get lost', '立即购买'],
+  ['an order', checkout, 'responses get lost', '立即购买'],
   ['a payment', checkout, 'reload at once', '去支付'],
-  ['a withdrawal', withdrawal, 'answers get lost', '确认提取货款'],
-  ['a recharge', recharge, 'answers get lost', '支付'],
+  ['a withdrawal', withdrawal, 'responses get lost', '确认提取货款'],
+  ['a recharge', recharge, 'responses get lost', '支付'],
   ['a bill at the counter', counter, 'reload a moment later', '确定'],
 ])('makes %s once', async (_, journey, fault, at) => {
   const step = journey.steps.find((step) => labelOf(step) === at)
   if (!step) throw new Error(`The journey has no step called ${at}`)
-  const { made, through, story } = await walkJourney(browser, journey, {
+  const { made, isFinished, story } = await walkJourney(browser, journey, {
     step,
-    mishap: browserFaults[fault]!,
+    fault: browserFaults[fault]!,
   })
-  expect({ made: made.length, through }, story.join(' → ')).toEqual({ made: 1, through: true })
+  expect({ made: made.length, isFinished }, story.join(' → ')).toEqual({ made: 1, isFinished: true })
 })

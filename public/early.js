@@ -1,5 +1,5 @@
-// Runs while the app's code is still on its way: asks for the home tab's flash sale as the app would, which takes the
-// answer (`src/kit/early.ts`). A file of its own, since the page allows no code within it.
+// Prefetches the home tab's flash sale while the app's code is still loading. `src/kit/early.ts` takes over the
+// response. It is a separate file because the page's content security policy forbids inline scripts.
 ;(function () {
   var address = location.hash.slice(1) || location.pathname
   if (!/^\/pages\/home(\?|$)/.test(address) || !window.fetch) return

@@ -20,7 +20,7 @@ export default class FileResults {
         ...unhandledErrors.filter(({ VITEST_TEST_PATH }) => VITEST_TEST_PATH === path),
       ]
       failures.push(...others.map(({ message }) => ({ test: 'outside of tests', message })))
-      // Its process has crashed.
+      // The test process has crashed.
       if (!module || tests.some((test) => test.result().state === 'pending'))
         failures.push({ test: 'all tests', message: 'The file did not finish' })
       const passed = tests.filter((test) => test.result().state === 'passed').length

@@ -9,7 +9,10 @@ const packagesOf = (lockFile) => {
   }
 }
 
-/** Installs the packages unless all of the lock file are there. Those for other systems are marked optional. */
+/**
+ * Installs the packages unless all packages of the lock file are installed. Those for other systems are marked
+ * optional.
+ */
 export function installPackages() {
   const installed = packagesOf('node_modules/.package-lock.json')
   const complete = Object.entries(packagesOf('package-lock.json')).every(

@@ -1,4 +1,4 @@
-/** Starts the app and the stand-in for its servers behind one address. */
+/** Serves the app and the stand-in backend at one address. */
 import { readdirSync, statSync } from 'node:fs'
 import { installPackages } from './packages.mjs'
 
@@ -27,7 +27,7 @@ function changedAt(path) {
   return statSync(path, { throwIfNoEntry: false })?.mtimeMs ?? 0
 }
 
-/** What the build is made of. A folder's own time tells of removed files. */
+/** Returns all files that the build depends on. The time of a folder changes when files are removed. */
 function sources() {
   const folders = ['src', 'public', 'tools']
   const inside = folders.flatMap((folder) =>

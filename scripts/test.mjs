@@ -25,7 +25,7 @@ const checks = [
 
 async function walkThroughTheApp() {
   const [built, browser] = await Promise.all([check('build', 'vite build --logLevel warn'), haveChromium()])
-  // The tests take half of the machine, and until now the checks have taken the rest.
+  // The browser tests use most of the processors, so the checks finish first.
   await Promise.all(checks)
   if (built && browser) await tests('walk', 'vitest run --config e2e/vitest.config.ts')
 }
@@ -35,7 +35,7 @@ for (const retry of retries) await retry()
 console.log(`\n${total.passed} passed, ${total.failed} failed`)
 process.exit(total.failed ? 1 : 0)
 
-/** Runs a command that counts as one test. Answers whether it succeeded. */
+/** Runs a command that counts as one test. Returns whether it succeeded. */
 async function check(name, command) {
   const { code, output, seconds } = await run(command)
   report(name, code === 0, output, `${seconds} s`)
@@ -101,8 +101,8 @@ async function run(command, settings) {
 }
 
 /**
- * Looks for a Chromium. Where packages of Debian can be installed, this installs the headless shell, which takes half the
- * processor time of a full browser, and fonts for what the screens show.
+ * Finds Chromium. On Debian, as root, installs the headless shell, which needs half the processor time of a full
+ * browser, and the fonts for screenshots.
  */
 async function haveChromium() {
   const { register } = await import('tsx/esm/api')

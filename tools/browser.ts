@@ -3,7 +3,7 @@ import { delimiter, join } from 'node:path'
 import { chromium, type Browser, type BrowserContextOptions, type Page, type Request } from 'playwright-core'
 import { phoneInUse } from './phoneInUse.ts'
 
-/** The headless shell comes first: it takes half the processor time of a full browser. */
+/** The headless shell comes first: it needs half the processor time of a full browser. */
 const names = [
   'chromium-headless-shell',
   'chromium',
@@ -19,7 +19,7 @@ const places = [
   'C:/Program Files/Google/Chrome/Application/chrome.exe',
 ]
 
-/** The Chromium of this machine: CHROMIUM_PATH, or the first that is installed. */
+/** Returns the path of Chromium on this machine: CHROMIUM_PATH, or the first installed one. */
 export const findChromium = () =>
   [process.env.CHROMIUM_PATH, ...places].find((path) => {
     try {
@@ -64,19 +64,19 @@ const desktop: BrowserContextOptions = {
 }
 
 interface Opened {
-  /** In a desktop window instead of on a phone. */
+  /** Use a desktop window instead of a phone's screen. */
   wide?: boolean
-  /** What the app has stored already. */
+  /** Initial storage of the app. */
   stored?: object
 }
 
-/** A fresh phone with the app's storage as given. */
+/** Opens a fresh phone with the given storage. */
 export async function openScreen(browser: Browser, { wide, stored = {} }: Opened) {
   const context = await browser.newContext(wide ? desktop : phone)
   const page = await context.newPage()
   await page.addInitScript(
     (values) => {
-      // Only before the first page: what the app stores later stays. Frames within it are not the app.
+      // Only before the first page, so that reloads keep what the app has stored. Frames have their own origin.
       if (self !== top || sessionStorage.getItem('begun')) return
       sessionStorage.setItem('begun', 'yes')
       for (const [key, value] of values) localStorage.setItem(`mall.${key}`, JSON.stringify(value))
@@ -90,25 +90,25 @@ export async function openScreen(browser: Browser, { wide, stored = {} }: Opened
   return page
 }
 
-/** What people pick who are asked for a file. */
+/** The files that file choosers receive. */
 const someVideo = 'backend/videos/orchard.mp4'
 const somePicture = 'node_modules/@lobehub/fluent-emoji-3d/assets/1f353.webp'
 
-/** Closes the advertisements that come over the home tab whenever they stand in the way of a tap. */
+/** Closes advertisements on the home tab whenever they cover the target of a tap. */
 export const closeAdvertisements = (page: Page) =>
   page.addLocatorHandler(
     page.locator('.feedback .popup-frame > [aria-label=关闭]'),
-    // The page may be closed meanwhile.
+    // The page may be closed in the meantime.
     (cross) => cross.click().catch(() => {}),
     {
-      // The next one may follow at once.
+      // The next advertisement may follow at once.
       noWaitAfter: true,
     },
   )
 
 /**
- * Follows what a page asks for from now on, and gives the function that waits until all of it has come: at most 10 s.
- * Videos load as they play, and the lines on which servers speak are always open.
+ * Tracks the requests of a page. Returns a function that waits until all have finished, for 10 s at most. Videos load
+ * while they play, and long polls never finish: both are left out.
  */
 export function followRequests(page: Page) {
   const open = new Set<Request>()
@@ -127,7 +127,9 @@ export function followRequests(page: Page) {
   }
 }
 
-/** What a person sees: the page on top and the notices over it. The pages below and closing ones are inert. */
+/**
+ * Finds elements on the visible screen: the top page and the dialogs over it. Pages below and closing ones are inert.
+ */
 export function onScreen(page: Page) {
   const parts = page.locator('.page--top, .feedback')
   return {

@@ -13,7 +13,8 @@ const components = readdirSync(folder, { recursive: true })
   )
   .sort()
 
-// Only the icons in use: all 9,000 would double the time of the type check. A misspelt one is none, so the check tells.
+// Only the icons in use: all 9,000 would double the time of the type check. Misspelt names are left out, so that the
+// type check reports them.
 const iconFile = new URL('../node_modules/@iconify-json/ph/icons.json', import.meta.url)
 const { icons } = JSON.parse(readFileSync(iconFile, 'utf8'))
 const tagNames = readdirSync(source, { recursive: true })
@@ -40,5 +41,5 @@ ${components.join('\n')}
 
 export {}
 `
-// Editors check the whole project again after every write.
+// Every write makes editors check the whole project again.
 if (!existsSync(target) || readFileSync(target, 'utf8') !== text) writeFileSync(target, text)

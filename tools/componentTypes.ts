@@ -12,7 +12,7 @@ export function componentTypes(): Plugin {
       write()
       watcher.on('all', (_, file) => {
         if (!file.endsWith('.vue')) return
-        // A change of branches touches many files at once.
+        // Switching branches changes many files at once.
         clearTimeout(timer)
         timer = setTimeout(write, 200)
       })

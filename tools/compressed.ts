@@ -8,8 +8,9 @@ const brotli = promisify(brotliCompress)
 const zip = promisify(gzip)
 
 /**
- * Writes each text file of the build compressed beside itself, so that a server need not do it for every visitor. On a
- * phone nothing is sent, and Android's packer takes `index.html.gz` for a second `index.html`.
+ * Writes compressed copies of the build's text files, so that a server need not compress them for each request. Builds
+ * for phones have none: nothing is downloaded there, and Android's packager takes `index.html.gz` for a second
+ * `index.html`.
  */
 export const compressed = (): Plugin => ({
   name: 'compressed',

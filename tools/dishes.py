@@ -1,7 +1,7 @@
 """
-Cooks and photographs the dishes of the stand-in's restaurants: each is a heap of pieces that have fallen into their
-bowl, on a table by a window; and their rooms. The photographs are part of the repository. Run it after a change here,
-with the names that are new. It needs Blender 3.4 and OpenCV (Debian: blender, python3-opencv), and a minute for each:
+Renders pictures of dishes and dining rooms for the stand-in's restaurants. Each dish is a heap of pieces that a physics
+simulation drops into a bowl. The pictures are committed. Run it after a change here, with the names of changed pictures.
+It needs Blender 3.4 and OpenCV (Debian: blender, python3-opencv), and a minute for each picture:
 
     blender --background --python tools/dishes.py -- mapo dumplings
 """
@@ -21,16 +21,16 @@ names = sys.argv[sys.argv.index("--") + 1 :] if "--" in sys.argv else []
 
 
 def rgb(code, alpha=1.0):
-    """A colour as designers write it, in the linear light in which pictures are computed."""
+    """Converts a hexadecimal sRGB colour to the linear colour space of the renderer."""
     parts = [int(code[i : i + 2], 16) / 255 for i in (1, 3, 5)]
     return (*[((c + 0.055) / 1.055) ** 2.4 if c > 0.04 else c / 12.92 for c in parts], alpha)
 
 
-# Matter
+# Materials
 
 
 def matter(light, dark=None, rough=0.35, bump=0.25, grain=6.0, soft=0.15, wet=0.5, stretch=(1, 1, 1)):
-    """Between two colours, with a surface of its own."""
+    """Creates a material that mixes two colours."""
     made = bpy.data.materials.new("matter")
     made.use_nodes = True
     nodes, links = made.node_tree.nodes, made.node_tree.links
@@ -48,7 +48,7 @@ def matter(light, dark=None, rough=0.35, bump=0.25, grain=6.0, soft=0.15, wet=0.
     ramp.color_ramp.elements[0].color = rgb(dark or light)
     ramp.color_ramp.elements[1].color = rgb(light)
     links.new(coarse.outputs["Fac"], ramp.inputs["Fac"])
-    # No two pieces have quite the same colour.
+    # Each piece has a slightly different colour.
     chance = nodes.new("ShaderNodeObjectInfo")
     spread = nodes.new("ShaderNodeMapRange")
     spread.inputs["To Min"].default_value, spread.inputs["To Max"].default_value = 0.8, 1.15
@@ -75,11 +75,11 @@ def matter(light, dark=None, rough=0.35, bump=0.25, grain=6.0, soft=0.15, wet=0.
     return made
 
 
-# Shapes: each function gives a mesh of about the size 1
+# Shapes: each function returns a mesh of about size 1
 
 
 def solid(make, roughness=0.0, detail=2.0, bend=None):
-    """The mesh of a primitive, dented by chance and bent."""
+    """Returns the mesh of a primitive, randomly dented and bent."""
     make()
     thing = bpy.context.object
     mesh = thing.data
@@ -117,7 +117,7 @@ def block(x=1.0, y=1.0, z=1.0, roundness=0.12, roughness=0.05, bend=None):
 
 
 def ring(thickness=0.12, height=1.0):
-    """A slice of a spring onion, of an onion, of a squid."""
+    """A slice of a spring onion, an onion or a squid."""
     return solid(
         lambda: bpy.ops.mesh.primitive_torus_add(
             major_radius=0.4, minor_radius=thickness, major_segments=28, minor_segments=10
@@ -129,7 +129,7 @@ def ring(thickness=0.12, height=1.0):
 
 
 def tube(length=1.0, thick=0.2, thin=0.05, curl=1.0, ribs=0):
-    """Something long that tapers and curls: a pepper, a prawn, a bean."""
+    """A long shape that tapers and curls: a pepper, a prawn, a bean."""
 
     def bend(co):
         t = co.z + 0.5
@@ -185,7 +185,7 @@ def dumpling(pleats=9):
 
 
 def bun(folds=16):
-    """Steamed, with its folds turned together on top."""
+    """A steamed bun with twisted folds on top."""
 
     def bend(co):
         x, y, z = co.x * 2, co.y * 2, co.z * 2
@@ -199,7 +199,7 @@ def bun(folds=16):
 
 
 def whole_fish():
-    """Lies on its side: head on the left, tail on the right."""
+    """A fish on its side, with the head on the left."""
 
     def bend(co):
         x, y, z = co.x * 2, co.y * 2, co.z * 2
@@ -211,7 +211,7 @@ def whole_fish():
 
 
 def joined(one, other, lift, *materials):
-    """Two matters in one shape: the other thing stands a little higher."""
+    """Joins two shapes with different materials. The second one is a little higher."""
     both = bpy.data.meshes.new("joined")
     start = len(one.vertices)
     both.from_pydata(
@@ -228,7 +228,7 @@ def joined(one, other, lift, *materials):
 
 
 def egg_half():
-    """Boiled and cut."""
+    """A boiled egg, cut in half."""
     white = matter("#fffdf8", "#faf2e4", rough=0.25, bump=0, soft=0.5)
     yolk = matter("#ffab1f", "#f58a0c", rough=0.2, bump=0.1, soft=0.4, wet=0.8)
     half = ball(1.05, 0.85, 0.9, 0, 2, lambda co: Vector((co.x, co.y, min(co.z, 0.05))))
@@ -236,7 +236,7 @@ def egg_half():
 
 
 def apple(light, dark):
-    """With a hollow at its top, in which the stalk stands."""
+    """An apple with a stalk in the hollow at its top."""
 
     def bend(co):
         far = math.hypot(co.x, co.y)
@@ -250,7 +250,7 @@ def apple(light, dark):
     return [joined(body, stalk, 0.42, skin, matter("#6b4526", "#4a2d16", rough=0.7))], None, 1.45
 
 
-# What dishes are made of: shape, matter, size. A name with a colour in it is a matter alone.
+# Ingredients: shapes, material and size.
 
 
 def larder():
@@ -426,7 +426,7 @@ def larder():
 
 
 def turned(outline, material, steps=72):
-    """Turned on a wheel from its outline (radius, height); it holds what falls in."""
+    """Creates a vessel by rotating an outline (radius, height). Falling pieces collide with it."""
     corners, faces = [], []
     for radius, height in outline:
         for step in range(steps):
@@ -482,7 +482,7 @@ def vessel(kind):
 
 
 def inner_radius(outline, level):
-    """How wide a vessel is inside, at some height."""
+    """Returns the inner radius of a vessel at a height."""
     for (near, low), (far, high) in zip(outline, outline[1:]):
         if low <= level <= high and high > low:
             return near + (far - near) * (level - low) / (high - low) + 0.015
@@ -490,7 +490,7 @@ def inner_radius(outline, level):
 
 
 def liquid(colour, dark, height, radius, oil=None):
-    """A soup, a sauce or a drink, with drops of oil on it."""
+    """Adds a soup, a sauce or a drink, with drops of oil."""
     bpy.ops.mesh.primitive_circle_add(vertices=96, radius=radius, fill_type="NGON", location=(0, 0, height))
     surface = bpy.context.object
     surface.data.materials.append(matter(colour, dark, rough=0.16, bump=0.12, grain=1.6, soft=0.1, wet=0.5))
@@ -505,7 +505,7 @@ def liquid(colour, dark, height, radius, oil=None):
 
 
 def noodles(colour, dark, count, radius, height, thick=0.045):
-    """Lie in loose rounds."""
+    """Adds noodles in loose loops."""
     material = matter(colour, dark, rough=0.22, bump=0.03, wet=0.9, soft=0.4)
     for _ in range(count):
         line = bpy.data.curves.new("noodle", "CURVE")
@@ -543,7 +543,7 @@ def rice(radius, height, mound=0.7, grains=0.2, colours=("#fffdf6", "#f1eadb"), 
 
 
 class Kitchen:
-    """Makes what a dish needs, and nothing else."""
+    """Creates an ingredient on first use."""
 
     def __init__(self):
         self.recipes, self.made = larder(), {}
@@ -559,7 +559,7 @@ class Kitchen:
 
 
 def hull(shape):
-    """The outermost corners of a shape: as much of it as counts when it falls."""
+    """Returns the convex hull of a shape, for collisions."""
     ways = [Vector((rnd.gauss(0, 1), rnd.gauss(0, 1), rnd.gauss(0, 1))) for _ in range(36)]
     corners = {max(shape.vertices, key=lambda corner: corner.co.dot(way)).index for way in ways}
     mesh = bpy.data.meshes.new("hull")
@@ -568,7 +568,7 @@ def hull(shape):
 
 
 def drop(pieces, from_height, spread, larders):
-    """Lets pieces fall into the vessel until they lie still. Small ones stay on top: they come last."""
+    """Drops pieces into the vessel until they lie still. Small ones fall last, so that they stay on top."""
     scene = bpy.context.scene
     if not scene.rigidbody_world:
         bpy.ops.rigidbody.world_add()
@@ -617,7 +617,7 @@ def drop(pieces, from_height, spread, larders):
 
 
 def sprinkle(pieces, radius, larders):
-    """Lies on top of whatever is there."""
+    """Places pieces on top of the dish."""
     scene = bpy.context.scene
     bpy.context.view_layer.update()
     found = []
@@ -701,7 +701,7 @@ def chopsticks():
 
 
 def scattered(kinds, larders, nearest=3.3, left=True):
-    """A few pieces of what is in it lie on the table: on the left, or in front."""
+    """Places a few ingredients on the table, on the left or in front."""
     for kind, count in kinds:
         shapes, _, size = larders[kind]
         for _ in range(count):
@@ -711,7 +711,7 @@ def scattered(kinds, larders, nearest=3.3, left=True):
             place(shape, (far * math.cos(angle), far * math.sin(angle), size * 0.1), (0, 0, rnd.random() * 6), size)
 
 
-# Where pieces are laid by hand
+# Pieces with fixed positions
 
 
 def around(count, radius, turned=0.0, first=0.0):
@@ -743,7 +743,7 @@ def lay(kind, spots, kitchen):
 
 
 def skewers(kinds, count, kitchen):
-    """Sticks side by side, each with the same things on it."""
+    """Skewers side by side, all with the same ingredients."""
     wood = matter("#d9b276", "#b98a4c", rough=0.6, wet=0.0, soft=0.0)
     for line in range(count):
         y = (line - (count - 1) / 2) * 0.72
@@ -756,7 +756,7 @@ def skewers(kinds, count, kitchen):
 
 
 def stack(layers):
-    """Round things upon each other: (radius, height, light, dark, roughness of its form)."""
+    """Stacked round layers: (radius, height, light colour, dark colour, unevenness)."""
     height = 0.12
     for radius, thick, light, dark, rough in layers:
         layer = ball(radius * 2, radius * 2, thick * 1.5, rough, 2.5, lambda co: Vector((co.x, co.y, max(-thick / 2, min(thick / 2, co.z)))))
@@ -766,7 +766,7 @@ def stack(layers):
 
 
 def drink(light, dark, pearls, kitchen):
-    """A tall glass, full."""
+    """A tall, full glass."""
     outside = [(0, 0.1), (0.8, 0.1), (0.85, 0.2), (1.05, 2.8), (1.07, 2.95), (1.0, 2.9), (0.95, 2.7), (0, 2.7)]
     turned(outside, matter(light, dark, rough=0.3, bump=0.0, grain=0.7, soft=0.3, wet=1.0))
     shapes, _, size = kitchen["pearl"]
@@ -778,7 +778,7 @@ def drink(light, dark, pearls, kitchen):
     bpy.context.object.data.materials.append(matter("#e8452e", rough=0.3, bump=0, soft=0))
 
 
-# The menu: vessel, table, and what it holds. `soup` is a colour, its dark parts, and its drops of oil.
+# The dishes: vessel, table and contents. `soup` has the colours of the liquid, its dark parts and its drops of oil.
 
 RED_OIL = ("#b8260c", "#7c1204", "#f0701c")
 BROTH = ("#d89a4a", "#a9662a", "#f3c46a")
@@ -885,7 +885,7 @@ MENU = {
     "mangopomelo": dict(vessel="plate bowl", table="marble", soup=("#ffc53a", "#f7a71c", "#fff0c2"), level=1.05, fill=[("mango", 46)], top=[("mango", 16), ("sago", 80), ("herb", 3)], beside=[("mango", 3)], sticks=False),
     "fruitbowl": dict(vessel="sand bowl", table="jade", fill=[("mango", 26), ("strawberry", 22)], top=[("blueberry", 26), ("strawberry", 8), ("herb", 4)], beside=[("blueberry", 4)], sticks=False),
     "tomatoeggs": dict(vessel="plate", table="oak", soup=("#d8431c", "#a8270c", "#ff9a3c"), level=0.25, fill=[("egg", 30), ("tomato", 24)], top=[("scallion", 60)], beside=[("tomato", 2)]),
-    # For videos, which are upright
+    # For videos in portrait format
     "apples": dict(vessel="basket", table="oak", upright=True, fill=[("apple", 17)], top=[("greens", 2)], beside=[("apple", 1)], nearest=3.6, sticks=False),
     "greenapples": dict(vessel="blue bowl", table="linen", upright=True, fill=[("green apple", 15)], top=[("greens", 3)], beside=[("green apple", 1)], nearest=3.6, sticks=False),
     "greentea": dict(vessel="cup", table="jade", upright=True, angle=42, distance=11, centre=0.8, soup=("#cfae45", "#b08d2a", None), level=1.5,
@@ -897,7 +897,7 @@ MENU = {
 }
 
 
-# The rooms: wall, floor, wood, light, lamp. Tables stand in rows, lamps hang over them.
+# The rooms, with their colours. Tables stand in rows, with lamps above them.
 
 ROOMS = {
     "lantern": dict(wall="#7c2318", floor="#4a2c1c", wood="#5c3018", light="#ffb765", lamp="#ff5a2a", shape="lantern"),

@@ -1,13 +1,13 @@
 /**
- * Walks journeys through the built app while something goes wrong at their risky steps, and tells what became of it:
+ * Injects faults into the risky steps of journeys through the built app, and prints the results:
  *
  *   npm run faults:browser -- counter checkout
  *
- * --only WORDS      only the mishaps with these words in their name
- * --at-once COUNT   so many people walk at the same time (3)
+ *   --only WORDS      only the faults with these words in their name
+ *   --at-once COUNT   number of walks at the same time (3)
  *
- * A journey is a file `NAME.journey.ts` beside the pages that it leads through; without a name, all are walked. It fails when
- * something was done twice, not at all or otherwise than without a mishap, or when somebody was stuck.
+ * A journey is a file `NAME.journey.ts` beside its pages. Without a name, all journeys run. A fault counts as a failure
+ * when the result is duplicated, missing or different from a walk without faults, or when the user is stuck.
  */
 import { readdirSync } from 'node:fs'
 import { basename } from 'node:path'
@@ -37,39 +37,41 @@ let isSound = true
 for (const file of files) {
   if (positionals.length && !positionals.includes(nameOf(file))) continue
   const { default: journey } = (await import(new URL(file, source).href)) as { default: Journey }
-  if (!(await tryRoad(nameOf(file), journey))) isSound = false
+  if (!(await tryFaults(nameOf(file), journey))) isSound = false
 }
 await browser.close()
 process.exit(isSound ? 0 : 1)
 
-async function tryRoad(name: string, journey: Journey) {
+async function tryFaults(journeyName: string, journey: Journey) {
   const usual = await walkJourney(browser, journey)
-  if (!usual.through || !usual.made.length) {
-    console.log(`\n${name}: no way through, even without a mishap\n  ${usual.story.join(' → ')}`)
+  if (!usual.isFinished || !usual.made.length) {
+    console.log(`\n${journeyName}: not finished, even without a fault\n  ${usual.story.join(' → ')}`)
     return false
   }
   const risky = journey.steps.filter((step) => step.risky)
-  const rows = wanted.map(([what, mishap]) => ({ what, mishap, verdicts: risky.map(() => '') }))
+  const rows = wanted.map(([name, fault]) => ({ name, fault, verdicts: risky.map(() => '') }))
   const queue = rows.flatMap((row) => risky.map((step, place) => ({ ...row, step, place })))
   const stories: string[] = []
-  const people = Array.from({ length: Number(values['at-once']) }, async () => {
+  const walkers = Array.from({ length: Number(values['at-once']) }, async () => {
     for (let next = queue.shift(); next; next = queue.shift()) {
       const walk = await walkJourney(browser, journey, next)
       const verdict = (next.verdicts[next.place] = judge(walk, usual))
       if (!verdict.startsWith(fine))
-        stories.push(`${next.what}, ${labelOf(next.step)}: ${verdict}\n  ${walk.story.join(' → ')}`)
+        stories.push(`${next.name}, ${labelOf(next.step)}: ${verdict}\n  ${walk.story.join(' → ')}`)
     }
   })
-  await Promise.all(people)
+  await Promise.all(walkers)
 
   const heads = risky.map(labelOf)
-  console.log(`\n${table([[name, ...heads], ...rows.map(({ what, verdicts }) => [what, ...verdicts])])}`)
+  console.log(
+    `\n${table([[journeyName, ...heads], ...rows.map(({ name, verdicts }) => [name, ...verdicts])])}`,
+  )
   for (const story of stories) console.log(`\n${story}`)
   return rows.every(({ verdicts }) => verdicts.every((verdict) => verdict.startsWith(fine)))
 }
 
 function table(rows: string[][]) {
-  // Chinese letters are two wide.
+  // Chinese characters are two columns wide.
   const widthOf = (text: string) => text.replace(/[\u2e80-\uffff]/g, '  ').length
   const widths = rows[0]!.map((_, column) => Math.max(...rows.map((row) => widthOf(row[column]!))))
   const line = (row: string[]) => row.map((cell, at) => cell + ' '.repeat(widths[at]! - widthOf(cell) + 2))

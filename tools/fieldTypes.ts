@@ -3,12 +3,12 @@ import { parseSync, type ESTree, type Plugin } from 'vite'
 
 const name = 'virtual:field-types'
 
-/** Holds the API catalogue and the types that it shares. */
+/** The folder of the API catalogue and the types that it shares. */
 const folder = `${import.meta.dirname}/../src/common`
 
 /**
- * Gives the app the types that the API catalogue declares for the fields of responses, by the fields' names. They are
- * read from the syntax alone: the compiler would delay every start by seconds.
+ * Provides the app with the types of response fields, by field name, as declared in the API catalogue. Only the syntax
+ * is parsed: the compiler would delay every start by seconds.
  */
 export function fieldTypes(): Plugin {
   return {
@@ -27,7 +27,7 @@ export function fieldTypes(): Plugin {
   }
 }
 
-/** The names of the fields that responses have, by the type that the app takes them for. */
+/** Returns the names of all response fields, grouped by the type to which the app converts them. */
 function readFields(files: string[]) {
   const declarations: (ESTree.TSInterfaceDeclaration | ESTree.TSTypeAliasDeclaration)[] = []
   const responses: ESTree.Node[] = []
@@ -46,7 +46,7 @@ function readFields(files: string[]) {
   const declared = (node: ESTree.Node) =>
     node.type === 'Identifier' ? declarations.filter(({ id }) => id.name === node.name) : []
 
-  /** What `typeof` can say of a value; nothing for records and lists. */
+  /** Returns the results of `typeof` for a type, or nothing for records and lists. */
   function kindsOf(type: ESTree.TSType): string[] {
     if (type.type === 'TSUnionType') return type.types.flatMap(kindsOf)
     if (type.type === 'TSLiteralType') {
@@ -83,9 +83,9 @@ function readFields(files: string[]) {
   for (const [field, own] of kinds) {
     if (own.has('digits') && own.has('number'))
       throw new Error(`Responses declare "${field}" both as a number and as a text of digits: choose one`)
-    // Amounts stay as they are sent.
+    // Amounts keep the type in which they are sent.
     if (own.has('number | string')) continue
-    // Where one response has a number and another a word, only digits become a number.
+    // When responses declare both a number and a string, only digits are converted to a number.
     const kind = (['number', 'boolean', 'string'] as const).find((each) => own.has(each))
     if (own.has('digits')) fields.string.push(field)
     else if (kind && (kind !== 'string' || isIdentifier.test(field))) fields[kind].push(field)
@@ -93,10 +93,10 @@ function readFields(files: string[]) {
   return fields
 }
 
-/** Other texts, such as names and addresses, are never sent as numbers. */
+/** Other strings, such as names and addresses, are never sent as numbers. */
 const isIdentifier = /(id|no|num|number|phone|code|type)$/i
 
-/** Calls `enter` with a node and with all nodes in it. */
+/** Calls `enter` for a node and all its descendants. */
 function walk(node: ESTree.Node, enter: (node: ESTree.Node) => void) {
   enter(node)
   for (const part of Object.values(node).flat())

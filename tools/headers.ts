@@ -1,8 +1,8 @@
 import type { Plugin } from 'vite'
 
 /**
- * What a server sends with the app's files, besides their type and age. Nobody frames the app. The empty page for
- * HTML of others is nobody's origin: `public/foreign.html` takes none in without this.
+ * Response headers for the app's files. No site may show the app in a frame. The empty page for third-party HTML is
+ * sandboxed into an opaque origin: `public/foreign.html` accepts no HTML without it.
  */
 export const headersOf = (path: string) => ({
   'x-content-type-options': 'nosniff',
@@ -10,7 +10,7 @@ export const headersOf = (path: string) => ({
     path === '/foreign.html' ? 'sandbox allow-scripts allow-forms allow-popups' : "frame-ancestors 'none'",
 })
 
-/** The same while the app is developed. */
+/** Sends the same headers during development. */
 export const headers = (): Plugin => ({
   name: 'headers',
   apply: 'serve',

@@ -1,6 +1,6 @@
 /**
- * Keeps imports pointing one way: pages → components → common → kit. `src/app` stands over all of them. What one page
- * alone uses stands beside it. In the stand-in for the servers it keeps areas apart.
+ * ESLint rules for imports. They point one way: pages → components → common → kit, and `src/app` may import all of
+ * them. Files that only one page uses belong beside that page. Areas of the stand-in backend do not import each other.
  */
 import { readdirSync, readFileSync } from 'node:fs'
 import { dirname, relative, resolve } from 'node:path'
@@ -10,10 +10,10 @@ const source = resolve(import.meta.dirname, '../src')
 const standIn = resolve(import.meta.dirname, '../backend')
 const layers = ['kit', 'common', 'components', 'pages', 'app']
 
-/** What a file of `src/` belongs to; all folders of pages are one layer. */
+/** Returns the layer of a path below `src/`. All folders of pages form one layer. */
 const layerOf = (path) => layers.indexOf(path.split('/')[0].replace(/^pages.*/, 'pages'))
 
-/** The import's place below `src/`, or nothing when it leads elsewhere. */
+/** Returns the path of an import below `src/`, or `undefined` when it is outside. */
 function placeOf(written, file) {
   const path = written.startsWith('@/')
     ? resolve(source, written.slice(2))
@@ -22,7 +22,7 @@ function placeOf(written, file) {
   return place && !place.startsWith('..') ? place : undefined
 }
 
-/** The files of all declared pages. */
+/** Returns the files of all declared pages. */
 function readPages() {
   const table = resolve(source, 'app/pages.ts')
   for (const path in require.cache) if (path.startsWith(table)) delete require.cache[path]
@@ -34,7 +34,7 @@ function readPages() {
   )
 }
 
-/** By what is used (a path without `.ts`, or a component's tag), the files of `src/` that use it. */
+/** Maps modules (paths without `.ts`) and component tags to the files of `src/` that use them. */
 function readUsers() {
   const users = {}
   for (const file of readdirSync(source, { recursive: true })) {
@@ -52,7 +52,7 @@ function readUsers() {
 }
 
 let project
-/** What the rules know of other files. Read again after a few seconds, because editors keep ESLint running. */
+/** Cached for a few seconds, because editors keep ESLint running while files change. */
 function readProject() {
   if (!project || Date.now() - project.readAt > 3000)
     project = { pages: readPages(), users: readUsers(), readAt: Date.now() }
@@ -99,7 +99,7 @@ const rule = {
   },
 }
 
-/** The pages that use a file, straight or through others, and what the frame around them uses it for. */
+/** Returns the pages that use a file, directly or through others, and the files of `src/app` that do. */
 function pagesWith(file, seen = new Set()) {
   const { pages, users } = readProject()
   const tag = file.startsWith('components/') && file.endsWith('.vue') && file.split('/').at(-1).slice(0, -4)
@@ -132,7 +132,7 @@ const beside = {
   },
 }
 
-/** What all areas of the stand-in may import. */
+/** Folders that all areas of the stand-in may import. */
 const shared = ['records', 'switches']
 
 const apart = {

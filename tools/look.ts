@@ -1,20 +1,20 @@
 /**
- * Saves a picture of a page at phone size:
+ * Saves a screenshot of a page at phone size:
  *
  *   npm run look -- /pages/home --as shopper --tap 我的 --to pictures/mine.png
  *
- * --as NAME     signs in as one of the stand-in's people (the page /switches lists them)
- * --store A=B   lets the phone have stored B, written as JSON, under the key A; may be given several times
- * --tap TEXT    taps what reads TEXT, or what a pattern like /^管理$/ fits; may be given several times, in order
- * --fill A=B    writes B into the field whose label or placeholder reads A; in order with the taps
- * --scroll PX   scrolls the page down; in order too
- * --wait MS     waits; in order too (a picture is taken 800 ms after the last step anyway)
- * --shot FILE   saves a picture between two steps
- * --to FILE     where the picture goes (pictures/look.png)
- * --wide        in a desktop window
- * --url URL     looks at a running app instead of starting one
+ *   --as NAME     signs in as a stand-in user (listed on the page /switches)
+ *   --store A=B   stores the JSON value B under the key A first; repeatable
+ *   --tap TEXT    taps the element with this text, or one that matches a pattern like /^管理$/; repeatable, in order
+ *   --fill A=B    fills B into the field with the label or placeholder A; in order with the taps
+ *   --scroll PX   scrolls the page down; in order too
+ *   --wait MS     waits; in order too (each screenshot waits 800 ms anyway)
+ *   --shot FILE   saves a screenshot between two steps
+ *   --to FILE     file of the final screenshot (pictures/look.png)
+ *   --wide        uses a desktop window
+ *   --url URL     uses a running app instead of starting one
  *
- * What the page logs as an error is printed.
+ * Errors and warnings of the page are printed.
  */
 import { mkdirSync } from 'node:fs'
 import { dirname } from 'node:path'
@@ -23,7 +23,7 @@ import { followRequests, onScreen, openBrowser, openScreen } from './browser'
 
 const options: Record<string, string | undefined> = {}
 const stored: Record<string, unknown> = {}
-/** "A=B" */
+/** Splits "A=B". */
 const pairOf = (text = '') => {
   const [name = '', ...value] = text.split('=')
   return [name, value.join('=')] as const

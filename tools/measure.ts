@@ -1,9 +1,9 @@
 /**
- * Measures the built app as on a middling phone, and prints the medians of several runs:
+ * Measures the built app on a simulated mid-range phone, and prints the medians of several runs:
  *
- *   npm run measure                            all that stands in tools/measure/
- *   npm run measure -- home                    tools/measure/home.ts alone
- *   npm run measure -- home --beside FOLDER    another build too, in turns: the machine may have other work as well
+ *   npm run measure                            all files in tools/measure/
+ *   npm run measure -- home                    only tools/measure/home.ts
+ *   npm run measure -- home --beside FOLDER    another build too, in alternating runs for a fair comparison
  */
 import { readdirSync } from 'node:fs'
 import { availableParallelism, loadavg } from 'node:os'

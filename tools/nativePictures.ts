@@ -1,17 +1,20 @@
 import { readdirSync, readFileSync, writeFileSync } from 'node:fs'
 import sharp from 'sharp'
 
-/** How the app's icon is drawn into each kind of picture: what is seen of it, in its own units, and its ground. */
+/**
+ * How the app's icon is drawn into each kind of picture: the visible area in the icon's own units, and the corners of
+ * its background.
+ */
 const kinds = [
   { name: /^ic_launcher\.png$/, seen: '0 0 64 64', ground: 'rx="15"' },
   { name: /^ic_launcher_round\.png$/, seen: '0 0 64 64', ground: 'rx="32"' },
-  // Phones lay it on a ground of their own shape, and cut off up to a sixth at each side.
+  // Android draws it on a background of any shape, and may crop up to a sixth on each side.
   { name: /^ic_launcher_foreground\.png$/, seen: '-16 -16 96 96' },
   { name: /^AppIcon.*\.png$/, seen: '0 0 64 64', ground: 'rx="0"', opaque: true },
   { name: /^splash.*\.png$/, seen: '-108 -108 280 280', opaque: true },
 ]
 
-/** Draws our icons and start screens in place of Capacitor's, each in its size. */
+/** Replaces Capacitor's icons and start screens by ours, in the same sizes. */
 export async function drawNativePictures(folder = '.') {
   const icon = readFileSync('public/favicon.svg', 'utf8')
   for (const os of ['android/app/src/main/res', 'ios/App/App/Assets.xcassets'])

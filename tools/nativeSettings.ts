@@ -4,8 +4,8 @@ import { DOMParser, XMLSerializer, type Element } from '@xmldom/xmldom'
 import { oldestIos } from './olderPhones.ts'
 
 /**
- * Brings our settings into the native projects that Capacitor has made in `folder`: the app's id and version, and
- * the files of native/, each at the same place there. Where Capacitor has such a file, ours is added to it.
+ * Adds our settings to the native projects that Capacitor has created in `folder`: the app's id and version, and the
+ * files of `native/`, which have the same paths there. Files that exist already are merged.
  */
 export function addNativeSettings(settings: Record<string, string>, version: string, folder = '.') {
   const values: Record<string, string> = {
@@ -43,7 +43,8 @@ export function addNativeSettings(settings: Record<string, string>, version: str
       /(CODE_SIGN_ENTITLEMENTS.*\s*)?(INFOPLIST_FILE)/g,
       'CODE_SIGN_ENTITLEMENTS = App/App.entitlements;\n\t\t\t\t$2',
     ],
-    // Xcode packs what its project lists: each line about config.xml gets one about the privacy manifest.
+    // Xcode packages only files that its project lists: each line about config.xml is repeated for the privacy
+    // manifest.
     [/(.*\bconfig\.xml\b.*\n)(.*PrivacyInfo.*\n)?/g, (_, line: string) => line + privacyInfo(line)],
   ])
 }
@@ -62,12 +63,12 @@ function change(path: string, changes: Change[]) {
   writeFileSync(path, text)
 }
 
-/** How our part of a file gets into Capacitor's. Adding it once more changes nothing. */
+/** Merges our part into an existing file, by file type. Merging repeatedly has no further effect. */
 const additions: Record<string, (theirs: string, ours: string) => string> = {
   '.xml': (theirs, ours) => inXml(theirs, ours, addElements),
   '.plist': (theirs, ours) =>
     inXml(theirs, ours, (plist, added) => addKeys(plist.children[0]!, added.children[0]!)),
-  // Functions, at the end of the file's only class.
+  // Appends functions to the file's only class.
   '.swift': (theirs, ours) => (theirs.includes(ours) ? theirs : theirs.replace(/}\s*$/, `${ours}}\n`)),
 }
 
@@ -77,7 +78,7 @@ function inXml(theirs: string, ours: string, add: (theirs: Element, ours: Elemen
   return new XMLSerializer().serializeToString(document!)
 }
 
-/** Elements of Android's files are known by their name; those without one are there once, but for filters. */
+/** Merges Android's elements by their name. Elements without a name occur once, except for intent filters. */
 function addElements(theirs: Element, ours: Element) {
   for (const { name, value } of ours.attributes) theirs.setAttribute(name, value)
   if (!ours.children.length) theirs.textContent = ours.textContent
@@ -94,7 +95,7 @@ function nameOf(element: Element): string {
   return [element.tagName, ...names, ...parts].join(' ')
 }
 
-/** Apple's lists: a key, then its value. */
+/** Merges Apple's dictionaries, in which each key is followed by its value. */
 function addKeys(theirs: Element, ours: Element) {
   const added = [...ours.children]
   for (const [index, key] of added.entries()) {
@@ -109,7 +110,7 @@ function addKeys(theirs: Element, ours: Element) {
   }
 }
 
-/** With the indentation that it has in our file. */
+/** Appends an element with its indentation in our file. */
 function append(theirs: Element, part: Element) {
   const end = theirs.lastChild
   for (const node of [part.previousSibling!, part])

@@ -1,12 +1,12 @@
 import type { AtRule, ChildNode, Declaration, Plugin, Rule } from 'postcss'
 
-/** The oldest web views that run the app: Android's by its version, an iPhone's by that of its system. */
+/** The oldest supported web views: Android's by Chromium version, an iPhone's by iOS version. */
 export const oldestWebView = 88
 export const oldestIos = 15
 
 /**
- * Gives styles that the oldest web views do not know a simpler form as well: heights in `dvh`, mixed colours, and
- * moves that are no `transform`.
+ * Adds fallbacks for styles that the oldest web views do not support: heights in `dvh`, `color-mix()`, and the
+ * properties `translate`, `rotate` and `scale`.
  */
 export const olderStyles = (): Plugin => ({
   postcssPlugin: 'older-styles',
@@ -58,7 +58,10 @@ const strongerColour = (_: string, first: string, part: string | undefined, seco
 const noMoves = 'not (translate: 0)'
 const isMove = ({ prop }: Declaration) => ['translate', 'rotate', 'scale'].includes(prop)
 
-/** The rule with its moves as one `transform`; with nothing else, when the rest stands already. */
+/**
+ * Returns a copy of the rule with its moves combined into one `transform`. With `alone`, the copy contains nothing
+ * else.
+ */
 function transformed(rule: Rule, alone: boolean) {
   const moves = declarations(rule).filter((each) => isMove(each) || each.prop === 'transform')
   const value = moves

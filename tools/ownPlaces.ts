@@ -12,8 +12,8 @@ const isKey = (prop: Prop) =>
   prop.type === directive && prop.name === 'bind' && prop.arg?.type === 4 && prop.arg.content === 'key'
 
 /**
- * Puts every row of a `v-for` into an `<own-place>`. A component that cannot be drawn, for want of a field in a
- * server's record, leaves its place empty: so such a row does not take the whole list away.
+ * Wraps every row of a `v-for` in an `<own-place>`. A component that fails to render, because of a missing field in a
+ * server's record, leaves its place empty. So one bad row does not hide the whole list.
  */
 export const ownPlaces: NodeTransform = (root) => {
   if (root.type === 0) root.children = root.children.map(withOwnPlaces)

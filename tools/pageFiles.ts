@@ -4,12 +4,12 @@ import { pages } from '../src/app/pages.ts'
 
 const name = 'virtual:page-files'
 
-/** Where nearly everybody begins: the code of these pages comes with the app itself. */
+/** Most users start on these pages, so their code is part of the main file. */
 const first = ['pages/guideAd', 'pages/home']
 
 /**
- * Gives the app the code of every declared page that has been built, each loaded when the page opens. A page's
- * file stands at its address: `/pages_user/order/search` is `src/pages_user/order/search.vue`.
+ * Provides the app with the code of every declared page that exists, loaded when the page opens. The file's path is the
+ * page's address: `/pages_user/order/search` is `src/pages_user/order/search.vue`.
  */
 export function pageFiles(): Plugin {
   const file = (path: string) => `/src/${path}.vue`

@@ -1,9 +1,9 @@
 const granted = 'granted'
 
-/** What a phone has stored on which the app is in use: it asks and resets nothing at its start. */
+/** The storage of a phone on which the app has been used before, so that it starts without dialogs and resets. */
 export const phoneInUse = {
   privacy_agreed: true,
-  /** Later than any version that runs here: the skin stays as it is. */
+  /** Higher than any app version, so that the skin is not reset as after an update. */
   versionCode: 1_000_000,
   playedPhone: {
     permissions: {

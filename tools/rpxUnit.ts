@@ -1,6 +1,6 @@
 import type { Plugin } from 'postcss'
 
-/** Sizes in rpx, of which the screen is 750 wide: the root's font size is 100 of them. */
+/** Converts sizes in rpx, of which the screen's width has 750. The root's font size is 100 rpx. */
 export const rpxUnit = (): Plugin => ({
   postcssPlugin: 'rpx-unit',
   Declaration(declaration) {

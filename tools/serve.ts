@@ -9,7 +9,7 @@ import { headersOf } from './headers'
 
 const project = resolve(import.meta.dirname, '..')
 
-/** Serves the built app and a fresh stand-in for its servers at one address: this port, or the next free one. */
+/** Serves the built app and a fresh stand-in backend at one address: on this port, or on the next free one. */
 export async function serveApp(port = 0, folder = 'dist') {
   const root = resolve(project, folder)
   const backend = createBackend(loadEnv('production', project, 'APP_') as unknown as Settings)

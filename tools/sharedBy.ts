@@ -1,8 +1,8 @@
 import type { Rolldown } from 'vite'
 
 /**
- * A file for all that these pages share with others, so that each of them comes with little more than it needs. What
- * a module belongs to is found by following who imports it, up to the pages.
+ * Creates a chunk for the modules that these pages share with others, so that each page loads little more than it
+ * needs. Pages are found by following a module's importers.
  */
 export const sharedBy = (name: string, pages: string[]) => ({
   debugName: name,

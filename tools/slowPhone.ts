@@ -2,24 +2,24 @@ import type { Browser, Page } from 'playwright-core'
 import type { World } from '../backend/records/world'
 import { closeAdvertisements, openScreen } from './browser'
 
-/** Measures the built app, in a file of `tools/measure/`. */
+/** A measurement of the built app, in a file of `tools/measure/`. */
 export interface Measurement {
-  /** How often: the medians are told. */
+  /** Number of runs. Their medians are printed. */
   runs: number
   /** `world` has the stand-in's records. */
   run: (browser: Browser, url: string, world: World) => Promise<Figure[]>
 }
-/** In ms, KB, MB …; the less, the better. */
+/** In ms, KB, MB …; lower is better. */
 type Figure = [what: string, value: number, aim: number, unit: string]
 
-/** What a person waits to see: names, each with the selector of what is painted then. */
+/** Elements to wait for: selectors by name. */
 type Awaited = Record<string, string>
 
 const network = { offline: false, latency: 60, downloadThroughput: 9e6 / 8, uploadThroughput: 9e6 / 8 }
 
 /**
- * A middling phone that has never seen the app: its processor is 4 times slower than this one, and the servers are
- * 9 Mbit/s and 60 ms away.
+ * Opens a simulated mid-range phone without any cached files. Its processor is 4 times slower than this machine's, and
+ * the network has 9 Mbit/s and 60 ms latency.
  *
  *   const phone = await openSlowPhone(browser, { goods: '[data-goods]' })
  *   await phone.page.goto(url)
@@ -34,7 +34,7 @@ export async function openSlowPhone(browser: Browser, awaited: Awaited = {}, sto
   await tools.send('Network.emulateNetworkConditions', network)
   await page.addInitScript(noteWhenSeen, awaited)
 
-  /** When something was on the screen first: in ms since the page was asked for. */
+  /** Returns when an element was painted first, in ms since the navigation started. */
   const seen = async (name: string) => {
     const mark = await page.waitForFunction((name) => performance.getEntriesByName(name, 'mark')[0], name)
     return mark.evaluate((found) => found?.startTime ?? NaN)
@@ -42,13 +42,13 @@ export async function openSlowPhone(browser: Browser, awaited: Awaited = {}, sto
   return {
     page,
     seen,
-    /** Waits for something that only comes later, such as the next video of many. */
+    /** Starts to wait for further elements, such as the next video of many. */
     await: (more: Awaited) => page.evaluate(noteWhenSeen, more),
-    /** Taps, and gives when the finger left the screen, and when the screen answered. */
+    /** Taps, and returns the time of the tap and of the next paint. */
     async tap(what: string) {
       await page.evaluate(noteTap, what)
       const target = page.locator(what).first()
-      // Whatever lies over it goes first, such as an advertisement that may still be on its way.
+      // First waits for covering elements to close, such as a late advertisement.
       do {
         await target.tap({ trial: true })
         await page.waitForTimeout(500)
@@ -66,8 +66,8 @@ export async function openSlowPhone(browser: Browser, awaited: Awaited = {}, sto
 }
 
 /**
- * Marks the moments at which the browser has painted what is awaited: words, a picture, or the first frame of a video.
- * It runs in the page, to which no named function within it can go along.
+ * Adds a performance mark when the browser paints an element: text, a picture, or the first frame of a video. It runs
+ * in the page, so it cannot use functions from outside.
  */
 function noteWhenSeen(awaited: Awaited) {
   new PerformanceObserver((paints) => {
@@ -95,8 +95,8 @@ function isCovered(element: Element) {
 }
 
 /**
- * The browser tells itself when it has painted what a tap has changed. By then the page that was tapped may be gone, and
- * with it the event's target: the tap is known again by its time.
+ * Measures from a tap to the next paint, as reported by the browser. The tapped page may be gone by then, and the
+ * event's target with it, so the tap is identified by its time.
  */
 function noteTap(what: string) {
   performance.clearMarks('tap')
@@ -119,7 +119,7 @@ function noteTap(what: string) {
   }).observe({ type: 'event', durationThreshold: 16 } as PerformanceObserverInit)
 }
 
-/** What the app's code keeps in memory, in MB. */
+/** Returns the JavaScript heap size after a garbage collection, in MB. */
 export async function weighMemory(page: Page) {
   const tools = await page.context().newCDPSession(page)
   await tools.send('Performance.enable')

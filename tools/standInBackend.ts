@@ -5,7 +5,7 @@ import type { Settings } from '../backend/settings'
 
 const answers = /^\/(servers|files|switches)\b/
 
-/** Answers for the mall's servers while the app is developed. A change of the backend's code starts a new world. */
+/** Runs the stand-in backend during development. A change of its code starts it again with fresh records. */
 export const standInBackend = (): Plugin => ({
   name: 'stand-in-backend',
   apply: 'serve',
@@ -13,7 +13,7 @@ export const standInBackend = (): Plugin => ({
     const settings = loadEnv('development', server.config.root, 'APP_') as unknown as Settings
     let module: { createBackend: (settings: Settings) => Backend } | undefined
     let backend: Backend
-    // Its files add their answers to shared servers: after a change of one, or with a new one, all of them begin anew.
+    // Backend files register their endpoints with shared servers, so all of them reload after any change.
     server.watcher.on('all', (_, file) => {
       if (file.startsWith(`${server.config.root}/backend/`))
         server.environments.ssr.moduleGraph.invalidateAll()

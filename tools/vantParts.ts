@@ -3,8 +3,8 @@ import type { Plugin } from 'vite'
 import type { ComponentResolverObject } from 'unplugin-vue-components'
 
 /**
- * Finds `<van-search>` in the file of its own. The component library's index would bring all its parts along, which
- * takes seconds in development and in every test.
+ * Resolves `<van-search>` to the component's own file. The library's index would load all components, which takes
+ * seconds in development and in every test.
  */
 export const vantParts = (): ComponentResolverObject => ({
   type: 'component',
@@ -17,8 +17,8 @@ export const vantParts = (): ComponentResolverObject => ({
 })
 
 /**
- * The library has its icon font within its style, which nearly every page loads: the build makes a file of it, which
- * comes with the first icon. It also names a foreign server for browsers too old to read the font.
+ * Moves the library's icon font from its style, which nearly every page loads, to a file that loads with the first
+ * icon. Also removes the fallback font on a third-party server.
  */
 export const ownFont = (): Plugin => ({
   name: 'own-font',

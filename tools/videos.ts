@@ -1,7 +1,7 @@
 /**
- * Films the videos that the stand-in's shops and feeds show, in a loop of six seconds: things that float over a
- * soft ground, or dishes that a camera passes. Each video has a picture beside it, as its storage gives one. Run it after
- * a change here, with `npx tsx tools/videos.ts` and the names of the videos that are new; they are part of the repository.
+ * Records the videos for the stand-in's shops and feeds, in a loop of six seconds: floating objects, or dishes with a
+ * moving camera. Each video has a cover picture of the same name. Run it after a change here, with `npx tsx
+ * tools/videos.ts` and the names of changed videos. The results are committed.
  */
 import { readFileSync, writeFileSync } from 'node:fs'
 import { openBrowser } from './browser.ts'
@@ -70,7 +70,7 @@ async function record({ ground, pictures }: { ground?: [string, string]; picture
   const shade = paper.createLinearGradient(0, 0, width, height)
   ground?.forEach((colour, place) => shade.addColorStop(place, colour))
 
-  /** Each dish comes closer, and gives way to the next: it begins before the last one has gone. */
+  /** Zooms in on each dish and fades to the next. */
   const pass = (part: number) => {
     const shown = images.map((image, index) => {
       const time = (((part - index / images.length + 1) % 1) * images.length) / 1.25
@@ -95,7 +95,7 @@ async function record({ ground, pictures }: { ground?: [string, string]; picture
     paper.arc(width / 2, height * 0.46, 170 + 12 * Math.sin(turn), 0, 7)
     paper.fill()
     images.forEach((image, index) => {
-      // The first stands in the middle, the others circle around it.
+      // The first object is in the centre, and the others circle around it.
       const angle = turn + (index * 2 * Math.PI) / 3
       const size = index ? 104 : 236 + 10 * Math.sin(turn * 2)
       const x = width / 2 + (index ? Math.cos(angle) * 150 : 0)
@@ -109,7 +109,7 @@ async function record({ ground, pictures }: { ground?: [string, string]; picture
   }
 
   const draw = ground ? float : pass
-  // By then the first picture has come.
+  // The first picture is fully visible at this time.
   draw(0.3 / images.length)
   const frame = canvas.toDataURL('image/jpeg', 0.8).split(',')[1] ?? ''
 

@@ -11,8 +11,8 @@ import { requestFaults, walkWithFault } from './requestFaults'
  */
 const isAll = import.meta.env.MODE === 'faults'
 const worstFaults: (keyof typeof requestFaults)[] = [
-  'its answer gets lost, and all sign-ins end',
-  'the app is loaded anew meanwhile',
+  'its response gets lost, and all sign-ins end',
+  'the app reloads meanwhile',
 ]
 const alwaysFaulty = [
   ...['checkout', 'recharge', 'bill'],
@@ -33,24 +33,24 @@ it.each(journeys)('$name ends the same with a server that writes types different
   const journey = await load()
   const usual = await walkWithFault(journey)
   expect(usual.made, usual.story.join(' → ')).not.toEqual([])
-  const walk = await walkWithFault(journey, (_, path) => async (ask) => fromOtherServer(await ask(), path))
+  const walk = await walkWithFault(journey, (_, path) => async (send) => fromOtherServer(await send(), path))
   expect(judge(walk, usual), walk.story.join(' → ')).toBe(fine)
 })
 
 it.each(journeys.filter(({ name }) => isAll || alwaysFaulty.includes(name)))(
-  '$name is done once, whatever happens',
+  '$name is done once, whatever fault occurs',
   async ({ load }) => {
     const journey = await load()
     const usual = await walkWithFault(journey)
-    expect(usual.through ? usual.made.length : 0, usual.story.join(' → ')).toBeGreaterThan(0)
+    expect(usual.isFinished ? usual.made.length : 0, usual.story.join(' → ')).toBeGreaterThan(0)
     const faults: string[] = []
-    for (const [turn, { what, hasDone }] of usual.asked.entries()) {
-      if (!hasDone) continue
+    for (const [turn, { name, hasCreated }] of usual.requests.entries()) {
+      if (!hasCreated) continue
       for (const kind of isAll ? (Object.keys(requestFaults) as typeof worstFaults) : worstFaults) {
         const walk = await walkWithFault(journey, (at) => (at === turn ? requestFaults[kind] : undefined))
         const verdict = judge(walk, usual)
         if (!verdict.startsWith(fine))
-          faults.push(`${what}, ${kind}: ${verdict}\n  ${walk.story.join(' → ')}`)
+          faults.push(`${name}, ${kind}: ${verdict}\n  ${walk.story.join(' → ')}`)
       }
     }
     expect(faults.join('\n\n')).toBe('')

@@ -4,74 +4,74 @@ import { walk } from '../../tools/journeys/walk'
 import { openPhone, type TestPhone } from './testPhone'
 
 /** A fault of a request. `send` passes the request on to the server. */
-type RequestFault = (ask: () => Promise<Response>, phone: TestPhone) => Promise<Response>
+type RequestFault = (send: () => Promise<Response>, phone: TestPhone) => Promise<Response>
 
 const lose = () => {
   throw new TypeError('Failed to fetch')
 }
 function endSignIns({ world }: TestPhone) {
-  for (const its of [world.liveSignIns, world.mealSignIns, world.promotionSignIns]) its.endAll()
+  for (const signIns of [world.liveSignIns, world.mealSignIns, world.promotionSignIns]) signIns.endAll()
   world.users.endSignIns()
 }
 
 export const requestFaults = {
-  async 'its answer gets lost'(ask) {
-    await ask()
+  async 'its response gets lost'(send) {
+    await send()
     return lose()
   },
-  async 'the app is loaded anew meanwhile'(ask, { reload }) {
-    const answer = await ask()
+  async 'the app reloads meanwhile'(send, { reload }) {
+    const response = await send()
     reload()
-    return answer
+    return response
   },
-  async 'its answer gets lost, and all sign-ins end'(ask, phone) {
-    await ask()
+  async 'its response gets lost, and all sign-ins end'(send, phone) {
+    await send()
     endSignIns(phone)
     return lose()
   },
-  async 'its answer gets lost, and the app is loaded anew'(ask, { reload }) {
-    await ask()
+  async 'its response gets lost, and the app reloads'(send, { reload }) {
+    await send()
     setTimeout(reload, 500)
     return lose()
   },
-  async 'the app is loaded anew a moment later'(ask, { reload }) {
-    const answer = await ask()
+  async 'the app reloads a moment later'(send, { reload }) {
+    const response = await send()
     setTimeout(reload, 20)
-    return answer
+    return response
   },
   async 'it gets lost'() {
     return lose()
   },
-  async 'all sign-ins end before it'(ask, phone) {
+  async 'all sign-ins end before it'(send, phone) {
     endSignIns(phone)
-    return ask()
+    return send()
   },
-  async 'the server breaks after the work'(ask) {
-    await ask()
+  async 'the server fails after processing'(send) {
+    await send()
     return Response.json({ status: 500 }, { status: 500 })
   },
-  async 'somebody goes back meanwhile'(ask) {
-    const answer = await ask()
+  async 'the user goes back meanwhile'(send) {
+    const response = await send()
     pressBack()
-    return answer
+    return response
   },
-  async 'it takes 16 minutes'(ask, { pass }) {
+  async 'it takes 16 minutes'(send, { pass }) {
     await pass(16 * 60_000)
-    return ask()
+    return send()
   },
 } satisfies Record<string, RequestFault>
 
-interface Asked {
+interface SentRequest {
   /** The request's path, or its operation where a server uses one path for all. */
-  what: string
+  name: string
   /** Whether the request created a record, so that a repetition could create it twice. */
-  hasDone: boolean
+  hasCreated: boolean
 }
 
 /**
  * Requests that change data, including those of the simulated phone to the payment provider. Long polls are left out.
  */
-const isQuestion = ({ method, url }: Request) =>
+const isRelevant = ({ method, url }: Request) =>
   method !== 'GET' && /\/(servers\/(?!lines|live)|switches\/(payments|cashier))/.test(url)
 
 /**
@@ -82,20 +82,20 @@ export async function walkWithFault(
   journey: Journey,
   faultOf: (turn: number, path: string) => RequestFault | undefined = () => undefined,
 ) {
-  const asked: Asked[] = []
-  const phone = await openPhone(journey.as, async (phone, request, ask) => {
-    if (!isQuestion(request)) return ask()
+  const requests: SentRequest[] = []
+  const phone = await openPhone(journey.as, async (phone, request, send) => {
+    if (!isRelevant(request)) return send()
     const made = () => JSON.stringify(journey.made(phone.world))
     const path = new URL(request.url).pathname
-    const own = { what: request.headers.get('service') ?? path, hasDone: false }
-    const turn = asked.push(own) - 1
+    const sent = { name: request.headers.get('service') ?? path, hasCreated: false }
+    const turn = requests.push(sent) - 1
     const before = made()
     const fault = faultOf(turn, path)
-    const answer = await (fault ? fault(ask, phone) : ask())
-    own.hasDone = made() !== before
-    return answer
+    const response = await (fault ? fault(send, phone) : send())
+    sent.hasCreated = made() !== before
+    return response
   })
-  const done = await walk(phone, journey)
+  const result = await walk(phone, journey)
   await phone.close()
-  return { ...done, asked }
+  return { ...result, requests }
 }

@@ -8,31 +8,31 @@ interface Phone {
   world: World
 }
 
-/** What goes wrong while somebody does something; `act` does it, as often as he taps. */
+/** A fault during a step. `act` performs the step with the given number of taps. */
 export type BrowserFault = (phone: Phone, act: Act) => Promise<unknown>
 
 const sleep = (time: number) => new Promise<void>((done) => setTimeout(done, time))
 
-/** For some seconds, this becomes of what the app asks the servers. */
+/** Replaces the servers' responses for some seconds. */
 const servers =
   (answer: (route: Route) => Promise<unknown>, time = 4500): BrowserFault =>
   async ({ context }, act) => {
-    // The lines on which they speak have their own answers.
-    const questions = /\/servers\/(?!lines\/)/
+    // Long polls have their own responses.
+    const requests = /\/servers\/(?!lines\/)/
     const handle = (route: Route) => answer(route).then(undefined, () => {})
-    await context.route(questions, handle)
+    await context.route(requests, handle)
     await act()
     await sleep(time)
-    await context.unroute(questions, handle)
+    await context.unroute(requests, handle)
   }
 
 const lose = (route: Route) => route.abort('connectionreset')
 const fail = (route: Route) =>
   route.fulfill({ status: 500, json: { status: 500, error: 'Internal Server Error' } })
-const sayNothing = (route: Route) => route.fulfill({ status: 200, body: '' })
+const sendNothing = (route: Route) => route.fulfill({ status: 200, body: '' })
 
-/** The servers have done their work by then. */
-const afterwards = (answer: typeof lose) => async (route: Route) => {
+/** The server has processed the request by then. */
+const afterProcessing = (answer: typeof lose) => async (route: Route) => {
   await route.fetch()
   return answer(route)
 }
@@ -59,16 +59,16 @@ export const browserFaults: Record<string, BrowserFault> = {
     await sleep(4000)
     await context.setOffline(false)
   },
-  'answers get lost': servers(afterwards(lose)),
-  'answers take 10 s': servers(
+  'responses get lost': servers(afterProcessing(lose)),
+  'responses take 10 s': servers(
     late(() => 10_000),
     11_500,
   ),
-  'answers overtake each other': servers(late((turn) => (turn % 2 ? 0 : 2500))),
+  'responses arrive out of order': servers(late((turn) => (turn % 2 ? 0 : 2500))),
   'servers fail': servers(fail),
-  'servers fail after the work': servers(afterwards(fail)),
-  'empty answers': servers(sayNothing),
-  'empty answers after the work': servers(afterwards(sayNothing)),
+  'servers fail after processing': servers(afterProcessing(fail)),
+  'empty responses': servers(sendNothing),
+  'empty responses after processing': servers(afterProcessing(sendNothing)),
   'null in every field': servers(async (route) => {
     const response = await route.fetch()
     const envelope = (await response.json()) as { data: unknown }
@@ -91,19 +91,19 @@ export const browserFaults: Record<string, BrowserFault> = {
   },
   'two taps': (_, act) => act(2),
   'five taps': (_, act) => act(5),
-  async 'another tap while answers are slow'(phone, act) {
+  async 'another tap while responses are slow'(phone, act) {
     await servers(late(() => 3000))(phone, async () => {
       await act()
       await sleep(1500)
       await act()
     })
   },
-  async 'ended sign-in'({ world }, act) {
+  async 'expired sign-in'({ world }, act) {
     world.users.endSignIns()
     await act()
   },
-  async 'lost answers, then an ended sign-in'(phone, act) {
-    await servers(afterwards(lose))(phone, act)
+  async 'lost responses, then an expired sign-in'(phone, act) {
+    await servers(afterProcessing(lose))(phone, act)
     phone.world.users.endSignIns()
   },
   async 'full storage'({ context, page }, act) {

@@ -5,7 +5,7 @@ import type { BrowserFault } from './browserFaults'
 import { wordsOf, type Journey, type Step, type Words } from './journey'
 import { walk, type Phone } from './walk'
 
-/** Nobody taps the tab that he looks at. */
+/** Users do not tap the tab that is already selected. */
 const chosenTab = '[role=tab][aria-selected=true]'
 const tappable = [
   'button',
@@ -18,21 +18,21 @@ const tappable = [
 ]
 
 /**
- * Walks a journey in a browser, on a fresh phone and a fresh stand-in. A mishap happens the first time that somebody comes
- * to a step.
+ * Walks a journey in a browser, with a fresh phone and a fresh stand-in backend. A fault is injected when its step is
+ * reached for the first time.
  */
 export async function walkJourney(
   browser: Browser,
   journey: Journey,
-  bad?: { step: Step; mishap: BrowserFault },
+  injected?: { step: Step; fault: BrowserFault },
 ) {
   const { phone, page, close } = await openPhone(browser, journey.as)
-  let ahead = bad
+  let pending = injected
   const done = await walk(phone, journey, async (step, act) => {
-    if (step !== ahead?.step) return act()
-    const { mishap } = ahead
-    ahead = undefined
-    await mishap({ page, context: page.context(), world: phone.world }, act)
+    if (step !== pending?.step) return act()
+    const { fault } = pending
+    pending = undefined
+    await fault({ page, context: page.context(), world: phone.world }, act)
   })
   await close()
   return done
@@ -59,7 +59,7 @@ async function openPhone(browser: Browser, name: string) {
       .or(place.getByPlaceholder(words))
       .filter({ visible: true })
 
-  /** What lies below something else may be read, but not touched. */
+  /** Elements below another layer can be read but not tapped. */
   function targetOf(step: Step) {
     const place = step.framed
       ? page.frameLocator('iframe').locator('body')

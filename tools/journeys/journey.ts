@@ -1,32 +1,32 @@
 import type { User } from '../../backend/records/users'
 import type { World } from '../../backend/records/world'
 
-/** What can be read on the screen: a text, a label or a placeholder. */
+/** A text, label or placeholder on the screen. */
 export type Words = string | RegExp
 
-/** What a person does where the screen offers it. */
+/** An action that is taken when the screen offers it. */
 export type Step = {
-  /** Only on this page. */
+  /** Only on pages whose address starts like this. */
   on?: string
-  /** Only as long as this cannot be read. */
+  /** Only while this text is not on the screen. */
   unless?: Words
-  /** In the card in which this stands. */
+  /** On the card that contains this text. */
   beside?: string
-  /** In a foreign page, such as a bank's. */
+  /** In a frame with a third-party page, such as a bank's. */
   framed?: true
-  /** The mishaps happen here. */
+  /** Faults are injected into this step. */
   risky?: true
 } & (
   | { tap: Words }
-  /** Taps what is not chosen yet. */
+  /** Taps an option that is not selected yet. */
   | { choose: Words }
-  /** Types what does not stand there yet. What is new each time, such as a code, a function gives. */
+  /** Fills in a field. A function provides values that differ each time, such as SMS codes. */
   | { fill: Words; with: string | ((world: World, user: User) => string | undefined) }
 )
 
 /**
- * Something that people do in the app, and that must be done once, whatever happens on the way. It stands beside the
- * pages that it leads through, in a file `NAME.journey.ts`:
+ * A task in the app that must be done exactly once, whatever faults occur. It is a file `NAME.journey.ts` beside its
+ * pages:
  *
  *   export default {
  *     as: 'merchant',
@@ -36,20 +36,21 @@ export type Step = {
  *     made: ({ book }) => book.withdrawals.map(({ amount }) => amount),
  *   } satisfies Journey
  *
- * Of its steps, the first that the screen offers is the next one: so whoever is led astray finds the way again.
+ * The first step that the screen offers is always the next one, so a walk recovers after it has been sent to another
+ * page.
  */
 export interface Journey {
-  /** One of the stand-in's people. */
+  /** Name of a stand-in user. */
   as: string
   start: string
   steps: Step[]
-  /** By what he sees that it is done. Without it, he is through when there is nothing left to do. */
+  /** The text that confirms the end. Without it, the journey ends when no step is left. */
   end?: Words
-  /** All of its kind that has been done, each with what must be right about it. */
+  /** Returns all records of the kind that the journey creates, with the values that must be correct. */
   made: (world: World) => unknown[]
 }
 
-/** How it is told of. */
+/** The step's name in reports. */
 export const labelOf = (step: Step) => String(wordsOf(step)).replace(/^\/\^?|\$?\/$/g, '')
 
 export const wordsOf = (step: Step) => ('tap' in step ? step.tap : 'choose' in step ? step.choose : step.fill)

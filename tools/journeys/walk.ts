@@ -2,7 +2,7 @@ import type { User } from '../../backend/records/users'
 import type { World } from '../../backend/records/world'
 import { labelOf, type Journey, type Step, type Words } from './journey'
 
-/** A field or a button that somebody can touch. */
+/** A field or a button that can be used. */
 export interface Target {
   isChosen: () => boolean | Promise<boolean>
   value: () => string | Promise<string>
@@ -10,45 +10,45 @@ export interface Target {
   tap: (taps?: number) => Promise<unknown>
 }
 
-/** A phone on which the app runs: in a browser, or in the process of a test. */
+/** A phone that runs the app, in a browser or in the process of a test. */
 export interface Phone {
   world: World
-  /** Whose phone it is. */
+  /** The user who is signed in. */
   user: User
-  /** The address of the page on top. */
+  /** Returns the address of the top page. */
   where: () => string
-  /** All that stands on the screen. */
+  /** Returns the text on the screen. */
   read: () => string | Promise<string>
   shows: (words: Words) => boolean | Promise<boolean>
-  /** From now on tells whether this has stood there, however short. */
+  /** Returns a function that tells whether this text has been on the screen since then, however briefly. */
   watchFor: (words: Words) => () => boolean
-  /** What a step touches, where that can be touched now. */
+  /** Returns the element for a step, if it can be used now. */
   find: (step: Step) => Target | undefined | Promise<Target | undefined>
   open: (address: string) => Promise<unknown>
-  /** Waits until nothing more is on its way. */
+  /** Waits until all requests have finished. */
   settle: () => Promise<unknown>
-  /** What has been done with it, and what went wrong on it. */
+  /** Log of the steps and errors. */
   story: string[]
 }
 
-/** What became of a walk. */
+/** The result of a walk. */
 export interface Walk {
-  /** What has been done on it. */
+  /** Records created during the walk. */
   made: unknown[]
-  /** Whether he has seen the end. */
-  through: boolean
-  /** What had to be typed again. */
+  /** Whether the walk has reached the journey's end. */
+  isFinished: boolean
+  /** Fields that lost their input and had to be filled in again. */
   retyped: string[]
-  /** What he has done, and what he has read at last. */
+  /** Log of the steps and errors, and the final screen. */
   story: string[]
 }
 
 export type Act = (taps?: number) => Promise<unknown>
 
-/** What sensible people do wherever they are. */
+/** Steps that apply to every journey. */
 const habits: Step[] = [
   { on: '/pages_other/noNetwork', tap: '刷新' },
-  // An advertisement stands over the home tab, and would over all that follows.
+  // Closes the advertisement, which would cover all following steps.
   { on: '/pages/home', tap: /^关闭$/ },
   { on: '/pages_login', fill: '请输入手机号', with: (_, { phone }) => phone },
   { on: '/pages_login', fill: '请输入密码', with: (_, { password }) => password },
@@ -57,12 +57,12 @@ const habits: Step[] = [
   { tap: /重新上传|重新加载|点击重试|我知道了/ },
 ]
 
-/** Nobody has more patience. */
+/** Limits after which the user gives up. */
 const most = { steps: 60, time: 300_000 }
 
 /**
- * Walks a journey as a sensible person does: he looks at the screen and does the next thing that it offers. `around` does
- * each of his steps, so that something can go wrong meanwhile.
+ * Walks a journey like a sensible user: reads the screen and takes the next step that it offers. `around` performs each
+ * step, so that faults can be injected.
  */
 export async function walk(
   phone: Phone,
@@ -80,19 +80,19 @@ export async function walk(
   await phone.open(journey.start)
   const last = performance.now() + most.time
   let again = !journey.end
-  let through = false
+  let isFinished = false
   for (let idle = 0; story.length < most.steps && performance.now() < last; idle++) {
     await phone.settle()
-    through ||= hasEnded()
-    if (through) break
+    isFinished ||= hasEnded()
+    if (isFinished) break
     const next = await person.next([...habits, ...journey.steps]).catch(failed)
     if (next) {
       idle = 0
       story.push(labelOf(next.step))
       await around(next.step, next.act).catch(failed)
     } else if (idle > 5) {
-      // Who does not know how it has ended goes back to where he began, and sees there that it has been done.
-      through = again && made().length > 0
+      // Without a confirmation, start again once: the user must then see that the task has been done.
+      isFinished = again && made().length > 0
       if (again) break
       again = true
       idle = 0
@@ -101,17 +101,17 @@ export async function walk(
     }
   }
   story.push(await now())
-  return { made: made(), through, retyped: person.retyped(), story }
+  return { made: made(), isFinished, retyped: person.retyped(), story }
 }
 
 function personWith(phone: Phone) {
-  /** What has stood in its field, and what was gone from there later. */
+  /** Steps whose field held the right value, and those whose value was lost later. */
   const typed = new Set<Step>()
   const retyped = new Set<string>()
-  /** How often he has tried something on the very same screen. */
+  /** Number of attempts for each step on the same screen. */
   const tries = new Map<string, number>()
 
-  /** Does a step, if there is something to do about it now. */
+  /** Returns the action of a step, if there is anything to do now. */
   async function offer(step: Step): Promise<Act | undefined> {
     if (step.on && !phone.where().startsWith(step.on)) return
     if (step.unless && (await phone.shows(step.unless))) return
@@ -130,14 +130,14 @@ function personWith(phone: Phone) {
   }
 
   return {
-    /** What had to be typed again. */
+    /** Labels of the fields that had to be filled in again. */
     retyped: () => [...retyped],
     /**
-     * The first step that can be done now, or the one that he has tried least on this very screen. What has had no
-     * effect three times is no way on.
+     * Returns the first possible step, or the one with the fewest attempts on this screen. Steps that had no effect
+     * three times are skipped.
      */
     async next(steps: Step[]): Promise<{ step: Step; act: Act } | undefined> {
-      // Seconds may run down on it.
+      // Without digits, since countdowns change.
       const seen = `${phone.where()} ${await phone.read()}`.replace(/\d/g, '')
       const keyOf = (step: Step) => `${steps.indexOf(step)} ${seen}`
       const offers: { step: Step; act: Act; tried: number }[] = []
@@ -145,7 +145,7 @@ function personWith(phone: Phone) {
         const act = await offer(step)
         if (!act) continue
         const tried = tries.get(keyOf(step)) ?? 0
-        // What stands wrong in a field comes before another tap.
+        // Correct wrong fields before another tap.
         offers.push({ step, act, tried: 'fill' in step && tried < 3 ? 0 : tried })
         if (!offers.at(-1)!.tried) break
       }
@@ -172,11 +172,11 @@ function without(all: unknown[], known: string[]) {
 
 export const fine = '✓'
 
-/** Compares a walk with one on which nothing went wrong. */
-export function judge({ made, through, retyped }: Walk, usual: Walk) {
+/** Compares a walk with one without faults. */
+export function judge({ made, isFinished, retyped }: Walk, usual: Walk) {
   if (made.length > usual.made.length) return `done ${made.length / usual.made.length} times`
-  if (made.length < usual.made.length) return through ? 'lost' : 'stuck'
+  if (made.length < usual.made.length) return isFinished ? 'lost' : 'stuck'
   if (textOf(made) !== textOf(usual.made)) return 'done otherwise'
-  if (!through) return 'stuck'
+  if (!isFinished) return 'stuck'
   return retyped.length ? `${fine} typed again: ${retyped.join(', ')}` : fine
 }

@@ -10,7 +10,7 @@ const rooms = '/pages_live_app/live_list'
 const feed = '/pages_live_app/video/newversionvideo/index'
 const inView = '.video-feed li:not([inert])'
 
-/** From the tap on the tab of short videos to the first, on to the next, and through hundreds of them. */
+/** Opens the tab of clips, swipes to the next ones, and scrolls through hundreds of them. */
 export const measurement: Measurement = {
   runs: 3,
   async run(browser, url, world) {
@@ -44,7 +44,7 @@ export const measurement: Measurement = {
   },
 }
 
-/** Enough for a long evening. The second one is as large as a phone makes it in half a minute. */
+/** Adds enough clips for a long evening. The second one is as large as 30 seconds filmed on a phone. */
 function addClips(world: World) {
   const { all, publish, accept } = clipsOf(world)
   const author = world.liveAccounts.all[0]!
@@ -53,7 +53,7 @@ function addClips(world: World) {
     accept(publish(author, { ...words, address: videoFile('tea', number) }))
 
   const video = readFileSync('backend/videos/tea.mp4')
-  // Between its two halves a video may hold room that is free.
+  // Enlarges the video with an empty `free` box between its two halves.
   const half = video.indexOf('moof', video.indexOf('moof') + 4) - 4
   const free = Buffer.alloc(words.bytes)
   free.writeUInt32BE(free.length)
@@ -81,7 +81,7 @@ async function countBytes(page: Page, address: string) {
   return () => bytes
 }
 
-/** How long after the next video has come into view it moves, in ms. */
+/** Returns the time from the moment the next video is in view until it plays, in ms. */
 const timeOfNext = (page: Page) =>
   page.evaluate(async (inView) => {
     const box = document.querySelector('.video-feed')!

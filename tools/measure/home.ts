@@ -1,6 +1,6 @@
 import { openSlowPhone, type Measurement } from '../slowPhone'
 
-/** From the start of the app to the first goods, and on to the page of one. */
+/** Measures from the start of the app to the first goods, and from a tap to a goods page. */
 export const measurement: Measurement = {
   runs: 9,
   async run(browser, url) {
@@ -31,7 +31,7 @@ export const measurement: Measurement = {
       ['Script until the home tab shows its first goods', weigh('.js'), 105, 'KB'],
       ['Style until then', weigh('.css'), 10, 'KB'],
       ['Time until then', goods, 1100, 'ms'],
-      // It tells how fast the machine is today.
+      // Relative to the current speed of this machine.
       ['the same in times of a page without code', goods / bareTime, 2.2, ''],
       ['From a tap to the next page on the screen', tap.answered - tap.at, 100, 'ms'],
       ['From a tap to its content', content - tap.at, 400, 'ms'],

@@ -1,6 +1,6 @@
 import { openSlowPhone, type Measurement } from '../slowPhone'
 
-/** From a link that somebody has shared to the goods behind it. */
+/** Measures from opening a shared link to the picture of its goods. */
 export const measurement: Measurement = {
   runs: 9,
   async run(browser, url) {

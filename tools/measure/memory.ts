@@ -1,7 +1,7 @@
 import { closeAdvertisements, openScreen } from '../browser'
 import { weighMemory, type Measurement } from '../slowPhone'
 
-/** Opens and closes the first goods 50 times, and weighs what stays in memory. */
+/** Opens and closes a goods page 50 times, and measures the memory that remains in use. */
 export const measurement: Measurement = {
   runs: 1,
   async run(browser, url) {

@@ -2,10 +2,10 @@ import { pull } from '../../backend/switches/page'
 import { roomsOf } from '../../backend/live/roomsOf'
 import { openSlowPhone, weighMemory, type Measurement } from '../slowPhone'
 
-/** How long the crowd talks before memory is weighed for the first time, and how long after that. */
+/** Time with chat before the first measurement of memory, and between the first and the second. */
 const [first, second] = [20_000, 40_000]
 
-/** Watches a live room in which a thousand people talk: 50 lines, 20 likes and 5 gifts a second. */
+/** Watches a live room with a thousand viewers: 50 comments, 20 likes and 5 gifts per second. */
 export const measurement: Measurement = {
   runs: 1,
   async run(browser, url, world) {
@@ -22,7 +22,7 @@ export const measurement: Measurement = {
     const frames = (await page.evaluate('frames')) as number[]
     const after = await weighMemory(page)
 
-    // Who reads earlier lines stays with them.
+    // New comments must not move the list while the user reads earlier ones.
     await page.locator('.talk-list ul').evaluate((list) => {
       list.dispatchEvent(new Event('touchstart'))
       list.scrollTop = 60
@@ -43,7 +43,7 @@ export const measurement: Measurement = {
   },
 }
 
-/** Notes the frames that take longer than 50 ms. It runs in the page, to which no named function can go along. */
+/** Records frames longer than 50 ms. It runs in the page, so it cannot use functions from outside. */
 function followFrames() {
   const frames: number[] = []
   Object.assign(window, { frames })

@@ -1,4 +1,4 @@
-    // Without these two no push message reaches the app.
+    // Pass the result of the push registration on to Capacitor.
 
     func application(_ application: UIApplication, didRegisterForRemoteNotificationsWithDeviceToken deviceToken: Data) {
         NotificationCenter.default.post(name: .capacitorDidRegisterForRemoteNotifications, object: deviceToken)
