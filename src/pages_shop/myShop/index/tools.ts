@@ -22,11 +22,13 @@ import Sign from '~icons/ph/signature-duotone'
 import Supply from '~icons/ph/truck-duotone'
 import { addressOf } from '@/kit'
 import type { MyShop } from '@/common/api/myShop'
+import type { EntryLook } from '@/components/cards/entryLook'
 import { closureReason } from '@/components/merchant/useMyShop'
 
 export interface Tool {
   text: string
   icon: Component
+  look: EntryLook
   /** The page that it opens; without one the workbench does something itself. */
   to?: string
   /** A closed shop has it too: it is about money, or about what buyers have paid for. */
@@ -45,69 +47,97 @@ export function toolsOf(shop: Partial<MyShop>) {
   const kind = Number(storeType)
 
   const common: Tool[] = [
-    { text: '发布商品', icon: Publish, to: page('utilities/publishGood/step_1') },
-    { text: '商品管理', icon: Goods, to: page('utilities/manageGood', { newShopType: 0 }) },
-    { text: '用户订单', icon: Orders, to: page('utilities/userOrder/all'), outlasts: true },
-    { text: '规格管理', icon: Specifications, to: page('utilities/specification/manage') },
-    { text: '店铺信息', icon: Shop, to: page('info') },
+    { text: '发布商品', icon: Publish, look: 'goods', to: page('utilities/publishGood/step_1') },
+    { text: '商品管理', icon: Goods, look: 'goods', to: page('utilities/manageGood', { newShopType: 0 }) },
+    { text: '用户订单', icon: Orders, look: 'orders', to: page('utilities/userOrder/all'), outlasts: true },
+    { text: '规格管理', icon: Specifications, look: 'goods', to: page('utilities/specification/manage') },
+    { text: '店铺信息', icon: Shop, look: 'papers', to: page('info') },
     {
       text: '我的账户',
       icon: Wallet,
+      look: 'money',
       to: page('utilities/integral/index', { walletType: 'ORDINARY' }),
       outlasts: true,
     },
   ]
   if (kind === 1) {
     const to = page('utilities/storeApplication/index', { isSigned, isSupple: 0 })
-    common.push({ text: '加盟店申请', icon: Apply, to })
+    common.push({ text: '加盟店申请', icon: Apply, look: 'people', to })
   }
   if (kind !== 2) {
     const to = page('utilities/manufacturers/index', { shopId })
-    common.push({ text: kind === 3 ? '厂家信息' : '成为厂家', icon: Factory, to })
+    common.push({ text: kind === 3 ? '厂家信息' : '成为厂家', icon: Factory, look: 'people', to })
   }
 
   const store: Tool[] = [
-    { text: '我要进货', icon: Purchase, to: page('franchiseStoreTools/purchaseGoods/index') },
+    { text: '我要进货', icon: Purchase, look: 'goods', to: page('franchiseStoreTools/purchaseGoods/index') },
     {
       text: '进货订单',
       icon: Purchases,
+      look: 'orders',
       to: page('franchiseStoreTools/purchasingOrder/index'),
       outlasts: true,
     },
-    { text: '进货商品', icon: Stock, to: page('franchiseStoreTools/stockGoods/index') },
+    { text: '进货商品', icon: Stock, look: 'goods', to: page('franchiseStoreTools/stockGoods/index') },
     {
       text: '提货券订单',
       icon: VoucherOrders,
+      look: 'orders',
       to: page('franchiseStoreTools/scorecardOrder/index'),
       outlasts: true,
     },
     {
       text: '快消订单',
       icon: PickUps,
+      look: 'orders',
       to: page('franchiseStoreTools/quickMarket/index', { shopId }),
       outlasts: true,
     },
     {
       text: '提货券账户',
       icon: Vouchers,
+      look: 'money',
       to: page('utilities/integral/index', { walletType: 'SCORECARD' }),
       outlasts: true,
     },
-    { text: '销售明细', icon: Sales },
+    { text: '销售明细', icon: Sales, look: 'money' },
     {
       text: '宣传销售',
       icon: Promote,
+      look: 'people',
       to: page('franchiseStoreTools/promoteSales/inviteAchievements'),
       outlasts: true,
     },
-    { text: '货款账户', icon: Account, to: page('franchiseStoreTools/goodsAccount'), outlasts: true },
-    { text: '资料补充', icon: Papers, to: page('franchiseStoreTools/supplementaryInformation', { shopId }) },
-    { text: '销售员订单', icon: Salespeople, to: page('franchiseStoreTools/salespersonOrder/index') },
-    { text: '协议补签', icon: Sign, to: signAgreement(shop) },
+    {
+      text: '货款账户',
+      icon: Account,
+      look: 'money',
+      to: page('franchiseStoreTools/goodsAccount'),
+      outlasts: true,
+    },
+    {
+      text: '资料补充',
+      icon: Papers,
+      look: 'papers',
+      to: page('franchiseStoreTools/supplementaryInformation', { shopId }),
+    },
+    {
+      text: '销售员订单',
+      icon: Salespeople,
+      look: 'orders',
+      to: page('franchiseStoreTools/salespersonOrder/index'),
+    },
+    { text: '协议补签', icon: Sign, look: 'papers', to: signAgreement(shop) },
   ]
   const supplier: Tool[] = [
-    { text: '供货商品', icon: Goods, to: page('supplierTools/supplierShop') },
-    { text: '供货订单', icon: Supply, to: page('supplierTools/supplierOrder'), outlasts: true },
+    { text: '供货商品', icon: Goods, look: 'goods', to: page('supplierTools/supplierShop') },
+    {
+      text: '供货订单',
+      icon: Supply,
+      look: 'orders',
+      to: page('supplierTools/supplierOrder'),
+      outlasts: true,
+    },
   ]
 
   const supplies = kind === 3 && isDisplay != null && [0, 1].includes(Number(isDisplay))
