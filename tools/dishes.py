@@ -559,7 +559,7 @@ class Kitchen:
 
 
 def hull(shape):
-    """Returns the convex hull of a shape, for collisions."""
+    """Returns the outermost vertices of a shape, which are enough for collisions."""
     ways = [Vector((rnd.gauss(0, 1), rnd.gauss(0, 1), rnd.gauss(0, 1))) for _ in range(36)]
     corners = {max(shape.vertices, key=lambda corner: corner.co.dot(way)).index for way in ways}
     mesh = bpy.data.meshes.new("hull")

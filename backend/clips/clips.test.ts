@@ -9,7 +9,7 @@ import { clipsOf } from './clipsOf'
 const page = { pageNo: 1, pageSize: 10 }
 const file = { address: '/files/uploads/1.mp4', cover: '/1.jpg', seconds: 8, bytes: 9 }
 
-it('shows a clip everywhere once it has been accepted, and nowhere once it has been deleted', async () => {
+it('lists a clip only between its approval and its deletion', async () => {
   const { services, backend, pass } = await openApp('/pages_login/agree', { as: 'shopper' })
   const api = bindApi(clipsApi, services)
   const clips = clipsOf(backend)
@@ -41,7 +41,7 @@ it('shows a clip everywhere once it has been accepted, and nowhere once it has b
   for (const list of await lists()) expect(list).not.toContain(made.clipId)
 })
 
-it('keeps one count of what people do with a clip, and tells its author', async () => {
+it('keeps consistent counts of likes and comments, and notifies the author', async () => {
   const { services, backend } = await openApp('/pages_login/agree', { as: 'shopper' })
   const [api, comments] = [bindApi(clipsApi, services), bindApi(clipCommentsApi, services)]
   const clips = clipsOf(backend)
@@ -65,7 +65,7 @@ it('keeps one count of what people do with a clip, and tells its author', async 
     giveNum: before.giveNum + 1,
     commentNum: before.commentNum + 2,
   })
-  // Whoever answers himself need not be told.
+  // Authors are not notified of their own replies.
   expect(clips.messages).toHaveLength(messages + 2)
   const { records } = (await dataOf(comments.pageComments({ ...page, infoId: one.clipId })))!
   expect(records[0]).toMatchObject({ content: '好看', cnt: 1 })

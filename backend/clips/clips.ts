@@ -6,7 +6,7 @@ import { clipsOf } from './clipsOf'
 import type { Clip } from './records'
 import { clipRecord, countsOf, episodeRecord } from './views'
 
-/** Short videos for those who watch them. */
+/** Clips (short videos): requests of viewers. */
 
 function pageOf(c: Call, clips: Clip[]) {
   const { pageNo, pageSize } = form(c)
@@ -17,7 +17,7 @@ function pageOf(c: Call, clips: Clip[]) {
 
 portal.post('/portal/short/clipInfo/pageIndexShortClipInfoList', liveSignedIn, (c) => {
   const words = form(c).title?.trim() ?? ''
-  // Those published in the app have no title: their words are searched too.
+  // Clips published in the app have no title, so their text is searched too.
   return pageOf(
     c,
     clipsOf(c.var.world)
@@ -45,7 +45,7 @@ portal.post('/portal/short/clipInfo/pagePraise', liveSignedIn, (c) => {
   const account = c.var.world.liveAccounts.byId(form(c).accountId)
   return pageOf(c, account ? clipsOf(c.var.world).likedBy(account) : [])
 })
-/** How often others like what somebody has made. */
+/** Returns the total likes of an author's clips. */
 const praiseOf = (c: Call, author: LiveAccount | undefined) => {
   const { all, likesOf } = clipsOf(c.var.world)
   return all.reduce((sum, clip) => sum + (clip.author === author ? likesOf(clip) : 0), 0)
@@ -64,7 +64,7 @@ portal.post('/portal/short/AccountInfo/getUserInfoRsp', liveSignedIn, (c) => {
   } satisfies AccountFigures)
 })
 
-/** What has not been accepted is only for its author. */
+/** Returns the clip if the user may see it: only authors see clips that are not approved. */
 function shownClip(c: Call, id: unknown) {
   const clip = clipsOf(c.var.world).byId(id)
   return clip?.review === 'accepted' || clip?.author === liveAccountOf(c) ? clip : undefined
@@ -100,7 +100,7 @@ portal.post('/portal/short/clipZoneCollect/sumClipCollectWatchNum', liveSignedIn
   ok(c, { collectWatchNum: episodesOf(c).reduce((sum, { watches }) => sum + watches, 0) }),
 )
 
-/** What somebody does with a clip. */
+/** Registers an endpoint for a reaction to a clip. */
 function react(path: string, idField: string, act: (c: Call, clip: Clip) => void) {
   portal.post(path, liveSignedIn, (c) => {
     const clip = shownClip(c, form(c)[idField])

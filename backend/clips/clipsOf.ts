@@ -3,10 +3,10 @@ import { recordsOf } from '../records/recordsOf'
 import { createClips, type Clips } from './records'
 import { seedClips } from './seeds'
 
-/** Ways around the mall. */
+/** Contact details, which could be used to trade outside the mall. */
 const forbidden = /微信|加[vV]|QQ|1[3-9]\d{9}/
 
-/** The office decides about what has been published. */
+/** Simulates the review of published clips. */
 function passTime(clips: Clips, now: number) {
   for (const clip of clips.all) {
     if (clip.review !== 'waiting' || now < clip.reviewedAt) continue
@@ -15,11 +15,11 @@ function passTime(clips: Clips, now: number) {
   }
 }
 
-/** The short videos of a world. */
+/** The clips of a world. */
 export const clipsOf = recordsOf((world) => {
   const clips = createClips()
   seedClips(world, clips)
-  // Those who have been here for a while have read what is old.
+  // Users have already read their older messages.
   for (const message of clips.messages) message.isRead = message.at < Date.now() - 2 * day
   return clips
 }, passTime)

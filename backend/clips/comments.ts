@@ -3,12 +3,12 @@ import { form, liveAccountOf, liveSignedIn, ok, once, portal, recordsPage, refus
 import { clipsOf } from './clipsOf'
 import { commentRecord } from './views'
 
-/** What people say below short videos. */
+/** Comments on clips. */
 
 portal.post('/portal/short/videocomment/page', liveSignedIn, (c) => {
   const { infoId, parentId, id, pageNo, pageSize } = form(c)
   const all = clipsOf(c.var.world).byId(infoId)?.comments ?? []
-  // One that is asked for by its id alone may be a reply too.
+  // A request with an id may ask for a reply too.
   const asked = all.filter((each) => (id ? each.id === id : each.under?.id === (parentId || undefined)))
   const { records, ...page } = recordsPage(asked, pageNo, pageSize)
   return ok(c, { ...page, records: records.map(commentRecord) })

@@ -4,7 +4,7 @@ import { form, liveAccountOf, liveSignedIn, ok, portal, recordsPage, type Call }
 import { clipsOf } from './clipsOf'
 import type { Message } from './records'
 
-/** What others have done with somebody's short videos, and what the office has decided about them. */
+/** Messages to authors of clips: likes, comments and results of reviews. */
 
 type Told = Pick<
   AccountMessage,
@@ -55,7 +55,7 @@ function messageRecord(message: Message): AccountMessage {
     id: message.id,
     showBusUrl: message.clip.cover,
     showBusTime: timeText(message.at),
-    // It writes some one way, some the other.
+    // As on the real server, some messages contain an object and others JSON.
     busContext: told.msgType === 20 ? subject : JSON.stringify(subject),
     isReader: message.isRead ? 1 : 0,
   }

@@ -4,11 +4,11 @@ import { form, liveAccountOf, liveSignedIn, ok, portal, recordsPage, refuse } fr
 import { clipsOf } from './clipsOf'
 import type { Clip } from './records'
 
-/** Short videos for those who make them. */
+/** Clips: requests of their authors. */
 
 const states: Record<Clip['review'], PublishedClip['status']> = { waiting: 0, accepted: 1, refused: 2 }
 
-/** The storage keeps a place for one video, which this token opens. */
+/** Reserves a place for one upload, which this token identifies. */
 portal.post('/portal/short/common/file/getQiNiuToken', liveSignedIn, (c) => {
   const token = crypto.randomUUID()
   c.var.world.uploads.set(crypto.randomUUID(), new File([], token))
@@ -58,7 +58,7 @@ portal.post('/portal/short/clipInfo/delClip', liveSignedIn, (c) => {
   return ok(c)
 })
 
-/** What somebody has watched in the player. */
+/** The user's watch history in the player. */
 portal.post('/portal/shortVideoWatchHistory/pageVideoWatch', liveSignedIn, (c) => {
   const { pageNo, pageSize } = form(c)
   const { watchedBy, likesOf } = clipsOf(c.var.world)

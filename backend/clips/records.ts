@@ -1,16 +1,16 @@
 import { minute } from '../dates'
 import type { LiveAccount } from '../records/liveAccounts'
 
-/** A short video, from its publishing on. Who deletes it takes it out of all lists; messages about it keep it. */
+/** A clip, from its publication on. Deleted clips disappear from all lists, but messages still refer to them. */
 export interface Clip {
-  /** By which its author knows it, from the upload on. */
+  /** The id for the author, from the upload on. */
   id: string
-  /** By which viewers know it, once it has been accepted. */
+  /** The id for viewers, from the approval on. */
   clipId?: string
   author: LiveAccount
-  /** Those published in the app have none. */
+  /** Empty for clips published in the app. */
   title: string
-  /** The words below it. */
+  /** The text below the title. */
   text: string
   address: string
   cover: string
@@ -18,31 +18,31 @@ export interface Clip {
   bytes: number
   at: number
   review: 'waiting' | 'accepted' | 'refused'
-  /** When the office has decided, or will. */
+  /** Time of the review, which may be in the future. */
   reviewedAt: number
-  /** Why it was refused. */
+  /** The reason of a refusal. */
   reason: string
   zone?: Zone
   series?: Series
-  /** Who likes it since when, the latest last. */
+  /** Accounts that like the clip, newest last. */
   likes: { who: LiveAccount; at: number }[]
   comments: Comment[]
   watches: number
   shares: number
-  /** Likes of people of whom nothing else is known. */
+  /** Number of likes without records. */
   earlierLikes: number
 }
 
 export interface Zone {
   id: string
   name: string
-  /** 1: its clips show one by one, 2: in two columns. */
+  /** Layout of the zone's clips: 1 one by one, 2 in two columns. */
   showType: 1 | 2
-  /** Words by which a clip belongs there. */
+  /** Clips with one of these words belong to the zone. */
   words: RegExp
 }
 
-/** Clips in an order. */
+/** A numbered sequence of clips. */
 export interface Series {
   id: string
   name: string
@@ -52,21 +52,21 @@ export interface Series {
 export interface Comment {
   id: string
   clip: Clip
-  /** Of a reply: the comment under which it stands. */
+  /** The top-level comment to which this one is a reply. */
   under?: Comment
   author: LiveAccount
   text: string
   at: number
 }
 
-/** What somebody is told about a clip of his, or about a comment that was answered. */
+/** A notification about the user's clip, or about a reply to the user's comment. */
 export interface Message {
   id: string
   to: LiveAccount
   clip: Clip
   at: number
   isRead: boolean
-  /** A review says what the office has decided: as it stood then. */
+  /** A review keeps its result here, because the clip may be reviewed again. */
   about: { kind: 'like'; by: LiveAccount } | { kind: 'comment'; comment: Comment } | Review
 }
 type Review = { kind: 'review'; accepted: boolean; reason: string }
@@ -75,23 +75,23 @@ export type NewClip = Pick<Clip, 'text' | 'address' | 'cover' | 'seconds' | 'byt
 
 export type Clips = ReturnType<typeof createClips>
 
-/** How long the office takes for a clip. */
+/** Duration of the simulated review. */
 const reviewTime = minute / 3
 
 export function createClips() {
-  /** The latest first. */
+  /** Newest first. */
   const all: Clip[] = []
   const zones: Zone[] = []
   const series: Series[] = []
-  /** The latest first. */
+  /** Newest first. */
   const messages: Message[] = []
-  /** What somebody has watched in the player, the latest first. */
+  /** Watch histories of the player, newest first. */
   const watched = new Map<LiveAccount, { clip: Clip; at: number }[]>()
   let last = 60_000
   const newId = (letter: string) => `${letter}${++last}`
 
   function tell(to: LiveAccount, clip: Clip, about: Message['about'], at: number) {
-    // The portal's own people read nothing.
+    // Simulated accounts need no messages.
     if (!to.user) return
     if ('by' in about ? about.by === to : 'comment' in about && about.comment.author === to) return
     messages.unshift({ id: newId('M'), to, clip, at, isRead: false, about })
@@ -108,13 +108,13 @@ export function createClips() {
     series,
     messages,
 
-    /** Those that everybody can see. */
+    /** Returns the clips that all users can see. */
     accepted: () => all.filter((clip) => clip.review === 'accepted'),
-    /** By either of its ids, as long as it is there. */
+    /** Finds a clip by either of its ids, unless it has been deleted. */
     byId: (id: unknown) => all.find((clip) => clip.id === id || (clip.clipId && clip.clipId === id)),
     by: (author: LiveAccount) => all.filter((clip) => clip.author === author),
 
-    /** The same file is published once, however often it is asked for. */
+    /** Publishes a clip. Repeated requests for the same file return the existing clip. */
     publish(author: LiveAccount, clip: NewClip, at = Date.now()) {
       const known = all.find((each) => each.author === author && each.address === clip.address)
       if (known) return known
@@ -156,7 +156,7 @@ export function createClips() {
     unlike(clip: Clip, by: LiveAccount) {
       clip.likes = clip.likes.filter(({ who }) => who !== by)
     },
-    /** The latest like first. */
+    /** Most recently liked first. */
     likedBy: (account: LiveAccount) =>
       clips
         .accepted()
@@ -174,7 +174,7 @@ export function createClips() {
 
     watchedBy: (account: LiveAccount) =>
       (watched.get(account) ?? []).filter(({ clip }) => all.includes(clip)),
-    /** In the player: this keeps it in his history. */
+    /** Adds a clip to the account's watch history. */
     watch(clip: Clip, account: LiveAccount, at = Date.now()) {
       const others = (watched.get(account) ?? []).filter((each) => each.clip !== clip)
       watched.set(account, [{ clip, at }, ...others])

@@ -17,7 +17,7 @@ const zones: [name: string, showType: 1 | 2, words: RegExp][] = [
   ['茶事', 2, /茶/],
 ]
 
-/** Sign or dish, title | author | video | zone | words below */
+/** Emoji or dish, title | author | video | zone | text */
 const rows = `
 🍎 苹果树下的一天 | 大山果园 | orchard | 田园 | 早上六点进园，露水把裤脚都打湿了。这一棵是爷爷种的，今年四十二岁，还是结得最多的那棵。想看哪一棵，留言告诉我，明天去给它拍照。
 🍵 一口锅炒了四个小时 | 云上茶事 | tea | 茶事 | 手上的茧就是温度计
@@ -61,7 +61,7 @@ tealeaves 雾比人起得早 | 武夷茶农 | tea | 茶事 | 凌晨四点的茶�
 🏮 这家小馆，只有六张桌子 | 老街豆腐坊 | places | 美食 | 老板说，多一张就顾不过来了
 `
 
-/** Sign or dish, title | video: the episodes of an author's series. */
+/** Emoji or dish, title | video: the episodes of an author's series. */
 const series: [name: string, author: string, episodes: string][] = [
   [
     '一百道家常菜',
@@ -101,7 +101,7 @@ hotpot 一个人的火锅 | street`,
   ],
 ]
 
-/** Of people who can sign in: days ago, and what became of it. */
+/** Clips of users who can sign in: age in days, content, and the reason if refused. */
 const own: Record<string, [ago: number, row: string, refusal?: string][]> = {
   '1002': [
     [1, 'greenapples 青苹果也有春天 | orchard | 还没红，先来看看它长多大了'],
@@ -173,7 +173,7 @@ export function seedClips({ liveAccounts, users }: World, clips: Clips) {
     video: VideoName
     zone?: Zone
   }
-  /** Published and looked at; people have seen it since. */
+  /** Publishes and reviews a clip, and adds likes, comments and views. */
   function add({ author, video, title, zone, ...words }: Seed, refusal?: string) {
     const index = clips.all.length
     const random = numbersFrom(index + 7)
@@ -208,7 +208,7 @@ export function seedClips({ liveAccounts, users }: World, clips: Clips) {
   const zoneNamed = (name: string) => clips.zones.find((zone) => zone.name === name)
   const drawn = (sign: string, tone: number) => picture.banner('', '', codePoints(sign), tone, 540, 720)
   const isDish = (sign: string) => /^\w+$/.test(sign)
-  /** Many show the same film: only the first of them has its picture, so that no list repeats itself. */
+  /** Several clips share a video. Only the first uses its cover, so that lists show different pictures. */
   const filmed = new Set<VideoName>()
   function coverFor(sign: string, tone: number, video: VideoName) {
     if (isDish(sign)) return dishPhoto(sign)

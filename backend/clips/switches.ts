@@ -3,13 +3,13 @@ import { addSwitches } from '../switches/page'
 import { clipsOf } from './clipsOf'
 import type { Clip, Clips } from './records'
 
-/** What the portal's office decides, and what viewers do with what somebody has published. */
+/** Switches for reviews and comments of recently published clips. */
 
 const withLatest =
   (which: (clip: Clip) => boolean, none: string, run: (clips: Clips, clip: Clip, value: string) => void) =>
   (world: World, value: string) => {
     const clips = clipsOf(world)
-    // What people have published here comes before the seeds.
+    // Clips of users come before the seeds.
     const clip = clips.all.find((each) => each.author.user && which(each))
     if (!clip) return none
     run(clips, clip, value)

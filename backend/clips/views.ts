@@ -6,7 +6,7 @@ import type { World } from '../records/world'
 import { clipsOf } from './clipsOf'
 import type { Clip, Comment } from './records'
 
-/** Short videos as the replies show them, each to somebody who watches. */
+/** Clips in the format of the responses, for a particular viewer. */
 
 export function countsOf(world: World, clip: Clip, viewer: LiveAccount): ClipCounts {
   const { likesOf, isLikedBy } = clipsOf(world)

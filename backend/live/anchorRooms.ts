@@ -10,7 +10,7 @@ import { roomsOf } from './roomsOf'
 import { withRoom } from './rooms'
 import { figuresOf, roomRecord } from './views'
 
-/** What an anchor does with his rooms. */
+/** Requests of anchors about their own rooms. */
 
 const anchorRoom = (c: Call, room: Room): AnchorRoom => ({
   ...roomRecord(room),
@@ -19,7 +19,7 @@ const anchorRoom = (c: Call, room: Room): AnchorRoom => ({
   ...countsOf(room),
 })
 
-/** Answers about a room of the user's own; nobody else's may be changed. */
+/** Handles a request about one of the user's own rooms. Other users' rooms are refused. */
 const withOwnRoom = (answer: (c: Call, room: Room, me: LiveAccount) => Response) =>
   withRoom((c, room, me) => (room.owner === me ? answer(c, room, me) : refuse(c, '只能操作自己的直播间')))
 
@@ -55,7 +55,7 @@ function create(c: Call, startsAt?: number) {
   const rooms = roomsOf(c.var.world)
   if (rooms.currentOf(me)) return refuse(c, '您已有正在进行的直播')
   const words = { ...standardWords(me), ...wordsOf(c) }
-  // A room that begins at once waits for its anchor's pictures.
+  // A room that starts immediately waits for the anchor's stream.
   const room = rooms.create(me, words, {
     status: startsAt ? roomStates.announced : roomStates.interrupted,
     startsAt,

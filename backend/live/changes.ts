@@ -3,9 +3,9 @@ import type { World } from '../records/world'
 import type { Room } from './records'
 import { settle } from './wallet'
 
-/** What happens to a room. Each answers whether it stood where the change begins. */
+/** Changes of a room's state. Each returns `false` when the room's current state does not allow the change. */
 
-/** Its anchor's pictures have come. */
+/** Starts the room, or resumes it, when the anchor's stream arrives. */
 export function begin(room: Room, now = Date.now()) {
   if (!isCurrent(room.status) || room.status === roomStates.live) return false
   room.status = roomStates.live

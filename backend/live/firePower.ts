@@ -29,12 +29,12 @@ import { firePowerPerYuan } from './wallet'
 
 declare module '../records/book' {
   interface About {
-    /** Where fire power was bought: 1 in a live room, 2 in the wallet. */
+    /** Where the fire power was bought: 1 in a live room, 2 in the wallet. */
     rechargePortal?: 1 | 2
   }
 }
 
-/** Fire power is bought: an order, its payment, and then the entry in the book. */
+/** An order of fire power. The book gets an entry once it is paid. */
 interface Recharge {
   number: string
   owner: LiveAccount
@@ -43,7 +43,7 @@ interface Recharge {
   /** In hundredths. */
   firePower: number
   where: 1 | 2
-  /** 0 failed, 1 paid, 2 waiting, 3 paid to the office. */
+  /** 0 failed, 1 paid, 2 waiting, 3 paid offline to the mall's staff. */
   state: 0 | 1 | 2 | 3
 }
 
@@ -111,7 +111,7 @@ portal.post('/portal/dreamer/pay/create/order', liveSignedIn, once, (c) => {
   return ok(c, { orderNo: recharge.number })
 })
 
-/** Answers about a recharge of the user's own. */
+/** Handles a request about one of the user's own recharges. */
 const withRecharge = (answer: (c: Call, recharge: Recharge) => Response) => (c: Call) => {
   const recharge = rechargesOf(c.var.world).byNumber(form(c).orderNo)
   return recharge?.owner === liveAccountOf(c) ? answer(c, recharge) : refuse(c, '充值订单不存在')
@@ -159,7 +159,7 @@ portal.post(
   }),
 )
 
-/** In whole units. */
+/** Returns the fire power spent, in whole units. */
 const spent = (entries: Entry[]) => -entries.reduce((sum, { amount }) => sum + amount, 0) / 100
 const countOf = (entries: Entry[]) => entries.reduce((sum, { given }) => sum + (given?.quantity ?? 0), 0)
 function entriesOf(c: Call) {
@@ -167,7 +167,7 @@ function entriesOf(c: Call) {
   return c.var.world.book.of(liveAccountOf(c).id, 'firePower')
 }
 
-/** What was given in a room is one entry, of the moment of its last gift. */
+/** Combines all gifts in a room into one entry, with the time of the last gift. */
 function givenIn(c: Call, entries: Entry[]): FirePowerEntry {
   const [{ at, roomNo, given }] = entries as [Entry]
   const owner = roomsOf(c.var.world).everByNo(roomNo)?.owner

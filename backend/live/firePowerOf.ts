@@ -3,9 +3,9 @@ import type { LiveAccount } from '../records/liveAccounts'
 import type { World } from '../records/world'
 import { roomsOf } from './roomsOf'
 
-/** What is left of somebody's fire power, in hundredths. */
+/** Returns an account's balance of fire power, in hundredths. */
 export function firePowerOf(world: World, { id }: LiveAccount) {
-  // What was given earlier is known as soon as the rooms are.
+  // Creating the rooms also writes their earlier gifts to the book.
   roomsOf(world)
   return balanceOf(world.book.of(id, 'firePower')).available
 }

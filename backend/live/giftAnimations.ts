@@ -6,7 +6,7 @@ import { sendFile } from '../sendFile'
 import { giftNamed, gifts } from './giftList'
 import { makeSvga, type Pose, type Sprite } from './makeSvga'
 
-/** The animations of gifts, made when they are first asked for. Their place is 750 wide and 1200 high. */
+/** The animations of gifts, created on first request. They are 750 wide and 1200 high. */
 export const giftAnimations = new Hono()
 
 const made = new Map<string, Promise<Buffer>>()
@@ -32,7 +32,7 @@ async function picture(sign: string) {
 
 const fade = (time: number) => Math.min(1, 6 * time, 6 - 6 * time)
 
-/** How the gift itself moves. The others grow in the middle of the screen. */
+/** Motions of particular gifts. All others grow in the middle of the screen. */
 const moves: Record<string, Sprite['pose']> = {
   [giftNamed('火箭').sign]: (time) => ({
     x: 375 + 14 * Math.sin(time * 60),
@@ -54,7 +54,7 @@ const grow = (time: number): Pose => ({
   alpha: fade(time),
 })
 
-/** Around it sparks fly, and some more of its kind rain down. */
+/** Animates the gift, with sparks around it and smaller copies that fall like rain. */
 async function makeAnimation(sign: string) {
   const random = numbersFrom(sign.length + sign.charCodeAt(3))
   const [thing, spark] = await Promise.all([picture(sign), picture('2728')])

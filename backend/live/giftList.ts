@@ -8,9 +8,9 @@ export interface Gift {
   /** In hundredths of fire power. */
   price: number
   icon: string
-  /** An animation of it for the whole screen, for those that are worth one. */
+  /** A full-screen animation, for expensive gifts only. */
   animation: string
-  /** Sold for money, as goods of a shop, and not for fire power. */
+  /** Sold for money, as goods of a shop, instead of fire power. */
   asGoods?: boolean
 }
 
@@ -29,7 +29,7 @@ const table = `
 🧺 爱心果篮 29.9 animation goods
 `
 
-/** What viewers can give, the cheapest first. */
+/** The gifts for viewers, cheapest first. */
 export const gifts = table
   .trim()
   .split('\n')

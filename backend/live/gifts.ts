@@ -25,7 +25,7 @@ import { topGifters } from './views'
 import { firePowerOf } from './firePowerOf'
 import { payGift } from './wallet'
 
-/** Gifts in live rooms: paid with fire power, or out of one's backpack. */
+/** Gifts in live rooms, paid with fire power or taken from the user's backpack. */
 
 portal.post('/portal/api/gift/list', liveSignedIn, (c) =>
   ok(
@@ -42,7 +42,7 @@ portal.post('/portal/api/gift/list', liveSignedIn, (c) =>
   ),
 )
 
-/** A gift that is given. */
+/** Handles a request to give a gift. `pay` returns the response's data, or the reason why the payment is refused. */
 const giving = (pay: (c: Call, room: Room, given: GivenGift) => object | string) =>
   withRoom((c, room, me) => {
     const { world } = c.var
@@ -77,7 +77,7 @@ portal.post(
   withRoom((c, room) => ok(c, topGifters(room))),
 )
 
-/** What people have in their backpacks. Some gifts are sold as goods: they come as soon as their order is paid. */
+/** Gifts in the users' backpacks. Some are sold as goods, and are available as soon as their order is paid. */
 const backpacksOf = recordsOf(createBackpacks, ({ orders }) => {
   for (const { order } of orders) for (const shop of order.shops) if (ship(shop, [])) receive(shop)
 })
@@ -102,7 +102,7 @@ function createBackpacks(world: World) {
   }
 }
 
-/** The goods as which a gift is sold. */
+/** Returns the goods as which the gift is sold. */
 const goodsOf = ({ goods }: World) => goods.named('东北有机杂豆礼盒')!
 
 portal.post('/portal/api/gift/backpack/list', liveSignedIn, (c) => {
@@ -170,7 +170,7 @@ mall.post('/api/live/createGiftOrder', signedIn, (c) => {
     kind: 0,
     channel: 1,
     lines: [{ goods, sku, count: quantity, price: sku.price, from: sku }],
-    // Nothing is sent: the gift lies in the buyer's backpack.
+    // There is no delivery: the gift goes to the buyer's backpack.
     address: {
       consigneeName: user.nickname,
       consigneePhone: user.phone,

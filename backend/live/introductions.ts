@@ -8,8 +8,8 @@ import type { Room } from './records'
 import { roomsOf } from './roomsOf'
 
 /**
- * Brings an anchor and his viewers together: they send each other pictures and sound themselves. A viewer's offer
- * waits for the anchor, whose page asks for offers time and again; by that the room is known to be live.
+ * Signalling for the direct WebRTC connections between an anchor and the viewers. A viewer's offer waits until the
+ * anchor's page polls for offers. These polls also show that the room is live.
  */
 export const introductions = new Hono<Environment>()
 
@@ -18,7 +18,7 @@ interface Offer {
   sdp: string
 }
 
-/** For how long nobody misses an anchor who asks no more. */
+/** Time without a poll after which the anchor counts as disconnected. */
 const patience = 12_000
 
 const callsOf = recordsOf(
@@ -26,7 +26,7 @@ const callsOf = recordsOf(
     rooms: roomsOf(world),
     offers: new Map<Room, Offer[]>(),
     news: new EventEmitter().setMaxListeners(0),
-    /** When anchors have asked last. */
+    /** Time of each anchor's last poll. */
     asked: new Map<Room, number>(),
   }),
   ({ asked }, now) => {
@@ -39,7 +39,7 @@ const callsOf = recordsOf(
 )
 type Calls = ReturnType<typeof callsOf>
 
-/** What is told under a name within some seconds, if anything is. */
+/** Resolves to the next event with this name, or to `undefined` after a timeout. */
 const heard = ({ news }: Calls, name: string, seconds: number) =>
   new Promise<string | undefined>((done) => {
     const end = (sdp?: string) => {
@@ -63,7 +63,7 @@ introductions.post(
       return room.status === roomStates.live ? ok(c, { video: room.video }) : refuse(c, '主播暂时离开', 404)
     const offer = { id: crypto.randomUUID(), sdp: form(c).sdp ?? '' }
     const { offers, news, asked } = calls
-    // An anchor who is there answers, however busy his phone is.
+    // A connected anchor responds, however busy the phone is.
     const answer = heard(calls, offer.id, asked.has(room) ? 10 : 4)
     offers.set(room, [...(offers.get(room) ?? []), offer])
     news.emit(`offer to ${room.no}`)
@@ -74,7 +74,7 @@ introductions.post(
   }),
 )
 
-/** Only the anchor knows the key. */
+/** Handles a request of the room's anchor, who is identified by the stream key. */
 const withAnchor = (answer: (c: Call, room: Room, calls: Calls) => Promise<Response>) =>
   withRoom(async (c, room, calls) =>
     form(c).key === room.pushKey ? answer(c, room, calls) : refuse(c, '推流地址已失效', 403),
@@ -89,7 +89,7 @@ introductions.post(
     asked.set(room, Date.now())
     const { wait = 0 } = form<{ wait: number }>(c)
     if (!offers.get(room)?.length) await heard(calls, `offer to ${room.no}`, wait)
-    // Offers are for the page that has come since this one left.
+    // The page has gone. Its successor gets the offers.
     if (c.req.raw.signal.aborted) return ok(c, [])
     const waiting = offers.get(room) ?? []
     offers.delete(room)
@@ -106,7 +106,7 @@ introductions.post(
   }),
 )
 
-/** What the anchor's phone has recorded, to be watched again. */
+/** Stores the anchor's recording for the replay. */
 introductions.post(
   '/:no/video',
   withAnchor(async (c, room) => {

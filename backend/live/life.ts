@@ -10,7 +10,7 @@ import { groupOf, sayTalk, tellExplained, tellFigures, tellGift } from './line'
 import type { Room } from './records'
 import { roomsOf } from './roomsOf'
 
-/** Rooms of the portal's own people are alive whenever somebody looks in: others talk there, like and give. */
+/** Simulates an audience in rooms of simulated hosts while a user watches: comments, likes and gifts. */
 
 const talk = `
 主播好！第一次来
@@ -45,9 +45,9 @@ interface Life {
   world: World
   random: (from: number, to: number) => number
   people: LiveAccount[]
-  /** Until when life has been lived, by room. */
+  /** Time up to which each room has been simulated. */
   until: Map<Room, number>
-  /** Set by a switch: 50 lines, 20 likes and 5 gifts a second. */
+  /** Set by a switch: 50 comments, 20 likes and 5 gifts per second. */
   isRushing: boolean
 }
 
@@ -68,7 +68,7 @@ export const lifeOf = recordsOf(
   },
 )
 
-/** For how long an anchor of the portal is away when his line is lost. */
+/** Time until a simulated host returns after a disconnection. */
 const absence = 12_000
 
 function live(life: Life, room: Room, now: number) {

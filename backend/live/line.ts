@@ -8,13 +8,13 @@ import { figuresOf, goodsExplained, topGifters } from './views'
 import { viewersOf, type GivenGift, type Room } from './records'
 import { roomsOf } from './roomsOf'
 
-/** The line of a room: what is said there, and what the servers tell by themselves. */
+/** The message channel of a room: comments of the users, and messages of the servers. */
 
 export const groupOf = ({ no }: Room) => `rooms/${no}`
 
-/** The accounts behind the signatures with which users log in to the lines of rooms. */
+/** The accounts behind the signatures with which users log in to the channels of rooms. */
 const signaturesOf = recordsOf(() => new Map<string, LiveAccount>())
-/** Each entry to a room gets a new one. Earlier ones stay valid. */
+/** Each entry to a room gets a new signature. Earlier ones stay valid. */
 export function signatureFor(world: World, account: LiveAccount) {
   const signature = crypto.randomUUID()
   signaturesOf(world).set(signature, account)
@@ -37,7 +37,7 @@ export const sayNews = <Kind extends keyof RoomNews>(
 export const sayNotice = (world: World, room: Room, message: string) =>
   say(world, room, { businessID: 'systemTest', data: { message } })
 
-/** Somebody whom nobody sees on a phone says something. */
+/** Sends a comment of an account that is not connected to the channel. */
 export function sayTalk(world: World, room: Room, { id, name, avatar }: LiveAccount, message: string) {
   const viewer = room.viewers.get(world.liveAccounts.byId(id)!)
   if (viewer) viewer.talks = true
@@ -54,7 +54,7 @@ export const tellGiftSwitch = (world: World, room: Room) =>
     data: { extInfo: { rewardSwitch: room.takesGifts ? '1' : '0' } },
   })
 
-/** Likes, viewers and heat for all; the anchor reads more. */
+/** Sends likes, viewers and popularity to all, and further figures to the anchor. */
 export function tellFigures(world: World, room: Room) {
   const { givNum, totalPeople, totalPopularity } = countsOf(room)
   sayNews(world, room, 'livingGiveCount', { givNum, totalPeople, totalPopularity })
@@ -69,7 +69,7 @@ export const countsOf = (room: Room) => ({
   totalPopularity: viewersOf(room) * 3 + room.likes + room.gifts.length * 20,
 })
 
-/** Everybody sees it; who has given it has done so already. */
+/** Sends a gift to everyone but the giver, whose app has already shown it. */
 export function tellGift(world: World, room: Room, { gift, giver, quantity }: GivenGift) {
   const news = {
     userId: giver.id,
@@ -106,7 +106,7 @@ addLines('rooms', {
   leave({ world, name, members }, who) {
     const found = present(world, name, who.id)
     const viewer = found?.room.viewers.get(found.account)
-    // He may still watch on another phone.
+    // The user may still be watching on another phone.
     if (!viewer || members.some(({ id }) => id === who.id)) return
     viewer.watched += Date.now() - (viewer.since ?? Date.now())
     viewer.since = undefined

@@ -7,7 +7,7 @@ import { addNote, addSwitches } from '../switches/page'
 import { sendCode } from '../textMessages'
 import { ownersOf } from './owners'
 
-/** Who the owners of live accounts are, how they become anchors, and their bank cards and passwords. */
+/** Identities of live accounts, applications of anchors, and their bank cards and passwords. */
 
 const identity = (c: Call) => {
   const { user, world } = c.var
@@ -18,12 +18,12 @@ const identity = (c: Call) => {
 portal.get('/portal/realNameInfo/local', liveSignedIn, (c) => ok(c, identity(c)))
 portal.post('/portal/realNameInfo/local/user/info', liveSignedIn, (c) => ok(c, identity(c)))
 
-/** Somebody of the portal looks at who wants to be an anchor. */
+/** Submits an application to become an anchor. The portal's staff review it. */
 function apply(user: User) {
   if (user.anchor?.verifyStatus !== 2) user.anchor = { accountType: 0, verifyStatus: 1, verifyReason: '' }
 }
 
-/** By agreeing, a person lets the portal ask the mall who he is. */
+/** Handles a request in which the user allows the portal to fetch the identity from the mall. */
 const takeFromMall = (then: (user: User) => void) => (c: Call) => {
   const { user, world } = c.var
   const { known } = ownersOf(world)
@@ -92,7 +92,7 @@ portal.post('/portal/realNameInfo/api/updateRealNameInfo', liveSignedIn, (c) => 
   }
   if (!known.has(user)) return refuse(c, '请先完成实名认证')
   if (Object.values(card).some((text) => !text)) return refuse(c, '请填写完整的银行卡信息')
-  // The answer to this very request may have been lost.
+  // The response to the same request may have been lost.
   if (JSON.stringify(card) === JSON.stringify(bound)) return ok(c)
   if (bound && field('id') !== bound.id) return refuse(c, '您已绑定银行卡，请刷新后重试')
   const wrong = complaint(user, card)
@@ -104,7 +104,7 @@ portal.post('/portal/realNameInfo/api/updateRealNameInfo', liveSignedIn, (c) => 
 portal.post('/portal/realNameInfo/local/user/realNameOrPaypassword', liveSignedIn, (c) =>
   ok(c, {
     realName: identity(c)?.realName,
-    // Nobody needs more of it than that there is one.
+    // The app only needs to know whether there is a password.
     payPassword: ownersOf(c.var.world).passwords.has(c.var.user) ? '******' : '',
   }),
 )

@@ -19,12 +19,12 @@ import { roomsOf } from './roomsOf'
 import { momentOf } from './views'
 import { anchorShare, firePowerPerYuan, incomeOf } from './wallet'
 
-/** What anchors have earned, and how it gets to their bank. */
+/** Income of anchors, and withdrawals to their bank. */
 
-/** 1 on its way, 2 paid out, 3 come to nothing. */
+/** 1 pending, 2 paid out, 3 failed or refused. */
 const statusOf = ({ state, endedAt }: Withdrawal) => (!endedAt ? 1 : state === 1 ? 2 : 3)
 
-/** All that came in and went out, or that of a month: "2026-05". */
+/** Returns all income and withdrawals, or those of one month: "2026-05". */
 function entriesOf(c: Call, month = '') {
   const { world } = c.var
   roomsOf(world)
@@ -32,7 +32,7 @@ function entriesOf(c: Call, month = '') {
     .of(liveAccountOf(c).id, 'liveIncome')
     .filter(({ at }) => timeText(at).startsWith(month.slice(0, 7)))
 }
-/** Money that has come back has never gone out. */
+/** Failed withdrawals have been returned, so they do not count. */
 const countsIn = (entry: Entry) => !isWithdrawal(entry) || statusOf(entry) < 3
 
 portal.post('/portal/api/userAssets/sumEarningsBalance', liveSignedIn, (c) =>
@@ -62,7 +62,7 @@ portal.post('/portal/api/userAssets/sumRewAndWitEarningsBalance', liveSignedIn, 
   })
 })
 
-/** Answers about a room of the anchor's own that is over. */
+/** Handles a request about one of the anchor's own rooms that has ended. */
 const withBill = (answer: (c: Call, room: Room) => Response) => (c: Call) => {
   const room = roomsOf(c.var.world).everByNo(form(c).roomNo)
   return room?.owner === liveAccountOf(c) && room.endedAt ? answer(c, room) : refuse(c, '账单不存在')

@@ -6,12 +6,12 @@ import { createPayPasswords, payPassword } from '../records/payPasswords'
 import { recordsOf } from '../records/recordsOf'
 import type { User } from '../records/users'
 
-/** The bank checks no card and no person more often in a day. */
+/** The bank verifies each card and each person at most this often per day. */
 const checksPerDay = 4
 
-/** Whose the live accounts are: who has proved it, where his income goes, and what protects it. */
+/** Owners of live accounts: verified identities, bank cards and payment passwords. */
 export const ownersOf = recordsOf(({ users }) => {
-  // Both have given gifts before, which only those may whom the portal knows.
+  // Both have given gifts before, which requires a verified identity.
   const known = new Set<User>(users.all.filter(({ name }) => name === 'shopper' || name === 'promoter'))
   const cards = new Map<User, LiveBankCard>()
   const passwords = createPayPasswords()
@@ -21,7 +21,7 @@ export const ownersOf = recordsOf(({ users }) => {
     checks.filter(({ at, numbers }) => at > Date.now() - day && numbers.includes(number)).length >=
     checksPerDay
 
-  /** What the bank has against a card; it has looked at it then. */
+  /** Lets the bank verify a card. Returns the reason when it is refused. Each call counts as a verification. */
   function complaint(user: User, { realName, idCardNo, bankCardNo, bank, reservePhone }: LiveBankCard) {
     const numbers = [idCardNo, bankCardNo]
     if (numbers.some(isCheckedTooOften)) return '同卡或身份证24小时内验证不能超过4次，请明天再试'

@@ -15,7 +15,7 @@ import { roomsOf } from './roomsOf'
 
 type Rows<Row> = { records: Row[] }
 
-/** Asks the portal as its people do. */
+/** Sends requests to the portal as its users. */
 function openPortal() {
   const { world, fetch } = createBackend(import.meta.env)
   const tokens = new Map<User, string>()
@@ -36,7 +36,7 @@ function openPortal() {
   return { world, ask }
 }
 
-/** In hundredths: of yuan, or of fire power. */
+/** Converts yuan or fire power to hundredths. */
 const whole = (amount: number | string = 0) => Math.round(Number(amount) * 100)
 const sum = <Row>(rows: Row[], of: (row: Row) => number | string | undefined) =>
   rows.reduce((total, row) => total + whole(of(row)), 0)
@@ -53,7 +53,7 @@ it('counts every unit and every fen once, whatever viewers, anchors and the bank
   const chance = numbersFrom(11)
   const one = <Each>(all: Each[]) => all[chance(0, all.length - 1)]!
 
-  /** What each viewer has bought, and each anchor earned and got, as the test saw it happen. */
+  /** The expected balance of each viewer and anchor, calculated by the test itself. */
   const tally = new Map([...viewers, ...anchors].map((user) => [user, 0]))
   const count = (user: User, amount: number) => tally.set(user, tally.get(user)! + amount)
   const left = async (user: User) =>
@@ -75,7 +75,7 @@ it('counts every unit and every fen once, whatever viewers, anchors and the bank
     const { data } = await ask<{ orderNo: string }>(viewer, '/dreamer/pay/create/order', wish)
     const bill = () => findBill(world, data.orderNo)?.settle
     if (chance(0, 3) === 0) return void bill()?.('cancel')
-    // The payment service tells it twice.
+    // The payment provider reports the payment twice.
     bill()?.('success')
     bill()?.('success')
     const { data: order } = await ask<{ payState: number }>(viewer, '/dreamer/pay/order/info', data)
@@ -108,7 +108,8 @@ it('counts every unit and every fen once, whatever viewers, anchors and the bank
     const { code } = await ask(anchor, '/withdraw/application', wish, key)
     expect(code === 200).toBe(isRight && applyAmount > 0 && applyAmount <= tally.get(anchor)!)
     if (!isRight) passwords.set(anchor, payPassword)
-    // The answer was lost: the same wish finds it, even with a mistyped password.
+    // Repeats the request as if its response had been lost. The same key returns the first response, even with a wrong
+    // password.
     if (code === 200)
       expect((await ask(anchor, '/withdraw/application', { ...wish, payPassword: '1' }, key)).code).toBe(200)
     if (code === 200) count(anchor, -applyAmount)

@@ -17,30 +17,30 @@ export interface Room extends RoomWords {
   startsAt?: number
   beganAt?: number
   endedAt?: number
-  /** What was seen in it, to be watched again. */
+  /** Recordings for the replay. */
   videos: string[]
-  /** Runs in place of a camera, in rooms of the portal's own people. */
+  /** Plays instead of a camera, in rooms of simulated hosts. */
   video?: string
-  /** By which its anchor's pictures are known. */
+  /** Identifies the anchor's stream. */
   pushKey: string
   goods: ShelfGoods[]
-  /** The one of them that is being explained. */
+  /** The goods item that the anchor is currently presenting. */
   explained?: ShelfGoods
   takesGifts: boolean
   gifts: GivenGift[]
   likes: number
   shares: number
-  /** Everybody who has looked in, by his account. */
+  /** All users who have visited the room. */
   viewers: Map<LiveAccount, Viewer>
-  /** Of those who came before the stand-in began, only numbers are known. */
+  /** Totals from before the stand-in was started. */
   earlier: { viewers: number; talkers: number; reservations: number }
   muted: LiveAccount[]
-  /** Who wants to be told when it begins: ids of users. */
+  /** Ids of the users who want a notification when the room starts. */
   reservations: Set<string>
   board?: RoomBoard
 }
 
-/** What its anchor can change. */
+/** Fields that the anchor can change. */
 export interface RoomWords {
   name: string
   description: string
@@ -56,13 +56,13 @@ export interface ShelfGoods {
 
 export interface Viewer {
   account: LiveAccount
-  /** For how long he has watched, in ms, and since when he does so now. */
+  /** Total watch time in ms, without the current visit, and the start of the current visit. */
   watched: number
   since?: number
-  /** When he came last. */
+  /** Time of the last visit. */
   at: number
   talks: boolean
-  /** He has taken the room out of his history. */
+  /** Whether the viewer has deleted the room from the watch history. */
   forgotten?: boolean
 }
 
@@ -73,12 +73,12 @@ export interface GivenGift {
   at: number
 }
 
-/** Worth of gifts, in hundredths of fire power. */
+/** Returns the worth of gifts, in hundredths of fire power. */
 export const worthOf = (gifts: GivenGift[]) =>
   gifts.reduce((worth, { gift, quantity }) => worth + gift.price * quantity, 0)
 
 export const viewersOf = ({ viewers, earlier }: Room) => viewers.size + earlier.viewers
-/** For how long somebody has watched. */
+/** Returns the total watch time in ms, including the current visit. */
 export const watchedBy = ({ watched, since }: Viewer, now = Date.now()) =>
   watched + (since === undefined ? 0 : now - since)
 
@@ -90,14 +90,17 @@ export function createRooms(world: World) {
   let last = 880_100
 
   return {
-    /** The latest first. */
+    /** Newest first. */
     all,
     byNo: (no: unknown) => all.find((room) => room.no === String(no)),
-    /** Also one that its anchor has deleted: what was given in it stays in the books. */
+    /** Also finds deleted rooms, since the books still refer to them. */
     everByNo: (no: unknown) => [...all, ...removed].find((room) => room.no === String(no)),
     of: (owner: LiveAccount) => all.filter((room) => room.owner === owner),
     currentOf: (owner: LiveAccount) => all.find((room) => room.owner === owner && isCurrent(room.status)),
-    /** Its shelf is filled with goods of a shop: that of its anchor, if there is enough in it for everybody. */
+    /**
+     * Creates a room with goods of the given shop, or of the anchor's own shop. If these are too few, a default shop is
+     * used.
+     */
     create(owner: LiveAccount, words: Partial<RoomWords>, { shopId, ...more }: NewRoom = {}) {
       const no = String(++last)
       const own = shelfOf(world, shopId ?? (owner.user && world.shops.ofOwner(owner.user.userId)?.id))
@@ -149,7 +152,7 @@ export const standardWords = ({ name, avatar }: LiveAccount): RoomWords => ({
   shareUrl: avatar,
 })
 
-/** Goods that can be sent to everybody for money. */
+/** Goods that are sold to all users for money. */
 function shelfOf({ goods }: World, shopId: string | undefined) {
   return goods.all
     .filter((each) => each.shopId === shopId && each.state === 'selling' && each.productType === 0)

@@ -2,7 +2,7 @@ import type { ReportReason, RoomReport } from '../../src/common/api/reports'
 import { recordsOf } from '../records/recordsOf'
 import { form, liveAccountOf, liveSignedIn, ok, portal, refuse } from '../servers'
 
-/** Reports of what people say and do in live rooms. */
+/** Reports about users in live rooms. */
 
 const reasons = [
   '低俗色情',

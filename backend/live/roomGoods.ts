@@ -6,7 +6,7 @@ import { tellExplained } from './line'
 import { roomsOf } from './roomsOf'
 import { goodsExplained, shelfGoods } from './views'
 
-/** What the mall keeps of live rooms: their goods, their orders, and who waits for their start. */
+/** The mall's part of live rooms: their goods, orders and reservations. */
 
 const roomOf = (c: Call) => {
   const { dreamerLiveNo, roomNo } = form(c)
@@ -22,7 +22,7 @@ mall.post('/api/common/liveGoods/getIntroduceGoods', (c) => {
   return okText(c, room ? goodsExplained(room) : null)
 })
 
-/** Only one goods item is explained at a time. */
+/** Only one goods item is presented at a time. */
 const explaining = (begins: boolean) => (c: Call) => {
   const { id } = form(c)
   const { world } = c.var

@@ -14,7 +14,7 @@ import { roomsOf } from './roomsOf'
 const words = { bgUrl: '', coverUrl: '', description: '', name: '苹果专场', shareUrl: '' }
 const page = { pageNo: 1, pageSize: 10 }
 
-it('keeps one record of a room for its anchor, his viewers and the books', async () => {
+it('keeps one record of a room for its anchor, its viewers and the books', async () => {
   const { services, backend, handTo, pass } = await openApp('/pages_login/agree', { as: 'merchant' })
   const anchor = bindApi(anchorRoomsApi, services)
   await anchor.createRoom({ ...words, estimateTime: '' })
@@ -55,7 +55,7 @@ it('keeps one record of a room for its anchor, his viewers and the books', async
   expect(one).toEqual(again)
   expect(record.gifts).toHaveLength(1)
 
-  // His phone has asked for nobody's offers for a while.
+  // The anchor's phone has not polled for offers for a while.
   await pass(13_000)
   await viewer.getFigures({ roomNo: no })
   expect(record.status).toBe(roomStates.disconnected)
@@ -72,7 +72,7 @@ it('keeps one record of a room for its anchor, his viewers and the books', async
   })
 })
 
-it('takes a gift back for which the money has gone back', async () => {
+it('removes a gift from the backpack after its refund', async () => {
   const { services, backend } = await openApp('/pages_login/agree', { as: 'shopper' })
   const { createGiftOrder, listOwnedGifts } = bindApi(giftsApi, services)
   const sold = async () => (await dataOf(listOwnedGifts()))!.find(({ extGiftNo }) => extGiftNo)!
@@ -89,7 +89,7 @@ it('takes a gift back for which the money has gone back', async () => {
   expect((await sold()).quantity).toBe(0)
 })
 
-it('has rooms in every state, with goods that can be bought', async () => {
+it('has rooms in every state, with goods that are for sale', async () => {
   const { backend } = await openApp('/pages_login/agree')
   const { all } = roomsOf(backend)
   expect(new Set(all.map(({ status }) => status))).toEqual(new Set([0, 1, 2, 4, 5, 6]))

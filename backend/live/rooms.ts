@@ -8,14 +8,14 @@ import { watchedBy, type Room } from './records'
 import { roomsOf } from './roomsOf'
 import { figuresOf, momentOf, roomRecord } from './views'
 
-/** Live rooms, as their viewers know them. */
+/** Requests of viewers about live rooms. */
 
 const gone = '直播间不存在'
 export const roomOf = (c: Call) => {
   const { no, roomNo } = form(c)
   return roomsOf(c.var.world).byNo(no ?? roomNo)
 }
-/** Answers about the room that a request names. */
+/** Handles a request about the room that it names. */
 export const withRoom =
   (answer: (c: Call, room: Room, me: LiveAccount) => Response | Promise<Response>) => (c: Call) => {
     const room = roomOf(c)
@@ -124,7 +124,7 @@ portal.post(
   }),
 )
 
-/** What somebody has watched, the latest first. */
+/** Returns the user's watch history, newest first. */
 const historyOf = (c: Call) =>
   roomsOf(c.var.world)
     .all.flatMap((room) => {

@@ -4,7 +4,7 @@ import { recordsOf } from '../records/recordsOf'
 import { createRooms, type Rooms } from './records'
 import { seedRooms } from './seeds'
 
-/** Nobody waits for ever for an anchor who has lost his line or his courage. */
+/** Cancels announced rooms that are a day overdue. */
 function passTime({ all }: Rooms, now: number) {
   for (const room of all)
     if (room.status === roomStates.announced && now > (room.startsAt ?? now) + day)

@@ -10,7 +10,7 @@ import { giftNamed, gifts } from './giftList'
 import type { Room, Rooms, Viewer } from './records'
 import { payGift, settle } from './wallet'
 
-/** Sign, title | anchor | video | shop | status | people */
+/** Emoji, title | anchor | video | shop | status | viewers */
 const portalRooms = `
 🍎 栖霞红富士开园，现摘现发 | 大山果园 | orchard | 519 | 1 | 23680
 🦐 凌晨三点的渔港，现在开船 | 山海鲜生 | harbour | 504 | 1 | 158200
@@ -28,7 +28,7 @@ const portalRooms = `
 🦀 大闸蟹绑绳大赛回放 | 湖上人家 | harbour | 524 | 6 | 30300
 `
 
-/** What rooms of the mall's own people were: whose, days ago, title, status, minutes, videos, and crowd. */
+/** Earlier rooms of the mall's users: user id, age in days, title, status, minutes, videos and viewers. */
 const ownRooms: [string, number, string, LiveRoomStatus, number, VideoName[], number][] = [
   ['1002', 2, '冰糖心苹果专场，今天不赚钱交个朋友', 4, 126, ['orchard', 'field', 'garden'], 12_840],
   ['1002', 6, '果园摘苹果直播', 4, 74, ['orchard'], 0],
@@ -39,7 +39,7 @@ const ownRooms: [string, number, string, LiveRoomStatus, number, VideoName[], nu
   ['1006', 4, '源头工厂开仓，带你看一箱货怎么来', 4, 95, ['home'], 5_320],
 ]
 
-/** What the shopper has given, by room. */
+/** The shopper's gifts, by room. */
 const presents = {
   '冰糖心苹果专场，今天不赚钱交个朋友': ['玫瑰', '甜西瓜', '烟花'],
   '源头工厂开仓，带你看一箱货怎么来': ['烟花', '丰收季'],
@@ -54,7 +54,7 @@ export function seedRooms(world: World, rooms: Rooms) {
   const accountNamed = (name: string) => liveAccounts.all.find((account) => account.name === name)
   const crowd = liveAccounts.all.filter(({ type, user }) => !type && !user)
 
-  /** A few people whom one can look up, with what they did there. */
+  /** Adds some viewers from the simulated accounts, with their watch time, gifts and likes. */
   function visit(room: Room, count: number, length: number, seed: number) {
     const random = numbersFrom(seed)
     const began = room.beganAt ?? now
@@ -157,7 +157,7 @@ export function seedRooms(world: World, rooms: Rooms) {
   if (merchant) seedWithdrawals(world.book, liveAccounts.of(merchant).id)
 }
 
-/** What the merchant has taken out: days ago, which part of what there was, and what came of it. */
+/** The merchant's withdrawals: age in days, share of the balance, and result. */
 const withdrawals: [number, number, WithdrawalState, string?][] = [
   [31, 0.8, withdrawalStates.paid],
   [13, 0.5, withdrawalStates.refused, '收款银行卡状态异常，请联系发卡行后重新申请'],

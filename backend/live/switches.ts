@@ -8,7 +8,7 @@ import { sayNews, sayNotice, tellGiftSwitch, tellMute } from './line'
 import type { Room } from './records'
 import { roomsOf } from './roomsOf'
 
-/** What the portal's office does with live rooms, and what befalls their anchors. */
+/** Switches for actions of the portal's staff in live rooms, and for problems of anchors. */
 
 const asked = '房间号，不填为最新的直播'
 

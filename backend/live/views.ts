@@ -8,7 +8,7 @@ import type { World } from '../records/world'
 import { viewersOf, watchedBy, worthOf, type Room, type ShelfGoods } from './records'
 import { costOf } from './wallet'
 
-/** Live rooms as the replies show them. */
+/** Live rooms in the format of the responses. */
 
 /** "2026-05-20T16:16:00" */
 export const momentOf = (time: number | undefined) => timeText(time).replace(' ', 'T')
@@ -52,7 +52,7 @@ export function figuresOf({ liveAccounts }: World, room: Room, now = Date.now())
   }
 }
 
-/** The most generous first. */
+/** Highest total first. */
 export function topGifters({ gifts }: Room): TopGifter[] {
   const givers = [...new Set(gifts.map(({ giver }) => giver))]
   return givers

@@ -3,24 +3,24 @@ import { worthOf, type GivenGift, type Room } from './records'
 
 declare module '../records/book' {
   interface Wallets {
-    /** In hundredths of fire power: owners are live accounts. */
+    /** In hundredths of fire power. Owners are live accounts. */
     firePower: 'recharge' | 'gift'
-    /** What an anchor has earned, a bill for each of his rooms, in fen. */
+    /** Income of an anchor, with one entry per room, in fen. */
     liveIncome: 'room'
   }
   interface About {
-    /** The number of the live room where it happened. */
+    /** The number of the live room. */
     roomNo?: string
     given?: GivenGift
   }
 }
 
-/** How much fire power a yuan buys: on an iPhone less, since its maker keeps a part. */
+/** Fire power per yuan. It is more expensive on iPhones, because of Apple's commission. */
 export const firePowerPerYuan = { android: 10, ios: 7 }
-/** The anchor's part of what gifts are worth. */
+/** The anchor's share of the worth of gifts. */
 export const anchorShare = 0.5
 
-/** The giver pays with his fire power. A text refuses it. */
+/** Pays a gift with the giver's fire power. Returns the reason when it is refused. */
 export const payGift = ({ book }: World, { no: roomNo }: Room, given: GivenGift) =>
   book.spend({
     owner: given.giver.id,
@@ -32,13 +32,13 @@ export const payGift = ({ book }: World, { no: roomNo }: Room, given: GivenGift)
     given,
   })
 
-/** What gifts have cost, in fen. */
+/** Returns the price of gifts, in fen. */
 export const costOf = (gifts: GivenGift[]) => worthOf(gifts) / firePowerPerYuan.android
-/** What they bring the anchor, in fen. */
+/** Returns the anchor's income from gifts, in fen. */
 export const incomeOf = (gifts: GivenGift[]) =>
   gifts.reduce((sum, given) => sum + Math.floor(costOf([given]) * anchorShare), 0)
 
-/** The room is over, and its anchor gets his part. */
+/** Credits the anchor's income when the room has ended. */
 export function settle({ book }: World, { owner, no, gifts, endedAt }: Room) {
   const amount = incomeOf(gifts)
   if (amount)
