@@ -1,7 +1,7 @@
 import type { Encrypted } from '../cipher'
 import type { PagingByNo } from '../reply'
 import type { Bank } from './bankCards'
-import { json, optional, post } from './endpoint'
+import { json, optional, post, withLoading } from './endpoint'
 
 /** The company account that receives a shop's payouts. */
 export interface CorporateCardRecord {
@@ -21,7 +21,7 @@ export interface CorporateCardChange {
   superBankCode?: string
 }
 
-const change = { ...json, write: true, loading: true }
+const change = { ...json, ...withLoading }
 
 export const corporateCardsApi = {
   listBank: post<

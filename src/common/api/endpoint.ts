@@ -1,6 +1,7 @@
 import { jsonType } from '@/kit'
 import type { Success } from '../reply'
-import type { SendOptions, SendRequest } from '../requests/httplive'
+import type { CallOptions } from '../requests/callServer'
+import type { SendRequest, WriteOptions } from '../requests/httplive'
 import type { EnvelopeRequest, MallOptions } from '../requests/mall'
 import type { MealOptions } from '../requests/mealCoupon'
 import { portalCodes, type PortalRequest } from '../requests/portal'
@@ -74,7 +75,10 @@ export const mall = envelopeEndpoint(({ $http }) => $http)
  * `useSubmitOnce` or `useOrderOnce`.
  */
 export const mallOnce = idempotentEndpoint(({ $http }) => $http)
-/** Like `mall`, without a toast when there is no response: the page shows the failure itself. */
+/**
+ * The mall's server at its second base address, the setting `Url`. Shows no toast when there is no response: the page
+ * shows the failure itself.
+ */
 export const mall2 = envelopeEndpoint(({ $http2 }) => $http2)
 /** `mall2` with an idempotency key. */
 export const mall2Once = idempotentEndpoint(({ $http2 }) => $http2)
@@ -93,8 +97,8 @@ export const portalOnce = idempotentEndpoint(onlyCode200)
 export const withPortalCodes = { successCodes: portalCodes }
 
 const throwingEndpoint =
-  (of: (services: Services) => SendRequest) =>
-  <Data, Sent extends Sendable = void>(path: string, options?: SendOptions) =>
+  <Options>(of: (services: Services) => SendRequest<Options>) =>
+  <Data, Sent extends Sendable = void>(path: string, options?: Options) =>
   (services: Services) =>
   (body: Sent) =>
     of(services)<Data>(path, body || undefined, options)
@@ -103,14 +107,14 @@ const throwingEndpoint =
 export const post = throwingEndpoint(({ httplive }) => httplive.post)
 /** `post` with an idempotency key. */
 export const postOnce =
-  <Data, Sent extends object>(path: string, options?: SendOptions) =>
+  <Data, Sent extends object>(path: string, options?: CallOptions) =>
   ({ httplive }: Services) =>
   (body: Sent, idempotencyKey: string) =>
     httplive.post<Data>(path, body, { ...options, idempotencyKey })
 export const scanOrder = throwingEndpoint(({ httplive }) => httplive.scanOrderPost)
 export const promotion = throwingEndpoint(({ httplive }) => httplive.promotionPost)
 
-interface MarketOptions extends SendOptions {
+interface MarketOptions extends WriteOptions {
   /** Fields that identify the user. They come from the sign-in, never from a page or its URL. */
   userFields?: (user: MarketUser) => object
 }
@@ -145,7 +149,7 @@ export const marketOnce =
 
 /** The market's second server, for its agents' figures. Signs the user in to the market first. */
 export const promotionProxy =
-  <Data, Sent extends Sendable = void>(path: string, options?: SendOptions) =>
+  <Data, Sent extends Sendable = void>(path: string, options?: WriteOptions) =>
   (services: Services) =>
   async (body: Sent) => {
     await marketUser(services)
@@ -159,7 +163,7 @@ export const partner = throwingEndpoint(({ httplive }) => httplive.postVor)
 
 /** The middle platform. Resolves to the data without an envelope and throws when refused. */
 export const platform =
-  <Data, Sent extends Sendable = void>(path: string, options?: SendOptions) =>
+  <Data, Sent extends Sendable = void>(path: string, options?: WriteOptions) =>
   ({ httplive }: Services) =>
   (body: Sent) =>
     httplive.postZT<Data>(path, body || undefined, options)
@@ -177,5 +181,5 @@ export const meal =
     message: '',
     data: await mealCouponPost<Data>(service, body || undefined, { ...options, idempotencyKey }),
   })
-/** Suppresses the error toast. For pages that show the failure themselves. */
+/** For requests whose failure the page shows, or which nobody waits for. */
 export const quiet = { quiet: true }

@@ -1,6 +1,6 @@
 import type { PagingByNo } from '../reply'
 import type { PaperState } from '../reviews'
-import { json, post } from './endpoint'
+import { json, post, withLoading } from './endpoint'
 
 /** A shop's application to become a supplier's franchise store, or its later signature of the agreement. */
 export interface FranchiseApplication {
@@ -56,7 +56,7 @@ export interface CompanyPapers {
   statusReason?: string | null
 }
 
-const change = { ...json, write: true, loading: true }
+const change = { ...json, ...withLoading }
 
 /** A shop's applications to become a franchise store or a factory. */
 export const franchiseApi = {

@@ -1,6 +1,6 @@
 import type { GoodsCardItem } from '../goods/goodsCard'
 import type { ListPage, Paging, PagingByNo } from '../reply'
-import { json, mall, mall2, post } from './endpoint'
+import { json, mall, mall2, post, quiet } from './endpoint'
 
 /** An amount of money as servers send it. Calculate with `decimalMath` only. */
 export type Yuan = number | string
@@ -157,13 +157,13 @@ export const goodsApi = {
   /** Search suggestions while the user types. Failures are not shown. */
   suggestGoods: post<{ list: GoodsCardItem[] }, Paging & { goodsName: string }>(
     '/api/index/product/queryGoodsName',
-    { quiet: true },
+    quiet,
   ),
   /** Goods of a shop, optionally filtered by name. */
   queryShopGoods: post<ListPage<GoodsCardItem>, Paging & ShopGoodsQuery>('/api/common/center/queryShopGoods'),
   suggestShopGoods: post<{ list: GoodsCardItem[] }, Paging & ShopGoodsQuery>(
     '/api/common/center/queryShopGoods',
-    { quiet: true },
+    quiet,
   ),
   /** Goods of a category. */
   queryGoodsType: mall2<ListPage<GoodsCardItem>, Paging & GoodsOrder & { id: string }>(
@@ -172,9 +172,10 @@ export const goodsApi = {
   /** Records a search: 2 for goods, 3 for shops. */
   addSearchRecord: mall<null, { field: string; source: 2 | 3; userId: string | 0 }>(
     '/api/common/search/addRecord',
+    quiet,
   ),
   /** Counts a tap on goods of the home tab. */
-  countClick: mall<null, { productId: string }>('/api/common/product/click'),
+  countClick: mall<null, { productId: string }>('/api/common/product/click', quiet),
 
   /** Returns the query that a share key stands for. */
   getProductShareParams: post<string, { shareIdentity: string }>(

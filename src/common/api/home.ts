@@ -1,6 +1,6 @@
 import type { ListPage } from '../reply'
 import type { GoodsCardItem } from '../goods/goodsCard'
-import { json, mall, mall2, post } from './endpoint'
+import { json, mall, mall2, post, quiet } from './endpoint'
 
 /**
  * What a link opens: 120 a page of the app, 121 a rich text, 122 a shop, 123 a category, 124 goods, 125 a mini program,
@@ -95,5 +95,5 @@ export const homeApi = {
   // The next three return their code as a string: "200".
   getFlashSale: post<FlashSale | null>('/api/common/activity/list', json),
   listDecorationAreas: post<DecorationArea[] | null>('/api/common/home/page/query/theme-area', json),
-  getPopupAd: post<PopupAd | null>('/api/common/home/page/ad/popup', { ...json, quiet: true }),
+  getPopupAd: post<PopupAd | null>('/api/common/home/page/ad/popup', { ...json, ...quiet }),
 }

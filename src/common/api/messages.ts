@@ -1,5 +1,5 @@
 import type { ListPage } from '../reply'
-import { mall, mall2 } from './endpoint'
+import { mall, mall2, quiet } from './endpoint'
 
 /** A message from the mall to one user, such as a received payment. */
 export interface NoticeRecord {
@@ -20,5 +20,6 @@ export const messagesApi = {
   >('/api/common/noticeInfo/selectNoticeDetail'),
   readMessage: mall<null, { noticeId: string; status: 1; userId: string | undefined }>(
     '/api/common/noticeInfo/updateNoticeStatus',
+    quiet,
   ),
 }

@@ -1,5 +1,5 @@
 import type { ListPage, PagingByNo } from '../reply'
-import { mall, mall2 } from './endpoint'
+import { mall, mall2, quiet } from './endpoint'
 
 /** A notice from the mall to its users. */
 export interface Notice {
@@ -19,4 +19,6 @@ export const noticesApi = {
   getNewUserNotice: mall<Notice | null>('/api/noticeInfo/getNewUserNotice'),
   listNotices: mall2<ListPage<Notice>, PagingByNo>('/api/noticeInfo/getNoticeList'),
   readNotice: mall<null, { noticeId: string }>('/api/noticeInfo/read'),
+  /** The same, for a notice that is closed without opening its page. */
+  dismissNotice: mall<null, { noticeId: string }>('/api/noticeInfo/read', quiet),
 }

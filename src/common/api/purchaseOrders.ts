@@ -102,14 +102,14 @@ export const purchaseOrdersApi = {
       orderNo: string
       reason: string
     }
-  >('/api/green-sales/apply-sale', { ...json, loading: true }),
+  >('/api/green-sales/apply-sale', { ...json, showLoading: true }),
   queryGreenAfterSale: post<GreenAfterSale | null, { serialNumber: string }>(
     '/api/green-sales-after-sales/detail',
     json,
   ),
   cancelGreenAfterSale: post<null, { afterSaleNo: string }>('/api/green-sales/cancel', {
     ...json,
-    loading: true,
+    showLoading: true,
   }),
   /** Status 5: the return parcel has been sent. */
   updateGreenAfterSale: mall<

@@ -1,5 +1,5 @@
 import type { ListPage, PagingByNo } from '../reply'
-import { json, post } from './endpoint'
+import { json, post, withLoading } from './endpoint'
 import type { Yuan } from './goods'
 
 /**
@@ -199,7 +199,7 @@ export interface QuickSalesQuery extends PagingByNo {
 type ByNumber = { orderNumber: string }
 
 /** Covers the page with a loading indicator, for buttons. */
-const change = { ...json, loading: true }
+const change = { ...json, ...withLoading }
 
 export const quickSalesApi = {
   /** The user's own orders. `orderStatus` -1 returns all. */

@@ -32,6 +32,6 @@ export const signInApi = {
 
   /** Registers this phone for the signed-in user's push messages. */
   bindRegistrationIDWithToken: mall<null, { registrationId: string }>('/api/common/push/bind', {
-    unasked: true,
+    quiet: true,
   }),
 }

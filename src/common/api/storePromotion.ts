@@ -54,7 +54,7 @@ export interface PromotionWithdrawal {
 
 export const storePromotionApi = {
   findShop: post<InvitableShop | null, ShopSearch>('/api/shop/promote/getShop', json),
-  inviteShop: post<null, { shopId: string }>('/api/shop/promote/invitation', { ...json, loading: true }),
+  inviteShop: post<null, { shopId: string }>('/api/shop/promote/invitation', { ...json, showLoading: true }),
   listInvitations: post<ListPage<ShopInvitation>, PagingByNo & { status?: number }>(
     '/api/shop/promote/pageInvitation',
     json,

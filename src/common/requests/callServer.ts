@@ -1,7 +1,18 @@
 import { NoReply, request, type HttpReply, type RequestOptions } from '@/kit'
 import { concernsUser, readEnvelope, type ApiEnvelope } from '../reply'
 
-export interface OptionalRecord {
+/** The options that requests to all servers take. */
+export interface CallOptions {
+  contentType?: string
+  /** Covers the page until the response. */
+  showLoading?: boolean
+  /**
+   * Shows nothing when the request fails: the page does, or nobody waits for the response. An ended sign-in leads to
+   * login with the next request that is not quiet.
+   */
+  quiet?: boolean
+  /** Names what the request creates: sent again with the same key, it finds that instead of creating another. */
+  idempotencyKey?: string
   /**
    * The user may not have the requested record yet, such as a first bank card. Servers express that by a success
    * without data or by a refusal: both give a success without data.
@@ -9,14 +20,14 @@ export interface OptionalRecord {
   optional?: boolean
 }
 
-export interface BareData {
+/** Of the agents' figures. */
+export interface BareDataOptions {
   /** The server sends no `success` and no meaningful code: every response with `data` is a success. */
   bareData?: boolean
 }
 
-interface ServerRequest extends RequestOptions, OptionalRecord, BareData {
-  /** Names what the request creates: sent again with the same key, it finds that instead of creating another. */
-  idempotencyKey?: string
+interface ServerRequest
+  extends RequestOptions, Pick<CallOptions, 'idempotencyKey' | 'optional'>, BareDataOptions {
   /** The codes by which the server agrees, where its replies have no `success`. */
   successCodes?: readonly unknown[]
 }

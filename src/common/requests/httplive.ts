@@ -11,7 +11,7 @@ import {
 } from '../reply'
 import { appConfig } from '../settings'
 import { dropStored, getStored } from '../stored'
-import { callServer, type BareData, type OptionalRecord } from './callServer'
+import { callServer, type BareDataOptions, type CallOptions } from './callServer'
 
 /** Which sign-in a server knows a user by. */
 const authorisation = {
@@ -67,24 +67,21 @@ const servers = {
   },
 } satisfies Record<string, Server>
 
-export interface SendOptions extends OptionalRecord, BareData {
-  contentType?: string
-  /** The request creates or pays something: its answer is worth waiting for. */
+/** For servers whose responses are otherwise waited for 6 seconds at most. */
+export interface WriteOptions extends CallOptions {
+  /** The request creates or pays something, so that its response is worth waiting for. */
   write?: boolean
-  /** Covers the page with "加载中..." while it runs. */
-  loading?: boolean
-  /** The partner's operation, for `postVor`. */
-  service?: string
-  /** Nobody waits for the answer: nothing is said when none comes. */
-  quiet?: boolean
-  /** Names what the request creates: sent again with the same key, it finds that instead of creating another. */
-  idempotencyKey?: string
 }
 
-export type SendRequest = <Data = unknown>(
+interface PartnerOptions extends WriteOptions {
+  /** The partner's operation. */
+  service?: string
+}
+
+export type SendRequest<Options> = <Data = unknown>(
   path: string,
   data?: RequestData,
-  options?: SendOptions,
+  options?: Options,
 ) => Promise<ApiEnvelope<Data>>
 
 const short = 6_000
@@ -98,11 +95,16 @@ const tipToast = (text: string) => void toast(text, { mask: true })
  * `ReportedError` once the user has read why.
  */
 export function createHttplive(navigation: Navigation) {
-  async function send<Data>(server: Server, path: string, data: RequestData, options: SendOptions = {}) {
+  async function send<Data>(
+    server: Server,
+    path: string,
+    data: RequestData,
+    options: PartnerOptions & BareDataOptions = {},
+  ) {
     const {
       contentType = server.contentType,
       write,
-      loading,
+      showLoading,
       quiet,
       service,
       idempotencyKey,
@@ -111,7 +113,7 @@ export function createHttplive(navigation: Navigation) {
     } = options
     const signature = server.signed && signParams(data)
     const token = authorisation[server.auth](path)
-    const uncover = loading ? coverPage('加载中...') : undefined
+    const uncover = showLoading ? coverPage('加载中...') : undefined
     try {
       const reply = await callServer<Data>({
         url: server.base + path,
@@ -140,7 +142,7 @@ export function createHttplive(navigation: Navigation) {
   }
 
   const plain =
-    (server: Server): SendRequest =>
+    <Options extends CallOptions = CallOptions>(server: Server): SendRequest<Options> =>
     (path, data, options) =>
       send(server, path, data, options)
 
@@ -153,43 +155,43 @@ export function createHttplive(navigation: Navigation) {
 
   return {
     /** The mall's server. An ended sign-in leads to login; the refusal of a guest is the page's own matter. */
-    async post<Data = unknown>(path: string, data?: RequestData, options?: SendOptions) {
+    async post<Data = unknown>(path: string, data?: RequestData, options?: CallOptions) {
       const token = getStored('token')
       const reply = await send<Data>(servers.post, path, data, options)
-      if (token && endsSignIn(reply)) void navigation.signInAgain(token)
+      if (token && !options?.quiet && endsSignIn(reply)) void navigation.signInAgain(token)
       return reply
     },
     /**
      * Has a code of its own for an ended sign-in. Whoever was ordering goes on after login; a page that has nothing to
      * show yet leads there by itself.
      */
-    async scanOrderPost<Data = unknown>(path: string, data?: RequestData, options?: SendOptions) {
+    async scanOrderPost<Data = unknown>(path: string, data?: RequestData, options?: WriteOptions) {
       const token = getStored('token')
       const reply = await send<Data>(servers.scanOrderPost, path, data, options)
       if (reply.success || Number(reply.code) !== 401) return reply
       if (options?.write) void navigation.signInAgain(token)
       return { ...reply, code: loginExpired }
     },
-    postDornik: plain(servers.postDornik),
+    postDornik: plain<CallOptions & BareDataOptions>(servers.postDornik),
     postDornikPing: plain(servers.postDornikPing),
-    postSY: plain(servers.postSY),
+    postSY: plain<WriteOptions>(servers.postSY),
     getSY: plain(servers.getSY),
     getDornik: plain(servers.getDornik),
-    postServiceCenter: plain(servers.postServiceCenter),
-    postVor: plain(servers.postVor),
+    postServiceCenter: plain<WriteOptions>(servers.postServiceCenter),
+    postVor: plain<PartnerOptions>(servers.postVor),
 
     /** Gives the payload alone; a refusal is told and fails. */
-    async postZT<Data = unknown>(path: string, data?: RequestData, options?: SendOptions) {
+    async postZT<Data = unknown>(path: string, data?: RequestData, options?: WriteOptions) {
       const reply = await send<Data>(servers.postZT, path, data, options)
       if (reply.success) return reply.data
-      tipToast(reply.message)
+      if (!options?.quiet) tipToast(reply.message)
       throw new ReportedError(reply.message, reply)
     },
 
-    async promotionProxyPost<Data = unknown>(path: string, data?: RequestData, options?: SendOptions) {
+    async promotionProxyPost<Data = unknown>(path: string, data?: RequestData, options?: WriteOptions) {
       return notSuspended(await send<Data>(servers.promotionProxyPost, path, data, options))
     },
-    async promotionPost<Data = unknown>(path: string, data?: RequestData, options?: SendOptions) {
+    async promotionPost<Data = unknown>(path: string, data?: RequestData, options?: WriteOptions) {
       const page = topPage()
       const token = getStored('promotionToken')
       const answer = notSuspended(await send<Data>(servers.promotionPost, path, data, options))

@@ -14,7 +14,7 @@ import { endsSignIn, noResponseText, type ApiEnvelope } from '../reply'
 import { appConfig } from '../settings'
 import type { Store } from '../store'
 import { getStored } from '../stored'
-import { callServer, type OptionalRecord } from './callServer'
+import { callServer, type CallOptions } from './callServer'
 import { showOfflinePage } from './offline'
 
 const jsonBodyPaths = [
@@ -31,17 +31,10 @@ const loadingExemptPaths = [
   '/api/alipayment/newAliOrder',
 ]
 
-export interface MallOptions extends OptionalRecord {
+export interface MallOptions extends CallOptions {
   timeout?: number
   /** Sends the user's token. */
   withAuth?: boolean
-  /** Covers the page with the loading mask. */
-  showLoading?: boolean
-  /** Nobody waits for the answer: a failure is not told, and an ended sign-in shows with the next request. */
-  unasked?: boolean
-  contentType?: string
-  /** Names what the request creates: sent again with the same key, it finds that instead of creating another. */
-  idempotencyKey?: string
 }
 
 /** The whole answer, or nothing when none came: of that the user knows already. */
@@ -63,7 +56,7 @@ export function createMallRequests(store: Store, navigation: Navigation) {
         timeout,
         withAuth = true,
         showLoading,
-        unasked,
+        quiet,
         contentType = formType,
         idempotencyKey,
         optional,
@@ -87,12 +80,12 @@ export function createMallRequests(store: Store, navigation: Navigation) {
           idempotencyKey,
           optional,
         })
-        if (withAuth && !unasked && endsSignIn(reply.data))
+        if (withAuth && !quiet && endsSignIn(reply.data))
           void (token ? navigation.signInAgain(token) : navigation.leaveForLogin(page))
         return reply
       } catch (error) {
         if (!(error instanceof NoReply)) throw error
-        if (unasked) return undefined
+        if (quiet) return undefined
         void showOfflinePage(navigation)
         if (tells) void toast(noResponseText())
         return undefined

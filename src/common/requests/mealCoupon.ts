@@ -4,7 +4,7 @@ import { isLoginExpired, ReportedError, noResponseTexts } from '../reply'
 import { appConfig } from '../settings'
 import { currentUser } from '../signIn/user'
 import { dropStored, getStored, setStored } from '../stored'
-import { callServer, type OptionalRecord } from './callServer'
+import { callServer, type CallOptions } from './callServer'
 
 /** A person as the server of the restaurants knows him. */
 export interface MealCouponUser {
@@ -15,13 +15,7 @@ export interface MealCouponUser {
   nickName?: string
 }
 
-export interface MealOptions extends OptionalRecord {
-  contentType?: string
-  showLoading?: boolean
-  /** The page shows why nothing came: no notice tells it too. */
-  quiet?: boolean
-  /** Names what the request creates: sent again with the same key, it finds that instead of creating another. */
-  idempotencyKey?: string
+export interface MealOptions extends CallOptions {
   /** Fields that name the user, who is signed in first. */
   userFields?: (user: MealCouponUser) => object
 }

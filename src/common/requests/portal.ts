@@ -13,8 +13,6 @@ export interface PortalOptions extends MallOptions {
   userFields?: (me: LiveAccount) => object
   /** Signs the request with an account that is not stored yet. */
   account?: LiveAccount
-  /** Nobody waits for the answer: nothing is said when none comes, or a refusal. */
-  quiet?: boolean
   /** The codes that count as a success. Every other code is a refusal. */
   successCodes?: readonly number[]
 }

@@ -302,7 +302,7 @@ it('keeps the page covered until the last of several requests has ended', async 
   let end: (reply: object) => void = () => {}
   answer(new Promise<object>((done) => (end = done)), { ...ok, message: '' })
   const first = $http('/api/a', 'POST', {}, { showLoading: true })
-  await httplive.promotionPost('/api/b', {}, { loading: true })
+  await httplive.promotionPost('/api/b', {}, { showLoading: true })
   expect(notice.kind).toBe('loading')
   void toast('已保存')
   expect(said()).toBe('已保存')
@@ -371,6 +371,22 @@ describe('without an answer', () => {
     await expect(httplive.post('/api/a')).rejects.toThrow('网络出错')
     expect(notice()).toBe('请求失败')
     await expect(mealCouponPost('/a')).rejects.toThrow(ReportedError)
+  })
+
+  it.each([
+    ['$http', ({ $http }: Services) => $http('/a', 'POST', {}, { quiet: true })],
+    ['mall', ({ httplive }: Services) => httplive.post('/a', {}, { quiet: true })],
+    ['$wxhttps', ({ $wxhttps }: Services) => $wxhttps('/a', 'POST', {}, { quiet: true })],
+  ])('says nothing when an optional request fails: %s', async (_, send) => {
+    vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false)
+    const services = await openServices(signedIn)
+    for (const outcome of [lost, expired]) {
+      services.answer(outcome)
+      await send(services).catch(() => {})
+    }
+    await services.pass(3000)
+    expect(services.notice()).toBe('')
+    expect(services.stack()).toEqual(['/pages/home'])
   })
 
   it('opens one page for a lost network', async () => {

@@ -25,7 +25,7 @@ export function useUserNotice(popup: ShowPopup) {
   function follow(notice: Notice, answer: 'open' | 'close') {
     unread.value = undefined
     if (answer === 'open') return open(notice)
-    void api.readNotice({ noticeId: notice.id })
+    void api.dismissNotice({ noticeId: notice.id })
   }
 
   return unread
