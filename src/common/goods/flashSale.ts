@@ -1,14 +1,14 @@
 import { addressOf } from '@/kit'
 import { readDate } from '../dates'
 
-/** The hours of goods in a flash sale. A sale without time frames has no frame id. */
+/** The time frame of flash sale goods. Sales without time frames have no frame id. */
 export interface FlashHours {
   frameId: string | null
   startTime: string
   endTime: string
 }
 
-/** The page of goods in a flash sale; it is told whether they were on sale when they were tapped. */
+/** The goods page for a flash sale item. The address contains whether the sale was running when the item was tapped. */
 export function flashGoodsAddress(id: string, { frameId, startTime, endTime }: FlashHours) {
   const [start, end] = [readDate(startTime), readDate(endTime)]
   const now = Date.now()

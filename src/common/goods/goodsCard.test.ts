@@ -6,7 +6,7 @@ it.each([
   [{ id: '12' }, 'id=12&salesModeId=null&productType=null'],
   [{ id: '12', salesModeId: 0, productType: 2 }, 'id=12&salesModeId=null&productType=null'],
   [{ id: '12', productType: '' as unknown as number }, 'id=12&salesModeId=null&productType=0'],
-])('opens the detail of %o', (goods, query) => {
+])('opens the details of %o', (goods, query) => {
   expect(goodsAddress(goods)).toBe(`/pages_goods/detail?${query}`)
 })
 

@@ -1,12 +1,12 @@
 import { addressOf } from '@/kit'
 
-/** Goods as lists of them come: each server fills other fields. */
+/** Goods in lists. Each server fills different fields. */
 export interface GoodsCardItem {
   id: string
-  /** The goods' own id, where `id` is that of the list's entry. */
+  /** Id of the goods when `id` is that of the list entry. */
   productId?: string | null
   name?: string
-  /** Set on entries whose name is `productName`. */
+  /** Set for entries whose name is in `productName`. */
   productIdOne?: string | null
   productName?: string
   image_url?: string | null
@@ -20,7 +20,7 @@ export interface GoodsCardItem {
   productType?: number | null
 }
 
-/** What somebody has seen of goods before he opens their page: it begins with that. */
+/** What a list already knows about goods. The goods page shows it until the details have loaded. */
 export interface GoodsPreview {
   picture?: string | null
   name?: string
@@ -33,14 +33,13 @@ export const goodsImage = (goods: GoodsCardItem) =>
 
 export const goodsName = (goods: GoodsCardItem) => (goods.productIdOne ? goods.productName : goods.name) ?? ''
 
-/** Whether goods of this type are paid for with pick-up vouchers: their price is none of money. */
+/** Whether goods of this type are paid with pick-up vouchers, so that their price is not in money. */
 export const costsVouchers = (productType: GoodsPreview['productType']) => Number(productType) === 1
 
-/** Goods that are marked so. */
 export const isVoucherGoods = ({ salesModeId, productType }: GoodsCardItem) =>
   salesModeId === 4 && Number(productType) === 1
 
-/** The detail page of goods. Those of a shop's own lists are bought as goods of that shop. */
+/** Address of the goods page. Goods from a shop's own lists are bought from that shop. */
 export function goodsAddress(goods: GoodsCardItem, { ofShop = false } = {}) {
   const productType = [0, 1].find((type) => type === Number(goods.productType ?? NaN))
   return addressOf('/pages_goods/detail', {

@@ -2,17 +2,17 @@ import type { GoodsBasics, GoodsSpecification, GoodsSubmission, SkuValues } from
 
 export interface GoodsForm extends GoodsBasics {
   goodsSpecFormat: GoodsSpecification[]
-  /** What has been typed, by the SKU's name: it outlives a change of the specifications. */
+  /** Entered values by the SKU's name, kept when specifications change. */
   skus: Record<string, SkuValues>
-  /** The goods as the mall knew them when their change began. */
+  /** The goods as they were when editing started, as JSON. */
   former: string
-  /** What was sent in and has had no answer. */
+  /** The last submission when its response was lost. */
   unanswered: GoodsSubmission | undefined
 }
 
 declare module '../stored' {
   interface Stored {
-    /** Goods being published or changed, by their merchant and their id. */
+    /** Goods being published or edited, by merchant and goods id. */
     publishGoodsForm: Record<string, GoodsForm | undefined>
   }
 }
@@ -31,10 +31,10 @@ export const newForm = (): GoodsForm => ({
   unanswered: undefined,
 })
 
-/** The largest stock of a SKU. */
+/** Maximum stock of a SKU. */
 export const maxStock = 100_000
 
-/** A SKU for each value of the first specification, or for each pair with the second. */
+/** One SKU per value of the first specification, or per combination with the second. */
 export function skusOf([first, second]: GoodsSpecification[]) {
   const pairs = (first?.value ?? []).flatMap((one) =>
     second?.value.length ? second.value.map((two) => [one, two]) : [[one]],
@@ -47,7 +47,7 @@ export function skusOf([first, second]: GoodsSpecification[]) {
 
 export const noValues = (): SkuValues => ({ cost_price: '', price: '', personal_price: '', count: '' })
 
-/** The fields that a form and the mall's record have in common. */
+/** The fields that the form and the mall's record have in common. */
 export function basicsOf(goods: GoodsBasics): GoodsBasics {
   const { productTypeId, name, image_url, detail, deliveryType, supportNoReasonRefund, canBuy } = goods
   return { productTypeId, name, image_url, detail, deliveryType, supportNoReasonRefund, canBuy }

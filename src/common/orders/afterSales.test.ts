@@ -15,7 +15,7 @@ it.each([
   expect(afterSaleTypeOf({ orderStatus, wlStatus })).toBe(type)
 })
 
-it('gives five days to send goods back, and one to answer about money', () => {
+it('allows five days to return goods, and one to respond about a refund', () => {
   const examined = '2024-10-24 16:29:41'
   const record = { refundGoodsExamineTime: examined, refundExamineTime: examined } as AfterSaleRecord
   const ends = (status: number, afterSaleType: 0 | 1) => caseDeadline({ ...record, status, afterSaleType })

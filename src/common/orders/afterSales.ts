@@ -4,23 +4,23 @@ import { readDate } from '../dates'
 import { partsOf } from '../lists'
 import { orderStates } from './states'
 
-/** What is given back, in words. */
+/** The type of a refund, in words. */
 export const caseTypeText = (type: AfterSaleType) => (type === 0 ? '退货退款' : '仅退款')
 
-/** What a buyer can do with his case. */
+/** What a buyer can do with an after-sales case. */
 export type CaseMove = 'cancel' | 'escalate' | 'sendBack'
 
-/** How far a case is, by the server's code. */
+/** States of an after-sales case, by the server's code. */
 export const afterSaleStates = {
-  /** By the shop. */
+  /** Waits for the shop. */
   toExamine: 0,
   refused: 1,
-  /** The buyer has taken the refusal to the mall. */
+  /** The buyer has appealed the refusal to the mall. */
   withMall: 3,
   toSendBack: 4,
   sentBack: 5,
   toRefund: 6,
-  /** The goods have come back, and the shop has refused them. */
+  /** The goods have been returned, and the shop has refused them. */
   goodsRefused: 7,
   goodsWithMall: 8,
   agreed: 9,
@@ -32,9 +32,9 @@ export type AfterSaleState = (typeof afterSaleStates)[keyof typeof afterSaleStat
 
 interface CaseState {
   text: string
-  /** What the buyer can do, or what he waits for. */
+  /** The buyer's next step, or what the buyer is waiting for. */
   next: string
-  /** The mall looks into it. */
+  /** The mall is deciding. */
   isWithMall?: true
   moves?: CaseMove[]
 }
@@ -66,7 +66,7 @@ export const caseStates: Record<number, CaseState | undefined> = {
   12: { text: '已退款', next: '退款已按原支付方式退回' },
 }
 
-/** What a case says of itself, whoever has opened it. */
+/** Facts about a case that both buyers and stores see. */
 export type CaseFacts = Pick<
   AfterSaleRecord,
   | 'afterSaleType'
@@ -81,11 +81,11 @@ export type CaseFacts = Pick<
   | 'deliveryAddr'
   | 'deliveryNo'
 > & {
-  /** Who gets what goes back, where that is not the shop. */
+  /** Recipient of the returned goods, if it is not the shop. */
   receiver?: string
 }
 
-/** How far the case of green goods is that a franchise store has bought. Goods on their way back have no title. */
+/** States of after-sales cases for green goods bought by a franchise store. Returned goods in transit have no title. */
 export const greenCaseStates: Record<number, Pick<CaseState, 'text' | 'next'> | undefined> = {
   0: { text: '待审核', next: '平台正在审核，请耐心等待' },
   1: { text: '待退款', next: '退款正在处理，请留意到账' },
@@ -95,11 +95,11 @@ export const greenCaseStates: Record<number, Pick<CaseState, 'text' | 'next'> | 
   5: { text: '', next: '供应商收到商品并确认后，会为您退款' },
 }
 
-/** Agreed, and the goods have not been sent back yet. */
+/** Approved, but the goods have not been returned yet. */
 export const awaitsGoods = ({ status, afterSaleType, deliveryNo }: GreenAfterSale) =>
   Number(status) === 1 && afterSaleType === 0 && !deliveryNo
 
-/** Where they go, for as long as that matters. */
+/** Whether to show the supplier's return address. */
 export const tellsSupplierAddress = (sale: GreenAfterSale) =>
   sale.afterSaleType === 0 && (awaitsGoods(sale) || [0, 4, 5, 6, 9, 12].includes(Number(sale.status)))
 
@@ -118,7 +118,7 @@ export const factsOfGreenCase = (sale: GreenAfterSale): CaseFacts => ({
   deliveryNo: sale.deliveryNo ?? null,
 })
 
-/** The state into which a move brings a case. */
+/** The state of a case after one of the buyer's actions. */
 export function stateAfter(move: CaseMove, state: number) {
   if (move === 'cancel') return afterSaleStates.cancelled
   if (move === 'sendBack') return afterSaleStates.sentBack
@@ -131,7 +131,7 @@ const waitingForBuyer: number[] = [
   afterSaleStates.goodsRefused,
 ]
 
-/** Until when the buyer has to do something, where he has to. */
+/** The buyer's deadline, or undefined when there is none. */
 export function caseDeadline(record: AfterSaleRecord) {
   if (!waitingForBuyer.includes(record.status)) return undefined
   const [examined, days] =
@@ -141,7 +141,7 @@ export function caseDeadline(record: AfterSaleRecord) {
   return end?.getTime()
 }
 
-/** The shop has agreed, and what comes after that. */
+/** States from the shop's approval on. */
 const agreedStates: number[] = [
   afterSaleStates.toSendBack,
   afterSaleStates.sentBack,
@@ -150,11 +150,11 @@ const agreedStates: number[] = [
   afterSaleStates.refunded,
 ]
 
-/** Where returned goods go, for as long as that matters. */
+/** Whether to show the shop's return address. */
 export const tellsReturnAddress = ({ afterSaleType, status }: AfterSaleRecord) =>
   afterSaleType === 0 && agreedStates.includes(status)
 
-/** What is given back: goods that the buyer does not have stay where they are. */
+/** Goods that the buyer has not received cannot be returned. */
 export function afterSaleTypeOf({
   orderStatus,
   wlStatus,

@@ -5,32 +5,32 @@ import { regionText } from '../places/regionText'
 import { lineStates, orderStates, refundStates } from './states'
 
 /**
- * An order as all pages know it, the buyer's and the shop's, whichever reply it came with (`replies/`): each reply
- * names the same things differently and writes codes now as numbers, now as texts. Its names are those of the replies.
+ * An order as all pages use it, for buyers and shops. The modules in `replies/` create it from the different responses
+ * of the servers. Field names follow the responses.
  */
 export interface Order extends Amounts {
-  /** Of a paid order, the id of its one shop's part. */
+  /** For a paid order, the id of its only shop order. */
   orderId: string
-  /** By which it is paid. */
+  /** The number used for payment. */
   orderNumber: string
   serialNumber: string
   orderStatus: number
-  /** The same in words, as a list tells it. */
+  /** The state's text in lists. */
   status: string
-  /** The buyer fetches the goods at the shop. */
+  /** Whether the buyer collects the goods at the shop. */
   pickUp: boolean
   /** One of `orderKinds`. */
   isPubGoods: number
   paymentChannel: number
   createTime: string
   payTime: string
-  /** Empty before the goods have come. */
+  /** Empty until the goods have been received. */
   confirmReceiptTime: string
   shippingTime: string
   buyerMessage: string
-  /** Somebody else sends the parcels and hands the goods over: this shop only looks on. */
+  /** Whether another party ships or hands over the goods, so that this shop can only view the order. */
   isSentForShop: boolean
-  /** Who gets the goods, and where. The buyer's list does not tell. */
+  /** The delivery address. Missing in the buyer's list. */
   address?: OrderAddress
   shops: ShopOrder[]
 }
@@ -38,13 +38,13 @@ export interface Order extends Amounts {
 export interface Amounts {
   /** Paid with money. */
   totalAmount: Yuan
-  /** Paid with vouchers of the two kinds. */
+  /** Paid with each kind of vouchers. */
   totalVor: Yuan
   wexaVor: Yuan
   couponAmount: Yuan
 }
 
-/** The part of an order that one shop sends. */
+/** The part of an order that one shop handles. */
 export interface ShopOrder {
   orderId: string
   serialNumber: string
@@ -52,19 +52,19 @@ export interface ShopOrder {
   shopName: string
   shopPhone: string
   shopAddress: string
-  /** Made at the shop's counter. */
+  /** Placed at the shop's counter. */
   offline: boolean
-  /** Several are joined by "#". */
+  /** Several tracking numbers are joined by "#". */
   shipNumber: string
-  /** The courier. */
+  /** The courier's name. */
   emsName: string
   emsId: string
-  /** There is an after-sales case. */
+  /** Whether there is an after-sales case. */
   mainApplyAfterSale: boolean
   supportRefund: boolean
-  /** Refunds go through after-sales cases; an older order asks for them directly. */
+  /** Whether refunds use after-sales cases. Older orders use a plain refund request. */
   hasCases: boolean
-  /** Why the shop has refused the last refund. */
+  /** Why the shop has refused the last refund request. */
   refundRefusal: string
   lines: OrderLine[]
 }
@@ -72,27 +72,27 @@ export interface ShopOrder {
 export interface OrderLine {
   detailId: string
   productId: string
-  /** Of the piece in the shop's stock. */
+  /** Id of the specification in the shop's stock. */
   repositoryId: string
   productImage: string
   productName: string
-  /** Words before its name, on how it is sold: "提货券". */
+  /** Labels before the name: "提货券". */
   tags: readonly string[]
   groupName: string
-  /** Of a piece; of a flash sale, what it cost there. */
+  /** Price per piece; for a flash sale, the sale's price. */
   price: Yuan
   quantity: number
   childOrderStatus: number
   childOrderNumber: string
   pickUp: boolean
-  /** It can be sent back within seven days. */
+  /** Whether it can be returned within seven days. */
   productSupportRefund: boolean
   applyAfterSale: boolean
-  /** Of its after-sales case. */
+  /** Number of its after-sales case. */
   afterSaleNo: string
 }
 
-/** Kinds of orders, by the codes of `isPubGoods`. 5 and 6 belong to the service centre too. */
+/** Kinds of orders, by the codes of `isPubGoods`. 5 and 6 also belong to the service centre. */
 export const orderKinds = {
   ordinary: 0,
   serviceCentre: 1,
@@ -103,52 +103,52 @@ export const orderKinds = {
   quickSale: 8,
 } as const
 
-/** What is no number counts as nothing. */
+/** Values that are no numbers count as 0. */
 const amountOf = (value: Yuan | null | undefined) => (Number.isFinite(Number(value)) ? value : 0)
 
 export const sumOf = (values: (Yuan | null | undefined)[]) =>
   values.reduce<string>((sum, value) => decimalMath.add(sum, amountOf(value)), '0')
 
-/** What all pieces of a line cost. */
+/** Price of all pieces of a line. */
 export const totalOf = ({ price, quantity }: Pick<OrderLine, 'price' | 'quantity'>) =>
   decimalMath.round(decimalMath.multiply(price, quantity))
 
 /** An address in one line. */
 export const placeOf = (address: OrderAddress) => regionText(address) + address.detailed
 
-/** Who gets an order, to be copied onto a parcel. */
+/** Recipient and address as text, for copying to a shipping label. */
 export const consigneeText = ({ address }: Order) =>
   address ? `姓名:${address.consigneeName}  电话:${address.consigneePhone}  地址:${placeOf(address)}` : ''
 
-/** Where the goods of an order go, or where they are fetched. */
+/** The delivery address, or the shop where the goods are collected. */
 export function destinationOf({ pickUp, address, shops: [shop] }: Order) {
   if (pickUp) return shop?.shopAddress ?? ''
   return address ? placeOf(address) : ''
 }
 
-/** What of a shop's part still goes to its buyer: not what he gets his money back for. */
+/** Lines that still have to be shipped, without refunded ones. */
 export const linesToSend = ({ shops: [shop] }: Pick<Order, 'shops'>) =>
   (shop?.lines ?? []).filter(
     ({ childOrderStatus: state }) => state !== orderStates.refunded && state !== orderStates.refunding,
   )
 
-/** How far the refund of a line is, while the rest of the order goes on. */
+/** The refund state of a line when it differs from the order's state. */
 export const refundOf = ({ orderStatus }: Order, { childOrderStatus: state }: OrderLine) =>
   state !== orderStatus && refundStates.includes(state) ? lineStates[state] : undefined
 
-/** Its buyer has opened an after-sales case: the mall decides it, not the shop. */
+/** Whether the mall decides about the order's refund because the buyer has opened an after-sales case. */
 export const isWithMall = ({ orderStatus, shops: [shop] }: Order) =>
   shop?.hasCases === true &&
   [orderStatus, ...shop.lines.map((line) => line.childOrderStatus)].some(
     (state) => state === orderStates.refundAsked || state === orderStates.refunding,
   )
 
-/** What pick-up vouchers have paid: an order takes those of one kind. */
+/** Amount paid with pick-up vouchers. An order uses only one kind. */
 export const vouchersOf = ({ wexaVor, totalVor }: Amounts) => (Number(wexaVor) ? wexaVor : totalVor)
 
-/** The price of the goods, however it was met. */
+/** Price of the goods, however it was paid. */
 export const priceOf = ({ totalAmount, totalVor, wexaVor, couponAmount }: Amounts) =>
   decimalMath.round(sumOf([totalAmount, totalVor, wexaVor, couponAmount]))
 
-/** By which the parts of an order in all its shops are named. */
+/** Ids of all shop orders, in the format of the servers. */
 export const idsOf = ({ shops }: Order) => `[${shops.map(({ orderId }) => orderId).join(',')}]`

@@ -1,9 +1,9 @@
 import type { CodeTable } from './states'
 
-/** Vouchers, coupons and discounts have paid for everything. */
+/** Vouchers, coupons and discounts cover the whole price. */
 export const vouchersOnly = 10
 
-/** What an order was paid with, for the shop that decides on its refund. These are no codes of the pay sheet. */
+/** Payment channels as shown to a shop that decides on a refund. The codes differ from those of the pay sheet. */
 export const paymentChannelNames: CodeTable = {
   1: '微信',
   2: '支付宝',
@@ -20,7 +20,7 @@ export const paymentChannelNames: CodeTable = {
   13: 'Tavix付',
 }
 
-/** The same on the order's own pages, with the channels of the pay sheet. */
+/** Payment channels on order pages, by the codes of the pay sheet. */
 export const paidWith: CodeTable = {
   1: '微信',
   2: '支付宝',
@@ -58,10 +58,10 @@ export const paidWith: CodeTable = {
   142: 'SXY-快捷支付',
 }
 
-/** The same on the pages of franchise stores, suppliers and salespeople. */
+/** Payment channels on pages of franchise stores, suppliers and salespeople. */
 export const orderPaymentMethodLabels: CodeTable = { ...paidWith, 8: '申请退款', 11: '退款中', 104: '' }
 
-/** What a franchise store has paid its supplier with. */
+/** Payment channels of a franchise store's purchases. */
 export const paidPurchaseWith: CodeTable = {
   ...paidWith,
   10: '购物劵',

@@ -1,6 +1,6 @@
 import type { CodeTable } from './states'
 
-/** How far an order of the promotion market is, and units that are fetched out of its store. */
+/** States of orders in the promotion market, and of units shipped from its store. */
 export const promotionStates: CodeTable = {
   1: '待发货',
   2: '待收货',
@@ -9,5 +9,5 @@ export const promotionStates: CodeTable = {
   5: '待退款',
   6: '已退款',
 }
-/** The same at the top of its own page. */
+/** The same for the banner of the order page. */
 export const promotionBannerStates: CodeTable = { ...promotionStates, 5: '退款中' }

@@ -16,7 +16,7 @@ interface Wish extends Partial<Order> {
   shop?: Partial<ShopOrder>
   line?: Partial<OrderLine>
 }
-/** Ordinary goods of one shop, on their way to the buyer unless wished otherwise, which he may send back. */
+/** Returnable goods of one shop, in transit to the buyer by default. */
 function order({ shop, line, ...wish }: Wish) {
   const { orderStatus = 3, pickUp = false } = wish
   const goods = readLine({ childOrderStatus: orderStatus, pickUp, productSupportRefund: true, ...line })
@@ -33,7 +33,7 @@ const now = new Date('2026-05-20T12:00:00+08:00').getTime()
 const lastWeek = '2026-05-13 11:59:59'
 const pickUp = true
 
-describe('what a buyer may do with an order', () => {
+describe('actions of a buyer', () => {
   it.each<[string, Wish, list: string, detail: string]>([
     ['to pay', { orderStatus: 0 }, 'cancel pay', 'cancel pay'],
     [
@@ -85,7 +85,7 @@ describe('what a buyer may do with an order', () => {
     expect(buyerActions(order(wish), { now }).join(' ')).toBe(detail)
   })
 
-  it('leaves only after-sales service to a read-only page', () => {
+  it('offers only after-sales service on a read-only page', () => {
     expect(buyerActions(order({ orderStatus: 5 }), { readOnly: true, now })).toEqual(['apply'])
     expect(buyerActions(order({ orderStatus: 0 }), { readOnly: true, now })).toEqual([])
   })
@@ -123,7 +123,7 @@ it.each<[string, Wish, sold: string, bought: string]>([
   ['to fetch', { orderStatus: 4, pickUp }, 'writeOff', 'store'],
   ['received', { orderStatus: 5 }, 'logistics', 'logistics'],
   ['refunding', { orderStatus: 8 }, '', ''],
-])('lets a shop do what its order needs: %s', (_, wish, sold, bought) => {
+])('offers a shop the actions that its order needs: %s', (_, wish, sold, bought) => {
   expect(shopActions(order(wish)).join(' ')).toBe(sold)
   expect(shopActions(order({ ...wish, isPubGoods: 2 }), { bought: true }).join(' ')).toBe(bought)
 })
@@ -137,7 +137,7 @@ it.each<[string, Wish, list: string, detail: string]>([
   ['to fetch from somebody else', { orderStatus: 4, pickUp, isSentForShop: true }, 'writeOff', ''],
   ['judged', { orderStatus: 6 }, 'logistics', 'logistics'],
   ['refunded', { orderStatus: 7 }, '', ''],
-])('a franchise store does with an order that is %s what it can', (_, wish, list, detail) => {
+])('offers a franchise store the actions for an order that is %s', (_, wish, list, detail) => {
   expect(storeActions(order(wish), { inList: true }).join(' ')).toBe(list)
   expect(storeActions(order(wish)).join(' ')).toBe(detail)
 })
@@ -150,7 +150,7 @@ it.each([
   [8, '', 'case'],
   [11, '', 'case'],
 ])(
-  'lets a store receive what it has bought, and send green goods back: %i',
+  'lets a store receive a purchase, and return green goods: %i',
   (orderStatus, voucher, green) => {
     const offered = (hasCases: boolean) =>
       purchaseActions(order({ orderStatus, shop: { hasCases } })).join(' ')

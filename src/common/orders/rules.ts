@@ -3,23 +3,23 @@ import { orderKinds, type Order, type OrderLine } from './order'
 import { vouchersOnly } from './paidWith'
 import { orderStates, refundStates, sentStates } from './states'
 
-/** What a buyer may do with his order. */
+/** What a buyer can do with an order. */
 export type BuyerAction =
   | 'cancel'
   | 'pay'
   | 'logistics'
-  /** Ask for after-sales service. */
+  /** Request after-sales service. */
   | 'apply'
-  /** See the after-sales case. */
+  /** View the after-sales case. */
   | 'case'
-  /** Ask for the money back in the older way, without a case. */
+  /** Request a refund in the older way, without a case. */
   | 'refund'
   | 'pickUpCode'
   | 'receive'
   | 'evaluate'
   | 'evaluation'
 
-/** What a shop does for an order, and a franchise store for what it has bought. */
+/** What a shop can do with an order, and a franchise store with a purchase. */
 export type ShopAction =
   | 'cancel'
   /** Pay for a purchase. */
@@ -27,14 +27,14 @@ export type ShopAction =
   | 'ship'
   | 'changeParcel'
   | 'logistics'
-  /** Hand the goods over to who shows the code. */
+  /** Hand over the goods after scanning the pick-up code. */
   | 'writeOff'
-  /** Take what has been bought into the stock. */
+  /** Add a purchase to the stock. */
   | 'store'
-  /** Ask the supplier for after-sales service, and see what has come of it. */
+  /** Request after-sales service from the supplier, or view its result. */
   | 'apply'
   | 'case'
-  /** Decide on a refund that is no after-sales case. */
+  /** Decide on a refund request without an after-sales case. */
   | 'refuseRefund'
   | 'agreeRefund'
 
@@ -44,29 +44,29 @@ const day = 86_400_000
 const withoutEvaluation = 5
 const withoutService: number[] = [6, orderKinds.greenSale, orderKinds.quickSale]
 const ordinary: number[] = [orderKinds.ordinary, orderKinds.flashSale]
-/** At the shop's counter, or with vouchers alone: the app takes no money for such an order. */
+/** Paid at the counter or with vouchers only, so the app takes no payment. */
 const paidElsewhere = [5, vouchersOnly, 15, 16, 101, 102, 103]
 
-/** In these states the buyer's list shows the case that the order has had. */
+/** States in which the buyer's list links to the order's after-sales case. */
 const withCase: number[] = [toShip, toReceive, received, refunding, closed]
 
 const allowed = <Action extends string>(actions: Record<Action, boolean>) =>
   (Object.keys(actions) as Action[]).filter((action) => actions[action])
 
-/** The list counts seven times 24 hours from the receipt. */
+/** In lists, seven days are 7 × 24 hours after the receipt. */
 export function isOverSevenDays(receipt: string, now = Date.now()) {
   const start = readDate(receipt)
   return start !== undefined && now - start.getTime() > 7 * day
 }
 
-/** The order's page counts seven days of the calendar, which a change of the clocks can lengthen. */
+/** On the order page, seven days are calendar days, which differ when the clocks change. */
 export function isAfterSevenDays(receipt: string, now = Date.now()) {
   const end = readDate(receipt)
   end?.setDate(end.getDate() + 7)
   return end !== undefined && now > end.getTime()
 }
 
-/** The buttons under an entry of the buyer's list, in their order. It follows other rules than the order's own page. */
+/** Buttons of an entry in the buyer's list, in their order. The rules differ from those of the order page. */
 export function buyerListActions(order: Order, now = Date.now()): BuyerAction[] {
   const { orderStatus: state, pickUp, isPubGoods: kind, paymentChannel } = order
   const [shop] = order.shops
@@ -102,7 +102,7 @@ export function buyerListActions(order: Order, now = Date.now()): BuyerAction[] 
   })
 }
 
-/** The buttons at the foot of the buyer's page of an order, in their order. */
+/** Buttons at the bottom of the buyer's order page, in their order. */
 export function buyerActions(
   order: Order,
   { readOnly = false, now = Date.now() }: { readOnly?: boolean; now?: number } = {},
@@ -138,11 +138,11 @@ export function buyerActions(
   })
 }
 
-/** Whether a line lets the whole order go back. */
+/** Whether a line allows returning the whole order. */
 const allowsWholeOrder = ({ childOrderStatus, productSupportRefund, pickUp }: OrderLine) =>
   childOrderStatus === toShip || productSupportRefund || (childOrderStatus === toReceive && pickUp)
 
-/** After-sales service for one line of the order's page. */
+/** Whether the order page offers after-sales service for a single line. */
 export function mayApplyForLine(order: Order, line: OrderLine, now = Date.now()) {
   const { childOrderStatus: state, productSupportRefund, pickUp, applyAfterSale } = line
   const hasCases = order.shops[0]?.hasCases ?? false
@@ -158,11 +158,11 @@ export function mayApplyForLine(order: Order, line: OrderLine, now = Date.now())
   )
 }
 
-/** The goods can go elsewhere until they are sent. */
+/** The address can be changed until the goods are shipped. */
 export const mayChangeAddress = ({ orderStatus, pickUp }: Order) =>
   !pickUp && (orderStatus === toPay || orderStatus === toShip)
 
-/** The buttons of an order in its shop's list, in their order. */
+/** Buttons of an entry in the shop's order list, in their order. */
 export function shopListActions({ orderStatus: state, pickUp, shops }: Order) {
   const decides = state === refundAsked && !shops[0]?.hasCases
   return allowed<Exclude<ShopAction, 'cancel' | 'settle' | 'store' | 'apply' | 'case'>>({
@@ -176,8 +176,8 @@ export function shopListActions({ orderStatus: state, pickUp, shops }: Order) {
 }
 
 /**
- * The buttons of an order on its shop's page of it, in their order. `bought`: this shop has placed it, with a supplier.
- * Only who has placed an order pays for it, or gives it up.
+ * Buttons on the shop's order page, in their order. `bought`: this shop has placed the order with a supplier. Only the
+ * buyer can pay or cancel.
  */
 export function shopActions({ orderStatus: state, pickUp, isPubGoods }: Order, { bought = false } = {}) {
   const sells = isPubGoods !== orderKinds.purchase
@@ -192,7 +192,7 @@ export function shopActions({ orderStatus: state, pickUp, isPubGoods }: Order, {
   })
 }
 
-/** The buttons of what a franchise store has bought. */
+/** Buttons of a franchise store's purchase. */
 export function purchaseActions({ orderStatus: state, pickUp, shops: [shop] }: Order) {
   const { hasCases: hasService = false, mainApplyAfterSale: hasCase = false } = shop ?? {}
   return allowed<'store' | 'logistics' | 'apply' | 'case'>({
@@ -203,14 +203,14 @@ export function purchaseActions({ orderStatus: state, pickUp, shops: [shop] }: O
   })
 }
 
-/** The buttons of the same order for its supplier. */
+/** Buttons of the same order on the supplier's side. */
 export const supplyActions = ({ orderStatus: state, pickUp }: Order) =>
   allowed<'ship' | 'logistics'>({
     ship: state === toShip && !pickUp,
     logistics: sentStates.includes(state) && !pickUp,
   })
 
-/** The buttons of an order of a franchise store, in its list or on the order's own page. */
+/** Buttons of a franchise store's sale, in its list or on the order page. */
 export function storeActions({ orderStatus: state, pickUp, isSentForShop }: Order, { inList = false } = {}) {
   return allowed<'ship' | 'writeOff' | 'logistics' | 'changeParcel'>({
     ship: state === toShip && (inList || !pickUp),

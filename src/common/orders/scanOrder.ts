@@ -1,4 +1,4 @@
-/** What a shop's code orders: its id, and specifications with their numbers. */
+/** Content of a shop's order code: the shop's id, and specifications with quantities. */
 export interface ScanOrderQr {
   shopId: number | string
   pData: { p: number | string; n: number }[]
@@ -11,7 +11,7 @@ declare module '../stored' {
   }
 }
 
-/** Reads the text of a shop's code; nothing when it is none, or orders no whole pieces. */
+/** Reads a shop's order code. Returns undefined for other texts and for invalid quantities. */
 export function readScanOrder(text: string) {
   try {
     const order = JSON.parse(text.split('data=')[1] ?? '') as ScanOrderQr

@@ -1,29 +1,29 @@
-/** Texts of the codes in which servers send states; a code may come as a number or as a text. */
+/** Texts by state code. */
 export type CodeTable = Record<string, string>
 
-/** How far an order is, or a line of it that goes its own way. */
+/** States of an order, or of a line whose state differs from the order's. */
 export const orderStates = {
   toPay: 0,
-  /** A quick sale waits until its store has bought the goods in. */
+  /** A quick sale whose store has not bought the goods yet. */
   toConfirm: 1,
   toShip: 3,
-  /** On the way, or waiting at the shop to be fetched. */
+  /** In transit, or ready for pick-up. */
   toReceive: 4,
   received: 5,
   evaluated: 6,
   refunded: 7,
   refundAsked: 8,
   refunding: 11,
-  /** The mall has turned its after-sales case down. */
+  /** The mall has rejected its after-sales case. */
   closed: 12,
 } as const
 export type OrderState = (typeof orderStates)[keyof typeof orderStates]
 
-/** The goods have left the shop. */
+/** States after the goods have left the shop. */
 export const sentStates: number[] = [orderStates.toReceive, orderStates.received, orderStates.evaluated]
 export const refundStates: number[] = [orderStates.refunded, orderStates.refundAsked, orderStates.refunding]
 
-/** A member's order. */
+/** A buyer's order. */
 export const userOrderStatus: CodeTable = {
   0: '待付款',
   3: '待发货',
@@ -36,10 +36,10 @@ export const userOrderStatus: CodeTable = {
   12: '待配送',
 }
 
-/** The same on the order's own page. */
+/** The same on the order page. */
 export const bannerStates: CodeTable = { ...userOrderStatus, 1: '待确认', 8: '申请售后', 12: '售后关闭' }
 
-/** The same order as the shop sees it. */
+/** The same order from the shop's side. */
 export const shopOrderStatus: CodeTable = {
   0: '待付款',
   1: '待确认',
@@ -53,7 +53,7 @@ export const shopOrderStatus: CodeTable = {
   11: '退款中',
 }
 
-/** A line of an order, which can go its own way. */
+/** A line of an order. */
 export const lineStates: CodeTable = {
   0: '待支付',
   3: '待发货',
@@ -66,7 +66,7 @@ export const lineStates: CodeTable = {
   12: '售后关闭',
 }
 
-/** The order in its shop's list, and a line of it on the order's own page. */
+/** An order in the shop's list, and a line on the order page. */
 export const shopListStates: CodeTable = {
   ...lineStates,
   1: '待上级确认',
@@ -74,7 +74,7 @@ export const shopListStates: CodeTable = {
   12: '售后已关闭',
 }
 
-/** The order on its shop's own page. */
+/** An order on the shop's order page. */
 export const shopDetailStates: CodeTable = {
   ...lineStates,
   1: '待确认',
@@ -82,7 +82,7 @@ export const shopDetailStates: CodeTable = {
   8: '申请退款',
 }
 
-/** An order that a franchise store sends: it does nothing for one in another state. */
+/** An order that a franchise store ships. Other states need no action from the store. */
 export const storeOrderStatus: CodeTable = {
   3: '待发货',
   4: '已发货',
@@ -90,22 +90,22 @@ export const storeOrderStatus: CodeTable = {
   6: '已完成',
 }
 
-/** What a franchise store has bought, in its list and its supplier's: of refunds the after-sales case tells. */
+/** A franchise store's purchase in lists of both sides. Refund states are shown by the after-sales case. */
 export const purchaseStates: CodeTable = { ...storeOrderStatus, 0: '待支付' }
 
-/** The same on the order's own page. */
+/** The same on the order page. */
 export const purchaseDetailStates: CodeTable = { ...shopOrderStatus, 6: '已评价' }
 
-/** A quick sale, for its buyer and for who has sold it. */
+/** A quick sale, for buyer and salesperson. */
 export const quickSaleStates: CodeTable = { 0: '待付款', 3: '待发货', 4: '待收货', 6: '已完成' }
 
-/** The purchase that follows it, for the salesperson who asks his store for it. */
+/** The purchase that follows it, for the salesperson who requests it from the store. */
 export const quickPurchaseStates: CodeTable = { ...quickSaleStates, 0: '待审核', 7: '已驳回' }
 
-/** The same, as the store sees it. */
+/** The same from the store's side. */
 export const storePurchaseStates: CodeTable = { ...quickPurchaseStates, 0: '待支付' }
 
-/** What waits for somebody's decision, was refused or given up must not look like progress, whatever the skin. */
+/** Pending, refused and cancelled states must not look like success in any skin. */
 const judged: Record<string, 'pending' | 'refused' | 'over' | undefined> = {
   待审核: 'pending',
   取消提货申请中: 'pending',
@@ -121,17 +121,17 @@ const judged: Record<string, 'pending' | 'refused' | 'over' | undefined> = {
 }
 export const judgementOf = (state = '') => judged[state]
 
-/** An order that the buyer fetches himself. */
+/** An order that the buyer collects. */
 export const pickupOrderStatus: CodeTable = {
   0: '待付款',
   4: '待自提',
   5: '已完成',
 }
 
-/** The text of an order's state; nothing for a code that the table lacks. */
+/** The text of a state; undefined for unknown codes. */
 export const orderStateText = (
   table: CodeTable,
   state: number | string,
-  /** How the goods reach the buyer; 1: he fetches them. */
+  /** Delivery method; 1 means that the buyer collects the goods. */
   wlStatus?: number | string,
 ) => (Number(wlStatus) === 1 && Number(state) === orderStates.toReceive ? '待自提' : table[state])

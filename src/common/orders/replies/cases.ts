@@ -12,7 +12,7 @@ export const linesOfCase = (products: AfterSaleProduct[] | null | undefined) =>
     }),
   )
 
-/** What an after-sales case is about. */
+/** An after-sales case as an order. */
 export const orderOfCase = ({ orderNo, orderProducts, totalAmount, totalVor, wexaVor }: AfterSaleSummary) =>
   readOrder({
     serialNumber: orderNo,

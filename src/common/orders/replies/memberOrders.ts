@@ -3,11 +3,11 @@ import { sumOf, type Order } from '../order'
 import { orderStates, orderStateText, pickupOrderStatus, userOrderStatus } from '../states'
 import { addressIn, isOffline, isOne, priceIn, readLine, readOrder, readShop } from './read'
 
-/** An entry of the member's list. */
+/** An entry of the buyer's order list. */
 export function orderOfList(entry: MemberOrder): Order {
   const [orderStatus, isPubGoods] = [Number(entry.orderStatus), Number(entry.isPubGoods)]
   const isUnpaid = orderStatus === orderStates.toPay
-  // A paid order goes its own way in each shop, and this is the way in one of them.
+  // A paid order has one entry per shop.
   const shops = (entry.ymOrderShopLists ?? []).filter(
     (shop) => isUnpaid || shop.serialNumber === entry.serialNumber,
   )
@@ -22,7 +22,7 @@ export function orderOfList(entry: MemberOrder): Order {
     isPubGoods,
     paymentChannel: Number(entry.paymentChannel),
     totalAmount: entry.totalAmount,
-    // Before payment only the lines know them.
+    // Before payment, only the lines contain these amounts.
     totalVor: isUnpaid ? sumOf(lines.map((line) => line.totalVor)) : entry.totalVor,
     wexaVor: isUnpaid ? sumOf(lines.map((line) => line.wexaVor)) : entry.wexaVor,
     confirmReceiptTime: lines[0]?.confirmReceiptTime,
@@ -57,13 +57,13 @@ export function orderOfList(entry: MemberOrder): Order {
   })
 }
 
-/** A paid order's shop tells how far it is. */
+/** For paid orders, the shop's part has the state's text. */
 function statusIn({ orderStatus }: MemberOrder, shop: MemberOrderShop | undefined) {
   const text = orderStateText(userOrderStatus, orderStatus, shop?.wlStatus) ?? ''
   return Number(orderStatus) === orderStates.toPay || text === '待自提' ? text : shop?.status || text
 }
 
-/** An entry in the list of the store where the goods of quick sales are fetched. */
+/** An entry in the list of quick sales that buyers collect at a store. */
 export function orderOfQuickMarket(entry: MemberOrder, tag: string): Order {
   const order = orderOfList(entry)
   const { consigneeName = '', consigneePhone = '' } = entry
@@ -79,10 +79,11 @@ export function orderOfQuickMarket(entry: MemberOrder, tag: string): Order {
   }
 }
 
-/** The order on its buyer's page; `isPubGoods` is the kind by which it was asked for. */
+/** The order on the buyer's order page. `isPubGoods` is the kind with which it was requested. */
 export function orderOfDetail(detail: MemberOrderDetail, isPubGoods = Number(detail.isPubGoods)): Order {
   const orderStatus = Number(detail.shippingState)
-  // Several were asked for before it was paid: the list shows the others.
+  // An unpaid order may contain several shops. A paid one shows only the first: the others are separate entries in the
+  // list.
   const shops = (detail.orderList ?? []).slice(0, orderStatus === orderStates.toPay ? undefined : 1)
   return readOrder({
     orderId: shops[0]?.orderId,

@@ -4,7 +4,7 @@ import { orderKinds, type Order } from '../order'
 import { orderStates, purchaseStates } from '../states'
 import { addressIn, isOne, readLine, readOrder, readShop } from './read'
 
-/** What a franchise store has bought of a supplier, for either of them: `shopName` is the other. */
+/** A franchise store's purchase from a supplier. `shopName` is the other party for each of them. */
 export function orderOfPurchase(purchase: PurchaseOrder): Order {
   const { orderId, serialNumber, shopId, shopName, consigneeName, consigneePhone, address } = purchase
   const orderStatus =
@@ -43,7 +43,7 @@ export function orderOfPurchase(purchase: PurchaseOrder): Order {
         shopName,
         shipNumber: purchase.shipNumber?.replaceAll(',', '#'),
         emsName: purchase.emsName,
-        // Only green goods can be sent back.
+        // Only green goods can be returned.
         hasCases: kindOf(lines[0]) === 'green',
         mainApplyAfterSale: Boolean(purchase.afterSaleNo),
         lines: lines.map((line) => {

@@ -13,13 +13,13 @@ import { isOne, readLine, readOrder, readShop } from './read'
 
 type Reply = Partial<QuickSale & QuickOrderDetail & SalesmanPurchase & StorePurchase & StorePurchaseDetail>
 
-/** Where goods go, as the pages of quick sales write it. */
+/** The address of a quick sale as text. */
 export const placeOfAddressee = (to: Partial<Addressee>, between = ' ') =>
   [to.addresseeProvince, to.addresseeCity, to.addresseeDistrict, to.addresseeDetailedAddress]
     .filter(Boolean)
     .join(between)
 
-/** A quick sale, or the purchase that follows it, from whichever reply it comes; `states` are the words of its page. */
+/** A quick sale, or the purchase that follows it, from any of their responses. `states` are the texts of the page. */
 export function orderOfQuickSale(reply: Reply, states: CodeTable): Order {
   const { distributionMode, orderStatus, totalAmount = 0, actualAmount = totalAmount } = reply
   return readOrder({
@@ -68,7 +68,7 @@ export function orderOfQuickSale(reply: Reply, states: CodeTable): Order {
 
 declare module '../../stored' {
   interface Stored {
-    /** What a store is about to pay; the number is the one by which that is done. */
+    /** Data of the order that a store is about to pay, including the number used for payment. */
     salePersonConfirmOrderData: StorePurchase
   }
 }

@@ -2,10 +2,7 @@ import type { OrderAddress } from '../../api/address'
 import type { Yuan } from '../../api/goods'
 import { orderKinds, type Order, type OrderLine, type ShopOrder } from '../order'
 
-/**
- * Orders as the servers send them, read into the one that pages know. A reply names what it knows: all else, and what
- * it leaves empty, is as here.
- */
+/** Default values for fields that a response does not contain. */
 const unknownLine: OrderLine = {
   detailId: '',
   productId: '',
@@ -64,7 +61,7 @@ const unknownOrder: Order = {
 
 type Known<Whole> = { [Field in keyof Whole]?: Whole[Field] | null }
 
-/** Whether a value says more than what holds without it: something, and a number where one belongs. */
+/** Whether a value should replace the default: it exists, and is a number where the default is one. */
 const isKnown = (value: unknown, unknown: unknown) =>
   value != null && (typeof unknown !== 'number' || Number.isFinite(Number(value)))
 
@@ -83,7 +80,7 @@ export const readOrder = reader(unknownOrder)
 export const isOne = (code: unknown) => String(code) === '1'
 export const isOffline = ({ remark }: { remark?: string }) => remark === '线下订单'
 
-/** Some records hold the word "null" where nothing is known. */
+/** Some records contain the word "null" instead of a missing value. */
 export const knownText = (text: string | null | undefined) => (text && text !== 'null' ? text : '')
 export const addressIn = (record: OrderAddress): OrderAddress => ({
   consigneeName: knownText(record.consigneeName),
@@ -94,6 +91,6 @@ export const addressIn = (record: OrderAddress): OrderAddress => ({
   detailed: knownText(record.detailed),
 })
 
-/** What a piece costs in an order of this kind. */
+/** Price per piece for a kind of order. */
 export const priceIn = (isPubGoods: number, { price, vrel }: { price: Yuan; vrel?: Yuan }) =>
   (isPubGoods === orderKinds.flashSale && vrel) || price

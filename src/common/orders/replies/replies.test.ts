@@ -12,13 +12,13 @@ it.each([
   ['the buyer’s page', () => orderOfDetail({ orderList: null } as unknown as MemberOrderDetail)],
   ['the shop’s page', () => orderOfRecord({ items: null } as unknown as OrderRecord, 0)],
   ['a supplier', () => orderOfPurchase({ orderDetailList: null } as unknown as PurchaseOrder)],
-])('reads an order for %s of which hardly anything has come', (_, read) => {
+])('reads an order for %s with hardly any fields', (_, read) => {
   const order = read()
   expect(order.shops.flatMap(({ lines }) => lines)).toEqual([])
   expect(priceOf(order)).toBe('0.00')
 })
 
-it('counts what is no amount as nothing', () => {
+it('counts invalid amounts as 0', () => {
   const line = { price: '十元', quantity: 2 }
   const shop = { ymOrderDetailList: [line, { price: '3.50', quantity: 2 }] }
   const order = orderOfList({
@@ -30,7 +30,7 @@ it('counts what is no amount as nothing', () => {
   expect(order.shops[0]?.lines.map(totalOf)).toEqual(['0.00', '7.00'])
 })
 
-it('reads what is paid as the order of one shop, and what is not as that of all', () => {
+it("reads a paid order as one shop's, and an unpaid one with all shops", () => {
   const shopsOf = (shippingState: string) => {
     const detail = { shippingState, orderList: [{ totalAmount: '10.00' }, { totalAmount: '5.00' }] }
     const { shops, totalAmount } = orderOfDetail(detail as unknown as MemberOrderDetail)
@@ -72,7 +72,7 @@ it.each([
 const purchase = (orderStatus: number, productType = 2, more: Partial<PurchaseOrder> = {}) =>
   orderOfPurchase({ orderStatus, orderDetailList: [{ productType }], ...more } as PurchaseOrder)
 
-it('reads a purchase that waits for payment as such, and its parcels however they are joined', () => {
+it('recognises unpaid purchases, and tracking numbers with any separator', () => {
   expect(purchase(3, 1, { shippingState: 0 })).toMatchObject({ orderStatus: 0, status: '待支付' })
   const { shops, totalAmount } = purchase(4, 1, {
     shipNumber: 'A1,B2#C3',
@@ -83,7 +83,7 @@ it('reads a purchase that waits for payment as such, and its parcels however the
   expect(totalAmount).toBe('9.90')
 })
 
-it('recognises voucher goods that a store has bought by either code of their lines', () => {
+it("recognises a store's voucher goods by either code of their lines", () => {
   const tagsOf = (line: object) =>
     orderOfPurchase({ orderDetailList: [line] } as unknown as PurchaseOrder).shops[0]?.lines[0]?.tags
   expect([{ productType: 1 }, { isPubGoods: '1' }, { productType: 2, isPubGoods: 0 }].map(tagsOf)).toEqual([
@@ -93,7 +93,7 @@ it('recognises voucher goods that a store has bought by either code of their lin
   ])
 })
 
-it('knows that only green goods have after-sales service', () => {
+it('offers after-sales service only for green goods', () => {
   expect([1, 2, 5].map((productType) => purchase(3, productType).shops[0]?.hasCases)).toEqual([
     false,
     true,

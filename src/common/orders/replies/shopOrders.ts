@@ -5,7 +5,7 @@ import { orderKinds, type Order } from '../order'
 import { orderStateText, shopListStates, storeOrderStatus } from '../states'
 import { addressIn, isOffline, isOne, knownText, priceIn, readLine, readOrder, readShop } from './read'
 
-/** A shop's order as the shop has it; `isPubGoods` is the kind by which it was asked for. */
+/** An order from the shop's side. `isPubGoods` is the kind with which it was requested. */
 export function orderOfRecord(record: OrderRecord, isPubGoods: number): Order {
   const { id: orderId, serialNumber, shopId, shopName, shopPhone, shopAddress } = record
   const pickUp = isOne(record.wlStatus)
@@ -59,16 +59,16 @@ export function orderOfRecord(record: OrderRecord, isPubGoods: number): Order {
   })
 }
 
-/** An order on the pages of the franchise store that sends it: one paid with vouchers, or a green sale. */
+/** An order that a franchise store ships: paid with vouchers, or a green sale. */
 export function orderOfStoreRecord(record: OrderRecord): Order {
   const isGreen = Number(record.items?.[0]?.isPubGoods) === orderKinds.greenSale
   if (!isGreen) return orderOfRecord(record, orderKinds.serviceCentre)
-  // Green sales are paid with money, which may come as `vor` alone.
+  // Green sales are paid with money, but some responses contain the amount only as `vor`.
   const totalAmount = (Number(record.totalAmount) ? record.totalAmount : record.vor) ?? 0
   return orderOfRecord({ ...record, totalAmount, total_vor: 0 }, orderKinds.greenSale)
 }
 
-/** An entry in the list of the shop that sells the goods. */
+/** An entry in the order list of the selling shop. */
 export function orderOfShopList(entry: ShopOrderEntry): Order {
   const { id: orderId, version, wlStatus } = entry
   const [orderStatus, isPubGoods] = [Number(entry.shippingState), Number(entry.isPubGoods)]
@@ -116,7 +116,7 @@ export function orderOfShopList(entry: ShopOrderEntry): Order {
   })
 }
 
-/** An entry in a franchise store's list of what it sells for vouchers and in green sales. */
+/** An entry in a franchise store's list of voucher orders and green sales. */
 export function orderOfStoreList(entry: StoreOrderEntry): Order {
   const { id: orderId, serialNumber, shippingState, wlStatus, consigneeName, consigneePhone } = entry
   const isPubGoods = Number(entry.isPubGoods)
@@ -152,7 +152,7 @@ export function orderOfStoreList(entry: StoreOrderEntry): Order {
   })
 }
 
-/** How a franchise store sells its goods; it has a number of its own for quick sales. */
+/** Labels for a franchise store's kinds of sale. Quick sales have a code of their own here. */
 const storeTags = (isPubGoods: number) => [
   ...(isPubGoods === 6 ? ['快消'] : []),
   isPubGoods === orderKinds.greenSale ? '绿销' : '提货券',
