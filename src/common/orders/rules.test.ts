@@ -149,11 +149,7 @@ it.each([
   [5, 'logistics', 'logistics'],
   [8, '', 'case'],
   [11, '', 'case'],
-])(
-  'lets a store receive a purchase, and return green goods: %i',
-  (orderStatus, voucher, green) => {
-    const offered = (hasCases: boolean) =>
-      purchaseActions(order({ orderStatus, shop: { hasCases } })).join(' ')
-    expect([offered(false), offered(true)]).toEqual([voucher, green])
-  },
-)
+])('lets a store receive a purchase, and return green goods: %i', (orderStatus, voucher, green) => {
+  const offered = (hasCases: boolean) => purchaseActions(order({ orderStatus, shop: { hasCases } })).join(' ')
+  expect([offered(false), offered(true)]).toEqual([voucher, green])
+})
