@@ -4,19 +4,19 @@ import { liveAccountsApi } from './api/liveAccounts'
 import { liveIdentityApi } from './api/liveIdentity'
 import type { Services } from './services'
 
-/** How far somebody has come who proves who he is; the attestation page is handed this. */
+/** The state of the user's attestation, passed to the attestation page. */
 export interface AttestationParams {
-  /** 0 nothing yet, 1 in review, 2 approved, 3 refused. */
+  /** 0 none, 1 in review, 2 approved, 3 refused. */
   verifyStatus: number
-  /** 1: he wants to become an anchor; 0: he only proves who he is. */
+  /** 1: to become an anchor; 0: only to verify the identity. */
   anchorType: 0 | 1
-  /** Why he was refused. */
+  /** Why the attestation was refused. */
   verifyReason: string
-  /** 1 an anchor, or a future one; 2 a viewer. */
+  /** 1 an anchor or a future one, 2 a viewer. */
   userType: 1 | 2
 }
 
-/** Leads an anchor to his centre, and whoever wants to become one to the attestation. */
+/** Opens the anchor centre, or the attestation page for users who are not anchors yet. */
 export async function openAnchorCentre(services: Services) {
   const { routerJump } = services.$common
   const api = bindApi(liveAccountsApi, services)
@@ -38,7 +38,7 @@ const lawful = {
   viewer: { aim: '打赏礼物', userType: 2 },
 } as const
 
-/** Whether the live portal knows the user by his real name. Who has not proved it is asked to do so. */
+/** Whether the live portal knows the user's real name. Otherwise the user is asked to verify it. */
 export async function isKnownByName(services: Services, side: keyof typeof lawful) {
   const reply = await bindApi(liveIdentityApi, services).getRealName()
   if (!reply?.success) return false

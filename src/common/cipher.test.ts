@@ -12,15 +12,15 @@ describe('the signature', () => {
     [{ a: 'say "hi" \\ \n' }, 'a=say "hi"  n'],
     [{ a: 1, B: 2, 10: 3, 9: 4 }, '10=3&9=4&B=2&a=1'],
     [{ a: null }, ''],
-  ])('of %o covers its fields in order', (data, signed) => {
+  ])('signs the fields of %o in order', (data, signed) => {
     expect(servers.open(signParams(data))).toBe(signed)
   })
 
-  it('is left out when there is nothing to sign', () => {
+  it('is empty when there is nothing to sign', () => {
     for (const nothing of [undefined, null, {}, { a: undefined }]) expect(signParams(nothing)).toBe('')
   })
 
-  it('has 64 letters at most, which cover the first 48 bytes', () => {
+  it('has at most 64 characters, which cover the first 48 bytes', () => {
     const text = 'x'.repeat(46)
     expect(signParams({ a: `${text}1` })).toBe(signParams({ a: `${text}2` }))
     expect(signParams({ a: `${text}1` })).toHaveLength(64)
@@ -28,7 +28,7 @@ describe('the signature', () => {
   })
 })
 
-it('shares a cipher with the servers', () => {
+it("uses the servers' cipher", () => {
   expect(servers.open($encryptParamsText('密码 123')!)).toBe('密码 123')
   expect($encryptParamsText('')).toBeUndefined()
   expect($decryptData(servers.seal({ userId: '1001', nickname: '林小满' }))).toEqual({

@@ -4,8 +4,7 @@ import { readPayload } from './payload'
 import { sharedKeys } from './settings'
 
 /**
- * The cipher that the app shares with the servers: AES-128-CBC with PKCS#7 padding. Key and vector are the bytes
- * of the settings as written.
+ * The cipher shared with the servers: AES-128-CBC with PKCS#7 padding. Key and IV are the bytes of the settings' text.
  */
 const bytes = new TextEncoder()
 const cipher = () => cbc(bytes.encode(sharedKeys.cipherKey), bytes.encode(sharedKeys.cipherIv))
@@ -15,20 +14,20 @@ const encrypt = (text: string) => {
   return btoa(Array.from(encrypted, (byte) => String.fromCharCode(byte)).join(''))
 }
 
-/** Encrypts a field before it is sent; nothing for an empty text, so that the field stays away. */
+/** Encrypts a field before it is sent. Returns undefined for an empty text, so that the field is left out. */
 export const $encryptParamsText = (text: string | undefined) => (text ? encrypt(text) : undefined)
 
-/** `Data` as one cipher text. */
+/** `Data` as an encrypted text. */
 export type Encrypted<Data> = string & { data?: Data }
 
-/** Reads a reply that a server sends as one cipher text. Fails on a text that the servers did not write. */
+/** Decrypts a response that is sent as one encrypted text. Throws when the text was not encrypted by the servers. */
 export function $decryptData<Data>(text: Encrypted<Data> | undefined) {
   if (!text) return undefined
   const decrypted = cipher().decrypt(Uint8Array.from(atob(text), (letter) => letter.charCodeAt(0)))
   return readPayload(JSON.parse(new TextDecoder('utf-8', { fatal: true }).decode(decrypted))) as Data
 }
 
-/** The same, but nothing for a text that the servers did not write. */
+/** The same, but returns undefined for other texts. */
 export function tryDecrypt<Data>(text: Encrypted<Data> | null | undefined) {
   try {
     return $decryptData(text ?? undefined)
@@ -37,7 +36,7 @@ export function tryDecrypt<Data>(text: Encrypted<Data> | null | undefined) {
   }
 }
 
-/** The header `x-signature` of a request's data; empty when there is nothing to sign. */
+/** The value of the header `x-signature` for a request's data; empty when there is nothing to sign. */
 export function signParams(data: RequestData) {
   if (!data || JSON.stringify(data) === '{}') return ''
   const signed = Object.entries(data)
@@ -47,5 +46,5 @@ export function signParams(data: RequestData) {
   return encrypt(signed.join('&')).slice(0, 64)
 }
 
-/** The servers build the same text: the value's JSON without its outer quotes and without any backslash. */
+/** The servers build the same text: the value's JSON without outer quotes and backslashes. */
 const valueText = (value: unknown) => JSON.stringify(value).replace(/^"|"$/g, '').replaceAll('\\', '')

@@ -3,7 +3,7 @@ import { layers } from '@/kit'
 import { openServices } from '../../tests/openServices'
 import { $checkAndSetStorage } from './clipboard'
 
-it('explains the use of the clipboard until a person agrees', async () => {
+it('explains the use of the clipboard until the user agrees', async () => {
   const copied = vi.spyOn(navigator.clipboard, 'writeText').mockResolvedValue()
   const { notice } = await openServices()
   const answer = async (agrees: boolean, copying: Promise<boolean>) => {

@@ -1,7 +1,7 @@
 import { copyText, hideToast, modal, toast } from '@/kit'
 import { getStored, setStored } from './stored'
 
-/** Copies a text, after the use of the clipboard has been explained once. Tells whether it was copied. */
+/** Copies a text. The first time, it explains the use of the clipboard. Returns whether the text was copied. */
 export async function $checkAndSetStorage(text: string, showToast = true) {
   if (getStored('Clipboard') !== true) {
     const agreed = await modal({

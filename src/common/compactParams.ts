@@ -1,4 +1,4 @@
-/** A search form as it is sent: without the fields that nobody filled in, and without lists. */
+/** A search form's parameters, without empty fields and lists. */
 export const compactParams = <Fields extends object>(fields: Fields) =>
   Object.fromEntries(
     Object.entries(fields).filter(

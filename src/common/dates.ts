@@ -1,28 +1,31 @@
-/** A moment as records hold it: a text of a server, milliseconds since 1970, or a date. */
+/** A point in time as records contain it: a server's text, milliseconds since 1970, or a Date. */
 export type DateValue = Date | number | string | null | undefined
 
-/** The mall lives by China's time, wherever the phone is: all texts of its servers do. */
+/** The mall and its servers use China's time zone, wherever the phone is. */
 const zone = '+08:00'
 const ahead = 8 * 3_600_000
 const day = 24 * 3_600_000
 
-/** Midnight of the day of a moment, or of one so many days later. */
+/** Midnight of a time's day, or of the day the given number of days later. */
 export const midnight = (time: number, days = 0) => (Math.floor((time + ahead) / day) + days) * day - ahead
 
-/** The midnight with which a day begins; months count from 0, and parts may run over. */
+/** Midnight of a date. Months count from 0, and values may overflow. */
 export const midnightOf = (year: number, month: number, date: number) => Date.UTC(year, month, date) - ahead
 
-/** A date whose UTC parts are what the mall's clock shows. */
+/** A date whose UTC parts are the mall's local time. */
 export const inMallTime = (time: Date | number) => new Date(Number(time) + ahead)
 
-/** Reads a moment; nothing for what is no date. */
+/** Parses a point in time. Returns undefined for invalid values. */
 export function readDate(value: DateValue) {
   if (value === null || value === undefined || value === '') return undefined
   const date = new Date(typeof value === 'string' ? portable(value.trim()) : value)
   return Number.isNaN(date.getTime()) ? undefined : date
 }
 
-/** Not every phone reads "2024/3/5 9:30", a bare date means midnight in London, and a zone needs its colon. */
+/**
+ * Normalises texts that some phones parse differently: "2024/3/5 9:30", dates without a time (midnight in UTC), and
+ * time zones without a colon.
+ */
 function portable(text: string) {
   const [, year = '', month = '', day = '', rest = ''] =
     /^(\d{4})[-/.](\d{1,2})[-/.](\d{1,2})(?:[T ]+(.+))?$/.exec(text) ?? []
@@ -33,8 +36,8 @@ function portable(text: string) {
 }
 
 /**
- * Writes a moment by a pattern of yyyy, MM, dd, hh, mm and ss; a single letter gives the plain number. The empty
- * text for what is no date.
+ * Formats a time by a pattern of yyyy, MM, dd, hh, mm and ss; single letters are not padded. Returns an empty text for
+ * invalid values.
  */
 export function formatDate(value: DateValue, pattern = 'yyyy-MM-dd hh:mm:ss') {
   const moment = readDate(value)

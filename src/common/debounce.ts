@@ -1,8 +1,8 @@
 import { onScopeDispose } from 'vue'
 
 /**
- * Runs an action once its calls have paused, with what the last of them said: for a search while somebody types.
- * It is dropped when its page closes. A button that orders, pays or saves needs `useSubmit` instead.
+ * Runs an action once its calls have paused, with the arguments of the last call, for example for a search while the
+ * user types. Cancelled when the page closes. Buttons that order, pay or save need `useSubmit` instead.
  */
 export function debounce<Args extends unknown[]>(action: (...args: Args) => void, delay = 500) {
   let timer: ReturnType<typeof setTimeout> | undefined

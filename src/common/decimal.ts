@@ -2,7 +2,7 @@ import Decimal from 'decimal.js'
 
 type Amount = number | string | null | undefined
 
-/** Money is computed on decimal texts, never on floating-point numbers. A missing value counts as 0. */
+/** Money is calculated with decimal texts, never with floating-point numbers. Missing values count as 0. */
 const state = (value: Amount) => {
   const text = value === null || value === undefined || value === '' ? '0' : String(value)
   try {
@@ -24,7 +24,7 @@ const modes = {
   UP: Decimal.ROUND_UP,
 }
 
-/** The longer operand's decimals stay: 1.10 and 2.2 give 3.30. */
+/** Keeps the larger number of decimals: 1.10 and 2.2 add up to 3.30. */
 const decimals = (...values: Amount[]) =>
   Math.max(...values.map((value) => String(value ?? '').split('.')[1]?.length ?? 0))
 
@@ -43,9 +43,9 @@ export const decimalMath = {
   abs: (value: Amount) => state(value).abs().toFixed(),
   ceil: (value: Amount) => state(value).ceil().toFixed(),
   floor: (value: Amount) => state(value).floor().toFixed(),
-  /** Below 0, 0 or above 0, as a is less than, equal to or greater than b. */
+  /** Negative, 0 or positive, as in a sort function. */
   compare: (a: Amount, b: Amount) => state(a).comparedTo(state(b)),
 }
 
-/** How prices are shown. */
+/** Rounds a price for display. */
 export const roundTo = (value: Amount, places = 2) => decimalMath.round(value, places)

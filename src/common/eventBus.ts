@@ -3,48 +3,48 @@ import { createEmitter } from '@/kit'
 import type { AddressForm, AddressRecord } from './api/address'
 
 /**
- * What pages tell each other, by name, with what they say. An area adds its own beside the code that owns them:
- * `declare module '@/common/eventBus' { interface AppEvents { draftSaved: { id: string } } }`
+ * Events between pages, by name, with their payload. An area declares its own beside the code that owns them: `declare
+ * module '@/common/eventBus' { interface AppEvents { draftSaved: { id: string } } }`
  */
 export interface AppEvents {
-  /** An address has been chosen for an order that is being placed. */
+  /** An address was selected for an order that is being placed. */
   checkAddress: { address: AddressRecord }
-  /** The user has changed an address of his book, or added one, which has no id yet. */
+  /** The user has changed or added an address. A new address has no id yet. */
   addressSaved: AddressForm & { id?: string }
-  /** Goods of a cart have been ordered, and leave it. */
+  /** Goods from a cart have been ordered and are removed from it. */
   cartOrdered: void
-  /** A paid order goes to another address; `address` is the new one as a text. */
+  /** The address of a paid order has changed; `address` is the new one as text. */
   setAddress: { address: string }
-  /** A member's order has been judged (6), or a refund asked for (11). */
+  /** A buyer's order was reviewed (6), or a refund requested (11). */
   shippingState: { type: 1; id: string; data: 6 | 11 }
-  /** A member's order has a new state; `data` is its text. */
+  /** A buyer's order has a new state; `data` is its text. */
   SearchOnevent: { type: 1; id: string; data: string }
-  /** The shop has shipped an order (1) or reviewed its refund (2). */
+  /** The shop has shipped an order (1) or decided on its refund (2). */
   SearchOneventAll: { type: 1; id: string } | { type: 2; id: string; data: number }
-  /** A voucher or quick-sale order has been delivered, or its parcel changed. */
+  /** A voucher order or quick sale was handed over, or its parcel has changed. */
   setUpdeliver: { id?: string; currTabInd?: number }
   setSupplierOrder: { id: string; currTabInd: number }
-  /** A purchase order has been received. */
+  /** A purchase was received. */
   setchangeOrderList: { id: string }
-  /** A promotion order has been received. */
+  /** An order of the promotion market was received. */
   Oredwstatus: { type: 1; id: string }
-  /** A shop is followed, or no longer. */
+  /** The user has followed or unfollowed a shop. */
   isFollow: { shopId: string; isFollow: boolean }
-  /** A short video has a new number of likes. */
+  /** A short video's number of likes has changed. */
   updateLikeCounts: { id: string; giveNum: number; isPraise: boolean }
-  /** The order of a live room has been paid. */
+  /** An order placed in a live room was paid. */
   paySuccess: void
 }
 
 type Said<Payload> = Payload extends void ? [] : [payload: Payload]
 
-/** Events by name, with what each says. */
+/** An event bus whose events have typed payloads. */
 export function createBus<Events>() {
   const emitter = createEmitter()
   return {
     emit: <Name extends keyof Events & string>(name: Name, ...said: Said<Events[Name]>) =>
       emitter.emit(name, ...said),
-    /** Gives the function that ends the subscription. */
+    /** Returns a function that unsubscribes. */
     on: <Name extends keyof Events & string>(name: Name, handler: (payload: Events[Name]) => void) =>
       emitter.on(name, handler),
   }
@@ -52,7 +52,7 @@ export function createBus<Events>() {
 
 export const eventBus = createBus<AppEvents>()
 
-/** Hears an event for as long as the page lives, also while other pages cover it. */
+/** Handles an event as long as the page exists, even while other pages cover it. */
 export const useEvent = <Name extends keyof AppEvents>(
   name: Name,
   handler: (payload: AppEvents[Name]) => void,

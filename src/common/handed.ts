@@ -1,8 +1,8 @@
 import { readRecord } from './readRecord'
 
 /**
- * What a page was opened for. Its opener hands the record over in memory. A link can be anybody's: of the JSON in it
- * count only the fields that are named here, by which a server finds the rest.
+ * Returns the record for which a page was opened. Records passed by another page of the app are trusted. Links can be
+ * forged: of the JSON in a link, only the named fields are used, with which a server finds the record.
  */
 export function handedRecord<Handed extends object>(
   handed: unknown,

@@ -11,8 +11,8 @@ import { setStored } from './stored'
 type Link = Omit<LinkItem, 'id' | 'image' | 'type'> & { type: number }
 
 /**
- * Carries out a link that the mall's office has set: of the start-up slides, banners, the navigation grid,
- * decoration areas, the pop-up ad and the mine tab. A kind that this version does not know does nothing.
+ * Opens a link configured by the mall's staff: from start-up slides, banners, the navigation grid, decoration areas,
+ * the popup ad or the "mine" tab. Types unknown to this version are ignored.
  */
 export async function openLinkItem(app: Services, item: Link | HomeLink): Promise<void> {
   if ('action_type' in item) return openHomeLink(app, item)
@@ -38,7 +38,7 @@ export async function openLinkItem(app: Services, item: Link | HomeLink): Promis
     case 126:
       return openOutside(typeContent)
     case 127: {
-      // These two lists stay open to a version that must be updated.
+      // These two lists can be opened even when the app must be updated.
       const list = { 61: '/pages_goods/UpNew', 62: '/pages_goods/HotSelling' }[typeContent]
       if (list) await openPage(list)
       else routerJump(skip)
@@ -46,7 +46,7 @@ export async function openLinkItem(app: Services, item: Link | HomeLink): Promis
   }
 }
 
-/** Banners and the navigation grid lead to more: to mini programs, and to areas of the app by a word. */
+/** Banners and the navigation grid also link to mini programs, and to areas of the app by name. */
 async function openHomeLink(app: Services, link: HomeLink): Promise<void> {
   const { action_type: type, type_content: typeContent, skip, description, url } = link
   if (type === 125) return openMiniProgram(url, skip)
@@ -85,7 +85,7 @@ async function getWeChat() {
   await openAddress(appConfig.weChatSite)
 }
 
-/** A link in a text: a page of the app, or an address outside it. */
+/** Opens a link in a text: a page of the app or an external address. */
 export async function openHref(app: Services, href: string) {
   if (href.startsWith('/pages')) app.$common.routerJump(href)
   else await openOutside(href)

@@ -1,4 +1,4 @@
-/** The first item of each value of a field, in the list's order. */
+/** The first item for each value of a field, in the list's order. */
 export function uniqueBy<Item, Key extends keyof Item>(list: Item[] | null | undefined, key: Key) {
   const seen = new Set<string>()
   return (list ?? []).filter((item) => {
@@ -7,5 +7,5 @@ export function uniqueBy<Item, Key extends keyof Item>(list: Item[] | null | und
   })
 }
 
-/** Servers join addresses, words and numbers by commas: "a,b". An empty text holds none. */
+/** Splits a comma-separated list of the servers: "a,b". Empty for an empty text. */
 export const partsOf = (joined: string | null | undefined) => (joined ?? '').split(',').filter(Boolean)

@@ -1,14 +1,14 @@
 import { usePage } from '@/kit'
 
 /**
- * The pages around live rooms and short videos stand twice: in the app's own area, and in that of the mini program,
- * which shared cards open. Each leads on to its own.
+ * Pages around live rooms and short videos exist twice: in the app's own area and in that of the mini program, which
+ * shared cards open. Links stay within each area.
  */
 const app = {
   rooms: '/pages_live_app/live_list',
   feed: '/pages_live_app/video/newversionvideo/index',
   player: '/pages_live_app/video/video',
-  /** The same for what the feed and a series open. */
+  /** The player for clips opened from the feed or a series. */
   clip: '/pages_live_app/video/video',
   preview: '/pages_live_app/previewVideo',
   messages: '/pages_live_app/message/homepage/index',
@@ -16,7 +16,7 @@ const app = {
   home: '/pages_live_app/my/index',
   profile: '/pages_live_app/my/userInfo/index',
   follows: '/pages_live_app/followandfans/index',
-  /** Whether people can publish, follow others and keep drafts there. */
+  /** Whether users can publish, follow others and keep drafts in this area. */
   isWhole: true,
 }
 
@@ -34,6 +34,6 @@ const miniProgram: typeof app = {
   isWhole: false,
 }
 
-/** The addresses of the area in which this page stands. */
+/** Page addresses of the current page's area. */
 export const useLiveArea = () =>
   /^\/pages_(live_wx|wx_video)\//.test(usePage().route.path) ? miniProgram : app

@@ -1,8 +1,8 @@
 import { responseOf } from './reply'
 
 /**
- * A question that something waits for. It is asked once; a failed one is asked again as soon as somebody needs the
- * answer. Tells whether it has been answered. `renew` asks again for what may have changed since.
+ * Wraps a request that several callers wait for. It is sent once; after a failure, the next call sends it again.
+ * Resolves to whether it succeeded. `renew` repeats it when the data may have changed.
  */
 export function loadOnce(ask: () => Promise<boolean>) {
   let answer: Promise<boolean> | undefined

@@ -17,7 +17,7 @@ const userInfo = {
 afterEach(() => void (appConfig.SDKVN = ''))
 
 describe('routerJump', () => {
-  it('opens one page for two quick taps, and tells when it has', async () => {
+  it('opens one page for two quick taps, and reports when it has opened', async () => {
     const { $common, stack } = await openServices()
     const complete = vi.fn()
     $common.routerJump('/pages_goods/detail?id=7', 'navigateTo', { complete })
@@ -26,7 +26,7 @@ describe('routerJump', () => {
     expect(stack()).toEqual(['/pages/home', '/pages_goods/detail?id=7'])
   })
 
-  it('goes on after a navigation that the pages refuse', async () => {
+  it('continues after a refused navigation', async () => {
     const { $common, stack } = await openServices()
     const complete = vi.fn()
     vi.spyOn(console, 'warn').mockImplementation(() => {})
@@ -41,7 +41,7 @@ describe('routerJump', () => {
   it.each([
     ['/pages_user/order/search?type=1', '/pages_user/order/search?type=1'],
     ['./order/search', '/pages_user/order/search'],
-  ])('asks a guest who opens %s to sign in, and keeps where he was going', async (address, url) => {
+  ])('asks guests to sign in before %s and remembers the target', async (address, url) => {
     const { $common, notice, stack, pass } = await openServices({}, '/pages_user/index')
     $common.routerJump(address)
     await pass(1900)
@@ -51,7 +51,7 @@ describe('routerJump', () => {
     expect(getStored('sourceRouteObj')).toEqual({ type: 'navigateTo', url })
   })
 
-  it('leaves a guest alone who has gone elsewhere before login opens', async () => {
+  it('does not open login when the guest has gone elsewhere', async () => {
     const { $common, stack, pass } = await openServices()
     $common.routerJump('/pages_user/set')
     await pass(1000)
@@ -60,7 +60,7 @@ describe('routerJump', () => {
     expect(stack()).toEqual(['/pages/home', '/pages_goods/detail'])
   })
 
-  it('holds an old version up, but for the tabs and login', async () => {
+  it('blocks outdated versions, except for the tabs and login', async () => {
     const services = await openServices({ appVersonName: '4.3.0' })
     const { $common } = services
     expect($common.routerJump('/pages_login/agree')).toBeUndefined()

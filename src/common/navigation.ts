@@ -18,7 +18,7 @@ import { currentUser } from './signIn/user'
 import { dropStored, getStored, setStored, type Stored } from './stored'
 import { isVersionNewer } from './versions'
 
-/** Pages that stay open to a version that must be updated. */
+/** Pages that outdated versions can still open. */
 const updateExemptPaths = [
   '/',
   '/pages/guideAd',
@@ -35,19 +35,19 @@ const updateExemptPaths = [
 
 const loginPage = '/pages_login/index'
 export const signInFirst = '还未登录哦,请先登录!'
-/** How long a text stands before the page behind it changes. */
+/** In ms. How long a message is shown before the page changes. */
 const readingTime = 2000
 
 export interface JumpOptions {
-  /** Records for the page. They travel in memory: an address holds only what a link may hold. */
+  /** Records for the page. They are passed in memory, since an address may only contain what a link may contain. */
   data?: unknown
-  /** Called when the navigation has ended, whether the page opened or not. */
+  /** Called when the navigation has ended, whether or not the page opened. */
   complete?: () => void
 }
 
 export interface LoginPrompt {
   text?: string
-  /** Where login leads back to. Without it, login leads to the home tab. */
+  /** Where to continue after the sign-in. The default is the home tab. */
   returnTo?: Stored['sourceRouteObj']
 }
 
@@ -57,20 +57,23 @@ export const isLoginPage = (page: Page | undefined) => page?.route.path.startsWi
 
 let offerUpdate = () => {}
 
-/** What offers the newer version whenever a page waits for it. */
+/** Registers the function that offers an update when a page requires one. */
 export const onUpdateNeeded = (run: () => void) => void (offerUpdate = run)
 
-/** The page that waits below login, which leads back there. A tab may have been opened anew meanwhile. */
+/**
+ * The page below login, to which the sign-in returns. Tabs are identified by their path, since they may have been
+ * recreated.
+ */
 const waiting = () => readSessionState('waiting')
 const setWaiting = (page?: Page) => writeSessionState('waiting', page && markOf(page))
 const markOf = ({ id, route }: Page) => (route.isTab ? route.path : id)
 
 export type Navigation = ReturnType<typeof createNavigation>
 
-/** Opens pages: one at a time, behind the version gate and the login gate. */
+/** Opens pages: one at a time, after checking the app's version and the sign-in. */
 export function createNavigation(running: { SDKVN: string } = appConfig) {
   let current: Promise<unknown> | undefined
-  /** Rises with each way that the person takes: only the last one leads on. */
+  /** Incremented with each navigation, so that only the latest one continues. */
   let ways = 0
 
   async function go(address: string, method: OpenMethod, { data, complete }: JumpOptions = {}) {
@@ -84,7 +87,7 @@ export function createNavigation(running: { SDKVN: string } = appConfig) {
     }
   }
 
-  /** Gives "update" when the app must be updated first, which is then offered. */
+  /** Returns "update" when the app must be updated first, and offers the update. */
   function routerJump(address: string, method: OpenMethod = 'navigateTo', options?: JumpOptions) {
     ways++
     const { path, query } = readAddress(address, topPage()?.route.path)
@@ -99,7 +102,10 @@ export function createNavigation(running: { SDKVN: string } = appConfig) {
     if (!current) void go(address, method, options)
   }
 
-  /** Where a link to this address begins: before a page that needs a signed-in user stands login, which leads on. */
+  /**
+   * Where a link to this address starts: pages that need a signed-in user open login first, which then continues to
+   * them.
+   */
   function entranceOf(address: string) {
     const { path, query } = readAddress(address)
     if (!findRoute(path)?.signIn || isSignedIn()) return address
@@ -108,8 +114,8 @@ export function createNavigation(running: { SDKVN: string } = appConfig) {
   }
 
   /**
-   * Says that the person must sign in, and leads there if he has not gone elsewhere meanwhile. Lasts until then, so that
-   * nothing comes between.
+   * Tells the user to sign in, and opens login unless they have gone elsewhere in the meantime. Resolves afterwards, so
+   * that nothing opens in between.
    */
   async function requireLogin({ text = signInFirst, returnTo }: LoginPrompt = {}) {
     const asking = topPage()
@@ -118,7 +124,7 @@ export function createNavigation(running: { SDKVN: string } = appConfig) {
     await toast(text, { duration: readingTime })
     await new Promise((done) => setTimeout(done, readingTime))
     if (way !== ways || topPage() !== asking || isSignedIn()) return
-    // Who closes login again is where he was.
+    // Closing login returns to the same page.
     if (returnTo?.url === asking?.address) return signIn()
     if (returnTo) setStored('sourceRouteObj', returnTo)
     else dropStored('sourceRouteObj')
@@ -126,15 +132,15 @@ export function createNavigation(running: { SDKVN: string } = appConfig) {
   }
 
   /**
-   * The mall has ended the sign-in of this token. Login opens above the page, which keeps what has been typed
-   * there; once, however many replies say so, and not for a late reply to somebody who has signed in anew.
+   * Called when the mall has ended this token's sign-in. Opens login above the page, which keeps its input; only once
+   * for several responses, and not when the user has already signed in again.
    */
   async function signInAgain(token: string) {
     while (current) await current
     if (getStored('token') === token) await signIn()
   }
 
-  /** Login opens above the page, which goes on afterwards. */
+  /** Opens login above the current page, which continues afterwards. */
   async function signIn() {
     const page = topPage()
     if (!page || isLoginPage(page)) return
@@ -144,7 +150,7 @@ export function createNavigation(running: { SDKVN: string } = appConfig) {
     await go(`${loginPage}?token=1`, 'navigateTo')
   }
 
-  /** After signing in: back to the page that waits below. Answers whether there is one. */
+  /** After a sign-in, returns to the page below login. Returns whether there is one. */
   function resume() {
     const at = stack.findIndex((page) => markOf(page) === waiting())
     setWaiting()
@@ -153,15 +159,15 @@ export function createNavigation(running: { SDKVN: string } = appConfig) {
     return true
   }
 
-  /** Who leaves the app to sign in finds no page waiting when he comes back: login opens it anew. */
+  /** Signing in through another app may end this one's pages, so login reopens the page by its address. */
   function leaveToSignIn() {
     const page = stack.find((each) => markOf(each) === waiting())
     if (page) setStored('sourceRouteObj', { type: 'redirectTo', url: page.address })
   }
 
   /**
-   * A server has refused a page for want of a sign-in: login opens, unless the person has gone elsewhere or has
-   * closed it over this page before. Then the page offers it.
+   * Opens login after a server has refused a page's request, unless the user has gone elsewhere or has already closed
+   * login over this page. The page then offers the sign-in itself.
    */
   async function leaveForLogin(page: Page | undefined) {
     while (current) await current
@@ -176,7 +182,7 @@ export function createNavigation(running: { SDKVN: string } = appConfig) {
     else void navigateBack(stack.length - 1 - found)
   }
 
-  /** Leaves a page that may be the only one. */
+  /** Goes back, or to the home page when there is no page below. */
   function backOrHome(home = '/pages/home') {
     if (stack.length === 1) void openPage(home, 'reLaunch')
     else void navigateBack()

@@ -1,13 +1,10 @@
-/**
- * Small exact arithmetic on decimal digits, for pages that need no more. Amounts that are added up or divided go
- * through `decimalMath`.
- */
+/** Exact arithmetic on decimal digits, for pages that need no more. Sums and divisions use `decimalMath`. */
 const split = (number: number | string) => {
   const [whole = '0', fraction = ''] = String(number).split('.')
   return { whole, fraction }
 }
 
-/** The product without the error of floating-point numbers: 19.99 × 100 is 1999. */
+/** Multiplies without floating-point errors: 19.99 × 100 is 1999. */
 export function multiplyExact(a: number | string, b: number | string) {
   const factors = [a, b].map(split)
   const product = factors.reduce((result, { whole, fraction }) => result * Number(whole + fraction), 1)
@@ -15,8 +12,8 @@ export function multiplyExact(a: number | string, b: number | string) {
 }
 
 /**
- * One half of a number, for a price whose yuan and fen have different sizes: part 0 is "12", part 1 is ".34".
- * Further decimals are cut, never rounded.
+ * The integer part (0: "12") or the decimals (1: ".34") of a number, for prices that show them in different sizes.
+ * Decimals are cut, never rounded.
  */
 export function numberPart(number: number | string, digits: number, part: 0 | 1) {
   const { whole, fraction } = split(number)
@@ -24,5 +21,5 @@ export function numberPart(number: number | string, digits: number, part: 0 | 1)
   return digits ? `.${fraction.slice(0, digits).padEnd(digits, '0')}` : ''
 }
 
-/** Some servers count money in fen: 2990 is "29.90". */
+/** Converts fen to yuan: 2990 is "29.90". */
 export const yuanOf = (fen: number | undefined) => (Number.isFinite(fen) ? (fen! / 100).toFixed(2) : '--')

@@ -12,6 +12,6 @@ it.each([
     undefined,
   ],
   ['null as missing', { list: [{ remark: null }, null] }, { list: [{}] }],
-])('reads %s', (_, sent, read) => {
+])('converts %s', (_, sent, read) => {
   expect(readPayload(structuredClone(sent))).toEqual(read ?? sent)
 })

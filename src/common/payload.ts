@@ -1,6 +1,6 @@
 import * as fields from 'virtual:field-types'
 
-/** The types that the API catalogue declares for the fields of responses. */
+/** Declared types of response fields, by field name. */
 const types = new Map(
   Object.entries(fields).flatMap(([type, names]) => names.split(' ').map((name) => [name, type] as const)),
 )
@@ -8,9 +8,9 @@ const types = new Map(
 const flags: Record<string, boolean> = { 0: false, 1: true, false: false, true: true }
 
 /**
- * Brings the data of a response into the form that the API catalogue declares, since servers write the same number as
- * 5 or "5", a flag as true, 1 or "1", and an id as 7 or "7". Null arrives as missing, so that a page's defaults hold
- * for both: `const { lines = [] } = reply.data`.
+ * Converts a response's data to the types declared in the API catalogue, since servers send the same number as 5 or
+ * "5", a flag as true, 1 or "1", and an id as 7 or "7". Null becomes undefined, so that default values apply: `const {
+ * lines = [] } = reply.data`.
  */
 export function readPayload(value: unknown): unknown {
   if (Array.isArray(value)) return value.filter((item) => item !== null).map(readPayload)

@@ -1,4 +1,4 @@
-/** A record that somebody else has written as JSON; nothing where it is none. */
+/** Parses JSON from an untrusted source. Returns undefined when it is not a record. */
 export function readRecord<Written extends object>(text: string | null | undefined) {
   try {
     const record: unknown = JSON.parse(text || 'null')

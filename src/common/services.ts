@@ -8,7 +8,7 @@ import { createStore } from './store'
 
 export type Services = ReturnType<typeof createServices>
 
-/** What the app offers its pages. The running version is the one that an update would replace. */
+/** The services that pages use. `running` is the version to compare with updates. */
 export function createServices(running?: { SDKVN: string }) {
   const $store = createStore()
   const $common = createNavigation(running)
@@ -23,8 +23,8 @@ export function createServices(running?: { SDKVN: string }) {
 }
 
 /**
- * A native-rendered page owns its services: no other page's navigation or loading flag touches it, and no update
- * holds it up. It shares the app's store.
+ * Services of a page declared as `native`: it has its own navigation and loading state, and works in outdated versions.
+ * It shares the app's store.
  */
 export const createPageServices = ({ $store }: Services): Services => ({
   ...createServices({ SDKVN: '' }),
@@ -33,7 +33,7 @@ export const createPageServices = ({ $store }: Services): Services => ({
 
 export const servicesKey: InjectionKey<Services> = Symbol('services')
 
-/** The services of the running page. A module that is no component takes them as an argument. */
+/** The services of the current page. Modules outside components receive them as an argument. */
 export function useApp(): Services {
   const services = inject(servicesKey)
   if (!services) throw new Error('useApp() is called outside the app')

@@ -1,7 +1,7 @@
 import { $globalData } from './settings'
 import { getStored, setStored } from './stored'
 
-/** A dress of the app: colours that every page reads as CSS variables, and pictures. */
+/** A skin of the app: colours, which pages read as CSS variables, and pictures. */
 export interface ThemeSkin {
   theme: 'yellow' | 'green'
   /** The name shown to users. */
@@ -11,7 +11,7 @@ export interface ThemeSkin {
   textWhite?: string
   textMain?: string
   textLight?: string
-  /** Preview of the skin, and the badge that marks the chosen one. */
+  /** Preview of the skin, and the badge for the selected one. */
   url: string
   activeUrl: string
   color: { name: string; value: string }[]
@@ -21,12 +21,12 @@ export interface ThemeSkin {
 declare module './stored' {
   interface Stored {
     themeSkin: ThemeSkin
-    /** The colours of the skin as the text of a style. */
+    /** The skin's colours as an inline style. */
     skin: string
   }
 }
 
-/** Variable, its value in the yellow skin and in the green one. The theme colour stands first. */
+/** Variable, and its value in the yellow and the green skin. The theme colour comes first. */
 const colours: [name: string, yellow: string, green?: string][] = [
   ['--theme-color', '#FFA028', '#24C163'],
   ['--superTitle-color', '#000000'],
@@ -59,7 +59,7 @@ const colours: [name: string, yellow: string, green?: string][] = [
   ['--theme-account-color', '#ff9100', '#00992e'],
 ]
 
-/** Pictures that each skin has in its own colours. */
+/** Pictures that exist in the colours of each skin. */
 const pictures = `
   homeTabImage homeTabActiveImage myTabImage myTabActiveImage enterpriseInfoTabImage
   enterpriseInfoActiveTabImage enterpriseCoopTabImage enterpriseCoopActiveTabImage AIsale
@@ -86,7 +86,7 @@ const pictures = `
   mealCouponOrderDetailIcon mealCouponBuyOrderDetailIcon
 `
 
-/** Pictures that are part of the app. */
+/** Pictures bundled with the app. */
 const ownPictures = (theme: string): Record<string, string> => ({
   homeTabDefault: '/static/tabbar/home.png',
   homeTabActive: `/static/tabbar/home-${theme}-active.png`,
@@ -124,7 +124,7 @@ function skin(theme: ThemeSkin['theme'], themeText: string, more: Partial<ThemeS
   }
 }
 
-/** The first is the default. */
+/** The first skin is the default. */
 export const themeSkins: [ThemeSkin, ThemeSkin] = [
   skin('yellow', '阳光黄', { textWhite: '#ffffff', textMain: '#333333', textLight: '#999999' }),
   skin('green', '新鲜绿'),
@@ -138,11 +138,11 @@ export function saveSkin(skin: ThemeSkin) {
   setStored('skin', skinStyle(skin))
 }
 
-/** The one whose name is stored, as this version of the app has it. */
+/** The stored skin, with the values of this version of the app. */
 export function currentSkin() {
   const { theme } = getStored('themeSkin') || themeSkins[0]
   return themeSkins.find((skin) => skin.theme === theme) ?? themeSkins[0]
 }
 
-/** Dresses the whole document, so that popups outside a page have the colours too. */
+/** Applies the colours to the whole document, so that popups outside a page have them too. */
 export const applySkin = () => document.documentElement.setAttribute('style', skinStyle(currentSkin()))

@@ -23,7 +23,7 @@ it('sets a field by its path', async () => {
   expect(() => $store.save({ path: 'user.dream.phone', data: 1 })).toThrow('error path: dream')
 })
 
-it('forgets the sign-in of every server, and what the tabs count for the user', async () => {
+it("removes the sign-ins of all servers and the user's tab badges", async () => {
   const signIns: (keyof Stored)[] = ['token', 'promotionToken', 'userMealCouponInfo', 'accessToken', 'user']
   const { $store } = await openServices({
     token: 'a',
@@ -40,7 +40,7 @@ it('forgets the sign-in of every server, and what the tabs count for the user', 
   expect(getStored('registrationID')).toBe('this phone')
 })
 
-it('publishes the video that was picked last', async () => {
+it('publishes the last picked video', async () => {
   const { $store } = await openServices()
   const reading = new Map<string, (file: Response) => void>()
   vi.stubGlobal('fetch', (path: string) => new Promise((done) => reading.set(path, done)))

@@ -13,54 +13,54 @@ import { getStored, personalKeys, setStored } from './stored'
 import { currentUser, type UserInfo } from './signIn/user'
 
 export interface PushVideo {
-  /** Empty while the video is being compressed, and when it cannot be. */
+  /** Empty while the video is being compressed, and after a failure. */
   tempFilePath: string
-  /** False when it cannot be compressed. */
+  /** False after the compression has failed. */
   compressStatus: boolean
   /** In whole seconds. */
   duration: number
-  /** Of the picked file, in bytes. */
+  /** Size of the picked file in bytes. */
   size: number
 }
 
 const noVideo: PushVideo = { tempFilePath: '', compressStatus: true, duration: 0, size: 0 }
 
-/** What a user has begun, and goes on with on another page. */
+/** Data that a user enters on one page and continues with on another. */
 const begun = () => ({
   addSellerForm: {} as Record<string, unknown>,
-  /** The goods being published or changed: see `useGoodsForm`. */
+  /** Goods being published or edited: see `useGoodsForm`. */
   publishGoodsForm: {} as Record<string, GoodsForm>,
-  /** The compressed video that waits to be published. */
+  /** The compressed video to publish. */
   pushVideoInfo: noVideo,
-  /** Lines in a franchise store's purchase cart. */
+  /** Number of lines in a franchise store's purchase cart. */
   shoppingCartsNumber: 0,
-  /** The address chosen for an order. */
+  /** The address selected for an order. */
   detailedAddress: { id: '', province: '', city: '', county: '', detailed: '', name: '', phone: '' },
 })
 
-/** What screens share while the app runs. What must outlive it stands in storage. */
+/** State shared by screens while the app runs. Anything that must survive a restart is in storage. */
 const initialState = () => ({
   ...begun(),
   /**
-   * Parameters of a launch or a scanned code: of an invitation, `type` and `uid`. Phones drop the page of who reads the
-   * SMS with his code: they outlive that.
+   * Parameters from the app's start or a scanned code; `type` and `uid` for an invitation. They survive a reload, since
+   * phones may unload the page while the user reads an SMS code.
    */
   wxminidata: (readSessionState('wxminidata') ?? {}) as Record<string, string>,
-  /** A request to the mall is running. True until the first has ended, so that pages begin with their loading view. */
+  /** Whether a request to the mall is running. Starts as true, so that pages start with their loading view. */
   showLoading: true,
   login: false,
   user: {} as Partial<UserInfo> & Record<string, unknown>,
   messageKey: sharedKeys.messageKey,
-  /** When the next SMS code may be sent to a number, whichever page asks for it. */
+  /** When the next SMS code can be sent to a number, shared by all pages. */
   nextCodes: {} as Record<string, number>,
 })
 
-/** What ends with a sign-in, even if the same person signs in again. */
+/** Keys that are removed with every sign-out, even if the same user returns. */
 const ofTheSignIn = [
   'isLogin',
   'token',
   'userInfo',
-  // Of the other servers
+  // Other servers
   'promotionToken',
   'syToken',
   'user',
@@ -69,7 +69,7 @@ const ofTheSignIn = [
   'accountId',
   'geTvrelTokenUserInfoCacheTimeStamp',
   'anchorInfo',
-  // Goods chosen for an order
+  // Goods selected for an order
   'skuData',
   'removeIdData',
   'orderedLines',
@@ -78,12 +78,12 @@ const ofTheSignIn = [
 export type State = ReturnType<typeof initialState>
 export type Store = ReturnType<typeof createStore>
 
-/** Screens read `state` and change it through the functions beside it. */
+/** The app's shared state, which only changes through these functions. */
 export function createStore() {
   const state = reactive(initialState())
   let requests = 0
 
-  /** Without one, none waits any more. */
+  /** Without an argument, removes the current video. */
   function setPushVideo(video: PushVideo = noVideo) {
     state.pushVideoInfo = { ...video }
     return state.pushVideoInfo
@@ -92,12 +92,12 @@ export function createStore() {
   return {
     state,
 
-    /** Takes over the stored user, each time the app comes to the front. */
+    /** Loads the stored user each time the app comes to the foreground. */
     setULogin(user: UserInfo) {
       state.user = user as State['user']
       state.login = true
     },
-    /** After a sign-in has been stored. */
+    /** Called after a sign-in has been stored. */
     login() {
       state.user = (currentUser() ?? {}) as State['user']
       state.login = getStored('isLogin') === true
@@ -106,7 +106,9 @@ export function createStore() {
       state.user = user
       state.login = true
     },
-    /** Forgets the user, in the store and on the phone, in every server's sign-in. The rest waits for his return. */
+    /**
+     * Removes the user's sign-ins at all servers, from the store and the phone. Other data is kept for their return.
+     */
     unLogin() {
       const user = currentUser()
       state.user = {}
@@ -115,7 +117,7 @@ export function createStore() {
       if (user) setStored('former', { userId: user.userId, keys: personalKeys(), left: nextPageId() })
       clearTabBarBadges()
     },
-    /** Who was signed in last does not return: nothing stays of what he has begun and stored. */
+    /** Removes all data of the previous user, who was replaced by another one. */
     forgetFormer() {
       const former = getStored('former')
       Object.assign(state, begun())
@@ -128,7 +130,7 @@ export function createStore() {
       state.wxminidata = data
       writeSessionState('wxminidata', data)
     },
-    /** Sets the field that a dotted path names: "user.avatar". */
+    /** Sets the field at a dotted path: "user.avatar". */
     save({ path, data }: { path: string; data: unknown }) {
       if (!path) throw new Error('need path')
       const steps = path.split('.')
@@ -144,7 +146,7 @@ export function createStore() {
       state.nextCodes[mobile] = until
     },
     setPushVideo,
-    /** Begins to compress a picked video; the publishing page waits for `pushVideoInfo`. */
+    /** Starts to compress a picked video. The publishing page waits for `pushVideoInfo`. */
     async compressVideopath({
       tempFilePath,
       duration,
@@ -155,7 +157,7 @@ export function createStore() {
         console.error(error)
         return undefined
       })
-      // Another video has been picked meanwhile.
+      // Another video has been picked in the meantime.
       if (state.pushVideoInfo !== waiting) return
       setPushVideo(
         compressed
@@ -170,7 +172,7 @@ export function createStore() {
       state.detailedAddress = address
     },
 
-    /** Counts a running request; the function given back ends it. */
+    /** Counts a running request. Returns a function that ends it. */
     beginRequest() {
       requests++
       state.showLoading = true

@@ -3,43 +3,43 @@ import type { MealCouponUser } from './requests/mealCoupon'
 import type { UserInfo } from './signIn/user'
 
 /**
- * What the app keeps on the phone, by key. An area adds its own keys beside the code that owns them:
- * `declare module '@/common/stored' { interface Stored { draft: Draft } }`
+ * Data that the app stores on the phone, by key. An area declares its own keys beside the code that owns them: `declare
+ * module '@/common/stored' { interface Stored { draft: Draft } }`
  *
- * All of it is the person's: it goes when he signs out, and when somebody else signs in. Only what `ofThePhone` names
- * stays.
+ * All data belongs to the user and is removed when they sign out or another user signs in, except for the keys in
+ * `ofThePhone`.
  */
 export interface Stored {
-  /** The sign-in of the mall: its user, its token exactly as the login reply gave it, and a flag. */
+  /** The mall's sign-in: the user, the token exactly as the server sent it, and a flag. */
   userInfo: UserInfo
   token: string
   isLogin: boolean
-  /** Sign-ins of the other servers. */
+  /** Sign-ins at the other servers. */
   promotionToken: string
   syToken: string
   userMealCouponInfo: MealCouponUser
   accessToken: string
   accountId: string
-  /** Who was signed in last, the keys of what he has stored, and an id below those of the pages opened since he left. */
+  /** The last signed-in user, the keys of their stored data, and the highest page id at the time they left. */
   former: { userId: string; keys: string[]; left: number }
-  /** Where login leads back to; used up by the login page. */
+  /** Where to continue after the login page, which removes it. */
   sourceRouteObj: { type: 'navigateTo' | 'redirectTo' | 'reLaunch' | 'switchTab'; url: string }
   /** Consent to the privacy policy. */
   privacy_agreed: boolean
-  /** The clipboard has been explained. */
+  /** Whether the use of the clipboard has been explained. */
   Clipboard: boolean
-  /** The version that most pages wait for. Set only for a release that must not be put off. */
+  /** The minimum version for most pages. Set only for mandatory updates. */
   appVersonName: string
-  /** Registration of this phone for push messages. */
+  /** This phone's id at the push service. */
   registrationID: string
-  /** The granted changes of his bank cards, in the mall and in the promotion market, that the user has read about. */
+  /** Approved changes of the user's bank cards, in the mall and the promotion market, whose notice has been read. */
   TavixBankAudit: string
   bankAudit: string
-  /** HTML that the rich-text page shows. */
+  /** HTML for the rich-text page. */
   richText: string
 }
 
-/** Reads a value; the empty text when nothing is stored. */
+/** Reads a value; an empty text when nothing is stored. */
 export const getStored = <Key extends keyof Stored>(key: Key) => readStored(key) as Stored[Key] | ''
 
 export const setStored = <Key extends keyof Stored>(key: Key, value: Stored[Key]) => store(key, value)
@@ -48,7 +48,7 @@ export const dropStored = (...keys: (keyof Stored)[]) => {
   for (const key of keys) removeStored(key)
 }
 
-/** What stays for whoever uses the phone. */
+/** Keys that stay when another user signs in. */
 const ofThePhone: string[] = [
   'privacy_agreed',
   'Clipboard',
@@ -66,17 +66,17 @@ const ofThePhone: string[] = [
   'homeShown',
   'hasCalledGetadpopup',
   'AppLoginCode',
-  // Money that has been paid would be lost with them, or paid twice.
+  // Needed to complete payments: without them, money could be lost or paid twice.
   'receipts',
   'payments',
-  // What a sign-in needs
+  // Needed for signing in
   'accountArray',
   'former',
   'sourceRouteObj',
   'shareLiveParams',
   'visitorLiveParams',
   'weChatState',
-  // Everybody's, each under his id, and so are the drafts of videos
+  // Stored by user id, like the drafts of videos
   'drafts',
   'publishGoodsForm',
 ] satisfies (keyof Stored | 'playedPhone' | 'resources')[]

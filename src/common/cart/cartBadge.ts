@@ -6,7 +6,7 @@ import { currentUser } from '../signIn/user'
 
 const cartTab = 2
 
-/** Shows at the cart's tab how many goods wait in the cart; none for a guest. */
+/** Shows the number of goods in the cart on its tab. Guests have no badge. */
 export async function renewCartBadge(app: Services) {
   const user = currentUser()
   if (!user) return setTabBarBadge(cartTab, 0)

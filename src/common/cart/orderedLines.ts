@@ -8,19 +8,19 @@ import type { Services } from '../services'
 import { currentUser } from '../signIn/user'
 import { getStored, setStored } from '../stored'
 
-/** That of shoppers, or that of a franchise store. */
+/** The shopper's cart, or a franchise store's purchase cart. */
 type Cart = 'shopping' | 'purchase'
 
 declare module '../stored' {
   interface Stored {
-    /** What has been ordered, until the server has said that it is out of the cart. */
+    /** Ordered lines whose removal from the cart has not been confirmed yet. */
     orderedLines: Partial<Record<Cart, CartRemoval>>
   }
 }
 
 /**
- * Takes out of a cart what has been ordered. What no answer has come for is taken out before anybody sees the cart
- * again, or adds to it.
+ * Removes ordered lines from a cart. Lines whose removal got no response are removed again before the cart is next
+ * shown or changed.
  */
 export async function removeOrderedLines(services: Services, cart: Cart, ordered: CartRemoval = []) {
   const waiting = getStored('orderedLines') || {}

@@ -8,14 +8,14 @@ import { currentUser } from '../signIn/user'
 
 let asked = 0
 
-/** Brings the number of lines in a franchise store's purchase cart into the store: purchase pages show it. */
+/** Loads the number of lines in a franchise store's purchase cart into the store, for the purchase pages. */
 export async function getPurchaseGoodsCartGetCount(services: Services, kind: GoodsKind) {
   const { userId: id } = currentUser() ?? {}
   if (!id) return
   const ask = ++asked
   const { getPurchaseGoodsCartCount } = bindApi(purchasingApi, services)
   const reply = await responseOf(getPurchaseGoodsCartCount({ id, productType: goodsKinds[kind].cart }))
-  // Each kind of goods has a cart of its own: the last one asked for is the one that is looked at.
+  // Each kind of goods has its own cart. Only the response to the last request counts.
   if (ask !== asked) return
   if (reply?.success) services.$store.setShoppingCartsNumber(reply.data)
   else if (reply) void toast(reply.message)

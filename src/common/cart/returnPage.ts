@@ -2,11 +2,11 @@ import { setStored } from '../stored'
 
 declare module '../stored' {
   interface Stored {
-    /** Where the cart's arrow leads back to. */
+    /** The page to which the cart's back arrow leads. */
     fromRoute: { type: 'navigateTo' | 'redirectTo' | 'reLaunch' | 'switchTab'; url: string }
   }
 }
 
-/** Tab pages and goods pages say this each time they show. */
+/** Called by tab pages and goods pages each time they are shown. */
 export const setCartReturnPage = (url: string, type: 'switchTab' | 'navigateTo' = 'switchTab') =>
   setStored('fromRoute', { type, url })

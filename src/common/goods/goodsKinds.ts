@@ -1,9 +1,9 @@
 /**
- * What a franchise store buys and sells. The servers count these kinds in several ways: pages name them, and requests
- * take their numbers from here. `isDiscounted` kinds cost a store less than their purchase price.
+ * Kinds of goods that a franchise store buys and sells. Servers use different codes for them: pages use the names, and
+ * requests take the codes from here. `isDiscounted` kinds cost a store less than their purchase price.
  */
 export const goodsKinds = {
-  /** Shoppers pay for them with pick-up vouchers. */
+  /** Shoppers pay with pick-up vouchers. */
   voucher: {
     text: '提货券商品',
     tag: '提货劵',
@@ -14,7 +14,7 @@ export const goodsKinds = {
     stock: 1,
     orderLine: 1,
   },
-  /** Of the programme. */
+  /** Goods of the franchise programme. */
   green: {
     text: '绿销商品',
     tag: '绿销',
@@ -25,7 +25,7 @@ export const goodsKinds = {
     stock: 0,
     orderLine: 2,
   },
-  /** Sold quickly, by the store's salespeople too. */
+  /** Quick sales, also by the store's salespeople. */
   quick: {
     text: '快消商品',
     tag: '快消',
@@ -41,8 +41,8 @@ export const goodsKinds = {
 export type GoodsKind = keyof typeof goodsKinds
 
 /**
- * Whose number is read: `offered` in lists of what suppliers offer, `cart` in purchase carts and in the addresses of
- * purchase pages, `stock` in lists of what a store has bought, `orderLine` in purchase orders.
+ * Where the code is used: `offered` in lists of suppliers' goods, `cart` in purchase carts and addresses of purchase
+ * pages, `stock` in lists of a store's stock, `orderLine` in purchase orders.
  */
 type Numbered = 'offered' | 'cart' | 'stock' | 'orderLine'
 

@@ -1,6 +1,6 @@
 import type { CodeTable } from '../orders/states'
 
-/** Whether a shop's goods are on sale. */
+/** Texts for the state of a shop's goods. */
 export const goodsShelfStatus: CodeTable = {
   0: '下架中',
   1: '上架中',

@@ -1,10 +1,10 @@
 import type { MealRates } from '../api/mealRestaurants'
 import { decimalMath } from '../decimal'
 
-/** How money becomes coupons: those that are bought, and those that are given to who stores money. */
+/** How money becomes coupons: by buying them, or as a bonus for storing money. */
 export type CouponWay = 'purchase' | 'recharge'
 
-/** How many coupons of this worth an amount brings, with two decimals at most: the last one may be a part. */
+/** Number of coupons for an amount, with up to two decimals: the last coupon may be partial. */
 export function couponsFor(
   amount: number | string,
   price: number | string | undefined,
@@ -20,14 +20,14 @@ export function couponsFor(
   return Number(decimalMath.round(count, 2, 'DOWN'))
 }
 
-/** How many coupons an amount takes: the last one is used up. */
+/** Coupons needed for an amount, rounded up. The last one is used completely. */
 export const couponsNeeded = (amount: number | string, price: number | string) =>
   Number(decimalMath.ceil(decimalMath.divide(amount, price)))
 
-/** What coupons pay at most. */
+/** Value of coupons, rounded down. */
 export const worthOf = (count: number | string, price: number | string) =>
   Number(decimalMath.floor(decimalMath.multiply(count, price)))
 
-/** Points that an amount takes. */
+/** Points needed for an amount, rounded up. */
 export const pointsNeeded = (amount: number | string, rate: number | string) =>
   Number(decimalMath.ceil(decimalMath.multiply(amount, rate)))

@@ -3,16 +3,16 @@ import type { MealBuyState, MealOrder, MealOrderType } from '../api/mealOrders'
 interface MealOrderKind {
   type: MealOrderType
   state: MealBuyState
-  /** Its pages: the list, and below it the details. */
+  /** Folder of its pages: the list, and the details below it. */
   folder: string
   tag: string
-  /** Said before something is paid that cannot be taken back. */
+  /** Shown before a payment that cannot be undone. */
   warning: string
 }
 
 const warning = (what: string) => `${what}支付一旦提交，将不能撤销，是否确认继续支付？`
 
-/** What a person can pay for at a restaurant. */
+/** What users can pay for at a restaurant. */
 export const mealKinds: Record<MealOrderType, MealOrderKind> = {
   1: { type: '1', state: 'TO_BUY_ORDER', folder: 'buyOrder', tag: '消费', warning: warning('买单订单') },
   2: { type: '2', state: 'RECHARGE_ORDER', folder: 'rechargeorder', tag: '储值', warning: warning('储值') },
@@ -29,7 +29,7 @@ export const mealListPage = (type: MealOrderType) => `/pages_meal_coupon/${mealK
 export const mealDetailsPage = (type: MealOrderType) =>
   `/pages_meal_coupon/${mealKinds[type].folder}/details/index`
 
-/** Channels by their codes, as orders name them. */
+/** Payment channels by the codes that orders contain. */
 export const payNumEnums: Record<number, string> = {
   1: 'WX',
   2: 'ALI_PAY',

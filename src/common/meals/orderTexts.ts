@@ -3,7 +3,7 @@ import type { MealOrder } from '../api/mealOrders'
 import { decimalMath, roundTo } from '../decimal'
 import { channelText, mealKinds } from './kinds'
 
-/** What is told of an order: label, text, and whether it can be copied. */
+/** A row of an order's details: label, text, and whether it can be copied. */
 type Fact = [label: string, text: string | undefined, canCopy?: boolean]
 
 const kindOf = ({ buyOrderState }: MealOrder) =>
@@ -13,7 +13,7 @@ export const mealTypeOf = (order: MealOrder) => kindOf(order).type
 export const tagOf = (order: MealOrder) =>
   order.buyOrderState === 'BUY_COUPON_ORDER' && order.sellOrderNo ? '购买分享餐券' : kindOf(order).tag
 
-/** How many coupons somebody has paid for, where he has got more; those from a friend cost nothing. */
+/** Number of paid coupons, when more were received. Coupons from a friend are free. */
 export function quantityOf({ amount, price, sellOrderNo, buyCouponNum = 0 }: MealOrder) {
   if (sellOrderNo) return buyCouponNum
   return Number(price) ? Number(decimalMath.round(decimalMath.divide(amount, price), 0)) : 0
@@ -22,11 +22,11 @@ export function quantityOf({ amount, price, sellOrderNo, buyCouponNum = 0 }: Mea
 const isWithoutMoney = ({ payChannel }: MealOrder) =>
   payChannel === 'INTEGRAL_PAY' || payChannel === 'COUPON_PAY'
 
-/** What an unpaid order costs. A bill begun with points or coupons can still be paid with money. */
+/** The amount due for an unpaid order. A bill started with points or coupons can still be paid with money. */
 export const payableOf = ({ amount, orderAmount = amount }: MealOrder) =>
   Number(amount) ? amount : orderAmount
 
-/** The amount of money that has been paid, or is due. */
+/** The amount of money that was paid or is due. */
 export function dueOf(order: MealOrder): readonly [label: string, amount: Yuan] {
   const { payState, buyOrderState, amount, orderAmount = amount } = order
   if (payState === 'UNPAID') return ['应付款', payableOf(order)]
@@ -37,7 +37,7 @@ export function dueOf(order: MealOrder): readonly [label: string, amount: Yuan] 
 
 const money = (amount: Yuan | undefined) => (amount === undefined ? undefined : `¥${roundTo(amount)}`)
 
-/** What the order has brought. */
+/** What the buyer gained with the order. */
 function gains({ buyCouponNum, buyCouponTotal }: MealOrder, word = '获得数量'): Fact[] {
   return buyCouponNum
     ? [
@@ -47,7 +47,7 @@ function gains({ buyCouponNum, buyCouponTotal }: MealOrder, word = '获得数量
     : []
 }
 
-/** In a list. */
+/** Rows for lists. */
 export function briefFacts(order: MealOrder): Fact[] {
   const { buyOrderState, payState, createdTime } = order
   if (buyOrderState === 'BUY_COUPON_ORDER') return gains(order)
@@ -58,7 +58,7 @@ export function briefFacts(order: MealOrder): Fact[] {
   ]
 }
 
-/** What it is about, on its own page. */
+/** Rows about the order's content, for its own page. */
 export function contentFacts(order: MealOrder): Fact[] {
   const { buyOrderState, payChannel, orderAmount, consumeCouponNum, bonusPoints, price } = order
   if (buyOrderState === 'BUY_COUPON_ORDER') return [['获得面值', money(price)], ...gains(order)]
@@ -79,7 +79,7 @@ export function contentFacts(order: MealOrder): Fact[] {
 export function orderFacts(order: MealOrder): Fact[] {
   const { buyOrderNo, buyOrderState, payState, payChannel, createdTime, payTime, notes } = order
   const isCoupons = buyOrderState === 'BUY_COUPON_ORDER'
-  // For those that a friend has given nobody has paid here.
+  // Coupons received from a friend were not paid here.
   const isPaid = payState === 'PAID' && Boolean(payChannel || !isCoupons)
   return [
     ['订单编号', buyOrderNo, true],

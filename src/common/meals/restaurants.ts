@@ -7,7 +7,7 @@ const minutesOf = (time: string) => {
   return hours * 60 + minutes
 }
 
-/** Whether a restaurant serves now; nothing where its hours are not known. Some close after midnight. */
+/** Whether a restaurant is open; undefined when its hours are unknown. Some close after midnight. */
 export function isServing(
   { businessStartTime = '', businessEndTime = '' }: RestaurantGlimpse,
   at = Date.now(),

@@ -1,11 +1,11 @@
 import type { AddressPickMode } from '../api/address'
 
-/** What the page that changes an order's address is told. */
+/** Parameters of the page that changes an order's address. */
 export interface AddressPickRequest {
   payStatus: AddressPickMode
-  /** The paid order; empty for one that is being placed. */
+  /** Id of a paid order; empty while the order is being placed. */
   orderId: string
-  /** The order's present address, and who receives the goods there. */
+  /** The order's current address and recipient. */
   addreess: string
   consigneeName: string
   consigneePhone: string
@@ -13,7 +13,7 @@ export interface AddressPickRequest {
 
 declare module '../stored' {
   interface Stored {
-    /** The request as JSON, while that page is open: a form that was opened there leads back to it. */
+    /** The request as JSON while that page is open, so that an address form opened there can return to it. */
     fromAddressSelected: { oredrInfo: string }
   }
 }

@@ -1,6 +1,6 @@
 import { isLocationOn, modal, openLocationSettings, toast } from '@/kit'
 
-/** Whether the phone can be located. Who has switched that off is led to its settings. */
+/** Whether the phone's location service is on. Otherwise offers to open its settings. */
 export async function askLocationService() {
   if (await isLocationOn()) return true
   if (await modal({ title: '提示', content: '请打开定位服务功能' })) await openLocationSettings()

@@ -3,7 +3,7 @@ import { bankRegions } from './bankRegions'
 
 const cities = bankRegions.flatMap(({ cities }) => cities)
 
-it('holds every place of the banks', () => {
+it('contains every place of the banks', () => {
   expect(bankRegions).toHaveLength(34)
   expect(cities).toHaveLength(378)
   expect(new Set(cities.map(({ value }) => value)).size).toBe(378)

@@ -1,4 +1,4 @@
-/** A place in which a bank account is opened, as servers take it. */
+/** The place where a bank account was opened, in the servers' format. */
 export interface BankPlace {
   name: string
   id: string
@@ -6,11 +6,11 @@ export interface BankPlace {
 export type BankRegion = [province: BankPlace, city: BankPlace]
 
 /**
- * Provinces and their cities as banks know them: former names and places that are no cities belong to it. Some servers
- * want the full name of a city ("石家庄市"), some the short one ("石家庄").
+ * Provinces and cities as banks know them, including former names and places that are not cities. Some servers require
+ * a city's full name ("石家庄市"), others the short one ("石家庄").
  *
- * Each line is a province and its cities by their short names. The full name of a city ends in "市", in what stands
- * behind "+", or is the one behind "=". Cities count up from 1; "14:" goes on from there.
+ * Each line contains a province and the short names of its cities. The full name ends in "市", in the text after "+", or
+ * is the text after "=". Cities are numbered from 1; "14:" continues with that number.
  */
 const table = `
 0011 北京市 0:北京市+
@@ -77,7 +77,7 @@ export const bankRegions: (Place & { cities: Place[] })[] = table
     }
   })
 
-/** Finds a place by its names, as servers keep them. */
+/** Finds a place by the names that servers store. */
 export function bankRegionOf(province: string, city: string): BankRegion | undefined {
   const top = bankRegions.find(({ title }) => title === province)
   const place = top?.cities.find(({ title, short }) => city === title || city === short)

@@ -3,10 +3,10 @@ import { openApp } from '../../../tests/openApp'
 import { findPhone, placeAt, placesAround, locationOf } from './map'
 import { placeText } from './place'
 
-it('tells where the phone is and what lies around it', async () => {
+it("finds the phone's position and places nearby", async () => {
   await openApp('/pages_other/noNetwork')
   const spot = (await findPhone()) ?? ''
-  // The satellites have it at 120.1303,30.2592: half a kilometre away.
+  // The GPS position is 120.1303,30.2592, half a kilometre away.
   expect(spot).toMatch(/^120\.135\d+,30\.256\d+$/)
   const here = await placeAt(spot)
   expect(here && placeText(here)).toMatch(/^浙江省杭州市..区..街道./)
@@ -17,13 +17,13 @@ it('tells where the phone is and what lies around it', async () => {
   expect(distances).toEqual([...distances].sort((a, b) => a - b))
 })
 
-it('knows where an address lies', async () => {
+it('finds the position of an address', async () => {
   await openApp('/pages_other/noNetwork')
   expect(await locationOf('浙江省杭州市西湖区文二路328号')).toMatch(/^120\.\d+,30\.\d+$/)
   expect(await locationOf('火星')).toBeUndefined()
 })
 
-it('names a municipality once, and finds nothing for words that no place has', async () => {
+it('names a municipality once, and finds nothing for unknown words', async () => {
   await openApp('/pages_other/noNetwork')
   expect(await placeAt('116.46,39.92')).toMatchObject({
     pname: '北京市',

@@ -3,8 +3,8 @@ import type { SelectedLocation } from './place'
 import { appConfig } from '../settings'
 
 /**
- * Where the phone is, as the map service writes it: "longitude,latitude". Maps of China have coordinates of their own,
- * which lie some hundred metres beside those of the satellites.
+ * The phone's position in the map service's format: "longitude,latitude". Chinese maps use their own coordinates, which
+ * differ from GPS by some hundred metres.
  */
 export async function findPhone() {
   const spot = await getLocation()
@@ -16,11 +16,11 @@ export async function findPhone() {
 
 interface Address {
   formatted_address: string
-  /** A part that the spot does not have comes as an empty list: a municipality has no city. */
+  /** Missing parts are sent as an empty list: a municipality has no city. */
   addressComponent: Record<'province' | 'city' | 'district' | 'township', string | []>
 }
 
-/** Where a spot lies; nothing when the service does not know or answer. */
+/** The address of a position; undefined when the service does not know it or does not respond. */
 export async function placeAt(location: string): Promise<SelectedLocation | undefined> {
   const address = (await ask<{ regeocode?: Address }>('/v3/geocode/regeo', { location }))?.regeocode
   if (!address) return undefined
@@ -37,17 +37,17 @@ export async function placeAt(location: string): Promise<SelectedLocation | unde
   }
 }
 
-/** Where an address lies; nothing when the service does not know or answer. */
+/** The position of an address; undefined when the service does not know it or does not respond. */
 export async function locationOf(address: string) {
   const found = await ask<{ geocodes?: { location: string }[] }>('/v3/geocode/geo', { address })
   return found?.geocodes?.[0]?.location
 }
 
-/** Places near a spot, the nearest first; nothing when the service does not answer. */
+/** Places near a position, nearest first; undefined when the service does not respond. */
 export const placesAround = (location: string, keywords = '') =>
   askPlaces('/v3/place/around', { location, keywords })
 
-/** Places of a city, or of the whole country without one; nothing when the service does not answer. */
+/** Places in a city, or in the whole country without one; undefined when the service does not respond. */
 export const placesIn = (city: string, keywords: string) =>
   askPlaces('/v3/place/text', { keywords, city, citylimit: String(Boolean(city)) })
 

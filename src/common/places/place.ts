@@ -1,4 +1,4 @@
-/** A place as the map service returns it. The spot where the phone stands has no id. */
+/** A place as the map service returns it. The phone's own position has no id. */
 export interface SelectedLocation {
   id?: string
   name: string
@@ -14,7 +14,7 @@ export interface SelectedLocation {
 
 declare module '../stored' {
   interface Stored {
-    /** The place that the person has chosen. */
+    /** The place selected by the user. */
     location: SelectedLocation
   }
 }
@@ -24,12 +24,12 @@ const degreesOf = (spot: string) => {
   return { east, north }
 }
 
-/** How far two spots lie apart, each written as "longitude,latitude". */
+/** Distance between two positions, each written as "longitude,latitude". */
 export function metresBetween(one: string, other: string) {
   const [a, b] = [degreesOf(one), degreesOf(other)]
   return 111_320 * Math.hypot((b.east - a.east) * Math.cos((a.north * Math.PI) / 180), b.north - a.north)
 }
 
-/** The place as one line. A municipality stands in it once. */
+/** The place as one line. A municipality's name appears once. */
 export const placeText = ({ pname, cityname, adname, address, name }: Partial<SelectedLocation>) =>
   [pname, cityname === pname ? '' : cityname, adname, address, name].join('')

@@ -1,8 +1,8 @@
 import type { Region } from '../api/address'
 
-/** Whether a name stands for the missing city of a municipality in the official list of regions. */
+/** Whether a name is the official list's placeholder for the missing city of a municipality. */
 export const isCityPlaceholder = (city: string) => city === '市辖区' || city === '县'
 
-/** A region in one text, which names a municipality once. */
+/** A region as text. A municipality's name appears once. */
 export const regionText = ({ province, city, county }: Region) =>
   province + (city === province || isCityPlaceholder(city) ? '' : city) + county

@@ -1,7 +1,7 @@
 import { NoReply, request, type HttpReply, type RequestOptions } from '@/kit'
 import { concernsUser, readEnvelope, type ApiEnvelope } from '../reply'
 
-/** The options that requests to all servers take. */
+/** Options for requests to all servers. */
 export interface CallOptions {
   contentType?: string
   /** Covers the page until the response. */
@@ -11,7 +11,7 @@ export interface CallOptions {
    * login with the next request that is not quiet.
    */
   quiet?: boolean
-  /** Names what the request creates: sent again with the same key, it finds that instead of creating another. */
+  /** Idempotency key of a request that creates something: a retry with the same key returns the first result. */
   idempotencyKey?: string
   /**
    * The user may not have the requested record yet, such as a first bank card. Servers express that by a success
@@ -20,7 +20,7 @@ export interface CallOptions {
   optional?: boolean
 }
 
-/** Of the agents' figures. */
+/** Set by the requests for the agents' figures. */
 export interface BareDataOptions {
   /** The server sends no `success` and no meaningful code: every response with `data` is a success. */
   bareData?: boolean
@@ -28,11 +28,14 @@ export interface BareDataOptions {
 
 interface ServerRequest
   extends RequestOptions, Pick<CallOptions, 'idempotencyKey' | 'optional'>, BareDataOptions {
-  /** The codes by which the server agrees, where its replies have no `success`. */
+  /** Codes that mean success, for servers without `success`. */
   successCodes?: readonly unknown[]
 }
 
-/** Asks one of the business's servers. A reply that is no answer of its own fails like a lost one. */
+/**
+ * Sends a request to one of the mall's servers. Throws `NoReply` when the response does not come from the server
+ * itself.
+ */
 export async function callServer<Data>({
   idempotencyKey,
   successCodes: agreeing,
@@ -50,7 +53,7 @@ export async function callServer<Data>({
   const envelope = isBare
     ? readEnvelope<Data>({ ...reply, data: { ...body, success: true } })
     : readEnvelope<Data>(reply, agreeing)
-  // A server that broke while it created something may have created it.
+  // A server that failed during a write may have completed it.
   const isInDoubt = idempotencyKey && !envelope?.success && reply.statusCode >= 500
   if (!envelope || isInDoubt)
     throw new NoReply(`HTTP ${reply.statusCode} without an answer from ${options.url}`)

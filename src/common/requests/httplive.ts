@@ -13,13 +13,13 @@ import { appConfig } from '../settings'
 import { dropStored, getStored } from '../stored'
 import { callServer, type BareDataOptions, type CallOptions } from './callServer'
 
-/** Which sign-in a server knows a user by. */
+/** The token for each server. */
 const authorisation = {
   none: () => undefined,
   mall: () => getStored('token'),
   agent: () => getStored('syToken'),
   partner: () => `Bearer ${appConfig.vorToken}`,
-  /** Paths with "/common" are open to everyone. */
+  /** Paths with "/common" need no sign-in. */
   promotion: (path: string) => (path.includes('/common') ? undefined : getStored('promotionToken')),
 }
 
@@ -29,9 +29,9 @@ interface Server {
   contentType: string
   auth: keyof typeof authorisation
   signed?: true
-  /** Waits long for every answer, not only for those to requests that create or pay something. */
+  /** Uses the long timeout for all requests, not only for writes. */
   patient?: true
-  /** The codes by which it agrees, where its replies have no `success`. */
+  /** Codes that mean success, for servers without `success`. */
   successCodes?: readonly unknown[]
 }
 
@@ -91,8 +91,8 @@ const suspended = '您好，您的账号已暂停使用，如有疑问请联系�
 const tipToast = (text: string) => void toast(text, { mask: true })
 
 /**
- * The requests of all servers but the portal and the meal coupons. Each gives the reply's body, and fails with
- * `ReportedError` once the user has read why.
+ * Requests to all servers except the portal and the meal coupons. Each resolves to the response's body, and throws a
+ * `ReportedError` after showing the failure.
  */
 export function createHttplive(navigation: Navigation) {
   async function send<Data>(
@@ -146,7 +146,7 @@ export function createHttplive(navigation: Navigation) {
     (path, data, options) =>
       send(server, path, data, options)
 
-  /** A suspended account is told so, here once for all pages. */
+  /** Shows the message about a suspended account for all pages. */
   function notSuspended<Data>(reply: ApiEnvelope<Data>) {
     if (String(reply.code) !== '-101') return reply
     tipToast(suspended)
@@ -154,7 +154,7 @@ export function createHttplive(navigation: Navigation) {
   }
 
   return {
-    /** The mall's server. An ended sign-in leads to login; the refusal of a guest is the page's own matter. */
+    /** The mall's server. An expired sign-in opens login; refusals for guests are handled by the page. */
     async post<Data = unknown>(path: string, data?: RequestData, options?: CallOptions) {
       const token = getStored('token')
       const reply = await send<Data>(servers.post, path, data, options)
@@ -162,8 +162,7 @@ export function createHttplive(navigation: Navigation) {
       return reply
     },
     /**
-     * Has a code of its own for an ended sign-in. Whoever was ordering goes on after login; a page that has nothing to
-     * show yet leads there by itself.
+     * Uses its own code for an expired sign-in. Orders continue after login; a page without data opens login itself.
      */
     async scanOrderPost<Data = unknown>(path: string, data?: RequestData, options?: WriteOptions) {
       const token = getStored('token')
@@ -180,7 +179,7 @@ export function createHttplive(navigation: Navigation) {
     postServiceCenter: plain<WriteOptions>(servers.postServiceCenter),
     postVor: plain<PartnerOptions>(servers.postVor),
 
-    /** Gives the payload alone; a refusal is told and fails. */
+    /** Resolves to the payload only. Shows refusals and throws. */
     async postZT<Data = unknown>(path: string, data?: RequestData, options?: WriteOptions) {
       const reply = await send<Data>(servers.postZT, path, data, options)
       if (reply.success) return reply.data
@@ -195,7 +194,7 @@ export function createHttplive(navigation: Navigation) {
       const page = topPage()
       const token = getStored('promotionToken')
       const answer = notSuspended(await send<Data>(servers.promotionPost, path, data, options))
-      // This server writes the code as a number or as a text.
+      // This server sends the code as a number or a text.
       const reply = { ...answer, code: Number(answer.code) }
       if (!isLoginExpired(reply.code)) return answer
       if (getStored('promotionToken') === token) dropStored('promotionToken', 'user')

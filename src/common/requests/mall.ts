@@ -23,7 +23,7 @@ const jsonBodyPaths = [
   '/api/live/reservationLive',
 ]
 
-/** Requests so frequent, or so well shown by their page, that the app's loading view stays out of them. */
+/** Frequent requests, and requests whose page shows their progress, do not trigger the app's loading view. */
 const loadingExemptPaths = [
   '/api/shopcart/modifyCartGoodsCount',
   '/api/vrelorder/confirmGetProduct',
@@ -33,11 +33,11 @@ const loadingExemptPaths = [
 
 export interface MallOptions extends CallOptions {
   timeout?: number
-  /** Sends the user's token. */
+  /** Whether to send the user's token. */
   withAuth?: boolean
 }
 
-/** The whole answer, or nothing when none came: of that the user knows already. */
+/** Resolves to the whole response, or to undefined after a failure that has been shown. */
 export type EnvelopeRequest<Options> = <Data = unknown>(
   path: string,
   method?: string,
@@ -47,7 +47,7 @@ export type EnvelopeRequest<Options> = <Data = unknown>(
 
 export type MallRequest = EnvelopeRequest<MallOptions>
 
-/** `$http` and `$http2`: the requests of the mall's own server. */
+/** `$http` and `$http2`: requests to the mall's own server. */
 export function createMallRequests(store: Store, navigation: Navigation) {
   const create =
     (base: string, tells: boolean): MallRequest =>

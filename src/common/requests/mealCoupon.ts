@@ -6,7 +6,7 @@ import { currentUser } from '../signIn/user'
 import { dropStored, getStored, setStored } from '../stored'
 import { callServer, type CallOptions } from './callServer'
 
-/** A person as the server of the restaurants knows him. */
+/** The user's account at the restaurants' server. */
 export interface MealCouponUser {
   token?: string
   id?: string
@@ -16,16 +16,16 @@ export interface MealCouponUser {
 }
 
 export interface MealOptions extends CallOptions {
-  /** Fields that name the user, who is signed in first. */
+  /** Fields that identify the user, who is signed in first. */
   userFields?: (user: MealCouponUser) => object
 }
 
-/** Here one signs in by the sign-in of the mall. */
+/** The operation that signs in with the mall's token. */
 export const mealSignInPath = '/pwdLogin/1'
 
 /**
- * `mealCouponPost`: all operations of the restaurant area go to one address, the operation's path in a header.
- * Gives the payload, and fails with `ReportedError` once the user has read why.
+ * `mealCouponPost`: all operations of the restaurant area use one address, with the operation's path in a header.
+ * Resolves to the payload, and throws a `ReportedError` after showing the failure.
  */
 export function createMealRequest(navigation: Navigation) {
   async function send<Data>(
@@ -47,7 +47,9 @@ export function createMealRequest(navigation: Navigation) {
     return reply.data
   }
 
-  /** Who is signed in to the mall need not do so again here: he may have come by a link, or stayed for long. */
+  /**
+   * Signs in with the mall's token when needed, since users may arrive by a link or after their sign-in has expired.
+   */
   let entering: Promise<boolean> | undefined
   async function enter() {
     const user = currentUser()

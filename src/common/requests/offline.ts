@@ -2,10 +2,10 @@ import { networkType, onNetworkChange, type NetworkType } from '@/kit'
 import type { Navigation } from '../navigation'
 
 let watching = false
-/** Who has gone back from the no-network page looks on without a network, until it is lost anew. */
+/** Set while the network is lost and the page was shown once, so that users who close the page can continue offline. */
 let told = false
 
-/** Shows the no-network page when a request failed for want of a network, and from then on whenever it is lost. */
+/** Opens the no-network page when a request failed without a network, and later each time the network is lost. */
 export async function showOfflinePage(navigation: Navigation) {
   const heed = (type: NetworkType) => {
     if (type === 'none' && !told) navigation.routerJump('/pages_other/noNetwork')

@@ -9,18 +9,18 @@ import type { EnvelopeRequest, MallOptions } from './mall'
 import { showOfflinePage } from './offline'
 
 export interface PortalOptions extends MallOptions {
-  /** Fields that name the user himself. They come from his sign-in, never from a page or its address. */
+  /** Fields that identify the user. They come from the sign-in, never from a page or its address. */
   userFields?: (me: LiveAccount) => object
   /** Signs the request with an account that is not stored yet. */
   account?: LiveAccount
-  /** The codes that count as a success. Every other code is a refusal. */
+  /** Codes that mean success. Every other code is a refusal. */
   successCodes?: readonly number[]
 }
 
-/** Of refusals, too, the user knows already. */
+/** Shows refusals to the user before returning them. */
 export type PortalRequest = EnvelopeRequest<PortalOptions>
 
-/** The codes with which `$wxhttps` hands a response over. What 8100 and 8011 mean depends on the request. */
+/** Codes with which `$wxhttps` returns a response. The meaning of 8100 and 8011 depends on the request. */
 export const portalCodes = [200, 8100, 8011]
 
 const send: PortalRequest = async <Data>(
@@ -63,8 +63,8 @@ const send: PortalRequest = async <Data>(
 }
 
 /**
- * `$wxhttps`: the requests of live rooms and short videos. Their server ends its sign-ins by itself: who is signed in to
- * the mall gets a new one without noticing.
+ * `$wxhttps`: requests of live rooms and short videos. When the portal's sign-in has expired, it is renewed with the
+ * mall's sign-in without involving the user.
  */
 export function createPortalRequest(navigation: Navigation): PortalRequest {
   const sendSignedIn: PortalRequest = async <Data>(
@@ -79,14 +79,14 @@ export function createPortalRequest(navigation: Navigation): PortalRequest {
     const reply = former && (await send<Data>(path, method, data, options))
     const hasEnded = reply?.data.success === false && isLoginExpired(reply.data.code)
     if (former && !hasEnded) return reply
-    // Nobody asks again in the name of another, who has signed in meanwhile.
+    // The request is not repeated for another user who has signed in since.
     if (currentUser()?.userId !== asking) return undefined
-    // Another request may have renewed it meanwhile.
+    // Another request may have renewed it in the meantime.
     const isRenewed = liveAccount()?.accessToken !== former?.accessToken
     const exchanged = isRenewed ? undefined : await exchangeLiveAccount(send)
     if (isRenewed || exchanged?.success) return send<Data>(path, method, data, options)
     if (!exchanged) return undefined
-    // The sign-in to the mall has ended too.
+    // The sign-in to the mall has expired too.
     if (isLoginExpired(exchanged.code) && isSignedIn() && !options.quiet)
       setTimeout(() => void navigation.leaveForLogin(page), 2000)
     return { statusCode: 200, headers: {}, data: exchanged }

@@ -36,7 +36,7 @@ const login = '/pages_login/index?token=1'
 const lost = new TypeError('Failed to fetch')
 
 describe('what is sent', () => {
-  it('carries the fields in the query of a GET, signed, and the token as it is stored', async () => {
+  it('puts the signed fields of a GET into the query, and sends the token as stored', async () => {
     const { $http, asked } = await openServices(signedIn)
     await $http('/api/a', 'get', { name: '苹果', ids: [1, 2] })
     const [request] = asked
@@ -45,14 +45,14 @@ describe('what is sent', () => {
     expect(request!.headers.get('x-signature')).toBe(signParams({ name: '苹果', ids: [1, 2] }))
   })
 
-  it('goes to some paths as JSON, whatever the page says', async () => {
+  it('sends JSON to some paths, whatever the page requests', async () => {
     const { $http, asked } = await openServices()
     await $http('/api/live/reservationLive', 'POST', { id: '1' })
     expect(asked[0]!.headers.get('content-type')).toBe('application/json')
     expect(await asked[0]!.json()).toEqual({ id: '1' })
   })
 
-  it('has no signature without data, and an empty token only where one is asked for', async () => {
+  it('has no signature without data, and an empty token only where required', async () => {
     const { $http, httplive, asked } = await openServices()
     await $http('/api/a')
     await $http('/api/a', 'GET', {}, { withAuth: false })
@@ -61,7 +61,7 @@ describe('what is sent', () => {
     expect(asked.some(({ headers }) => headers.has('x-signature'))).toBe(false)
   })
 
-  it('knows the user by the sign-in of each server', async () => {
+  it("uses each server's own sign-in", async () => {
     const { httplive, $wxhttps, mealCouponPost, asked } = await openServices({
       ...signedIn,
       promotionToken: 'promoter',
@@ -102,7 +102,7 @@ describe('what is sent', () => {
     ])
   })
 
-  // On a phone nothing but the app's own clock ends a request.
+  // On a phone, only the app's own timer ends a request.
   it.each<[string, number, (services: Services) => Promise<unknown>]>([
     ['promotion market', 6_000, ({ httplive }) => httplive.promotionPost('/api/orders')],
     ['the same, creating', 60_000, ({ httplive }) => httplive.promotionPost('/api/a', {}, { write: true })],
@@ -119,13 +119,13 @@ describe('what is sent', () => {
     expect(ended).toHaveBeenCalled()
   })
 
-  it('asks the portal nothing for a guest', async () => {
+  it('sends no portal request for a guest', async () => {
     const { $wxhttps, asked } = await openServices()
     expect((await $wxhttps('/portal/a'))?.data).toMatchObject({ success: false, code: 1011004 })
     expect(asked).toEqual([])
   })
 
-  it('names the user to the portal by his own account, whatever the page says', async () => {
+  it('identifies the user to the portal by their own account, whatever the page requests', async () => {
     const { $wxhttps, asked } = await openServices(signedIn)
     const own = ({ accountId }: LiveAccount) => ({ accountId })
     await $wxhttps('/portal/a', 'POST', { accountId: 'L2', pageNo: 1 }, { userFields: own })
@@ -134,7 +134,7 @@ describe('what is sent', () => {
 })
 
 describe('an ended sign-in', () => {
-  it('opens login once above the page, and leads back to it', async () => {
+  it('opens login once above the page, and returns to it', async () => {
     const { $http, httplive, $common, answer, stack } = await openServices(signedIn, '/pages_user/form')
     answer(expired)
     const page = topPage()
@@ -148,7 +148,7 @@ describe('an ended sign-in', () => {
     await vi.waitFor(() => expect(topPage()).toBe(page))
   })
 
-  it('does not lead back to the page of somebody else', async () => {
+  it("does not return to another user's page", async () => {
     const services = await openServices(signedIn, '/pages_user/form')
     const { $http, $common, answer, stack } = services
     answer(expired)
@@ -158,7 +158,7 @@ describe('an ended sign-in', () => {
     expect($common.resume()).toBe(false)
   })
 
-  it('means nothing to who has signed in anew before the late answer', async () => {
+  it('ignores a late response after the user has signed in again', async () => {
     const { $http, answer, stack, pass } = await openServices(signedIn)
     answer(expired)
     const reply = $http('/api/a')
@@ -179,7 +179,7 @@ describe('an ended sign-in', () => {
     expect(stack()).toEqual(['/pages/home'])
   })
 
-  it('leads a guest to login once, who may stay after `apiPost`', async () => {
+  it('opens login once for guests, who may stay after `apiPost`', async () => {
     const { $http, httplive, answer, stack, pass } = await openServices({}, '/pages_goods/detail')
     answer(expired)
     await httplive.post('/api/a')
@@ -193,7 +193,7 @@ describe('an ended sign-in', () => {
     expect(stack()).toEqual(['/pages_goods/detail'])
   })
 
-  it('of the portal is told, and leads to login after two seconds', async () => {
+  it("shows the portal's expired sign-in, and opens login after two seconds", async () => {
     const { $wxhttps, answer, notice, stack, pass } = await openServices(signedIn)
     answer({ ...expired, code: 1011006 })
     expect((await $wxhttps('/portal/a'))?.data.success).toBe(false)
@@ -204,7 +204,7 @@ describe('an ended sign-in', () => {
     await vi.waitFor(() => expect(stack()).toEqual(['/pages/home', login]))
   })
 
-  it('of the promotion market is forgotten', async () => {
+  it('is removed for the promotion market', async () => {
     const { httplive, answer, notice, stack } = await openServices({
       ...signedIn,
       promotionToken: 'promoter',
@@ -216,7 +216,7 @@ describe('an ended sign-in', () => {
     await vi.waitFor(() => expect(stack()).toEqual(['/pages/home', login]))
   })
 
-  it('of the meal coupons opens login above the page', async () => {
+  it('opens login above the page for the meal coupons', async () => {
     const { mealCouponPost, answer, stack, pass } = await openServices({
       userMealCouponInfo: { token: 'eater' },
     })
@@ -229,7 +229,7 @@ describe('an ended sign-in', () => {
 })
 
 describe('refusals', () => {
-  it.each(['-101', -101])('tells a suspended promoter so (%s)', async (code) => {
+  it.each(['-101', -101])('shows suspended promoters a message (%s)', async (code) => {
     const { httplive, answer, notice } = await openServices()
     answer({ ...expired, code, success: undefined })
     await expect(httplive.promotionPost('/api/orders')).rejects.toThrow(ReportedError)
@@ -244,7 +244,7 @@ describe('refusals', () => {
     ['platform', 500, false],
     ['meal', 200, true],
     ['meal', '200', false],
-  ])('of the server "%s" are told from successes: %s', async (server, code, success) => {
+  ])('of the server "%s" are distinguished from successes: %s', async (server, code, success) => {
     const { $wxhttps, httplive, mealCouponPost, answer, notice } = await openServices(signedIn)
     answer({ ...ok, code, success, message: success ? '' : '商品已下架' })
     const asked = {
@@ -313,7 +313,7 @@ it('keeps the page covered until the last of several requests has ended', async 
   expect(notice.kind).toBe('none')
 })
 
-/** The wrappers that give something, or nothing, and those that fail. */
+/** Request functions that resolve to undefined after a failure, and those that throw. */
 const wrappers: Record<string, (services: Services) => Promise<unknown>> = {
   $http: ({ $http }) => $http('/a'),
   $http2: ({ $http2 }) => $http2('/a'),
@@ -325,7 +325,7 @@ const wrappers: Record<string, (services: Services) => Promise<unknown>> = {
 }
 
 describe('without an answer', () => {
-  it.each(Object.keys(wrappers))('takes none of these for one: %s', async (name) => {
+  it.each(Object.keys(wrappers))('ignores responses of other servers: %s', async (name) => {
     const services = await openServices(signedIn)
     const gatewayError = JSON.stringify({ status: 500, error: 'Internal Server Error' })
     for (const [status, body] of [
@@ -344,7 +344,7 @@ describe('without an answer', () => {
     }
   })
 
-  it('of a server that broke while it created something, keeps its key; its refusals are refusals', async () => {
+  it('keeps the key of a write after a server error, unless the server refuses it', async () => {
     const { $http, answer } = await openServices(signedIn)
     const refusal = JSON.stringify({ ...ok, code: 500, success: false })
     answer(new Response(refusal, { status: 500 }), new Response(refusal, { status: 500 }), refusal)
@@ -353,7 +353,7 @@ describe('without an answer', () => {
     expect((await $http('/api/order', 'POST', {}, { idempotencyKey: 'a' }))?.data.success).toBe(false)
   })
 
-  it('gives nothing, or fails, once the user has been told', async () => {
+  it('resolves to undefined or throws after showing the failure', async () => {
     const { $http, $http2, $wxhttps, httplive, mealCouponPost, answer, notice } = await openServices(signedIn)
     answer(lost)
     expect(await $wxhttps('/portal/a', 'POST', {}, { quiet: true })).toBeUndefined()
@@ -377,7 +377,7 @@ describe('without an answer', () => {
     ['$http', ({ $http }: Services) => $http('/a', 'POST', {}, { quiet: true })],
     ['mall', ({ httplive }: Services) => httplive.post('/a', {}, { quiet: true })],
     ['$wxhttps', ({ $wxhttps }: Services) => $wxhttps('/a', 'POST', {}, { quiet: true })],
-  ])('says nothing when an optional request fails: %s', async (_, send) => {
+  ])('shows nothing when an optional request fails: %s', async (_, send) => {
     vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false)
     const services = await openServices(signedIn)
     for (const outcome of [lost, expired]) {
@@ -398,7 +398,7 @@ describe('without an answer', () => {
     await $http('/api/a')
     await pass(100)
     expect(stack()).toHaveLength(2)
-    // Who goes back all the same is not sent there again.
+    // A user who goes back is not sent there again.
     await navigateBack()
     await $http('/api/a')
     await pass(100)

@@ -4,22 +4,22 @@ import { invitersApi } from '../api/inviters'
 import type { Services } from '../services'
 import { currentUser } from '../signIn/user'
 
-/** The home tab remembers who has invited by the query with which it opens. */
+/** The inviter is part of the query with which the home tab opens. */
 export const invitationOf = (userId: string) => addressOf('/pages/home', { type: '1', uid: userId })
 
-/** Where the mall's office wants friends to be invited by a link of its own. */
+/** An alternative invitation link, which the mall's staff can configure. */
 const pullNewPage = '/platforms/h5/pull_new/pull_new'
 export const pullNewLinkOf = (userId: string) => addressOf(pullNewPage, { ids: userId })
 
-/** Whoever follows that link is invited as by any other. */
+/** Treats that link like any other invitation. */
 export function followPullNewLink(address: string) {
   const { path, query } = readAddress(address)
   return path === pullNewPage ? invitationOf(query.ids ?? '') : address
 }
 
 /**
- * Binds the user to the person whose invitation opened the app, unless someone else has brought him here. Gives what
- * the mall says to it. An invitation is for one: who uses the phone after him has not been invited.
+ * Binds the user to the inviter whose link opened the app, unless the user already has one. Resolves to the mall's
+ * message. An invitation applies to one user only, not to the next one on the same phone.
  */
 export async function acceptInvitation(services: Services) {
   const { type, uid } = services.$store.state.wxminidata

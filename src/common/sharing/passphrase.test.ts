@@ -11,7 +11,7 @@ it.each([
   ['a shared page', '/pages_service/goodProductsZone/shareOfDesignatedProducts?id=7&sId=1001&c=2'],
   ['a query that is encoded itself', '/pages_goods/detail?scene=id%3D7%26uid%3D1001'],
   ['a word of the closing text in the query', '/pages_news/join?type=复制'],
-])('gives back %s as it was shared', (_, address) => {
+])('reads %s back from its passphrase', (_, address) => {
   expect(readPassphrase(`朋友发来：${buildPassphrase('去看看吧！', address)}\n`)).toBe(address)
 })
 
@@ -27,6 +27,6 @@ it.each([
     buildPassphrase('', 'https://evil.example/pages_goods/detail'),
   ],
   ['a damaged address', '【】kelvoCommand://%2Fpages_goods%2Fdetail%3Fid%3D%E4 复制此条口令后'],
-])('reads no page out of %s', (_, text) => {
+])('finds no page in %s', (_, text) => {
   expect(readPassphrase(text)).toBeUndefined()
 })

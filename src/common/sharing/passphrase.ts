@@ -4,7 +4,7 @@ import { setStored } from '../stored'
 
 declare module '../stored' {
   interface Stored {
-    /** The last one that the user has copied himself: no friend has sent it to him. */
+    /** The last passphrase that this user has copied, so that the app does not react to it. */
     ownPassphrase: string
   }
 }
@@ -12,21 +12,21 @@ declare module '../stored' {
 const scheme = 'kelvoCommand://'
 
 /**
- * A text that a person pastes into a chat to show a page of the app to someone who has the app too:
+ * A text that users paste into a chat to share a page of the app:
  *
  *   【快来和我一起加入zev吧！】kelvoCommand://%2Fpages_news%2FFranchise%3Fid%3D0 复制此条口令后，打开VozodIVA
  */
 export const buildPassphrase = (headline: string, address: string) =>
   `【${headline}】${scheme}${encodeURIComponent(address)} 复制此条口令后，打开VozodIVA`
 
-/** Copies such a text. Tells whether it was copied. */
+/** Copies a page's passphrase. Returns whether it was copied. */
 export function copyPassphrase(headline: string, address: string, showToast = true) {
   const text = buildPassphrase(headline, address)
   setStored('ownPassphrase', text)
   return $checkAndSetStorage(text, showToast)
 }
 
-/** The same, and opens WeChat, where it is pasted. */
+/** Copies a passphrase and opens WeChat for pasting it. */
 export async function sharePassphrase(headline: string, address: string, copied = '口令已复制') {
   if (!(await copyPassphrase(headline, address, false))) return false
   await toast(copied)
@@ -34,7 +34,7 @@ export async function sharePassphrase(headline: string, address: string, copied 
   return true
 }
 
-/** The pages that the app shares in this way. Anyone can write such a text, so it opens no other page. */
+/** Pages that can be shared this way. Anyone can write a passphrase, so it opens no other pages. */
 const sharedPages = [
   '/pages/home',
   '/pages/subPackage/home/leafEatingGrass/franchise',
@@ -47,7 +47,7 @@ const sharedPages = [
   '/pages_live_app/live_room',
 ]
 
-/** The page address in a passphrase; nothing for any other text. */
+/** The page address in a passphrase; undefined for other texts. */
 export function readPassphrase(text: string) {
   const written = text.split(scheme)[1]?.split('复制')[0]
   if (!written) return undefined

@@ -3,7 +3,7 @@ import { signInApi } from '../api/signIn'
 import type { Services } from '../services'
 import { getStored } from '../stored'
 
-/** Sends the user's push messages to this phone. */
+/** Registers this phone for the user's push messages. */
 export async function bindPush(services: Services) {
   const registrationId = getStored('registrationID')
   if (registrationId && getStored('token'))

@@ -5,22 +5,22 @@ import { dropStored, getStored, setStored } from '../stored'
 import { currentUser, type LiveAccount, type LiveAccountInfo, type UserInfo } from './user'
 
 /**
- * Live rooms and short videos know a user of the mall by an account and a token of their own, for which his sign-in is
- * exchanged. Pages that are `live` in the page table open with it, and requests to the portal renew it when it ends.
+ * Live rooms and short videos use their own accounts and tokens, which are exchanged for the mall's sign-in. Pages
+ * declared as `live` load the account when they open, and requests to the portal renew it when it expires.
  */
 declare module '../stored' {
   interface Stored {
     /** When the live account was last exchanged, in ms since 1970. */
     geTvrelTokenUserInfoCacheTimeStamp: number
-    /** The same account, as the pages of anchors show it. */
+    /** The same account in the format of the anchors' pages. */
     anchorInfo: LiveAccountInfo
   }
 }
 
-/** The account of the signed-in user, as far as the phone knows it. */
+/** The signed-in user's live account, if the phone has it. */
 export const liveAccount = () => currentUser()?.dream
 
-/** The same, asked for when the phone does not know it. After an hour he may have another name or rank there. */
+/** Loads the live account when it is missing or older than an hour, since its name and type may have changed. */
 export async function findLiveAccount(ask: PortalRequest): ApiResponse<LiveAccount> {
   const user = currentUser()
   const at = Number(getStored('geTvrelTokenUserInfoCacheTimeStamp'))
@@ -31,7 +31,7 @@ export async function findLiveAccount(ask: PortalRequest): ApiResponse<LiveAccou
 
 let running: { token: string; answer: ApiResponse<LiveAccount> } | undefined
 
-/** Exchanges the sign-in once for all who need the account at this moment. */
+/** Exchanges the sign-in once for all concurrent callers. */
 export async function exchangeLiveAccount(ask: PortalRequest) {
   if (!isSignedIn()) return refusal(signInFirst, loginExpired)
   const token = getStored('token')
@@ -52,7 +52,7 @@ async function exchange(ask: PortalRequest, token: string): ApiResponse<LiveAcco
     { withAuth: false, timeout: 6_000, quiet: true },
   )
   const user = currentUser()
-  // Another may have signed in since.
+  // Another user may have signed in since.
   if (!user || getStored('token') !== token) return undefined
   if (!reply) return undefined
   const { data: answer } = reply
@@ -79,7 +79,7 @@ async function exchange(ask: PortalRequest, token: string): ApiResponse<LiveAcco
   return { ...answer, data: account }
 }
 
-/** Looks the account up when the portal's sign-in has left it out. */
+/** Looks the account up when the portal's sign-in response lacks it. */
 const findAccountInfo = (ask: PortalRequest, account: LiveAccount, { userId: id, phone }: UserInfo) =>
   ask<LiveAccountInfo | null>(
     '/portal/accountInfo/getAccountByUser',

@@ -6,13 +6,13 @@ import type { Services } from '../services'
 import { dropStored, getStored, setStored } from '../stored'
 import { currentUser } from './user'
 
-/** Somebody as the promotion market knows him. */
+/** A user of the promotion market. */
 export interface MarketUser {
   id: string
-  /** The name of his account there. */
+  /** The account's name there. */
   accounts: string
   phone: string
-  /** 2: his face has proved who he is. Then his name and the number of his identity card are known. */
+  /** 2: the identity was verified by a face check. Real name and identity card number are known then. */
   auditStatus?: number
   realName?: string
   cardNumber?: string
@@ -29,8 +29,8 @@ type Asking = Pick<Services, 'httplive'>
 let running: { token: string; user: Promise<MarketUser> } | undefined
 
 /**
- * The promotion market has accounts of its own. Whoever is signed in to the mall is signed in there with the first
- * request that names him, once for all who ask at this moment. Fails with `ReportedError` when the market does not let him in.
+ * The promotion market has its own accounts. Users of the mall are signed in there with the first request that needs
+ * them, once for all concurrent requests. Throws a `ReportedError` when the market refuses.
  */
 export async function marketUser(services: Asking): Promise<MarketUser> {
   const known = getStored('user')
@@ -46,7 +46,7 @@ export async function marketUser(services: Asking): Promise<MarketUser> {
   return running.user
 }
 
-/** The market knows more of him than before, such as his name. */
+/** Reloads the user after the market's data about them has changed. */
 export function refreshMarketUser(services: Asking) {
   dropStored('user')
   return marketUser(services)
@@ -61,7 +61,7 @@ async function signIn({ httplive }: Asking, vrelToken: string) {
   if (!reply.success) throw refused(reply)
   const { loginUser, token } = tryDecrypt(reply.data) ?? {}
   if (!loginUser?.id || !token) throw refused({ success: false, code: 500, message: '登录失败，请稍后再试' })
-  // Another may have signed in since.
+  // Another user may have signed in since.
   if (getStored('token') !== vrelToken) throw new ReportedError()
   setStored('user', loginUser)
   setStored('promotionToken', token)

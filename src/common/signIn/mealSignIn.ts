@@ -4,7 +4,7 @@ import type { Services } from '../services'
 import { setStored } from '../stored'
 import { currentUser } from './user'
 
-/** Opens the restaurant area. Its server knows the mall's users once they have signed in there too, at every entry. */
+/** Opens the restaurant area, after signing in to its server. */
 export async function openMeals({ mealCouponPost, $common }: Services) {
   const user = currentUser()
   if (!user) return

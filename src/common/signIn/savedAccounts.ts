@@ -2,7 +2,7 @@ import { readCredential, removeCredential, saveCredential } from '@/kit'
 import { getStored, setStored } from '../stored'
 import { currentUser, type UserInfo } from './user'
 
-/** An account that this phone can switch to. Its password lies in the phone's key store. */
+/** An account that this phone can switch to. Its password is in the phone's key store. */
 export type SavedAccount = Pick<UserInfo, 'userId' | 'phone' | 'nickname' | 'avatar'>
 
 declare module '../stored' {
@@ -15,7 +15,7 @@ export const mostAccounts = 5
 
 const entryOf = ({ userId, phone, nickname, avatar }: SavedAccount) => ({ userId, phone, nickname, avatar })
 
-/** Those that are saved, the signed-in one first. Passwords of any beyond the fifth are forgotten. */
+/** The saved accounts, the signed-in one first. Passwords beyond the fifth account are deleted. */
 export function listAccounts(): SavedAccount[] {
   const user = currentUser()
   const saved = getStored('accountArray') || []
@@ -27,20 +27,20 @@ export function listAccounts(): SavedAccount[] {
   return accounts.slice(0, mostAccounts)
 }
 
-/** Remembers an account with the password that has just served; an earlier entry gives way. */
+/** Saves an account with the password that was just used. Replaces an earlier entry. */
 export async function saveAccount(user: UserInfo, phone: string, password: string) {
   const account = entryOf({ ...user, phone })
   if (!updateSavedAccount(account)) setStored('accountArray', [...(getStored('accountArray') || []), account])
   await savePassword(user.userId, password)
 }
 
-/** He has set another one. */
+/** Called after the user has changed their password. */
 export async function updateSavedPassword(userId: string, password: string) {
   const saved = getStored('accountArray') || []
   if (saved.some((account) => account.userId === userId)) await savePassword(userId, password)
 }
 
-/** Answers whether the account is one of them. */
+/** Returns whether the account was saved before. */
 export function updateSavedAccount(account: SavedAccount) {
   const saved = getStored('accountArray') || []
   const isSaved = saved.some(({ userId }) => userId === account.userId)
@@ -52,7 +52,7 @@ export function updateSavedAccount(account: SavedAccount) {
   return isSaved
 }
 
-/** Without its password an account is still known here, but must be signed in to by hand. */
+/** Without a saved password, the account stays in the list, but the user has to enter the password. */
 const savePassword = (userId: string, password: string) =>
   saveCredential(userId, password).catch((error: unknown) => console.warn(error))
 

@@ -24,7 +24,7 @@ const accountInfo = { accountId: 'L1', accountName: '满满', accountAvatar: '' 
 const liveAccount = { accessToken: 'live', userId: 'P1', kelvoUserId: 'K1', phone: user.phone, accountInfo }
 
 describe('after a sign-in', () => {
-  it('leaves nothing of the former user in any server’s sign-in', async () => {
+  it("removes the previous user's sign-ins at all servers", async () => {
     const app = await openServices({ ...signedIn, promotionToken: 'his', accessToken: 'his' })
     saveSignIn(app, { ...user, userId: '1002', token: 'Bearer new' })
     expect(getStored('promotionToken')).toBe('')
@@ -33,7 +33,7 @@ describe('after a sign-in', () => {
     expect(app.$store.state.user.userId).toBe('1002')
   })
 
-  it('keeps the goods that a guest signs in for', async () => {
+  it('keeps the goods that a guest wants to order', async () => {
     const skuData: Stored['skuData'] = { type: 1, skuData: [] }
     const app = await openServices({ skuData })
     saveSignIn(app, user)
@@ -48,7 +48,7 @@ describe('after a sign-in', () => {
       ['/pages_user/order/search?id=1'],
     ],
     ['to a shared live room', { shareLiveParams: { roomNo: '7' } }, ['/pages_live_wx/index?roomNo=7']],
-  ])('leads %s', async (_, stored, stack) => {
+  ])('continues %s', async (_, stored, stack) => {
     const app = await openServices({ ...signedIn, ...stored }, '/pages_login/index')
     await routeAfterLogin(app)
     await vi.waitFor(() => expect(app.stack()).toEqual(stack))
@@ -66,7 +66,7 @@ describe('after a sign-in', () => {
     await vi.waitFor(() => expect(app.asked.map(({ url }) => url.split('/').at(-1))).toEqual(asked))
   })
 
-  it('remembers the account with the newest password, out of the storage', async () => {
+  it('saves the account with its newest password, outside the storage', async () => {
     await openServices()
     await saveAccount(user, '13800000001', 'old')
     await saveAccount({ ...user, userId: '1002' }, '13800000002', 'other')
@@ -81,7 +81,7 @@ describe('after a sign-in', () => {
 })
 
 describe('the live account', () => {
-  it('is exchanged once an hour, and anew for another number', async () => {
+  it('is exchanged once an hour, and again for another phone number', async () => {
     const app = await openServices(signedIn)
     app.answer(ok(liveAccount))
     const find = () => findLiveAccount(app.$wxhttps)
@@ -100,7 +100,7 @@ describe('the live account', () => {
     expect(app.asked).toHaveLength(3)
   })
 
-  it('is looked up when the portal’s sign-in leaves it out', async () => {
+  it("is looked up when the portal's sign-in response lacks it", async () => {
     const app = await openServices(signedIn)
     app.answer(ok({ ...liveAccount, accountInfo: null }), ok(accountInfo))
     expect(await findLiveAccount(app.$wxhttps)).toMatchObject({ success: true, data: { accountId: 'L1' } })
@@ -109,7 +109,7 @@ describe('the live account', () => {
     expect(await lookup.json()).toEqual({ userId: 'P1', kelvoUserId: 'K1', id: '1001', phone: user.phone })
   })
 
-  it('goes when the portal names it no longer', async () => {
+  it('is removed when the portal no longer returns it', async () => {
     const dream = { ...liveAccount, ...accountInfo }
     const app = await openServices({ userInfo: { ...user, dream }, accountId: 'L1', token: user.token })
     app.answer(ok({ ...liveAccount, accountInfo: null }))

@@ -13,20 +13,20 @@ import { currentUser, type UserInfo } from './user'
 
 declare module '../stored' {
   interface Stored {
-    /** A shared live room that waits for its viewer to sign in: the query of its page. */
+    /** Query of a shared live room whose viewer has to sign in first. */
     shareLiveParams: Record<string, string>
     visitorLiveParams: Record<string, string>
   }
 }
 
-/** Forgets who was signed in. A guest keeps the goods that he has chosen: he signs in to buy them. */
+/** Removes the signed-in user. Goods selected by a guest are kept, since guests sign in to order them. */
 export function forgetUser({ $store }: Services) {
   const goods = !isSignedIn() && getStored('skuData')
   $store.unLogin()
   if (goods) setStored('skuData', goods)
 }
 
-/** Who signs out by himself leaves nothing, not even the forms that he has begun: they tell where his papers are. */
+/** Signs out and also deletes the user's drafts, which contain references to their documents. */
 export function signOut(services: Services) {
   forgetUser(services)
   const { userId } = getStored('former') || { userId: '' }
@@ -37,7 +37,7 @@ export function signOut(services: Services) {
   services.$store.forgetFormer()
 }
 
-/** Asks the mall to let somebody in by his password. */
+/** Signs in at the mall with a password. */
 export async function signInByPassword(
   services: Services,
   phone: string,
@@ -55,8 +55,8 @@ export async function signInByPassword(
 }
 
 /**
- * The last step of every way to sign in: stores the user and opens the next page. With `credentials` the user can
- * later switch back to this account. Does nothing when the login page has been closed in the meantime.
+ * The last step of every sign-in: stores the user and opens the next page. With `credentials`, the user can later
+ * switch back to this account. Does nothing when the login page has been closed in the meantime.
  */
 export async function signIn(
   services: Services,
@@ -70,7 +70,7 @@ export async function signIn(
   await routeAfterLogin(services)
 }
 
-/** Keeps the user that the mall has let in. Nothing stays of another who was here before, on no page. */
+/** Stores the signed-in user, and removes everything of a previous user from storage and pages. */
 export function saveSignIn(services: Services, user: UserInfo) {
   forgetUser(services)
   const former = getStored('former')
@@ -85,7 +85,7 @@ export function saveSignIn(services: Services, user: UserInfo) {
   void bindPush(services)
 }
 
-/** The user has a new name or picture: every page shows it. */
+/** Updates the user's name or picture on all pages. */
 export function changeUser({ $store }: Services, change: Partial<UserInfo>) {
   const user = currentUser()
   if (!user) return
@@ -94,7 +94,7 @@ export function changeUser({ $store }: Services, change: Partial<UserInfo>) {
   $store.login()
 }
 
-/** Leads on after any sign-in: to the page that asked for it, else to the home tab. */
+/** Continues after a sign-in: at the page that required it, or at the home tab. */
 export async function routeAfterLogin(services: Services) {
   const { $common } = services
   void acceptInvitation(services)
@@ -103,10 +103,10 @@ export async function routeAfterLogin(services: Services) {
   const sharedRoom = getStored('shareLiveParams')
   if (source) {
     dropStored('sourceRouteObj')
-    // The login page does not stay below: whoever went back to it would be signed out.
+    // Replaces the login page: going back to it would sign the user out.
     $common.routerJump(source.url, source.type === 'navigateTo' ? 'redirectTo' : source.type)
   } else if (sharedRoom) {
-    // What a guest sees of it does not stay below.
+    // Closes the guest's view of the room.
     $common.routerJump(addressOf('/pages_live_wx/index', sharedRoom), 'reLaunch')
   } else {
     $common.routerJump('/pages/home', 'switchTab')

@@ -1,21 +1,21 @@
 import { getStored } from '../stored'
 
-/** What the live and short-video portal shows of one of its accounts. */
+/** An account as the live and short-video portal shows it. */
 export interface LiveAccountInfo {
   accountId: string
   accountName: string
   accountAvatar: string
   /** 1: an approved anchor. */
   accountType?: number
-  /** Where the account comes from. */
+  /** Origin of the account. */
   source?: number
-  /** Only in the user's own. */
+  /** Only in the user's own account. */
   phone?: string
 }
 
-/** The account of the portal that belongs to a user of the mall. */
+/** The portal's account of a user of the mall. */
 export interface LiveAccount {
-  /** Bearer token of the portal. */
+  /** The portal's bearer token. */
   accessToken: string
   userId: string
   kelvoUserId?: string
@@ -34,10 +34,10 @@ export interface UserInfo {
   nickname: string
   avatar: string
   shopId?: string
-  /** Advertising by other parties: "1" on, "0" off. */
+  /** Third-party advertising: "1" on, "0" off. */
   adManagement: '1' | '0'
   dream?: LiveAccount
 }
 
-/** Who is signed in, as the phone keeps him. */
+/** The signed-in user, if there is one. */
 export const currentUser = (): UserInfo | undefined => getStored('userInfo') || undefined

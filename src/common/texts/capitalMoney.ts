@@ -2,9 +2,9 @@ const digits = '零壹贰叁肆伍陆柒捌玖'
 const places = ['', '拾', '佰', '仟']
 const groups = ['', '万', '亿', '万亿']
 
-/** An amount in Chinese capital numerals: 壹佰圆伍角. The sign is left out; what is below a fen is cut off. */
+/** An amount in Chinese capital numerals: 壹佰圆伍角. Without the sign; fractions of a fen are cut off. */
 export function capitalMoney(amount: number) {
-  // Far more decimals than money has, so that 1.15 keeps its last fen.
+  // More decimals than needed, so that 1.15 does not lose its last fen to rounding.
   const [whole = '', fraction = ''] = Math.abs(amount).toFixed(8).split('.')
   const small = ['角', '分']
     .map((unit, index) => ({ unit, digit: Number(fraction[index]) }))
@@ -14,7 +14,7 @@ export function capitalMoney(amount: number) {
   return `${wholeNumber(whole)}圆${small || '整'}`
 }
 
-/** Zeros between other digits read as one 零; those at the end of a group of four are not read. */
+/** Zeros between other digits are read as a single 零; those at the end of a group of four are not read. */
 function wholeNumber(number: string) {
   let text = ''
   let zero = false

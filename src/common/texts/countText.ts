@@ -1,22 +1,22 @@
 interface Rule {
-  /** The word for ten thousand. */
+  /** The unit for ten thousand. */
   unit: 'w' | '万'
   decimals: 1 | 2
-  /** 100000000 and more are counted in "亿". */
+  /** Uses "亿" from 100000000 on. */
   hundredMillions?: true
-  /** Decimals that are all 0 are left out: "2w". */
+  /** Leaves out decimals that are all 0: "2w". */
   short?: true
-  /** 10000 itself still stands in digits. */
+  /** 10000 itself is still written in digits. */
   above?: true
-  /** More than a million reads "100万+". */
+  /** Shows "100万+" above a million. */
   capped?: true
-  /** A value halfway between two goes up, not to the even one. */
+  /** Rounds ties up instead of to even. */
   tiesUp?: true
-  /** The count comes in hundredths; a space stands before the word. */
+  /** The count is in hundredths, and a space precedes the unit. */
   hundredths?: true
 }
 
-/** Each part of the app shortens large counts in its own way. */
+/** Each part of the app shortens large counts differently. */
 const rules = {
   /** Views, likes and shares of the discovery feed and of the promotion market: 1.23w */
   feed: { unit: 'w', decimals: 2 },
@@ -42,7 +42,7 @@ const rules = {
 
 export type CountRule = keyof typeof rules
 
-/** A count as people read it. Nothing and 0 read "0". */
+/** Shortens a count by the rule of its area. Missing values are shown as "0". */
 export function countText(count: number | string | null | undefined, name: CountRule) {
   const rule: Rule = rules[name]
   const one = rule.hundredths ? 100 : 1
@@ -56,7 +56,7 @@ export function countText(count: number | string | null | undefined, name: Count
   return `${digits}${rule.hundredths ? ' ' : ''}${inHundredMillions ? '亿' : rule.unit}`
 }
 
-/** In whole numbers, since a quotient such as 1.225 has no exact floating-point form. */
+/** Uses whole numbers, since quotients such as 1.225 have no exact floating-point form. */
 function rounded(value: number, unit: number, { decimals, short, tiesUp }: Rule) {
   const step = unit / 10 ** decimals
   const steps = Math.floor(value / step)
