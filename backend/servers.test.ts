@@ -3,7 +3,7 @@ import { createServices, type Services } from '../src/common/services'
 import { ReportedError } from '../src/common/reply'
 import { notice, openStorage } from '../src/kit'
 import { createBackend, type Backend } from '.'
-import { pull } from './switches/page'
+import { flipSwitch } from './switches/page'
 
 let backend: Backend
 
@@ -37,7 +37,7 @@ it.each<[server: string, ask: (services: Services) => Promise<unknown>]>([
 })
 
 it('tells promoters that their account is suspended', async () => {
-  pull(backend.world, '暂停推广市场账号')
+  flipSwitch(backend.world, '暂停推广市场账号')
   const { httplive } = createServices()
   await expect(httplive.promotionPost('/api/orders')).rejects.toThrow(ReportedError)
   expect((await httplive.promotionPost('/api/common/goods')).code).toBe(404)

@@ -7,7 +7,7 @@ import { walk } from './walk'
 const only = (words: string) => new RegExp(`^\\s*${words}\\s*$`)
 
 it('sells fire power to a viewer, and pays out an anchor after the identity check', async () => {
-  const { open, tap, see, backend, pull, join } = await walk({ as: 'shopper' })
+  const { open, tap, see, backend, flipSwitch, join } = await walk({ as: 'shopper' })
   const viewer = backend.liveAccounts.of(backend.users.byId('1001')!)
   const anchor = backend.users.byId('1006')!
   const [card] = cardsOf(anchor)
@@ -53,7 +53,7 @@ it('sells fire power to a viewer, and pays out an anchor after the identity chec
   await his.see('提现成功')
   await his.see('可提现收入')
   expect(backend.book.withdrawals.at(-1)).toMatchObject({ owner: 'L1006', amount: -10_00, state: -1 })
-  pull('银行打款成功')
+  flipSwitch('银行打款成功')
   await his.tap('收支明细')
   await his.see('提现成功')
 })

@@ -8,7 +8,7 @@ import { walk } from './walk'
 const root = '/pages_promotion'
 
 it('buys, holds, releases and sells goods in the market, and withdraws the proceeds', async () => {
-  const { open, tap, fill, see, at, page, pull, backend } = await walk({ as: 'promoter' })
+  const { open, tap, fill, see, at, page, flipSwitch, backend } = await walk({ as: 'promoter' })
   const market = marketOf(backend)
   const [owner] = market.accounts.all
   const rice = market.goods.find(({ of }) => of.name === '五常稻花香大米')!
@@ -64,7 +64,7 @@ it('buys, holds, releases and sells goods in the market, and withdraws the proce
   expect(stock()).toBe(before - 2)
 
   const earned = money()
-  pull('有人买走推广市场里发布的商品')
+  flipSwitch('有人买走推广市场里发布的商品')
   expect(money()).toBeGreaterThan(earned)
   await open(`${root}/salesDetail/index`)
   await see('销售数量：5')
@@ -85,7 +85,7 @@ it('buys, holds, releases and sells goods in the market, and withdraws the proce
 })
 
 it("verifies a new user's face, password, card and signature, and delivers the purchase", async () => {
-  const { open, tap, fill, see, at, page, pull, backend } = await walk({ as: 'newcomer' })
+  const { open, tap, fill, see, at, page, flipSwitch, backend } = await walk({ as: 'newcomer' })
   const market = marketOf(backend)
   const user = backend.users.all.find(({ name }) => name === 'newcomer')!
   const account = market.accounts.of(user)
@@ -167,9 +167,9 @@ it("verifies a new user's face, password, card and signature, and delivers the p
   await tap('确认提交')
   await page.getByRole('button', { name: '确认提交' }).last().click()
   await see('取消提货申请中')
-  pull('同意取消提货')
+  flipSwitch('同意取消提货')
   expect(market.stockOf(account, rice).bought).toBe(20)
-  pull('发出推广市场的提货')
+  flipSwitch('发出推广市场的提货')
   await open(`${root}/pickUp/recordList`)
   await tap('确认收货')
   await page.locator('.feedback').getByRole('button', { name: '确认收货' }).click()

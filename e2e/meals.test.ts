@@ -9,7 +9,7 @@ import { walk } from './walk'
 const place = restaurants.find(({ name }) => name === '粤点轩')!
 
 it('finds a restaurant, buys its coupons, pays with them and sells the rest', async () => {
-  const { open, tap, fill, see, pull, page, backend } = await walk({ as: 'shopper' })
+  const { open, tap, fill, see, flipSwitch, page, backend } = await walk({ as: 'shopper' })
   const { orders, heldBy } = mealsOf(backend)
   const shopper = backend.users.byId('1001')!
   await open('/pages_meal_coupon/home/search')
@@ -50,14 +50,14 @@ it('finds a restaurant, buys its coupons, pays with them and sells the rest', as
 
   const income = () => balanceOf(backend.book.of(accountOf(shopper, place), 'mealIncome')).available
   const before = income()
-  pull('餐券发布锁定期结束')
+  flipSwitch('餐券发布锁定期结束')
   await open(`/pages_meal_coupon/own/own_coupon_info?shopId=${place.id}`)
   await tap(/^发布\d+张餐券$/)
   await fill('请输入发布数量', '20')
   await tap(/^提交$/)
   await tap(/^确定$/)
   await see('恭喜您，提交成功！')
-  pull('有人买下发布的餐券')
+  flipSwitch('有人买下发布的餐券')
   expect(income()).toBe(before + 20_000)
   await open('/pages_meal_coupon/account/paymentWithdraw')
   await tap('提取粤点轩的货款')

@@ -7,7 +7,7 @@ const name = '黄岩蜜橘'
 
 it('opens a shop for a new user, and sells there to a shopper', async () => {
   const merchant = await walk({ as: 'newcomer' })
-  const { backend, pull, page, open, tap, fill, see } = merchant
+  const { backend, flipSwitch, page, open, tap, fill, see } = merchant
   await open('/pages/index')
   await tap('商家入驻')
   await bindCard(merchant)
@@ -15,7 +15,7 @@ it('opens a shop for a new user, and sells there to a shopper', async () => {
   const shop = backend.shops.ofOwner('1005')!
   const { businessImageUrl: expired, ...papers } = shop.papers
 
-  pull('入驻申请不通过', '营业执照已过期')
+  flipSwitch('入驻申请不通过', '营业执照已过期')
   await tap('商家入驻')
   await see('拒绝理由：营业执照已过期')
   await tap('再次申请')
@@ -26,11 +26,11 @@ it('opens a shop for a new user, and sells there to a shopper', async () => {
   expect(shop).toMatchObject({ state: 1, realName: '吴悠', idCardNumber: '31010419900615005X', papers })
   expect(shop.papers.businessImageUrl).not.toBe(expired)
 
-  pull('入驻申请通过')
+  flipSwitch('入驻申请通过')
   await open('/pages/index')
   await tap('我的店铺')
   await publish(merchant)
-  pull('商品审核通过')
+  flipSwitch('商品审核通过')
 
   const shopper = await merchant.join('shopper')
   await shopper.open('/pages/subPackage/home/searchGoodsOrShop')

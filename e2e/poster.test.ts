@@ -1,6 +1,6 @@
 import sharp from 'sharp'
 import { expect, it } from 'vitest'
-import { pull } from '../backend/switches/page'
+import { flipSwitch } from '../backend/switches/page'
 import { readPixels } from '../src/kit/phone/scan/readPixels'
 import { walk } from './walk'
 
@@ -9,7 +9,7 @@ it.each([
   ['海报用网页二维码', '烟台红富士苹果 脆甜多汁'],
 ])('saves a poster whose code leads to the goods (%s)', async (choice, name) => {
   const { backend, page, open, tap, see } = await walk({ as: 'shopper' })
-  pull(backend, choice)
+  flipSwitch(backend, choice)
   const goods = backend.goods.named(name)
   await open(`/pages_goods/detail?id=${goods?.id}`)
   await tap('分享')

@@ -10,7 +10,7 @@ const [apples, tea, honey] = ['门店直供 苹果礼盒', 'zev草本养生茶',
 
 it('sells goods of two suppliers through a store to a shopper', async () => {
   const store = await walk({ as: 'franchise' })
-  const { open, tap, fill, see, page, pull, backend } = store
+  const { open, tap, fill, see, page, flipSwitch, backend } = store
   const { book, goods, orders } = backend
 
   const owned = (name: string) =>
@@ -41,7 +41,7 @@ it('sells goods of two suppliers through a store to a shopper', async () => {
   const supplier = await store.join('supplier')
   await supplier.open('/pages_shop/myShop/supplierTools/supplierOrder')
   await send(supplier, byFunds[0]!)
-  for (const { number } of [byBank, byFunds[1]!]) pull('商家发货', number)
+  for (const { number } of [byBank, byFunds[1]!]) flipSwitch('商家发货', number)
 
   await open(`${tools}/purchasingOrder/index`)
   for (const order of [byBank, ...byFunds]) {

@@ -1,6 +1,6 @@
 import type { Locator, Page } from 'playwright-core'
 import { expect, onTestFinished } from 'vitest'
-import { pull } from '../backend/switches/page'
+import { flipSwitch } from '../backend/switches/page'
 import { closeAdvertisements, onScreen, openScreen } from '../tools/browser'
 import { serveApp } from '../tools/serve'
 import { becomePhone } from './androidPhone'
@@ -59,7 +59,7 @@ export async function walk({ as, wide, inApp, logs }: Options = {}) {
     /** The stand-in's records. */
     backend: world,
     /** Runs a switch of the stand-in, by its label on the page `/switches`. */
-    pull: (label: string, value?: string) => pull(world, label, value),
+    flipSwitch: (label: string, value?: string) => flipSwitch(world, label, value),
     join,
     ...(await join(as)),
   }

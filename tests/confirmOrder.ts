@@ -1,5 +1,5 @@
 import type { OrderSkuData } from '@/common/orders/skuData'
-import { chosen } from './chosen'
+import { orderDataOf } from './orderDataOf'
 import { openApp } from './openApp'
 
 export const orderPage = '/pages_user/order/determineOrder'
@@ -37,4 +37,4 @@ export async function atCashier(ending: 'success' | 'later' | 'cancel', address:
   await fetch(address, { method: 'POST', body })
 }
 
-export const strawberries = () => chosen({ 红颜草莓: 2 })
+export const strawberries = () => orderDataOf({ 红颜草莓: 2 })

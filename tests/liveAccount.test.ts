@@ -44,9 +44,9 @@ describe('a page of the live portal', () => {
 })
 
 it('renews an expired live token in the background, once for all requests', async () => {
-  const { services, pull, settle, stack, requests } = await openApp(room, { as: 'shopper' })
+  const { services, flipSwitch, settle, stack, requests } = await openApp(room, { as: 'shopper' })
   await settle()
-  pull('让直播账号失效')
+  flipSwitch('让直播账号失效')
   const ask = () => services.$wxhttps('/portal/accountInfo/getAccountByUser', 'POST')
   const replies = await Promise.all([ask(), ask()])
   expect(replies.map((reply) => reply?.data.success)).toEqual([true, true])
@@ -58,7 +58,7 @@ it('does not repeat a request after another user has signed in', async () => {
   const path = '/portal/accountInfo/getAccountByUser'
   let arrive = () => {}
   const way = new Promise<void>((done) => (arrive = done))
-  const { services, pull, settle, handTo, requests } = await openApp(room, {
+  const { services, flipSwitch, settle, switchUser, requests } = await openApp(room, {
     as: 'shopper',
     answers: async (answer, from) => {
       if (from.endsWith(path)) await way
@@ -66,19 +66,19 @@ it('does not repeat a request after another user has signed in', async () => {
     },
   })
   await settle()
-  pull('让直播账号失效')
+  flipSwitch('让直播账号失效')
   const reply = services.$wxhttps(path, 'POST')
-  await handTo('promoter', '/pages_live_app/live_list')
+  await switchUser('promoter', '/pages_live_app/live_list')
   arrive()
   expect(await reply).toBeUndefined()
   expect(requests.filter(({ path: asked }) => asked.endsWith(path))).toHaveLength(1)
 })
 
 it("opens the login page when the mall's sign-in has expired too", async () => {
-  const { services, pull, settle, see, pass, at } = await openApp(room, { as: 'shopper' })
+  const { services, flipSwitch, settle, see, pass, at } = await openApp(room, { as: 'shopper' })
   await settle()
-  pull('让直播账号失效')
-  pull('让商城登录失效')
+  flipSwitch('让直播账号失效')
+  flipSwitch('让商城登录失效')
   void services.$wxhttps('/portal/accountInfo/getAccountByUser', 'POST')
   await see('登录已失效，请重新登录')
   await pass(2000)

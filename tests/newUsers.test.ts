@@ -1,5 +1,5 @@
 import { it } from 'vitest'
-import { chosen } from './chosen'
+import { orderDataOf } from './orderDataOf'
 import { openApp } from './openApp'
 
 /** Requests for records that a new user does not have yet. Some servers refuse them instead of returning no data. */
@@ -41,7 +41,7 @@ it("opens the address form before a new user's first order", async () => {
   const { tap, at } = await openApp('/pages_user/order/determineOrder', {
     as: 'newcomer',
     answers: refuse,
-    stored: { skuData: chosen({ 红颜草莓: 2 }) },
+    stored: { skuData: orderDataOf({ 红颜草莓: 2 }) },
   })
   await tap('立即购买')
   await at('/pages_other/address/changeAddress')

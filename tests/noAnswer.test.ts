@@ -15,15 +15,15 @@ const pages: [address: string, claim: RegExp, content: RegExp][] = [
 it.each(pages)(
   'of %s nothing is said to be missing when nobody has answered',
   async (address, claim, content) => {
-    const { pull, see, tap, page } = await openApp('/pages_login/agree', { as: 'shopper' })
+    const { flipSwitch, see, tap, page } = await openApp('/pages_login/agree', { as: 'shopper' })
     for (const network of ['酒店网络，尚未登录', '请求能到，回答变成 500', '请求能到，回答是空的']) {
-      pull(network)
+      flipSwitch(network)
       await openPage(address, 'reLaunch')
       await see('重新加载')
       expect(page().textContent).not.toMatch(claim)
       expect(notice.kind, `${notice.text} lies over the way on`).not.toBe('toast')
     }
-    pull('网络恢复正常')
+    flipSwitch('网络恢复正常')
     await tap('重新加载')
     await see(content)
   },
@@ -31,9 +31,9 @@ it.each(pages)(
 
 it('returns from the offline page to the form with its input', async () => {
   const form = '/pages_other/address/add'
-  const { pull, fill, tap, see, at, services } = await openApp(form, { as: 'shopper' })
+  const { flipSwitch, fill, tap, see, at, services } = await openApp(form, { as: 'shopper' })
   await fill('请输入详细地址', '文三路 1 号')
-  pull('断开网络')
+  flipSwitch('断开网络')
   const onLine = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false)
   await services.$http('/api/shopcart/getCartCount', 'POST')
   await at('/pages_other/noNetwork')

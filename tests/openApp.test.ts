@@ -3,8 +3,8 @@ import { notice } from '@/kit'
 import { openApp } from './openApp'
 
 it('closes an app with pending responses', async () => {
-  const { pull, services, at } = await openApp('/pages/home', { as: 'shopper' })
-  pull('每次回答慢 2 秒')
+  const { flipSwitch, services, at } = await openApp('/pages/home', { as: 'shopper' })
+  flipSwitch('每次回答慢 2 秒')
   services.$common.routerJump('/pages_goods/detail?id=7')
   await at('/pages_goods/detail')
 })

@@ -15,7 +15,7 @@ import {
   type Page,
 } from '@/kit'
 import { createBackend } from '../backend'
-import { pull } from '../backend/switches/page'
+import { flipSwitch } from '../backend/switches/page'
 import { phoneInUse } from '../tools/phoneInUse'
 import { createFileStore } from './fileStore'
 import { SentByFetch } from './sentByFetch'
@@ -176,7 +176,7 @@ export async function openApp(
     /** Loses the next response from a path with this end. */
     lose: (end: string) => void lost.push(end),
     /** Runs a switch of the stand-in, by its label on the page `/switches`. */
-    pull: (label: string, value?: string) => pull(world, label, value),
+    flipSwitch: (label: string, value?: string) => flipSwitch(world, label, value),
     page,
     /** Waits until a text, label or placeholder is on the screen. */
     see: (what: string | RegExp) => find(what),
@@ -197,7 +197,7 @@ export async function openApp(
     /** Waits until the page with this address is on top. */
     at,
     /** Signs in another stand-in user on the same phone, and opens a page. */
-    async handTo(name: string, address: string, stored: Record<string, unknown> = {}) {
+    async switchUser(name: string, address: string, stored: Record<string, unknown> = {}) {
       const next = world.users.all.find((person) => person.name === name)!
       app.services.$store.unLogin()
       app.services.$store.forgetFormer()

@@ -14,8 +14,8 @@ it('shows slides for six seconds, then the home tab', async () => {
 })
 
 it('leaves the slides on "skip", even when none have loaded', async () => {
-  const { pull, tap, at } = await openApp('/pages/guideAd')
-  pull('断开网络')
+  const { flipSwitch, tap, at } = await openApp('/pages/guideAd')
+  flipSwitch('断开网络')
   await tap('跳过')
   await at('/pages/home')
 })

@@ -7,7 +7,7 @@ import { SentByFetch } from './sentByFetch'
 
 async function startWith(release: string) {
   const app = await openApp('/pages/guideAd')
-  app.pull(release)
+  app.flipSwitch(release)
   await app.tap('跳过')
   return app
 }
@@ -27,16 +27,16 @@ it('offers a new version, installs it and starts it', async () => {
 })
 
 it('cancels a download at once, and downloads again after a failure', async () => {
-  const { see, tap, pass, gone, pull } = await startWith('发布新版本')
+  const { see, tap, pass, gone, flipSwitch } = await startWith('发布新版本')
   await tap('立即更新')
   await tap('取消下载')
   await see('立即更新')
   await pass(4000)
   await gone('安装应用')
-  pull('断开网络')
+  flipSwitch('断开网络')
   await tap('立即更新')
   await see('下载失败，请检查网络后重试')
-  pull('网络恢复正常')
+  flipSwitch('网络恢复正常')
   await tap('立即更新')
   await pass(3000)
   await see('安装应用')
@@ -52,10 +52,10 @@ it('continues without an optional update when the user closes the offer', async 
 })
 
 it('offers the update that most pages require', async () => {
-  const { see, tap, at, services, pull } = await openApp('/pages/index', {
+  const { see, tap, at, services, flipSwitch } = await openApp('/pages/index', {
     stored: { appVersonName: '9.0.0' },
   })
-  pull('发布新版本')
+  flipSwitch('发布新版本')
   expect(services.$common.routerJump('/pages_other/noNetwork')).toBe('update')
   await see('发现新版本')
   await tap('关闭')
@@ -63,8 +63,8 @@ it('offers the update that most pages require', async () => {
 })
 
 it('does not cover a page opened from a slide with the update offer', async () => {
-  const { see, tap, pass, back, gone, pull, stack } = await openApp('/pages/guideAd')
-  pull('发布新版本')
+  const { see, tap, pass, back, gone, flipSwitch, stack } = await openApp('/pages/guideAd')
+  flipSwitch('发布新版本')
   await tap('活动1')
   await pass(1000)
   expect(stack()).toHaveLength(2)
@@ -95,9 +95,9 @@ it('downloads new pages and pictures once, and applies them when no form is open
 it('downloads nothing that this build cannot install, and opens the package in the browser', async () => {
   vi.spyOn(Capacitor, 'isPluginAvailable').mockReturnValue(false)
   const opened = vi.spyOn(window, 'open').mockReturnValue(window)
-  const { tap, pass, pull, requests, reload } = await startWith('发布资源更新')
+  const { tap, pass, flipSwitch, requests, reload } = await startWith('发布资源更新')
   await pass(1000)
-  pull('发布新版本')
+  flipSwitch('发布新版本')
   await reload()
   await tap('立即更新')
   expect(opened).toHaveBeenCalledWith(expect.stringContaining('/packages/'))

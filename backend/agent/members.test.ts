@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { createBackend } from '..'
-import { pull } from '../switches/page'
+import { flipSwitch } from '../switches/page'
 import { linesOf, refund } from '../records/order'
 import type { User } from '../records/users'
 
@@ -87,8 +87,8 @@ it("shows consistent figures on every page, whatever a member's friends do", asy
   for (let step = 0; step < 24; step++) {
     // Any sequence is fine as long as it is reproducible.
     const choice = (step * 7 + (step >> 2) * 5) % 11
-    if (choice < 3) pull(world, '好友接受邀请注册', ['', '13910000001', '13800000003'][choice])
-    else if (choice < 8) pull(world, '最新的粉丝下单', goods[step % goods.length])
+    if (choice < 3) flipSwitch(world, '好友接受邀请注册', ['', '13910000001', '13800000003'][choice])
+    else if (choice < 8) flipSwitch(world, '最新的粉丝下单', goods[step % goods.length])
     else {
       const [order] = world.orders.all
       refund(order!, order!.shops[0]!, linesOf(order!).slice(0, 1))
@@ -108,11 +108,11 @@ it('promotes a member when six friends have reached the same level, and never de
     (await ask(user, 'proxyWithoutLogin', { phone: user.phone })).data.agent
   const helpersOf = async () => (await ask(promoter, 'underlingAgentInfo')).data.total
 
-  pull(world, '好友接受邀请注册')
+  flipSwitch(world, '好友接受邀请注册')
   expect([await levelOf(promoter), await helpersOf()]).toEqual([1, 5])
-  pull(world, '最新的粉丝下单', '硅胶冰格')
+  flipSwitch(world, '最新的粉丝下单', '硅胶冰格')
   expect(await levelOf(promoter)).toBe(1)
-  pull(world, '最新的粉丝下单')
+  flipSwitch(world, '最新的粉丝下单')
   expect(await levelOf(promoter)).toBe(2)
   // From now on, only friends with a store of their own count.
   expect(await helpersOf()).toBe(0)

@@ -5,7 +5,7 @@ import type { IncomeEntry, LiveWithdrawal, RoomGift } from '../../src/common/api
 import { numbersFrom } from '../records/catalogue/chance'
 import { payPassword } from '../records/payPasswords'
 import type { User } from '../records/users'
-import { pull } from '../switches/page'
+import { flipSwitch } from '../switches/page'
 import { findBill } from '../switches/payments'
 import { finish } from './changes'
 import { gifts } from './giftList'
@@ -118,7 +118,7 @@ it('counts every unit and every fen once, whatever viewers, anchors and the bank
   function decide() {
     const open = world.book.withdrawals.filter(({ wallet, endedAt }) => wallet === 'liveIncome' && !endedAt)
     const isPaid = chance(0, 1) === 1
-    pull(world, isPaid ? '银行打款成功' : one(['驳回提取申请', '银行打款失败']))
+    flipSwitch(world, isPaid ? '银行打款成功' : one(['驳回提取申请', '银行打款失败']))
     if (isPaid) return
     for (const { owner, amount } of open)
       count(

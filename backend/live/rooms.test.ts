@@ -15,7 +15,7 @@ const words = { bgUrl: '', coverUrl: '', description: '', name: '苹果专场', 
 const page = { pageNo: 1, pageSize: 10 }
 
 it('keeps one record of a room for its anchor, its viewers and the books', async () => {
-  const { services, backend, handTo, pass } = await openApp('/pages_login/agree', { as: 'merchant' })
+  const { services, backend, switchUser, pass } = await openApp('/pages_login/agree', { as: 'merchant' })
   const anchor = bindApi(anchorRoomsApi, services)
   await anchor.createRoom({ ...words, estimateTime: '' })
   const refused = await anchor.createRoom({ ...words, estimateTime: '' })
@@ -37,7 +37,7 @@ it('keeps one record of a room for its anchor, its viewers and the books', async
   await push(record.pushKey)
   expect(record.status).toBe(roomStates.live)
 
-  await handTo('shopper', '/pages_login/agree')
+  await switchUser('shopper', '/pages_login/agree')
   const viewer = bindApi(liveRoomsApi, services)
   const { giveGift } = bindApi(giftsApi, services)
   expect(await dataOf(viewer.enterRoom({ no }))).toMatchObject({ status: 1, rewardSwitch: '1' })
@@ -60,7 +60,7 @@ it('keeps one record of a room for its anchor, its viewers and the books', async
   await viewer.getFigures({ roomNo: no })
   expect(record.status).toBe(roomStates.disconnected)
 
-  await handTo('merchant', '/pages_login/agree')
+  await switchUser('merchant', '/pages_login/agree')
   const income = () => balanceOf(backend.book.of(record.owner.id, 'liveIncome')).available
   const before = income()
   expect(await anchor.finishRoom({ no })).toMatchObject({ success: true })

@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import { createBackend } from '..'
 import { numbersFrom } from '../records/catalogue/chance'
 import type { User } from '../records/users'
-import { pull } from '../switches/page'
+import { flipSwitch } from '../switches/page'
 import { findBill } from '../switches/payments'
 import { mealsOf } from './mealsOf'
 import { restaurants } from './restaurants'
@@ -108,9 +108,9 @@ it('shows consistent coupons and money in every view, whatever users do', async 
     const couponNum = String(chance(1, 6))
     const friend = `66${people[chance(0, 2)]!.userId}`
     if (choice < 8) return ask(user, '/couponShare/1', { buyOrderNo, couponNum, couponShareUserId: friend })
-    if (choice === 8) pull(world, '餐券发布锁定期结束')
+    if (choice === 8) flipSwitch(world, '餐券发布锁定期结束')
     await ask(user, '/couponPublish/1', { buyOrderNo, couponNum })
-    return pull(world, chance(0, 2) ? '有人买下发布的餐券' : '发布的餐券无人购买，退回')
+    return flipSwitch(world, chance(0, 2) ? '有人买下发布的餐券' : '发布的餐券无人购买，退回')
   }
 
   const paid = () => mealsOf(world).orders.filter(({ paidAt }) => paidAt).length

@@ -7,7 +7,7 @@ import type { ApiEnvelope } from '../../src/common/reply'
 import { createBackend } from '..'
 import { createCipher } from '../cipher'
 import { numbersFrom } from '../records/catalogue/chance'
-import { pull } from '../switches/page'
+import { flipSwitch } from '../switches/page'
 import type { Account } from './accounts'
 import { marketOf } from './marketOf'
 import type { Market } from './records'
@@ -213,9 +213,10 @@ it.each([1, 2, 3])('keeps track of every unit and every fen, whatever users do (
   for (let move = 0; move < 200; move++) {
     const trader = traders[chance(0, traders.length - 1)]!
     await moves[chance(0, moves.length - 1)]!(trader, market, chance, `${seed}.${move}`)
-    if (!chance(0, 9)) pull(world, '有人买走推广市场里发布的商品', '3')
-    if (!chance(0, 19)) pull(world, chance(0, 1) ? '同意取消提取货款' : '驳回取消提取货款')
-    if (!chance(0, 9)) pull(world, ['同意取消提货', '驳回取消提货', '发出推广市场的提货'][chance(0, 2)]!)
+    if (!chance(0, 9)) flipSwitch(world, '有人买走推广市场里发布的商品', '3')
+    if (!chance(0, 19)) flipSwitch(world, chance(0, 1) ? '同意取消提取货款' : '驳回取消提取货款')
+    if (!chance(0, 9))
+      flipSwitch(world, ['同意取消提货', '驳回取消提货', '发出推广市场的提货'][chance(0, 2)]!)
     unitsIn(market)
   }
   for (const trader of traders) await moneyOf(trader, market)

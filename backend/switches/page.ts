@@ -6,7 +6,7 @@ import type { World } from '../records/world'
 
 /**
  * A page for playing what happens outside the app: a lost network, an expired sign-in, a reviewer, a courier. Each area
- * adds its own switches; `pull` runs one, also from tests.
+ * adds its own switches; `flipSwitch` runs one, also from tests.
  */
 interface Switch {
   group: string
@@ -20,7 +20,7 @@ const all: Switch[] = []
 export const addSwitches = (group: string, added: Omit<Switch, 'group'>[]) =>
   void all.push(...added.map((each) => ({ group, ...each })))
 
-export function pull(world: World, label: string, value = '') {
+export function flipSwitch(world: World, label: string, value = '') {
   const found = all.find((each) => each.label === label)
   if (!found) throw new Error(`There is no switch "${label}"`)
   const said = found.run(world, value)
@@ -74,7 +74,7 @@ ${tables
 switches.post('/', async (c) => {
   const fields = await c.req.formData()
   const label = String(fields.get('label'))
-  const said = pull(c.var.world, label, String(fields.get('value') ?? '')) ?? `${label}：完成`
+  const said = flipSwitch(c.var.world, label, String(fields.get('value') ?? '')) ?? `${label}：完成`
   return c.redirect(`/switches?done=${encodeURIComponent(said)}`)
 })
 

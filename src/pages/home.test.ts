@@ -10,14 +10,14 @@ const goodsOf = (page: HTMLElement) => [
 ]
 
 it('grows at its end, and asks again for a page that did not come', async () => {
-  const { see, page, pull, reachBottom, tap, gone } = await openApp('/pages/home')
+  const { see, page, flipSwitch, reachBottom, tap, gone } = await openApp('/pages/home')
   await see('赣南脐橙 当季现摘')
   expect(goodsOf(page())).toHaveLength(12)
 
-  pull('断开网络')
+  flipSwitch('断开网络')
   reachBottom()
   await see('加载失败，点击重试')
-  pull('网络恢复正常')
+  flipSwitch('网络恢复正常')
   await tap('加载失败，点击重试')
   await vi.waitFor(() => expect(goodsOf(page())).toHaveLength(24))
   expect(new Set(goodsOf(page()).map((goods) => goods.getAttribute('href'))).size).toBe(24)
@@ -47,18 +47,18 @@ it('goes on to the next flash sale when one ends', async () => {
 })
 
 it('says that nothing comes, and fills when the network is back', async () => {
-  const { see, pull, tap, pullDown, gone } = await openApp('/pages/index')
+  const { see, flipSwitch, tap, pullDown, gone } = await openApp('/pages/index')
   await see('我的')
-  pull('断开网络')
+  flipSwitch('断开网络')
   await tap('首页')
   await see('暂无网络，请稍后再试')
-  pull('网络恢复正常')
+  flipSwitch('网络恢复正常')
   await tap('重新加载')
   await see('生鲜果蔬')
   await see('为你推荐')
   await gone('暂无网络，请稍后再试')
 
-  pull('断开网络')
+  flipSwitch('断开网络')
   await pullDown()
   await see('生鲜果蔬')
   await see('赣南脐橙 当季现摘')

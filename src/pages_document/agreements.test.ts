@@ -33,11 +33,11 @@ it('offers the texts that do not show, also when the first answer was lost', asy
 })
 
 it('asks again for a text that did not come', async () => {
-  const { see, tap, pull } = await openApp('/pages_login/index')
-  pull('断开网络')
+  const { see, tap, flipSwitch } = await openApp('/pages_login/index')
+  flipSwitch('断开网络')
   await tap('《隐私政策》')
   await see('暂无网络，请稍后再试')
-  pull('网络恢复正常')
+  flipSwitch('网络恢复正常')
   await tap('重新加载')
   await see('一、我们收集的信息')
 })

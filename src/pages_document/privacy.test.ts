@@ -14,18 +14,18 @@ async function open() {
 }
 
 it('turns advertising by others off and on, and does not show as done what was not', async () => {
-  const { turn, shows, see, pull, backend } = await open()
+  const { turn, shows, see, flipSwitch, backend } = await open()
   const advertising = '第三方个性化广告管理'
   await turn(advertising)
   await see('您已关闭第三方个性化广告推荐')
   expect(backend.users.byId('1001')?.adManagement).toBe('0')
   expect(getStored('userInfo')).toMatchObject({ adManagement: '0' })
 
-  pull('断开网络')
+  flipSwitch('断开网络')
   await turn(advertising)
   await see('请求失败')
   await shows(advertising, 'false')
-  pull('网络恢复正常')
+  flipSwitch('网络恢复正常')
   await turn(advertising)
   await see('您已开启第三方个性化广告推荐')
   await shows(advertising, 'true')

@@ -228,10 +228,10 @@ it('leads home from goods that are off the shelf', async () => {
 })
 
 it('ends a flash sale while somebody looks at it', async () => {
-  const { see, tap, pull, pass, gone, services, item, back } = await openFlashSale('now')
+  const { see, tap, flipSwitch, pass, gone, services, item, back } = await openFlashSale('now')
   await see(`仅剩${item.stock}件`)
   await back()
-  pull('秒杀一分钟后结束')
+  flipSwitch('秒杀一分钟后结束')
   services.$common.routerJump(`/pages_goods/detail?id=${item.id}&t=2&d=1&m=null`)
   await see(/^00:00:5\d$/)
   await tap('立即购买')
@@ -268,8 +268,8 @@ it('collects goods and lets them go', async () => {
 })
 
 it('collects nothing for a person whose sign-in has ended, and says why', async () => {
-  const { see, tap, pull, at } = await openGoods('五常稻花香大米')
-  pull('让商城登录失效')
+  const { see, tap, flipSwitch, at } = await openGoods('五常稻花香大米')
+  flipSwitch('让商城登录失效')
   await tap('收藏')
   await see('还未登录哦,请先登录!')
   await at('/pages_login/index')
@@ -387,11 +387,11 @@ it('says on the page of the comments, too, why goods cannot be bought', async ()
 })
 
 it('offers to load again when no answer came', async () => {
-  const { pull, see, tap, services } = await openApp('/pages/home', shopper)
-  pull('断开网络')
+  const { flipSwitch, see, tap, services } = await openApp('/pages/home', shopper)
+  flipSwitch('断开网络')
   services.$common.routerJump('/pages_goods/detail?id=10001')
   const again = await see('重新加载')
-  pull('网络恢复正常')
+  flipSwitch('网络恢复正常')
   await tap(again)
   await see(/红富士苹果/)
 })

@@ -76,7 +76,7 @@ it('leads an anchor back to the room that he has left', async () => {
 it('keeps an anchor off the air who has ended his room without a network, and ends it afterwards', async () => {
   vi.stubGlobal('RTCPeerConnection', class {})
   const app = await openApp(`${centre}/createLiveRoom`, { as: 'merchant' })
-  const { tap, fill, see, gone, at, pull, pass, backend, requests } = app
+  const { tap, fill, see, gone, at, flipSwitch, pass, backend, requests } = app
   await tap('周大山的直播间')
   await fill('请设置直播间标题，文字限制为3至50字', '苹果今晚半价')
   await tap('确定')
@@ -87,13 +87,13 @@ it('keeps an anchor off the air who has ended his room without a network, and en
   await see('网络良好')
   const [room] = roomsOf(backend).of(backend.liveAccounts.byId('L1002')!)
   expect(room).toMatchObject({ name: '苹果今晚半价', status: roomStates.live })
-  pull('断开网络')
+  flipSwitch('断开网络')
   await tap('离开直播间')
   await tap('结束直播')
   await see('正在处理，请稍候')
   await pass(10_000)
   const asked = requests.length
-  pull('网络恢复正常')
+  flipSwitch('网络恢复正常')
   await at(`${centre}/liveSummary`)
   await gone('正在处理，请稍候')
   expect(room?.status).toBe(roomStates.ended)
@@ -142,17 +142,17 @@ it.each(['goes home', 'loads the app anew'])(
   async (then) => {
     vi.stubGlobal('RTCPeerConnection', class {})
     const app = await openApp(`${centre}/createLiveRoom`, { as: 'merchant' })
-    const { tap, see, at, pull, pass, backend, reload } = app
+    const { tap, see, at, flipSwitch, pass, backend, reload } = app
     await tap('同意直播规范')
     await tap('创建直播')
     await tap('立即直播')
     await see('网络良好')
     const [room] = roomsOf(backend).of(backend.liveAccounts.byId('L1002')!)
-    pull('断开网络')
+    flipSwitch('断开网络')
     await tap('离开直播间')
     await tap('结束直播')
     if (then === 'goes home') await tap('返回主页')
-    pull('网络恢复正常')
+    flipSwitch('网络恢复正常')
     if (then === 'goes home') await pass(10_000)
     else {
       await reload()

@@ -3,7 +3,9 @@ import { willChoose } from '@/kit'
 import { openApp } from '../../tests/openApp'
 
 it('lets somebody whom the mall does not know become an anchor by his face, filmed once', async () => {
-  const { tap, see, at, lose, pull, settle, requests } = await openApp('/pages/index', { as: 'newcomer' })
+  const { tap, see, at, lose, flipSwitch, settle, requests } = await openApp('/pages/index', {
+    as: 'newcomer',
+  })
   await tap('主播中心')
   await at('/pages_live_app/liveAttestation')
   await tap('同意')
@@ -23,21 +25,21 @@ it('lets somebody whom the mall does not know become an anchor by his face, film
 
   await tap('我知道了')
   await at('/pages/index')
-  pull('通过主播申请')
+  flipSwitch('通过主播申请')
   await tap('主播中心')
   await at('/pages_live_anchor/anchorCenter/index')
   await settle()
 })
 
 it('tells why somebody was refused, and lets who is known by now apply again without his face', async () => {
-  const { tap, see, at, back, pull } = await openApp('/pages/index', { as: 'applicant' })
+  const { tap, see, at, back, flipSwitch } = await openApp('/pages/index', { as: 'applicant' })
   await tap('主播中心')
   await see(/审核驳回原因：直播经营范围/)
   willChoose('本人通过')
   await tap('重新申请')
   await see('我们将尽快审核，请耐心等待...')
   await back()
-  pull('驳回主播申请', '资料不全')
+  flipSwitch('驳回主播申请', '资料不全')
   await at('/pages/index')
   await tap('主播中心')
   await see(/审核驳回原因：资料不全/)

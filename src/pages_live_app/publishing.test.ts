@@ -14,7 +14,7 @@ async function begin(words: string, options: Parameters<typeof openApp>[1] = {})
 }
 
 it('uploads a video once and publishes it once, though answers get lost', async () => {
-  const { tap, see, at, lose, requests, published, handTo } = await begin('院子里的猫')
+  const { tap, see, at, lose, requests, published, switchUser } = await begin('院子里的猫')
   const asked = (end: string) => requests.filter(({ path }) => path.endsWith(end)).length
   lose('/files/uploads')
   await tap('发布视频')
@@ -26,7 +26,7 @@ it('uploads a video once and publishes it once, though answers get lost', async 
   await see('上传失败，请重新发布')
   await tap('存草稿')
   await see('已存放至个人主页草稿箱')
-  await handTo('shopper', '/pages_live_app/video_draft/index')
+  await switchUser('shopper', '/pages_live_app/video_draft/index')
   await tap(/^\d+月\d+日$/)
   await tap('发布视频')
   await see('上传成功，视频审核中')
@@ -37,13 +37,13 @@ it('uploads a video once and publishes it once, though answers get lost', async 
 })
 
 it('keeps a draft with its video over a restart, for its maker alone', async () => {
-  const { tap, see, at, handTo, reload, backend, published } = await begin('一锅好汤')
+  const { tap, see, at, switchUser, reload, backend, published } = await begin('一锅好汤')
   await tap('草稿箱')
   await see('已存放至个人主页草稿箱')
   await reload()
-  await handTo('promoter', '/pages_live_app/video_draft/index')
+  await switchUser('promoter', '/pages_live_app/video_draft/index')
   await see('草稿箱（0）')
-  await handTo('shopper', '/pages_live_app/video_draft/index')
+  await switchUser('shopper', '/pages_live_app/video_draft/index')
   await tap(/^\d+月\d+日$/)
   await tap('发布视频')
   await at('/pages_live_app/my/index')
@@ -87,12 +87,12 @@ describe('a video whose maker has left it on its way', () => {
   })
 
   it('waits for him among his drafts while somebody else is signed in', async () => {
-    const { handTo, tap, see, settle, arrive, published } = await leave()
-    await handTo('promoter', home)
+    const { switchUser, tap, see, settle, arrive, published } = await leave()
+    await switchUser('promoter', home)
     arrive()
     await settle()
     expect(published()).toEqual([])
-    await handTo('shopper', '/pages_live_app/video_draft/index')
+    await switchUser('shopper', '/pages_live_app/video_draft/index')
     await tap(/^\d+月\d+日$/)
     await tap('发布视频')
     await see('审核中')
@@ -107,12 +107,12 @@ it('drops the oldest of a hundred drafts', async () => {
     videoUrl: '/a.mp4',
   })
   const drafts = Array.from({ length: 99 }, (_, number) => draft(number + 1))
-  const { tap, see, handTo, page } = await begin('第一百个', {
+  const { tap, see, switchUser, page } = await begin('第一百个', {
     stored: { L1001draftList: Object.fromEntries(drafts.map((each) => [each.id, each])) },
   })
   await tap('草稿箱')
   await see('已存放至个人主页草稿箱')
-  await handTo('shopper', '/pages_live_app/video_draft/index')
+  await switchUser('shopper', '/pages_live_app/video_draft/index')
   await see('草稿箱（99）')
   expect(page().querySelectorAll('.video-tile')).toHaveLength(99)
 })

@@ -62,9 +62,9 @@ it.each([
   ['本机号码一键登录', ''],
 ])('shows after %s that the mall is asked', async (way, text) => {
   vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue('iPhone')
-  const { tap, see, pull, agree, requests } = await open()
+  const { tap, see, flipSwitch, agree, requests } = await open()
   await agree()
-  pull('每次回答慢 2 秒')
+  flipSwitch('每次回答慢 2 秒')
   if (way.startsWith('本机')) {
     await tap(way)
     await see('138****0001')

@@ -44,8 +44,8 @@ it.each([false, true])(
   'leads a guest back to the goods, but to no page of who was here before him; password forgotten: %s',
   async (forgotten) => {
     const app = await open('/pages_user/order/search', { as: 'merchant' })
-    const { tap, see, fill, back, pass, at, agree, signIn, pull, stack, backend, services } = app
-    pull('让商城登录失效')
+    const { tap, see, fill, back, pass, at, agree, signIn, flipSwitch, stack, backend, services } = app
+    flipSwitch('让商城登录失效')
     await services.$http('/api/shopcart/getCartCount', 'POST')
     await see('忘记密码？')
     await back()
@@ -84,11 +84,11 @@ it('leads who follows a link to his own pages there by way of login', async () =
 })
 
 it('lets nobody in who has closed the page before the answer came', async () => {
-  const { services, at, agree, signIn, back, pull, pass, settle, stack } = await open('/pages/seeding')
+  const { services, at, agree, signIn, back, flipSwitch, pass, settle, stack } = await open('/pages/seeding')
   services.$common.routerJump('/pages_login/index')
   await at('/pages_login/index')
   await agree()
-  pull('每次回答慢 2 秒')
+  flipSwitch('每次回答慢 2 秒')
   await signIn()
   await back()
   await pass(2000)
@@ -115,10 +115,10 @@ it('shows a passphrase again that a guest had to sign in for', async () => {
 })
 
 it('saves no account when login is closed before the response arrives', async () => {
-  const { tap, at, agree, signIn, pull, settle, services } = await open('/pages/seeding')
+  const { tap, at, agree, signIn, flipSwitch, settle, services } = await open('/pages/seeding')
   await services.$common.signIn()
   await agree()
-  pull('每次回答慢 2 秒')
+  flipSwitch('每次回答慢 2 秒')
   await signIn()
   await tap('关闭')
   await at('/pages/seeding')
@@ -167,7 +167,7 @@ it.each([
     'a lost network',
     '网络不良',
     async (app: Awaited<ReturnType<typeof open>>) => {
-      app.pull('断开网络')
+      app.flipSwitch('断开网络')
       await app.signIn()
     },
   ],
@@ -179,13 +179,13 @@ it.each([
   expect(valueOf(await app.see('请输入手机号'))).toBe('13800000001')
   expect(valueOf(await app.see('请输入密码'))).not.toBe('')
 
-  app.pull('网络恢复正常')
+  app.flipSwitch('网络恢复正常')
   await app.signIn()
   await app.at('/pages/home')
 })
 
 it('refuses an expired code, and recovers the password with a new one', async () => {
-  const { tap, fill, see, at, pull, pass, lose, backend, agree, signIn } = await open()
+  const { tap, fill, see, at, flipSwitch, pass, lose, backend, agree, signIn } = await open()
   await tap('忘记密码？')
   await at('/pages_login/retrieve')
   await fill('请输入密码', 'better-secret')
@@ -196,7 +196,7 @@ it('refuses an expired code, and recovers the password with a new one', async ()
   await tap('获取验证码')
   await see(/^\d+s后失效$/)
   await typeCode()
-  pull('让已发出的验证码过期')
+  flipSwitch('让已发出的验证码过期')
   await tap('确定')
   await see('验证码已过期，请重新获取')
   expect(valueOf(await see('请输入密码'))).toBe('better-secret')
@@ -275,8 +275,10 @@ it.each([
 })
 
 it('signs out without a network, and says nothing of it', async () => {
-  const { tap, at, pull, pass, page } = await open('/pages/subPackage/mine/setting/index', { as: 'shopper' })
-  pull('断开网络')
+  const { tap, at, flipSwitch, pass, page } = await open('/pages/subPackage/mine/setting/index', {
+    as: 'shopper',
+  })
+  flipSwitch('断开网络')
   await tap('退出登录')
   await at('/pages_login/index')
   await pass(100)

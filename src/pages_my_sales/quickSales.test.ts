@@ -28,14 +28,14 @@ async function openSales(address: string, as: string, lost: string[] = []) {
 
 it('brings what a salesperson has sold from the maker to its buyers, and buys it in once', async () => {
   const app = await openSales(purchases, 'promoter')
-  const { backend, act, tap, fill, see, gone, pull, handTo, at, settle, pullDown } = app
+  const { backend, act, tap, fill, see, gone, flipSwitch, switchUser, at, settle, pullDown } = app
   const before = app.purchases.length
   const figures = () => [...app.page().querySelectorAll('dd')].slice(0, 2).map((each) => each.textContent)
   await see('3/6')
   expect(figures()).toEqual(['4', '7'])
 
   // Another buyer, and the minimum is reached.
-  pull('客户通过销售员下单并付款', '3')
+  flipSwitch('客户通过销售员下单并付款', '3')
   await pullDown()
   await see('6/6')
   await act('贺兰山东麓干红', '去进货')
@@ -69,7 +69,7 @@ it('brings what a salesperson has sold from the maker to its buyers, and buys it
   const { order, made, line, sales } = app.purchases[0]!
   expect(line.count).toBe(sales.reduce((sum, sale) => sum + soleLine(sale).line.count, 0))
 
-  await handTo('franchise', ofStore)
+  await switchUser('franchise', ofStore)
   await act('贺兰山东麓干红', '去进货')
   await see('快递 免运费')
   await tap('立即购买')
@@ -84,10 +84,10 @@ it('brings what a salesperson has sold from the maker to its buyers, and buys it
   await tap('待发货')
   await see(new RegExp(made.serialNumber))
 
-  await handTo('supplier', '/pages_shop/myShop/supplierTools/supplierOrder')
+  await switchUser('supplier', '/pages_shop/myShop/supplierTools/supplierOrder')
   await see(new RegExp(made.serialNumber))
-  pull('厂家发出进货订单')
-  await handTo('franchise', ofStore)
+  flipSwitch('厂家发出进货订单')
+  await switchUser('franchise', ofStore)
   // The couriers do not know the parcel, or nobody has told its number.
   for (const change of [() => (made.parcels[0]!.journey = []), () => (made.parcels = [])]) {
     change()
@@ -97,7 +97,7 @@ it('brings what a salesperson has sold from the maker to its buyers, and buys it
     await gone('暂无物流信息')
     await at(ofStore)
   }
-  await handTo('promoter', purchases)
+  await switchUser('promoter', purchases)
   await tap('待收货')
   await act(made.serialNumber, '确认收货')
   await see(/即可来取货/)
@@ -106,7 +106,7 @@ it('brings what a salesperson has sold from the maker to its buyers, and buys it
   await tap('已完成')
   await see(new RegExp(made.serialNumber))
 
-  await handTo('shopper', bought)
+  await switchUser('shopper', bought)
   const own = soleLine(sales.find(({ buyer }) => buyer.name === 'shopper')!).shop
   await tap('待收货')
   await act('贺兰山东麓干红', '确认收货')
@@ -130,7 +130,7 @@ it('brings what a salesperson has sold from the maker to its buyers, and buys it
 
 it('sends one buyer what he has bought, and lets the store turn down what is too little', async () => {
   const app = await openSales(purchases, 'promoter', ['/quick-sale-purchase/pre'])
-  const { act, tap, see, gone, handTo, services, settle, at, backend } = app
+  const { act, tap, see, gone, switchUser, services, settle, at, backend } = app
 
   // Its maker sells it no more, and owes what has been paid.
   backend.goods.remove(backend.quickSales.goodsNamed('直供铸铁锅')!)
@@ -158,7 +158,7 @@ it('sends one buyer what he has bought, and lets the store turn down what is too
   await tap('确认进货')
   await gone(/和田灰枣夹核桃/)
 
-  await handTo('franchise', ofStore)
+  await switchUser('franchise', ofStore)
   await tap('待支付')
   await settle()
   expect(
@@ -168,12 +168,12 @@ it('sends one buyer what he has bought, and lets the store turn down what is too
   await act(few!.made.serialNumber, '驳回')
   await see('驳回成功')
   await gone(new RegExp(few!.made.serialNumber))
-  await handTo('promoter', purchases)
+  await switchUser('promoter', purchases)
   await see(/和田灰枣夹核桃/)
 })
 
 it('lets a buyer pay what he wants, and give up the rest', async () => {
-  const { act, tap, see, gone, at, pull, backend } = await openSales(bought, 'shopper')
+  const { act, tap, see, gone, at, flipSwitch, backend } = await openSales(bought, 'shopper')
   const [buyer, salesman] = ['1001', '1004'].map((id) => backend.users.byId(id)!)
   const [unpaid] = backend.orders.of(buyer!).filter((order) => isQuickSale(order) && isUnpaid(order))
   const { id } = backend.quickSales.goodsNamed('羊绒开衫')!.skus[0]!
@@ -196,7 +196,8 @@ it('lets a buyer pay what he wants, and give up the rest', async () => {
   await gone(/椴树雪蜜/)
   expect(unpaid!.cancelled).toBe(true)
 
-  for (const move of ['销售员进货', '专卖店支付进货订单', '厂家发出进货订单', '销售员确认收货']) pull(move)
+  for (const move of ['销售员进货', '专卖店支付进货订单', '厂家发出进货订单', '销售员确认收货'])
+    flipSwitch(move)
   await tap('待收货')
   await act('羊绒开衫', '提货码')
   await see('取件时，请将取件码提供给商家核销')

@@ -14,7 +14,7 @@ const bought = ({ backend }: App) =>
 
 async function openSheet(options: Parameters<typeof openApp>[1] = {}) {
   const app = await openApp(rice, { as: 'shopper', ...options })
-  app.pull('签署推广市场所有企业的协议')
+  app.flipSwitch('签署推广市场所有企业的协议')
   await app.see('立即购买')
   app.services.$common.routerJump(rice, 'redirectTo')
   await app.settle()
@@ -244,8 +244,8 @@ it('still knows after a reload that an order has been received', async () => {
 
 it('goes on with an order that the market was still making as the app was loaded anew', async () => {
   const app = await openSheet()
-  const { tap, see, fill, pull, reload, settle } = app
-  pull('推广市场的订单过一会儿才生成')
+  const { tap, see, fill, flipSwitch, reload, settle } = app
+  flipSwitch('推广市场的订单过一会儿才生成')
   await tap(channel('支付宝'))
   await fill('数量', '3')
   await tap(submit())

@@ -4,10 +4,10 @@ import { marketOf } from '../../backend/promotion/marketOf'
 import { cardsOf } from '../../backend/records/banks'
 import { addPictures } from '../../tests/album'
 import { openApp } from '../../tests/openApp'
-import { letPaint, sign } from '../../tests/sign'
+import { stubCanvas, sign } from '../../tests/sign'
 
 async function open(as: string, page = '/pages_promotion/my') {
-  letPaint()
+  stubCanvas()
   const app = await openApp(page, {
     as,
     stored: { playedPhone: { permissions: { CAMERA: 'granted' } } },
@@ -89,7 +89,7 @@ it('keeps who has not signed an agreement from buying, until he has', async () =
 })
 
 it('changes a card with code, password, papers and signature', async () => {
-  const { tap, see, gone, fill, pull, account, cards, fillCode } = await open(
+  const { tap, see, gone, fill, flipSwitch, account, cards, fillCode } = await open(
     'promoter',
     '/pages_promotion/bindCard/bankcardList',
   )
@@ -120,6 +120,6 @@ it('changes a card with code, password, papers and signature', async () => {
   await tap('我知道了')
   await see(/^银行卡信息审核中/)
   await gone('更改')
-  pull('通过推广市场银行卡变更')
+  flipSwitch('通过推广市场银行卡变更')
   expect(account.card?.number).toBe(card!.number)
 })

@@ -20,7 +20,7 @@ async function openAsPromoter(address: string) {
 
 it('takes money out once, by its password, and lets it be taken back', async () => {
   const app = await openAsPromoter('/pages_promotion/transferOut/quick')
-  const { tap, fill, see, taken, lose, settle, pull, at } = app
+  const { tap, fill, see, taken, lose, settle, flipSwitch, at } = app
   /** A tap where something has just ended does nothing. */
   const submit = async () => {
     await settle()
@@ -62,7 +62,7 @@ it('takes money out once, by its password, and lets it be taken back', async () 
   await tap(await app.see('取消申请'))
   await tap('确认申请')
   await see('申请取消提取货款')
-  pull('同意取消提取货款')
+  flipSwitch('同意取消提取货款')
   await app.pullDown()
   expect(taken()).toMatchObject([{ state: 102, takingBack: 'granted' }])
 })
@@ -138,7 +138,7 @@ it('closes the sheet over money that has gone out elsewhere meanwhile', async ()
 
 it('reports a transfer to an enterprise, which pays for its goods once it has been accepted', async () => {
   const app = await openAsPromoter('/pages_other/orderCompany?shopId=7501&productId=710001')
-  const { tap, see, at, market, owner, write, button, pull } = app
+  const { tap, see, at, market, owner, write, button, flipSwitch } = app
   const [apples] = market.enterprises.filter(({ id }) => id === '7501')
   await see('烟台大山鲜果有限公司')
   await addPictures(app, 'slip.png')
@@ -160,6 +160,6 @@ it('reports a transfer to an enterprise, which pays for its goods once it has be
   await at('/pages_other/companyList')
   await see('待审核')
   expect(market.moneyOf(owner, apples)).toBe(0)
-  pull('推广市场汇款到账')
+  flipSwitch('推广市场汇款到账')
   expect(market.moneyOf(owner, apples)).toBe(1200_00)
 })

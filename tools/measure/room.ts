@@ -1,4 +1,4 @@
-import { pull } from '../../backend/switches/page'
+import { flipSwitch } from '../../backend/switches/page'
 import { roomsOf } from '../../backend/live/roomsOf'
 import { openSlowPhone, weighMemory, type Measurement } from '../slowPhone'
 
@@ -14,7 +14,7 @@ export const measurement: Measurement = {
     const { no } = roomsOf(world).all.find(({ status, video }) => status === 1 && video)!
     await page.goto(`${url}/pages_live_app/live_room?no=${no}`)
     await page.locator('.talk-list li').first().waitFor()
-    pull(world, '直播间人气高峰（每秒50条评论）')
+    flipSwitch(world, '直播间人气高峰（每秒50条评论）')
     await page.waitForTimeout(first)
     const before = await weighMemory(page)
     await page.evaluate(followFrames)
@@ -32,7 +32,7 @@ export const measurement: Measurement = {
     const place = await read()
     await page.waitForTimeout(5000)
     const moved = Math.abs((await read()) - place)
-    pull(world, '直播间人气高峰（每秒50条评论）')
+    flipSwitch(world, '直播间人气高峰（每秒50条评论）')
     await close()
     return [
       ['Longest frame in a busy live room', Math.max(0, ...frames), 100, 'ms'],

@@ -46,11 +46,11 @@ it('keeps collected goods and shops, finds them by a word, and lets them go', as
 })
 
 it('lets nothing go for who taps before it is known that he has collected it', async () => {
-  const { tap, see, at, pass, pull, backend, services } = await openApp('/pages_login/agree', {
+  const { tap, see, at, pass, flipSwitch, backend, services } = await openApp('/pages_login/agree', {
     as: 'shopper',
   })
   const { id } = backend.goods.named('红颜草莓')!
-  pull('每次回答慢 2 秒')
+  flipSwitch('每次回答慢 2 秒')
   services.$common.routerJump(goodsAddress({ id }))
   await at('/pages_goods/detail')
   await tap('收藏')

@@ -58,9 +58,12 @@ it('asks a guest to sign in before he applies', async () => {
 })
 
 it('takes an application, whole, and once', async () => {
-  const { tap, fill, see, at, page, gone, pull, backend, requests } = await openApp('/pages_news/Franchise', {
-    as: 'shopper',
-  })
+  const { tap, fill, see, at, page, gone, flipSwitch, backend, requests } = await openApp(
+    '/pages_news/Franchise',
+    {
+      as: 'shopper',
+    },
+  )
   await tap('我要加盟')
   await at('/pages_news/join')
   await see('您的姓名')
@@ -85,11 +88,11 @@ it('takes an application, whole, and once', async () => {
   await tap('普通职员')
   await fill(field('从事行业'), '餐饮')
 
-  pull('断开网络')
+  flipSwitch('断开网络')
   await tap('提交')
   await see('请求失败')
   expect(field('从事行业').value).toBe('餐饮')
-  pull('网络恢复正常')
+  flipSwitch('网络恢复正常')
   await tap('提交')
   await see('信息提交成功')
   expect(JSON.parse(sent().at(-1)!.body)).toEqual({

@@ -42,11 +42,11 @@ async function open() {
 }
 
 it('sends pictures in their order, as many as the form takes', async () => {
-  const { add, settled, arrived, view, pictures, see, pull } = await open()
+  const { add, settled, arrived, view, pictures, see, flipSwitch } = await open()
   expect(pictures.addresses()).toEqual([])
   await add('first.png')
   await settled()
-  pull('每次回答慢 2 秒')
+  flipSwitch('每次回答慢 2 秒')
   await add('second.png', 'third.png', 'too-many.png')
   await see('图片最多上传3张')
   expect(pictures.list).toHaveLength(1)
@@ -61,16 +61,16 @@ it('sends pictures in their order, as many as the form takes', async () => {
 })
 
 it('holds a form back whose picture did not arrive, until that is sent again or dropped', async () => {
-  const { add, settled, arrived, view, see, pull } = await open()
+  const { add, settled, arrived, view, see, flipSwitch } = await open()
   await add('first.png')
   await settled()
-  pull('断开网络')
+  flipSwitch('断开网络')
   await add('second.png', 'third.png')
   await see('图片上传失败，请重试')
   expect(await arrived()).toEqual([])
   await see('部分图片上传失败，请重新上传')
 
-  pull('网络恢复正常')
+  flipSwitch('网络恢复正常')
   await fireEvent.click(view.getAllByText('重新上传')[1]!)
   await settled()
   await fireEvent.click(view.getAllByLabelText('删除图片')[1]!)

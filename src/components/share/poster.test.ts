@@ -68,15 +68,17 @@ it.each([
 )
 
 it('says so when a poster could not be made, and asks for its code again', async () => {
-  const { tap, see, pull, requests, gone } = await openApp('/pages_goods/detail?id=10001', { as: 'shopper' })
+  const { tap, see, flipSwitch, requests, gone } = await openApp('/pages_goods/detail?id=10001', {
+    as: 'shopper',
+  })
   const asked = () => requests.filter(({ path }) => path.endsWith('/getXcxQRCode'))
   await see('立即购买')
-  pull('断开网络')
+  flipSwitch('断开网络')
   await tap('分享')
   await see('海报生成失败，点击重试')
   await tap('分享海报')
   await see('海报生成失败，请重试')
-  pull('网络恢复正常')
+  flipSwitch('网络恢复正常')
   const before = asked().length
   await tap('海报生成失败，点击重试')
   await gone('生成中')

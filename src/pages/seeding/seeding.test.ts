@@ -49,12 +49,12 @@ it('filters the news by zone until they are refreshed', async () => {
 })
 
 it('offers to load again what did not come', async () => {
-  const { see, tap, pull } = await openApp('/pages/seeding')
+  const { see, tap, flipSwitch } = await openApp('/pages/seeding')
   await see(apple)
-  pull('断开网络')
+  flipSwitch('断开网络')
   await tap('农优资讯')
   await see('重新加载')
-  pull('网络恢复正常')
+  flipSwitch('网络恢复正常')
   await tap('重新加载')
   await see(journey)
   await see('健康')

@@ -90,7 +90,7 @@ it('changes a quantity by one request when typing has ended', async () => {
 })
 
 it('takes a refused quantity back, and keeps the last of several', async () => {
-  const { see, line, changes, backend, pull } = await openCart()
+  const { see, line, changes, backend, flipSwitch } = await openCart()
   const sku = backend.goods.named('五常稻花香')!.skus[0]!
   sku.stock = 1
   await line('五常稻花香').tick()
@@ -104,7 +104,7 @@ it('takes a refused quantity back, and keeps the last of several', async () => {
   await vi.waitFor(() => expect(backend.carts.of('1001')).toContainEqual({ skuId: sku.id, count: 3 }))
   expect(changes().at(-1)).toBe('3')
 
-  pull('断开网络')
+  flipSwitch('断开网络')
   await line('五常稻花香').step('增加')
   await vi.waitFor(() => expect(line('五常稻花香').quantity()).toBe('3'))
 })
@@ -132,11 +132,11 @@ it('removes ticked lines once that is confirmed, whatever their state', async ()
 })
 
 it('keeps what could not be removed ticked and counted', async () => {
-  const { see, tap, line, pull } = await openCart()
+  const { see, tap, line, flipSwitch } = await openCart()
   await line('赣南脐橙').tick()
   await tap('管理')
   await tap('删除 (1)')
-  pull('断开网络')
+  flipSwitch('断开网络')
   await tap('确认')
   await see('删除 (1)')
   await tap('完成')
@@ -144,8 +144,8 @@ it('keeps what could not be removed ticked and counted', async () => {
 })
 
 it('shows nothing of a cart whose owner has signed out', async () => {
-  const { see, at, gone, back, pull, tap, services } = await openCart()
-  pull('让商城登录失效')
+  const { see, at, gone, back, flipSwitch, tap, services } = await openCart()
+  flipSwitch('让商城登录失效')
   await tap('管理')
   await services.$http('/api/shopcart/getCartCount', 'POST')
   await at('/pages_login/index')
@@ -161,11 +161,11 @@ it('holds nothing that has been ordered, though the network went just then, and 
   const app = await openApp('/pages/shopCart', {
     as: 'shopper',
     answers(answer, path) {
-      if (path.endsWith('/createOrder')) app.pull('断开网络')
+      if (path.endsWith('/createOrder')) app.flipSwitch('断开网络')
       return answer
     },
   })
-  const { tap, see, at, settle, pull, backend, services } = app
+  const { tap, see, at, settle, flipSwitch, backend, services } = app
   const goods = backend.goods.named('五常稻花香')!
   const inCart = () => backend.carts.of('1001').find(({ skuId }) => skuId === goods.skus[0]!.id)?.count
   await tap('选择五常稻花香大米')
@@ -177,7 +177,7 @@ it('holds nothing that has been ordered, though the network went just then, and 
   await settle()
   expect(inCart()).toBe(1)
 
-  pull('网络恢复正常')
+  flipSwitch('网络恢复正常')
   services.$common.routerJump(`/pages_goods/detail?id=${goods.id}`, 'reLaunch')
   await at('/pages_goods/detail')
   await tap('加入购物车')
@@ -188,7 +188,7 @@ it('holds nothing that has been ordered, though the network went just then, and 
 })
 
 it('shows none of the goods that have just been ordered, however slow its list is', async () => {
-  const { tap, see, at, pull, services, page } = await openCart()
+  const { tap, see, at, flipSwitch, services, page } = await openCart()
   await tap('选择五常稻花香大米')
   await tap('结算 (1)')
   await at('/pages_user/order/determineOrder')
@@ -197,7 +197,7 @@ it('shows none of the goods that have just been ordered, however slow its list i
   willChoose('取消')
   await tap('去支付')
   await see('取消支付')
-  pull('每次回答慢 2 秒')
+  flipSwitch('每次回答慢 2 秒')
   services.$common.routerJump('/pages/shopCart', 'switchTab')
   await at('/pages/shopCart')
   expect(page().textContent).not.toContain('五常稻花香大米')

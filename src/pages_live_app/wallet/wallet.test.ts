@@ -117,7 +117,7 @@ it('asks after a payment before it takes another amount, also on another day’s
 })
 
 it('takes no more money for what has been paid to the office', async () => {
-  const { tap, see, gone, pull, requests, balance } = await openWallet(
+  const { tap, see, gone, flipSwitch, requests, balance } = await openWallet(
     '/pages_live_app/wallet/recharge/recharge',
   )
   const before = balance()
@@ -126,7 +126,7 @@ it('takes no more money for what has been paid to the office', async () => {
   willChoose('取消')
   await tap('去支付')
   await see('取消支付')
-  pull('火力值充值线下已付款')
+  flipSwitch('火力值充值线下已付款')
   const signed = () => requests.filter(({ path }) => path.endsWith('/unified/sign')).length
   expect(signed()).toBe(1)
   await tap('去支付')

@@ -25,14 +25,14 @@ it('offers to bind a card to who has none, and to set the password that this tak
 })
 
 it('counts what can be taken out, whatever another restaurant has taken back', async () => {
-  const { backend, see, pull, services } = await openApp('/pages/home', { as: 'shopper' })
+  const { backend, see, flipSwitch, services } = await openApp('/pages/home', { as: 'shopper' })
   const shopper = backend.users.byId('1001')!
   const { balance, order, pay } = mealsOf(backend)
   const restaurant = named('粤点轩')
   // The money from a transfer has been spent when the bank takes it back.
   const amount = balance(shopper, restaurant, 'mealIncome')
   pay(order({ kind: 'BUY_COUPON_ORDER', user: shopper, restaurant, amount }), 4)
-  pull('餐券货款转账：财务撤销到账')
+  flipSwitch('餐券货款转账：财务撤销到账')
   const left = restaurants.reduce((sum, each) => sum + balance(shopper, each, 'mealIncome'), 0)
   expect(left).toBeGreaterThan(0)
   services.$common.routerJump(`${account}/accountInfo`)

@@ -183,11 +183,11 @@ it('takes bills and stores money where a restaurant sells no coupons', async () 
 })
 
 it('asks to pay again what has failed, and shows the order to who will not', async () => {
-  const { tap, at, see, pull, ordered } = await openBill('京门烤鸭', '66')
+  const { tap, at, see, flipSwitch, ordered } = await openBill('京门烤鸭', '66')
   await tap('立即支付')
   await tap('取消')
   await see('取消支付')
-  pull('餐券订单支付超时')
+  flipSwitch('餐券订单支付超时')
   await tap('立即支付')
   await at('/pages_meal_coupon/payresult/error')
   await tap('重新支付')
@@ -257,10 +257,12 @@ it('sells coupons that are worth more than they cost, and stores money with a gi
 it.each([['去支付'], ['订单详情', '继续支付']])(
   'closes the sheet over an order that has been cancelled elsewhere (%s)',
   async (...ways) => {
-    const { tap, see, gone, pull } = await openApp('/pages_meal_coupon/buyOrder/index', { as: 'shopper' })
+    const { tap, see, gone, flipSwitch } = await openApp('/pages_meal_coupon/buyOrder/index', {
+      as: 'shopper',
+    })
     for (const way of ways) await tap(way)
     await see('微信支付')
-    pull('餐券订单支付超时')
+    flipSwitch('餐券订单支付超时')
     await tap('立即支付')
     await gone('选择支付方式')
     await see('已取消')

@@ -62,12 +62,12 @@ it('finds a restaurant by its name, and calls it', async () => {
 })
 
 it('lets a person in by his mall sign-in, also after the one of the restaurants has ended', async () => {
-  const { see, tap, pull, gone } = await openApp('/pages_meal_coupon/home/shopDetails?shopId=7101', {
+  const { see, tap, flipSwitch, gone } = await openApp('/pages_meal_coupon/home/shopDetails?shopId=7101', {
     as: 'newcomer',
   })
   await tap('收藏')
   await see('收藏成功')
-  pull('让餐券登录失效')
+  flipSwitch('让餐券登录失效')
   await gone('收藏成功')
   await tap('取消收藏')
   await see('已取消收藏')

@@ -41,9 +41,12 @@ it('gives coupons to a friend once, though the answer gets lost, and he holds th
 })
 
 it('offers coupons once their time has come, and pays out what they have brought', async () => {
-  const { tap, fill, see, at, pull, backend, handTo } = await openApp('/pages_meal_coupon/own/own_coupon', {
-    as: 'shopper',
-  })
+  const { tap, fill, see, at, flipSwitch, backend, switchUser } = await openApp(
+    '/pages_meal_coupon/own/own_coupon',
+    {
+      as: 'shopper',
+    },
+  )
   const shopper = backend.users.byId('1001')!
   const income = () => balanceOf(backend.book.of(accountOf(shopper, place), 'mealIncome')).available
   const before = income()
@@ -56,11 +59,11 @@ it('offers coupons once their time has come, and pays out what they have brought
   await see('恭喜您，提交成功！')
   await tap('返回')
   await at('/pages_meal_coupon/own/own_coupon_info')
-  pull('有人买下发布的餐券')
+  flipSwitch('有人买下发布的餐券')
   // Ten more were on offer before.
   expect(income() - before).toBe(30_000)
 
-  await handTo('shopper', '/pages_meal_coupon/account/paymentWithdraw')
+  await switchUser('shopper', '/pages_meal_coupon/account/paymentWithdraw')
   await tap('提取湖边小馆·杭帮菜的货款')
   await at('/pages_meal_coupon/account/paymentWithdrawInfo')
   await fill('请输入提取金额', '150')

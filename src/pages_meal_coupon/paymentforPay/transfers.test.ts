@@ -8,7 +8,7 @@ import { openApp } from '../../../tests/openApp'
 
 it('reports a bank transfer once, which buys coupons when it has been found', async () => {
   const app = await openApp('/pages_meal_coupon/home/buyMealCoupon?shopId=7104', { as: 'newcomer' })
-  const { tap, fill, see, at, lose, pull, backend, page, handTo } = app
+  const { tap, fill, see, at, lose, flipSwitch, backend, page, switchUser } = app
   const { transfers } = mealsOf(backend)
   const before = transfers.length
   await fill('自定义购买金额(整数)', '300')
@@ -31,11 +31,11 @@ it('reports a bank transfer once, which buys coupons when it has been found', as
   await see('提交成功,等待审核通过哦!')
   expect(transfers).toHaveLength(before + 1)
 
-  pull('餐券货款转账：财务到账')
+  flipSwitch('餐券货款转账：财务到账')
   const newcomer = backend.users.byId('1005')!
   const income = () => balanceOf(backend.book.of(accountOf(newcomer, restaurantOf('7104')!), 'mealIncome'))
   expect(income().available).toBe(50_000)
-  await handTo('newcomer', '/pages_meal_coupon/home/buyMealCoupon?shopId=7104')
+  await switchUser('newcomer', '/pages_meal_coupon/home/buyMealCoupon?shopId=7104')
   await fill('自定义购买金额(整数)', '300')
   await tap('确认购买')
   await tap(/^货款余额/)

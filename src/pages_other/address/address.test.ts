@@ -238,10 +238,10 @@ describe('the form', () => {
   })
 
   it('leads to no list that still lacks what was saved', async () => {
-    const { tap, see, gone, fill, at, page, pull, pass } = await open(book)
+    const { tap, see, gone, fill, at, page, flipSwitch, pass } = await open(book)
     await tap(page().querySelector('.edit')!)
     await fill('请输入详细地址', '望京街9号')
-    pull('每次回答慢 2 秒')
+    flipSwitch('每次回答慢 2 秒')
     await tap('保存')
     await pass(3000)
     await at(book)
@@ -252,13 +252,13 @@ describe('the form', () => {
   })
 
   it('asks for the regions again when they did not come', async () => {
-    const { tap, see, pull, at, pass, stack } = await open(book)
-    pull('断开网络')
+    const { tap, see, flipSwitch, at, pass, stack } = await open(book)
+    flipSwitch('断开网络')
     await tap('新增收货地址')
     await at('/pages_other/address/add')
     await see('请求失败')
     await tap('省市区')
-    pull('网络恢复正常')
+    flipSwitch('网络恢复正常')
     await tap('加载失败，点击重试')
     await see('北京市')
     await pass(500)

@@ -34,7 +34,7 @@ it('holds who would leave before he knows whether his goods will be sent', async
 })
 
 it('sends whole boxes home once, and takes them back when they are not wanted after all', async () => {
-  const { tap, see, at, back, pull, left, lose } = await open()
+  const { tap, see, at, back, flipSwitch, left, lose } = await open()
   const before = left()
   await see(`购买数量：${before}袋`)
   await tap('申请提货')
@@ -57,7 +57,7 @@ it('sends whole boxes home once, and takes them back when they are not wanted af
   await tap('确认提交')
   await see('取消提货申请中')
   expect(left()).toBe(before - 20)
-  pull('同意取消提货')
+  flipSwitch('同意取消提货')
   await back()
   await see('取消提货成功')
   expect(left()).toBe(before)

@@ -35,21 +35,24 @@ it('transfers what was typed on its keypad once, and lists it', async () => {
 })
 
 it('asks again for the same amount after a lost answer, and leads back to the account once', async () => {
-  const { tap, see, at, gone, pull, stack, backend, page } = await openApp('/pages_service/account/index', {
-    as: 'merchant',
-  })
+  const { tap, see, at, gone, flipSwitch, stack, backend, page } = await openApp(
+    '/pages_service/account/index',
+    {
+      as: 'merchant',
+    },
+  )
   const { withdrawals } = backend.book
   const before = withdrawals.length
   await tap('转出')
   await see(/当前账户余额\d/)
   await tap(page().querySelector('.amount')!)
   await tap('8')
-  pull('请求能到，回答丢失')
+  flipSwitch('请求能到，回答丢失')
   await tap('确认')
   await see('未收到上次提交的结果，请再次确认。同一笔不会重复提取。')
   await see('8')
   await gone('全部转出')
-  pull('网络恢复正常')
+  flipSwitch('网络恢复正常')
   await tap('再次确认')
   await see(/您已成功申请转出8元/)
   await at('/pages_service/account/index')

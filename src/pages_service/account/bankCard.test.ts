@@ -14,7 +14,7 @@ async function fillCard({ tap, fill }: Awaited<ReturnType<typeof openApp>>, numb
 
 it('binds the account of a company, which then shows, and another one in its place', async () => {
   const app = await openApp('/pages_service/account/bankInfo', { as: 'newcomer' })
-  const { tap, fill, see, at, pass, backend, page, handTo, gone } = app
+  const { tap, fill, see, at, pass, backend, page, switchUser, gone } = app
   const newcomer = backend.users.byId('1005')!
   const card = () => backend.corporateCards.of(newcomer)
 
@@ -37,7 +37,7 @@ it('binds the account of a company, which then shows, and another one in its pla
   expect(card()).toMatchObject({ bankName: '建设银行', number: '6217000122334455' })
 
   await pass(61_000)
-  await handTo('newcomer', '/pages_service/account/bankInfo')
+  await switchUser('newcomer', '/pages_service/account/bankInfo')
   await see('**** **** ****4455')
   await tap('显示卡号')
   await see('6217000122334455')

@@ -30,7 +30,7 @@ async function openDetail(as: string, query = 'channel=1') {
 }
 
 it('sends what is enough, and lets the buyer fetch the rest from its maker', async () => {
-  const { choose, pay, see, backend, goods, handTo } = await openDetail('shopper')
+  const { choose, pay, see, backend, goods, switchUser } = await openDetail('shopper')
   const stock = goods.skus[0]!.stock
   await choose('1')
   await see('自提点自提')
@@ -38,7 +38,7 @@ it('sends what is enough, and lets the buyer fetch the rest from its maker', asy
   await pay()
   const [fetched] = backend.orders.all
   expect(fetched).toMatchObject({ pickUp: true, isDirect: true, shops: [{ state: 4 }] })
-  await handTo('shopper', `/pages_service/goodProductsZone/detail?id=${goods.id}&channel=1`)
+  await switchUser('shopper', `/pages_service/goodProductsZone/detail?id=${goods.id}&channel=1`)
   await see('产地直供馆')
   await choose('6')
   await see('快递-免运费')
@@ -47,16 +47,16 @@ it('sends what is enough, and lets the buyer fetch the rest from its maker', asy
   expect(sent).toMatchObject({ pickUp: false, shops: [{ state: 3 }] })
   expect(goods.skus[0]!.stock).toBe(stock - 7)
 
-  await handTo('supplier', '/pages_shop/myShop/utilities/userOrder/all')
+  await switchUser('supplier', '/pages_shop/myShop/utilities/userOrder/all')
   await see(wine)
 })
 
 it('says what a minimum means: the mall sells no fewer, a maker sends no fewer', async () => {
-  const { see, tap, handTo, backend } = await openDetail('shopper')
+  const { see, tap, switchUser, backend } = await openDetail('shopper')
   await tap('立即购买')
   await see('满6件可快递到家')
   const salt = backend.goods.named('自贡井盐 古法熬制')!
-  await handTo('shopper', `/pages_service/goodProductsZone/detail?id=${salt.id}&channel=1`)
+  await switchUser('shopper', `/pages_service/goodProductsZone/detail?id=${salt.id}&channel=1`)
   await tap('立即购买')
   const label = await see('起购数量：2')
   expect(label.closest('[role=dialog]')!.querySelector('input')!.value).toBe('2')
@@ -99,17 +99,17 @@ it('sells at another price only to who has seen it, and tells how many are left'
 })
 
 it('brings the salesperson whose link was followed his share of the price', async () => {
-  const { choose, pay, backend, handTo, see } = await openDetail('shopper', 'channel=2&salesmanId=1004')
+  const { choose, pay, backend, switchUser, see } = await openDetail('shopper', 'channel=2&salesmanId=1004')
   await choose('6')
   await pay()
   const [order] = backend.orders.all
   expect(order).toMatchObject({ salesman: { userId: '1004' }, store: '1003', shops: [{ state: 1 }] })
-  await handTo('promoter', '/pages_user/my/salesPerformance')
+  await switchUser('promoter', '/pages_user/my/salesPerformance')
   expect((await see('下单量')).parentElement!.textContent).toMatch(/[1-9]$/)
 })
 
 it('shares a link to the H5 site that opens the goods in the app too', async () => {
-  const { tap, see, page, handTo, backend } = await openApp('/pages_service/goodProductsZone/share', {
+  const { tap, see, page, switchUser, backend } = await openApp('/pages_service/goodProductsZone/share', {
     as: 'promoter',
   })
   await see('已推广0次')
@@ -122,7 +122,7 @@ it('shares a link to the H5 site that opens the goods in the app too', async () 
   const [key, scene] = [...backend.shareKeys].at(-1)!
   expect(link.pathname + link.search).toMatch(new RegExp(`/goodsDetail\\?scene=${key}$`))
 
-  await handTo('shopper', followGoodsLink(`/goodsDetail${link.search}`))
+  await switchUser('shopper', followGoodsLink(`/goodsDetail${link.search}`))
   await see(backend.goods.byId(scene.match(/id=(\d+)/)![1]!)!.name)
 })
 
@@ -140,11 +140,11 @@ it('has paid out to a salesperson what he has earned, and no more', async () => 
 })
 
 it('leads a friend to the goods that were shared with him, or to others once they are gone', async () => {
-  const { backend, see, gone, handTo } = await openApp('/pages/home', { as: 'shopper' })
+  const { backend, see, gone, switchUser } = await openApp('/pages/home', { as: 'shopper' })
   const zone = backend.goods.all.filter(({ productType }) => productType === 3)
   const shared = backend.goods.named(wine)!
   const follow = () =>
-    handTo(
+    switchUser(
       'shopper',
       `/pages_service/goodProductsZone/shareOfDesignatedProducts?id=${shared.id}&sId=1004&c=2`,
     )

@@ -4,7 +4,7 @@ import { willChoose } from '@/kit'
 import { isMemberOrder, pay, refund, ship, type Order } from '../../../backend/records/order'
 import { countOrders } from '../../../backend/records/orders'
 import { couriers, handOver } from '../../../backend/records/parcels'
-import { chosen } from '../../../tests/chosen'
+import { orderDataOf } from '../../../tests/orderDataOf'
 import { openApp } from '../../../tests/openApp'
 
 const orders = '/pages_shop/myShop/utilities/userOrder/all'
@@ -19,8 +19,8 @@ async function openShop() {
 
   /** Buys apples in the app, to be sent or to be fetched. */
   async function buy(way: '物流配送' | '到店自提', count: number) {
-    const skuData = chosen({ [apples]: count })
-    await app.handTo('shopper', '/pages_user/order/determineOrder', { skuData })
+    const skuData = orderDataOf({ [apples]: count })
+    await app.switchUser('shopper', '/pages_user/order/determineOrder', { skuData })
     await tap(way)
     if (way === '物流配送') await see(/云栖路88号/)
     await tap('立即购买')
@@ -40,7 +40,7 @@ async function openShop() {
     const { address } = world.orders.of(buyer)[0]!.shops[0]!
     const order = world.orders.place({ buyer, kind: 0, channel: 1, lines, address, older: true }) as Order
     pay(order)
-    await app.handTo('shopper', '/pages_user/order/search?id=2')
+    await app.switchUser('shopper', '/pages_user/order/search?id=2')
     await tap((await entry(order)).querySelector('h3')!)
     await tap('去退款')
     await tap('请选择申请原因')
@@ -63,13 +63,13 @@ async function openShop() {
   }
   const act = async (order: Order, button: string) =>
     fireEvent.click(await within(await entry(order)).findByText(button))
-  const manage = () => app.handTo('merchant', orders)
+  const manage = () => app.switchUser('merchant', orders)
 
   return { ...app, world, stock, buy, buyAndRegret, entry, act, manage }
 }
 
 it('sends one order, corrects its number, and hands another over by its code', async () => {
-  const { buy, stock, manage, act, tap, see, fill, at, gone, handTo, pass } = await openShop()
+  const { buy, stock, manage, act, tap, see, fill, at, gone, switchUser, pass } = await openShop()
   const before = stock()
   const sent = await buy('物流配送', 2)
   const fetched = await buy('到店自提', 1)
@@ -111,17 +111,17 @@ it('sends one order, corrects its number, and hands another over by its code', a
   expect(fetched.shops[0]!.state).toBe(5)
 
   // Who shows the code again gets nothing more.
-  await handTo('merchant', `/pages_shop/myShop/scan/verifySell?orderId=${fetched.shops[0]!.id}`)
+  await switchUser('merchant', `/pages_shop/myShop/scan/verifySell?orderId=${fetched.shops[0]!.id}`)
   expect(((await see('出货')) as HTMLButtonElement).disabled).toBe(true)
 
-  await handTo('shopper', '/pages_user/order/search?id=3')
+  await switchUser('shopper', '/pages_user/order/search?id=3')
   await act(sent, '查看物流')
   await see('ZT73120046')
   expect(stock()).toBe(before - 3)
 })
 
 it('sends only what has not been refunded, and tells both sides which that is', async () => {
-  const { world, manage, entry, act, see, page, handTo } = await openShop()
+  const { world, manage, entry, act, see, page, switchUser } = await openShop()
   const lines = [apples, '赣南脐橙'].map((name) => {
     const goods = world.goods.named(name)!
     const sku = goods.skus[0]!
@@ -143,7 +143,7 @@ it('sends only what has not been refunded, and tells both sides which that is', 
   await see('共1种商品')
   expect(page().textContent).not.toContain(apples)
 
-  await handTo('shopper', '/pages_user/order/search?id=5')
+  await switchUser('shopper', '/pages_user/order/search?id=5')
   const bought = await entry(order)
   expect(within(bought).getByText('退款成功')).toBeTruthy()
   expect(within(bought.querySelector<HTMLElement>('.paid')!).getByLabelText(paid)).toBeTruthy()
@@ -152,7 +152,7 @@ it('sends only what has not been refunded, and tells both sides which that is', 
 })
 
 it('finds an order by its buyer, and sends it once though the answer was lost', async () => {
-  const { world, manage, tap, see, fill, page, at, pull, gone, requests } = await openShop()
+  const { world, manage, tap, see, fill, page, at, flipSwitch, gone, requests } = await openShop()
   const waiting = () => [...page().querySelectorAll('.order-card')].length
   await manage()
   await tap('待处理')
@@ -165,10 +165,10 @@ it('finds an order by its buyer, and sends it once though the answer was lost', 
   await tap(/^选择物流公司/)
   await tap('顺丰速运')
   await fill(/请输入快递单号/, 'SF0099887766')
-  pull('请求能到，回答丢失')
+  flipSwitch('请求能到，回答丢失')
   await tap('提交')
   await see('网络不良')
-  pull('网络恢复正常')
+  flipSwitch('网络恢复正常')
   await tap('提交')
   await see('发货成功')
   await at(orders)
@@ -220,7 +220,8 @@ it('corrects a parcel by what was typed, though its former number and the courie
 })
 
 it('agrees to one refund and refuses another, and the buyer reads why', async () => {
-  const { buyAndRegret, stock, manage, act, tap, see, fill, at, pass, handTo, entry, pull } = await openShop()
+  const { buyAndRegret, stock, manage, act, tap, see, fill, at, pass, switchUser, entry, flipSwitch } =
+    await openShop()
   const before = stock()
   const agreed = await buyAndRegret('买重了')
   const refused = await buyAndRegret('颜色不对')
@@ -242,10 +243,10 @@ it('agrees to one refund and refuses another, and the buyer reads why', async ()
   await tap('确定')
   await see('请填写驳回原因')
   await fill(/买家会看到/, '商品与描述一致')
-  pull('断开网络')
+  flipSwitch('断开网络')
   await tap('确定')
   await see(/网络/)
-  pull('网络恢复正常')
+  flipSwitch('网络恢复正常')
   await tap('驳回')
   await tap('确定')
   await see('已驳回退款申请')
@@ -254,19 +255,19 @@ it('agrees to one refund and refuses another, and the buyer reads why', async ()
   expect([agreed, refused].map(({ shops }) => shops[0]!.state)).toEqual([7, 3])
   expect(stock()).toBe(before - 1)
 
-  await handTo('shopper', '/pages_user/order/search?id=2')
+  await switchUser('shopper', '/pages_user/order/search?id=2')
   await tap((await entry(refused)).querySelector('h3')!)
   await see('商家已驳回退款申请：商品与描述一致')
 })
 
 it('goes on after a refund whose answer was lost', async () => {
-  const { world, manage, tap, see, pull, pass, at, page, requests } = await openShop()
+  const { world, manage, tap, see, flipSwitch, pass, at, page, requests } = await openShop()
   const wishes = () => world.orders.all.flatMap(({ shops }) => shops).filter(({ refundWish }) => refundWish)
   const loseAnswerTo = async (agree: () => Promise<void>) => {
-    pull('请求能到，回答丢失')
+    flipSwitch('请求能到，回答丢失')
     await agree()
     await see('网络不良')
-    pull('网络恢复正常')
+    flipSwitch('网络恢复正常')
     await agree()
     await see('该订单没有待处理的退款申请')
   }
@@ -290,11 +291,11 @@ it('goes on after a refund whose answer was lost', async () => {
 })
 
 it('takes an ended sign-in for no wrong code', async () => {
-  const { tap, fill, at, pull, settle } = await openApp('/pages_shop/myShop/editShopInfo/sendMsg', {
+  const { tap, fill, at, flipSwitch, settle } = await openApp('/pages_shop/myShop/editShopInfo/sendMsg', {
     as: 'merchant',
   })
   await fill('短信验证码', '000000')
-  pull('让商城登录失效')
+  flipSwitch('让商城登录失效')
   await tap('确定')
   await at('/pages_login/index?token=1')
   await settle()
@@ -302,10 +303,10 @@ it('takes an ended sign-in for no wrong code', async () => {
 })
 
 it('asks at once for the next phone of a shop whose present one gets no texts', async () => {
-  const { handTo, backend, tap, see, fill, at } = await openApp('/pages_login/agree', { as: 'merchant' })
+  const { switchUser, backend, tap, see, fill, at } = await openApp('/pages_login/agree', { as: 'merchant' })
   const shop = backend.shops.byId('501')!
   shop.phone = ''
-  await handTo('merchant', '/pages_shop/myShop/editShopInfo/servicePhone')
+  await switchUser('merchant', '/pages_shop/myShop/editShopInfo/servicePhone')
   await see('未填写联系电话')
   await tap('更换客服手机号')
   await at('/pages_shop/myShop/editShopInfo/editorPhone')
@@ -320,9 +321,12 @@ it('asks at once for the next phone of a shop whose present one gets no texts', 
 })
 
 it('gets another phone and another address, which shoppers read', async () => {
-  const { handTo, backend, tap, see, fill, at, pass, settle, lose } = await openApp('/pages_login/agree', {
-    as: 'merchant',
-  })
+  const { switchUser, backend, tap, see, fill, at, pass, settle, lose } = await openApp(
+    '/pages_login/agree',
+    {
+      as: 'merchant',
+    },
+  )
   const shop = backend.shops.byId('501')!
   lose('/updateShopInfo')
   const enterCode = async (phone: string) => {
@@ -342,7 +346,7 @@ it('gets another phone and another address, which shoppers read', async () => {
   }
 
   // Nobody gets past the code for the present phone.
-  await handTo('merchant', '/pages_shop/myShop/info')
+  await switchUser('merchant', '/pages_shop/myShop/info')
   await tap('联系电话')
   await tap('更换客服手机号')
   await enterCode('13800000002')
@@ -384,15 +388,15 @@ it('gets another phone and another address, which shoppers read', async () => {
   await at('/pages_shop/myShop/info')
   expect(shop).toMatchObject({ province: '北京市', city: '市辖区' })
 
-  await handTo('shopper', '/pages_other/shop?shopId=501')
+  await switchUser('shopper', '/pages_other/shop?shopId=501')
   await see(/北京市朝阳区果都路20号苹果大厦一层东侧临街商铺/)
 })
 
 it('closes a disabled shop everywhere, and leaves its owner the way to his money', async () => {
-  const { backend, see, tap, at, page, handTo } = await openApp('/pages_login/agree', { as: 'merchant' })
+  const { backend, see, tap, at, page, switchUser } = await openApp('/pages_login/agree', { as: 'merchant' })
   const shop = backend.shops.byId('501')!
   shop.disabled = true
-  await handTo('merchant', '/pages_shop/settled/baseInfo')
+  await switchUser('merchant', '/pages_shop/settled/baseInfo')
   await see('店铺已禁用')
   await tap('进入我的店铺')
   await see(/^店铺已禁用/)
@@ -400,12 +404,12 @@ it('closes a disabled shop everywhere, and leaves its owner the way to his money
   await tap('我的账户')
   await at('/pages_shop/myShop/utilities/integral/index')
 
-  await handTo('shopper', '/pages_coupon/index')
+  await switchUser('shopper', '/pages_coupon/index')
   await see(/满\d+/)
   expect(page().textContent).not.toContain(shop.name)
 
   shop.state = 4
-  await handTo('merchant', '/pages_shop/myShop/index')
+  await switchUser('merchant', '/pages_shop/myShop/index')
   await tap('商家入驻')
   await at('/pages_shop/settled/baseInfo')
 })

@@ -4,7 +4,7 @@ import { whileInOtherApp } from '@/kit'
 import { pickInAlbum } from '../../../tests/album'
 import { openApp } from '../../../tests/openApp'
 import { publisher, publishingStep } from '../../../tests/publish'
-import { letPaint, sign } from '../../../tests/sign'
+import { stubCanvas, sign } from '../../../tests/sign'
 
 const baseInfo = '/pages_shop/settled/baseInfo'
 const granted = {
@@ -12,7 +12,7 @@ const granted = {
 }
 
 async function openSettling(address: string, options: Parameters<typeof openApp>[1]) {
-  letPaint()
+  stubCanvas()
   const app = await openApp(address, { stored: granted, ...options })
   const { tap, see, fill, at, page, pass } = app
 
@@ -47,7 +47,7 @@ async function openSettling(address: string, options: Parameters<typeof openApp>
 
 it('lets a newcomer apply, correct what was refused, and sell', async () => {
   const app = await openSettling('/pages/index', { as: 'newcomer' })
-  const { tap, see, fill, at, page, pull, backend, write, upload, signAndSend, handTo } = app
+  const { tap, see, fill, at, page, flipSwitch, backend, write, upload, signAndSend, switchUser } = app
   const shop = () => backend.shops.ofOwner('1005')
 
   await tap('商家入驻')
@@ -94,8 +94,8 @@ it('lets a newcomer apply, correct what was refused, and sell', async () => {
   await tap('商家入驻')
   await see('店铺正在审核中，请您耐心等待')
   await tap('返回')
-  pull('入驻申请不通过', '营业执照已过期')
-  await handTo('newcomer', '/pages/index', granted)
+  flipSwitch('入驻申请不通过', '营业执照已过期')
+  await switchUser('newcomer', '/pages/index', granted)
   await tap('商家入驻')
   await see('拒绝理由：营业执照已过期')
   await tap('再次申请')
@@ -114,8 +114,8 @@ it('lets a newcomer apply, correct what was refused, and sell', async () => {
   expect(shop()!.papers.businessImageUrl).not.toBe(first)
   expect(backend.shops.all.filter(({ ownerId }) => ownerId === '1005')).toHaveLength(1)
 
-  pull('入驻申请通过')
-  await handTo('newcomer', '/pages/index', granted)
+  flipSwitch('入驻申请通过')
+  await switchUser('newcomer', '/pages/index', granted)
   await tap('我的店铺')
   await at('/pages_shop/myShop/index')
   await see('悠悠果园')
@@ -131,9 +131,9 @@ it('lets a newcomer apply, correct what was refused, and sell', async () => {
   await price('5斤', { 成本价: '12', 售卖价: '29.9', 市场价: '39', 库存: '50' })
   await tap('提交审核')
   await at(publishingStep('step_4'))
-  pull('商品审核通过')
+  flipSwitch('商品审核通过')
 
-  await handTo('shopper', '/pages/subPackage/home/searchGoodsOrShop')
+  await switchUser('shopper', '/pages/subPackage/home/searchGoodsOrShop')
   await fill('请输入搜索内容', name)
   await fireEvent.submit(page().querySelector('form')!)
   await tap(name)
@@ -230,11 +230,11 @@ it('gives back an application that was refused without a word', async () => {
 })
 
 it('shows what the mall has decided to who looks again', async () => {
-  const { tap, see, at, pull, backend } = await openSettling('/pages/index', { as: 'applicant' })
+  const { tap, see, at, flipSwitch, backend } = await openSettling('/pages/index', { as: 'applicant' })
   backend.shops.ofOwner('1007')!.state = 1
   await tap('商家入驻')
   await see('店铺正在审核中，请您耐心等待')
-  await whileInOtherApp(async () => pull('入驻申请通过'))
+  await whileInOtherApp(async () => flipSwitch('入驻申请通过'))
   await tap('进入我的店铺')
   await at('/pages_shop/myShop/index')
 })

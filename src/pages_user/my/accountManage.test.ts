@@ -78,13 +78,13 @@ it('keeps the user when the other account has a new password, and forgets an acc
 
 it('leaves the account of whoever goes back before the switch has been answered', async () => {
   await saveCredential('1002', 'tavix123')
-  const { tap, at, back, see, pull, pass, settle } = await openApp('/pages/index', {
+  const { tap, at, back, see, flipSwitch, pass, settle } = await openApp('/pages/index', {
     as: 'shopper',
     stored: { accountArray: two },
   })
   await tap('账号管理')
   await at('/pages_user/my/accountManage')
-  pull('每次回答慢 2 秒')
+  flipSwitch('每次回答慢 2 秒')
   await tap('切换')
   await see('切换中')
   await back()

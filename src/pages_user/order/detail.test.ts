@@ -20,10 +20,10 @@ async function open(as: 'merchant' | 'franchise', state: number, listed: object 
 
 describe('an order on the page of its shop', () => {
   it('waits to be sent, and is followed by the consignee’s phone', async () => {
-    const { tap, at, back, shop, pull, see, requests } = await open('merchant', 3)
+    const { tap, at, back, shop, flipSwitch, see, requests } = await open('merchant', 3)
     await tap('去发货')
     await at(`/pages_shop/myShop/utilities/userOrder/sendGoods?id=${shop.id}&type=1`)
-    pull('商家发货')
+    flipSwitch('商家发货')
     await back()
     await see('更改物流')
     await tap('查看物流')

@@ -2,7 +2,7 @@ import { describe, expect, it, onTestFinished, vi } from 'vitest'
 import { emitPageEvent, topPage, willChoose } from '@/kit'
 import { setStored } from '@/common/stored'
 import { cancel, isUnpaid, linesOf, paidFor, pay } from '../../../backend/records/order'
-import { chosen } from '../../../tests/chosen'
+import { orderDataOf } from '../../../tests/orderDataOf'
 import { atCashier, confirm, orderPage, strawberries } from '../../../tests/confirmOrder'
 import { openApp } from '../../../tests/openApp'
 
@@ -121,21 +121,22 @@ describe('an order is placed once and paid once', () => {
   })
 
   it('when the answer to it is lost: what was sent cannot be changed, and finds the order again', async () => {
-    const { pull, choose, tap, see, at, placed, asked, stockOf, signInAgain } = await confirm(strawberries())
+    const { flipSwitch, choose, tap, see, at, placed, asked, stockOf, signInAgain } =
+      await confirm(strawberries())
     const before = stockOf('红颜草莓')
     await choose('微信支付')
-    pull('请求能到，回答丢失')
+    flipSwitch('请求能到，回答丢失')
     await tap('去支付')
     await see('网络不良')
     expect(placed()).toHaveLength(1)
 
-    pull('网络恢复正常')
+    flipSwitch('网络恢复正常')
     await tap('关闭')
     await see('网络中断，订单待确认')
     expect((await see('增加')).closest('fieldset')!.disabled).toBe(true)
     await tap('继续支付')
     await tap('支付宝')
-    pull('让商城登录失效')
+    flipSwitch('让商城登录失效')
     await tap('去支付')
     await signInAgain()
     willChoose('支付')
@@ -151,14 +152,14 @@ describe('an order is placed once and paid once', () => {
     ['请求能到，回答是空的', 1, '网络不良'],
     ['酒店网络，尚未登录', 0, '网络不良'],
   ])('when something else answers in place of the server: %s', async (network, count, notice) => {
-    const { pull, choose, tap, see, at, placed, asked } = await confirm(strawberries())
+    const { flipSwitch, choose, tap, see, at, placed, asked } = await confirm(strawberries())
     await choose('微信支付')
-    pull(network)
+    flipSwitch(network)
     await tap('去支付')
     await see(notice)
     expect(placed()).toHaveLength(count)
 
-    pull('网络恢复正常')
+    flipSwitch('网络恢复正常')
     willChoose('支付')
     await tap('去支付')
     await at(success)
@@ -167,18 +168,18 @@ describe('an order is placed once and paid once', () => {
   })
 
   it('when the network goes while it is being paid', async () => {
-    const { pull, choose, tap, see, at, placed, asked, pass } = await confirm(strawberries())
+    const { flipSwitch, choose, tap, see, at, placed, asked, pass } = await confirm(strawberries())
     await choose('微信支付')
     willChoose('取消')
     await tap('去支付')
     await see('取消支付')
     // The money leaves the buyer, and nobody can tell the app.
     await tap('支付宝')
-    pull('断开网络')
+    flipSwitch('断开网络')
     await tap('去支付')
     await see('网络不良')
     await atCashier('success', `/switches/cashier?order=${placed()[0]!.number}`)
-    pull('网络恢复正常')
+    flipSwitch('网络恢复正常')
     await pass(3000)
     await tap('去支付')
     await at(success)
@@ -187,16 +188,16 @@ describe('an order is placed once and paid once', () => {
   })
 
   it('when the answer comes after the sheet was closed: nothing is paid unasked', async () => {
-    const { pull, choose, tap, see, at, placed, pass } = await confirm(strawberries())
+    const { flipSwitch, choose, tap, see, at, placed, pass } = await confirm(strawberries())
     await choose('微信支付')
-    pull('每次回答慢 2 秒')
+    flipSwitch('每次回答慢 2 秒')
     await tap('去支付')
     await tap('关闭')
     await pass(5000)
     await see('订单已提交，待支付')
     expect(placed().map(isUnpaid)).toEqual([true])
 
-    pull('网络恢复正常')
+    flipSwitch('网络恢复正常')
     await tap('继续支付')
     await tap('微信支付')
     willChoose('支付')
@@ -318,7 +319,7 @@ describe('an order is placed once and paid once', () => {
 
 it('sends what the shop needs to know, and takes the goods out of the cart', async () => {
   const { world, buyer, fill, choose, tap, at, asked, placed } = await confirm(
-    chosen({ 红富士苹果: 1, 稻花香: 2 }, { type: 2, productType: undefined }),
+    orderDataOf({ 红富士苹果: 1, 稻花香: 2 }, { type: 2, productType: undefined }),
     '?isPubGoods=0',
   )
   const inCart = () => world.carts.of(buyer.userId).length
@@ -352,7 +353,7 @@ it('sends what the shop needs to know, and takes the goods out of the cart', asy
 })
 
 it('warns who fetches the goods himself, and asks who comes', async () => {
-  const { tap, see, at, placed, backend, buyer } = await confirm(chosen({ 草莓奶油蛋糕: 1 }))
+  const { tap, see, at, placed, backend, buyer } = await confirm(orderDataOf({ 草莓奶油蛋糕: 1 }))
   await tap('立即购买')
   await tap('暂不购买')
   await tap('立即购买')
@@ -373,7 +374,7 @@ describe('goods with terms of their own', () => {
     const { backend, services, tap, see, at } = await openApp(elsewhere, { as: 'shopper' })
     const { flashSales } = backend
     const item = flashSales.items.find((each) => flashSales.isRunning(each) && each.stock > 2)!
-    const data = chosen({ [item.goods.name]: 1 }, { productType: '2', activityTimeId: item.frame.id })
+    const data = orderDataOf({ [item.goods.name]: 1 }, { productType: '2', activityTimeId: item.frame.id })
     Object.assign(data.skuData[0]!.arr[0]!, { id: item.id, price: (item.price / 100).toFixed(2) })
     setStored('skuData', data)
     const { stock } = item

@@ -215,7 +215,7 @@ describe('the list', () => {
 
 describe('the order’s own page', () => {
   it('changes the address until the order is sent', async () => {
-    const { tap, see, gone, at, pass, ordered, pull } = await openOrders('?id=2')
+    const { tap, see, gone, at, pass, ordered, flipSwitch } = await openOrders('?id=2')
     await tap(/赣南脐橙/)
     await tap('更换地址')
     await at('/pages_other/address/changeAddress')
@@ -227,7 +227,7 @@ describe('the order’s own page', () => {
     await see(/政学路66号/)
     expect(ordered('赣南脐橙')?.address.consigneeName).toBe('林小禾')
 
-    pull('商家发货')
+    flipSwitch('商家发货')
     await tap('联系商家')
     await tap('拒绝')
     await tap('申请售后')
@@ -308,7 +308,7 @@ describe('the order’s own page', () => {
   })
 
   it('asks for the money of an older order, and keeps the form when that is refused', async () => {
-    const { act, tap, see, at, pass, ordered, fill, pull } = await openOrders('?id=2')
+    const { act, tap, see, at, pass, ordered, fill, flipSwitch } = await openOrders('?id=2')
     await tap(/白蜡木餐椅/)
     await tap('去退款')
     await tap('提交')
@@ -338,17 +338,17 @@ describe('the order’s own page', () => {
     await tap('退款')
     await act('白蜡木餐椅', '退款中')
     expect(order.refundWish).toMatchObject({ reason: '质量问题', details: '椅腿有裂缝' })
-    pull('驳回退款')
+    flipSwitch('驳回退款')
     expect(order.state).toBe(3)
   })
 
   it('says so when the order cannot be had, and asks again', async () => {
-    const { tap, see, pull } = await openOrders('?id=3')
+    const { tap, see, flipSwitch } = await openOrders('?id=3')
     await see(/降噪头戴耳机/)
-    pull('断开网络')
+    flipSwitch('断开网络')
     await tap(/降噪头戴耳机/)
     await see('请求失败')
-    pull('网络恢复正常')
+    flipSwitch('网络恢复正常')
     await tap('重新加载')
     await see('订单信息')
   })
@@ -383,7 +383,7 @@ describe('after-sales service', () => {
   })
 
   it('takes goods back: applied for, agreed to, sent back, refunded', async () => {
-    const { act, tap, see, at, pass, ordered, pull, fill, asked, back } = await openOrders('?id=3')
+    const { act, tap, see, at, pass, ordered, flipSwitch, fill, asked, back } = await openOrders('?id=3')
     await act('降噪头戴耳机', '申请售后')
     await tap('确认退款')
     await see('请上传凭证图片')
@@ -398,7 +398,7 @@ describe('after-sales service', () => {
 
     await act('降噪头戴耳机', '售后详情')
     await see('待审核')
-    pull('同意售后')
+    flipSwitch('同意售后')
     await back()
     await act('降噪头戴耳机', '售后详情')
     await see('待退货')
@@ -416,8 +416,8 @@ describe('after-sales service', () => {
     await see('寄件人已下单，等待快递员揽收')
     await tap('关闭')
 
-    pull('同意售后')
-    pull('售后退款到账')
+    flipSwitch('同意售后')
+    flipSwitch('售后退款到账')
     await back()
     await tap('退款')
     await act('降噪头戴耳机', '售后详情')

@@ -2,7 +2,7 @@ import { expect, it, vi } from 'vitest'
 import { openApp } from '../../../../tests/openApp'
 
 it('tells which notices have been read, and takes the badge off home', async () => {
-  const { tap, see, at, back, page, reachBottom, pull } = await openApp(
+  const { tap, see, at, back, page, reachBottom, flipSwitch } = await openApp(
     '/pages/subPackage/home/notices/index',
     { as: 'newcomer' },
   )
@@ -20,12 +20,12 @@ it('tells which notices have been read, and takes the badge off home', async () 
   await back()
   await vi.waitFor(() => expect(unread()).toBe(11))
 
-  pull('断开网络')
+  flipSwitch('断开网络')
   await tap('部分地区配送恢复正常')
   await see('网络不良')
   await at('/pages/subPackage/home/notices/index')
 
-  pull('网络恢复正常')
+  flipSwitch('网络恢复正常')
   await tap('首页')
   await see('为你推荐')
   expect(page().querySelector('.dot')).toBeNull()

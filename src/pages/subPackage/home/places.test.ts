@@ -47,13 +47,13 @@ it('finds places in the city where somebody is, also where few people look for o
 })
 
 it('searches again when the map did not answer', async () => {
-  const { tap, fill, see, pull } = await openApp(location)
+  const { tap, fill, see, flipSwitch } = await openApp(location)
   await see('重新定位')
-  pull('断开网络')
+  flipSwitch('断开网络')
   await fill('请输入关键字', '火星')
   await tap('搜索')
   await see('暂无网络，请稍后再试')
-  pull('网络恢复正常')
+  flipSwitch('网络恢复正常')
   await tap('重新加载')
   await see('搜索为空，换个词试试？')
 })

@@ -101,8 +101,8 @@ it('does not close an account while an order is open, and says why', async () =>
 })
 
 it('says so when no answer comes, and opens no question', async () => {
-  const { tap, see, pull, page } = await openApp(setting('cancellation/reason'), { as: 'newcomer' })
-  pull('断开网络')
+  const { tap, see, flipSwitch, page } = await openApp(setting('cancellation/reason'), { as: 'newcomer' })
+  flipSwitch('断开网络')
   await tap('确定')
   await see('网络不良')
   expect(page().textContent).not.toContain('账户注销确认')
@@ -146,9 +146,12 @@ it('closes an account for good, for whom the code on its phone has proved', asyn
 })
 
 it('knows an account for closed although the answer was lost', async () => {
-  const { tap, see, fill, at, pull, pass, backend } = await openApp(setting('cancellation/verification'), {
-    as: 'newcomer',
-  })
+  const { tap, see, fill, at, flipSwitch, pass, backend } = await openApp(
+    setting('cancellation/verification'),
+    {
+      as: 'newcomer',
+    },
+  )
   const confirm = async () => {
     await see('您如果注销账户后会：')
     await tap(within(document.querySelector<HTMLElement>('.feedback')!).getByText('确定'))
@@ -158,10 +161,10 @@ it('knows an account for closed although the answer was lost', async () => {
   await fill('请输入验证码', backend.smsCodes.read('13800000005')!)
   await tap('确定')
   await see('您如果注销账户后会：')
-  pull('请求能到，回答丢失')
+  flipSwitch('请求能到，回答丢失')
   await confirm()
   await see('网络不良')
-  pull('网络恢复正常')
+  flipSwitch('网络恢复正常')
   await pass(400)
   await tap('确定')
   await confirm()

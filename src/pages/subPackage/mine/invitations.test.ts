@@ -68,18 +68,18 @@ it('makes a fan of who signs in after he has followed the link of the office', a
 })
 
 it('shows a new friend, what he buys, and the level to which he has helped', async () => {
-  const { see, tap, pull, page, back, backend } = await open('promoter', details)
+  const { see, tap, flipSwitch, page, back, backend } = await open('promoter', details)
   await see('您已是社区经理，下一站加盟店')
   await see('5/6位')
 
-  pull('好友接受邀请注册')
+  flipSwitch('好友接受邀请注册')
   const friend = backend.users.all.at(-1)!
   await openPage(fans, 'reLaunch')
   await see(friend.nickname)
   await see(`联系方式:${friend.phone}`)
   expect(page().textContent).toMatch(/19\s*通讯录/)
 
-  pull('最新的粉丝下单')
+  flipSwitch('最新的粉丝下单')
   await tap(friend.nickname)
   await see('本期消费')
   expect(page().textContent).toContain('128.00')

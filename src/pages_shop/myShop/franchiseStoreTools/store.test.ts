@@ -14,7 +14,7 @@ const granted = { playedPhone: { permissions: { CAMERA: 'granted' } } }
 /** The franchise store and a shopper, who take turns with the phone. */
 async function openStore(address: string) {
   const app = await openApp(address, { as: 'franchise', stored: granted })
-  const { backend: world, page, tap, see, at, handTo } = app
+  const { backend: world, page, tap, see, at, switchUser } = app
   const stock = (name: string) =>
     world.goods.all.find((goods) => goods.suppliedBy && goods.name.includes(name))!
 
@@ -50,7 +50,7 @@ async function openStore(address: string) {
 
   /** Finds the honey in the mall and buys it with vouchers. */
   async function buyHoney(way: '物流配送' | '到店自提') {
-    await handTo('shopper', '/pages/subPackage/home/pointsMall')
+    await switchUser('shopper', '/pages/subPackage/home/pointsMall')
     await tap(honey)
     await at('/pages_goods/detail')
     await tap('立即购买')
@@ -68,7 +68,7 @@ async function openStore(address: string) {
 
 it('sells for vouchers what it has bought: sends one order, and hands the other over by its code', async () => {
   const app = await openStore('/pages/home')
-  const { world, stock, arrive, card, act, buyHoney, handTo, tap, see, fill, gone, at, pass } = app
+  const { world, stock, arrive, card, act, buyHoney, switchUser, tap, see, fill, gone, at, pass } = app
   const goods = stock('百花蜜')
   const [sku] = goods.skus
   const before = sku!.stock
@@ -77,7 +77,7 @@ it('sells for vouchers what it has bought: sends one order, and hands the other 
   world.goods.supplied('百花蜜')!.skus[0]!.cost = 7_120
   arrive('百花蜜', 10)
 
-  await handTo('franchise', `${tools}/stockGoods/index`)
+  await switchUser('franchise', `${tools}/stockGoods/index`)
   await tap('商品')
   await tap('已下架')
   expect((await card('百花蜜')).textContent).toContain(`库存: ${before + 10}`)
@@ -99,7 +99,7 @@ it('sells for vouchers what it has bought: sends one order, and hands the other 
   const fetched = await buyHoney('到店自提')
   expect(sku!.stock).toBe(before + 8)
 
-  await handTo('franchise', orders)
+  await switchUser('franchise', orders)
   await tap('待发货')
   await act(sent.serialNumber, '发货')
   await tap('确认发货')
@@ -141,9 +141,9 @@ it('sells for vouchers what it has bought: sends one order, and hands the other 
   await at(orders)
   await gone(new RegExp(fetched.serialNumber))
 
-  await handTo('shopper', '/pages_user/order/search?id=4')
+  await switchUser('shopper', '/pages_user/order/search?id=4')
   await see(honey)
-  await handTo('franchise', `${tools}/stockGoods/search`)
+  await switchUser('franchise', `${tools}/stockGoods/search`)
   await tap('按供应商')
   await tap('按商品')
   await fill('请输入搜索内容', '百花蜜')
@@ -179,7 +179,7 @@ it('adds a parcel with the courier of the order, although the mall no longer off
 })
 
 it('hands over what its salesperson has sold, and nothing that belongs to another shop', async () => {
-  const { world, act, tap, see, fill, pass, at, gone, handTo } = await openStore('/pages/home')
+  const { world, act, tap, see, fill, pass, at, gone, switchUser } = await openStore('/pages/home')
   const waiting = world.orders.all.find(
     (order) => isQuickSale(order) && order.pickUp && order.shops[0]!.state === 4,
   )!.shops[0]!
@@ -191,12 +191,12 @@ it('hands over what its salesperson has sold, and nothing that belongs to anothe
     await tap(document.querySelector('.scanner button[type=submit]')!)
     await at('/pages_shop/myShop/scan/verifySell')
   }
-  await handTo('shopper', '/pages_user/order/quickConsumptionOrder')
+  await switchUser('shopper', '/pages_user/order/quickConsumptionOrder')
   await tap('待收货')
   await tap('提货码')
   await see('取件时，请将取件码提供给商家核销')
 
-  await handTo('franchise', `${tools}/quickMarket/index?shopId=502`)
+  await switchUser('franchise', `${tools}/quickMarket/index?shopId=502`)
   await tap('待自提')
   await scan(other.shops[0]!.id)
   await see('订单不存在')
@@ -216,24 +216,24 @@ it('hands over what its salesperson has sold, and nothing that belongs to anothe
 })
 
 it('shows how its goods are sold and sent, also when the answer to a change was lost', async () => {
-  const { stock, card, act, tap, see, pull, gone } = await openStore(`${tools}/stockGoods/index1`)
+  const { stock, card, act, tap, see, flipSwitch, gone } = await openStore(`${tools}/stockGoods/index1`)
   await tap('已下架')
   const tea = await card('草本养生茶')
   await act('草本养生茶', '配送设置')
   await tap('自提')
-  pull('请求能到，回答丢失')
+  flipSwitch('请求能到，回答丢失')
   await tap('确认')
   await see('请求失败')
-  pull('网络恢复正常')
+  flipSwitch('网络恢复正常')
   await tap('关闭')
   await tap('加载失败，点击重试')
   await vi.waitFor(() => expect(tea.textContent).toContain('自提'))
 
   await act('草本养生茶', '销售设置')
-  pull('请求能到，回答丢失')
+  flipSwitch('请求能到，回答丢失')
   await tap('停止销售')
   await see('请求失败')
-  pull('网络恢复正常')
+  flipSwitch('网络恢复正常')
   expect(stock('草本养生茶').skus[0]!.stopped).toBe(true)
   await tap('关闭')
   await tap('加载失败，点击重试')

@@ -4,7 +4,7 @@ import { day } from '../../../../backend/dates'
 import { dueOf, paidFor, type ShopOrder } from '../../../../backend/records/order'
 import { stockOfStore } from '../../../../backend/records/catalogue/storeStock'
 import { addPictures } from '../../../../tests/album'
-import { chosen } from '../../../../tests/chosen'
+import { orderDataOf } from '../../../../tests/orderDataOf'
 import { openApp } from '../../../../tests/openApp'
 import { publisher, publishingStep } from '../../../../tests/publish'
 
@@ -30,8 +30,8 @@ async function openTrade(address: string, as: 'supplier' | 'franchise') {
 
   /** Buys green goods from the store's funds. */
   async function buy(goods: string, count: number) {
-    const skuData = chosen({ [goods]: count }, { isPubGoods: '2', isFirmGood: true })
-    await app.handTo('franchise', '/pages_user/order/determineOrder?productType=0&redUrl=%2Fx', {
+    const skuData = orderDataOf({ [goods]: count }, { isPubGoods: '2', isFirmGood: true })
+    await app.switchUser('franchise', '/pages_user/order/determineOrder?productType=0&redUrl=%2Fx', {
       skuData,
     })
     await app.see(/湖滨路12号/)
@@ -55,7 +55,7 @@ async function openTrade(address: string, as: 'supplier' | 'franchise') {
 }
 
 it('changes what a supplier has, and stops one specification', async () => {
-  const { world, tap, fill, see, gone, act, card, sku, pull } = await openTrade(supplied, 'supplier')
+  const { world, tap, fill, see, gone, act, card, sku, flipSwitch } = await openTrade(supplied, 'supplier')
   await tap('已下架')
   await act('谷物棒', '库存设置')
   const field = (await see('12根的库存')) as HTMLInputElement
@@ -76,11 +76,11 @@ it('changes what a supplier has, and stops one specification', async () => {
   await see('停售')
   expect(sku('谷物棒').stopped).toBe(true)
   await tap('关闭')
-  pull('请求能到，回答丢失')
+  flipSwitch('请求能到，回答丢失')
   await act('谷物棒', '上架')
   await see('请求失败')
   expect(world.goods.supplied('谷物棒')!.state).toBe('selling')
-  pull('网络恢复正常')
+  flipSwitch('网络恢复正常')
   await tap('加载失败，点击重试')
   await gone(/谷物棒/)
 })
@@ -88,7 +88,7 @@ it('changes what a supplier has, and stops one specification', async () => {
 it('offers to stores what it has published, once the mall has approved it', async () => {
   const name = '沙棘原浆'
   const app = await openTrade('/pages_shop/myShop/index', 'supplier')
-  const { tap, see, at, card, pull, handTo } = app
+  const { tap, see, at, card, flipSwitch, switchUser } = app
   const { fillBasics, addValues, price } = publisher(app, name)
   await fillBasics()
   await tap('新增规格')
@@ -101,26 +101,26 @@ it('offers to stores what it has published, once the mall has approved it', asyn
   await price('1升', { 成本价: '61', 售卖价: '88', 市场价: '99', 库存: '50' })
   await tap('提交审核')
   await at(publishingStep('step_4'))
-  await handTo('supplier', supplied)
+  await switchUser('supplier', supplied)
   const waiting = await card(name)
   within(waiting).getByText('审核中')
   expect(within(waiting).queryByText('上架')).toBeNull()
 
-  pull('商品审核通过')
-  await handTo('franchise', '/pages_shop/myShop/franchiseStoreTools/purchaseGoods/index')
+  flipSwitch('商品审核通过')
+  await switchUser('franchise', '/pages_shop/myShop/franchiseStoreTools/purchaseGoods/index')
   await tap('绿销商品')
   expect((await card(name)).textContent).toContain('61.00')
 })
 
 it('carries a purchase from the store to its supplier and back into its stock, with the same figures', async () => {
   const trade = await openTrade('/pages_login/agree', 'franchise')
-  const { buy, funds, sku, owned, handTo, tap, see, act, fill, at, page, pass } = trade
+  const { buy, funds, sku, owned, switchUser, tap, see, act, fill, at, page, pass } = trade
   const before = { funds: funds(), supplied: sku('青汁粉').stock, owned: owned('青汁粉') }
   const order = await buy('青汁粉', 10)
   expect(funds()).toBe(before.funds - 65_835)
   expect(sku('青汁粉').stock).toBe(before.supplied - 10)
 
-  await handTo('supplier', `${sold}`)
+  await switchUser('supplier', `${sold}`)
   await tap('待发货')
   await act(order.serialNumber, '发货')
   await see(/湖滨路12号/)
@@ -148,7 +148,7 @@ it('carries a purchase from the store to its supplier and back into its stock, w
   const told = figures()
   expect(told).toContain('658.35')
 
-  await handTo('franchise', purchases)
+  await switchUser('franchise', purchases)
   await tap('待收货')
   await act(order.serialNumber, '查看物流')
   await see('商家已发货，包裹等待揽收')
@@ -170,10 +170,10 @@ it('carries a purchase from the store to its supplier and back into its stock, w
 
 it('gives green goods back after a refusal, and their money and stock once', async () => {
   const trade = await openTrade('/pages_login/agree', 'franchise')
-  const { world, buy, funds, sku, handTo, tap, see, act, fill, at, pass, pull } = trade
+  const { world, buy, funds, sku, switchUser, tap, see, act, fill, at, pass, flipSwitch } = trade
   const before = { funds: funds(), supplied: sku('青汁粉').stock }
   const order: ShopOrder = await buy('青汁粉', 10)
-  pull('商家发货', order.serialNumber)
+  flipSwitch('商家发货', order.serialNumber)
 
   async function apply() {
     await see('退货退款')
@@ -185,13 +185,13 @@ it('gives green goods back after a refusal, and their money and stock once', asy
   }
   const sale = () => world.afterSales.all.find(({ shop }) => shop === order)!
 
-  await handTo('franchise', purchases)
+  await switchUser('franchise', purchases)
   await act(order.serialNumber, '申请售后')
   await apply()
   await at(purchases)
-  pull('拒绝售后', sale().number)
+  flipSwitch('拒绝售后', sale().number)
   // The purchase goes on, and nobody waits for the store's answer.
-  await handTo('franchise', purchases)
+  await switchUser('franchise', purchases)
   within(await trade.card(order.serialNumber)).getByText('确认收货')
   await pass(6 * day)
   await act(order.serialNumber, '售后详情')
@@ -203,8 +203,8 @@ it('gives green goods back after a refusal, and their money and stock once', asy
   expect(world.afterSales.all.filter(({ shop }) => shop === order)).toHaveLength(2)
   expect(sale()).toMatchObject({ state: 0, before: 4, returns: true })
 
-  pull('同意售后', sale().number)
-  await handTo('franchise', `${purchases.replace('index', 'refoundDetail')}?id=${order.serialNumber}`)
+  flipSwitch('同意售后', sale().number)
+  await switchUser('franchise', `${purchases.replace('index', 'refoundDetail')}?id=${order.serialNumber}`)
   await see('待退款')
   await see(/丰盈路2号/)
   await tap('填写物流单号')
@@ -212,25 +212,28 @@ it('gives green goods back after a refusal, and their money and stock once', asy
   await tap('顺丰速递')
   await tap('确认')
   await see('SF99887766')
-  pull('同意售后', sale().number)
-  pull('售后退款到账', sale().number)
-  pull('售后退款到账', sale().number)
+  flipSwitch('同意售后', sale().number)
+  flipSwitch('售后退款到账', sale().number)
+  flipSwitch('售后退款到账', sale().number)
   expect(order.state).toBe(7)
   expect(paidFor(order.lines).cash).toBe(65_835)
   expect({ funds: funds(), supplied: sku('青汁粉').stock }).toEqual(before)
 })
 
 it('asks for service and sends goods back once, though the answers are lost', async () => {
-  const { world, act, tap, see, gone, fill, at, pass, pull, handTo } = await openTrade(purchases, 'franchise')
+  const { world, act, tap, see, gone, fill, at, pass, flipSwitch, switchUser } = await openTrade(
+    purchases,
+    'franchise',
+  )
   await tap('待收货')
   await act('植物蛋白饮', '申请售后')
   await addPictures({ tap }, 'a.png')
   await fill('请上传描述和凭证更快解决哦！', '有两袋漏了')
   const count = world.afterSales.all.length
-  pull('请求能到，回答丢失')
+  flipSwitch('请求能到，回答丢失')
   await tap('确认退款')
   await see('请求失败')
-  pull('网络恢复正常')
+  flipSwitch('网络恢复正常')
   await tap('确认退款')
   await see('申请成功')
   await pass(2200)
@@ -239,15 +242,18 @@ it('asks for service and sends goods back once, though the answers are lost', as
 
   const [sale] = world.afterSales.all
   expect(sale!.details).toBe('有两袋漏了')
-  pull('同意售后', sale!.number)
-  await handTo('franchise', `${purchases.replace('index', 'refoundDetail')}?id=${sale!.shop.serialNumber}`)
+  flipSwitch('同意售后', sale!.number)
+  await switchUser(
+    'franchise',
+    `${purchases.replace('index', 'refoundDetail')}?id=${sale!.shop.serialNumber}`,
+  )
   await tap('填写物流单号')
   await fill('请填写快递编号', 'SF99887766')
   await tap('顺丰速递')
-  pull('请求能到，回答丢失')
+  flipSwitch('请求能到，回答丢失')
   await tap('确认')
   await see('网络不良')
-  pull('网络恢复正常')
+  flipSwitch('网络恢复正常')
   await tap('确认')
   await see('操作成功')
   await gone('寄件信息')

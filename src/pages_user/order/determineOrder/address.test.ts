@@ -2,7 +2,7 @@ import { describe, expect, it, onTestFinished, vi } from 'vitest'
 import { willChoose } from '@/kit'
 import { eventBus } from '@/common/eventBus'
 import type { OrderSkuData } from '@/common/orders/skuData'
-import { chosen } from '../../../../tests/chosen'
+import { orderDataOf } from '../../../../tests/orderDataOf'
 import { confirm, orderPage, strawberries } from '../../../../tests/confirmOrder'
 import { openApp } from '../../../../tests/openApp'
 
@@ -110,8 +110,8 @@ it('goes nowhere else when its address has been deleted: the next one shows firs
 })
 
 it('reads the address book anew for who visits it again before the first answer', async () => {
-  const { pull, tap, see, back, at, pass, world } = await confirm(strawberries())
-  pull('每次回答慢 2 秒')
+  const { flipSwitch, tap, see, back, at, pass, world } = await confirm(strawberries())
+  flipSwitch('每次回答慢 2 秒')
   for (let visit = 0; visit < 2; visit++) {
     await tap(/云栖路88号/)
     await at('/pages_other/address/changeAddress')
@@ -129,7 +129,7 @@ describe('on a slow or lost network', () => {
   /** Opens the page while answers take two seconds, or do not come. */
   async function openOn(network: string, data: OrderSkuData, query = '') {
     const app = await openApp('/pages_login/agree', { as: 'shopper', stored: { skuData: data } })
-    app.pull(network)
+    app.flipSwitch(network)
     app.services.$common.routerJump(orderPage + query)
     await app.at(orderPage)
     return app
@@ -144,38 +144,38 @@ describe('on a slow or lost network', () => {
   })
 
   it('a tap asks again for what has not come', async () => {
-    const vouchers = chosen({ '提货券专享 土鸡蛋': 1 }, { productType: 1 })
-    const { pull, tap, see } = await openOn('断开网络', vouchers, '?isPubGoods=1&productType=1')
+    const vouchers = orderDataOf({ '提货券专享 土鸡蛋': 1 }, { productType: 1 })
+    const { flipSwitch, tap, see } = await openOn('断开网络', vouchers, '?isPubGoods=1&productType=1')
     await tap('立即购买')
     await see('订单信息加载失败，请重试')
-    pull('网络恢复正常')
+    flipSwitch('网络恢复正常')
     await tap('立即购买')
     await see('请选择提货劵')
     await see(/云栖路88号/)
   })
 
   it('who signs in again finds his address', async () => {
-    const { pull, services, see, signInAgain } = await openApp('/pages_login/agree', {
+    const { flipSwitch, services, see, signInAgain } = await openApp('/pages_login/agree', {
       as: 'shopper',
       stored: { skuData: strawberries() },
     })
-    pull('让商城登录失效')
+    flipSwitch('让商城登录失效')
     services.$common.routerJump(orderPage)
     await signInAgain()
     await see(/云栖路88号/)
   })
 
   it('leads back to the order, with what was written there', async () => {
-    const { pull, choose, tap, fill, see, at, placed } = await confirm(strawberries())
+    const { flipSwitch, choose, tap, fill, see, at, placed } = await confirm(strawberries())
     await fill('建议填写内容已经和商家达成一致', '放门口')
     await choose('微信支付')
     const onLine = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false)
     onTestFinished(() => onLine.mockRestore())
-    pull('断开网络')
+    flipSwitch('断开网络')
     await tap('去支付')
     await at('/pages_other/noNetwork')
     onLine.mockReturnValue(true)
-    pull('网络恢复正常')
+    flipSwitch('网络恢复正常')
     await tap('刷新')
     await at(orderPage)
     expect(await see('建议填写内容已经和商家达成一致')).toHaveProperty('value', '放门口')

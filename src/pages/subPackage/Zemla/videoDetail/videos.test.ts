@@ -60,7 +60,9 @@ it('lets a guest sign in, and come back to his video, which he likes already', a
 })
 
 it('shows a like at once, and takes it back where it did not arrive', async () => {
-  const { tap, see, at, pull, page, backend, settle } = await openApp('/pages/seeding', { as: 'shopper' })
+  const { tap, see, at, flipSwitch, page, backend, settle } = await openApp('/pages/seeding', {
+    as: 'shopper',
+  })
   const [, second] = backend.feed.videos
   await tap(second!.title)
   await at(detail)
@@ -68,7 +70,7 @@ it('shows a like at once, and takes it back where it did not arrive', async () =
   await settle()
   const heart = () => page().querySelector('li:not([inert]) [aria-pressed]')!
   const before = heart().textContent
-  pull('断开网络')
+  flipSwitch('断开网络')
   await tap('点赞')
   await see('请求失败')
   expect(heart().textContent).toBe(before)
@@ -76,17 +78,17 @@ it('shows a like at once, and takes it back where it did not arrive', async () =
 })
 
 it('goes on through all pages of the feed, past one that did not come', async () => {
-  const { see, tap, pull, page, backend, settle } = await openApp(detail, { as: 'shopper' })
+  const { see, tap, flipSwitch, page, backend, settle } = await openApp(detail, { as: 'shopper' })
   const { videos } = backend.feed
   await see(videos[0]!.title)
   const next = async () => {
     await swipe(page())
     await settle()
   }
-  pull('断开网络')
+  flipSwitch('断开网络')
   for (let step = 0; step < 6; step++) await next()
   await see('加载失败，点击重试')
-  pull('网络恢复正常')
+  flipSwitch('网络恢复正常')
   await tap('加载失败，点击重试')
   await see(videos[6]!.title)
 

@@ -3,7 +3,7 @@ import { pressBack, willChoose } from '@/kit'
 import { cardsOf } from '../../../../../backend/records/banks'
 import { addPictures } from '../../../../../tests/album'
 import { openApp } from '../../../../../tests/openApp'
-import { letPaint, sign } from '../../../../../tests/sign'
+import { stubCanvas, sign } from '../../../../../tests/sign'
 
 const settings = '/pages/subPackage/mine/setting/index'
 const bindCard = '/pages/subPackage/mine/setting/bindCard'
@@ -61,21 +61,21 @@ it('lets somebody prove who he is once the phone has seen that it is him', async
 })
 
 it('does not make anybody show his face again because an answer was lost', async () => {
-  const { tap, see, pull, user } = await open('newcomer')
+  const { tap, see, flipSwitch, user } = await open('newcomer')
   await tap('实名认证')
   await see('人脸识别')
-  pull('断开网络')
+  flipSwitch('断开网络')
   await tap('本人通过')
   await see('网络不良，认证结果尚未确认')
-  pull('网络恢复正常')
+  flipSwitch('网络恢复正常')
   await tap('重试')
   await see('认证通过')
   expect(user.verified).toBe(true)
 })
 
 it('shows nothing of a check to who has gone on to another page', async () => {
-  const { tap, see, at, back, pull, pass, settle, requests, page } = await open('newcomer')
-  pull('每次回答慢 2 秒')
+  const { tap, see, at, back, flipSwitch, pass, settle, requests, page } = await open('newcomer')
+  flipSwitch('每次回答慢 2 秒')
   await tap('实名认证')
   await vi.waitFor(() => expect(requests.at(-1)?.path).toMatch(/initFaceVerify$/))
   await back()
@@ -112,9 +112,9 @@ it('binds a card that is his, with the phone that its bank knows', async () => {
 })
 
 it('changes a card with papers and signature; after a refusal only what was wrong is done again', async () => {
-  const { tap, see, gone, fill, at, back, pull, pass, prove, pledge, lose, user, cards, backend } =
+  const { tap, see, gone, fill, at, back, flipSwitch, pass, prove, pledge, lose, user, cards, backend } =
     await open('franchise')
-  letPaint()
+  stubCanvas()
   const [card] = cards
   await tap('绑卡认证')
   await tap('更改')
@@ -149,7 +149,7 @@ it('changes a card with papers and signature; after a refusal only what was wron
   await gone('更改')
   const before = backend.bankCards.of(user)
 
-  pull('驳回银行卡变更', '照片不清晰')
+  flipSwitch('驳回银行卡变更', '照片不清晰')
   await back()
   await tap('绑卡认证')
   await see('银行卡信息审核未通过')
@@ -165,7 +165,7 @@ it('changes a card with papers and signature; after a refusal only what was wron
   await tap('我知道了')
   expect(backend.bankCards.of(user)).toBe(before)
 
-  pull('通过银行卡变更')
+  flipSwitch('通过银行卡变更')
   await back()
   await tap('绑卡认证')
   await see('银行卡信息审核已通过')

@@ -22,7 +22,7 @@ function sell({ goods, orders, users }: World, shopId: string, receivedAt: numbe
 }
 
 it('invites a shop, and earns by what it sells once it has agreed', async () => {
-  const { backend, see, tap, fill, gone, back, pull, settle, page } = await openApp(income, {
+  const { backend, see, tap, fill, gone, back, flipSwitch, settle, page } = await openApp(income, {
     as: 'franchise',
   })
   const balance = () => balanceOf(backend.book.of('502', 'commission'))
@@ -49,7 +49,7 @@ it('invites a shop, and earns by what it sells once it has agreed', async () => 
   await see('乡野菜篮子')
   expect(balance()).toEqual(before)
 
-  pull('受邀店铺接受邀请')
+  flipSwitch('受邀店铺接受邀请')
   await tap('已绑定')
   await see('乡野菜篮子')
   const { order, shop, commission } = sell(backend, '503', Date.now())
@@ -66,7 +66,7 @@ it('invites a shop, and earns by what it sells once it has agreed', async () => 
 })
 
 it('takes out what it has earned once, and tells why a withdrawal has failed', async () => {
-  const { backend, see, tap, fill, at, pull, settle, signInAgain } = await openApp(income, {
+  const { backend, see, tap, fill, at, flipSwitch, settle, signInAgain } = await openApp(income, {
     as: 'franchise',
   })
   const balance = () => balanceOf(backend.book.of('502', 'commission'))
@@ -81,11 +81,11 @@ it('takes out what it has earned once, and tells why a withdrawal has failed', a
   await see('提现金额有误')
   await fill('请输入转出金额', '12.345')
 
-  pull('请求能到，回答丢失')
+  flipSwitch('请求能到，回答丢失')
   await tap(await confirm())
   await see(/未收到上次提交的结果/)
-  pull('网络恢复正常')
-  pull('让商城登录失效')
+  flipSwitch('网络恢复正常')
+  flipSwitch('让商城登录失效')
   await tap(await confirm())
   await signInAgain()
   await see(/未收到上次提交的结果/)
@@ -99,7 +99,7 @@ it('takes out what it has earned once, and tells why a withdrawal has failed', a
   })
   await see('-12.34')
 
-  pull('驳回提取申请', '开户行有误')
+  flipSwitch('驳回提取申请', '开户行有误')
   expect(balance().available).toBe(before.total - before.held)
   await tap('立即提取货款')
   await tap('全部提现')

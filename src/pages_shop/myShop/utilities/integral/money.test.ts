@@ -28,7 +28,7 @@ async function openAccount(address = `${account}?walletType=ORDINARY`, as = 'mer
 
 it('has the money of a sale with its order, and pays it out once: refused with a reason first, then paid', async () => {
   const { backend, book, balance, seeBalances, buttonOf, ...app } = await openAccount()
-  const { see, tap, fill, at, back, pull, pass, settle, gone } = app
+  const { see, tap, fill, at, back, flipSwitch, pass, settle, gone } = app
   await tap('普通账户货款余额说明')
   await see('Q：货款什么时候可以转出？')
   await tap('关闭')
@@ -73,7 +73,7 @@ it('has the money of a sale with its order, and pays it out once: refused with a
   })
   await seeBalances()
 
-  pull('驳回提取申请', '开户行有误')
+  flipSwitch('驳回提取申请', '开户行有误')
   await tap('提取货款申请记录')
   await tap('已驳回')
   await see('开户行有误')
@@ -82,21 +82,21 @@ it('has the money of a sale with its order, and pays it out once: refused with a
 
   // The request arrives, its answer does not.
   await goOut('200')
-  pull('请求能到，回答丢失')
+  flipSwitch('请求能到，回答丢失')
   await tap('确认转出')
   await see('未收到上次提交的结果，请再次确认。同一笔不会重复提取。')
-  pull('网络恢复正常')
-  pull('每次回答慢 20 秒')
+  flipSwitch('网络恢复正常')
+  flipSwitch('每次回答慢 20 秒')
   const again = await buttonOf('确认转出')
   await tap(again)
   await pass(10_000)
   expect(again.disabled).toBe(true)
   await tap(again)
   await pass(15_000)
-  pull('网络恢复正常')
+  flipSwitch('网络恢复正常')
   await gone('确认转出')
   expect(book.withdrawals).toHaveLength(asked + 2)
-  pull('银行打款成功')
+  flipSwitch('银行打款成功')
   await back()
   await settle()
   expect(balance()).toMatchObject({ frozen: 0, total: earned.total - 20_000 })
@@ -152,13 +152,15 @@ it.each([
 })
 
 it('leads from a withdrawal of what was taken at the counter to its record', async () => {
-  const { tap, fill, see, at, pull } = await openAccount('/pages_shop/myShop/utilities/integral/paymentList')
+  const { tap, fill, see, at, flipSwitch } = await openAccount(
+    '/pages_shop/myShop/utilities/integral/paymentList',
+  )
   const rows = await see('好收银')
   await tap(rows.closest('.cell-row')!.querySelector('button')!)
   await fill('请输入转出金额', '1')
   await tap('确认转出')
   await see('申请提交成功，请等待审核')
-  pull('驳回提取申请', '开户行有误')
+  flipSwitch('驳回提取申请', '开户行有误')
   await tap('去查看')
   await at(account)
   await see('已驳回')

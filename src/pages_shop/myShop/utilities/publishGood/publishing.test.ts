@@ -19,7 +19,7 @@ async function openWizard(options: Parameters<typeof openApp>[1] = {}) {
 
 it('publishes goods that are refused once, approved, found, bought, changed and taken off the shelf', async () => {
   const app = await openWizard()
-  const { tap, see, fill, at, pull, handTo, goods, price, inputOf, act, cardOf } = app
+  const { tap, see, fill, at, flipSwitch, switchUser, goods, price, inputOf, act, cardOf } = app
   await app.fillBasics()
 
   await tap('选择规格')
@@ -61,7 +61,7 @@ it('publishes goods that are refused once, approved, found, bought, changed and 
   ])
 
   // Only what was wrong is typed again.
-  pull('商品审核不通过', '礼盒装价格有误')
+  flipSwitch('商品审核不通过', '礼盒装价格有误')
   await tap('返回商品管理')
   await at(manageGood)
   await see('礼盒装价格有误')
@@ -75,9 +75,9 @@ it('publishes goods that are refused once, approved, found, bought, changed and 
   await price('礼盒装;温宿', { 售卖价: '49' })
   await tap('提交审核')
   await at(publishingStep('step_4'))
-  pull('商品审核通过')
+  flipSwitch('商品审核通过')
 
-  await handTo('shopper', '/pages/subPackage/home/searchGoodsOrShop')
+  await switchUser('shopper', '/pages/subPackage/home/searchGoodsOrShop')
   await fill('请输入搜索内容', '冰糖心')
   await fireEvent.submit(app.page().querySelector('form')!)
   await tap(name)
@@ -97,7 +97,7 @@ it('publishes goods that are refused once, approved, found, bought, changed and 
     { goods: { name }, price: 4900, count: 1 },
   ])
 
-  await handTo('merchant', manageGood)
+  await switchUser('merchant', manageGood)
   expect((await cardOf()).textContent).toContain('库存：199')
   await act('设置库存')
   await see('礼盒装;温宿')
@@ -115,13 +115,13 @@ it('publishes goods that are refused once, approved, found, bought, changed and 
   await price('简装;阿克苏', { 售卖价: '25.5' })
   await tap('提交审核')
   await at(publishingStep('step_4'))
-  pull('商品审核通过')
-  await handTo('shopper', `/pages_goods/detail?id=${goods()!.id}`)
+  flipSwitch('商品审核通过')
+  await switchUser('shopper', `/pages_goods/detail?id=${goods()!.id}`)
   await see('¥25.50')
-  await handTo('merchant', manageGood)
+  await switchUser('merchant', manageGood)
   await act('下架')
   await see('下架成功')
-  await handTo('shopper', `/pages_goods/detail?id=${goods()!.id}`)
+  await switchUser('shopper', `/pages_goods/detail?id=${goods()!.id}`)
   await see(/下架/)
 })
 
@@ -166,7 +166,7 @@ it('goes on with the change of goods to which a cancelled order has given back',
   const [small, large] = goods.skus
   Object.assign(goods, { state: 'off' })
   const toPrices = async () => {
-    await app.handTo('merchant', `${publishingStep('step_1')}?id=${goods.id}`)
+    await app.switchUser('merchant', `${publishingStep('step_1')}?id=${goods.id}`)
     for (const page of ['step_2', 'step_3_1', 'step_3_2']) {
       await app.tap('下一步')
       await app.at(publishingStep(page))
@@ -218,9 +218,9 @@ it('takes two specifications at the most, however late the values of one come', 
 })
 
 it('shows the type of goods that only some shops may sell', async () => {
-  const { see, page, backend, handTo } = await openWizard({ as: 'supplier' })
+  const { see, page, backend, switchUser } = await openWizard({ as: 'supplier' })
   const [goods] = backend.goods.all.filter(({ shopId, typeId }) => shopId === '516' && typeId === '1004')
-  await handTo('supplier', `${publishingStep('step_1')}?id=${goods!.id}`)
+  await switchUser('supplier', `${publishingStep('step_1')}?id=${goods!.id}`)
   await see('加盟专供')
   within(page()).getByRole('radio', { name: '加盟专供', checked: true })
 })
