@@ -145,7 +145,7 @@ export const liveRoomsApi = {
   getBoard: portal<RoomBoard | null, { roomNo: string }>('/portal/liveRoom/getBulletScreenStick', {
     quiet: true,
   }),
-  getFigures: portal<RoomFigures | null, { roomNo: string }>('/portal/livingCount/get'),
+  getFigures: portal<Partial<RoomFigures> | null, { roomNo: string }>('/portal/livingCount/get'),
   /** Reports that the room was shared. */
   shareRoom: portal<unknown, { roomNo: string }>('/portal/liveShear/sharePullFlowReport', {
     ...accountIdAs('shareAccountId'),

@@ -81,7 +81,7 @@ export function useGiving(room: EnteredRoom, onGiven: (gift: GivenGift) => unkno
     load: () => Promise.all([gifts.load(), owned.load(), giving.loadBalance()]),
     async loadBalance() {
       const wallet = await dataOf(askFirePower())
-      giving.balance = wallet?.walletBalance ?? giving.balance
+      if (wallet !== undefined) giving.balance = wallet?.walletBalance ?? 0
     },
   })
 
