@@ -5,7 +5,7 @@ import { createCipher } from './cipher'
 import { invitationPictures } from './invitationPictures'
 import { lines } from './lines'
 import { giftAnimations } from './live/giftAnimations'
-import { introductions } from './live/introductions'
+import { signalling } from './live/signalling'
 import { map } from './map'
 import { network } from './network'
 import { pictures } from './pictures'
@@ -63,7 +63,7 @@ export function createBackend(settings: Settings) {
   backend.route('/servers/platform', servers.platform)
   backend.route('/servers/map', map)
   backend.route('/servers/lines', lines)
-  backend.route('/servers/live', introductions)
+  backend.route('/servers/live', signalling)
   backend.post('/servers/meal/api/app', (c) => {
     const operation = new URL(c.req.header('service') ?? '/', c.req.url)
     return servers.meal.fetch(new Request(operation, { method: 'POST', headers: c.req.raw.headers }), {

@@ -33,7 +33,7 @@ interface Options {
   carry?: (request: Request, ask: () => Promise<Response>) => Promise<Response>
 }
 
-const isOnItsWay = ({ loading, place }: Page) =>
+const isLoading = ({ loading, place }: Page) =>
   loading === 'running' || (loading === 'waiting' && place === 'top')
 
 /** Waits until a check passes. There is no timeout while a page's code is still being compiled. */
@@ -41,7 +41,7 @@ async function until<Answer>(check: () => Answer): Promise<Answer> {
   try {
     return await vi.waitFor(check, { timeout: 10_000, interval: 10 })
   } catch (error) {
-    if (pages.some(isOnItsWay)) return until(check)
+    if (pages.some(isLoading)) return until(check)
     throw error
   }
 }
@@ -82,8 +82,8 @@ export async function openApp(
       if (at >= 0) lost.splice(at, 1)
       if (at >= 0 || reply.headers.has('x-network')) throw new TypeError('Failed to fetch')
       // Requests of the simulated phone itself are not the app's.
-      const isPlayed = /^\/(files|servers\/(lines|live))\//.test(path)
-      return answers && !isPlayed ? await answers(reply, path) : reply
+      const isPhoneRequest = /^\/(files|servers\/(lines|live))\//.test(path)
+      return answers && !isPhoneRequest ? await answers(reply, path) : reply
     } finally {
       open.delete(request)
     }
@@ -93,15 +93,16 @@ export async function openApp(
 
   localStorage.clear()
   const user = world.users.all.find((person) => person.name === as)
-  if (as && !user) throw new Error(`The stand-in knows nobody called ${as}`)
-  const kept = { ...phoneInUse, ...(user && world.users.storedSignIn(user)), ...stored }
-  for (const [key, value] of Object.entries(kept)) localStorage.setItem(`mall.${key}`, JSON.stringify(value))
+  if (as && !user) throw new Error(`There is no stand-in user called ${as}`)
+  const storage = { ...phoneInUse, ...(user && world.users.storedSignIn(user)), ...stored }
+  for (const [key, value] of Object.entries(storage))
+    localStorage.setItem(`mall.${key}`, JSON.stringify(value))
 
   willChoose()
   const root = document.body.appendChild(document.createElement('div'))
   let app = await startApp(root, address)
   await until(() => {
-    if (pages.some(isOnItsWay)) throw new Error(`${address} is still on its way`)
+    if (pages.some(isLoading)) throw new Error(`${address} is still loading`)
   })
   await nextTick()
   const close = async () => {
@@ -122,12 +123,12 @@ export async function openApp(
   const screen = () => [feedback(), page()].map((part) => within(part))
 
   /** Texts of toasts since the last touch. On a busy machine, a toast may be gone before a test looks for it. */
-  const said = new Set<string>()
+  const toasts = new Set<string>()
   onTestFinished(
-    watch(notice, ({ kind, text }) => void (kind === 'toast' && said.add(text)), { flush: 'sync' }),
+    watch(notice, ({ kind, text }) => void (kind === 'toast' && toasts.add(text)), { flush: 'sync' }),
   )
-  const wasSaid = (what: string | RegExp) =>
-    [...said].some((text) => (typeof what === 'string' ? text === what : what.test(text)))
+  const hasToasted = (what: string | RegExp) =>
+    [...toasts].some((text) => (typeof what === 'string' ? text === what : what.test(text)))
 
   /** Elements below another layer, or in a closing one, can be seen but not tapped. */
   const isCovered = (element: Element) => element.closest('[inert], .page-overlay-leave-active') !== null
@@ -147,7 +148,7 @@ export async function openApp(
         const free = found.find((element) => !isCovered(element))
         if (free ?? (!reachable && found[0])) return free ?? found[0]!
       }
-      if (!reachable && wasSaid(what)) return feedback()
+      if (!reachable && hasToasted(what)) return feedback()
       if (reachable) closeAdvertisement()
       throw new Error(`"${what}" is not on the screen:\n${feedback().textContent} ${page()?.textContent}`)
     })
@@ -155,7 +156,7 @@ export async function openApp(
 
   const touch = async (what: string | RegExp | Element) => {
     const element = what instanceof Element ? what : await find(what, true)
-    said.clear()
+    toasts.clear()
     return element
   }
 
@@ -186,7 +187,7 @@ export async function openApp(
         if (screen().some((part) => part.queryAllByText(what).length))
           throw new Error(`"${what}" is still there`)
       })
-      said.clear()
+      toasts.clear()
     },
     async tap(what: string | RegExp | Element) {
       await fireEvent.click(await touch(what))
@@ -236,7 +237,7 @@ export async function openApp(
       for (let quiet = 0; quiet < 3; quiet++) {
         await vi.advanceTimersByTimeAsync(100)
         await vi.dynamicImportSettled()
-        if (open.size || pages.some(isOnItsWay)) quiet = 0
+        if (open.size || pages.some(isLoading)) quiet = 0
       }
       await nextTick()
     },

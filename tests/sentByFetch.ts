@@ -10,18 +10,18 @@ export class SentByFetch {
   status = 0
   response: Blob | undefined
   responseText = ''
-  private asked: [method: string, url: string] = ['', '']
+  private request: [method: string, url: string] = ['', '']
   private headers: Record<string, string> = {}
 
-  open(...asked: [method: string, url: string]) {
-    this.asked = asked
+  open(...request: [method: string, url: string]) {
+    this.request = request
   }
   setRequestHeader(name: string, value: string) {
     this.headers[name] = value
   }
   abort() {}
   async send(body?: FormData) {
-    const [method, url] = this.asked
+    const [method, url] = this.request
     try {
       const reply = await fetch(url, { method, headers: this.headers, body })
       this.status = reply.status

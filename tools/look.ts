@@ -49,7 +49,7 @@ await server?.listen()
 const url = (options.url ?? server?.resolvedUrls?.local[0] ?? '').replace(/\/$/, '')
 
 const signIn = options.as && (await fetch(`${url}/switches/people/${options.as}`))
-if (signIn && !signIn.ok) throw new Error(`The stand-in knows nobody called ${options.as}`)
+if (signIn && !signIn.ok) throw new Error(`There is no stand-in user called ${options.as}`)
 
 const browser = await openBrowser()
 const page = await openScreen(browser, {

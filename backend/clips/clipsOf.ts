@@ -7,7 +7,7 @@ import { seedClips } from './seeds'
 const forbidden = /微信|加[vV]|QQ|1[3-9]\d{9}/
 
 /** Simulates the review of published clips. */
-function passTime(clips: Clips, now: number) {
+function reviewClips(clips: Clips, now: number) {
   for (const clip of clips.all) {
     if (clip.review !== 'waiting' || now < clip.reviewedAt) continue
     if (forbidden.test(clip.text)) clips.refuse(clip, '视频介绍中含有联系方式，请修改后重新发布', now)
@@ -22,4 +22,4 @@ export const clipsOf = recordsOf((world) => {
   // Users have already read their older messages.
   for (const message of clips.messages) message.isRead = message.at < Date.now() - 2 * day
   return clips
-}, passTime)
+}, reviewClips)

@@ -9,8 +9,8 @@ portal.post('/portal/short/videocomment/page', liveSignedIn, (c) => {
   const { infoId, parentId, id, pageNo, pageSize } = form(c)
   const all = clipsOf(c.var.world).byId(infoId)?.comments ?? []
   // A request with an id may ask for a reply too.
-  const asked = all.filter((each) => (id ? each.id === id : each.under?.id === (parentId || undefined)))
-  const { records, ...page } = recordsPage(asked, pageNo, pageSize)
+  const found = all.filter((each) => (id ? each.id === id : each.under?.id === (parentId || undefined)))
+  const { records, ...page } = recordsPage(found, pageNo, pageSize)
   return ok(c, { ...page, records: records.map(commentRecord) })
 })
 

@@ -6,12 +6,12 @@ import type { Message } from './records'
 
 /** Messages to authors of clips: likes, comments and results of reviews. */
 
-type Told = Pick<
+type MessageContent = Pick<
   AccountMessage,
   'msgType' | 'sendAccountId' | 'sendAccountName' | 'sendAccountIco' | 'showBusContext'
 > & { subject: ClipSubject; checkResult?: number; showDesc?: string }
 
-function tell({ clip, about }: Message): Told {
+function contentOf({ clip, about }: Message): MessageContent {
   const clipId = clip.clipId ?? clip.id
   const by = 'by' in about ? about.by : 'comment' in about ? about.comment.author : undefined
   const sender = {
@@ -49,14 +49,14 @@ function tell({ clip, about }: Message): Told {
 }
 
 function messageRecord(message: Message): AccountMessage {
-  const { subject, ...told } = tell(message)
+  const { subject, ...content } = contentOf(message)
   return {
-    ...told,
+    ...content,
     id: message.id,
     showBusUrl: message.clip.cover,
     showBusTime: timeText(message.at),
     // As on the real server, some messages contain an object and others JSON.
-    busContext: told.msgType === 20 ? subject : JSON.stringify(subject),
+    busContext: content.msgType === 20 ? subject : JSON.stringify(subject),
     isReader: message.isRead ? 1 : 0,
   }
 }
@@ -76,14 +76,14 @@ portal.post('/portal/short/accMsg/queryMessagePage', liveSignedIn, (c) => {
   return pageOf(c, ({ about, isRead }) => about.kind === 'review' && !(onlyUnread && isRead))
 })
 
-const asked = (c: Call) => messagesOf(c).find(({ id }) => id === form(c).id)
+const requestedMessage = (c: Call) => messagesOf(c).find(({ id }) => id === form(c).id)
 portal.post('/portal/short/accMsg/updateIsReader', liveSignedIn, (c) => {
-  const message = asked(c)
+  const message = requestedMessage(c)
   if (message) message.isRead = true
   return ok(c)
 })
 portal.post('/portal/short/accMsg/deleteById', liveSignedIn, (c) => {
-  const message = asked(c)
+  const message = requestedMessage(c)
   const { messages } = clipsOf(c.var.world)
   if (message) messages.splice(messages.indexOf(message), 1)
   return ok(c, { resultCode: message ? 1 : 0 })

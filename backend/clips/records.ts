@@ -90,7 +90,7 @@ export function createClips() {
   let last = 60_000
   const newId = (letter: string) => `${letter}${++last}`
 
-  function tell(to: LiveAccount, clip: Clip, about: Message['about'], at: number) {
+  function notify(to: LiveAccount, clip: Clip, about: Message['about'], at: number) {
     // Simulated accounts need no messages.
     if (!to.user) return
     if ('by' in about ? about.by === to : 'comment' in about && about.comment.author === to) return
@@ -99,7 +99,7 @@ export function createClips() {
   function review(clip: Clip, reason: string, at: number) {
     const accepted = !reason
     Object.assign(clip, { reason, review: accepted ? 'accepted' : 'refused', reviewedAt: at })
-    tell(clip.author, clip, { kind: 'review', accepted, reason }, at)
+    notify(clip.author, clip, { kind: 'review', accepted, reason }, at)
   }
 
   const clips = {
@@ -116,8 +116,8 @@ export function createClips() {
 
     /** Publishes a clip. Repeated requests for the same file return the existing clip. */
     publish(author: LiveAccount, clip: NewClip, at = Date.now()) {
-      const known = all.find((each) => each.author === author && each.address === clip.address)
-      if (known) return known
+      const existing = all.find((each) => each.author === author && each.address === clip.address)
+      if (existing) return existing
       const made: Clip = {
         ...{
           id: newId('P'),
@@ -150,8 +150,10 @@ export function createClips() {
     like(clip: Clip, by: LiveAccount, at = Date.now()) {
       if (clips.isLikedBy(clip, by)) return
       clip.likes.push({ who: by, at })
-      const knows = messages.some(({ clip: of, about }) => of === clip && 'by' in about && about.by === by)
-      if (!knows) tell(clip.author, clip, { kind: 'like', by }, at)
+      const isNotified = messages.some(
+        ({ clip: of, about }) => of === clip && 'by' in about && about.by === by,
+      )
+      if (!isNotified) notify(clip.author, clip, { kind: 'like', by }, at)
     },
     unlike(clip: Clip, by: LiveAccount) {
       clip.likes = clip.likes.filter(({ who }) => who !== by)
@@ -168,7 +170,7 @@ export function createClips() {
     comment(comment: Omit<Comment, 'id' | 'at'>, answered = comment.clip.author, at = Date.now()) {
       const made: Comment = { ...comment, id: newId('C'), at }
       comment.clip.comments.unshift(made)
-      tell(answered, comment.clip, { kind: 'comment', comment: made }, at)
+      notify(answered, comment.clip, { kind: 'comment', comment: made }, at)
       return made
     },
 

@@ -102,7 +102,7 @@ hotpot 一个人的火锅 | street`,
 ]
 
 /** Clips of users who can sign in: age in days, content, and the reason if refused. */
-const own: Record<string, [ago: number, row: string, refusal?: string][]> = {
+const ownClips: Record<string, [ago: number, row: string, refusal?: string][]> = {
   '1002': [
     [1, 'greenapples 青苹果也有春天 | orchard | 还没红，先来看看它长多大了'],
     [3, 'apples 一筐苹果有多重 | orchard | 猜对的送一筐，包邮'],
@@ -115,7 +115,7 @@ const own: Record<string, [ago: number, row: string, refusal?: string][]> = {
   '1004': [[20, '🎈 陪女儿放风筝 | play | 她跑，我喘']],
 }
 
-const said = `
+const commentTexts = `
 太治愈了，看了三遍
 这才是生活啊
 求链接！哪里可以买到
@@ -141,7 +141,7 @@ const said = `
 学会了，明天就试
 哈哈哈哈最后那一下
 `
-const answered = `
+const replyTexts = `
 谢谢喜欢，常来
 周三晚上八点开播，来聊天
 在主页橱窗里，记得领券
@@ -163,7 +163,7 @@ export function seedClips({ liveAccounts, users }: World, clips: Clips) {
     if (!found) throw new Error(`Nobody of the portal is called ${name}`)
     return found
   }
-  const [texts, answers] = [lines(said), lines(answered)]
+  const [texts, answers] = [lines(commentTexts), lines(replyTexts)]
 
   for (const [index, [name, showType, words]] of zones.entries())
     clips.zones.push({ id: String(31 + index), name, showType, words })
@@ -249,7 +249,7 @@ export function seedClips({ liveAccounts, users }: World, clips: Clips) {
     }
   }
 
-  for (const [userId, published] of Object.entries(own)) {
+  for (const [userId, published] of Object.entries(ownClips)) {
     const author = liveAccounts.of(users.byId(userId)!)
     for (const [index, [ago, row, refusal]] of published.entries()) {
       const [heading = '', name, text = ''] = row.split(' | ')

@@ -4,8 +4,8 @@ import { isCurrent, isRunning, roomStates, type LiveRoomStatus } from '../../src
 import type { LiveAccount } from '../records/liveAccounts'
 import { form, liveAccountOf, liveSignedIn, listPage, ok, portal, refuse, type Call } from '../servers'
 import { finish, interrupt } from './changes'
-import { countsOf, groupOf, signatureFor, tellMute } from './line'
-import { standardWords, viewersOf, watchedBy, type Room, type RoomWords } from './records'
+import { countsOf, groupOf, signatureFor, sendMute } from './roomChannel'
+import { defaultTexts, viewersOf, watchedBy, type Room, type RoomTexts } from './records'
 import { roomsOf } from './roomsOf'
 import { withRoom } from './rooms'
 import { figuresOf, roomRecord } from './views'
@@ -43,10 +43,10 @@ portal.post(
   withRoom((c, room, me) => ok(c, room.owner === me ? anchorRoom(c, room) : roomRecord(room))),
 )
 
-const wordsOf = (c: Call) => {
-  const { name, description, coverUrl, bgUrl, shareUrl } = form<Record<keyof RoomWords, string>>(c)
-  const told = Object.entries({ name, description, coverUrl, bgUrl, shareUrl }).filter(([, text]) => text)
-  return Object.fromEntries(told) as Partial<RoomWords>
+const textsOf = (c: Call) => {
+  const { name, description, coverUrl, bgUrl, shareUrl } = form<Record<keyof RoomTexts, string>>(c)
+  const texts = Object.entries({ name, description, coverUrl, bgUrl, shareUrl }).filter(([, text]) => text)
+  return Object.fromEntries(texts) as Partial<RoomTexts>
 }
 
 function create(c: Call, startsAt?: number) {
@@ -54,9 +54,9 @@ function create(c: Call, startsAt?: number) {
   if (me.type !== 1) return refuse(c, '请先完成主播认证')
   const rooms = roomsOf(c.var.world)
   if (rooms.currentOf(me)) return refuse(c, '您已有正在进行的直播')
-  const words = { ...standardWords(me), ...wordsOf(c) }
+  const texts = { ...defaultTexts(me), ...textsOf(c) }
   // A room that starts immediately waits for the anchor's stream.
-  const room = rooms.create(me, words, {
+  const room = rooms.create(me, texts, {
     status: startsAt ? roomStates.announced : roomStates.interrupted,
     startsAt,
   })
@@ -74,7 +74,7 @@ portal.post(
   '/portal/liveRoom/updateByNo',
   liveSignedIn,
   withOwnRoom((c, room) => {
-    Object.assign(room, wordsOf(c))
+    Object.assign(room, textsOf(c))
     return ok(c)
   }),
 )
@@ -138,7 +138,7 @@ portal.post(
     if (!isRunning(room.status)) return refuse(c, '直播已结束')
     if (room.muted.includes(viewer)) return refuse(c, '该用户已被禁言')
     room.muted.unshift(viewer)
-    tellMute(world, room, viewer, true)
+    sendMute(world, room, viewer, true)
     return ok(c)
   }),
 )
@@ -164,7 +164,7 @@ portal.post(
     const viewer = room.muted.find(({ id }) => id === form(c).audienceId)
     if (!viewer) return refuse(c, '该用户未被禁言')
     room.muted = room.muted.filter((each) => each !== viewer)
-    tellMute(c.var.world, room, viewer, false)
+    sendMute(c.var.world, room, viewer, false)
     return ok(c)
   }),
 )

@@ -58,8 +58,8 @@ const rechargesOf = recordsOf(({ book }) => {
     book.write({ owner: owner.id, wallet: 'firePower', kind: 'recharge', amount, rechargePortal })
     return true
   }
-  function create(wish: Omit<Recharge, 'number' | 'state'>) {
-    const recharge: Recharge = { ...wish, number: `FP${Date.now()}${++last}`, state: 2 }
+  function create(details: Omit<Recharge, 'number' | 'state'>) {
+    const recharge: Recharge = { ...details, number: `FP${Date.now()}${++last}`, state: 2 }
     all.push(recharge)
     return recharge
   }
@@ -117,7 +117,7 @@ const withRecharge = (answer: (c: Call, recharge: Recharge) => Response) => (c: 
   return recharge?.owner === liveAccountOf(c) ? answer(c, recharge) : refuse(c, '充值订单不存在')
 }
 
-const handed: Partial<Record<LivePayChannel, (c: Call, number: string) => LivePayment>> = {
+const paymentData: Partial<Record<LivePayChannel, (c: Call, number: string) => LivePayment>> = {
   1: (_, number) => ({
     prepayid: `wx${number}`,
     appid: 'wx0000000000000000',
@@ -138,7 +138,7 @@ portal.post(
   '/portal/dreamer/pay/unified/sign',
   liveSignedIn,
   withRecharge((c, { number, state }) => {
-    const sign = handed[form<{ payChannel: LivePayChannel }>(c).payChannel ?? 2]
+    const sign = paymentData[form<{ payChannel: LivePayChannel }>(c).payChannel ?? 2]
     if (!sign) return refuse(c, '暂不支持该支付方式')
     if (state === 0) return refuse(c, '订单已失效，请重新充值')
     return state === 1 ? refuse(c, '订单已支付，请勿重复支付') : ok(c, sign(c, number))
@@ -170,7 +170,7 @@ function entriesOf(c: Call) {
 /** Combines all gifts in a room into one entry, with the time of the last gift. */
 function givenIn(c: Call, entries: Entry[]): FirePowerEntry {
   const [{ at, roomNo, given }] = entries as [Entry]
-  const owner = roomsOf(c.var.world).everByNo(roomNo)?.owner
+  const owner = roomsOf(c.var.world).byNoWithDeleted(roomNo)?.owner
   return {
     sendGiftTime: timeText(at),
     giftName: given?.gift.name,
@@ -208,7 +208,7 @@ portal.post('/portal/dreamer/pay/inAndOut/firePowerInfoList', liveSignedIn, (c) 
       quantity: countOf([entry]),
       giftFirepower: spent([entry]),
       createdTime: timeText(entry.at),
-      ownerName: roomsOf(c.var.world).everByNo(roomNo)?.owner.name ?? '',
+      ownerName: roomsOf(c.var.world).byNoWithDeleted(roomNo)?.owner.name ?? '',
     }))
   return ok(c, recordsPage(rows, pageNo, pageSize))
 })

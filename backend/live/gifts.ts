@@ -17,7 +17,7 @@ import {
   type Call,
 } from '../servers'
 import { giftById, giftNamed, gifts, type Gift } from './giftList'
-import { tellFigures, tellGift } from './line'
+import { sendFigures, sendGift } from './roomChannel'
 import type { GivenGift, Room } from './records'
 import { roomsOf } from './roomsOf'
 import { withRoom } from './rooms'
@@ -55,8 +55,8 @@ const giving = (pay: (c: Call, room: Room, given: GivenGift) => object | string)
     const answer = pay(c, room, given)
     if (typeof answer === 'string') return refuse(c, answer)
     room.gifts.push(given)
-    tellGift(world, room, given)
-    tellFigures(world, room)
+    sendGift(world, room, given)
+    sendFigures(world, room)
     return ok(c, answer)
   })
 

@@ -11,7 +11,7 @@ import { ownersOf } from './owners'
 
 const identity = (c: Call) => {
   const { user, world } = c.var
-  if (!ownersOf(world).known.has(user)) return undefined
+  if (!ownersOf(world).verified.has(user)) return undefined
   const { realName, idNumber: idCardNo } = identityOf(user)
   return { realName, idCardNo }
 }
@@ -26,9 +26,9 @@ function apply(user: User) {
 /** Handles a request in which the user allows the portal to fetch the identity from the mall. */
 const takeFromMall = (then: (user: User) => void) => (c: Call) => {
   const { user, world } = c.var
-  const { known } = ownersOf(world)
-  if (!known.has(user) && !user.verified) return refuse(c, '暂无实名信息，请进行人脸识别验证')
-  known.add(user)
+  const { verified } = ownersOf(world)
+  if (!verified.has(user) && !user.verified) return refuse(c, '暂无实名信息，请进行人脸识别验证')
+  verified.add(user)
   then(user)
   return ok(c)
 }
@@ -42,7 +42,7 @@ portal.get(
 portal.post('/portal/anchor/api/initFaceVerify', liveSignedIn, (c) => {
   const { user, world } = c.var
   if (!form(c).deviceType) return refuse(c, '无法识别设备，请升级App后重试')
-  if (ownersOf(world).known.has(user)) return refuse(c, '已实名认证', 8100)
+  if (ownersOf(world).verified.has(user)) return refuse(c, '已实名认证', 8100)
   const certifyId = world.faceChecks.start(user)
   return certifyId ? ok(c, { certifyId }) : refuse(c, '当天实人认证次数已用完，请明天再试')
 })
@@ -50,7 +50,7 @@ portal.post('/portal/anchor/api/initFaceVerify', liveSignedIn, (c) => {
 const describeFace = (then: (user: User) => void) => (c: Call) => {
   const { user, world } = c.var
   if (!world.faceChecks.hasPassed(user, form(c).certifyId)) return refuse(c, '实名认证未通过')
-  ownersOf(world).known.add(user)
+  ownersOf(world).verified.add(user)
   then(user)
   return ok(c)
 }
@@ -62,7 +62,7 @@ portal.post(
 )
 portal.post('/portal/anchor/api/anchor', liveSignedIn, (c) => {
   const { user, world } = c.var
-  if (!ownersOf(world).known.has(user)) return refuse(c, '请先完成实名认证')
+  if (!ownersOf(world).verified.has(user)) return refuse(c, '请先完成实名认证')
   apply(user)
   return ok(c)
 })
@@ -78,7 +78,7 @@ portal.post('/portal/realNameInfo/local/bank', liveSignedIn, (c) => ok(c, cardOf
 portal.post('/portal/realNameInfo/api/updateRealNameInfo', liveSignedIn, (c) => {
   const { user, world } = c.var
   const sent = form<LiveBankCard>(c)
-  const { known, cards, complaint } = ownersOf(world)
+  const { verified, cards, refusalOf } = ownersOf(world)
   const bound = cards.get(user)
   const field = (name: keyof LiveBankCard) => (sent[name] ?? '').trim()
   const card: LiveBankCard = {
@@ -90,12 +90,12 @@ portal.post('/portal/realNameInfo/api/updateRealNameInfo', liveSignedIn, (c) => 
     bankCardNo: field('bankCardNo'),
     reservePhone: field('reservePhone'),
   }
-  if (!known.has(user)) return refuse(c, '请先完成实名认证')
+  if (!verified.has(user)) return refuse(c, '请先完成实名认证')
   if (Object.values(card).some((text) => !text)) return refuse(c, '请填写完整的银行卡信息')
   // The response to the same request may have been lost.
   if (JSON.stringify(card) === JSON.stringify(bound)) return ok(c)
   if (bound && field('id') !== bound.id) return refuse(c, '您已绑定银行卡，请刷新后重试')
-  const wrong = complaint(user, card)
+  const wrong = refusalOf(user, card)
   if (wrong) return refuse(c, wrong)
   cards.set(user, card)
   return ok(c)

@@ -64,7 +64,7 @@ portal.post('/portal/api/userAssets/sumRewAndWitEarningsBalance', liveSignedIn, 
 
 /** Handles a request about one of the anchor's own rooms that has ended. */
 const withBill = (answer: (c: Call, room: Room) => Response) => (c: Call) => {
-  const room = roomsOf(c.var.world).everByNo(form(c).roomNo)
+  const room = roomsOf(c.var.world).byNoWithDeleted(form(c).roomNo)
   return room?.owner === liveAccountOf(c) && room.endedAt ? answer(c, room) : refuse(c, '账单不存在')
 }
 

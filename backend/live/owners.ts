@@ -12,7 +12,7 @@ const checksPerDay = 4
 /** Owners of live accounts: verified identities, bank cards and payment passwords. */
 export const ownersOf = recordsOf(({ users }) => {
   // Both have given gifts before, which requires a verified identity.
-  const known = new Set<User>(users.all.filter(({ name }) => name === 'shopper' || name === 'promoter'))
+  const verified = new Set<User>(users.all.filter(({ name }) => name === 'shopper' || name === 'promoter'))
   const cards = new Map<User, LiveBankCard>()
   const passwords = createPayPasswords()
   const checks: { at: number; numbers: string[] }[] = []
@@ -22,7 +22,7 @@ export const ownersOf = recordsOf(({ users }) => {
     checksPerDay
 
   /** Lets the bank verify a card. Returns the reason when it is refused. Each call counts as a verification. */
-  function complaint(user: User, { realName, idCardNo, bankCardNo, bank, reservePhone }: LiveBankCard) {
+  function refusalOf(user: User, { realName, idCardNo, bankCardNo, bank, reservePhone }: LiveBankCard) {
     const numbers = [idCardNo, bankCardNo]
     if (numbers.some(isCheckedTooOften)) return '同卡或身份证24小时内验证不能超过4次，请明天再试'
     checks.push({ at: Date.now(), numbers })
@@ -34,7 +34,7 @@ export const ownersOf = recordsOf(({ users }) => {
   if (merchant) {
     const [{ bank, number, phone }] = cardsOf(merchant) as [ReturnType<typeof cardsOf>[number]]
     const { realName, idNumber: idCardNo } = identityOf(merchant)
-    known.add(merchant)
+    verified.add(merchant)
     passwords.set(merchant, payPassword)
     cards.set(merchant, {
       id: 'B1002',
@@ -46,5 +46,5 @@ export const ownersOf = recordsOf(({ users }) => {
       reservePhone: phone,
     })
   }
-  return { known, cards, passwords, complaint }
+  return { verified, cards, passwords, refusalOf }
 })

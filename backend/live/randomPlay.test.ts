@@ -71,8 +71,8 @@ it('counts every unit and every fen once, whatever viewers, anchors and the bank
 
   async function recharge(viewer: User) {
     const amount = chance(1, 60)
-    const wish = { amount, rechargePortal: 2, payDevice: 1, payChannel: 3 }
-    const { data } = await ask<{ orderNo: string }>(viewer, '/dreamer/pay/create/order', wish)
+    const input = { amount, rechargePortal: 2, payDevice: 1, payChannel: 3 }
+    const { data } = await ask<{ orderNo: string }>(viewer, '/dreamer/pay/create/order', input)
     const bill = () => findBill(world, data.orderNo)?.settle
     if (chance(0, 3) === 0) return void bill()?.('cancel')
     // The payment provider reports the payment twice.
@@ -87,9 +87,9 @@ it('counts every unit and every fen once, whatever viewers, anchors and the bank
     const gift = one(gifts.slice(0, 9))
     const room = roomOf(one(anchors))
     const key = crypto.randomUUID()
-    const wish = { giftId: gift.id, roomNo: room.no }
-    const first = await ask(viewer, '/api/gift/give', wish, key)
-    const again = await ask(viewer, '/api/gift/give', wish, key)
+    const input = { giftId: gift.id, roomNo: room.no }
+    const first = await ask(viewer, '/api/gift/give', input, key)
+    const again = await ask(viewer, '/api/gift/give', input, key)
     expect(again.code).toBe(first.code)
     if (first.code === 200) count(viewer, -gift.price)
   }
@@ -104,14 +104,14 @@ it('counts every unit and every fen once, whatever viewers, anchors and the bank
     const applyAmount = chance(-10, (await left(anchor)) + 300)
     const isRight = chance(0, 3) > 0
     const key = crypto.randomUUID()
-    const wish = { applyAmount, payPassword: isRight ? payPassword : '000000' }
-    const { code } = await ask(anchor, '/withdraw/application', wish, key)
+    const input = { applyAmount, payPassword: isRight ? payPassword : '000000' }
+    const { code } = await ask(anchor, '/withdraw/application', input, key)
     expect(code === 200).toBe(isRight && applyAmount > 0 && applyAmount <= tally.get(anchor)!)
     if (!isRight) passwords.set(anchor, payPassword)
     // Repeats the request as if its response had been lost. The same key returns the first response, even with a wrong
     // password.
     if (code === 200)
-      expect((await ask(anchor, '/withdraw/application', { ...wish, payPassword: '1' }, key)).code).toBe(200)
+      expect((await ask(anchor, '/withdraw/application', { ...input, payPassword: '1' }, key)).code).toBe(200)
     if (code === 200) count(anchor, -applyAmount)
   }
 

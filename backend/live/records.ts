@@ -7,7 +7,7 @@ import type { World } from '../records/world'
 import type { Gift } from './giftList'
 
 /** A live room, from its announcement to its replay. */
-export interface Room extends RoomWords {
+export interface Room extends RoomTexts {
   id: string
   no: string
   owner: LiveAccount
@@ -41,7 +41,7 @@ export interface Room extends RoomWords {
 }
 
 /** Fields that the anchor can change. */
-export interface RoomWords {
+export interface RoomTexts {
   name: string
   description: string
   coverUrl: string
@@ -94,19 +94,19 @@ export function createRooms(world: World) {
     all,
     byNo: (no: unknown) => all.find((room) => room.no === String(no)),
     /** Also finds deleted rooms, since the books still refer to them. */
-    everByNo: (no: unknown) => [...all, ...removed].find((room) => room.no === String(no)),
+    byNoWithDeleted: (no: unknown) => [...all, ...removed].find((room) => room.no === String(no)),
     of: (owner: LiveAccount) => all.filter((room) => room.owner === owner),
     currentOf: (owner: LiveAccount) => all.find((room) => room.owner === owner && isCurrent(room.status)),
     /**
      * Creates a room with goods of the given shop, or of the anchor's own shop. If these are too few, a default shop is
      * used.
      */
-    create(owner: LiveAccount, words: Partial<RoomWords>, { shopId, ...more }: NewRoom = {}) {
+    create(owner: LiveAccount, texts: Partial<RoomTexts>, { shopId, ...more }: NewRoom = {}) {
       const no = String(++last)
       const own = shelfOf(world, shopId ?? (owner.user && world.shops.ofOwner(owner.user.userId)?.id))
       const room: Room = {
-        ...standardWords(owner),
-        ...words,
+        ...defaultTexts(owner),
+        ...texts,
         id: `R${no}`,
         no,
         owner,
@@ -142,9 +142,9 @@ export function createRooms(world: World) {
   }
 }
 
-type NewRoom = Partial<Omit<Room, keyof RoomWords | 'id' | 'no' | 'owner'>> & { shopId?: string }
+type NewRoom = Partial<Omit<Room, keyof RoomTexts | 'id' | 'no' | 'owner'>> & { shopId?: string }
 
-export const standardWords = ({ name, avatar }: LiveAccount): RoomWords => ({
+export const defaultTexts = ({ name, avatar }: LiveAccount): RoomTexts => ({
   name: `${name}的直播间`,
   description: '',
   coverUrl: avatar,

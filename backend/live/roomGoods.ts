@@ -2,7 +2,7 @@ import { isRunning, roomStates } from '../../src/common/roomStates'
 import { yuan } from '../money'
 import { linesOf, paidFor } from '../records/order'
 import { form, mall, ok, okText, platform, refuse, signedIn, type Call } from '../servers'
-import { tellExplained } from './line'
+import { sendExplainedGoods } from './roomChannel'
 import { roomsOf } from './roomsOf'
 import { goodsExplained, shelfGoods } from './views'
 
@@ -32,7 +32,7 @@ const explaining = (begins: boolean) => (c: Call) => {
   const goods = room.goods.find((each) => each.id === id)
   if (begins) room.explained = goods
   else if (room.explained === goods) room.explained = undefined
-  tellExplained(world, room)
+  sendExplainedGoods(world, room)
   return ok(c)
 }
 platform.post('/api/common/liveGoods/beginIntroduce', explaining(true))

@@ -2,8 +2,8 @@ import type { EnteredRoom, VisitedRoom } from '../../src/common/api/liveRooms'
 import { isRunning, roomStates } from '../../src/common/roomStates'
 import type { LiveAccount } from '../records/liveAccounts'
 import { form, liveAccountOf, liveSignedIn, ok, portal, recordsPage, refuse, type Call } from '../servers'
-import { lifeOf } from './life'
-import { countsOf, groupOf, signatureFor, tellFigures } from './line'
+import { audienceOf } from './audience'
+import { countsOf, groupOf, signatureFor, sendFigures } from './roomChannel'
 import { watchedBy, type Room } from './records'
 import { roomsOf } from './roomsOf'
 import { figuresOf, momentOf, roomRecord } from './views'
@@ -56,7 +56,7 @@ const visited = (c: Call, room: Room): VisitedRoom => ({
 portal.post('/portal/liveRoom/visit', (c) => {
   const room = roomOf(c)
   if (!room || room.status === roomStates.cancelled) return refuse(c, gone)
-  lifeOf(c.var.world)
+  audienceOf(c.var.world)
   return ok(c, visited(c, room))
 })
 
@@ -67,7 +67,7 @@ portal.post(
     const { world } = c.var
     if (room.status === roomStates.cancelled) return refuse(c, '主播已取消本次直播')
     if (room.owner !== me) roomsOf(world).viewer(room, me).forgotten = false
-    lifeOf(world)
+    audienceOf(world)
     const entered: EnteredRoom = {
       ...visited(c, room),
       ...countsOf(room),
@@ -99,7 +99,7 @@ portal.post(
     const { count = 0 } = form<{ count: number }>(c)
     if (!Number.isInteger(count) || count < 1 || count > 10_000) return refuse(c, '点赞次数有误')
     room.likes += count
-    tellFigures(c.var.world, room)
+    sendFigures(c.var.world, room)
     return ok(c)
   }),
 )

@@ -5,7 +5,7 @@ import { createRooms, type Rooms } from './records'
 import { seedRooms } from './seeds'
 
 /** Cancels announced rooms that are a day overdue. */
-function passTime({ all }: Rooms, now: number) {
+function cancelOverdueRooms({ all }: Rooms, now: number) {
   for (const room of all)
     if (room.status === roomStates.announced && now > (room.startsAt ?? now) + day)
       room.status = roomStates.cancelled
@@ -16,4 +16,4 @@ export const roomsOf = recordsOf((world) => {
   const rooms = createRooms(world)
   seedRooms(world, rooms)
   return rooms
-}, passTime)
+}, cancelOverdueRooms)

@@ -16,7 +16,7 @@ export async function visit(path: string, row: Row) {
   let [, answers] = allConditions[0]!
   let waits = 0
   /** Texts in the current responses, with the paths of their requests. */
-  let told: [path: string, text: string][] = []
+  let responseTexts: [path: string, text: string][] = []
   let main = ''
   const app = await openApp('/pages_other/noNetwork', {
     as: as === 'guest' ? undefined : as,
@@ -24,7 +24,7 @@ export async function visit(path: string, row: Row) {
       waits++
       try {
         const given = await answers(answer, path, main)
-        for (const text of textsIn(await given.clone().json())) told.push([path, text])
+        for (const text of textsIn(await given.clone().json())) responseTexts.push([path, text])
         return given
       } finally {
         waits--
@@ -33,7 +33,7 @@ export async function visit(path: string, row: Row) {
   })
 
   /** Opens the page and returns its text. */
-  async function open(complain: (fault: string) => void) {
+  async function open(report: (fault: string) => void) {
     for (const [key, value] of Object.entries(stored?.(app.backend) ?? {}))
       setStored(key as keyof Stored, value as never)
     await openPage(addressOf(path, query?.(app.backend)), 'reLaunch', handed?.(app.backend))
@@ -41,22 +41,22 @@ export async function visit(path: string, row: Row) {
     const blank = () => app.page().querySelector('.blank-page')?.textContent
     const early = waits ? blank() : undefined
     await app.settle()
-    if (early && early !== blank()) complain('It says that there is nothing before it can know')
+    if (early && early !== blank()) report('It claims to be empty before the responses have arrived')
     // Content that is still missing after this time will never load.
     for (let times = 0; times < 10 && isLoading(app.page()); times++) await app.pass(500)
 
     const page = app.page()
     const text = page.textContent
-    if (/NaN|undefined|null|\[object/.test(text)) complain(`It shows what is no text: ${text}`)
+    if (/NaN|undefined|null|\[object/.test(text)) report(`It shows an invalid value: ${text}`)
     // A dialog waits for the user, so the page below may be incomplete.
     if (layers.length || page.querySelector('[role=alertdialog]')) return text
-    if (notice.kind === 'loading' || isLoading(page)) complain(`It loads for ever: ${text}`)
+    if (notice.kind === 'loading' || isLoading(page)) report(`It keeps loading: ${text}`)
     const own = ownPart(page)
     if (own.querySelector('.blank-page') && !own.querySelector('button:not(:disabled), a[href], input'))
-      complain(`Nothing but the way back leads on: ${text}`)
+      report(`Only the way back is left: ${text}`)
     own.querySelectorAll('.page-header:not(:has(input)), .tab-bar').forEach((bar) => bar.remove())
     if (!own.textContent.trim() && !own.querySelector('input, img[src], video[src], iframe, canvas'))
-      complain(`It shows nothing of its own: ${text}`)
+      report(`It is empty: ${text}`)
     return text
   }
 
@@ -71,21 +71,21 @@ export async function visit(path: string, row: Row) {
     if (whole && !app.requests.length) break
     if (condition === except) continue
     answers = given
-    told = []
-    const complain = (fault: string) => void faults.push(`${condition}: ${fault}`)
+    responseTexts = []
+    const report = (fault: string) => void faults.push(`${condition}: ${fault}`)
     let shown = ''
-    const { thrown, contained } = await errorsOf(async () => void (shown = await open(complain)))
-    thrown.forEach(complain)
-    if (!isDamage(condition)) contained.forEach(complain)
+    const { thrown, contained } = await errorsOf(async () => void (shown = await open(report)))
+    thrown.forEach(report)
+    if (!isDamage(condition)) contained.forEach(report)
 
     const reading = readingOf(app.page())
     first ??= reading
     if (condition === 'from another server' && reading !== first)
-      complain(`It reads differently:\n- ${first}\n+ ${reading}`)
+      report(`It reads differently:\n- ${first}\n+ ${reading}`)
 
-    const texts = count(told.map(([, text]) => text))
+    const texts = count(responseTexts.map(([, text]) => text))
     if (!whole) {
-      const seen = told.filter(([, text]) => shown.includes(text))
+      const seen = responseTexts.filter(([, text]) => shown.includes(text))
       whole = count(seen.map(([, text]) => text))
       main = most(count(seen.map(([path]) => path)))
     }
@@ -93,8 +93,8 @@ export async function visit(path: string, row: Row) {
       ([text, times]) => (texts.get(text) ?? 0) >= times && !shown.includes(text),
     )
     if (!lost.length) continue
-    complain(`It no longer shows ${lost.map(([text]) => text).join(', ')}`)
-    contained.forEach(complain)
+    report(`It lacks ${lost.map(([text]) => text).join(', ')}`)
+    contained.forEach(report)
   }
   expect(faults.join('\n\n')).toBe('')
 }

@@ -41,7 +41,7 @@ export async function walkJourney(
 async function openPhone(browser: Browser, name: string) {
   const { url, world, close } = await serveApp()
   const user = world.users.all.find((person) => person.name === name)
-  if (!user) throw new Error(`The stand-in knows nobody called ${name}`)
+  if (!user) throw new Error(`There is no stand-in user called ${name}`)
   const page = await openScreen(browser, { stored: world.users.storedSignIn(user) })
   page.setDefaultTimeout(5000)
   page.setDefaultNavigationTimeout(60_000)

@@ -3,7 +3,7 @@ import { emitPageEvent, topPage, willChoose } from '@/kit'
 import { formatDate } from '@/common/dates'
 import { getStored } from '@/common/stored'
 import { firePowerOf } from '../../../backend/live/firePowerOf'
-import { atCashier } from '../../../tests/confirmOrder'
+import { atCashier } from '../../../tests/openOrderPage'
 import { openApp } from '../../../tests/openApp'
 
 async function openWallet(address = '/pages_live_app/wallet/wallet') {

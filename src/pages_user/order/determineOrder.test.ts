@@ -3,7 +3,7 @@ import { emitPageEvent, topPage, willChoose } from '@/kit'
 import { setStored } from '@/common/stored'
 import { cancel, isUnpaid, linesOf, paidFor, pay } from '../../../backend/records/order'
 import { orderDataOf } from '../../../tests/orderDataOf'
-import { atCashier, confirm, orderPage, strawberries } from '../../../tests/confirmOrder'
+import { atCashier, openOrderPage, orderPage, strawberries } from '../../../tests/openOrderPage'
 import { openApp } from '../../../tests/openApp'
 
 const success = '/pages_other/paySuccess'
@@ -17,7 +17,7 @@ describe('paying a new order', () => {
     { code: 131, payt: 118 },
     { code: 140, payt: 118 },
   ])('by the phone’s payment service, channel $code', async ({ code, payt }) => {
-    const { world, choose, tap, at, see, placed, asked } = await confirm(strawberries())
+    const { world, choose, tap, at, see, placed, requestsTo } = await openOrderPage(strawberries())
     world.payChannels = [{ code, name: '付款方式' }]
     await choose('付款方式')
     willChoose('取消', '支付失败', '支付')
@@ -31,11 +31,12 @@ describe('paying a new order', () => {
     expect(topPage()?.handed).toMatchObject({ payt, price: '118.00' })
     await see('支付成功')
     expect(placed()).toMatchObject([{ channel: code, shops: [{ state: 3 }] }])
-    expect(asked('/createOrder')).toHaveLength(1)
+    expect(requestsTo('/createOrder')).toHaveLength(1)
   })
 
   it.each([110, 112, 120, 133, 142, 4])('on a cashier’s page, channel %i', async (code) => {
-    const { world, choose, tap, at, back, see, placed, asked, pass } = await confirm(strawberries())
+    const { world, choose, tap, at, back, see, placed, requestsTo, pass } =
+      await openOrderPage(strawberries())
     world.payChannels = [{ code, name: '付款方式' }]
     await choose('付款方式')
     await tap('去支付')
@@ -58,11 +59,11 @@ describe('paying a new order', () => {
     await tap('去支付')
     await at(success)
     expect(placed()).toHaveLength(1)
-    expect(asked('/createOrder')).toHaveLength(1)
+    expect(requestsTo('/createOrder')).toHaveLength(1)
   })
 
   it('in another app that a link opens', async () => {
-    const { world, choose, tap, at, placed, pass } = await confirm(strawberries())
+    const { world, choose, tap, at, placed, pass } = await openOrderPage(strawberries())
     world.payChannels = [{ code: 132, name: '付款方式' }]
     const open = vi.spyOn(window, 'open').mockReturnValue({ opener: null } as Window)
     onTestFinished(() => open.mockRestore())
@@ -78,7 +79,7 @@ describe('paying a new order', () => {
   })
 
   it('later, and says that it is not paid', async () => {
-    const { world, choose, tap, at, see, gone, placed } = await confirm(strawberries())
+    const { world, choose, tap, at, see, gone, placed } = await openOrderPage(strawberries())
     world.payChannels = [{ code: 3, name: 'paypal' }]
     await choose('paypal')
     await tap('去支付')
@@ -89,7 +90,7 @@ describe('paying a new order', () => {
   })
 
   it('only by a channel that can take the money', async () => {
-    const { world, tap, see, placed } = await confirm(strawberries())
+    const { world, tap, see, placed } = await openOrderPage(strawberries())
     world.payChannels = [
       { code: 30, name: '杉德支付' },
       { code: 1, name: '微信支付', limit: 100 },
@@ -109,20 +110,20 @@ describe('paying a new order', () => {
 
 describe('an order is placed once and paid once', () => {
   it('however often the button is tapped', async () => {
-    const { choose, tap, see, at, placed, asked } = await confirm(strawberries())
+    const { choose, tap, see, at, placed, requestsTo } = await openOrderPage(strawberries())
     await choose('微信支付')
     willChoose('支付')
     const button = await see('去支付')
     await Promise.all([tap(button), tap(button), tap(button)])
     await at(success)
     expect(placed()).toHaveLength(1)
-    expect(asked('/createOrder')).toHaveLength(1)
-    expect(asked('/appPay')).toHaveLength(1)
+    expect(requestsTo('/createOrder')).toHaveLength(1)
+    expect(requestsTo('/appPay')).toHaveLength(1)
   })
 
   it('when the answer to it is lost: what was sent cannot be changed, and finds the order again', async () => {
-    const { flipSwitch, choose, tap, see, at, placed, asked, stockOf, signInAgain } =
-      await confirm(strawberries())
+    const { flipSwitch, choose, tap, see, at, placed, requestsTo, stockOf, signInAgain } =
+      await openOrderPage(strawberries())
     const before = stockOf('红颜草莓')
     await choose('微信支付')
     flipSwitch('请求能到，回答丢失')
@@ -142,7 +143,7 @@ describe('an order is placed once and paid once', () => {
     willChoose('支付')
     await tap('去支付')
     await at(success)
-    expect(asked('/createOrder')).toHaveLength(3)
+    expect(requestsTo('/createOrder')).toHaveLength(3)
     expect(placed()).toHaveLength(1)
     expect(stockOf('红颜草莓')).toBe(before - 2)
   })
@@ -152,7 +153,7 @@ describe('an order is placed once and paid once', () => {
     ['请求能到，回答是空的', 1, '网络不良'],
     ['酒店网络，尚未登录', 0, '网络不良'],
   ])('when something else answers in place of the server: %s', async (network, count, notice) => {
-    const { flipSwitch, choose, tap, see, at, placed, asked } = await confirm(strawberries())
+    const { flipSwitch, choose, tap, see, at, placed, requestsTo } = await openOrderPage(strawberries())
     await choose('微信支付')
     flipSwitch(network)
     await tap('去支付')
@@ -163,12 +164,12 @@ describe('an order is placed once and paid once', () => {
     willChoose('支付')
     await tap('去支付')
     await at(success)
-    expect(asked('/createOrder')).toHaveLength(2)
+    expect(requestsTo('/createOrder')).toHaveLength(2)
     expect(placed()).toHaveLength(1)
   })
 
   it('when the network goes while it is being paid', async () => {
-    const { flipSwitch, choose, tap, see, at, placed, asked, pass } = await confirm(strawberries())
+    const { flipSwitch, choose, tap, see, at, placed, requestsTo, pass } = await openOrderPage(strawberries())
     await choose('微信支付')
     willChoose('取消')
     await tap('去支付')
@@ -184,11 +185,11 @@ describe('an order is placed once and paid once', () => {
     await tap('去支付')
     await at(success)
     expect(placed()).toHaveLength(1)
-    expect(asked('/mobile/payment/pay')).toHaveLength(0)
+    expect(requestsTo('/mobile/payment/pay')).toHaveLength(0)
   })
 
   it('when the answer comes after the sheet was closed: nothing is paid unasked', async () => {
-    const { flipSwitch, choose, tap, see, at, placed, pass } = await confirm(strawberries())
+    const { flipSwitch, choose, tap, see, at, placed, pass } = await openOrderPage(strawberries())
     await choose('微信支付')
     flipSwitch('每次回答慢 2 秒')
     await tap('去支付')
@@ -207,7 +208,7 @@ describe('an order is placed once and paid once', () => {
   })
 
   it('unless it has been given up elsewhere: then another takes its place', async () => {
-    const { choose, tap, see, at, placed, pass } = await confirm(strawberries())
+    const { choose, tap, see, at, placed, pass } = await openOrderPage(strawberries())
     await choose('微信支付')
     willChoose('取消', '支付')
     await tap('去支付')
@@ -225,7 +226,7 @@ describe('an order is placed once and paid once', () => {
   })
 
   it('and a server that does not have its record yet makes it no cancelled one', async () => {
-    const { choose, tap, see, gone, at, placed, pass } = await confirm(strawberries())
+    const { choose, tap, see, gone, at, placed, pass } = await openOrderPage(strawberries())
     let hasRecord = false
     const send = fetch
     vi.stubGlobal('fetch', async (...request: Parameters<typeof fetch>) => {
@@ -260,7 +261,7 @@ describe('an order is placed once and paid once', () => {
   })
 
   it('and its goods are not offered anew to who comes upon its page once more', async () => {
-    const { choose, tap, see, at, placed, services, pass, page: screen } = await confirm(strawberries())
+    const { choose, tap, see, at, placed, services, pass, page: screen } = await openOrderPage(strawberries())
     await choose('支付宝')
     willChoose('支付')
     await tap('去支付')
@@ -277,7 +278,7 @@ describe('an order is placed once and paid once', () => {
   })
 
   it('and paid elsewhere, it is not offered for payment again', async () => {
-    const { choose, tap, see, at, placed, pass, asked } = await confirm(strawberries())
+    const { choose, tap, see, at, placed, pass, requestsTo } = await openOrderPage(strawberries())
     await choose('微信支付')
     willChoose('取消')
     await tap('去支付')
@@ -295,11 +296,11 @@ describe('an order is placed once and paid once', () => {
     await see('订单已支付')
     await pass(2000)
     await at('/pages_user/order/search')
-    expect(asked('/appPay')).toHaveLength(1)
+    expect(requestsTo('/appPay')).toHaveLength(1)
   })
 
   it('and a refused one leaves everything open to change', async () => {
-    const { world, choose, tap, see, gone, at, placed } = await confirm(strawberries())
+    const { world, choose, tap, see, gone, at, placed } = await openOrderPage(strawberries())
     world.goods.named('红颜草莓')!.skus[0]!.stock = 1
     await choose('微信支付')
     await tap('去支付')
@@ -318,7 +319,7 @@ describe('an order is placed once and paid once', () => {
 })
 
 it('sends what the shop needs to know, and takes the goods out of the cart', async () => {
-  const { world, buyer, fill, choose, tap, at, asked, placed } = await confirm(
+  const { world, buyer, fill, choose, tap, at, requestsTo, placed } = await openOrderPage(
     orderDataOf({ 红富士苹果: 1, 稻花香: 2 }, { type: 2, productType: undefined }),
     '?isPubGoods=0',
   )
@@ -329,7 +330,7 @@ it('sends what the shop needs to know, and takes the goods out of the cart', asy
   willChoose('支付')
   await tap('去支付')
   await at(success)
-  const sent = Object.fromEntries(new URLSearchParams(asked('/createOrder')[0]!.body))
+  const sent = Object.fromEntries(new URLSearchParams(requestsTo('/createOrder')[0]!.body))
   expect(sent).toMatchObject({
     buyerMessage: '放门口',
     vor: '0',
@@ -353,7 +354,7 @@ it('sends what the shop needs to know, and takes the goods out of the cart', asy
 })
 
 it('warns who fetches the goods himself, and asks who comes', async () => {
-  const { tap, see, at, placed, backend, buyer } = await confirm(orderDataOf({ 草莓奶油蛋糕: 1 }))
+  const { tap, see, at, placed, backend, buyer } = await openOrderPage(orderDataOf({ 草莓奶油蛋糕: 1 }))
   await tap('立即购买')
   await tap('暂不购买')
   await tap('立即购买')
@@ -394,7 +395,7 @@ describe('goods with terms of their own', () => {
   })
 
   it('of an anchor’s shelf are ordered from him, and paid once the order is ready', async () => {
-    const { tap, see, at, placed, asked } = await confirm(strawberries(), '?uid=77')
+    const { tap, see, at, placed, requestsTo } = await openOrderPage(strawberries(), '?uid=77')
     await tap('立即购买')
     await tap('支付宝')
     willChoose('支付')
@@ -402,7 +403,7 @@ describe('goods with terms of their own', () => {
     await see('订单生成中...')
     await at(success)
     expect(topPage()?.handed).toMatchObject({ payt: 2, price: '118.00' })
-    expect(Object.fromEntries(new URLSearchParams(asked('/createLiveOrder')[0]!.body))).toMatchObject({
+    expect(Object.fromEntries(new URLSearchParams(requestsTo('/createLiveOrder')[0]!.body))).toMatchObject({
       anchorId: '77',
       quantity: '2',
       wlStatus: '0',

@@ -3,7 +3,7 @@ import { willChoose } from '@/kit'
 import { eventBus } from '@/common/eventBus'
 import type { OrderSkuData } from '@/common/orders/skuData'
 import { orderDataOf } from '../../../../tests/orderDataOf'
-import { confirm, orderPage, strawberries } from '../../../../tests/confirmOrder'
+import { openOrderPage, orderPage, strawberries } from '../../../../tests/openOrderPage'
 import { openApp } from '../../../../tests/openApp'
 
 const success = '/pages_other/paySuccess'
@@ -11,7 +11,7 @@ const success = '/pages_other/paySuccess'
 describe('the address book, visited from the order', () => {
   /** Writes an address in the form that is open, and waits for the list. */
   async function write(
-    { tap, fill, see, page, pass, at }: Awaited<ReturnType<typeof confirm>>,
+    { tap, fill, see, page, pass, at }: Awaited<ReturnType<typeof openOrderPage>>,
     name: string,
   ) {
     const field = (placeholder: string) => page().querySelector(`[placeholder="${placeholder}"]`)!
@@ -28,7 +28,7 @@ describe('the address book, visited from the order', () => {
   }
 
   it('changes what the order shows, without “确认更换”', async () => {
-    const app = await confirm(strawberries())
+    const app = await openOrderPage(strawberries())
     const { tap, see, gone, back, at, world, placed } = app
     const book = () => world.addresses.of('1001')
     const visit = async () => {
@@ -79,7 +79,7 @@ it('leads who has none to where he writes one', async () => {
 })
 
 it('hears of the address that was picked after the app was loaded anew', async () => {
-  const { tap, see, at, reload, backend } = await confirm(strawberries())
+  const { tap, see, at, reload, backend } = await openOrderPage(strawberries())
   const other = backend.addresses.of('1001').find(({ is_default }) => !is_default)!
   await tap(/云栖路88号/)
   await see(new RegExp(other.detailed))
@@ -92,7 +92,7 @@ it('hears of the address that was picked after the app was loaded anew', async (
 })
 
 it('goes nowhere else when its address has been deleted: the next one shows first', async () => {
-  const { world, buyer, choose, tap, see, at, placed } = await confirm(strawberries())
+  const { world, buyer, choose, tap, see, at, placed } = await openOrderPage(strawberries())
   const [first] = world.addresses.of(buyer.userId)
   await see(first!.detailed)
   await choose('微信支付')
@@ -110,7 +110,7 @@ it('goes nowhere else when its address has been deleted: the next one shows firs
 })
 
 it('reads the address book anew for who visits it again before the first answer', async () => {
-  const { flipSwitch, tap, see, back, at, pass, world } = await confirm(strawberries())
+  const { flipSwitch, tap, see, back, at, pass, world } = await openOrderPage(strawberries())
   flipSwitch('每次回答慢 2 秒')
   for (let visit = 0; visit < 2; visit++) {
     await tap(/云栖路88号/)
@@ -166,7 +166,7 @@ describe('on a slow or lost network', () => {
   })
 
   it('leads back to the order, with what was written there', async () => {
-    const { flipSwitch, choose, tap, fill, see, at, placed } = await confirm(strawberries())
+    const { flipSwitch, choose, tap, fill, see, at, placed } = await openOrderPage(strawberries())
     await fill('建议填写内容已经和商家达成一致', '放门口')
     await choose('微信支付')
     const onLine = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false)

@@ -6,13 +6,13 @@ import { recordsOf } from '../records/recordsOf'
 import type { World } from '../records/world'
 import { begin } from './changes'
 import { gifts } from './giftList'
-import { groupOf, sayTalk, tellExplained, tellFigures, tellGift } from './line'
+import { groupOf, sendComment, sendExplainedGoods, sendFigures, sendGift } from './roomChannel'
 import type { Room } from './records'
 import { roomsOf } from './roomsOf'
 
 /** Simulates an audience in rooms of simulated hosts while a user watches: comments, likes and gifts. */
 
-const talk = `
+const comments = `
 主播好！第一次来
 这个怎么卖呀
 已经买过两次了，孩子爱吃
@@ -41,29 +41,29 @@ const talk = `
   .trim()
   .split('\n')
 
-interface Life {
+interface Audience {
   world: World
   random: (from: number, to: number) => number
-  people: LiveAccount[]
+  accounts: LiveAccount[]
   /** Time up to which each room has been simulated. */
-  until: Map<Room, number>
+  simulatedUntil: Map<Room, number>
   /** Set by a switch: 50 comments, 20 likes and 5 gifts per second. */
   isRushing: boolean
 }
 
-export const lifeOf = recordsOf(
-  (world): Life => ({
+export const audienceOf = recordsOf(
+  (world): Audience => ({
     world,
     random: numbersFrom(7),
-    people: world.liveAccounts.all.filter(({ user, type }) => !user && !type),
-    until: new Map(),
+    accounts: world.liveAccounts.all.filter(({ user, type }) => !user && !type),
+    simulatedUntil: new Map(),
     isRushing: false,
   }),
-  (life, now) => {
-    for (const room of roomsOf(life.world).all) {
-      const isWatched = channel(life.world, groupOf(room)).members.length > 0
-      if (isWatched && (room.video || life.isRushing)) live(life, room, now)
-      else life.until.delete(room)
+  (audience, now) => {
+    for (const room of roomsOf(audience.world).all) {
+      const isWatched = channel(audience.world, groupOf(room)).members.length > 0
+      if (isWatched && (room.video || audience.isRushing)) simulate(audience, room, now)
+      else audience.simulatedUntil.delete(room)
     }
   },
 )
@@ -71,46 +71,51 @@ export const lifeOf = recordsOf(
 /** Time until a simulated host returns after a disconnection. */
 const absence = 12_000
 
-function live(life: Life, room: Room, now: number) {
-  const { world, until, random } = life
-  const since = until.get(room) ?? now
-  until.set(room, since)
+function simulate(audience: Audience, room: Room, now: number) {
+  const { world, simulatedUntil, random } = audience
+  const since = simulatedUntil.get(room) ?? now
+  simulatedUntil.set(room, since)
   if (room.status === roomStates.disconnected && now - since > absence) begin(room)
   const seconds = Math.min(Math.floor((now - since) / 1000), 5)
   if (room.status !== roomStates.live || !seconds) return
-  until.set(room, now)
+  simulatedUntil.set(room, now)
   for (let second = 0; second < seconds; second++) {
-    if (life.isRushing) hurry(life, room)
-    else if (random(1, 3) === 1) speak(life, room)
-    if (random(1, 14) === 1) give(life, room)
+    if (audience.isRushing) rush(audience, room)
+    else if (random(1, 3) === 1) comment(audience, room)
+    if (random(1, 14) === 1) give(audience, room)
   }
-  if (life.isRushing || random(1, 4) <= seconds) {
+  if (audience.isRushing || random(1, 4) <= seconds) {
     room.likes += random(1, 9)
-    tellFigures(world, room)
+    sendFigures(world, room)
   }
   if (random(1, 40) <= seconds) explainNext(world, room)
 }
 
-function hurry(life: Life, room: Room) {
-  for (let count = 0; count < 50; count++) speak(life, room)
-  for (let count = 0; count < 5; count++) give(life, room)
+function rush(audience: Audience, room: Room) {
+  for (let count = 0; count < 50; count++) comment(audience, room)
+  for (let count = 0; count < 5; count++) give(audience, room)
   room.likes += 20
 }
 
-function speak({ world, people, random }: Life, room: Room) {
-  sayTalk(world, room, people[random(0, people.length - 1)]!, talk[random(0, talk.length - 1)]!)
+function comment({ world, accounts, random }: Audience, room: Room) {
+  sendComment(
+    world,
+    room,
+    accounts[random(0, accounts.length - 1)]!,
+    comments[random(0, comments.length - 1)]!,
+  )
 }
 
-function give({ world, people, random }: Life, room: Room) {
+function give({ world, accounts, random }: Audience, room: Room) {
   const gift = gifts[random(0, random(0, 5) ? 6 : 9)]!
-  const given = { gift, giver: people[random(0, people.length - 1)]!, quantity: 1, at: Date.now() }
+  const given = { gift, giver: accounts[random(0, accounts.length - 1)]!, quantity: 1, at: Date.now() }
   room.gifts.push(given)
-  tellGift(world, room, given)
+  sendGift(world, room, given)
 }
 
 function explainNext(world: World, room: Room) {
   if (!room.video) return
   const at = room.goods.findIndex((goods) => goods === room.explained)
   room.explained = room.goods[(at + 1) % room.goods.length]
-  tellExplained(world, room)
+  sendExplainedGoods(world, room)
 }

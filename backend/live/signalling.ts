@@ -11,7 +11,7 @@ import { roomsOf } from './roomsOf'
  * Signalling for the direct WebRTC connections between an anchor and the viewers. A viewer's offer waits until the
  * anchor's page polls for offers. These polls also show that the room is live.
  */
-export const introductions = new Hono<Environment>()
+export const signalling = new Hono<Environment>()
 
 interface Offer {
   id: string
@@ -19,20 +19,20 @@ interface Offer {
 }
 
 /** Time without a poll after which the anchor counts as disconnected. */
-const patience = 12_000
+const pollTimeout = 12_000
 
 const callsOf = recordsOf(
   (world) => ({
     rooms: roomsOf(world),
     offers: new Map<Room, Offer[]>(),
-    news: new EventEmitter().setMaxListeners(0),
+    events: new EventEmitter().setMaxListeners(0),
     /** Time of each anchor's last poll. */
-    asked: new Map<Room, number>(),
+    lastPolls: new Map<Room, number>(),
   }),
-  ({ asked }, now) => {
-    for (const [room, at] of asked) {
-      if (now - at < patience) continue
-      asked.delete(room)
+  ({ lastPolls }, now) => {
+    for (const [room, at] of lastPolls) {
+      if (now - at < pollTimeout) continue
+      lastPolls.delete(room)
       if (room.status === roomStates.live) interrupt(room, roomStates.disconnected)
     }
   },
@@ -40,15 +40,15 @@ const callsOf = recordsOf(
 type Calls = ReturnType<typeof callsOf>
 
 /** Resolves to the next event with this name, or to `undefined` after a timeout. */
-const heard = ({ news }: Calls, name: string, seconds: number) =>
+const nextEvent = ({ events }: Calls, name: string, seconds: number) =>
   new Promise<string | undefined>((done) => {
     const end = (sdp?: string) => {
       clearTimeout(timer)
-      news.off(name, end)
+      events.off(name, end)
       done(sdp)
     }
     const timer = setTimeout(end, seconds * 1000)
-    news.on(name, end)
+    events.on(name, end)
   })
 
 const withRoom = (answer: (c: Call, room: Room, calls: Calls) => Promise<Response>) => (c: Call) => {
@@ -56,17 +56,17 @@ const withRoom = (answer: (c: Call, room: Room, calls: Calls) => Promise<Respons
   return room ? answer(c, room, callsOf(c.var.world)) : refuse(c, '直播间不存在', 404)
 }
 
-introductions.post(
+signalling.post(
   '/:no/call',
   withRoom(async (c, room, calls) => {
     if (room.video)
       return room.status === roomStates.live ? ok(c, { video: room.video }) : refuse(c, '主播暂时离开', 404)
     const offer = { id: crypto.randomUUID(), sdp: form(c).sdp ?? '' }
-    const { offers, news, asked } = calls
+    const { offers, events, lastPolls } = calls
     // A connected anchor responds, however busy the phone is.
-    const answer = heard(calls, offer.id, asked.has(room) ? 10 : 4)
+    const answer = nextEvent(calls, offer.id, lastPolls.has(room) ? 10 : 4)
     offers.set(room, [...(offers.get(room) ?? []), offer])
-    news.emit(`offer to ${room.no}`)
+    events.emit(`offer to ${room.no}`)
     const sdp = await answer
     if (sdp) return ok(c, { sdp })
     offers.set(room, offers.get(room)?.filter((each) => each !== offer) ?? [])
@@ -80,15 +80,15 @@ const withAnchor = (answer: (c: Call, room: Room, calls: Calls) => Promise<Respo
     form(c).key === room.pushKey ? answer(c, room, calls) : refuse(c, '推流地址已失效', 403),
   )
 
-introductions.post(
+signalling.post(
   '/:no/offers',
   withAnchor(async (c, room, calls) => {
     if (!isCurrent(room.status)) return refuse(c, '直播已结束', 410)
-    const { offers, asked } = calls
+    const { offers, lastPolls } = calls
     begin(room)
-    asked.set(room, Date.now())
+    lastPolls.set(room, Date.now())
     const { wait = 0 } = form<{ wait: number }>(c)
-    if (!offers.get(room)?.length) await heard(calls, `offer to ${room.no}`, wait)
+    if (!offers.get(room)?.length) await nextEvent(calls, `offer to ${room.no}`, wait)
     // The page has gone. Its successor gets the offers.
     if (c.req.raw.signal.aborted) return ok(c, [])
     const waiting = offers.get(room) ?? []
@@ -97,17 +97,17 @@ introductions.post(
   }),
 )
 
-introductions.post(
+signalling.post(
   '/:no/answer',
-  withAnchor(async (c, _, { news }) => {
+  withAnchor(async (c, _, { events }) => {
     const { id = '', sdp } = form(c)
-    news.emit(id, sdp)
+    events.emit(id, sdp)
     return ok(c)
   }),
 )
 
 /** Stores the anchor's recording for the replay. */
-introductions.post(
+signalling.post(
   '/:no/video',
   withAnchor(async (c, room) => {
     const [video] = c.var.files

@@ -5,7 +5,7 @@ import { openApp } from './openApp'
 export const orderPage = '/pages_user/order/determineOrder'
 
 /** Opens the order page as the shopper. `placed` returns the orders placed since then. */
-export async function confirm(
+export async function openOrderPage(
   skuData: OrderSkuData,
   query = '',
   options: Parameters<typeof openApp>[1] = {},
@@ -21,7 +21,7 @@ export async function confirm(
     placed: () => world.orders.all.filter((order) => !before.has(order)),
     stockOf: (name: string) => world.goods.named(name)!.skus[0]!.stock,
     /** Returns the app's requests to this path. */
-    asked: (path: string) => app.requests.filter((request) => request.path.endsWith(path)),
+    requestsTo: (path: string) => app.requests.filter((request) => request.path.endsWith(path)),
     /** Opens the payment sheet and selects a payment method. */
     async choose(channel: string, button = '立即购买') {
       await app.tap(button)

@@ -26,7 +26,7 @@ type IsFor = (who: { id: string }) => boolean
 const say = (world: World, room: Room, message: RoomMessage, isFor?: IsFor) =>
   channel(world, groupOf(room)).say(message, isFor)
 
-export const sayNews = <Kind extends keyof RoomNews>(
+export const sendNews = <Kind extends keyof RoomNews>(
   world: World,
   room: Room,
   kind: Kind,
@@ -34,33 +34,33 @@ export const sayNews = <Kind extends keyof RoomNews>(
   isFor?: IsFor,
 ) => say(world, room, { businessID: kind, data: { message: JSON.stringify(news) } }, isFor)
 
-export const sayNotice = (world: World, room: Room, message: string) =>
+export const sendNotice = (world: World, room: Room, message: string) =>
   say(world, room, { businessID: 'systemTest', data: { message } })
 
 /** Sends a comment of an account that is not connected to the channel. */
-export function sayTalk(world: World, room: Room, { id, name, avatar }: LiveAccount, message: string) {
+export function sendComment(world: World, room: Room, { id, name, avatar }: LiveAccount, message: string) {
   const viewer = room.viewers.get(world.liveAccounts.byId(id)!)
   if (viewer) viewer.talks = true
   const extInfo = { userId: id, nickName: name, avatarUrl: avatar }
   channel(world, groupOf(room)).say({ businessID: 'normalBarrage', data: { message, extInfo } })
 }
 
-export const tellExplained = (world: World, room: Room) =>
-  sayNews(world, room, 'ztSystem', goodsExplained(room) ?? {})
+export const sendExplainedGoods = (world: World, room: Room) =>
+  sendNews(world, room, 'ztSystem', goodsExplained(room) ?? {})
 
-export const tellGiftSwitch = (world: World, room: Room) =>
+export const sendGiftSwitch = (world: World, room: Room) =>
   say(world, room, {
     businessID: 'giftSwitch',
     data: { extInfo: { rewardSwitch: room.takesGifts ? '1' : '0' } },
   })
 
 /** Sends likes, viewers and popularity to all, and further figures to the anchor. */
-export function tellFigures(world: World, room: Room) {
+export function sendFigures(world: World, room: Room) {
   const { givNum, totalPeople, totalPopularity } = countsOf(room)
-  sayNews(world, room, 'livingGiveCount', { givNum, totalPeople, totalPopularity })
-  sayNews(world, room, 'popularity', totalPopularity)
+  sendNews(world, room, 'livingGiveCount', { givNum, totalPeople, totalPopularity })
+  sendNews(world, room, 'popularity', totalPopularity)
   const isOwner: IsFor = ({ id }) => id === room.owner.id
-  sayNews(world, room, 'anchorRealRimeCount', figuresOf(world, room), isOwner)
+  sendNews(world, room, 'anchorRealRimeCount', figuresOf(world, room), isOwner)
 }
 
 export const countsOf = (room: Room) => ({
@@ -70,7 +70,7 @@ export const countsOf = (room: Room) => ({
 })
 
 /** Sends a gift to everyone but the giver, whose app has already shown it. */
-export function tellGift(world: World, room: Room, { gift, giver, quantity }: GivenGift) {
+export function sendGift(world: World, room: Room, { gift, giver, quantity }: GivenGift) {
   const news = {
     userId: giver.id,
     userName: giver.name,
@@ -81,11 +81,11 @@ export function tellGift(world: World, room: Room, { gift, giver, quantity }: Gi
     giftAnimationIco: gift.animation,
     quantity,
   }
-  sayNews(world, room, 'giftPushMsg', news, ({ id }) => id !== giver.id)
-  sayNews(world, room, 'productRankGift', topGifters(room))
+  sendNews(world, room, 'giftPushMsg', news, ({ id }) => id !== giver.id)
+  sendNews(world, room, 'productRankGift', topGifters(room))
 }
 
-export const tellMute = (world: World, room: Room, account: LiveAccount, isMuted: boolean) =>
+export const sendMute = (world: World, room: Room, account: LiveAccount, isMuted: boolean) =>
   say(world, room, { notice: 16, muteTime: Number(isMuted) }, ({ id }) => id === account.id)
 
 addLines('rooms', {
@@ -101,7 +101,7 @@ addLines('rooms', {
     const viewer = roomsOf(world).viewer(room, account)
     viewer.at = viewer.since = Date.now()
     say(world, room, { tip: 'joined', operatorID: account.id, nick: account.name })
-    tellFigures(world, room)
+    sendFigures(world, room)
   },
   leave({ world, name, members }, who) {
     const found = present(world, name, who.id)
