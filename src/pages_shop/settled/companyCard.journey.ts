@@ -1,6 +1,6 @@
 import type { Journey } from '../../../tools/journeys/journey'
 
-/** Who opens a shop names the account to which its money goes. */
+/** An applicant enters the bank account of a new shop. */
 export default {
   as: 'newcomer',
   start: '/pages_shop/settled/bindCard',

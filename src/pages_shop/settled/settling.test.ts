@@ -45,7 +45,7 @@ async function openSettling(address: string, options: Parameters<typeof openApp>
   return { ...app, write, upload, signAndSend }
 }
 
-it('lets a newcomer apply, correct what was refused, and sell', async () => {
+it('lets a newcomer apply, correct a refused application, and sell', async () => {
   const app = await openSettling('/pages/index', { as: 'newcomer' })
   const { tap, see, fill, at, page, flipSwitch, backend, write, upload, signAndSend, switchUser } = app
   const shop = () => backend.shops.ofOwner('1005')
@@ -141,7 +141,7 @@ it('lets a newcomer apply, correct what was refused, and sell', async () => {
   await see('悠悠果园')
 })
 
-it('keeps what has been typed when the app is killed, but for the number that nobody else may read', async () => {
+it('keeps the draft when the app is killed, but does not store the identity number', async () => {
   const first = await openSettling(baseInfo, { as: 'newcomer' })
   await first.see('店铺信息')
   await first.write('companyName', '悠悠果园')
@@ -172,7 +172,7 @@ it('keeps what has been typed when the app is killed, but for the number that no
   expect(within(page()).queryByLabelText('上传营业执照')).toBeNull()
 })
 
-it('goes on without a picture that is not asked for any more', async () => {
+it('continues without a failed picture that is no longer required', async () => {
   const { tap, see, page } = await openSettling(baseInfo, {
     as: 'newcomer',
     answers(answer, path) {
@@ -195,7 +195,7 @@ it('goes on without a picture that is not asked for any more', async () => {
   await see('请填写店铺名称')
 })
 
-it('wants a place that lies in the region', async () => {
+it('requires an address inside the selected region', async () => {
   const { tap, see } = await openSettling(baseInfo, { as: 'applicant' })
   await tap('再次申请')
   await see('详细地址 沿江大道12号')
@@ -208,19 +208,19 @@ it('wants a place that lies in the region', async () => {
   await see('所在省市区 浙江省杭州市上城区')
 })
 
-it('offers the businesses of a refused application as chosen, whether their ids come as texts or numbers', async () => {
+it('preselects the categories of a refused application, whether their ids are texts or numbers', async () => {
   const { tap, see, page } = await openSettling(baseInfo, { as: 'applicant' })
   await tap('再次申请')
   await tap(page().querySelector('.choose')!)
   await tap('家具家纺')
-  // It stands in the form below too.
+  // The same text also appears in the form below.
   await tap(within(page().querySelector<HTMLElement>('.groups')!).getByText('绿植花艺'))
   await tap('确认选择1个')
   await see('删除家具家纺')
   expect(within(page()).queryByLabelText('删除绿植花艺')).toBeNull()
 })
 
-it('gives back an application that was refused without a word', async () => {
+it('fills the form with an application that was refused without a reason', async () => {
   const { tap, see, backend } = await openSettling('/pages/index', { as: 'applicant' })
   backend.shops.ofOwner('1007')!.refusal = ''
   await tap('商家入驻')
@@ -229,7 +229,7 @@ it('gives back an application that was refused without a word', async () => {
   expect(await see('请填写店铺名称')).toHaveProperty('value', '江畔花坊')
 })
 
-it('shows what the mall has decided to who looks again', async () => {
+it("shows the mall's decision after returning to the app", async () => {
   const { tap, see, at, flipSwitch, backend } = await openSettling('/pages/index', { as: 'applicant' })
   backend.shops.ofOwner('1007')!.state = 1
   await tap('商家入驻')
@@ -239,7 +239,7 @@ it('shows what the mall has decided to who looks again', async () => {
   await at('/pages_shop/myShop/index')
 })
 
-it('stays with the signed agreement until the mall has it, whatever becomes of the answers', async () => {
+it('stays on the agreement page until the mall has received it, whatever responses are lost', async () => {
   let lost = /^$/
   const { tap, see, at, stack, backend, pass } = await openSettling(baseInfo, {
     as: 'applicant',

@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import { refund } from '../../../../backend/records/order'
 import { openApp } from '../../../../tests/openApp'
 
-it('shows a store what it can buy for, and where refunded purchases have gone', async () => {
+it("shows a store's purchasing balances and the refunds of its purchases", async () => {
   const { see, tap, at, backend, page } = await openApp(
     '/pages_shop/myShop/franchiseStoreTools/goodsAccount',
     {

@@ -11,14 +11,14 @@ const orders = `${tools}/scorecardOrder/index`
 const honey = '提货券专享 百花蜜'
 const granted = { playedPhone: { permissions: { CAMERA: 'granted' } } }
 
-/** The franchise store and a shopper, who take turns with the phone. */
+/** Opens the app as the franchise store. Tests switch between the store and a shopper. */
 async function openStore(address: string) {
   const app = await openApp(address, { as: 'franchise', stored: granted })
   const { backend: world, page, tap, see, at, switchUser } = app
   const stock = (name: string) =>
     world.goods.all.find((goods) => goods.suppliedBy && goods.name.includes(name))!
 
-  /** A purchase that the supplier has sent, and that arrives now. */
+  /** Delivers a purchase from the supplier to the store. */
   function arrive(name: string, count: number) {
     const goods = world.goods.all.find((each) => !each.suppliedBy && each.name.includes(name))!
     const sku = goods.skus[0]!
@@ -36,7 +36,7 @@ async function openStore(address: string) {
     receive(placed.shops[0]!)
   }
 
-  /** The card with this text, in a list of goods or of orders. */
+  /** The card with this text, in a list of goods or orders. */
   const card = (text: string) =>
     vi.waitFor(() => {
       const found = [...page().querySelectorAll<HTMLElement>('.page-card')].find((each) =>
@@ -66,14 +66,14 @@ async function openStore(address: string) {
   return { ...app, world, stock, arrive, card, act, buyHoney, see }
 }
 
-it('sells for vouchers what it has bought: sends one order, and hands the other over by its code', async () => {
+it('sells purchased goods for vouchers: ships one order and hands over another by its code', async () => {
   const app = await openStore('/pages/home')
   const { world, stock, arrive, card, act, buyHoney, switchUser, tap, see, fill, gone, at, pass } = app
   const goods = stock('百花蜜')
   const [sku] = goods.skus
   const before = sku!.stock
   Object.assign(goods, { state: 'off', delivery: '' })
-  // Its supplier asks for more than last time.
+  // The supplier has raised its price since the last purchase.
   world.goods.supplied('百花蜜')!.skus[0]!.cost = 7_120
   arrive('百花蜜', 10)
 
@@ -151,7 +151,7 @@ it('sells for vouchers what it has bought: sends one order, and hands the other 
   expect((await card('百花蜜')).textContent).toContain(`库存: ${before + 8}`)
 })
 
-it('adds a parcel with the courier of the order, although the mall no longer offers it', async () => {
+it("adds a parcel with the order's courier even when the mall no longer offers that courier", async () => {
   let courier = ''
   const { backend, services, tap, fill, see, requests } = await openApp(orders, {
     as: 'franchise',
@@ -178,7 +178,7 @@ it('adds a parcel with the courier of the order, although the mall no longer off
   expect(requests.some(({ path }) => path.endsWith('/queryShipNumber'))).toBe(false)
 })
 
-it('hands over what its salesperson has sold, and nothing that belongs to another shop', async () => {
+it('hands over what its salesperson has sold, and rejects the order of another shop', async () => {
   const { world, act, tap, see, fill, pass, at, gone, switchUser } = await openStore('/pages/home')
   const waiting = world.orders.all.find(
     (order) => isQuickSale(order) && order.pickUp && order.shops[0]!.state === 4,
@@ -215,7 +215,7 @@ it('hands over what its salesperson has sold, and nothing that belongs to anothe
   await see(waiting.serialNumber)
 })
 
-it('shows how its goods are sold and sent, also when the answer to a change was lost', async () => {
+it('shows the sale and delivery settings of goods after the response to a change was lost', async () => {
   const { stock, card, act, tap, see, flipSwitch, gone } = await openStore(`${tools}/stockGoods/index1`)
   await tap('已下架')
   const tea = await card('草本养生茶')

@@ -29,9 +29,9 @@ export interface Tool {
   text: string
   icon: Component
   look: EntryLook
-  /** The page that it opens; without one the workbench does something itself. */
+  /** The page that the tool opens. Without one, the dashboard shows a sheet. */
   to?: string
-  /** A closed shop has it too: it is about money, or about what buyers have paid for. */
+  /** Stays available after the shop has been closed: it concerns money or paid orders. */
   outlasts?: true
 }
 
@@ -41,7 +41,7 @@ const page = (path: string, query: Record<string, unknown> = {}) =>
 export const signAgreement = ({ franchiseSigned }: Partial<MyShop>) =>
   page('utilities/storeApplication/index', { isSigned: franchiseSigned, isSupple: 1 })
 
-/** The tools of a shop, by its kind; each group has a title. */
+/** Returns the tools for this kind of shop, in groups with a title. */
 export function toolsOf(shop: Partial<MyShop>) {
   const { storeType, storeStatus, isDisplay, ownShopId: shopId, franchiseSigned: isSigned } = shop
   const kind = Number(storeType)

@@ -4,7 +4,7 @@ import { openApp } from '../../../../tests/openApp'
 const weChatCode = '134567890123456789'
 const granted = { playedPhone: { permissions: { CAMERA: 'granted' } } }
 
-/** The merchant at the counter of his shop, with a customer who shows his phone. */
+/** Opens the counter as the merchant, with a customer who pays by showing a code. */
 async function openCounter() {
   const app = await openApp('/pages_shop/myShop/scan/sellerRecord', {
     as: 'merchant',
@@ -17,7 +17,7 @@ async function openCounter() {
     await tap(document.querySelector('.scanner button[type=submit]')!)
     await gone('扫一扫')
   }
-  /** The bar above the page says the same as its button. */
+  /** The title bar has the same text as the button. */
   const confirm = () => tap(page().querySelector('.foot-bar button')!)
   async function charge(amount: string) {
     await fill('0.00', amount)
@@ -30,7 +30,7 @@ async function openCounter() {
   return { ...app, world, sales, scan, confirm, charge }
 }
 
-it('takes money at the counter, and the sale stands among the orders of the shop', async () => {
+it("takes a payment at the counter and lists the sale among the shop's orders", async () => {
   const { tap, fill, see, gone, at, sales, scan, confirm, charge } = await openCounter()
   await see('大山鲜果行')
   await confirm()
@@ -67,7 +67,7 @@ it('takes money at the counter, and the sale stands among the orders of the shop
   await see('微信')
 })
 
-it('tells of a customer who pays late, and charges nobody twice', async () => {
+it('reports a late payment, and charges nobody twice', async () => {
   const { tap, see, flipSwitch, pass, sales, charge, scan } = await openCounter()
   flipSwitch('扫码后拒绝付款')
   await charge('30')
@@ -86,7 +86,7 @@ it('tells of a customer who pays late, and charges nobody twice', async () => {
   expect(sales()).toMatchObject([{ channel: 1, shops: [{ state: 5 }] }])
 })
 
-it('finds the money although the answer was lost', async () => {
+it('finds the payment when its response was lost', async () => {
   const { see, sales, charge, lose, requests } = await openCounter()
   lose('createMicroPayBusScan')
   await charge('8.80')
@@ -95,7 +95,7 @@ it('finds the money although the answer was lost', async () => {
   expect(requests.filter(({ path }) => path.endsWith('createMicroPayBusScan'))).toHaveLength(1)
 })
 
-it('still tells of the money after a reload, until that has been read', async () => {
+it('shows a received payment again after a reload, until it has been closed', async () => {
   const { tap, see, gone, charge, reload } = await openCounter()
   await charge('8.80')
   await see('订单收款成功')
@@ -109,7 +109,7 @@ it('still tells of the money after a reload, until that has been read', async ()
   await gone('订单收款成功')
 })
 
-it('never takes the money of one customer for that of the next', async () => {
+it('does not mix up the payments of two customers', async () => {
   const { tap, see, gone, flipSwitch, pass, sales, charge, scan, fill, confirm } = await openCounter()
   flipSwitch('扫码后迟迟不输密码')
   await charge('30')

@@ -1,7 +1,7 @@
 import type { Order } from '../../../../backend/records/order'
 import type { Journey } from '../../../../tools/journeys/journey'
 
-/** A merchant hands out goods that were paid in the app. */
+/** A merchant hands over goods that were paid in the app. */
 export default {
   as: 'merchant',
   start: '/pages_shop/myShop/utilities/userOrder/all',
@@ -15,7 +15,7 @@ export default {
     orders.all.flatMap(({ shops }) => shops.filter(({ state }) => state === 5).map(({ id }) => id)),
 } satisfies Journey
 
-/** What the shopper shows, who has come for his goods. */
+/** The pick-up code of a waiting order, as the shopper shows it. */
 function codeOf(orders: Order[]) {
   const waiting = orders.flatMap(({ pickUp, shops }) => (pickUp ? shops : []))
   const found = waiting.find(({ shopId, state }) => shopId === '501' && state === 4)

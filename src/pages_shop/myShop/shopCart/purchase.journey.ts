@@ -1,6 +1,6 @@
 import type { Journey } from '../../../../tools/journeys/journey'
 
-/** A store buys of a supplier, out of the money that it has remitted. */
+/** A store buys from a supplier, with money that it has remitted before. */
 export default {
   as: 'franchise',
   start: '/pages_shop/myShop/shopCart/index?productType=2',

@@ -12,12 +12,12 @@ const purchases = '/pages_shop/myShop/franchiseStoreTools/purchasingOrder/index'
 const supplied = '/pages_shop/myShop/supplierTools/supplierShop'
 const sold = '/pages_shop/myShop/supplierTools/supplierOrder'
 
-/** A franchise store and its supplier, who take turns at one phone. */
+/** Opens the app as a franchise store or its supplier. Tests switch between the two. */
 async function openTrade(address: string, as: 'supplier' | 'franchise') {
   const app = await openApp(address, { as, stored: { playedPhone: { permissions: { CAMERA: 'granted' } } } })
   const { backend: world, page } = app
 
-  /** The card in which a text stands. */
+  /** The card with this text. */
   const card = (text: string) =>
     vi.waitFor(() => {
       const cards = [...page().querySelectorAll<HTMLElement>('.page-card')]
@@ -54,7 +54,7 @@ async function openTrade(address: string, as: 'supplier' | 'franchise') {
   return { ...app, world, card, act, buy, funds, sku, owned }
 }
 
-it('changes what a supplier has, and stops one specification', async () => {
+it("changes a supplier's stock, and stops the sale of one specification", async () => {
   const { world, tap, fill, see, gone, act, card, sku, flipSwitch } = await openTrade(supplied, 'supplier')
   await tap('已下架')
   await act('谷物棒', '库存设置')
@@ -85,7 +85,7 @@ it('changes what a supplier has, and stops one specification', async () => {
   await gone(/谷物棒/)
 })
 
-it('offers to stores what it has published, once the mall has approved it', async () => {
+it("offers a supplier's new goods to stores once the mall has approved them", async () => {
   const name = '沙棘原浆'
   const app = await openTrade('/pages_shop/myShop/index', 'supplier')
   const { tap, see, at, card, flipSwitch, switchUser } = app
@@ -112,7 +112,7 @@ it('offers to stores what it has published, once the mall has approved it', asyn
   expect((await card(name)).textContent).toContain('61.00')
 })
 
-it('carries a purchase from the store to its supplier and back into its stock, with the same figures', async () => {
+it("moves a purchase from the supplier's stock into the store's, with consistent figures on both sides", async () => {
   const trade = await openTrade('/pages_login/agree', 'franchise')
   const { buy, funds, sku, owned, switchUser, tap, see, act, fill, at, page, pass } = trade
   const before = { funds: funds(), supplied: sku('青汁粉').stock, owned: owned('青汁粉') }
@@ -168,7 +168,7 @@ it('carries a purchase from the store to its supplier and back into its stock, w
   await trade.gone(new RegExp(order.serialNumber))
 })
 
-it('gives green goods back after a refusal, and their money and stock once', async () => {
+it('returns green goods after a refusal, and refunds money and stock once', async () => {
   const trade = await openTrade('/pages_login/agree', 'franchise')
   const { world, buy, funds, sku, switchUser, tap, see, act, fill, at, pass, flipSwitch } = trade
   const before = { funds: funds(), supplied: sku('青汁粉').stock }
@@ -190,7 +190,7 @@ it('gives green goods back after a refusal, and their money and stock once', asy
   await apply()
   await at(purchases)
   flipSwitch('拒绝售后', sale().number)
-  // The purchase goes on, and nobody waits for the store's answer.
+  // After the refusal, the purchase continues without a response from the store.
   await switchUser('franchise', purchases)
   within(await trade.card(order.serialNumber)).getByText('确认收货')
   await pass(6 * day)
@@ -220,7 +220,7 @@ it('gives green goods back after a refusal, and their money and stock once', asy
   expect({ funds: funds(), supplied: sku('青汁粉').stock }).toEqual(before)
 })
 
-it('asks for service and sends goods back once, though the answers are lost', async () => {
+it('applies for service and returns goods once when the responses are lost', async () => {
   const { world, act, tap, see, gone, fill, at, pass, flipSwitch, switchUser } = await openTrade(
     purchases,
     'franchise',
@@ -260,7 +260,7 @@ it('asks for service and sends goods back once, though the answers are lost', as
   await see('SF99887766')
 })
 
-it('tells a supplier that a store has paid for the parcels too', async () => {
+it('shows the shipping fee that a store has paid to its supplier', async () => {
   const { world, card, tap, see, page } = await openTrade(sold, 'supplier')
   const order = world.orders.all.find(
     ({ isPurchase, salesman, shops }) => isPurchase && salesman && shops[0]!.state === 3,

@@ -12,7 +12,7 @@ async function open(options: Parameters<typeof openApp>[1] = {}) {
   const app = await openApp(workbench, { as: 'merchant', stored, ...options })
   const { tap, page, see } = app
 
-  /** Takes a picture into the card of this title. */
+  /** Uploads a picture in the card with this title. */
   async function upload(title: string) {
     const card = (await see(title)).closest<HTMLElement>('.page-card')!
     await tap(within(card).getByLabelText('添加图片'))
@@ -26,7 +26,7 @@ async function open(options: Parameters<typeof openApp>[1] = {}) {
   return { ...app, upload }
 }
 
-it('makes a shop the franchise store of a supplier, once its signature can be read', async () => {
+it("makes a shop a supplier's franchise store, once its signature is readable", async () => {
   let lost = /^$/
   const { tap, see, fill, at, pass, flipSwitch, backend, gone, page, settle } = await open({
     answers(answer, path) {
@@ -53,7 +53,7 @@ it('makes a shop the franchise store of a supplier, once its signature can be re
   await tap('立即申请')
   await see('请签名')
   await signIt()
-  // Another supplier, another agreement.
+  // Choosing another supplier requires a new signature.
   await tap(/^加盟企业/)
   await tap('盘锦稻香米业有限公司')
   await gone(/^日期：/)
@@ -76,7 +76,7 @@ it('makes a shop the franchise store of a supplier, once its signature can be re
   await see('审核失败 签名看不清')
   within(page()).getByDisplayValue('门店在市中心')
   await signIt()
-  // It arrives, and nobody hears of it until the next tap.
+  // The request arrives, but its response is lost until the next tap.
   lost = /franchise/
   await tap('重新申请')
   await settle()
@@ -90,7 +90,7 @@ it('makes a shop the franchise store of a supplier, once its signature can be re
   await see('加盟店工具')
 })
 
-it('makes a shop a factory, asks for nothing that the mall knows, and sends nothing twice', async () => {
+it('makes a shop a factory, with known data filled in, and submits once', async () => {
   const { tap, see, gone, settle, at, pass, flipSwitch, backend, upload, requests } = await open({
     lost: ['/factory-review/save'],
   })

@@ -5,7 +5,7 @@ import { openApp } from '../../../../tests/openApp'
 const manageGood = '/pages_shop/myShop/utilities/manageGood'
 const blueberries = '云南高山蓝莓'
 
-/** A merchant with the list of his goods. */
+/** Opens the merchant's list of goods. */
 async function openGoods() {
   const app = await openApp(manageGood, { as: 'merchant' })
   const { see } = app
@@ -16,7 +16,7 @@ async function openGoods() {
   return { ...app, cardOf, act }
 }
 
-it('adds to the stock what the merchant adds, whatever is bought meanwhile, and once', async () => {
+it('applies a stock change once, also when goods are bought in the meantime', async () => {
   const { backend, act, page, fill, tap, see, lose, settle, requests } = await openGoods()
   const [small, large] = backend.goods.named(blueberries)!.skus
   small!.stock = 25
@@ -31,7 +31,7 @@ it('adds to the stock what the merchant adds, whatever is bought meanwhile, and 
   await fill(second!, '30')
   small!.stock -= 2
 
-  // The answer is lost: who saves again changes the stock no further.
+  // The response is lost: saving again must not change the stock again.
   lose('/updateCount')
   await tap('保存')
   await settle()
@@ -45,7 +45,7 @@ it('adds to the stock what the merchant adds, whatever is bought meanwhile, and 
   expect(requests.filter(({ path }) => path.endsWith('/updateCount'))).toHaveLength(1)
 })
 
-it('leaves one specification sold out while others get more or another price', async () => {
+it('keeps one specification sold out while others get new stock or prices', async () => {
   const { backend, act, page, fill, tap, see, at, switchUser } = await openGoods()
   const goods = backend.goods.named(blueberries)!
   const [small, large] = goods.skus
@@ -68,13 +68,13 @@ it('leaves one specification sold out while others get more or another price', a
   await at('/pages_shop/myShop/utilities/publishGood/step_4')
   expect(goods.skus).toMatchObject([{ stock: 0 }, { stock: 30, price: 7700 }])
 
-  // Shoppers see goods that wait for their sale, and their owner learns how it begins.
+  // Shoppers see goods whose sale has not started, and the merchant sees how to start it.
   goods.state = 'coming'
   await switchUser('merchant', manageGood)
   await see(/^暂不开售/)
 })
 
-it('shows the first goods of a shop once they are there, and what others have done to them', async () => {
+it("shows a shop's first goods once published, and changes made elsewhere", async () => {
   const { backend, act, tap, at, see, back, cardOf, switchUser } = await openGoods()
   const goods = backend.goods.named(blueberries)!
   backend.goods.all.forEach((each) => each.shopId === '501' && (each.shopId = 'another'))
@@ -92,7 +92,7 @@ it('shows the first goods of a shop once they are there, and what others have do
   await vi.waitFor(async () => expect((await cardOf(blueberries)).textContent).toContain('审核中'))
 })
 
-it('takes goods off the shelf, sends them in again, and deletes them', async () => {
+it('takes goods off the shelf, submits them again, and deletes them', async () => {
   const { backend, act, cardOf, tap, see, gone, flipSwitch, switchUser } = await openGoods()
   const goods = backend.goods.named(blueberries)!
   await act(blueberries, '下架')

@@ -10,7 +10,7 @@ tour({
   'userOrder/applyRefund': {
     as: 'merchant',
     query: (world) => ({ id: orderOf(world, 'merchant', 8).shop.id }),
-    // Nobody decides on a refund before he has seen both the goods and what their buyer says.
+    // A decision on a refund requires both the goods and the buyer's reason.
     except: 'with its main answer alone',
   },
   'storeApplication/index?isSigned=0&isSupple=0': 'merchant',

@@ -16,7 +16,7 @@ import { validationRules } from '@/common/validationRules'
 import { usePictures } from '@/components/pictures/usePictures'
 import { useDraft } from '@/components/useDraft'
 
-/** Papers with one picture each. */
+/** Documents with one picture each. */
 const papers = {
   computerImageUrl: ['门店图片', Shop],
   businessImageUrl: ['营业执照', Licence],
@@ -31,12 +31,12 @@ const papers = {
 type Paper = keyof typeof papers
 const paperNames = Object.keys(papers) as Paper[]
 
-/** Those that only some shops need. */
+/** Documents that only some shops need. */
 export const foodPapers: Paper[] = ['foodBusinessLicenseUrl', 'foodProductionLicenseUrl', 'productReportUrl']
 export const mealPapers: Paper[] = ['foodBusinessLicenseUrl', 'healthCertificate']
 
 const newForm = () => ({
-  /** Of the refused application that this one corrects. */
+  /** Id of the refused application that this one corrects. */
   id: '',
   omryShopType: 0 as 0 | 4,
   companyName: '',
@@ -62,7 +62,7 @@ const newForm = () => ({
 })
 export type ShopForm = ReturnType<typeof newForm>
 
-/** What has been told before, in a refused application. */
+/** Fills the form with a refused application. */
 function formOf(shop: MyShop): ShopForm {
   const form = newForm()
   for (const field of Object.keys(form) as (keyof ShopForm & keyof MyShop)[])
@@ -81,7 +81,7 @@ function formOf(shop: MyShop): ShopForm {
   }
 }
 
-/** An application for a shop; with the refused one it corrects that. */
+/** The state of an application for a shop. With a refused application, it corrects that one. */
 export function useShopForm(refused: MyShop | undefined) {
   const form = useDraft(`shopApplication${refused?.id ?? ''}`, refused ? formOf(refused) : newForm(), [
     'idCardNumber',
@@ -105,13 +105,13 @@ export function useShopForm(refused: MyShop | undefined) {
         const [name, sign] = papers[paper]
         return { field: paper, name, sign, pictures: pictures[paper] }
       }),
-    /** All pictures that the form shows have arrived; else the person is told. */
+    /** Whether all pictures in the form have been uploaded. If not, the user is notified. */
     areSent: () =>
       [...paperNames.filter(isShown).map((paper) => pictures[paper]), qualifications].every((each) =>
         each.addresses(),
       ),
     sellsFood: isFood,
-    /** As the mall takes it. */
+    /** The application in the format of the server. */
     told(): BusinessApplication {
       const { businesses, province, city, county, ...fields } = form
       return {
@@ -132,7 +132,7 @@ export type ShopApplication = ReturnType<typeof useShopForm>
 
 type Rule = [field: string, isRight: boolean, complaint: string]
 
-/** What must hold, in the order in which a person is told. */
+/** Validation rules, in the order of the form. */
 export function rulesOf(form: ShopForm): Rule[] {
   const isFood = sellsFood(form.businesses.map(({ id }) => id))
   const servesMeals = form.omryShopType === 4

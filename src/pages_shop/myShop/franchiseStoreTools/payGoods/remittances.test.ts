@@ -6,7 +6,7 @@ import { magnitude } from '@/components/remittances/magnitude'
 
 const form = '/pages_shop/myShop/franchiseStoreTools/payGoods/purchasePayment'
 
-/** The franchise store, with what it can buy of the supplier for. */
+/** Opens the app as the franchise store, with its balance for purchases from the supplier. */
 async function openStore(address: string, stored = {}) {
   const app = await openApp(address, { as: 'franchise', stored })
   const { book, remittances } = app.backend
@@ -19,7 +19,7 @@ async function openStore(address: string, stored = {}) {
   }
 }
 
-it('leads from a purchase to a remittance, which is refused, corrected, accepted, and pays once', async () => {
+it('remits money for a purchase: refused, corrected, accepted, and credited once', async () => {
   const goods = orderDataOf({ 青汁粉: 10 }, { isPubGoods: '2', isFirmGood: true })
   const app = await openStore('/pages_user/order/determineOrder?productType=0&redUrl=/x', { skuData: goods })
   const { see, tap, fill, at, flipSwitch, back, funds, sent, switchUser, buttonOf, page, reload } = app
@@ -30,7 +30,7 @@ it('leads from a purchase to a remittance, which is refused, corrected, accepted
   await at(`${form}?shopId=516`)
   await see('银川产地直供供应链有限公司')
 
-  // The app's complaints read like the fields.
+  // Finds fields by placeholder: the error messages have the same texts.
   const write = (field: string, text: string) => fill(page().querySelector(`[placeholder="${field}"]`)!, text)
   const send = async () => {
     const button = await buttonOf('确认提交')
@@ -70,14 +70,14 @@ it('leads from a purchase to a remittance, which is refused, corrected, accepted
   await see('上次未通过：金额与到账不符')
   await write('请输入金额', '12000.')
 
-  // The office has it, the store does not know.
+  // The request arrives, but its response is lost.
   flipSwitch('请求能到，回答丢失')
   await send()
   await see(/未收到上次提交的结果/)
   flipSwitch('网络恢复正常')
   await send()
   await see('提交成功，请等待审核')
-  // Who had no time to read it is told again.
+  // A reload shows the message again when the user had no time to read it.
   await reload()
   await see('提交成功，请等待审核')
   await at('/pages_shop/myShop/index')
@@ -92,7 +92,7 @@ it('leads from a purchase to a remittance, which is refused, corrected, accepted
   await see('¥12000.00')
 })
 
-it('lists a remittance whose amount is no plain number', async () => {
+it('lists a remittance whose amount is not a plain number', async () => {
   const { see } = await openApp('/pages_shop/myShop/franchiseStoreTools/payGoods/resultFeedback', {
     as: 'franchise',
     async answers(answer, path) {
@@ -105,7 +105,7 @@ it('lists a remittance whose amount is no plain number', async () => {
   await see('1,288元')
 })
 
-it('shows the older remittances, by codes of their own', async () => {
+it('lists older remittances by their own status codes', async () => {
   const { see, tap, requests } = await openStore(
     '/pages_shop/myShop/franchiseStoreTools/payGoods/resultFeedback',
   )
@@ -127,6 +127,6 @@ it.each([
   ['1234.5', '千'],
   ['12345678901234', '万亿'],
   ['', ''],
-])('says of %s how large it is: %s', (amount, word) => {
+])('shows the magnitude of %s as "%s"', (amount, word) => {
   expect(magnitude(amount)).toBe(word)
 })

@@ -7,7 +7,7 @@ import { openApp } from '../../../../../tests/openApp'
 
 const income = '/pages_shop/myShop/franchiseStoreTools/promoteSales/inviteAchievements'
 
-/** A shopper buys something of a shop, and got it so long ago. */
+/** Places a paid order at a shop, received at the given time. */
 function sell({ goods, orders, users }: World, shopId: string, receivedAt: number) {
   const sold = goods.all.find((each) => each.shopId === shopId && each.state === 'selling')!
   const sku = sold.skus[0]!
@@ -21,7 +21,7 @@ function sell({ goods, orders, users }: World, shopId: string, receivedAt: numbe
   return { order, shop: order.shops[0]!, commission: Math.round(sku.price * 0.05) }
 }
 
-it('invites a shop, and earns by what it sells once it has agreed', async () => {
+it('invites a shop, and earns commission on its sales once it has accepted', async () => {
   const { backend, see, tap, fill, gone, back, flipSwitch, settle, page } = await openApp(income, {
     as: 'franchise',
   })
@@ -65,7 +65,7 @@ it('invites a shop, and earns by what it sells once it has agreed', async () => 
   expect(balance()).toEqual(before)
 })
 
-it('takes out what it has earned once, and tells why a withdrawal has failed', async () => {
+it('withdraws commission once, and shows why a withdrawal has failed', async () => {
   const { backend, see, tap, fill, at, flipSwitch, settle, signInAgain } = await openApp(income, {
     as: 'franchise',
   })
@@ -112,7 +112,7 @@ it('takes out what it has earned once, and tells why a withdrawal has failed', a
   await see('提取货款余额不足')
 })
 
-it('offers to invite only the shop that is asked for now', async () => {
+it('ignores the result of an outdated shop search', async () => {
   const late: (() => void)[] = []
   const { see, tap, fill, page, settle } = await openApp(
     '/pages_shop/myShop/franchiseStoreTools/promoteSales/inviteStore',
@@ -135,7 +135,7 @@ it('offers to invite only the shop that is asked for now', async () => {
   await see('一盏清欢茶馆')
 })
 
-it('leads who has no bank card to where he binds one', async () => {
+it('leads a user without a bank card to the page that binds one', async () => {
   const { tap, at } = await openApp('/pages_shop/myShop/franchiseStoreTools/promoteSales/inviteWithdrawal', {
     as: 'newcomer',
   })

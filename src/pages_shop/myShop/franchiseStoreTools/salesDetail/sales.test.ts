@@ -3,7 +3,7 @@ import { openApp } from '../../../../../tests/openApp'
 
 const page = (name: string) => `/pages_shop/myShop/franchiseStoreTools/salesDetail/${name}`
 
-it('counts what the store has taken in vouchers, by year, month and chosen months', async () => {
+it("shows a store's voucher income by year, by month and for selected months", async () => {
   vi.setSystemTime('2026-06-15T10:00:00+08:00')
   const { see, tap, requests, page: shown, settle } = await openApp(page('integral'), { as: 'franchise' })
   const asked = () =>
@@ -35,7 +35,7 @@ it('counts what the store has taken in vouchers, by year, month and chosen month
   expect([...shown().querySelectorAll('tbody tr')].map((row) => row.textContent)).toEqual(months)
 })
 
-it('leads from one statistic to the next, and tells which team leader has sold what', async () => {
+it('leads from one statistic to the next, and shows the sales of each team leader', async () => {
   const { see, tap, at, gone, stack } = await openApp(page('salesPromotion'), { as: 'franchise' })
   await see(/^\d\d-\d\d~\d\d-\d\d$/)
   const first = (await see(/^[\d.]+$/)).textContent

@@ -14,16 +14,16 @@ interface Sale {
 }
 
 const isSame = (a: Sale, b: Sale) => a.amount === b.amount && a.remark === b.remark
-/** How often the servers are asked whether a customer has paid after all: for some minutes. */
+/** Maximum number of payment checks, two seconds apart: three minutes. */
 const patience = 90
 const aMoment = () => new Promise<void>((done) => setTimeout(done, 2000))
 
 /**
- * Takes a customer's money by the code on his phone. A sale is one order, however often its payment is tried: each
- * new try first asks whether an earlier one has gone through.
+ * Takes a payment by scanning the code on the customer's phone. A sale is one order, however often its payment is
+ * tried: each new attempt first checks whether an earlier one has succeeded.
  */
 export function useCollection() {
-  /** What is sold now. It goes with its money: whoever comes back to the form finds nothing to charge again. */
+  /** The current sale. Cleared once it is paid, so that returning to the form cannot charge it again. */
   const sale: Sale = reactive({ amount: usePageState('amount', ''), remark: usePageState('remark', '') })
   const api = useApi({ ...counterApi, ...paymentApi })
   const order = useOrderOnce({
@@ -42,20 +42,23 @@ export function useCollection() {
         key,
       ),
   })
-  /** The customer has been asked for the money of the present order. */
+  /** Whether a payment for the current order has been requested. */
   const asked = usePageState('asked', false)
-  /** Counts the tries: only the last one is followed up. */
+  /** Number of the latest attempt. Only its result is followed. */
   let latest = 0
   onUnload(() => latest++)
 
-  /** The amount that has come in, until the merchant has closed the news: he might charge for it again. */
+  /**
+   * The received amount, kept until the merchant has closed the message. Otherwise the customer might be charged again
+   * after a reload.
+   */
   const received = usePageState('received', '')
   const result = shallowReactive({
     show: Boolean(received.value),
-    /** `unknown`: the servers do not say. */
+    /** `unknown`: the servers return no result. */
     state: (received.value ? 'paid' : 'asking') as 'asking' | 'paid' | 'failed' | 'unknown',
     amount: received.value,
-    /** What the payment service has said. */
+    /** Message of the payment service. */
     reason: '',
   })
 
@@ -75,19 +78,19 @@ export function useCollection() {
     Object.assign(sale, { amount: '', remark: '' })
   }
 
-  /** Whether the money has come in; nothing when the servers do not say. */
+  /** Whether the payment has arrived, or undefined when the servers do not know. */
   async function isPaid(orderId: string) {
     const reply = await api.queryUnionPayOrderState({ orderId })
     return reply?.success ? reply.data === 1 : undefined
   }
 
-  /** The customer may still be typing his password: the sheet tells as soon as he has paid. */
+  /** The customer may still be entering a password: updates the result as soon as the payment arrives. */
   async function followUp(orderId: string, reason: string) {
     const own = ++latest
     Object.assign(result, { show: true, state: 'asking', amount: order.input?.amount, reason })
     for (let count = 1; result.show && count <= patience; count++) {
       const paid = await isPaid(orderId)
-      // Whoever has closed the sheet may be typing the next sale.
+      // With the result closed, the merchant may already be entering the next sale.
       if (own !== latest || !result.show) return
       if (paid) return collected()
       if (count >= 3) result.state = paid === undefined ? 'unknown' : 'failed'
@@ -97,7 +100,7 @@ export function useCollection() {
     }
   }
 
-  /** Goes on with the order that has been begun for the same sale. Answers whether there is still money to take. */
+  /** Checks an earlier attempt before a new one. Resolves to whether there is still money to collect. */
   async function isOpen() {
     const { input, ordernum } = order
     if (!input) return true

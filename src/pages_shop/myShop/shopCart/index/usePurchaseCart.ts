@@ -16,7 +16,7 @@ const readLine = (line: PurchaseCartLine): LineInCart => ({
   kcount: line.repositoryCount,
   canBuy: line.status,
   is_one: 2,
-  // 0 means that there is no minimum.
+  // 0 means no minimum.
   minimum: line.buyMinQuantity || undefined,
   delivery: line.deliveryType,
 })
@@ -28,7 +28,7 @@ const readShop = ({ shopId, shopName, shopAddr, productList }: PurchaseCartShop)
   products: (productList ?? []).map(readLine),
 })
 
-/** What a franchise store has put aside of one kind of goods. */
+/** The purchase cart of a franchise store, for one kind of goods. */
 export function usePurchaseCart(kind: GoodsKind) {
   const app = useApp()
   const api = useApi(purchasingApi)

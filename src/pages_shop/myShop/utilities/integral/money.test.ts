@@ -5,13 +5,13 @@ import { openApp } from '../../../../../tests/openApp'
 
 const account = '/pages_shop/myShop/utilities/integral/index'
 
-/** The merchant at the account of his shop. */
+/** Opens the shop's account as the merchant. */
 async function openAccount(address = `${account}?walletType=ORDINARY`, as = 'merchant') {
   const app = await openApp(address, { as })
   const { book } = app.backend
   const balance = () => balanceOf(book.of('501', 'sales'))
   const yuan = (fen: number) => (fen / 100).toFixed(2)
-  /** What the page tells of the account has to be what the book says. */
+  /** Checks the balances on the page against the backend's books. */
   async function seeBalances() {
     const { available, held, frozen, total } = balance()
     await app.tap('明细')
@@ -26,7 +26,7 @@ async function openAccount(address = `${account}?walletType=ORDINARY`, as = 'mer
   return { ...app, book, balance, yuan, seeBalances, buttonOf }
 }
 
-it('has the money of a sale with its order, and pays it out once: refused with a reason first, then paid', async () => {
+it('credits a sale with its order, and withdraws the money once: first refused with a reason, then paid', async () => {
   const { backend, book, balance, seeBalances, buttonOf, ...app } = await openAccount()
   const { see, tap, fill, at, back, flipSwitch, pass, settle, gone } = app
   await tap('普通账户货款余额说明')
@@ -80,7 +80,7 @@ it('has the money of a sale with its order, and pays it out once: refused with a
   await tap('我知道了')
   expect(balance().total).toBe(earned.total)
 
-  // The request arrives, its answer does not.
+  // The request arrives, but its response is lost.
   await goOut('200')
   flipSwitch('请求能到，回答丢失')
   await tap('确认转出')
@@ -107,7 +107,7 @@ it('has the money of a sale with its order, and pays it out once: refused with a
   await see('出账 - 撤销货款')
 })
 
-it('says that it is an earlier request that has been done, and takes out another only when it is wanted', async () => {
+it('reports that an earlier request has succeeded, and withdraws again only after a confirmation', async () => {
   const { tap, see, fill, at, back, lose, settle, services, book } = await openAccount()
   const asked = book.withdrawals.length
   async function takeOut() {
@@ -130,7 +130,7 @@ it('says that it is an earlier request that has been done, and takes out another
   expect(book.withdrawals).toHaveLength(asked + 2)
 })
 
-it('asks for a bank card first', async () => {
+it('requires a bank card first', async () => {
   const { backend, services, tap, see, at } = await openAccount('/pages_login/agree', 'newcomer')
   backend.shops.add('1005', { state: 2 })
   services.$common.routerJump(`${account}?walletType=GENET`)
@@ -145,13 +145,13 @@ it.each([
   '/pages_service/account/index',
   `${account}?walletType=GENET`,
   '/pages_shop/myShop/utilities/integral/withdraw?walletType=ORDINARY',
-])('shows no money to who has no shop: %s', async (address) => {
+])('shows no balance to a user without a shop: %s', async (address) => {
   const { see, page } = await openAccount(address, 'applicant')
   await see('还没有店铺')
   expect(page().textContent).not.toMatch(/0\.00|提取货款$/)
 })
 
-it('leads from a withdrawal of what was taken at the counter to its record', async () => {
+it('leads from a withdrawal of counter sales to its record', async () => {
   const { tap, fill, see, at, flipSwitch } = await openAccount(
     '/pages_shop/myShop/utilities/integral/paymentList',
   )
@@ -166,7 +166,7 @@ it('leads from a withdrawal of what was taken at the counter to its record', asy
   await see('已驳回')
 })
 
-it('offers nothing of a wallet that a refund has left short', async () => {
+it('offers no withdrawal from a wallet that a refund has overdrawn', async () => {
   const { backend, balance, see, tap, services } = await openAccount('/pages_login/agree')
   const amount = -balance().available - 5_980
   backend.book.write({ owner: '501', wallet: 'sales', kind: 'refund', amount })
@@ -177,7 +177,7 @@ it('offers nothing of a wallet that a refund has left short', async () => {
   expect(field.value).toBe('')
 })
 
-it('takes a checked amount out of one wallet, and leads back to the account', async () => {
+it('withdraws a valid amount from one wallet, and leads back to the account', async () => {
   const { tap, see, fill, at, stack, balance, yuan, page } = await openAccount(
     '/pages_shop/myShop/utilities/integral/withdraw?walletType=ORDINARY',
   )

@@ -1,6 +1,6 @@
 import type { Journey } from '../../../../../tools/journeys/journey'
 
-/** A shop's money goes to its bank account. */
+/** A merchant withdraws money to the shop's bank account. */
 export default {
   as: 'merchant',
   start: '/pages_shop/myShop/utilities/integral/withdraw?walletType=ORDINARY',

@@ -3,7 +3,9 @@ import { getStored } from '@/common/stored'
 
 export type GoodsAction = '编辑' | '设置库存' | '上架' | '下架' | '删除' | '配送方式'
 
-/** Goods from a supplier: the shop decides on their shelf and their way to the buyer alone. */
+/**
+ * Whether the goods were bought from a supplier. The shop can then only change their shelf state and delivery methods.
+ */
 export const isBought = ({ salesModeId }: MerchantGoods) => Number(salesModeId) === 4
 
 const own: Record<ShelfState, GoodsAction[]> = {
@@ -19,7 +21,7 @@ const bought: Record<ShelfState, GoodsAction[]> = {
   3: ['配送方式'],
 }
 
-/** What a merchant can do with goods, the most likely last. */
+/** Actions that a merchant can take on goods. The most likely one is last. */
 export function actionsFor(goods: MerchantGoods) {
   if (!isBought(goods)) return own[goods.sold_out] ?? []
   return [1, 2].includes(Number(getStored('shopType'))) ? (bought[goods.sold_out] ?? []) : []

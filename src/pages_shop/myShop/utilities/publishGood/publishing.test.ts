@@ -60,7 +60,7 @@ it('publishes goods that are refused once, approved, found, bought, changed and 
     ['礼盒装;温宿', 5900, 50],
   ])
 
-  // Only what was wrong is typed again.
+  // Only the wrong price has to be entered again.
   flipSwitch('商品审核不通过', '礼盒装价格有误')
   await tap('返回商品管理')
   await at(manageGood)
@@ -125,7 +125,7 @@ it('publishes goods that are refused once, approved, found, bought, changed and 
   await see(/下架/)
 })
 
-it('keeps what has been typed when the app is killed, and publishes nothing twice when an answer is lost', async () => {
+it('keeps a draft when the app is killed, and publishes once when a response is lost', async () => {
   const first = await openWizard()
   await first.fillBasics()
   await first.tap('新增规格')
@@ -135,7 +135,7 @@ it('keeps what has been typed when the app is killed, and publishes nothing twic
   const draft = readStored('publishGoodsForm')
   await first.close()
 
-  // The network is gone for so long that nobody can ask after them either.
+  // The list of goods is unavailable too, so the app cannot check whether they have arrived.
   const again = await openWizard({
     stored: { ...granted, publishGoodsForm: draft },
     lost: ['/addProduct', '/queryYMProductList'],
@@ -160,7 +160,7 @@ it('keeps what has been typed when the app is killed, and publishes nothing twic
   expect(backend.goods.all.filter((each) => each.name === name)).toHaveLength(1)
 })
 
-it('goes on with the change of goods to which a cancelled order has given back', async () => {
+it('keeps an edit of goods when a cancelled order returns stock in the meantime', async () => {
   const app = await openWizard()
   const goods = app.backend.goods.named('云南高山蓝莓')!
   const [small, large] = goods.skus
@@ -179,7 +179,7 @@ it('goes on with the change of goods to which a cancelled order has given back',
   small!.stock += 2
   large!.stock += 2
   await toPrices()
-  // Sent by the keyboard, from within a field.
+  // Submits with the keyboard while a field has the focus.
   await fireEvent.update(await app.inputOf(`${large!.name}售卖价`), '99.999')
   await fireEvent.submit(app.page().querySelector('form')!)
   const stock = small!.stock
@@ -190,7 +190,7 @@ it('goes on with the change of goods to which a cancelled order has given back',
   ])
 })
 
-it('takes two specifications at the most, however late the values of one come', async () => {
+it('accepts at most two specifications, even when the values of one load late', async () => {
   let answer = () => {}
   const { tap, fill, see, page, settle } = await openApp(publishingStep('step_3_1'), {
     as: 'merchant',
@@ -217,7 +217,7 @@ it('takes two specifications at the most, however late the values of one come', 
   ).toEqual(['产地', '甜度'])
 })
 
-it('shows the type of goods that only some shops may sell', async () => {
+it('shows a goods type that is restricted to some shops', async () => {
   const { see, page, backend, switchUser } = await openWizard({ as: 'supplier' })
   const [goods] = backend.goods.all.filter(({ shopId, typeId }) => shopId === '516' && typeId === '1004')
   await switchUser('supplier', `${publishingStep('step_1')}?id=${goods!.id}`)
@@ -225,7 +225,7 @@ it('shows the type of goods that only some shops may sell', async () => {
   within(page()).getByRole('radio', { name: '加盟专供', checked: true })
 })
 
-it('says why no stored specification comes, and gives it at the next tap', async () => {
+it('shows why the saved specifications do not load, and loads them at the next tap', async () => {
   const { tap, see } = await openApp(publishingStep('step_3_1'), {
     as: 'merchant',
     lost: ['/queryProductSpecParent', '/queryProductSpecSubclass'],

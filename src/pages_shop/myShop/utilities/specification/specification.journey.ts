@@ -1,6 +1,6 @@
 import type { Journey } from '../../../../../tools/journeys/journey'
 
-/** A merchant keeps a specification for goods to come. */
+/** A merchant saves a specification for new goods. */
 export default {
   as: 'merchant',
   start: '/pages_shop/myShop/utilities/specification/add',

@@ -4,7 +4,7 @@ import { openApp } from '../../../../../tests/openApp'
 
 const manage = '/pages_shop/myShop/utilities/specification/manage'
 
-it('keeps a new specification, changes another, and deletes only what the merchant agrees to', async () => {
+it('adds a specification, edits another, and deletes only after a confirmation', async () => {
   const { tap, fill, see, at, gone, page, backend } = await openApp(manage, { as: 'merchant' })
   const names = () =>
     backend.specifications.all.map(({ name, values }) => [name, ...values.map((v) => v.name)])
@@ -50,7 +50,7 @@ it('keeps a new specification, changes another, and deletes only what the mercha
   await see('包装')
 })
 
-it('takes a value that was just typed out of the form alone, and says why a stored one stays', async () => {
+it('removes a new value without a request, and shows why a saved one cannot be deleted', async () => {
   const { tap, fill, see, lose, page, backend, requests } = await openApp(manage, { as: 'merchant' })
   const values = () => backend.specifications.all[2]!.values.map(({ name }) => name)
   const fields = () => [...page().querySelectorAll<HTMLInputElement>('[data-field^=value] input')]
@@ -65,7 +65,7 @@ it('takes a value that was just typed out of the form alone, and says why a stor
   lose('/queryProductSpecSubclass')
   await tap('删除规格值1')
   await see('网络不良')
-  // Whatever it is called here by now.
+  // The saved name is deleted, although the field has been edited.
   await fill('请输入规格值1', '袋装')
   await tap('删除规格值1')
   await see('确定删除规格值“简装”吗？')

@@ -1,6 +1,6 @@
 import type { Journey } from '../../../../../tools/journeys/journey'
 
-/** A merchant gives a shopper his money back. */
+/** A merchant accepts a refund. */
 export default {
   as: 'merchant',
   start: '/pages_shop/myShop/utilities/userOrder/all',

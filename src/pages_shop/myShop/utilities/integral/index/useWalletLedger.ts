@@ -9,7 +9,7 @@ export const walletTabs = ['提取货款申请记录', '入账记录', '出账�
 /** Whether a tab lists the wallet's log. The other tabs list withdrawals. */
 export const isLogTab = (type: WalletType, tab: number) => tab === 1 || (tab === 2 && type === 'SCORECARD')
 
-/** What was to be taken out of a wallet, what has come in, and what has gone. */
+/** Withdrawal requests, income and expenses of a wallet. */
 export function useWalletLedger(type: WalletType) {
   const api = useApi(walletApi)
 

@@ -1,6 +1,6 @@
 import type { WalletType } from '@/common/api/wallet'
 
-/** The wallets of a shop, with the page on which money is taken out of them. */
+/** The wallets of a shop, each with its withdrawal page. */
 export const walletKinds: Record<WalletType, { name: string; transfer: string }> = {
   ORDINARY: { name: '普通', transfer: 'paymentList' },
   GENET: { name: '好收银', transfer: 'paymentList' },

@@ -12,7 +12,7 @@ import { usePagedList } from '@/components/usePagedList'
 
 const { toPay, toShip, toReceive, received, evaluated, refunded, refundAsked } = orderStates
 
-/** The tabs of the list, with the state that each asks for. */
+/** The tabs of the list, with the order state that each requests. */
 export const shopOrderTabs = [
   { text: '全部', status: '' },
   { text: '待处理', status: toShip },
@@ -21,7 +21,7 @@ export const shopOrderTabs = [
   { text: '退款', status: refundAsked },
 ] as const
 
-/** The time that matters in an order's state. */
+/** The time shown for an order in its current state. */
 function timeIn(entry: ShopOrderEntry) {
   const { shippingState: state, version, orderList, payTime } = entry
   const [first] = orderList ?? []
@@ -34,19 +34,19 @@ function timeIn(entry: ShopOrderEntry) {
   return state === refunded ? at('完成时间', entry.financeCheckTime) : ''
 }
 
-/** What has gone back to the buyer of a refunded order. */
+/** The amount returned to the buyer of a refunded order. */
 const refundIn = ({ shippingState, actualRecund, orderList, orderDetailList }: ShopOrderEntry) =>
   shippingState === refunded && actualRecund
     ? sumOf((orderList?.[0]?.orderDetailList ?? orderDetailList ?? []).map((line) => line.totalAmount))
     : undefined
 
-/** The record by which the server pages goes back to it as it came first. */
+/** Initial paging fields, which the server expects unchanged in every request. */
 const paging = { total: 0, pages: 0, nextPage: 2 }
 
-/** Leaves out what the service centre sells, until something else is chosen. */
+/** The default filter, without orders of the service centre. */
 export const ordinary = (): OrderFilter => ({ ...noFilter(), orderType: 0 })
 
-/** The orders of the user's shop, by tab, filter and words: what is wanted outlives a reload. */
+/** The orders of the user's shop, by tab, filter and search text. The selection survives a reload. */
 export function useShopOrders() {
   const api = useApi(shopOrdersApi)
   const wanted = usePageState('wanted', { tab: 0, filter: ordinary(), words: '' })
@@ -69,10 +69,10 @@ export function useShopOrders() {
       },
     }
   })
-  /** Pages overlap when new orders have come in between. */
+  /** Pages overlap when new orders arrive while scrolling. */
   const rows = computed(() => uniqueBy(list.rows, 'orderId'))
 
-  /** What another page has done with an order shows at once; the next answer of the server replaces it. */
+  /** Shows a change from another page immediately. The next response replaces it. */
   useEvent('SearchOneventAll', (said) => {
     const order = list.rows.find(({ orderId }) => orderId === said.id)
     if (!order) return
