@@ -9,7 +9,7 @@ const goodsOf = (page: HTMLElement) => [
   ...page.querySelectorAll<HTMLElement>('.recommended-goods [data-goods]'),
 ]
 
-it('grows at its end, and asks again for a page that did not come', async () => {
+it('loads more goods at the end of the list, and retries a failed page', async () => {
   const { see, page, flipSwitch, reachBottom, tap, gone } = await openApp('/pages/home')
   await see('赣南脐橙 当季现摘')
   expect(goodsOf(page())).toHaveLength(12)
@@ -24,7 +24,7 @@ it('grows at its end, and asks again for a page that did not come', async () => 
   await gone('加载失败，点击重试')
 })
 
-it('shows its goods however late another part is', async () => {
+it('shows recommended goods while another section is still loading', async () => {
   const { see, page, gone } = await openApp('/pages/home', {
     answers: async (answer, path) => {
       if (path.endsWith('/activity/list')) await new Promise((done) => setTimeout(done, 20_000))
@@ -36,7 +36,7 @@ it('shows its goods however late another part is', async () => {
   await gone('限时秒杀')
 })
 
-it('goes on to the next flash sale when one ends', async () => {
+it('continues with the next flash sale when one ends', async () => {
   vi.setSystemTime(new Date('2026-05-20T09:59:00+08:00'))
   const { see, pass, backend } = await openApp('/pages/home')
   const [running, next] = backend.flashSales.all[0]!.frames.slice(1)
@@ -46,7 +46,7 @@ it('goes on to the next flash sale when one ends', async () => {
   await see(priceOf(next))
 })
 
-it('says that nothing comes, and fills when the network is back', async () => {
+it('reports a missing network, and loads once it is back', async () => {
   const { see, flipSwitch, tap, pullDown, gone } = await openApp('/pages/index')
   await see('我的')
   flipSwitch('断开网络')
@@ -64,7 +64,7 @@ it('says that nothing comes, and fills when the network is back', async () => {
   await see('赣南脐橙 当季现摘')
 })
 
-it('asks again for links that did not come when it shows the next time', async () => {
+it('loads missing links when the tab is shown again', async () => {
   const { see, tap } = await openApp('/pages/home', { lost: ['/link/navigation'] })
   await see('为你推荐')
   await tap('我的')
@@ -72,7 +72,7 @@ it('asks again for links that did not come when it shows the next time', async (
   await see('生鲜果蔬')
 })
 
-it('shows guests goods only, until they agree to the privacy policy', async () => {
+it('shows guests only goods until they accept the privacy policy', async () => {
   const { see, tap, page } = await openApp('/pages/home', { stored: { privacy_agreed: false } })
   await tap('以游客身份浏览')
   await see('当前为体验版模式')
@@ -88,7 +88,7 @@ it('shows guests goods only, until they agree to the privacy policy', async () =
   expect(tabBar.hidden).toBe(false)
 })
 
-it('greets with an ad once a launch, as long as it runs', async () => {
+it('shows a current popup ad once per launch', async () => {
   const { see, tap, at, back, pass, services, requests } = await openApp('/pages/home')
   await tap('查看活动')
   await at('/pages/subPackage/home/receiveDiscountCoupons')
@@ -111,7 +111,7 @@ it('shows the latest notice until it has been read', async () => {
   expect(page().querySelector('.dot')).toBeNull()
 })
 
-it('opens what a friend has shared by passphrase, once', async () => {
+it('opens a page that a friend has shared by passphrase, once', async () => {
   const address = '/pages_goods/detail?id=7'
   await navigator.clipboard.writeText(buildPassphrase('发现一个宝藏商品，去看看吧！', address))
   const { see, tap, at, back, pass, gone } = await openApp('/pages/home', { as: 'shopper' })
@@ -131,7 +131,7 @@ it.each([
     to: '/pages_login/index',
   },
   { who: 'newcomer', passphrase: '', to: '/pages/subPackage/home/notices/noticeDetail' },
-])('greets a $who no further who follows a greeting', async ({ who, passphrase, to }) => {
+])('shows a $who no further popup after following the first one', async ({ who, passphrase, to }) => {
   await navigator.clipboard.writeText(passphrase)
   const { tap, at, pass } = await openApp('/pages/home', {
     as: who === 'guest' ? undefined : who,
@@ -146,7 +146,7 @@ it.each([
   expect(frontmost.value).toBe(topPage())
 })
 
-it('orders what stands in the code of a shop', async () => {
+it('opens an order from the code of a shop', async () => {
   const { see, tap, fill, at } = await openApp('/pages/home', { as: 'shopper' })
   await tap('扫一扫')
   await fill('二维码内容', 'https://example.com/?data=nothing')
@@ -160,7 +160,7 @@ it('orders what stands in the code of a shop', async () => {
   expect(getStored('qrCodeResult')).toEqual({ shopId: 501, pData: [{ p: 3, n: 2 }] })
 })
 
-it('leads where the tapped picture points', async () => {
+it('opens the page of a tapped picture', async () => {
   const { see, tap, at, back, page } = await openApp('/pages/home')
   await see('限时秒杀')
   const third = await vi.waitFor(() => {
@@ -174,13 +174,13 @@ it('leads where the tapped picture points', async () => {
   await back()
   const [goods] = page().querySelectorAll('.flash-sale [data-goods]')
   if (goods) await tap(goods)
-  // On sale now, in the time frame of the goods themselves.
+  // On sale now, with the time frame of these goods.
   await at('/pages_goods/detail')
   expect(topPage()?.query).toMatchObject({ t: '2', d: '1' })
   await see('立即购买')
 })
 
-it('shows the banners in turn, each with its picture', async () => {
+it('shows each banner in turn, with its picture', async () => {
   const { see, page, pass, backend } = await openApp('/pages/home')
   await see('鲜果节')
   const shown = () =>
@@ -192,7 +192,7 @@ it('shows the banners in turn, each with its picture', async () => {
   }
 })
 
-it('asks a guest to sign in before it opens the live area', async () => {
+it('requires a sign-in before opening the live area', async () => {
   const { see, tap, pass, at, stack } = await openApp('/pages/home')
   await tap('好物直播')
   await see('还未登录哦,请先登录!')
@@ -201,7 +201,7 @@ it('asks a guest to sign in before it opens the live area', async () => {
   expect(stack()[0]).toBe('/pages/home')
 })
 
-it('remembers who invited', async () => {
+it('remembers who invited the user', async () => {
   const { services } = await openApp(`/pages/home?scene=${encodeURIComponent('type=1&uid=1003')}`)
   expect(services.$store.state.wxminidata).toEqual({ type: '1', uid: '1003' })
 })

@@ -5,7 +5,7 @@ import type { Shop } from '../../backend/records/catalogue/shops'
 import { createVouchers } from '../../backend/records/vouchers'
 import { openApp } from '../../tests/openApp'
 
-it('shows a shopper what is his', async () => {
+it("shows a shopper's name, vouchers and orders", async () => {
   const { see, page, backend, tap, at } = await openApp('/pages/home', { as: 'shopper' })
   const shopper = backend.users.byId('1001')
   if (shopper) shopper.vouchers = createVouchers({ lunvar: 12_345, promotion: 0 })
@@ -17,7 +17,7 @@ it('shows a shopper what is his', async () => {
   await see('林小满')
   await see('123.45')
   await see('0.00')
-  // Reviews press nobody.
+  // Pending reviews show no number.
   expect(['待付款', '待收货', '待评价'].map(shortcut)).toEqual(['待付款', '待收货', '待评价'])
 
   const shipped = waiting?.shops[0]
@@ -33,7 +33,7 @@ it('shows a shopper what is his', async () => {
   await see('99+')
 })
 
-it('shows a guest nothing of anybody, and the way in', async () => {
+it('shows guests no personal data, and leads them to the sign-in', async () => {
   const { see, tap, page, pass, at } = await openApp('/pages/index')
   await see('Hi~欢迎来到Tavix')
   await see('商家入驻')
@@ -46,7 +46,7 @@ it('shows a guest nothing of anybody, and the way in', async () => {
   await at('/pages_login/index')
 })
 
-it('forgets the former user, whose answers are still on their way', async () => {
+it('ignores late responses for the previous user', async () => {
   const { see, tap, at, pass, page, backend, services } = await openApp('/pages/index', { as: 'shopper' })
   await see('待收货')
   backend.conditions.delay = 1000
@@ -81,7 +81,7 @@ it.each<[string, Partial<Shop> | undefined, string | undefined, string, string |
   else await app.see(outcome)
 })
 
-it('leads nobody to bind a card while it is not known whether he has one', async () => {
+it('does not suggest binding a card while it is unknown whether one exists', async () => {
   const { tap, see, settle, stack } = await openApp('/pages/index', {
     as: 'applicant',
     answers: (answer, path) =>
@@ -93,20 +93,20 @@ it('leads nobody to bind a card while it is not known whether he has one', async
   expect(stack()).toEqual(['/pages/index'])
 })
 
-it('leads an anchor to his centre, and others to the attestation', async () => {
+it('opens the anchor centre for an anchor', async () => {
   const anchor = await openApp('/pages/index', { as: 'merchant' })
   await anchor.tap('主播中心')
   await anchor.at('/pages_live_anchor/anchorCenter/index')
 })
 
-it('hands the attestation what is known of somebody who is no anchor yet', async () => {
+it('opens the attestation for a user who is not an anchor yet', async () => {
   const { tap, at } = await openApp('/pages/index', { as: 'shopper' })
   await tap('主播中心')
   await at('/pages_live_app/liveAttestation')
   expect(topPage()?.handed).toEqual({ verifyStatus: 0, anchorType: 1, verifyReason: '', userType: 1 })
 })
 
-it('calls for consumers’ rights once the number has been confirmed', async () => {
+it('calls the consumer rights hotline after a confirmation', async () => {
   const { tap, see } = await openApp('/pages/index')
   await tap('消费维权')
   await see('即将为你拨打消费维权电话')

@@ -2,7 +2,7 @@ import { tour } from '../../tests/tour/tour'
 
 tour({
   guideAd: 'guest',
-  // The companies stand beside the flash sale, or not at all.
+  // The companies are only shown beside the flash sale.
   home: { as: 'shopper', except: 'with null for lists' },
   seeding: 'guest',
   shopCart: 'shopper',

@@ -12,7 +12,7 @@ const ofStore = '/pages_shop/myShop/franchiseStoreTools/salespersonOrder/index'
 async function openSales(address: string, as: string, lost: string[] = []) {
   const app = await openApp(address, { as, lost })
   const { see, backend, settle, requests } = app
-  /** Taps a button of the first card with these goods. */
+  /** Taps a button on the first card with these goods. */
   async function act(goods: string, button: string) {
     await settle()
     const card = (await see(new RegExp(goods))).closest<HTMLElement>('.page-card')!
@@ -26,7 +26,7 @@ async function openSales(address: string, as: string, lost: string[] = []) {
   }
 }
 
-it('brings what a salesperson has sold from the maker to its buyers, and buys it in once', async () => {
+it('moves sold goods from the manufacturer to their buyers, and purchases them once', async () => {
   const app = await openSales(purchases, 'promoter')
   const { backend, act, tap, fill, see, gone, flipSwitch, switchUser, at, settle, pullDown } = app
   const before = app.purchases.length
@@ -34,7 +34,7 @@ it('brings what a salesperson has sold from the maker to its buyers, and buys it
   await see('3/6')
   expect(figures()).toEqual(['4', '7'])
 
-  // Another buyer, and the minimum is reached.
+  // One more buyer completes the minimum quantity.
   flipSwitch('客户通过销售员下单并付款', '3')
   await pullDown()
   await see('6/6')
@@ -57,7 +57,7 @@ it('brings what a salesperson has sold from the maker to its buyers, and buys it
   await see('请求失败')
   await settle()
   backend.conditions.network = 'fine'
-  // Nobody knows yet, and whoever tries again is told.
+  // The app does not know the result, so a second attempt is rejected by the server.
   await act('贺兰山东麓干红', '去进货')
   await see('该订单已进货，请勿重复操作')
   await tap('关闭')
@@ -88,7 +88,7 @@ it('brings what a salesperson has sold from the maker to its buyers, and buys it
   await see(new RegExp(made.serialNumber))
   flipSwitch('厂家发出进货订单')
   await switchUser('franchise', ofStore)
-  // The couriers do not know the parcel, or nobody has told its number.
+  // The courier has no data for the parcel, or the parcel has no tracking number.
   for (const change of [() => (made.parcels[0]!.journey = []), () => (made.parcels = [])]) {
     change()
     await pullDown()
@@ -119,7 +119,7 @@ it('brings what a salesperson has sold from the maker to its buyers, and buys it
   await vi.waitFor(() => expect(own.receivedAt).toBeDefined())
   await see('确认收货成功')
 
-  // The store has earned what its buyer has paid, and the maker what the store has.
+  // The store earns the buyer's payment, and the manufacturer earns the store's.
   const earned = (shopId: string) =>
     backend.book
       .of(shopId, 'sales')
@@ -128,23 +128,23 @@ it('brings what a salesperson has sold from the maker to its buyers, and buys it
   expect(earned('516')).toContainEqual([made, priceOf(line)])
 })
 
-it('sends one buyer what he has bought, and lets the store turn down what is too little', async () => {
+it('ships directly to a single buyer, and lets the store reject a purchase below the minimum', async () => {
   const app = await openSales(purchases, 'promoter', ['/quick-sale-purchase/pre'])
   const { act, tap, see, gone, switchUser, services, settle, at, backend } = app
 
-  // Its maker sells it no more, and owes what has been paid.
+  // The manufacturer has deleted the goods, but still has to deliver paid orders.
   backend.goods.remove(backend.quickSales.goodsNamed('直供铸铁锅')!)
   await act('直供铸铁锅', '直接进货')
   await see('确认进货后，厂家向该用户发货。')
   await see('周大山')
   await tap('确认进货')
-  // Its answer gets lost: what waits no more tells it.
+  // The response is lost. The app detects the purchase because the goods are no longer pending.
   await see('进货成功')
   await gone(/直供铸铁锅/)
   const [direct] = app.purchases
   expect(direct!.made.address).toEqual(direct!.sales[0]!.shops[0]!.address)
 
-  // The salesperson sees who has bought too little, and has it sent to his own address.
+  // Below the minimum, the salesperson first sees the buyers, then enters the delivery address.
   await act('和田灰枣夹核桃', '待处理')
   await see(/购买者：周大山/)
   await tap('确认进货')
@@ -172,7 +172,7 @@ it('sends one buyer what he has bought, and lets the store turn down what is too
   await see(/和田灰枣夹核桃/)
 })
 
-it('lets a buyer pay what he wants, and give up the rest', async () => {
+it('lets a buyer pay one order and cancel another', async () => {
   const { act, tap, see, gone, at, flipSwitch, backend } = await openSales(bought, 'shopper')
   const [buyer, salesman] = ['1001', '1004'].map((id) => backend.users.byId(id)!)
   const [unpaid] = backend.orders.of(buyer!).filter((order) => isQuickSale(order) && isUnpaid(order))
@@ -203,7 +203,7 @@ it('lets a buyer pay what he wants, and give up the rest', async () => {
   await see('取件时，请将取件码提供给商家核销')
 })
 
-it('finds what a salesperson has sold by the words in the field, whatever else he taps', async () => {
+it('keeps the search text when the salesperson selects another tab', async () => {
   const { fill, tap, see, gone } = await openSales('/pages_my_sales/fastSellingOrder', 'promoter')
   await see('工厂直供铸铁锅')
   await fill('搜索商品名称或编号', '椴树')
@@ -214,7 +214,7 @@ it('finds what a salesperson has sold by the words in the field, whatever else h
   await see('贺兰山东麓干红')
 })
 
-it('keeps where a purchase is to be sent though the app is loaded anew', async () => {
+it('keeps the delivery address of a purchase after a reload', async () => {
   const { act, fill, see, reload } = await openSales(purchases, 'promoter')
   await act('工厂直供乳胶枕', '去进货')
   await fill('请输入收货地址', '湖滨路66号')
@@ -223,7 +223,7 @@ it('keeps where a purchase is to be sent though the app is loaded anew', async (
   expect(await see('请输入收货地址')).toHaveProperty('value', '湖滨路66号')
 })
 
-it('leaves a purchase that was turned down while its store wanted to pay', async () => {
+it('leaves the payment of a purchase that was rejected in the meantime', async () => {
   const { act, tap, see, at, purchases } = await openSales(ofStore, 'franchise')
   await act('椴树雪蜜', '去进货')
   await tap('立即购买')
@@ -236,7 +236,7 @@ it('leaves a purchase that was turned down while its store wanted to pay', async
   await see(/椴树雪蜜/)
 })
 
-it('closes the sheet over an order that has been cancelled elsewhere', async () => {
+it('closes the payment sheet of an order that was cancelled elsewhere', async () => {
   const { tap, see, gone, backend } = await openSales(bought, 'shopper')
   await tap('去付款')
   await tap('支付宝')
@@ -250,7 +250,7 @@ it('closes the sheet over an order that has been cancelled elsewhere', async () 
 it.each([
   ['orderInfo', 0],
   ['purchaseOrderDetail', 1],
-])('shows the receiver of goods for pick-up only for purchases: %s', async (name, receivers) => {
+])('shows the recipient of pick-up goods only for purchases: %s', async (name, receivers) => {
   const { backend, services, see, page } = await openApp('/pages_my_sales/index', {
     as: 'promoter',
     async answers(answer, path) {

@@ -25,7 +25,7 @@ async function open(as: string, page = '/pages_promotion/my') {
   }
 }
 
-it('lets somebody prove who he is, set a password and bind his card', async () => {
+it('verifies a user, sets a password and binds a bank card', async () => {
   const { tap, see, fill, at, page, lose, account, cards, fillCode } = await open('newcomer')
   willChoose('本人通过')
   await tap('个人认证')
@@ -45,7 +45,7 @@ it('lets somebody prove who he is, set a password and bind his card', async () =
   await see('密码长度不能小于6位')
   await fill(first!, '123456')
   await fillCode()
-  // It is set all the same.
+  // The password is set, but the response is lost.
   lose('/insertTradingPwd')
   await tap('确认设置')
   await see('设置成功')
@@ -73,7 +73,7 @@ it('lets somebody prove who he is, set a password and bind his card', async () =
   expect(account.card?.number).toBe(card!.number)
 })
 
-it('keeps who has not signed an agreement from buying, until he has', async () => {
+it('signs an agreement when its first submission gets no response', async () => {
   const { see, tap, account, lose, backend, services } = await open('newcomer')
   backend.shops.byId('505')!.name = '<b>青禾'
   services.$common.routerJump('/pages_promotion/sign/index?shopId=7505')
@@ -88,7 +88,7 @@ it('keeps who has not signed an agreement from buying, until he has', async () =
   expect(account.agreements.get('7505')).toMatch(/uploads/)
 })
 
-it('changes a card with code, password, papers and signature', async () => {
+it('changes a card with SMS code, password, photo and signature', async () => {
   const { tap, see, gone, fill, flipSwitch, account, cards, fillCode } = await open(
     'promoter',
     '/pages_promotion/bindCard/bankcardList',

@@ -5,7 +5,7 @@ import { purseOf } from '../../backend/promotion/records'
 import { addPictures } from '../../tests/album'
 import { openApp } from '../../tests/openApp'
 
-/** The promoter, with what he has in the market. */
+/** Opens the app as the promoter, with their market account. */
 async function openAsPromoter(address: string) {
   const app = await openApp(address, { as: 'promoter' })
   const market = marketOf(app.backend)
@@ -18,10 +18,10 @@ async function openAsPromoter(address: string) {
   return { ...app, market, owner: owner!, taken: () => withdrawals.slice(before), button, write }
 }
 
-it('takes money out once, by its password, and lets it be taken back', async () => {
+it('transfers money once with the password, and cancels the transfer', async () => {
   const app = await openAsPromoter('/pages_promotion/transferOut/quick')
   const { tap, fill, see, taken, lose, settle, flipSwitch, at } = app
-  /** A tap where something has just ended does nothing. */
+  /** Taps are ignored for a moment after an action. */
   const submit = async () => {
     await settle()
     await tap([...document.querySelectorAll('.bottom-sheet .submit-button')].at(-1)!)
@@ -29,7 +29,7 @@ it('takes money out once, by its password, and lets it be taken back', async () 
   const amount = () => document.querySelector('.amount-input input')!
   await see('平台')
   await tap([...app.page().querySelectorAll('.cell-row button')][0]!)
-  // Its places are still to be typed.
+  // The user is still typing the decimals.
   await fill(amount(), '.')
   expect(amount()).toHaveProperty('value', '0.')
   await fill(amount(), '99')
@@ -46,7 +46,7 @@ it('takes money out once, by its password, and lets it be taken back', async () 
   await submit()
   await see(/未收到上次转出/)
   await settle()
-  // A wrong password says nothing about the one that may have been booked.
+  // A wrong password says nothing about the earlier request, which may have succeeded.
   await fill('管理密码', '000000')
   await submit()
   await see('管理密码错误')
@@ -67,7 +67,7 @@ it('takes money out once, by its password, and lets it be taken back', async () 
   expect(taken()).toMatchObject([{ state: 102, takingBack: 'granted' }])
 })
 
-it('leads a seller to what the first transfer needs, and back to the typed amount', async () => {
+it('opens the pages that a first transfer requires, and keeps the typed amount', async () => {
   const { backend, services, tap, fill, see, at, back, gone } = await openApp('/pages/home', {
     as: 'newcomer',
   })
@@ -97,7 +97,7 @@ it('leads a seller to what the first transfer needs, and back to the typed amoun
 it.each([
   { offered: false, page: '/pages_promotion/transferOut/quick' },
   { offered: true, page: '/pages_promotion/account' },
-])('reads whether an account is offered from refusals ($offered)', async ({ offered, page }) => {
+])('reads from refused responses whether an account is offered ($offered)', async ({ offered, page }) => {
   const data = { isPayChannel: offered, jsonObject: { walletUrl: 'https://bank.example/account' } }
   const { tap, settle, at, gone, requests } = await openApp('/pages_promotion/transferOut/index', {
     as: 'promoter',
@@ -115,7 +115,7 @@ it.each([
   expect(requests.some(({ path }) => path.endsWith('/walletPersonalCenter'))).toBe(false)
 })
 
-it('closes the sheet over money that has gone out elsewhere meanwhile', async () => {
+it('closes the sheet when the money was transferred elsewhere in the meantime', async () => {
   const { tap, fill, see, gone, page, settle, market, owner, backend, taken } = await openAsPromoter(
     '/pages_promotion/transferOut/quick',
   )
@@ -136,17 +136,17 @@ it('closes the sheet over money that has gone out elsewhere meanwhile', async ()
   expect(taken()).toHaveLength(1)
 })
 
-it('reports a transfer to an enterprise, which pays for its goods once it has been accepted', async () => {
+it('reports a transfer to an enterprise, whose goods it can pay for once accepted', async () => {
   const app = await openAsPromoter('/pages_other/orderCompany?shopId=7501&productId=710001')
   const { tap, see, at, market, owner, write, button, flipSwitch } = app
   const [apples] = market.enterprises.filter(({ id }) => id === '7501')
   await see('烟台大山鲜果有限公司')
   await addPictures(app, 'slip.png')
-  // Tomorrow: taps go astray when time runs back.
+  // Tomorrow, because taps are ignored when the clock runs backwards.
   vi.setSystemTime(new Date().setUTCHours(25, 5))
   await tap(/支付时间 请选择/)
   await tap('下一步')
-  // It is nine there. The hours stand behind year, month and day.
+  // It is nine o'clock in the mall's time zone. The hours follow the columns for year, month and day.
   expect(document.querySelectorAll('.van-picker-column')[3]!.querySelectorAll('li')).toHaveLength(10)
   await tap('确认')
   await write('请输入打款人姓名', '陈启明')

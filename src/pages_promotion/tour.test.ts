@@ -4,7 +4,7 @@ import type { World } from '../../backend/records/world'
 import { tour } from '../../tests/tour/tour'
 
 const goods = 'goodsDetail/goodsDetail?id=710065'
-/** The last thing that the promoter has bought, as its list hands it on. */
+/** The promoter's latest order in delivery, in the format of the order list. */
 function order(world: World) {
   const { purchases } = marketOf(world)
   const { number, count, listing } = purchases.findLast(({ delivery }) => delivery?.state === 2)!

@@ -4,7 +4,7 @@ import type { Services } from '@/common/services'
 import { setStored } from '@/common/stored'
 import { askPermission } from '@/components/permission/askPermission'
 
-/** Scans the code with which a shop offers its goods, and leads on to the order. */
+/** Scans a shop's code for ordering goods, and opens the order page. */
 export async function scanOrder({ $common }: Services) {
   if (!(await askPermission('CAMERA'))) return
   const text = await scanCode()

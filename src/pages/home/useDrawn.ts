@@ -1,9 +1,9 @@
 import { onScopeDispose, ref, watch } from 'vue'
 
-/** For what belongs to the first screen and takes longer, the rest does not wait. */
+/** Longest wait for the first screen, in ms. After that, the rest of the page loads anyway. */
 const patience = 1000
 
-/** Turns true once the first screen has been drawn with all that belongs to it: what lies below it comes after. */
+/** Returns a ref that turns true once the first screen is complete, so that content further down can start to load. */
 export function useDrawn(isComplete: () => boolean) {
   const drawn = ref(false)
   const end = () => (drawn.value = true)

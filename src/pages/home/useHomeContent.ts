@@ -8,14 +8,14 @@ import { getStored, setStored } from '@/common/stored'
 
 declare module '@/common/stored' {
   interface Stored {
-    /** What the home tab showed last: it opens with that while the new answers are on their way. */
+    /** The last content of the home tab, shown until the new responses arrive. */
     homeShown: { navigation?: HomeLink[]; banners?: HomeLink[]; areas?: DecorationArea[] }
   }
 }
 
 /**
- * What the mall's office puts on the home tab. All parts are asked for at once, and each fills when its own
- * answer comes; until then it is undefined. One whose next answer fails keeps what it shows.
+ * The configurable content of the home tab. All sections are requested in parallel and undefined until loaded. When a
+ * reload fails, a section keeps its content.
  */
 export function useHomeContent() {
   const api = useApi(homeApi)
@@ -60,7 +60,7 @@ export function useHomeContent() {
   })
 }
 
-/** A sale without goods is none, and so is one that has ended. */
+/** Whether a flash sale has goods and has not ended. */
 function isOn({ activityProductInfoList, countDown }: FlashSale) {
   const end = readDate(countDown)
   return Boolean(activityProductInfoList?.length) && !(end && end.getTime() <= Date.now())

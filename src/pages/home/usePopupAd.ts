@@ -8,7 +8,7 @@ import { useApp } from '@/common/services'
 import { getStored, setStored } from '@/common/stored'
 import type { ShowPopup } from './usePopupTurns'
 
-/** An ad may greet once a launch. One that was only waved away comes again with the next home tab. */
+/** Shows a popup ad once per launch. After a tap outside the ad, it appears again with the next home tab. */
 export function usePopupAd(popup: ShowPopup) {
   const api = useApi(homeApi)
   const app = useApp()

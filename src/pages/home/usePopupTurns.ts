@@ -5,8 +5,8 @@ type Open = () => Promise<unknown>
 export type ShowPopup = (name: string, open: Open) => void
 
 /**
- * Several popups may want to greet at once: they come one after the other, while somebody sees the page and nothing
- * else lies over it, such as the offer of a new version. Guests are left in peace.
+ * Shows the popups of the home tab one at a time, while the page is visible and nothing else covers it, such as the
+ * update dialog. Guests see no popups.
  */
 export function usePopupTurns(): ShowPopup {
   const page = usePage()

@@ -18,23 +18,23 @@ import type { ShowPopup } from './usePopupTurns'
 
 declare module '@/common/stored' {
   interface Stored {
-    /** The person knows that the home tab looks at the clipboard. */
+    /** Whether the user has been informed that the home tab reads the clipboard. */
     plaste: boolean
   }
 }
 
-/** A friend's passphrase on the clipboard leads to the page that he shared. */
+/** Offers to open the page that a friend has shared by a passphrase on the clipboard. */
 export function useSharedPassphrase(popup: ShowPopup) {
   const app = useApp()
   let seen = ''
-  /** What was on the clipboard last. */
+  /** The last text on the clipboard. */
   let present = ''
-  /** A guest has followed it: it shows once more when he has signed in. */
+  /** Set when a guest has followed the passphrase: it is shown again after the sign-in. */
   let waits = false
 
   onShow(() => {
     if (!hasPrivacyConsent()) return
-    // An iPhone asks by itself.
+    // iPhones ask for permission themselves.
     if (osName() === 'android' && !getStored('plaste')) popup('clipboard', explain)
     else void look()
   })
@@ -67,11 +67,11 @@ export function useSharedPassphrase(popup: ShowPopup) {
     const invites = path === '/pages/home'
     if (invites && answer === 'open') app.$store.wxminidatafun(query)
     if (answer === 'open' && !isSignedIn()) {
-      // Signing in accepts an invitation.
+      // An invitation is accepted by the sign-in itself.
       waits = !invites
       return app.$common.requireLogin()
     }
-    // Somebody may have copied something else meanwhile.
+    // Keeps a text that was copied in the meantime.
     if (present === text) void copyText('')
     if (answer === 'close') return
     if (invites) return toast((await acceptInvitation(app)) ?? '')

@@ -7,7 +7,7 @@ import { dataOf } from '@/common/reply'
 import { useNoticeOpening } from '@/components/notices/useNoticeOpening'
 import type { ShowPopup } from './usePopupTurns'
 
-/** The latest notice for new users, until it has been read. It shows itself each time the tab does. */
+/** Returns the latest notice for new users until it has been read. It pops up each time the tab is shown. */
 export function useUserNotice(popup: ShowPopup) {
   const api = useApi(noticesApi)
   const open = useNoticeOpening()

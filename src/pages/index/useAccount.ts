@@ -10,20 +10,20 @@ import { responseOf } from '@/common/reply'
 import { currentUser, type UserInfo } from '@/common/signIn/user'
 
 const nothing = () => ({
-  /** What is left of his pick-up vouchers, in fen; nothing until it is known. */
+  /** Balances of pick-up vouchers in fen, undefined until loaded. */
   vouchers: undefined as { lunvar: number; promotion: number } | undefined,
   orders: {} as OrderCounts,
-  /** Not known yet, none, or his. */
+  /** Undefined until loaded, null without a shop. */
   shop: undefined as MyShop | null | undefined,
-  /** Not known yet, or whether there is one. */
+  /** Undefined until loaded. */
   hasBankCard: undefined as boolean | undefined,
-  /** Shop and bank card are known. */
+  /** Settles when the requests for shop and bank card have ended. */
   known: Promise.resolve<unknown>(undefined),
 })
 
 export type Account = ReturnType<typeof useAccount>
 
-/** The person whom the tab shows, and what is his; asked for again each time the tab shows. */
+/** The signed-in user with vouchers, orders and shop. Reloads each time the tab is shown. */
 export function useAccount() {
   const api = useApi({ ...mineApi, ...vouchersApi, ...myShopApi, ...corporateCardsApi })
   const account = shallowReactive({ user: undefined as UserInfo | undefined, load, ...nothing() })
@@ -36,7 +36,7 @@ export function useAccount() {
     if (user) ask(user.userId)
   }
 
-  /** What arrives after somebody else has signed in belongs to nobody here. */
+  /** Ignores responses that arrive after another user has signed in. */
   function ask(userId: string) {
     const isHis = () => account.user?.userId === userId
 

@@ -8,11 +8,11 @@ const codes = ['INVITE_FRIENDS', 'MY_SERVICE', 'SINCERELY_INVITE', 'CUSTOMER_SER
 
 /** An entry of the service menu. */
 export interface Service extends ConfigItem {
-  /** What it does beyond opening its page. */
+  /** Selects a special action. Other entries just open their page. */
   key: unknown
 }
 
-/** What the mall's office has set for the tab: banners, the service menu, hotlines. */
+/** The configurable content of the tab: banners, service menu and hotlines. */
 export function useOfficeItems() {
   const api = useApi(configApi)
   const items = shallowRef<ConfigItem[]>()
@@ -22,7 +22,7 @@ export function useOfficeItems() {
   const services = () =>
     of('MY_SERVICE').flatMap((item): Service[] => {
       const extend = extendOf(item)
-      // The app itself is offered on the mall's web site only.
+      // The app download is only offered on the mall's website.
       return extend && extend.onlynuymber !== 'xiazaiAPP' ? [{ ...item, key: extend.onlynuymber }] : []
     })
   const hotlines = (kind: number) =>
@@ -40,15 +40,15 @@ export function useOfficeItems() {
   onShow(load)
 
   return reactive({
-    /** Nothing until they have come. */
+    /** Undefined until loaded. */
     services: computed(() => items.value && services()),
     failed,
     load,
     invitation: computed(() => of('INVITE_FRIENDS')[0]),
     investment: computed(() => of('SINCERELY_INVITE')[0]),
-    /** Numbers for the whole country. */
+    /** Nationwide phone numbers. */
     nationwide: computed(() => partsOf(hotlines(10)[0]?.content)),
-    /** Lines for complaints, each with its name. */
+    /** Hotlines for complaints, each with a name. */
     compliance: computed(() => hotlines(20)),
   })
 }

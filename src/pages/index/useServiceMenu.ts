@@ -9,10 +9,10 @@ import { useSubmit } from '@/components/useSubmit'
 import type { Account } from './useAccount'
 import type { Service } from './useOfficeItems'
 
-/** Guests sign in first and come back to the tab. */
+/** Returns guests to this tab after the sign-in. */
 export const backToMine = { type: 'reLaunch', url: '/pages/index' } as const
 
-/** Opens the entries of the service menu: most are pages, some do more. */
+/** Returns a function that opens an entry of the service menu. */
 export function useServiceMenu(account: Account) {
   const app = useApp()
   const { routerJump, requireLogin } = app.$common
@@ -40,7 +40,7 @@ export function useServiceMenu(account: Account) {
     routerJump(content)
   }
 
-  /** The workbench of a running shop, or the next step on the way to one. */
+  /** Opens the user's shop, or the next step of the application for one. */
   async function openShop() {
     showLoading()
     await account.known
@@ -48,7 +48,7 @@ export function useServiceMenu(account: Account) {
     const { shop, hasBankCard } = account
     if (shop === undefined) return toast(noResponseTexts.others)
     const { businessCheckState: state } = shop ?? {}
-    // A closed one has still its money, and orders to be sent.
+    // A closed shop still has money to withdraw and orders to ship.
     if (state === shopStates.open || state === shopStates.stopped)
       return routerJump('/pages_shop/myShop/index')
     if (shop?.status === 0) return toast('店铺已禁用')

@@ -6,7 +6,7 @@ import { openApp } from '../../../tests/openApp'
 const apple = '苹果树下的一天，跟着果农去摘果'
 const journey = '一个苹果的旅程：从枝头到你家只要四十八小时'
 
-it('takes over what has become of videos on their own page, once', async () => {
+it('applies changes from the video page to the list, once', async () => {
   const { see, tap, at, back, pullDown, backend } = await openApp('/pages/seeding')
   const change = (id: string, likeNum: number) =>
     saveVideoChange({ id, likeNum, shareNum: 1, hasUserLiked: true } as MallVideo)
@@ -20,7 +20,7 @@ it('takes over what has become of videos on their own page, once', async () => {
   await see('1.24w')
   await see('77')
 
-  // What the server says later is newer.
+  // Later responses of the server replace these changes.
   backend.feed.videos.find(({ id }) => id === '801')!.likes = 55
   await pullDown()
   await tap('农优资讯')
@@ -42,13 +42,13 @@ it('filters the news by zone until they are refreshed', async () => {
   await pullDown()
   await see(journey)
   expect((await see('全部')).getAttribute('aria-selected')).toBe('true')
-  // The videos have kept their place meanwhile.
+  // The videos have not been reloaded.
   await tap('农优视界')
   await see(apple)
   expect(requests.filter(({ path }) => path.endsWith('/video/page'))).toHaveLength(1)
 })
 
-it('offers to load again what did not come', async () => {
+it('offers to reload the news after a failure', async () => {
   const { see, tap, flipSwitch } = await openApp('/pages/seeding')
   await see(apple)
   flipSwitch('断开网络')

@@ -4,11 +4,11 @@ import { feedApi, type NewsItem } from '@/common/api/feed'
 import { uniqueBy } from '@/common/lists'
 import { usePagedList, type PagedList } from '@/components/usePagedList'
 
-/** Null stands for the news of all zones. */
+/** Null means all zones. */
 type ZoneId = string | null
 const everything: { id: ZoneId; name: string } = { id: null, name: '全部' }
 
-/** The news of the feed, all or those of one zone. */
+/** The news of the feed, from all zones or one. */
 export function useNews() {
   const api = useApi(feedApi)
   const found = usePagedList(() => api.listZones({ zoneType: 2 }), { whole: true })
@@ -16,7 +16,7 @@ export function useNews() {
   const zoneId = ref<ZoneId>(null)
   const list: PagedList<NewsItem> = usePagedList(
     (page) => {
-      // Who asks again for the news wants the zones too.
+      // Retries the zones together with the news.
       if (found.failed) void found.reload()
       return api.pageNews({ ...page, total: list.total ?? 0, zoneId: zoneId.value })
     },

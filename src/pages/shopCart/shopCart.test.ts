@@ -4,7 +4,7 @@ import { tabBar, willChoose } from '@/kit'
 import { getStored } from '@/common/stored'
 import { openApp } from '../../../tests/openApp'
 
-/** The shopper's cart, and its lines by the name of their goods. */
+/** Opens the shopper's cart, with access to its lines by the name of their goods. */
 async function openCart() {
   const app = await openApp('/pages/shopCart', { as: 'shopper' })
   await app.see('赣南脐橙 当季现摘')
@@ -35,9 +35,9 @@ async function openCart() {
   return { ...app, line, changes }
 }
 
-it('hands the ticked lines over to be ordered', async () => {
+it('passes the selected lines to the order page', async () => {
   const { see, tap, at, line } = await openCart()
-  // Quick taps all count.
+  // No tap gets lost when several follow quickly.
   await Promise.all(['五常稻花香', '红富士苹果', '赣南脐橙', '骏枣夹核桃仁'].map((name) => line(name).tick()))
   await see('¥965.20')
   await tap('结算 (4)')
@@ -45,7 +45,7 @@ it('hands the ticked lines over to be ordered', async () => {
 
   const order = getStored('skuData') || undefined
   expect(order?.type).toBe(2)
-  // The shop with two lines first.
+  // The shop with two selected lines comes first.
   expect(order?.skuData.map(({ name, arr }) => [name, ...arr.map(({ skuNum }) => skuNum)])).toEqual([
     ['大山鲜果行', 1, 2],
     ['青禾粮油', 1],
@@ -55,7 +55,7 @@ it('hands the ticked lines over to be ordered', async () => {
   expect(getStored('removeIdData')).toHaveLength(4)
 })
 
-it('says what can no longer be bought, and leads on without it', async () => {
+it('shows why goods cannot be bought, and orders the others', async () => {
   const { see, tap, at, line } = await openCart()
   for (const reason of ['已过期', '已下架', '已停售', '已售罄']) await see(reason)
   await tap('结算 (0)')
@@ -65,7 +65,7 @@ it('says what can no longer be bought, and leads on without it', async () => {
   await tap('查看西州蜜瓜 25号 已下架')
   await see('商品暂无法查看详情')
 
-  // What was marked to be removed is not bought.
+  // Lines selected for removal are not selected for the order.
   await tap('管理')
   await tap('全选')
   await see('删除 (12)')
@@ -78,7 +78,7 @@ it('says what can no longer be bought, and leads on without it', async () => {
   await at('/pages_user/order/determineOrder')
 })
 
-it('changes a quantity by one request when typing has ended', async () => {
+it('changes a quantity with one request after typing has ended', async () => {
   const { line, changes, backend } = await openCart()
   const { id } = backend.goods.named('赣南脐橙')!.skus[0]!
   backend.goods.bySku(id)!.sku.stock = 50
@@ -89,7 +89,7 @@ it('changes a quantity by one request when typing has ended', async () => {
   await vi.waitFor(() => expect(changes()).toEqual(['12', '1']))
 })
 
-it('takes a refused quantity back, and keeps the last of several', async () => {
+it('reverts a refused quantity, and sends the last of several changes', async () => {
   const { see, line, changes, backend, flipSwitch } = await openCart()
   const sku = backend.goods.named('五常稻花香')!.skus[0]!
   sku.stock = 1
@@ -109,7 +109,7 @@ it('takes a refused quantity back, and keeps the last of several', async () => {
   await vi.waitFor(() => expect(line('五常稻花香').quantity()).toBe('3'))
 })
 
-it('removes ticked lines once that is confirmed, whatever their state', async () => {
+it('removes selected lines after a confirmation, whatever their state', async () => {
   const { see, tap, gone, line, page, backend } = await openCart()
   await tap('管理')
   await tap('删除 (0)')
@@ -131,7 +131,7 @@ it('removes ticked lines once that is confirmed, whatever their state', async ()
   await vi.waitFor(() => expect(tabBar.badges[2]).toBeUndefined())
 })
 
-it('keeps what could not be removed ticked and counted', async () => {
+it('keeps lines selected and counted when their removal fails', async () => {
   const { see, tap, line, flipSwitch } = await openCart()
   await line('赣南脐橙').tick()
   await tap('管理')
@@ -143,7 +143,7 @@ it('keeps what could not be removed ticked and counted', async () => {
   await see('¥53.60')
 })
 
-it('shows nothing of a cart whose owner has signed out', async () => {
+it('hides the cart after a sign-out', async () => {
   const { see, at, gone, back, flipSwitch, tap, services } = await openCart()
   flipSwitch('让商城登录失效')
   await tap('管理')
@@ -157,7 +157,7 @@ it('shows nothing of a cart whose owner has signed out', async () => {
   expect(getStored('sourceRouteObj')).toEqual({ type: 'switchTab', url: '/pages/shopCart' })
 })
 
-it('holds nothing that has been ordered, though the network went just then, and all that was added since', async () => {
+it('removes ordered lines after a network failure, but keeps those added later', async () => {
   const app = await openApp('/pages/shopCart', {
     as: 'shopper',
     answers(answer, path) {
@@ -187,7 +187,7 @@ it('holds nothing that has been ordered, though the network went just then, and 
   expect(tabBar.badges[2]).toBe('12')
 })
 
-it('shows none of the goods that have just been ordered, however slow its list is', async () => {
+it('hides ordered goods while the list is still loading', async () => {
   const { tap, see, at, flipSwitch, services, page } = await openCart()
   await tap('选择五常稻花香大米')
   await tap('结算 (1)')
@@ -205,7 +205,7 @@ it('shows none of the goods that have just been ordered, however slow its list i
   expect(page().textContent).not.toContain('五常稻花香大米')
 })
 
-it('goes back to the goods from which the person came', async () => {
+it('returns to the page from which the cart was opened', async () => {
   const { tap, see, at, back, services } = await openApp('/pages/home', { as: 'shopper' })
   services.$common.routerJump('/pages/shopCart', 'switchTab')
   await at('/pages/shopCart')

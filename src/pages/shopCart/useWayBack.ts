@@ -2,14 +2,14 @@ import { onHide, onShow, usePage } from '@/kit'
 import { useApp } from '@/common/services'
 import { getStored } from '@/common/stored'
 
-/** The arrow of the cart leads to the page from which the person switched to this tab. */
+/** Returns a handler for the back arrow, which opens the page from which the user switched to the cart tab. */
 export function useWayBack() {
   const { $common } = useApp()
   const page = usePage()
   let cameFrom = getStored('fromRoute')
   let isCovered = false
 
-  // Goods that were opened from the cart itself are not where he came from.
+  // Goods opened from the cart do not change the return page.
   onHide(() => (isCovered = page.place === 'below'))
   onShow(() => {
     if (!isCovered) cameFrom = getStored('fromRoute')

@@ -1,6 +1,6 @@
 import type { Journey } from '../../../tools/journeys/journey'
 
-/** A salesperson has his store buy in what he has sold. */
+/** A salesperson requests a purchase of sold goods. */
 export default {
   as: 'promoter',
   start: '/pages_my_sales/purchasePendingOrder',

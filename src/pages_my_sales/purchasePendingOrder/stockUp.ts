@@ -6,7 +6,7 @@ import type {
 } from '@/common/api/quickSales'
 import { placeOfAddressee } from '@/common/orders/replies/quickSales'
 
-/** Who gets what is bought in: 1 its buyer, 2 the salesperson, 3 the store. */
+/** The recipient of purchased goods. `role` is 1 for the buyer, 2 for the salesperson, 3 for the store. */
 export interface Receiver {
   role: 1 | 2 | 3
   name: string

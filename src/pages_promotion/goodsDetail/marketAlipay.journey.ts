@@ -1,7 +1,7 @@
 import type { Journey } from '../../../tools/journeys/journey'
 import bankBuying from './marketBuying.journey'
 
-/** The same, paid with Alipay. */
+/** Buys units like `marketBuying`, but pays with Alipay. */
 export default {
   ...bankBuying,
   steps: [{ choose: '支付宝' }, { tap: /^支付$/, risky: true }, ...bankBuying.steps.slice(1)],

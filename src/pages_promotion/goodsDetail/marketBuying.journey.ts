@@ -1,7 +1,7 @@
 import { marketOf } from '../../../backend/promotion/marketOf'
 import type { Journey } from '../../../tools/journeys/journey'
 
-/** Somebody buys units of a listing, and pays at the bank. */
+/** A promoter buys units of a listing and pays by bank card. */
 export default {
   as: 'promoter',
   start: '/pages_promotion/goodsDetail/goodsDetail?id=710065',

@@ -4,14 +4,14 @@ import { getStored, setStored } from '@/common/stored'
 
 declare module '@/common/stored' {
   interface Stored {
-    /** Under which address the internet knows the phone, and since when. */
+    /** The phone's public IP address, and when it was determined. */
     userIp: { value: string; timestamp: number }
   }
 }
 
 const fresh = 30 * 60_000
 
-/** The market's partners want to know from where somebody pays. */
+/** Updates the IP address, which the market's payment partners require. */
 export async function refreshIp() {
   const known = getStored('userIp')
   if (known && Date.now() - known.timestamp < fresh) return

@@ -1,7 +1,7 @@
 import { marketOf } from '../../../backend/promotion/marketOf'
 import type { Journey } from '../../../tools/journeys/journey'
 
-/** Somebody has a box of his goods sent home. */
+/** A promoter requests delivery of a box. */
 export default {
   as: 'promoter',
   start: '/pages_promotion/pickUp/list',

@@ -16,7 +16,7 @@ async function open(options: Parameters<typeof openApp>[1] = {}) {
   return { ...app, market, account, left }
 }
 
-it('holds who would leave before he knows whether his goods will be sent', async () => {
+it('prevents leaving the page while a delivery request is being sent', async () => {
   let answer = () => {}
   const { tap, see, market } = await open({
     answers: (reply, path) =>
@@ -33,14 +33,14 @@ it('holds who would leave before he knows whether his goods will be sent', async
   await see('提货申请成功')
 })
 
-it('sends whole boxes home once, and takes them back when they are not wanted after all', async () => {
+it('requests delivery of whole boxes once, and returns them to storage after a cancellation', async () => {
   const { tap, see, at, back, flipSwitch, left, lose } = await open()
   const before = left()
   await see(`购买数量：${before}袋`)
   await tap('申请提货')
   await tap('增加')
   await tap('确认')
-  // It has been taken out all the same.
+  // The delivery is registered, but the response is lost.
   lose('/takeGoodsNew')
   await tap('确认提货')
   await see(/^未收到上次提交的结果/)
@@ -64,7 +64,7 @@ it('sends whole boxes home once, and takes them back when they are not wanted af
   await at('/pages_promotion/pickUp/shopPickOrder')
 })
 
-it('sends to the address that was chosen after the app was loaded anew', async () => {
+it('delivers to the address that was selected after a reload', async () => {
   const { tap, see, at, reload, market } = await open()
   await tap('申请提货')
   await tap(/文三路478号/)

@@ -1,7 +1,7 @@
 import { marketOf } from '../../../backend/promotion/marketOf'
 import type { Journey } from '../../../tools/journeys/journey'
 
-/** Somebody puts all that he has of some goods on sale. */
+/** A promoter releases all units of some goods for sale. */
 export default {
   as: 'promoter',
   start: '/pages_promotion/releaseManagement/releaseManagement',

@@ -2,7 +2,7 @@ import { marketOf } from '../../../backend/promotion/marketOf'
 import { seededPassword } from '../../../backend/promotion/seeds'
 import type { Journey } from '../../../tools/journeys/journey'
 
-/** Somebody takes his goods money out of the market. */
+/** A promoter transfers goods money out of the market. */
 export default {
   as: 'promoter',
   start: '/pages_promotion/transferOut/quick',
@@ -16,7 +16,7 @@ export default {
   ],
   end: '转出成功',
   made(world) {
-    // What he took out earlier is known as soon as the market is.
+    // Creates the market first, which adds earlier withdrawals.
     marketOf(world)
     return world.book.withdrawals.map(({ amount }) => amount)
   },

@@ -5,7 +5,7 @@ import { openApp } from '../../../../tests/openApp'
 
 const location = '/pages/subPackage/home/location'
 
-it('finds who wants to be found, and shows home around him', async () => {
+it('locates the user, and shows nearby stores on the home tab', async () => {
   const { tap, see, at } = await openApp('/pages/home')
   await tap('请选择定位')
   await at(location)
@@ -18,7 +18,7 @@ it('finds who wants to be found, and shows home around him', async () => {
   expect(store.closest('button')?.textContent).toMatch(/^云上茶事.*\d\.\dkm$/)
 })
 
-it('finds another place in the chosen city, and begins there the next time', async () => {
+it('finds a place in the selected city, and starts there the next time', async () => {
   const { tap, fill, see, gone, at } = await openApp('/pages/home')
   await tap('请选择定位')
   await see('重新定位')
@@ -36,7 +36,7 @@ it('finds another place in the chosen city, and begins there the next time', asy
   await see('锦江人民广场')
 })
 
-it('finds places in the city where somebody is, also where few people look for one', async () => {
+it("searches the user's own city, even one that is not listed", async () => {
   const { fill, tap, see, page } = await openApp(location, {
     stored: { location: { pname: '山东省', cityname: '烟台市', adname: '芝罘区', location: '121.39,37.52' } },
   })
@@ -46,7 +46,7 @@ it('finds places in the city where somebody is, also where few people look for o
   expect(page().textContent).not.toMatch(/杭州|北京/)
 })
 
-it('searches again when the map did not answer', async () => {
+it('retries a search after a failed map request', async () => {
   const { tap, fill, see, flipSwitch } = await openApp(location)
   await see('重新定位')
   flipSwitch('断开网络')
@@ -58,7 +58,7 @@ it('searches again when the map did not answer', async () => {
   await see('搜索为空，换个词试试？')
 })
 
-it('leads to a store by the map app, or by the browser without one', async () => {
+it('opens directions in the map app, or in the browser without one', async () => {
   const { tap, see } = await openApp('/pages/subPackage/home/shopExperience', { as: 'shopper' })
   const open = vi.spyOn(window, 'open').mockReturnValue(null)
   await tap('导航到云上茶事')

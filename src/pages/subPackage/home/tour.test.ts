@@ -13,7 +13,7 @@ tour({
   pepper: 'guest',
   searchGoodsOrShop: 'shopper',
   shopExperience: 'shopper',
-  // The topic decides whether others may see who has applied.
+  // Whether the applicants are visible depends on the topic.
   'leafEatingGrass/franchise': { as: 'guest', except: 'with its main answer alone' },
   'leafEatingGrass/join': 'shopper',
   'leafEatingGrass/goodsList': 'guest',

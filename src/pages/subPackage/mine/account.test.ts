@@ -5,7 +5,7 @@ import { getStored } from '@/common/stored'
 import { pickInAlbum } from '../../../../tests/album'
 import { openApp } from '../../../../tests/openApp'
 
-// There is no canvas here to cut a picture on.
+// The test environment has no canvas to crop pictures.
 vi.mock('cropperjs', () => ({
   default: class {
     getCroppedCanvas = () => ({ toBlob: (done: (cut: Blob) => void) => done(new Blob(['cut'])) })
@@ -15,7 +15,7 @@ vi.mock('cropperjs', () => ({
 
 const setting = (page: string) => `/pages/subPackage/mine/setting/${page}`
 
-it('shows a new name and a new picture everywhere', async () => {
+it('shows a new name and picture everywhere', async () => {
   const accountArray = [{ userId: '1001', phone: '13800000001', nickname: '林小满', avatar: '' }]
   const { tap, see, fill, at, back, page, backend } = await openApp('/pages/index', {
     as: 'shopper',
@@ -46,7 +46,7 @@ it('shows a new name and a new picture everywhere', async () => {
   expect(getStored('accountArray')).toMatchObject([{ nickname: '满满', avatar }])
 })
 
-it('sets a password, by which the phone switches accounts from then on', async () => {
+it('sets a password, which is then used to switch accounts', async () => {
   const accountArray = [{ userId: '1004', phone: '13800000004', nickname: '陈启明', avatar: '' }]
   const { tap, see, fill, at, pass, backend, stack } = await openApp(setting('index'), {
     as: 'promoter',
@@ -74,7 +74,7 @@ it('sets a password, by which the phone switches accounts from then on', async (
   expect(backend.users.byToken(elsewhere)).toBeUndefined()
 })
 
-it('does not close an account while there is money, and leads to it', async () => {
+it('keeps an account with money open, and leads to that money', async () => {
   const { tap, see, at, backend } = await openApp(setting('cancellation/reason'), { as: 'newcomer' })
   const { id } = backend.shops.add('1005', { state: 2 })
   backend.book.write({ owner: id, wallet: 'sales', kind: 'sale', amount: 611_290 })
@@ -86,7 +86,7 @@ it('does not close an account while there is money, and leads to it', async () =
   await at('/pages_shop/myShop/utilities/integral/index?walletType=ORDINARY')
 })
 
-it('does not close an account while an order is open, and says why', async () => {
+it('keeps an account with unfinished orders open, and shows why', async () => {
   const { tap, see, gone, at, pass, stack } = await openApp(setting('cancellation/reason'), { as: 'shopper' })
   await tap('确定')
   await see('你有未完成的订单')
@@ -100,7 +100,7 @@ it('does not close an account while an order is open, and says why', async () =>
   await at('/pages_user/order/search')
 })
 
-it('says so when no answer comes, and opens no question', async () => {
+it('reports a missing response, and does not ask to confirm the closure', async () => {
   const { tap, see, flipSwitch, page } = await openApp(setting('cancellation/reason'), { as: 'newcomer' })
   flipSwitch('断开网络')
   await tap('确定')
@@ -108,7 +108,7 @@ it('says so when no answer comes, and opens no question', async () => {
   expect(page().textContent).not.toContain('账户注销确认')
 })
 
-it('closes an account for good, for whom the code on its phone has proved', async () => {
+it('closes an account after an SMS code', async () => {
   const accountArray = [{ userId: '1005', phone: '13800000005', nickname: '吴悠', avatar: '' }]
   const { tap, see, fill, at, pass, backend, stack } = await openApp(setting('index'), {
     as: 'newcomer',
@@ -139,13 +139,13 @@ it('closes an account for good, for whom the code on its phone has proved', asyn
   expect(backend.users.byId('1005')).toBeUndefined()
   expect([getStored('userInfo'), getStored('token'), getStored('accountArray')]).toEqual(['', '', []])
   expect(getStored('drafts')).toEqual({})
-  // A back press leads to nothing that belonged to it.
+  // A back press must not open a page of the closed account.
   expect(stack()).toEqual([setting('cancellation/verification')])
   await pass(3000)
   await at('/pages_login/index')
 })
 
-it('knows an account for closed although the answer was lost', async () => {
+it('recognises a closed account when the first response was lost', async () => {
   const { tap, see, fill, at, flipSwitch, pass, backend } = await openApp(
     setting('cancellation/verification'),
     {
@@ -173,7 +173,7 @@ it('knows an account for closed although the answer was lost', async () => {
   expect(getStored('userInfo')).toBe('')
 })
 
-it('calls the mall from the page about it', async () => {
+it('calls the mall from the about page', async () => {
   const { tap, see } = await openApp(setting('aboutWe'), { as: 'shopper' })
   await see(/当前版本：/)
   await tap(/拨打客服电话/)

@@ -15,19 +15,19 @@ async function open(as: string, page: string) {
   return {
     ...app,
     person,
-    /** Gives the phone to somebody else. */
+    /** Signs another user in on the same phone. */
     signIn: (name: string) => saveSignIn(app.services, users.storedSignIn(person(name)).userInfo),
   }
 }
 
-it('makes a fan of who follows the passphrase', async () => {
+it('binds a user who follows the passphrase of an invitation', async () => {
   const { tap, see, gone, settle, signIn, person } = await open('promoter', '/pages/subPackage/mine/share')
   await tap('复制口令')
   await see('口令已复制')
   await tap('未安装此应用')
   await openPage('/pages/home', 'reLaunch')
   await settle()
-  // He has written it himself.
+  // The promoter's own passphrase is ignored.
   await gone('好友分享给你的口令')
   signIn('shopper')
   await openPage('/pages/home', 'reLaunch')
@@ -37,7 +37,7 @@ it('makes a fan of who follows the passphrase', async () => {
   expect(person('shopper').inviterId).toBe('1004')
 })
 
-it('makes a fan of who signs in after he has opened the code of a poster', async () => {
+it('binds a user who signs in after opening the code of a poster', async () => {
   const { see, page, settle, signIn, person, services } = await open(
     'promoter',
     '/pages/subPackage/mine/share',
@@ -51,7 +51,7 @@ it('makes a fan of who signs in after he has opened the code of a poster', async
   await routeAfterLogin(services)
   await vi.waitFor(() => expect(person('shopper').inviterId).toBe('1004'))
 
-  // The next who uses the phone has not been invited.
+  // The invitation does not apply to the next user of the phone.
   await settle()
   signIn('newcomer')
   await routeAfterLogin(services)
@@ -59,7 +59,7 @@ it('makes a fan of who signs in after he has opened the code of a poster', async
   expect(person('newcomer').inviterId).toBeUndefined()
 })
 
-it('makes a fan of who signs in after he has followed the link of the office', async () => {
+it('binds a user who signs in after following an invitation link of the mall', async () => {
   const { at, settle, person, services } = await open('shopper', '/platforms/h5/pull_new/pull_new?ids=1004')
   await at('/pages/home')
   await settle()
@@ -67,7 +67,7 @@ it('makes a fan of who signs in after he has followed the link of the office', a
   await vi.waitFor(() => expect(person('shopper').inviterId).toBe('1004'))
 })
 
-it('shows a new friend, what he buys, and the level to which he has helped', async () => {
+it('shows a new friend with their purchases, and the level reached with their help', async () => {
   const { see, tap, flipSwitch, page, back, backend } = await open('promoter', details)
   await see('您已是社区经理，下一站加盟店')
   await see('5/6位')
@@ -97,7 +97,7 @@ it('shows a new friend, what he buys, and the level to which he has helped', asy
   await see(/^您当前身份为加盟店，.*社区经理及以上达标人数/)
 })
 
-it('lets an inviter be named though the figures of the invited do not come', async () => {
+it('lets the user bind an inviter while the fan statistics are unavailable', async () => {
   const { see, tap } = await openApp(fans, {
     as: 'newcomer',
     answers: (answer, path) => (path.includes('agent') ? new Response('', { status: 502 }) : answer),
@@ -107,7 +107,7 @@ it('lets an inviter be named though the figures of the invited do not come', asy
   await see('请输入邀请人ID或手机号')
 })
 
-it('binds an inviter once, and only somebody who can be one', async () => {
+it('binds a valid inviter once', async () => {
   const { see, tap, fill, gone, person } = await open('newcomer', fans)
   await tap('去绑定')
   await tap('绑定')
@@ -127,7 +127,7 @@ it('binds an inviter once, and only somebody who can be one', async () => {
   expect(person('newcomer').inviterId).toBe('1004')
 })
 
-it('shows who has been bound, also when the answer to it was lost', async () => {
+it('shows the bound inviter when the response was lost', async () => {
   const { see, tap, fill, gone, lose } = await open('newcomer', fans)
   lose('/bindInviter')
   await tap('去绑定')
@@ -140,7 +140,7 @@ it('shows who has been bound, also when the answer to it was lost', async () => 
   await gone('绑定邀请人')
 })
 
-it('finds a fan when the person has typed his number', async () => {
+it('finds a fan by phone number after typing', async () => {
   const { see, tap, fill, at, requests } = await open('promoter', '/pages/subPackage/mine/fans/shareSearch')
   const field = (await see('输入销售员手机号或ID')) as HTMLInputElement
   const search = (words: string) => fill(field, words).then(() => field.dispatchEvent(new Event('blur')))

@@ -24,7 +24,7 @@ tour({
   'setting/cancellation/cancellationNotice': 'newcomer',
   'setting/cancellation/verification': 'newcomer',
   'setting/aboutWe': 'shopper',
-  // The answer with the card is encrypted, so that the tour takes another for the main one.
+  // The response with the card is encrypted, so the tour mistakes another one for the main response.
   'setting/bindCard': { as: 'promoter', except: 'with its main answer alone' },
   'setting/editBankCard': 'franchise',
   'setting/realNameVerify': 'shopper',

@@ -1,15 +1,15 @@
 import type { AddressRecord } from '@/common/api/address'
 
-/** What the page that changes an address is told. */
+/** Data for the page that changes a delivery address. */
 export interface PlaceToChange {
   address: AddressRecord
-  /** Of goods that are to be sent; without it a form waits for the address. */
+  /** Id of an existing delivery. Without it, the address goes back to the application form. */
   pickUp?: string
 }
 
 declare module '@/common/eventBus' {
   interface AppEvents {
-    /** Goods go to another address. */
+    /** The user has selected another delivery address. */
     setAddLoation: { locationInfo: AddressRecord }
   }
 }

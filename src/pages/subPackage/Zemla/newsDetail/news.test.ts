@@ -6,7 +6,7 @@ import { openApp } from '../../../../../tests/openApp'
 const detail = '/pages/subPackage/Zemla/newsDetail'
 const journey = '一个苹果的旅程：从枝头到你家只要四十八小时'
 
-it('shares an article by a passphrase that leads to it', async () => {
+it('shares an article by a passphrase that opens it', async () => {
   const { see, tap, requests } = await openApp(`${detail}?scene=id%3D701`, { as: 'shopper' })
   await see(journey)
   await tap('分享')
@@ -20,7 +20,7 @@ it('shares an article by a passphrase that leads to it', async () => {
   expect(JSON.parse(code?.body ?? '{}')).toMatchObject({ scene: 'id=701', width: 80 })
 })
 
-it('copies nothing for who refuses the clipboard', async () => {
+it('copies nothing when the user denies access to the clipboard', async () => {
   const { see, tap, gone } = await openApp(`${detail}?id=701`, { as: 'shopper' })
   await see(journey)
   await tap('分享')
@@ -30,7 +30,7 @@ it('copies nothing for who refuses the clipboard', async () => {
   await see('分享到')
 })
 
-it('lets nobody share who has not signed in', async () => {
+it('requires a sign-in before sharing', async () => {
   const { see, tap, at, pass } = await openApp(`${detail}?id=701`)
   await see(journey)
   await tap('分享')

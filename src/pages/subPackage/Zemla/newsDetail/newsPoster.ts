@@ -5,7 +5,7 @@ import type { PosterBox } from '@/components/share/poster'
 
 const green = '#24C163'
 
-/** `code` is the picture of the code that leads to the article. */
+/** `code` is the picture of the QR code that opens the article. */
 export const newsPoster = (
   { title, listImage, name, ownerPhoto, ownerName }: NewsArticle,
   code: string,

@@ -11,15 +11,15 @@ import { useReaction } from '@/components/useReaction'
 import { useSubmit } from '@/components/useSubmit'
 
 /**
- * Liking and sharing a video. The feed hears of it. `shown` finds the record that is on the screen: the list may have
- * come anew while a server was asked.
+ * Likes and shares videos, and passes the changes to the feed's list. `shown` finds the current record of a video,
+ * because the list may reload during a request.
  */
 export function useReactions(shown: (id: string) => MallVideo | undefined) {
   const { $common } = useApp()
   const api = useApi(feedApi)
   const leaveLater = useLeaveLater()
 
-  /** A guest signs in, and comes back to the video. */
+  /** Handles a refusal. Guests are sent to the sign-in and return to the video. */
   async function hasAgreed({ success, code, message }: ApiEnvelope) {
     if (success) return true
     if (!isLoginExpired(code)) void toast(message, { mask: true })
@@ -54,7 +54,7 @@ export function useReactions(shown: (id: string) => MallVideo | undefined) {
 
   const share = useSubmit(async (video: MallVideo) => {
     if (!(await hasAgreed(await api.shareVideo({ videoId: video.id })))) return
-    // WeChat takes small pictures only.
+    // WeChat only accepts small pictures.
     const picture = await compressPicture(video.frontImage, { quality: 20, scale: 50 })
     const path = addressOf('pages/subPackage/Zemla/videoDetail', { videoData: JSON.stringify(video) })
     if ((await shareCard(video.title, picture, path)) === 'shared')

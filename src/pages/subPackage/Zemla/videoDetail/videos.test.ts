@@ -7,7 +7,7 @@ import { swipe } from '../../../../../tests/swipe'
 const apple = '苹果树下的一天，跟着果农去摘果'
 const detail = '/pages/subPackage/Zemla/videoDetail'
 
-it('likes a video once for two quick taps, and tells the feed', async () => {
+it('likes a video once for two quick taps, and updates the feed', async () => {
   const { tap, see, at, back, backend, requests, settle } = await openApp('/pages/seeding', {
     as: 'shopper',
   })
@@ -30,7 +30,7 @@ it('likes a video once for two quick taps, and tells the feed', async () => {
   await see('1.00w')
 })
 
-it('starts a shared video without the like of its sender', async () => {
+it("opens a shared video without the sender's like", async () => {
   const { tap, see, settle, backend, requests } = await openApp('/pages/seeding', { as: 'shopper' })
   const { id, title } = backend.feed.videos.at(-1)!
   const videoData = JSON.stringify({ id, title, likeNum: 3, shareNum: 1, hasUserLiked: true })
@@ -42,7 +42,7 @@ it('starts a shared video without the like of its sender', async () => {
   expect(likes.map(({ path }) => path.split('/').pop())).toEqual(['like'])
 })
 
-it('lets a guest sign in, and come back to his video, which he likes already', async () => {
+it("returns to the video after a sign-in, with the user's own like", async () => {
   const { tap, fill, see, at, pass, page } = await openApp('/pages/seeding')
   await tap(apple)
   await at(detail)
@@ -59,7 +59,7 @@ it('lets a guest sign in, and come back to his video, which he likes already', a
   await vi.waitFor(() => expect(page().querySelector('li:not([inert]) [aria-pressed=true]')).toBeTruthy())
 })
 
-it('shows a like at once, and takes it back where it did not arrive', async () => {
+it('shows a like immediately, and reverts it when the request fails', async () => {
   const { tap, see, at, flipSwitch, page, backend, settle } = await openApp('/pages/seeding', {
     as: 'shopper',
   })
@@ -77,7 +77,7 @@ it('shows a like at once, and takes it back where it did not arrive', async () =
   expect(heart().getAttribute('aria-pressed')).toBe('false')
 })
 
-it('goes on through all pages of the feed, past one that did not come', async () => {
+it('plays all pages of the feed, and retries one that failed', async () => {
   const { see, tap, flipSwitch, page, backend, settle } = await openApp(detail, { as: 'shopper' })
   const { videos } = backend.feed
   await see(videos[0]!.title)

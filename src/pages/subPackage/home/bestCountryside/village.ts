@@ -2,7 +2,7 @@ import { extendOf, type ConfigItem } from '@/common/api/configItems'
 
 export type Village = ReturnType<typeof readVillage>
 
-/** The office writes the video and the tags into the item's further settings: `{"video": "…", "tag": "茶山,古村"}`. */
+/** Video and tags are part of the item's extended settings: `{"video": "…", "tag": "茶山,古村"}`. */
 export function readVillage(item: ConfigItem) {
   const { video, tag } = extendOf(item) ?? {}
   return {

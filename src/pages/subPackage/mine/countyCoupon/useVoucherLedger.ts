@@ -5,17 +5,17 @@ import { currentUser } from '@/common/signIn/user'
 import { momentsOf, today } from '@/components/ledger/days'
 import { useLedger } from '@/components/ledger/useLedger'
 
-/** By the number that addresses give them. */
+/** Indexed by the `type` parameter of the page. */
 export const voucherKinds = [
   { title: '提货券(促销)', lists: 'promotion', balance: 'tobruAvailableBalance', logType: 1 },
   { title: '提货券(Lunvar)', lists: 'lunvar', balance: 'pirnAvailableBalance', logType: 0 },
 ] as const
 
-/** What is left by shop, or what has been received or spent. */
+/** A balance with one shop, or vouchers received or spent. */
 export type VoucherRecord =
   ({ is: 'account' } & VoucherAccount) | ({ is: 'received' | 'spent' } & VoucherEntry)
 
-/** Without chosen days, the records are those of today. */
+/** Without selected days, lists today's records. */
 export function useVoucherLedger({ lists }: (typeof voucherKinds)[number]) {
   const api = useApi(voucherLists[lists])
   return useLedger<VoucherRecord>(
@@ -34,7 +34,7 @@ export function useVoucherLedger({ lists }: (typeof voucherKinds)[number]) {
   )
 }
 
-/** A reply without a page holds the whole list. */
+/** A response without `page` contains the whole list. */
 function read<Row extends object, Is extends VoucherRecord['is']>(
   is: Is,
   reply: ApiEnvelope<VoucherList<Row>>,

@@ -1,6 +1,6 @@
 import type { Journey } from '../../../../../tools/journeys/journey'
 
-/** Somebody tells the mall what is wrong. */
+/** A shopper sends feedback to the mall. */
 export default {
   as: 'shopper',
   start: '/pages/subPackage/mine/feedBack/index',

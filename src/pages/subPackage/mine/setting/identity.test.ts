@@ -20,7 +20,7 @@ async function open(as: string, page = settings) {
     user,
     cards: cardsOf(user),
 
-    /** The first step of a change: the code that reaches his phone. */
+    /** The first step of a change: enters the SMS code. */
     async prove() {
       await tap('获取验证码')
       await see('验证码已发送')
@@ -28,7 +28,7 @@ async function open(as: string, page = settings) {
       await tap('下一步')
       await see('开户行名称')
     },
-    /** The last step, once its picture is there. */
+    /** The last step of a change, after adding the picture. */
     async pledge() {
       await tap(/^本人承诺/)
       await tap('下一步')
@@ -38,7 +38,7 @@ async function open(as: string, page = settings) {
   }
 }
 
-it('lets somebody prove who he is once the phone has seen that it is him', async () => {
+it('verifies a user by a face check', async () => {
   const { tap, see, at, user } = await open('newcomer')
   await tap('绑卡认证')
   await see('请先进行实名认证！')
@@ -60,7 +60,7 @@ it('lets somebody prove who he is once the phone has seen that it is him', async
   await see(/^3101\*{4}005X$/)
 })
 
-it('does not make anybody show his face again because an answer was lost', async () => {
+it('does not repeat the face check when a response was lost', async () => {
   const { tap, see, flipSwitch, user } = await open('newcomer')
   await tap('实名认证')
   await see('人脸识别')
@@ -73,7 +73,7 @@ it('does not make anybody show his face again because an answer was lost', async
   expect(user.verified).toBe(true)
 })
 
-it('shows nothing of a check to who has gone on to another page', async () => {
+it('shows nothing of a face check after the user has left the page', async () => {
   const { tap, see, at, back, flipSwitch, pass, settle, requests, page } = await open('newcomer')
   flipSwitch('每次回答慢 2 秒')
   await tap('实名认证')
@@ -88,7 +88,7 @@ it('shows nothing of a check to who has gone on to another page', async () => {
   expect(page().textContent).toContain('设置密码')
 })
 
-it('binds a card that is his, with the phone that its bank knows', async () => {
+it('binds a card of the user, with the phone number registered at the bank', async () => {
   const { tap, see, fill, lose, user, cards, backend } = await open('shopper')
   const [card] = cards
   await tap('绑卡认证')
@@ -104,14 +104,14 @@ it('binds a card that is his, with the phone that its bank knows', async () => {
   await tap('确认')
   await see('银行预留手机号与银行卡不匹配')
   await fill('请输入银行预留手机号码', card!.phone)
-  // It is bound all the same.
+  // The card is bound, but the response is lost.
   lose('/bindUnionPayWithCheckCorp')
   await tap('确认')
   await see(`${card!.number.slice(0, 4)}****${card!.number.slice(-4)}`)
   expect(backend.bankCards.of(user)).toMatchObject({ number: card!.number, branch: '湖滨支行' })
 })
 
-it('changes a card with papers and signature; after a refusal only what was wrong is done again', async () => {
+it('changes a card with photo and signature, and keeps valid data after a refusal', async () => {
   const { tap, see, gone, fill, at, back, flipSwitch, pass, prove, pledge, lose, user, cards, backend } =
     await open('franchise')
   stubCanvas()
@@ -139,7 +139,7 @@ it('changes a card with papers and signature; after a refusal only what was wron
   await tap('下一步')
   await see('本人手持身份证照片')
   await addPictures({ tap }, 'blurred.png')
-  // It waits for its review all the same.
+  // The request is in review, but the response is lost.
   lose('/commit')
   await pledge()
   await see('信息提交成功')

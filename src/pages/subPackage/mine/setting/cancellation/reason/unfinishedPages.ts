@@ -4,7 +4,7 @@ const shop = '/pages_shop/myShop'
 const store = `${shop}/franchiseStoreTools`
 const wallet = `${shop}/utilities/integral/index?walletType=`
 
-/** Where somebody settles what keeps his account open. */
+/** The pages where the user can settle open orders and balances. */
 export const orderPages: Partial<Record<Unfinished, string>> = {
   memberOrders: '/pages_user/order/search?id=0',
   quickSales: '/pages_user/order/quickConsumptionOrder',
