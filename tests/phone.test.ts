@@ -17,7 +17,7 @@ import {
   topPage,
   willChoose,
 } from '@/kit'
-import { unifiedPay } from '@/components/payment/payWays'
+import { unifiedPay } from '@/components/payment/paymentProviders'
 import { addBills, type Bill } from '../backend/switches/payments'
 import { openApp } from './openApp'
 
@@ -47,7 +47,7 @@ it('pays with the simulated phone, and notifies the server', async () => {
 it('offers no payment method whose plugin is missing in this build', async () => {
   const { services } = await openApp(page, { as: 'shopper' })
   vi.spyOn(Capacitor, 'isPluginAvailable').mockReturnValue(false)
-  const offered = await unifiedPay()(services).list()
+  const offered = await unifiedPay()(services).listChannels()
   expect(offered.map(({ name }) => name)).toEqual(['银行卡快捷支付'])
 })
 

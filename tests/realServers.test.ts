@@ -1,6 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { getLocation, openAddress, payWithAlipay, shareToWeChat } from '@/kit'
-import { unifiedPay } from '@/components/payment/payWays'
+import { unifiedPay } from '@/components/payment/paymentProviders'
 import { openApp } from './openApp'
 
 /** A browser simulates a phone only with the stand-in backend. */
@@ -11,7 +11,7 @@ beforeEach(() => {
 
 it('offers only payment methods that work in a browser, and reports unsupported features', async () => {
   const { services, see } = await openApp('/pages_other/noNetwork', { as: 'shopper' })
-  const offered = await unifiedPay()(services).list()
+  const offered = await unifiedPay()(services).listChannels()
   expect(offered.map(({ name }) => name)).toEqual(['银行卡快捷支付'])
 
   const lacking = { failed: '浏览器不支持此功能，请在App中使用' }

@@ -3,7 +3,12 @@ import { bindApi } from '@/common/api/endpoint'
 import { firePowerApi, type LivePayChannel, type LivePayment } from '@/common/api/firePower'
 import { ReportedError, type ApiEnvelope } from '@/common/reply'
 import type { Channel } from '../payment/channels'
-import { isMethodAvailable, type PayChannel, type PayState, type PayWay } from '../payment/payWays'
+import {
+  isMethodAvailable,
+  type PayChannel,
+  type PayState,
+  type PaymentProvider,
+} from '../payment/paymentProviders'
 import { readText, weChatOrder, type PayTicket } from '../payment/tickets'
 import { takeReceipt } from './useFirePower'
 
@@ -41,13 +46,13 @@ const states: Partial<Record<number, PayState>> = {
 
 /** How fire power is paid: on an iPhone in the App Store, which sells it by the product of its package. */
 export const firePowerWay =
-  (productId?: string): PayWay =>
+  (productId?: string): PaymentProvider =>
   (services) => {
     const api = bindApi(firePowerApi, services)
     return {
-      none: '暂无支付方式哦',
+      emptyText: '暂无支付方式哦',
       words: { title: '选择支付方式', pay: '去支付' },
-      async list() {
+      async listChannels() {
         if (osName() === 'ios') return [appStore]
         return accepted(await api.listChannels())
           .map(({ code, desc }, index): PayChannel => ({
@@ -60,17 +65,17 @@ export const firePowerWay =
           }))
           .filter(({ method }) => method && isMethodAvailable(method))
       },
-      async ticket({ method, code }, orderNo) {
+      async createTicket({ method, code }, orderNo) {
         if (method === 'appStore' && productId) return { method, productId }
         const payChannel = code as LivePayChannel
         return read(method, accepted(await api.signPayment({ orderNo, payChannel, appIdType: true })))
       },
-      async state(orderNo) {
+      async readState(orderNo) {
         const reply = await api.getRecharge({ orderNo })
         if (!reply?.success) throw new ReportedError(reply?.message, reply)
         return states[Number(reply.data?.payState)] ?? 'unpaid'
       },
-      takeReceipt: takeReceipt(api, toast),
+      sendReceipt: takeReceipt(api, toast),
     }
   }
 

@@ -1,13 +1,13 @@
 import { bindApi } from '@/common/api/endpoint'
 import { firePowerApi } from '@/common/api/firePower'
 import { useApp } from '@/common/services'
-import { handInReceipts } from '../payment/receipts'
+import { submitStoredReceipts } from '../payment/receipts'
 
 /** Asks how much fire power the user has. What he has paid for in the App Store is credited first, if it was not yet. */
 export function useFirePower() {
   const api = bindApi(firePowerApi, useApp())
   return async () => {
-    await handInReceipts(takeReceipt(api))
+    await submitStoredReceipts(takeReceipt(api))
     return api.getWalletBalance()
   }
 }

@@ -34,7 +34,7 @@ export function useRecharge(
   const chosen: { amount: number; productId?: string } = { amount: 0 }
 
   const order = useOrderPayment<RechargeInput>({
-    about: 'fire power',
+    sessionKey: 'fire power',
     async send({ amount, payChannel }, key) {
       const reply = await api.createRecharge({ payChannel, rechargePortal: where, amount, payDevice }, key)
       return reply?.success ? { ...reply, data: reply.data && { order_num: reply.data.orderNo } } : reply
@@ -44,7 +44,7 @@ export function useRecharge(
       return { price: amount, inputFor: (channel) => ({ amount, payChannel: channel as LivePayChannel }) }
     },
     priceOf: ({ amount }) => amount,
-    way: () => firePowerWay(chosen.productId),
+    provider: () => firePowerWay(chosen.productId),
     async onResult(): Promise<void> {
       void onPaid()
       await modal({ content: '充值成功!', showCancel: false, confirmText: '知道了' })
@@ -71,7 +71,7 @@ export function useRecharge(
 
   const buy = useSubmit(async (amount: number, productId?: string) => {
     Object.assign(chosen, { amount, productId })
-    if (order.input && order.input.amount !== amount) await order.giveUp()
+    if (order.input && order.input.amount !== amount) await order.abandon()
     if (order.isPaid) return
     await order.open()
     // The App Store shows its own sheet.
@@ -80,7 +80,7 @@ export function useRecharge(
 
   /** After a payment in another app, or on another page. */
   const follow = useSubmit(async () => {
-    if (order.isPending && !payment.show && (await order.follow()) === 'unpaid') void toast('待支付')
+    if (order.isPending && !payment.show && (await order.refresh()) === 'unpaid') void toast('待支付')
   })
   onShow(follow)
 

@@ -16,8 +16,8 @@ import { couponsNeeded, pointsNeeded, worthOf } from '@/common/meals/coupons'
 import { mealKinds } from '@/common/meals/kinds'
 import { responseOf, ReportedError } from '@/common/reply'
 import type { Channel } from '../payment/channels'
-import { askPayPassword } from '../payment/askPayPassword'
-import { isMethodAvailable, type PayChannel, type PayWay } from '../payment/payWays'
+import { requestPayPassword } from '../payment/requestPayPassword'
+import { isMethodAvailable, type PayChannel, type PaymentProvider } from '../payment/paymentProviders'
 import { readText, weChatOrder, type PayTicket } from '../payment/tickets'
 
 const channels: Record<number, Channel> = {
@@ -84,7 +84,7 @@ export function mealPay({ type, shopId, amount }: Due) {
     return ''
   }
 
-  const way: PayWay = (services) => {
+  const provider: PaymentProvider = (services) => {
     const api = bindApi({ ...mealOrdersApi, ...mealAccountApi }, services)
     const { routerJump } = services.$common
 
@@ -139,7 +139,7 @@ export function mealPay({ type, shopId, amount }: Due) {
 
     return {
       words: { title: '选择支付方式', pay: '立即支付' },
-      async list() {
+      async listChannels() {
         const asked = pursesOf[type].map(async (code) => [
           code,
           (await responseOf(purses[code]!())) ?? unknown,
@@ -165,7 +165,7 @@ export function mealPay({ type, shopId, amount }: Due) {
         return first ? [{ ...first, suggested: suffices(first) && !first.open }, ...others] : []
       },
 
-      async agree({ code, method, available }) {
+      async confirm({ code, method, available }) {
         if (method !== 'balance') return true
         if (available === undefined) {
           const purse = await responseOf(purses[code]!())
@@ -179,13 +179,13 @@ export function mealPay({ type, shopId, amount }: Due) {
             confirmText: '确认',
           })
         const { data } = await api.checkMealPassword()
-        if (data?.payPwdFlag) return Boolean((password = (await askPayPassword()) ?? ''))
+        if (data?.payPwdFlag) return Boolean((password = (await requestPayPassword()) ?? ''))
         if (await modal({ title: '提示', content: '你还未设置安全密码?', confirmText: '去设置' }))
           routerJump('/pages_meal_coupon/account/couponPassword')
         return false
       },
 
-      async ticket({ code, method }, orderNo) {
+      async createTicket({ code, method }, orderNo) {
         if (method === 'balance') {
           const payPwd = code === stored ? bytesToHex(md5(utf8ToBytes(password))) : undefined
           const { data } = await api.payMealOrder({ orderNo, payChannel: code, payPwd, ...taken(code) })
@@ -198,12 +198,12 @@ export function mealPay({ type, shopId, amount }: Due) {
         return data?.orderNo ? ticketOf(code, data.orderNo) : fail('支付数据获取失败')
       },
 
-      async state(buyOrderNo, orderNo) {
+      async readState(buyOrderNo, orderNo) {
         const payment = orderNo && (await api.getMealPayment({ orderNo })).data
         if (payment && payment.payState === 3) return { failed: '订单支付失败' }
         return payment && payment.payState === 2 ? 'paid' : stateOf(buyOrderNo)
       },
     }
   }
-  return { way, taken }
+  return { provider, taken }
 }

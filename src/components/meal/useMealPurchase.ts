@@ -36,7 +36,7 @@ export function useMealPurchase(type: MealOrderType) {
   let meal = mealPay({ type, shopId, amount: amount.value })
 
   const order = useOrderPayment<NewMealOrder>({
-    about: `${mealKinds[type].state} ${shopId}`,
+    sessionKey: `${mealKinds[type].state} ${shopId}`,
     async send(input, key) {
       const reply = await withRefusal(api.mealCreateBuyOrder(input, key))
       return reply.success ? { ...reply, data: reply.data ? { order_num: reply.data } : null } : reply
@@ -47,7 +47,7 @@ export function useMealPurchase(type: MealOrderType) {
       return { price: amount.value, inputFor }
     },
     priceOf: ({ orderAmount }) => orderAmount,
-    way: () => meal.way,
+    provider: () => meal.provider,
     onResult: ({ ordernum: buyOrderNo }) =>
       $common.routerJump(addressOf('/pages_meal_coupon/payresult/success', { buyOrderNo, type }), 'reLaunch'),
     onFailed: showFailure,
@@ -89,9 +89,9 @@ export function useMealPurchase(type: MealOrderType) {
   const buy = useSubmit(async (wanted: Yuan) => {
     await payment.ended()
     // An order from an earlier visit may have been paid or cancelled since.
-    await order.follow()
+    await order.refresh()
     if (payment.show) return
-    if (order.input && decimalMath.compare(order.input.orderAmount, wanted) !== 0) await order.giveUp()
+    if (order.input && decimalMath.compare(order.input.orderAmount, wanted) !== 0) await order.abandon()
     amount.value = wanted
     await order.open()
   })

@@ -8,7 +8,7 @@ const { add, subtract, multiply, round, compare } = decimalMath
 const sum = (amounts: Yuan[]) => amounts.reduce<string>((total, amount) => add(total, amount), '0')
 const smaller = (a: Yuan, b: Yuan) => (compare(a, b) < 0 ? a : b)
 
-/** What each shop's goods come to. */
+/** The total of each shop's goods. */
 export const amountsByShop = (shops: OrderSkuShop[]) =>
   shops.map(({ shop_id, arr }) => ({
     shopId: shop_id,
@@ -18,27 +18,27 @@ export const amountsByShop = (shops: OrderSkuShop[]) =>
 export const piecesOf = (shops: OrderSkuShop[]) =>
   shops.flatMap(({ arr }) => arr).reduce((pieces, { skuNum }) => pieces + skuNum, 0)
 
-/** What a coupon takes off its shop's goods. */
+/** The discount of a coupon on its shop's goods. */
 export function couponDiscount(
   { type, offers, satisfy, shopId }: ShopCoupon,
   shops: ReturnType<typeof amountsByShop>,
 ) {
   const amount = shops.find((shop) => String(shop.shopId) === String(shopId))?.orderAmount ?? '0'
   if (compare(amount, satisfy) < 0) return '0.00'
-  // 9 means that nine tenths are paid.
+  // `offers` is in tenths: with 9, the buyer pays 90%.
   const off = type === 0 ? offers : multiply(amount, subtract(1, multiply(offers, '0.1')))
   return round(smaller(off, amount), 2, 'HALF_UP')
 }
 
 interface Reductions {
-  /** The part of the price that a franchise store pays: 0.95. */
+  /** The share of the price that a franchise store pays, such as 0.95. */
   factor?: number
   coupon?: ShopCoupon
-  /** What is left on the chosen voucher. */
+  /** The balance of the selected voucher. */
   voucher?: Yuan
 }
 
-/** What an order costs, and what is left to pay of it. */
+/** Calculates what an order costs and what is left to pay. */
 export function orderAmounts(shops: OrderSkuShop[], { factor = 1, coupon, voucher = 0 }: Reductions = {}) {
   const byShop = amountsByShop(shops)
   const price = sum(byShop.map(({ orderAmount }) => orderAmount))

@@ -3,11 +3,11 @@ import type { DeliveryAddress } from '../address/useDeliveryAddress'
 import type { Payment } from '../payment/usePayment'
 
 interface Offer {
-  /** What the goods cost as the page shows them, with its unit. */
+  /** The total of the goods as shown on the page, with its unit. */
   total: () => string
-  /** Asks what is offered now. */
-  renew: () => Promise<unknown>
-  /** Why it cannot be ordered as it stands then: the page shows what is left. */
+  /** Reloads prices and stock. */
+  reload: () => Promise<unknown>
+  /** Why the goods cannot be ordered as currently offered. The page then shows the remaining stock. */
   fault?: () => unknown
   delivery: DeliveryAddress
   payment: Payment
@@ -15,12 +15,12 @@ interface Offer {
 }
 
 /**
- * After a refused order: where the goods have another price by now, or would go to another address since theirs has been
- * deleted, the buyer sees it, and decides anew.
+ * Called after a refused order. When the price has changed, the buyer has to confirm it. When the order would go to
+ * another address, because the selected one was deleted, the buyer has to check it.
  */
-export async function confirmChangedOffer({ total, renew, fault, delivery, payment, buy }: Offer) {
+export async function confirmChangedOffer({ total, reload, fault, delivery, payment, buy }: Offer) {
   const [before, to] = [total(), delivery.address?.id]
-  await Promise.all([renew(), delivery.renew()])
+  await Promise.all([reload(), delivery.renew()])
   if (delivery.address?.id !== to) {
     payment.close()
     return void toast('收货地址有变化，请确认')

@@ -12,35 +12,35 @@ import type { OrderSkuData } from '@/common/orders/skuData'
 import type { OrderTerms } from './orderTerms'
 import type { VoucherKind } from './useOrderVouchers'
 
-export interface OrderWish {
+export interface OrderRequestInput {
   data: OrderSkuData
   terms: OrderTerms
   address: AddressRecord | undefined
-  /** The buyer fetches the goods. */
+  /** The buyer picks up the goods. */
   pickUp: boolean
-  /** On the page's pick-up side: the address only tells who comes. */
+  /** The buyer has selected pick-up on the page: the address only names the contact. */
   contactOnly: boolean
   remarks: string
   voucher?: { kind: VoucherKind; amount: Yuan }
   couponId?: string
   paymentChannel: number
-  /** What is left to pay. */
+  /** The amount left to pay. */
   due: Yuan
 }
 
-/** An order's request by the server's operation that takes it. */
+/** The request for an order, keyed by the API operation that accepts it. */
 export type OrderRequest =
   | { createMemberOrder: MemberOrderRequest }
   | { createLiveOrder: LiveOrderRequest }
   | { createFlashSaleOrder: FlashSaleOrderRequest }
 
-export function orderRequest(wish: OrderWish): OrderRequest {
-  const { data, terms, address, remarks: buyerMessage, paymentChannel, couponId: userCouponsId, due } = wish
+export function orderRequest(input: OrderRequestInput): OrderRequest {
+  const { data, terms, address, remarks: buyerMessage, paymentChannel, couponId: userCouponsId, due } = input
   const lines = data.skuData.flatMap((shop) => shop.arr)
   const [line] = lines
   const shopId = data.skuData[0]?.shop_id ?? ''
   const shippingAddressId = address?.id ?? ''
-  const wlStatus = wish.pickUp && !terms.isFirmGood ? 1 : 0
+  const wlStatus = input.pickUp && !terms.isFirmGood ? 1 : 0
   const coupon = userCouponsId ? { userCouponsId } : {}
 
   if (terms.isFlashSale && line)
@@ -76,8 +76,8 @@ export function orderRequest(wish: OrderWish): OrderRequest {
     createMemberOrder: {
       goodsList: JSON.stringify(lines.map(({ goodsid, skuNum }) => ({ goodsId: goodsid, quantity: skuNum }))),
       buyerMessage,
-      vor: wish.voucher?.kind === 'vor' ? wish.voucher.amount : 0,
-      wexaVor: wish.voucher?.kind === 'wexaVor' ? wish.voucher.amount : 0,
+      vor: input.voucher?.kind === 'vor' ? input.voucher.amount : 0,
+      wexaVor: input.voucher?.kind === 'wexaVor' ? input.voucher.amount : 0,
       oneType: lines.some(({ is_one }) => is_one === 2) ? 0 : 1,
       paymentChannel,
       remark: terms.isFirmGood ? 5 : 3,
@@ -86,7 +86,7 @@ export function orderRequest(wish: OrderWish): OrderRequest {
       wlStatus,
       isPubGoods: terms.isPubGoods,
       sourceShopId: shopId,
-      ...(wish.contactOnly && { addressName: address?.name, addressPhone: address?.phone }),
+      ...(input.contactOnly && { addressName: address?.name, addressPhone: address?.phone }),
       shopId,
       orderSource: 'KELVO_APP',
       shownAmount: due,
@@ -95,7 +95,7 @@ export function orderRequest(wish: OrderWish): OrderRequest {
   }
 }
 
-/** Lines that leave the cart with the order. */
+/** The cart lines to remove when the order has been placed. */
 export const linesToRemove = ({ skuData }: OrderSkuData): CartRemoval =>
   skuData.flatMap(({ arr }) => arr).map(({ goodsid, skuNum }) => ({ repositoryId: goodsid, count: skuNum }))
 

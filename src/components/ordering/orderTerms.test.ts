@@ -10,12 +10,15 @@ it.each([
   ['2,1', [true, true], [true, true]],
   ['3,1', [true, true], [true, false]],
   ['2,3', [false, true], [false, true]],
-  // A room offers no choice there: they are sent.
+  // In live rooms these goods are always sent, without a choice.
   ['3', [false, true], [false, false]],
-])('offers goods that come by %s on pages, and in live rooms without the courier', (type, page, room) => {
-  const sides = (roomNo?: string) => {
-    const { pickUp, parcel } = deliveryOf(goods(type), { roomNo })
-    return [pickUp, parcel]
-  }
-  expect([sides(), sides('880101')]).toEqual([page, room])
-})
+])(
+  'offers the delivery methods of type %s on pages, and without the courier in live rooms',
+  (type, page, room) => {
+    const sides = (roomNo?: string) => {
+      const { pickUp, parcel } = deliveryOf(goods(type), { roomNo })
+      return [pickUp, parcel]
+    }
+    expect([sides(), sides('880101')]).toEqual([page, room])
+  },
+)

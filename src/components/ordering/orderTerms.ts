@@ -1,28 +1,28 @@
 import type { OrderSkuData } from '@/common/orders/skuData'
 
-/** What kind of purchase an order is. */
+/** The kind of purchase, which decides how an order is priced, sent and paid. */
 export interface OrderTerms {
   isPubGoods: number | string
   /** 0 ordinary goods, 1 for pick-up vouchers, 2 in a flash sale. */
   productType: number | undefined
-  /** A franchise store buys. */
+  /** A franchise store is buying. */
   isPurchase: boolean
-  /** Of the programme's goods: they are filed as a purchase. */
+  /** Goods of the franchise programme. The server records their orders as purchases. */
   isFirmGood: boolean
   isFlashSale: boolean
-  /** They cost vouchers, not money. */
+  /** The goods cost vouchers, not money. */
   isVoucherGoods: boolean
   isFromCart: boolean
-  /** Whose shelf the goods stand on. */
+  /** The live anchor whose shelf offers the goods. */
   anchorId: string | undefined
-  /** The live room in which they are ordered. */
+  /** The live room in which the goods are ordered. */
   roomNo: string | undefined
   goodsId: string | undefined
 }
 
 /**
- * The address of the page that confirms the order goes before what the goods' page has handed over, except that goods
- * for vouchers stay so, however the page was reached.
+ * Reads the terms from the query of the confirmation page and from the data of the goods page. The query takes
+ * precedence, except that goods for vouchers always cost vouchers.
  */
 export function orderTerms(data: OrderSkuData, query: Record<string, string>): OrderTerms {
   const isVoucherGoods = [query.productType, data.productType].some((type) => Number(type) === 1)
@@ -35,7 +35,7 @@ export function orderTerms(data: OrderSkuData, query: Record<string, string>): O
     isFlashSale: String(data.productType) === '2',
     isVoucherGoods,
     isFromCart: data.type === 2,
-    // An anchor's order takes no vouchers.
+    // Orders from an anchor's shelf accept no vouchers.
     anchorId: (!isVoucherGoods && query.uid) || undefined,
     roomNo: query.roomNo,
     goodsId: query.goods_id,
@@ -43,8 +43,8 @@ export function orderTerms(data: OrderSkuData, query: Record<string, string>): O
 }
 
 /**
- * How goods can reach the buyer. What only comes by courier in the same city is sent as a parcel, and so is all that is
- * ordered from a cart or by a franchise store. Live rooms leave the courier out.
+ * How the goods can reach the buyer. Goods that are only delivered by a same-city courier are sent as a parcel; so are
+ * all orders from a cart or by a franchise store. Live rooms do not offer the courier.
  */
 export function deliveryOf(
   { type, skuData, isFirmGood }: OrderSkuData,
@@ -54,7 +54,7 @@ export function deliveryOf(
   return {
     pickUp: kinds.includes('1'),
     parcel: kinds.includes('2') || (!roomNo && (kinds.includes('3') || !kinds.includes('1'))),
-    /** Even with an address, they are handed over at the shop or by it. */
+    /** The shop hands the goods over or delivers them itself, even when the order has an address. */
     onlyByShop: kinds.includes('1') && !kinds.includes('2'),
   }
 }

@@ -9,7 +9,7 @@ type CouponState = 'AVAILABLE' | 'UNAVAILABLE'
 
 export type OrderCoupons = ReturnType<typeof useOrderCoupons>
 
-/** The coupons that an order may use. They must be loaded anew whenever its amounts change. */
+/** The coupons that an order can use. Reload them whenever the order's amounts change. */
 export function useOrderCoupons(
   amounts: Ref<ReturnType<typeof amountsByShop>>,
   { isFlashSale }: { isFlashSale: boolean },
@@ -18,30 +18,30 @@ export function useOrderCoupons(
   let run = 0
 
   const coupons = reactive({
-    /** By shop, once they have come. */
+    /** Grouped by shop; `undefined` until loaded. */
     usable: undefined as ShopCouponGroup[] | undefined,
     unusable: undefined as ShopCouponGroup[] | undefined,
     chosen: usePageState<ShopCoupon>('coupon'),
-    /** A second tap on a coupon takes it back. */
+    /** A second tap on a coupon deselects it. */
     choose(coupon: ShopCoupon) {
       coupons.chosen = coupons.chosen?.id === coupon.id ? undefined : coupon
     },
     async load() {
-      const asked = ++run
-      const usable = await ask('AVAILABLE')
-      if (asked !== run || !usable) return
+      const currentRun = ++run
+      const usable = await request('AVAILABLE')
+      if (currentRun !== run || !usable) return
       coupons.usable = usable
       const all = usable.flatMap((group) => group.coupons ?? [])
       coupons.chosen = all.find(({ id }) => id === coupons.chosen?.id)
     },
     async loadUnusable() {
       const asked = run
-      const unusable = await ask('UNAVAILABLE')
+      const unusable = await request('UNAVAILABLE')
       if (asked === run && unusable) coupons.unusable = unusable
     },
   })
 
-  async function ask(couponQueryType: CouponState) {
+  async function request(couponQueryType: CouponState) {
     const purchaseType = isFlashSale ? 'FLASH_SALE_PRODUCT' : 'REGULAR_PRODUCT'
     const { reply, failure } = await resultOf(
       listOrderCoupons({ storeCoupons: amounts.value, couponQueryType, purchaseType }),

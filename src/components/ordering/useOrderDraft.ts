@@ -12,30 +12,30 @@ import { orderRequest, type OrderRequest } from './orderRequest'
 import { deliveryOf, orderTerms } from './orderTerms'
 import { useOrderPrice } from './useOrderPrice'
 
-const mostAtOnce = 1_000_000
+const maxPayment = 1_000_000
 
 export interface OrderInput {
   request: OrderRequest
-  /** What is left to pay. */
+  /** The amount left to pay. */
   due: Yuan
 }
 
 export type OrderDraft = ReturnType<typeof useOrderDraft>
 
 /**
- * An order as long as the buyer can still change it: the goods, where they go, and what they cost. `query` is the page's
- * (see `OrderTerms`).
+ * An order that the buyer can still change: the goods, their destination and price. `query` is the page's (see
+ * `OrderTerms`).
  */
 export function useOrderDraft(chosen: OrderSkuData, query: Record<string, string>) {
-  /** They stay with the page: another order may be confirmed over it. */
+  /** Kept with the page, because another order can be confirmed on top of it. */
   const data = usePageState<OrderSkuData>('goods', chosen)
-  const isOpenedAnew = data.value === chosen
+  const isNewVisit = data.value === chosen
   data.value = { ...data.value }
   const terms = orderTerms(data.value, query)
   const offers = deliveryOf(data.value, terms)
   const delivery = useDeliveryAddress()
 
-  /** 1 the buyer fetches the goods, 2 they are sent. */
+  /** 1 pick-up, 2 delivery. */
   const side = usePageState<1 | 2>('side', offers.onlyByShop ? 1 : 2)
   const isPickUp = computed(() => offers.onlyByShop || (offers.pickUp && side.value === 1))
   const remarks = usePageState('remarks', '')
@@ -51,17 +51,17 @@ export function useOrderDraft(chosen: OrderSkuData, query: Record<string, string
     setStored('skuData', data.value)
   }
   const setQuantity = (line: OrderSkuLine, skuNum: number) => changeLine(line, { skuNum })
-  /** Another specification of the same goods: one piece of it, to begin with. */
+  /** Changes the line to another specification of the same goods and resets its quantity to 1. */
   const setSku = (line: OrderSkuLine, { id, name, price, stock, picture }: Sku) =>
     changeLine(line, { goodsid: id, g: name, price, count: stock, img: picture, skuNum: 1 })
 
-  /** The fewest pieces of an order: only franchise stores are held to them. */
+  /** The minimum quantity of a line. It applies to franchise stores only. */
   const minimumOf = ({ buyMinQuantity = data.value.buyMinQuantity }: OrderSkuLine) =>
     (terms.isPurchase && buyMinQuantity) || 1
 
-  /** Freezes the order as it stands now. Only the channel that pays for it is still open. */
+  /** Freezes the order as it is now. The returned function adds the payment channel. */
   function compose() {
-    const { amounts, coupons, takesCoupons, vouchers } = price
+    const { amounts, coupons, acceptsCoupons, vouchers } = price
     const { chosen } = vouchers
     const draft = {
       data: data.value,
@@ -71,7 +71,7 @@ export function useOrderDraft(chosen: OrderSkuData, query: Record<string, string
       contactOnly: side.value === 1,
       remarks: remarks.value,
       voucher: chosen && { kind: chosen.kind, amount: amounts.byVoucher },
-      couponId: takesCoupons && Number(amounts.discount) ? coupons.chosen?.id : undefined,
+      couponId: acceptsCoupons && Number(amounts.discount) ? coupons.chosen?.id : undefined,
       due: amounts.due,
     }
     return (channel: number): OrderInput => ({
@@ -80,14 +80,14 @@ export function useOrderDraft(chosen: OrderSkuData, query: Record<string, string
     })
   }
 
-  /** Answers whether everything has come by which an order is judged. */
-  async function isKnown() {
-    const answers = await Promise.all([price.isKnown(), delivery.isKnown()])
-    return !answers.includes(false)
+  /** Resolves to whether the price and the address have loaded, which the checks below need. */
+  async function ensureLoaded() {
+    const results = await Promise.all([price.ensureLoaded(), delivery.isKnown()])
+    return !results.includes(false)
   }
 
-  /** What is wrong with where it goes. */
-  function placeFault() {
+  /** What is wrong with the delivery or pick-up details. */
+  function deliveryFault() {
     const { address } = delivery
     if (side.value === 1 && !address?.id) return '请选择收货地址'
     if (side.value === 2 && address?.name === '') return '请填写收货姓名'
@@ -96,7 +96,7 @@ export function useOrderDraft(chosen: OrderSkuData, query: Record<string, string
     return undefined
   }
 
-  /** Why else the order cannot be placed as it stands. */
+  /** Any other reason why the order cannot be placed. */
   function fault() {
     for (const line of data.value.skuData.flatMap(({ arr }) => arr)) {
       const wrong = quantityFault(line.skuNum, line.count, minimumOf(line))
@@ -104,12 +104,12 @@ export function useOrderDraft(chosen: OrderSkuData, query: Record<string, string
     }
     if (!Number(price.amounts.total)) return '商品价格异常，请重新选择'
     if (terms.isVoucherGoods) return price.vouchers.fault()
-    return decimalMath.compare(price.amounts.due, mostAtOnce) > 0 ? '单次支付金额已超过限额哦' : undefined
+    return decimalMath.compare(price.amounts.due, maxPayment) > 0 ? '单次支付金额已超过限额哦' : undefined
   }
 
   return {
     data,
-    isOpenedAnew,
+    isNewVisit,
     terms,
     offers,
     delivery,
@@ -121,8 +121,8 @@ export function useOrderDraft(chosen: OrderSkuData, query: Record<string, string
     setSku,
     minimumOf,
     compose,
-    isKnown,
-    placeFault,
+    ensureLoaded,
+    deliveryFault,
     fault,
   }
 }

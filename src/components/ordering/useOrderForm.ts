@@ -3,7 +3,7 @@ import { hideLoading, onShow, showLoading, toast } from '@/kit'
 import { vouchersOnly } from '@/common/orders/paidWith'
 import type { OrderSkuData } from '@/common/orders/skuData'
 import { useApp } from '@/common/services'
-import { payBills, unifiedPay } from '../payment/payWays'
+import { payBills, unifiedPay } from '../payment/paymentProviders'
 import type { OrderAttempt } from '../payment/useOrderOnce'
 import { useOrderPayment } from '../payment/useOrderPayment'
 import type { PaySheetResult } from '../payment/usePayment'
@@ -12,20 +12,20 @@ import { piecesOf } from './amounts'
 import { confirmChangedOffer } from './confirmChangedOffer'
 import { useOrderDraft, type OrderInput } from './useOrderDraft'
 import { storeWithGoods, useOrderSending } from './useOrderSending'
-import { mallOffers, withCurrentOffers } from './withCurrentOffers'
+import { mallOfferOf, withCurrentOffers } from './withCurrentOffers'
 
 export type OrderForm = ReturnType<typeof useOrderForm>
 
 interface Options {
-  /** The pay sheet has ended. */
+  /** The buyer has paid, or has chosen to pay later. */
   onResult: (result: PaySheetResult) => void
-  /** Nothing is left to pay: vouchers or a coupon have paid for everything, or the order was paid elsewhere. */
+  /** Nothing is left to pay: vouchers or a coupon cover the whole price, or the order was paid elsewhere. */
   onOrdered: (isPaid: boolean) => unknown
-  /** The rooms of the port have pay channels of their own. */
+  /** Live rooms have their own payment channels (2). */
   paymentScenario?: 1 | 2
 }
 
-/** The form that confirms an order: its draft (`useOrderDraft`), and the way from there to its payment. */
+/** The form that confirms an order: its draft (`useOrderDraft`), submission and payment. */
 export function useOrderForm(
   { ordered, ...chosen }: OrderSkuData,
   query: Record<string, string>,
@@ -33,14 +33,14 @@ export function useOrderForm(
 ) {
   const services = useApp()
   const draft = useOrderDraft(chosen, query)
-  const { data, terms, delivery, price, isKnown } = draft
+  const { data, terms, delivery, price, ensureLoaded } = draft
 
   const order = useOrderPayment<OrderInput>({
     send: useOrderSending(draft),
-    earlier: draft.isOpenedAnew ? (ordered as OrderAttempt<OrderInput> | undefined) : undefined,
+    earlier: draft.isNewVisit ? (ordered as OrderAttempt<OrderInput> | undefined) : undefined,
     draft: () => ({ price: price.amounts.due, inputFor: draft.compose() }),
     priceOf: ({ due }) => due,
-    way: (ordered) =>
+    provider: (ordered) =>
       (terms.anchorId && !terms.roomNo ? payBills : unifiedPay)({
         isPurchase: terms.isPurchase,
         isNew: !ordered,
@@ -50,28 +50,31 @@ export function useOrderForm(
     orderType: terms.isFirmGood ? 'firmOrder' : 'memberOrder',
     onResult,
     onPaidElsewhere: () => finish('订单已支付', true),
-    onNotPlaced: lookAgain,
+    onNotPlaced: confirmChanges,
   })
   storeWithGoods(order.attempt, draft)
   const { payment } = order
 
-  /** What is left to pay. */
+  /** The amount left to pay. */
   const due = computed(() => order.input?.due ?? price.amounts.due)
 
-  /** After a refusal: what the order would have taken may be gone, or cost more by now. */
-  function lookAgain(): unknown {
-    void price.renew()
+  /**
+   * After a refusal, the goods, vouchers or coupons may be gone or the price may have changed: reloads them and asks
+   * the buyer to confirm.
+   */
+  function confirmChanges(): unknown {
+    void price.reload()
     const unit = terms.isVoucherGoods ? '提货券' : '¥'
-    const renew = async () => {
-      data.value = await withCurrentOffers(data.value, mallOffers(services, terms))
+    const reload = async () => {
+      data.value = await withCurrentOffers(data.value, mallOfferOf(services, terms))
     }
     const total = () => unit + price.amounts.total
-    return confirmChangedOffer({ total, renew, fault: draft.fault, delivery, payment, buy: submit })
+    return confirmChangedOffer({ total, reload, fault: draft.fault, delivery, payment, buy: submit })
   }
 
   function finish(text: string, isPaid = false) {
     void toast(text)
-    // Until the page has changed, a tap orders nothing more.
+    // `submit` stays busy until the next page has opened, so that another tap orders nothing.
     return onOrdered(isPaid)
   }
 
@@ -79,11 +82,11 @@ export function useOrderForm(
     if (order.input) return pay()
     const shown = delivery.address
     showLoading('请稍等...')
-    if (!(await isKnown().finally(hideLoading))) return toast('订单信息加载失败，请重试')
-    const misplaced = draft.placeFault()
-    if (misplaced) return delivery.complain(misplaced)
-    const wrong = draft.fault()
-    if (wrong) return toast(wrong)
+    if (!(await ensureLoaded().finally(hideLoading))) return toast('订单信息加载失败，请重试')
+    const deliveryProblem = draft.deliveryFault()
+    if (deliveryProblem) return delivery.complain(deliveryProblem)
+    const problem = draft.fault()
+    if (problem) return toast(problem)
     if (shown && shown.id !== delivery.address?.id) return toast('收货地址有变化，请确认')
     return pay()
   })
@@ -94,14 +97,14 @@ export function useOrderForm(
     return finish('下单成功')
   }
 
-  const load = useSubmit(async () => order.input || isKnown())
+  const load = useSubmit(async () => order.input || ensureLoaded())
 
   onShow(() => {
     if (order.input) return
-    // Another order may have used up vouchers or coupons meanwhile.
-    if (!payment.show && !load.busy) void price.renew()
-    // After signing in, what had failed is requested again.
-    void isKnown()
+    // Another order may have used up vouchers or coupons in the meantime.
+    if (!payment.show && !load.busy) void price.reload()
+    // Repeats failed requests, for instance after a sign-in.
+    void ensureLoaded()
   })
 
   return reactive({

@@ -8,13 +8,13 @@ import type { OrderTerms } from './orderTerms'
 import { useOrderCoupons } from './useOrderCoupons'
 import { useOrderVouchers } from './useOrderVouchers'
 
-/** What an order costs, by the quantities, the coupon and the voucher of the moment. */
+/** The price of an order for the current quantities, coupon and voucher. */
 export function useOrderPrice(goods: Ref<OrderSkuData>, terms: OrderTerms) {
   const { queryPurchaseDiscount } = useApi(orderingApi)
 
-  /** A franchise store's discount. Until it is known, nobody knows the price. */
+  /** The discount factor of a franchise store. The price is unknown until it has loaded. */
   const factor = ref(terms.isPurchase && terms.productType === 0 ? undefined : 1)
-  const knowsFactor = loadOnce(async () => {
+  const loadFactor = loadOnce(async () => {
     if (factor.value !== undefined) return true
     const reply = await queryPurchaseDiscount()
     if (reply.success) factor.value = Number(reply.data?.discount) || 1
@@ -25,17 +25,17 @@ export function useOrderPrice(goods: Ref<OrderSkuData>, terms: OrderTerms) {
   const coupons = useOrderCoupons(byShop, terms)
   const total = computed(() => orderAmounts(goods.value.skuData, { factor: factor.value }).total)
   const vouchers = useOrderVouchers(goods, terms, total)
-  /** An anchor's goods are ordered without them. */
-  const takesCoupons = computed(() => !terms.isPurchase && !terms.anchorId && !vouchers.areTaken)
+  /** Goods from an anchor's shelf accept no coupons. */
+  const acceptsCoupons = computed(() => !terms.isPurchase && !terms.anchorId && !vouchers.areAccepted)
   watch(
     () => JSON.stringify(byShop.value),
-    () => takesCoupons.value && void coupons.load(),
+    () => acceptsCoupons.value && void coupons.load(),
   )
 
-  const isKnown = loadOnce(async () => {
-    const answers = await Promise.all([knowsFactor(), vouchers.isKnown()])
+  const ensureLoaded = loadOnce(async () => {
+    const answers = await Promise.all([loadFactor(), vouchers.ensureLoaded()])
     if (answers.includes(false)) return false
-    if (takesCoupons.value) void coupons.load()
+    if (acceptsCoupons.value) void coupons.load()
     return true
   })
 
@@ -43,20 +43,20 @@ export function useOrderPrice(goods: Ref<OrderSkuData>, terms: OrderTerms) {
     factor,
     coupons,
     vouchers,
-    takesCoupons,
+    acceptsCoupons,
     amounts: computed(() =>
       orderAmounts(goods.value.skuData, {
         factor: factor.value,
-        coupon: takesCoupons.value ? coupons.chosen : undefined,
+        coupon: acceptsCoupons.value ? coupons.chosen : undefined,
         voucher: vouchers.chosen?.balance,
       }),
     ),
-    /** Answers whether everything is known that makes the price; coupons may still come. */
-    isKnown,
-    /** Another order may have used up vouchers and coupons meanwhile. */
-    renew() {
-      void vouchers.isKnown.renew()
-      return isKnown.renew()
+    /** Resolves to whether everything that determines the price has loaded. Coupons may still be loading. */
+    ensureLoaded,
+    /** Reloads vouchers and coupons, which another order may have used up. */
+    reload() {
+      void vouchers.ensureLoaded.renew()
+      return ensureLoaded.renew()
     },
   })
 }

@@ -9,7 +9,7 @@ import type { OrderAttempt } from '../payment/useOrderOnce'
 import { linesToRemove, sendOrder } from './orderRequest'
 import type { OrderDraft, OrderInput } from './useOrderDraft'
 
-/** Returns the function that sends an order and takes its goods out of the cart. */
+/** Returns the function that sends an order and removes its goods from the cart. */
 export function useOrderSending({ data, terms }: OrderDraft) {
   const services = useApp()
   const api = bindApi(orderingApi, services)
@@ -24,7 +24,7 @@ export function useOrderSending({ data, terms }: OrderDraft) {
     dropStored('removeIdData')
     void removeOrderedLines(services, terms.isPurchase ? 'purchase' : 'shopping', lines)
     if ('createFlashSaleOrder' in request) {
-      // Such an order can be paid only after a moment.
+      // The server needs a moment before a flash-sale order can be paid.
       showLoading('订单生成中...')
       await new Promise((done) => setTimeout(done, 800))
       hideLoading()
@@ -34,15 +34,15 @@ export function useOrderSending({ data, terms }: OrderDraft) {
 }
 
 /**
- * Stores the order with the chosen goods. A browser can lose its history as the page closes, and open the page again:
- * the same goods must not be ordered twice.
+ * Stores the order together with the selected goods. A browser can lose its history when the page closes and then open
+ * the page again: the same goods must not be ordered twice.
  */
 export const storeWithGoods = (attempt: Ref<OrderAttempt<OrderInput> | undefined>, { data }: OrderDraft) =>
   watch(
     attempt,
     (ordered) => {
       const { skuData } = getStored('skuData') || {}
-      // Other goods may have been chosen meanwhile.
+      // Other goods may have been selected in the meantime.
       if (JSON.stringify(skuData) === JSON.stringify(data.value.skuData))
         setStored('skuData', { ...data.value, ordered })
     },

@@ -9,31 +9,31 @@ import type { OrderSkuData } from '@/common/orders/skuData'
 import { loadOnce } from '@/common/loadOnce'
 import type { OrderTerms } from './orderTerms'
 
-/** The two kinds of pick-up vouchers, by the field of an order's request that takes them. */
+/** The two kinds of pick-up vouchers, keyed by their field in the order request. */
 const kinds = { vor: '使用农产品Lunvar提货券', wexaVor: '使用农产品促销提货券' }
 export type VoucherKind = keyof typeof kinds
 
 export interface Voucher {
   kind: VoucherKind
   label: string
-  /** What is left of it, in yuan. */
+  /** The remaining balance in yuan. */
   balance: Yuan
-  /** It is worth at least a piece of the goods. */
+  /** Whether the balance covers at least one piece of the goods. */
   isOffered: boolean
 }
 
-/** The vouchers that can pay for an order, whole or in part. An order takes those of one kind. */
+/** The vouchers that can pay for an order, in whole or in part. An order accepts one kind only. */
 export function useOrderVouchers(goods: Ref<OrderSkuData>, terms: OrderTerms, total: Ref<Yuan>) {
   const { queryVoucherTypeFlag } = useApi(orderingApi)
   const { getProductById } = useApi(goodsApi)
   const { queryVoucherBalance } = useApi(vouchersApi)
 
-  /** It holds for the amount that it was made for: whoever then orders more or less decides anew. */
+  /** The selection is valid for one total only. When the total changes, the buyer has to select a voucher again. */
   const choice = usePageState<{ kind: VoucherKind; total: Yuan }>('voucher')
 
   const vouchers = reactive({
-    /** The goods can be paid with vouchers. */
-    areTaken: terms.isVoucherGoods,
+    /** Whether the goods can be paid with vouchers. */
+    areAccepted: terms.isVoucherGoods,
     all: [] as Voucher[],
     chosen: computed((): Voucher | undefined => {
       const { kind, total: amount } = choice.value ?? {}
@@ -41,16 +41,16 @@ export function useOrderVouchers(goods: Ref<OrderSkuData>, terms: OrderTerms, to
         (voucher) => voucher.isOffered && voucher.kind === kind && amount === total.value,
       )
     }),
-    /** Answers whether it is known if and how they can pay. */
-    isKnown: loadOnce(async () => {
-      const taken = await areTaken()
-      vouchers.areTaken = taken ?? vouchers.areTaken
-      if (!taken) return taken === false
+    /** Resolves to whether the vouchers and their balances have loaded. */
+    ensureLoaded: loadOnce(async () => {
+      const accepted = await loadAcceptance()
+      vouchers.areAccepted = accepted ?? vouchers.areAccepted
+      if (!accepted) return accepted === false
       const reply = await queryVoucherBalance()
       if (!reply) return false
       if (!reply.success) {
         void toast(reply.message)
-        // Other goods can be paid for without them.
+        // Other goods can be paid without vouchers.
         return !terms.isVoucherGoods
       }
       const { pirnAvailableBalance = 0, tobruAvailableBalance = 0 } = reply.data?.data ?? {}
@@ -66,12 +66,12 @@ export function useOrderVouchers(goods: Ref<OrderSkuData>, terms: OrderTerms, to
     async toggle({ kind }: Voucher) {
       const { chosen } = vouchers
       if (chosen?.kind === kind) return void (choice.value = undefined)
-      const onlyOne = { content: '只能选择一种提货券', cancelText: '取消', confirmText: '确定' }
-      if (!chosen || (await modal(onlyOne))) choice.value = { kind, total: total.value }
+      const question = { content: '只能选择一种提货券', cancelText: '取消', confirmText: '确定' }
+      if (!chosen || (await modal(question))) choice.value = { kind, total: total.value }
     },
   })
 
-  /** Why goods that cost nothing but vouchers cannot be had. */
+  /** Why an order that only accepts vouchers cannot be placed. */
   function fault() {
     const covers = ({ balance }: Voucher) => decimalMath.compare(balance, total.value) >= 0
     if (!vouchers.all.some(covers)) return '当前提货劵抵扣不足'
@@ -79,15 +79,15 @@ export function useOrderVouchers(goods: Ref<OrderSkuData>, terms: OrderTerms, to
     return covers(vouchers.chosen) ? undefined : '当前提货劵抵扣不足'
   }
 
-  /** Whether vouchers can pay for the goods; nothing without a response. */
-  async function areTaken() {
+  /** Whether the goods accept vouchers; `undefined` without a response. */
+  async function loadAcceptance() {
     if (terms.anchorId) return false
     if (terms.isVoucherGoods) {
       const reply = await queryVoucherTypeFlag()
       if (!reply?.success) return undefined
       if (reply.data === 1) return true
     }
-    // Some goods accept vouchers by themselves.
+    // Some goods accept vouchers individually.
     if (terms.isFlashSale || goods.value.skuData.length !== 1 || !terms.goodsId) return false
     const reply = await getProductById({ goodsId: terms.goodsId })
     return reply.success && reply.data?.supportPoints === 1

@@ -5,24 +5,27 @@ import { dataOf } from '@/common/reply'
 import type { Services } from '@/common/services'
 import type { OrderTerms } from './orderTerms'
 
-/** What a specification costs now, and what is left of it, where that can be told. */
+/** Returns the current price and stock of a specification, if known. */
 type OfferOf = (line: OrderSkuLine) => Promise<Partial<Pick<OrderSkuLine, 'price' | 'count'>> | undefined>
 
-/** The chosen goods as they are offered now. */
+/** Returns the selected goods with their current price and stock. */
 export async function withCurrentOffers(data: OrderSkuData, offerOf: OfferOf): Promise<OrderSkuData> {
-  async function renewed(line: OrderSkuLine) {
+  async function withOffer(line: OrderSkuLine) {
     const { price = line.price, count = line.count } = (await offerOf(line)) ?? {}
     return { ...line, price, count }
   }
   const skuData = data.skuData.map(async (shop) => ({
     ...shop,
-    arr: await Promise.all(shop.arr.map(renewed)),
+    arr: await Promise.all(shop.arr.map(withOffer)),
   }))
   return { ...data, skuData: await Promise.all(skuData) }
 }
 
-/** How the mall offers what is ordered there. Flash sales stay as they were told. */
-export function mallOffers(services: Services, { isFlashSale, isPurchase, isPubGoods }: OrderTerms): OfferOf {
+/** Current offers of the mall. Flash sales keep the price and stock that the page received. */
+export function mallOfferOf(
+  services: Services,
+  { isFlashSale, isPurchase, isPubGoods }: OrderTerms,
+): OfferOf {
   const { queryGoodsSalesVolumes } = bindApi(goodsApi, services)
   const isSharedGoods = Number(Number(isPubGoods) === 1)
   return async ({ id: goods_id, goodsid }) => {

@@ -7,7 +7,7 @@ import type { Order, OrderLine } from '@/common/orders/order'
 import type { BuyerAction } from '@/common/orders/rules'
 import { useApp } from '@/common/services'
 import { afterSaleApplication } from '../afterSales/afterSaleApplication'
-import { usePaidPage } from '../payment/usePaidPage'
+import { usePaymentResultPage } from '../payment/usePaymentResultPage'
 import { useLogistics } from '../shipping/useLogistics'
 import { useDueOrders } from './useDueOrders'
 import { receiptQuestion } from './useOrderChange'
@@ -25,7 +25,7 @@ export function useBuyerActions(
 ) {
   const { $common } = useApp()
   const api = useApi(ordersApi)
-  const due = useDueOrders(usePaidPage(), onChanged)
+  const due = useDueOrders(usePaymentResultPage(), onChanged)
   const { change, payment } = due
   const logistics = useLogistics()
 

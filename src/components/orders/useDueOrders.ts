@@ -21,7 +21,7 @@ export function useDueOrders<Action extends string>(
   function cancel(order: Order) {
     const { orderNumber, totalAmount } = order
     const give = async () =>
-      (await payment.isUnpaid(orderNumber, totalAmount))
+      (await payment.canCancel(orderNumber, totalAmount))
         ? api.cancelMemberOrders({ orderId: idsOf(order) })
         : undefined
     return change(order, 'cancel', give, { question: '确定要取消此订单吗?' })
@@ -39,7 +39,7 @@ export function useDueOrders<Action extends string>(
     payment,
     change,
     cancel,
-    pay: (order: Order, price: Bill['price'], bill: Pick<Bill, 'orderType' | 'way'>) =>
+    pay: (order: Order, price: Bill['price'], bill: Pick<Bill, 'orderType' | 'provider'>) =>
       payment.open({ price, ordernum: order.orderNumber, onRefused: () => follow(order), ...bill }),
   }
 }

@@ -5,8 +5,8 @@ import { orderKinds, type Order } from '@/common/orders/order'
 import type { ShopAction } from '@/common/orders/rules'
 import { useApp } from '@/common/services'
 import { afterSaleApplication } from '../afterSales/afterSaleApplication'
-import { usePaidPage } from '../payment/usePaidPage'
-import { unifiedPay } from '../payment/payWays'
+import { usePaymentResultPage } from '../payment/usePaymentResultPage'
+import { unifiedPay } from '../payment/paymentProviders'
 import { parcelKey, useLogistics } from '../shipping/useLogistics'
 import { scanWriteOff } from './scanWriteOff'
 import { useDueOrders } from './useDueOrders'
@@ -31,7 +31,7 @@ export function useShopActions(
   const { $common } = services
   const api = useApi(ordersApi)
   const logistics = useLogistics()
-  const due = useDueOrders(usePaidPage(`${purchases}/index`), onChanged)
+  const due = useDueOrders(usePaymentResultPage(`${purchases}/index`), onChanged)
   const { change, payment } = due
 
   function store(order: Order) {
@@ -58,8 +58,11 @@ export function useShopActions(
     cancel: due.cancel,
     settle(order) {
       const isPurchase = order.isPubGoods === orderKinds.purchase
-      const way = unifiedPay({ shopId: order.shops[0]?.shopId, isPurchase })
-      void due.pay(order, order.totalAmount, { orderType: isPurchase ? 'firmOrder' : 'memberOrder', way })
+      const provider = unifiedPay({ shopId: order.shops[0]?.shopId, isPurchase })
+      void due.pay(order, order.totalAmount, {
+        orderType: isPurchase ? 'firmOrder' : 'memberOrder',
+        provider,
+      })
     },
     ship: ship(1),
     changeParcel: ship(2),

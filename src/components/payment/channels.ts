@@ -1,24 +1,24 @@
-/** The way in which a channel takes the money of an order; `PayTicket` has what each needs for it. */
+/** How a channel takes the money for an order. `PayTicket` lists the data that each method needs. */
 export type PaymentMethod =
-  /** The phone's payment services. */
+  /** Payment services of the phone. */
   | 'weChat'
   | 'alipay'
   | 'unionPay'
   | 'sandPay'
   | 'appStore'
-  /** A mini program of WeChat. */
+  /** A WeChat mini program. */
   | 'miniProgram'
-  /** A partner's page, which stands in a page of the app. */
+  /** A payment partner's web page, embedded in a page of the app. */
   | 'cashier'
-  /** A bank's page, which comes as HTML. */
+  /** A bank's web page, delivered as HTML. */
   | 'bank'
-  /** An address outside the app: a web page, or another app. */
+  /** An address outside the app: a web page or another app. */
   | 'link'
-  /** From what the person has with the server, which takes it itself. */
+  /** The user's balance at the server, which charges it by itself. */
   | 'balance'
-  /** From a franchise store's funds, as the order is placed. */
+  /** A franchise store's funds, charged when the order is placed. */
   | 'funds'
-  /** Not now. */
+  /** The order is placed now and paid later. */
   | 'later'
 
 export type ChannelIcon =
@@ -35,15 +35,15 @@ export type ChannelIcon =
 
 export interface Channel {
   icon: ChannelIcon
-  /** None where this app cannot pay: the channel belongs to another market. */
+  /** Missing when this app cannot pay by the channel, because it belongs to another market. */
   method?: PaymentMethod
-  /** The code under which a payment is reported, when it is not the channel's own. */
+  /** The channel code to report a payment under, when it differs from the channel's own. */
   payt?: number
 }
 
 /**
- * Every channel of the mall by its code, as lists, orders and results name it. Other servers mean other channels by the
- * same codes: their areas have tables of their own.
+ * The mall's channels by code, as used in lists, orders and results. Other servers use the same codes for other
+ * channels and have tables of their own.
  */
 const channels: Record<number, Channel> = {
   1: { icon: 'weChat', method: 'weChat' },
@@ -77,7 +77,7 @@ const channels: Record<number, Channel> = {
 
 const alipayAndVouchers = 11
 
-/** What people call it, where the server does not say. */
+/** Fallback for channels that the server sends without a name. */
 export const channelNames: Record<ChannelIcon, string> = {
   weChat: '微信支付',
   alipay: '支付宝',
@@ -93,6 +93,6 @@ export const channelNames: Record<ChannelIcon, string> = {
 
 export const channelOf = (code: number): Channel => channels[code] ?? { icon: 'other' }
 
-/** The code that an order keeps when it is placed to be paid by this channel. */
+/** Returns the channel code to place an order with. Paying by Alipay and vouchers together has a code of its own. */
 export const orderChannelCode = (code: number, vouchers: boolean) =>
   vouchers && channelOf(code).method === 'alipay' ? alipayAndVouchers : code

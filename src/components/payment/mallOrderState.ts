@@ -5,15 +5,15 @@ import { paymentApi } from '@/common/api/payment'
 import { orderStates, type OrderState } from '@/common/orders/states'
 import { ReportedError, resultOf } from '@/common/reply'
 import type { Services } from '@/common/services'
-import type { PayState } from './payWays'
+import type { PayState } from './paymentProviders'
 
-/** In ms. By then all of the mall's servers know a new order. */
+/** In ms. After this time all servers of the mall know a new order. */
 const creationTime = 10_000
 const paidStates: OrderState[] = Object.values(orderStates).filter((state) => state !== orderStates.toPay)
 
 /**
- * Reads the state of an order from its own record. Lists show new orders late, and so may the record: the order counts as
- * closed only when its record has been there for a while and is gone.
+ * Reads the payment state from the order's record. New orders appear there late, so a missing record means `closed`
+ * only when the record was seen before, at least `creationTime` ago.
  */
 async function recordedState(
   services: Services,
@@ -33,7 +33,7 @@ async function recordedState(
 }
 
 /**
- * What has become of an order of the mall. The payment servers do not learn of every payment, so the order's record is
+ * Returns the payment state of an order of the mall. The payment servers miss some payments, so the order's record is
  * read as well.
  */
 export async function mallOrderState(services: Services, ordernum: string, kind: number): Promise<PayState> {

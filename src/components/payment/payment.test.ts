@@ -7,20 +7,20 @@ import { addBills } from '../../../backend/switches/payments'
 import { atCashier } from '../../../tests/openOrderPage'
 import { openApp } from '../../../tests/openApp'
 import PaySheet from './pay-sheet.vue'
-import type { PayChannel, PayState, PayWay } from './payWays'
-import { handInReceipts } from './receipts'
+import type { PayChannel, PayState, PaymentProvider } from './paymentProviders'
+import { submitStoredReceipts } from './receipts'
 import type { PayTicket } from './tickets'
 import { usePayment, type Payment } from './usePayment'
 
-const mine = vi.hoisted(() => ({ payment: undefined as Payment | undefined, paid: [] as unknown[] }))
+const shown = vi.hoisted(() => ({ payment: undefined as Payment | undefined, paid: [] as unknown[] }))
 const page = '/pages_other/noNetwork'
 
-/** A page of an area with a server of its own. */
+/** A page that pays at a server of its own. */
 vi.mock('@/pages_other/noNetwork.vue', () => ({
   default: defineComponent({
     setup() {
-      const payment = usePayment((result) => void mine.paid.push(result))
-      mine.payment = payment
+      const payment = usePayment((result) => void shown.paid.push(result))
+      shown.payment = payment
       return () => h(PaySheet, { payment })
     },
   }),
@@ -40,24 +40,29 @@ addBills((_, order) =>
     : undefined,
 )
 
-/** Opens the sheet for a bill of 20 yuan at a server that gives this ticket. */
-async function owe(ticket: PayTicket, way: Partial<ReturnType<PayWay>> = {}) {
-  mine.paid = []
+/** Opens the pay sheet for a bill of 20 yuan. The server returns the given ticket. */
+async function openSheet(ticket: PayTicket, methods: Partial<ReturnType<PaymentProvider>> = {}) {
+  shown.paid = []
   const app = await openApp(page, { as: 'shopper' })
   bill = { state: 'unpaid', settled: [] }
   const { method } = ticket
   const channel: PayChannel = { code: 33, id: 'c33', name: '付款方式', icon: 'other', method, limit: 0 }
   const state = vi.fn(async () => bill.state)
   const place = vi.fn(async () => ({ ordernum: 'M-1', isNew: true }))
-  const own: PayWay = () => ({ list: async () => [channel], ticket: async () => ticket, state, ...way })
-  await mine.payment!.open({ price: '20.00', way: own, place })
+  const server: PaymentProvider = () => ({
+    listChannels: async () => [channel],
+    createTicket: async () => ticket,
+    readState: state,
+    ...methods,
+  })
+  await shown.payment!.open({ price: '20.00', provider: server, place })
   await app.tap('付款方式')
   return { ...app, state, place }
 }
 
-it('finds a bill of another server paid whose cashier was left before it could say so', async () => {
+it('finds a payment at another server that succeeded after the user had left the cashier page', async () => {
   const address = '/switches/cashier?order=M-1'
-  const { tap, at, back, see, pass, place, state, requests } = await owe({
+  const { tap, at, back, see, pass, place, state, requests } = await openSheet({
     method: 'cashier',
     address,
     payment: 'P-7',
@@ -71,7 +76,7 @@ it('finds a bill of another server paid whose cashier was left before it could s
   await see(/还没有收到支付结果/)
   await pass(15_000)
   await tap('查询结果')
-  await vi.waitFor(() => expect(mine.paid).toEqual([{ type: 2, payt: 33, price: '20.00', ordernum: 'M-1' }]))
+  await vi.waitFor(() => expect(shown.paid).toEqual([{ type: 2, payt: 33, price: '20.00', ordernum: 'M-1' }]))
   expect(state).toHaveBeenLastCalledWith('M-1', 'P-7')
   expect(place).toHaveBeenCalledTimes(1)
   expect(requests.filter(({ path }) => path.endsWith('/orderState'))).toEqual([])
@@ -80,23 +85,23 @@ it('finds a bill of another server paid whose cashier was left before it could s
 it.each<[string, PayTicket]>([
   ['SandPay', { method: 'sandPay', order: { number: 'M-1' } }],
   ['a mini program', { method: 'miniProgram', program: { id: 'gh_1', path: '/pages/pay/index?token=M-1' } }],
-])('asks the server what has become of a payment with %s, which does not tell', async (_, ticket) => {
-  const { tap, see, pass } = await owe(ticket)
+])('queries the server for the result of a payment with %s, which reports none', async (_, ticket) => {
+  const { tap, see, pass } = await openSheet(ticket)
   willChoose('取消', '支付')
   await tap('去支付')
   await pass(10_000)
   await see(/还没有收到支付结果/)
-  expect(mine.paid).toEqual([])
+  expect(shown.paid).toEqual([])
   await tap('去支付')
-  await vi.waitFor(() => expect(mine.paid).toHaveLength(1))
+  await vi.waitFor(() => expect(shown.paid).toHaveLength(1))
   expect(bill.settled).toEqual(['cancel', 'success'])
 })
 
-it('keeps the receipt of a purchase in the App Store until the server has taken it', async () => {
-  const takeReceipt = vi.fn(async () => false)
-  const { tap, see, pass } = await owe(
+it('keeps the receipt of an App Store purchase until the server has accepted it', async () => {
+  const sendReceipt = vi.fn(async () => false)
+  const { tap, see, pass } = await openSheet(
     { method: 'appStore', productId: 'M-1' },
-    { takeReceipt, state: async () => 'unpaid' },
+    { sendReceipt, readState: async () => 'unpaid' },
   )
   willChoose('支付')
   await tap('去支付')
@@ -104,23 +109,23 @@ it('keeps the receipt of a purchase in the App Store until the server has taken 
   await see(/还没有收到支付结果/)
   const { 'M-1': receipt } = getStored('receipts') as Record<string, string>
   expect(receipt).toBeTruthy()
-  // It has been paid: nobody pays again.
+  // Already paid: another payment must not start.
   await tap('去支付')
   await see('已付款，正在等待到账，请稍后查询')
 
-  takeReceipt.mockResolvedValue(true)
+  sendReceipt.mockResolvedValue(true)
   emitPageEvent(topPage()!, 'show')
-  await vi.waitFor(() => expect(mine.paid).toHaveLength(1))
-  expect(takeReceipt).toHaveBeenLastCalledWith('M-1', receipt)
-  takeReceipt.mockClear()
-  await handInReceipts(takeReceipt)
-  expect(takeReceipt).not.toHaveBeenCalled()
+  await vi.waitFor(() => expect(shown.paid).toHaveLength(1))
+  expect(sendReceipt).toHaveBeenLastCalledWith('M-1', receipt)
+  sendReceipt.mockClear()
+  await submitStoredReceipts(sendReceipt)
+  expect(sendReceipt).not.toHaveBeenCalled()
 })
 
-it('pays from a balance once the person has agreed, and tells what the server says of a failure', async () => {
+it('pays from a balance after the user has confirmed, and shows why a payment failed', async () => {
   const agree = vi.fn(async () => false)
-  const ticket = vi.fn<ReturnType<PayWay>['ticket']>(async () => ({ method: 'balance' }))
-  const { tap, see, place } = await owe({ method: 'balance' }, { agree, ticket })
+  const ticket = vi.fn<ReturnType<PaymentProvider>['createTicket']>(async () => ({ method: 'balance' }))
+  const { tap, see, place } = await openSheet({ method: 'balance' }, { confirm: agree, createTicket: ticket })
   await tap('去支付')
   await vi.waitFor(() => expect(agree).toHaveBeenCalled())
   expect(place).not.toHaveBeenCalled()
@@ -129,31 +134,31 @@ it('pays from a balance once the person has agreed, and tells what the server sa
   ticket.mockRejectedValueOnce(new ReportedError('密码错误'))
   await tap('去支付')
   await see(/还没有收到支付结果/)
-  expect(mine.paid).toEqual([])
+  expect(shown.paid).toEqual([])
   bill.state = { failed: '订单支付失败' }
-  await mine.payment!.ask()
+  await shown.payment!.checkResult()
   await see('订单支付失败')
   bill.state = 'unpaid'
   await tap('去支付')
-  await vi.waitFor(() => expect(mine.paid).toHaveLength(1))
+  await vi.waitFor(() => expect(shown.paid).toHaveLength(1))
   expect(place).toHaveBeenCalledTimes(1)
 })
 
-it('names channels whose server does not, and ticks the one that is chosen', async () => {
+it('names channels that the server sends without a name, and marks the selected one', async () => {
   const nameless = { limit: 0, id: undefined, name: undefined } as unknown as PayChannel
   const list = async () => [
     { ...nameless, code: 1, icon: 'weChat' as const },
     { ...nameless, code: 2, icon: 'alipay' as const },
   ]
-  const { page: shown, tap, see } = await openApp(page, { as: 'shopper' })
+  const { page: currentPage, tap, see } = await openApp(page, { as: 'shopper' })
   const ticked = () =>
-    [...shown().querySelectorAll('[aria-checked=true]')].map((row) => row.textContent.trim())
-  const own: PayWay = () => ({
-    list,
-    ticket: async () => ({ method: 'balance' }),
-    state: async () => 'unpaid',
+    [...currentPage().querySelectorAll('[aria-checked=true]')].map((row) => row.textContent.trim())
+  const server: PaymentProvider = () => ({
+    listChannels: list,
+    createTicket: async () => ({ method: 'balance' }),
+    readState: async () => 'unpaid',
   })
-  await mine.payment!.open({ price: '20.00', way: own, ordernum: 'M-1' })
+  await shown.payment!.open({ price: '20.00', provider: server, ordernum: 'M-1' })
   await see('微信支付')
   expect(ticked()).toEqual([])
   await tap('支付宝')

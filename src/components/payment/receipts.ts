@@ -2,37 +2,40 @@ import { getStored, setStored } from '@/common/stored'
 
 declare module '@/common/stored' {
   interface Stored {
-    /** Receipts of the App Store that no server has taken yet, by the number of what was paid with them. */
+    /** App Store receipts that no server has accepted yet, by order number. */
     receipts: Record<string, string>
   }
 }
 
-/** Gives a receipt to the server that sold something; answers whether it has taken it. */
-export type TakeReceipt = (ordernum: string, receipt: string) => Promise<boolean>
+/** Submits an App Store receipt to the server that sold the goods. Resolves to whether the server has accepted it. */
+export type SendReceipt = (ordernum: string, receipt: string) => Promise<boolean>
 
-const kept = () => getStored('receipts') || {}
-
-/** The App Store has the money, and the server does not know: the phone keeps the receipt until it does. */
-export const keepReceipt = (ordernum: string, receipt: string) =>
-  setStored('receipts', { ...kept(), [ordernum]: receipt })
-
-/** What has such a receipt has been paid. */
-export const isReceiptKept = (ordernum: string) => ordernum in kept()
+const readReceipts = () => getStored('receipts') || {}
 
 /**
- * Hands in a receipt that was kept; answers whether there was one, and the server has it now. An area that sells
- * through the App Store hands in all that are left as it opens:
- *
- *   onLoad(() => handInReceipts(takeReceipt))
+ * Keeps a receipt on the phone until the server has accepted it: the App Store has charged the buyer, and the server
+ * does not know yet.
  */
-export async function handInReceipt(take: TakeReceipt, ordernum: string) {
-  const receipt = kept()[ordernum]
-  if (!receipt || !(await take(ordernum, receipt))) return false
-  const left = Object.entries(kept()).filter(([number]) => number !== ordernum)
+export const storeReceipt = (ordernum: string, receipt: string) =>
+  setStored('receipts', { ...readReceipts(), [ordernum]: receipt })
+
+/** Whether the order has a stored receipt, which means that it is paid. */
+export const isReceiptStored = (ordernum: string) => ordernum in readReceipts()
+
+/**
+ * Submits the stored receipt of an order. Resolves to true when there was one and the server has accepted it. Areas
+ * that sell through the App Store submit all remaining receipts when they open:
+ *
+ *     onLoad(() => submitReceipts(submit))
+ */
+export async function submitStoredReceipt(send: SendReceipt, ordernum: string) {
+  const receipt = readReceipts()[ordernum]
+  if (!receipt || !(await send(ordernum, receipt))) return false
+  const left = Object.entries(readReceipts()).filter(([number]) => number !== ordernum)
   setStored('receipts', Object.fromEntries(left))
   return true
 }
 
-export async function handInReceipts(take: TakeReceipt) {
-  for (const ordernum of Object.keys(kept())) await handInReceipt(take, ordernum)
+export async function submitStoredReceipts(take: SendReceipt) {
+  for (const ordernum of Object.keys(readReceipts())) await submitStoredReceipt(take, ordernum)
 }

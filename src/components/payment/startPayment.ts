@@ -11,31 +11,31 @@ import {
 import type { Services } from '@/common/services'
 import { appConfig } from '@/common/settings'
 import { setStored } from '@/common/stored'
-import { keepReceipt } from './receipts'
+import { storeReceipt } from './receipts'
 import type { PayTicket } from './tickets'
 
 declare module '@/common/stored' {
   interface Stored {
-    /** The cashier's address, for the page that shows it: the mall's, and that of the promotion market. */
+    /** Address of the cashier page to show: the mall's, and the promotion market's. */
     kelvoAppPayUrl: string
     kelvoPayUrl: string
-    /** The page of the account for goods money that a partner of the market keeps. */
+    /** Address of the page for the deposit account that a partner of the market manages. */
     accountPayUrl: string
-    /** A bank's page as HTML, where a server other than the mall's has given it. */
+    /** A bank's page as HTML, when a server other than the mall's has sent it. */
     unionPay_url: string
   }
 }
 
 /**
- * "unknown": the person is back, and only the server can tell how it ended. "away": it goes on in another page or app,
- * and the page below hears when he comes back.
+ * How a payment ended on the phone. "unknown": the user is back in the app, and only the server knows the result.
+ * "away": the payment continues on another page or in another app; the page below gets `onShow` when the user returns.
  */
 export type PaymentEnd = PaymentOutcome | 'unknown' | 'away'
 
-/** Apps that take payments by a link. */
-const payingApps = ['weixin', 'alipays', 'alipay']
+/** URL schemes of payment apps. */
+const paymentSchemes = ['weixin', 'alipays', 'alipay']
 
-/** Hands a payment to whoever takes the money. */
+/** Opens the payment service, app or page that takes the money. */
 export async function startPayment(
   { $common: { routerJump } }: Services,
   ordernum: string,
@@ -56,13 +56,13 @@ export async function startPayment(
     case 'appStore': {
       const end = await buyFromAppStore(ticket.productId)
       if (typeof end === 'string' || 'failed' in end) return end
-      keepReceipt(ordernum, end.receipt)
+      storeReceipt(ordernum, end.receipt)
       return 'unknown'
     }
     case 'miniProgram':
       return (await launchMiniProgram(ticket.program)) ? 'unknown' : { failed: '当前环境不支持微信操作!' }
     case 'link':
-      return (await openAddress(ticket.address, payingApps)) ? 'away' : { failed: '无法打开支付应用' }
+      return (await openAddress(ticket.address, paymentSchemes)) ? 'away' : { failed: '无法打开支付应用' }
     case 'cashier': {
       const isPromotion = ticket.market === 'promotion'
       setStored(isPromotion ? 'kelvoPayUrl' : 'kelvoAppPayUrl', ticket.address)

@@ -3,28 +3,31 @@ import { readRecord } from '@/common/readRecord'
 import { ReportedError } from '@/common/reply'
 import type { PaymentMethod } from './channels'
 
-/** What a server gives for a payment that has begun: the method that it takes, and what is needed on it. */
+/** What a server returns for a started payment: the method, and the data that it needs. */
 export type PayTicket = (
   | { method: 'weChat'; order: WeChatOrder }
   | { method: 'alipay' | 'unionPay'; order: string }
   | { method: 'sandPay'; order: object }
   | { method: 'appStore'; productId: string }
   | { method: 'miniProgram'; program: MiniProgram }
-  /** The promotion market has a page of its own for it. */
+  /** The promotion market has its own cashier page. */
   | { method: 'cashier'; address: string; market?: 'promotion' }
   | { method: 'bank'; orderId: string }
   | { method: 'bank'; html: string }
   | { method: 'link'; address: string }
-  /** The server has taken the money. */
+  /** The server has already charged the balance. */
   | { method: 'balance' }
 ) & {
-  /** The payment's own number, where its server is not asked by that of the order. */
+  /** The payment's id, for servers that look up the state by payment instead of by order. */
   payment?: string
-  /** First the person fills up an account of his: that pays for nothing yet. */
+  /** This payment only tops up the user's account, from which the order is paid afterwards. */
   isDeposit?: boolean
 }
 
-/** Reads the one text in which servers write what a channel needs. Asks for another channel when it is missing. */
+/**
+ * Reads the text in which servers encode the data for a payment method. When the data is missing, shows a toast that
+ * asks for another channel, and throws.
+ */
 export function readTicket(method: PaymentMethod | undefined, text = ''): PayTicket {
   const isRecord = text.startsWith('{')
   if (method === 'alipay' && text) return { method, order: text }
@@ -37,12 +40,12 @@ export function readTicket(method: PaymentMethod | undefined, text = ''): PayTic
     if (address) return { method, address }
   }
   if (method === 'cashier' && text) return { method, address: text }
-  const unreadable = '支付信息有误，请选择其他支付方式'
-  void toast(unreadable)
-  throw new ReportedError(unreadable)
+  const message = '支付信息有误，请选择其他支付方式'
+  void toast(message)
+  throw new ReportedError(message)
 }
 
-/** A text within a record that is written as JSON. */
+/** Returns the text at a path within a JSON object. */
 export function readText(json: string, ...path: string[]) {
   const found = path.reduce<unknown>(
     (record, field) => (record as Record<string, unknown> | undefined | null)?.[field],
@@ -51,7 +54,7 @@ export function readText(json: string, ...path: string[]) {
   return typeof found === 'string' ? found : undefined
 }
 
-/** WeChat's order under the names that its service knows, from those that servers write. */
+/** Maps a WeChat order from the field names of the servers to those of WeChat's payment service. */
 export const weChatOrder = ({
   appid,
   partnerid,

@@ -12,7 +12,7 @@ export interface OrderAttempt<Input = unknown> {
 
 export interface PlacedOrder {
   ordernum: string
-  /** This request has created the order, so that nobody can have paid for it yet. */
+  /** Whether this request has created the order, so that it cannot have been paid yet. */
   isNew: boolean
 }
 
@@ -22,22 +22,22 @@ export interface OrderOnceOptions<Input> {
     input: Input,
     idempotencyKey: string,
   ) => Promise<ApiEnvelope<{ order_num: string } | null> | undefined>
-  /** An order to go on with when the page has none of its own. */
+  /** An order to continue with when the page has none of its own. */
   earlier?: OrderAttempt<Input>
   /**
-   * Keeps the order for the whole visit instead of with its page, and says what it is for, such as the bill of a
-   * restaurant. For servers that take the money themselves: going back one page must not lose such an order.
+   * Keeps the order for the whole session instead of with its page. The text identifies what is ordered, such as the
+   * bill of a restaurant. For servers that take the money themselves: such an order must survive going back one page.
    */
-  about?: string
+  sessionKey?: string
 }
 
 /**
  * Places an order once, however often the button is tapped: after a lost response the same request is sent again with
  * the same key, by which the server finds the order that it may have created. A reload of the app keeps the order.
  */
-export function useOrderOnce<Input>({ send, earlier, about }: OrderOnceOptions<Input>) {
-  const attempt = about
-    ? useSessionState(`order ${currentUser()?.userId} ${about}`, earlier)
+export function useOrderOnce<Input>({ send, earlier, sessionKey }: OrderOnceOptions<Input>) {
+  const attempt = sessionKey
+    ? useSessionState(`order ${currentUser()?.userId} ${sessionKey}`, earlier)
     : usePageState('order', earlier)
 
   async function place(input: Input): Promise<PlacedOrder> {
@@ -61,7 +61,7 @@ export function useOrderOnce<Input>({ send, earlier, about }: OrderOnceOptions<I
 
   return {
     attempt,
-    /** What was ordered. The order may exist, so that none of this can change any more. */
+    /** The input of the order that was sent. The order may exist, so the input can no longer change. */
     get input() {
       return attempt.value?.wish
     },
@@ -69,7 +69,7 @@ export function useOrderOnce<Input>({ send, earlier, about }: OrderOnceOptions<I
       return attempt.value?.ordernum
     },
     place,
-    /** Makes room for another order. */
+    /** Allows the next order. */
     forget: () => void (attempt.value = undefined),
   }
 }

@@ -4,24 +4,24 @@ import type { Yuan } from '@/common/api/goods'
 import { isLoginExpired, ReportedError, responseOf, type ApiEnvelope } from '@/common/reply'
 import { useApp } from '@/common/services'
 import { confirmUnpaid } from './confirmUnpaid'
-import type { PayState, PayWay } from './payWays'
+import type { PayState, PaymentProvider } from './paymentProviders'
 import { useOrderOnce, type OrderOnceOptions } from './useOrderOnce'
 import { usePayment, type Bill, type PaySheetResult } from './usePayment'
 import { useStartedPayments } from './useStartedPayments'
 
-/** What would be ordered now. It is frozen as the pay sheet opens, so that the buyer pays what the sheet shows. */
+/** What would be ordered now. It is frozen when the pay sheet opens, so that the buyer pays what the sheet shows. */
 interface Draft<Input> {
   price: Yuan
   inputFor: (paymentChannel: number) => Input
 }
 
 interface Options<Input> extends OrderOnceOptions<Input> {
-  /** `ordered` is the input of the order that exists, here and below. */
+  /** `ordered` is the input of the existing order, here and below. */
   draft: (ordered?: Input) => Draft<Input>
-  /** What was due for an order when it was placed. */
+  /** The amount due when the order was placed. */
   priceOf: (input: Input) => Yuan
   /** The server that takes the money. */
-  way: (ordered?: Input) => PayWay
+  provider: (ordered?: Input) => PaymentProvider
   orderType?: Bill['orderType']
   /**
    * Shows the result. Called again after a reload, until the page has closed or has called `forget`. Until then nothing
@@ -32,37 +32,37 @@ interface Options<Input> extends OrderOnceOptions<Input> {
   onPaidElsewhere?: () => unknown
   /** The server has refused to place the order. */
   onNotPlaced?: () => unknown
-  /** The order can no longer be paid, and has been forgotten. Default: the sheet closes, and a toast says so. */
+  /** The order can no longer be paid and has been removed. Default: the sheet closes and shows a toast. */
   onClosed?: () => unknown
   onFailed?: Bill['onFailed']
-  /** The server refuses to take money for the order, whose state has been read since. */
+  /** The server refuses a payment for the order. `state` is the order's state read after the refusal. */
   onRefused?: (state: PayState | undefined, refusal: ApiEnvelope) => unknown
-  /** Cancels an order that is given up, where its server would keep it for the buyer. */
+  /** Cancels an abandoned order, for servers that would otherwise keep it open. */
   cancel?: (ordernum: string) => Promise<unknown>
 }
 
 /**
- * Owns the order of a page until it is paid or given up: it is placed once, paid once, and followed when the buyer comes
- * back, since it may have been paid or cancelled elsewhere.
+ * Manages the order of a page until it is paid or abandoned: it is placed once and paid once. Its state is refreshed
+ * when the buyer returns to the page, since it may have been paid or cancelled elsewhere.
  *
- *   const order = useOrderPayment({ send: api.createOrder, draft, priceOf, way, onResult })
- *   <button @click="order.open()">{{ order.input ? '继续支付' : '立即购买' }}</button>
- *   <pay-sheet :payment="order.payment" />
+ *     const order = useOrderPayment({ send: api.createOrder, draft, priceOf, provider, onResult })
+ *     <button @click="order.open()">{{ order.input ? '继续支付' : '立即购买' }}</button>
+ *     <pay-sheet :payment="order.payment" />
  */
 export function useOrderPayment<Input>(options: Options<Input>) {
-  const { about, draft, priceOf, way } = options
+  const { sessionKey, draft, priceOf, provider } = options
   const services = useApp()
   const order = useOrderOnce(options)
   const started = useStartedPayments()
   const payment = usePayment(report, started)
-  /** The result of a payment, until the buyer has seen it. */
-  const unseen = usePageState<PaySheetResult>(`paid ${about ?? ''}`)
+  /** The result of a successful payment, until the buyer has seen it. */
+  const unseenResult = usePageState<PaySheetResult>(`paid ${sessionKey ?? ''}`)
 
   function report(result: PaySheetResult) {
     if (result.type === 2) {
-      unseen.value = result
+      unseenResult.value = result
       // The next page must not find a paid order.
-      if (about) order.forget()
+      if (sessionKey) order.forget()
     }
     return options.onResult(result)
   }
@@ -71,7 +71,7 @@ export function useOrderPayment<Input>(options: Options<Input>) {
 
   function forget() {
     if (order.ordernum && isPending()) started.forget(order.ordernum)
-    unseen.value = undefined
+    unseenResult.value = undefined
     order.forget()
   }
 
@@ -85,42 +85,40 @@ export function useOrderPayment<Input>(options: Options<Input>) {
 
   /** Opens the pay sheet, unless the last order is paid and the page is about to show that. */
   function open() {
-    if (unseen.value) return undefined
-    void follow()
+    if (unseenResult.value) return undefined
+    void refresh()
     return openSheet()
   }
 
-  /** An order that exists is paid as it was placed, whatever the page shows by now. */
+  /** An existing order is paid as it was placed, even if the page shows something else by now. */
   function openSheet() {
     const { input, ordernum } = order
     const { price, inputFor } = draft(input)
     return payment.open({
       price: input === undefined ? price : priceOf(input),
       orderType: options.orderType,
-      way: way(input),
+      provider: provider(input),
       ordernum,
       place: (channel) => place(order.input ?? inputFor(channel)),
       async onRefused(refusal) {
-        const state = await follow()
+        const state = await refresh()
         options.onRefused?.(state, refusal)
       },
       onFailed: options.onFailed,
     })
   }
 
-  let following: Promise<PayState | undefined> | undefined
-  /**
-   * Reads what has become of the order, and acts on it. Resolves to nothing when there is no order, or no response.
-   */
-  const follow = () => (following ??= responseOf(readState()).finally(() => (following = undefined)))
+  let refreshing: Promise<PayState | undefined> | undefined
+  /** Reads the state of the order and handles it. Resolves to `undefined` without an order or without a response. */
+  const refresh = () => (refreshing ??= responseOf(readState()).finally(() => (refreshing = undefined)))
 
   async function readState() {
     const { input, ordernum } = order
     if (input === undefined || !ordernum) return undefined
     const state = await stateOf(ordernum, input)
-    // A payment that was started meanwhile reports its own result.
-    if (payment.busy || unseen.value || order.ordernum !== ordernum) return undefined
-    if (state === 'paid') settle(ordernum, priceOf(input))
+    // A payment that was started in the meantime reports its own result.
+    if (payment.busy || unseenResult.value || order.ordernum !== ordernum) return undefined
+    if (state === 'paid') reportPaid(ordernum, priceOf(input))
     else if (state === 'closed') close()
     else if (state !== 'unpaid') options.onFailed?.(state.failed)
     return state
@@ -128,22 +126,26 @@ export function useOrderPayment<Input>(options: Options<Input>) {
 
   async function stateOf(ordernum: string, input: Input): Promise<PayState> {
     try {
-      return await way(input)(services).state(ordernum)
+      return await provider(input)(services).readState(ordernum)
     } catch (error) {
-      // A refusal says nothing about the order, unless the sign-in has ended: then the question is still open.
+      // A refusal says nothing about the order, so it counts as unpaid. After an expired sign-in the state stays
+      // unknown.
       if (error instanceof ReportedError && error.reply && !isLoginExpired(error.reply.code)) return 'unpaid'
       throw error
     }
   }
 
-  /** Reports a paid order to the buyer, unless it was paid elsewhere and they are not about to pay it again. */
-  function settle(ordernum: string, price: Yuan) {
-    const own = started.of(ordernum)
-    const isNews = own !== undefined || payment.show
+  /**
+   * Reports a paid order as a result if the payment was started on this phone or the pay sheet is open. Otherwise it
+   * was paid elsewhere.
+   */
+  function reportPaid(ordernum: string, price: Yuan) {
+    const startedPayment = started.get(ordernum)
+    const isExpected = startedPayment !== undefined || payment.show
     payment.close()
-    if (!isNews) return options.onPaidElsewhere ? options.onPaidElsewhere() : forget()
+    if (!isExpected) return options.onPaidElsewhere ? options.onPaidElsewhere() : forget()
     started.forget(ordernum)
-    return report({ type: 2, payt: own?.payt, price, ordernum })
+    return report({ type: 2, payt: startedPayment?.payt, price, ordernum })
   }
 
   function close() {
@@ -153,42 +155,42 @@ export function useOrderPayment<Input>(options: Options<Input>) {
     return toast('订单已取消，可重新下单')
   }
 
-  /** After a reload: goes on with a payment whose result was pending. */
+  /** After a reload: continues with a payment whose result is pending. */
   async function resume() {
     if (!isPending()) return
     void openSheet()
-    await payment.ask()
-    if (payment.show) await follow()
+    await payment.checkResult()
+    if (payment.show) await refresh()
   }
 
   /**
-   * Gives the order up, so that another can be placed. While its payment is pending, the buyer has to confirm that they
-   * have not paid (`isUnpaid`: they have); otherwise the order stays.
+   * Abandons the order, so that another can be placed. While its payment is pending, the buyer has to confirm that they
+   * have not paid (`isUnpaid`: they have confirmed it already); otherwise the order stays.
    */
-  async function giveUp({ isUnpaid = false } = {}) {
+  async function abandon({ isUnpaid = false } = {}) {
     await payment.ended()
     const { input } = order
     if (input === undefined) return
     if (isPending()) {
-      if ((await follow()) !== 'unpaid') return
+      if ((await refresh()) !== 'unpaid') return
       if (!isUnpaid && !(await confirmUnpaid(priceOf(input)))) return
     }
     if (!options.cancel) return forget()
     const { ordernum } = await order.place(input)
     await options.cancel(ordernum)
-    await follow()
+    await refresh()
   }
 
   onMounted(() => {
-    if (unseen.value) options.onResult(unseen.value)
-    else if (!about) void resume()
+    if (unseenResult.value) options.onResult(unseenResult.value)
+    else if (!sessionKey) void resume()
   })
   onShow(() => {
-    if (!about && !payment.show) void follow()
+    if (!sessionKey && !payment.show) void refresh()
   })
 
   return {
-    /** What was ordered: none of it can change any more. */
+    /** The input of the order that was sent, which can no longer change. */
     get input() {
       return order.input
     },
@@ -199,18 +201,18 @@ export function useOrderPayment<Input>(options: Options<Input>) {
     get isPending() {
       return isPending()
     },
-    /** Whether the order is paid, and the page is about to show that. */
+    /** Whether the order is paid and the page is about to show that. */
     get isPaid() {
-      return unseen.value !== undefined
+      return unseenResult.value !== undefined
     },
     attempt: order.attempt,
     payment,
     place,
     open,
-    follow,
+    refresh,
     resume,
-    giveUp,
-    /** Makes room for the next order. */
+    abandon,
+    /** Allows the next order. */
     forget,
   }
 }

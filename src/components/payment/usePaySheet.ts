@@ -5,24 +5,24 @@ import { decimalMath } from '@/common/decimal'
 import { responseOf } from '@/common/reply'
 import { useApp } from '@/common/services'
 import { channelNames } from './channels'
-import { unifiedPay, type PayChannel, type PayWay } from './payWays'
+import { unifiedPay, type PayChannel, type PaymentProvider } from './paymentProviders'
 
-/** What a sheet shows of a bill: its price, the ways to pay it, and the one that is chosen. */
+/** State of the pay sheet: the price, the payment channels and the selected channel. */
 export function usePaySheet() {
   const services = useApp()
   const show = ref(false)
   const price = ref<Yuan>(0)
-  const way = shallowRef(unifiedPay()(services))
+  const provider = shallowRef(unifiedPay()(services))
   const channels = shallowRef<PayChannel[]>([])
   const state = ref<'loading' | 'failed' | 'ready'>('loading')
   const chosen = shallowRef<PayChannel>()
 
   async function load() {
-    const asked = way.value
+    const requested = provider.value
     state.value = 'loading'
-    const offered = await responseOf(asked.list())
-    if (asked !== way.value) return
-    // One without its code cannot be paid by.
+    const offered = await responseOf(requested.listChannels())
+    if (requested !== provider.value) return
+    // Channels without a code cannot be used for a payment.
     const usable = offered?.filter(({ code, open }) => code !== undefined || open)
     channels.value = (usable ?? []).map((channel) => ({
       ...channel,
@@ -33,9 +33,9 @@ export function usePaySheet() {
     state.value = offered && (usable?.length || !offered.length) ? 'ready' : 'failed'
   }
 
-  /** The mall's way, with the channels of the shop, unless given. */
-  function open(due: Yuan, payWay: PayWay = unifiedPay()) {
-    way.value = payWay(services)
+  /** `payBy` defaults to the mall, with the channels of the shop. */
+  function open(due: Yuan, payBy: PaymentProvider = unifiedPay()) {
+    provider.value = payBy(services)
     price.value = due
     chosen.value = undefined
     show.value = true
@@ -53,17 +53,17 @@ export function usePaySheet() {
   return {
     show,
     price,
-    way,
+    provider,
     channels,
     state,
     chosen,
-    none: computed(() => way.value.none ?? '该店铺暂无可用的支付方式'),
-    words: computed(() => way.value.words ?? { title: '确认支付', pay: '去支付' }),
+    emptyText: computed(() => provider.value.emptyText ?? '该店铺暂无可用的支付方式'),
+    words: computed(() => provider.value.words ?? { title: '确认支付', pay: '去支付' }),
     load,
     open,
     close,
     choose,
-    isTooShort: ({ available }: PayChannel) =>
+    isBalanceTooLow: ({ available }: PayChannel) =>
       available !== undefined && decimalMath.compare(available, price.value) < 0,
   }
 }

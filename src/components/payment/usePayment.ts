@@ -7,8 +7,8 @@ import { useApp } from '@/common/services'
 import { setStored, type Stored } from '@/common/stored'
 import { useSubmit } from '../useSubmit'
 import { confirmUnpaid } from './confirmUnpaid'
-import { unifiedPay, type PayChannel, type PayState, type PayWay } from './payWays'
-import { isReceiptKept } from './receipts'
+import { unifiedPay, type PayChannel, type PayState, type PaymentProvider } from './paymentProviders'
+import { isReceiptStored } from './receipts'
 import { startPayment, type PaymentEnd } from './startPayment'
 import type { PlacedOrder } from './useOrderOnce'
 import { usePaySheet } from './usePaySheet'
@@ -16,31 +16,34 @@ import { seconds, useStartedPayments, type StartedPayment } from './useStartedPa
 
 declare module '@/common/stored' {
   interface Stored {
-    /** The kind of order that was paid last: the page after a payment in another app leads on by it. */
+    /**
+     * The kind of the last order that was paid. The page that opens after a payment in another app uses it to lead
+     * back.
+     */
     orderType: 'memberOrder' | 'firmOrder' | 'storeOrder' | 'fastOrder'
   }
 }
 
 /**
- * What is to be paid: an order that exists, or one that is placed as soon as a channel has been chosen. An order that
- * exists and can still be replaced has both `ordernum` and `place`.
+ * What is to be paid: an existing order, or one that is placed when the buyer pays. An existing order that can still be
+ * replaced has both `ordernum` and `place`.
  */
 export type Bill = {
   price: Yuan
-  /** For the mall's own orders. */
+  /** Set for the mall's own orders. */
   orderType?: Stored['orderType']
   /** The server that takes the money. Default: the mall, with the channels of the shop. */
-  way?: PayWay
-  /** The server refuses money for the order, which may have been paid or cancelled elsewhere. */
+  provider?: PaymentProvider
+  /** The server refuses a payment for the order, which may have been paid or cancelled elsewhere. */
   onRefused?: (reply: ApiEnvelope) => unknown
-  /** The payment has failed. Default: a toast says why, and the sheet stays open. */
+  /** The payment has failed. Default: a toast shows the reason and the sheet stays open. */
   onFailed?: (reason: string) => unknown
 } & ({ ordernum: string } | { place: (paymentChannel: number) => Promise<PlacedOrder>; ordernum?: string })
 
 export interface PaySheetResult {
   /** 2 paid, 1 to be paid later. */
   type: 1 | 2
-  /** The code of the channel that was used, where it is known. */
+  /** The code of the channel that was used, if known. */
   payt?: number
   price: Yuan
   ordernum: string
@@ -51,131 +54,150 @@ export type Payment = ReturnType<typeof usePayment>
 const unsupported = '暂不支持该支付方式，请选择其他方式'
 
 /**
- * Payments of a page, at any server (`way`). An order is placed once and paid once: after whatever went wrong, the next
- * tap first asks whether the money has come in, and then pays the same order.
+ * Payments of a page, at any server (`provider`). From the tap on "去支付" to the result:
  *
- *   const payment = usePayment((result) => …)
- *   <button @click="payment.open({ price, ordernum, orderType: 'memberOrder' })">去付款</button>
- *   <pay-sheet :payment="payment" />
+ *   1. `pay` checks the selected channel and calls `payBill`.
+ *   2. `placeOrder` places the order, unless it exists. For an existing order, `isStillDue` first looks for an earlier
+ *      payment that has succeeded.
+ *   3. `runPayment` requests a ticket from the server (`requestTicket`) and opens the payment service, app or page
+ *      (`startPayment`).
+ *   4. The result comes from the phone or, when the phone does not know it, from the server (`findState`).
+ *   5. `report` closes the sheet and calls `onResult`.
  *
- * For orders that the page itself places there is `useOrderPayment`. An area may draw a sheet of its own, or none where
- * there is only one channel: it calls `choose` and `pay` itself.
+ * An order is placed once and paid once: after an error, the next tap repeats these steps with the same order.
+ *
+ *     const payment = usePayment((result) => …)
+ *     <button @click="payment.open({ price, ordernum, orderType: 'memberOrder' })">去付款</button>
+ *     <pay-sheet :payment="payment" />
+ *
+ * Pages that place their orders themselves use `useOrderPayment`. An area can draw its own sheet. With a single channel
+ * it needs no sheet and calls `choose` and `pay` directly.
  */
 export function usePayment(onResult: (result: PaySheetResult) => void, started = useStartedPayments()) {
   const services = useApp()
-  const { way, ...sheet } = usePaySheet()
+  const { provider, ...sheet } = usePaySheet()
   let bill: Bill | undefined
   let ordernum = ''
 
-  let markReturn = () => {}
-  /** Some payment services never report a payment that the buyer has left by hand. */
-  async function leftByHand(): Promise<PaymentEnd> {
-    await new Promise<void>((done) => (markReturn = done))
+  let onReturn = () => {}
+  /**
+   * Resolves five seconds after the user has returned to the page. Some payment services never report a payment that
+   * the user left manually.
+   */
+  async function returnedWithoutResult(): Promise<PaymentEnd> {
+    await new Promise<void>((done) => (onReturn = done))
     await seconds(5)
     return 'unknown'
   }
   onShow(() => {
-    markReturn()
+    onReturn()
     // Once the sheet is closed, the page itself shows the order's state.
-    if (payment.show && payment.isPending) void payment.ask()
+    if (payment.show && payment.isPending) void payment.checkResult()
   })
   let hasLeft = false
   onUnload(() => (hasLeft = true))
 
-  function report(type: 1 | 2, payt = started.of(ordernum)?.payt) {
+  function report(type: 1 | 2, payt = started.get(ordernum)?.payt) {
     if (!bill) return
-    // The payment stays noted, so that a page that goes on with this order reports it again.
+    // The started payment stays stored, so that a page that continues with this order reports it again.
     if (hasLeft) return void (type === 2 && toast('支付成功'))
     if (type === 2) started.forget(ordernum)
     sheet.close()
     onResult({ type, payt, price: bill.price, ordernum })
   }
 
-  function conclude(state: PayState, payt?: number) {
+  function handleState(state: PayState, payt?: number) {
     if (state === 'paid') return report(2, payt)
     if (typeof state === 'string') return undefined
     return bill?.onFailed ? bill.onFailed(state.failed) : toast(state.failed)
   }
 
-  /** From the tap on "去支付" to the result. */
+  /** Runs a payment, from the tap on "去支付" to the result. */
   async function payBill(due: Bill, channel: PayChannel) {
     const { method, code, payt = code } = channel
     if (!method) return toast(unsupported)
-    if (way.value.agree && !(await way.value.agree(channel))) return undefined
+    if (provider.value.confirm && !(await provider.value.confirm(channel))) return undefined
     const isNew = await placeOrder(due, channel)
-    // A franchise store's funds have paid for the order as it was placed.
+    // The franchise store's funds were charged when the order was placed.
     if (isNew && method === 'funds') return report(2, payt)
     if (!isNew && !(await isStillDue(channel))) return undefined
     if (method === 'funds') return toast(unsupported)
     if (method === 'later') return report(1, payt)
-    return takeMoney(due, channel)
+    return runPayment(due, channel)
   }
 
-  /** Places the order if it does not exist. Resolves to whether nobody can have paid for it yet. */
+  /**
+   * Places the order if it does not exist. Resolves to whether this has created it, so that it cannot have been paid
+   * yet.
+   */
   async function placeOrder(due: Bill, { code }: PayChannel) {
     if (ordernum || !('place' in due)) return false
     const placed = await due.place(code)
     ordernum = placed.ordernum
-    // Funds pay for an order only as it is placed.
+    // Funds can pay for an order only while it is placed.
     sheet.channels.value = sheet.channels.value.filter(({ method }) => method !== 'funds')
     return placed.isNew
   }
 
-  /** Looks for an earlier payment of the order, which may have gone through although the app did not learn of it. */
+  /** Checks for an earlier payment of the order, which may have succeeded without the app knowing. */
   async function isStillDue({ method, code, payt = code }: PayChannel) {
     const isByFunds = method === 'funds'
-    const state = await started.findState(way.value, ordernum, { looks: isByFunds ? 3 : 1 })
+    const state = await started.findState(provider.value, ordernum, { attempts: isByFunds ? 3 : 1 })
     const isOver = typeof state === 'object' && state.isOver
-    if (state === 'paid' || isOver) conclude(state, isByFunds ? payt : undefined)
-    else if (isReceiptKept(ordernum)) void toast('已付款，正在等待到账，请稍后查询')
+    if (state === 'paid' || isOver) handleState(state, isByFunds ? payt : undefined)
+    else if (isReceiptStored(ordernum)) void toast('已付款，正在等待到账，请稍后查询')
     else return true
     return false
   }
 
-  /** Starts a payment by the chosen channel, and reports how it has ended. */
-  async function takeMoney(due: Bill, channel: PayChannel) {
+  /** Starts a payment by the selected channel and reports the result. */
+  async function runPayment(due: Bill, channel: PayChannel) {
     const { code, payt = code } = channel
-    const last = started.of(ordernum)
+    const last = started.get(ordernum)
     // Paying again by the same channel is safe. Another one could charge the buyer twice.
     const isSwitching = last !== undefined && last.code !== code
     if (isSwitching && !(await confirmUnpaid(due.price, { no: '再等等' }))) return undefined
-    // The buyer has closed the sheet meanwhile.
+    // The buyer has closed the sheet in the meantime.
     if (!payment.show) return undefined
-    const ticket = await getTicket(due, channel, isSwitching ? undefined : last)
+    const ticket = await requestTicket(due, channel, isSwitching ? undefined : last)
     if (ticket.method === 'balance') return report(2, payt)
     if (!payment.show) return undefined
-    if (!ticket.isDeposit) started.note(ordernum, { code, payt, payment: ticket.payment })
-    const end = await Promise.race([startPayment(services, ordernum, ticket), leftByHand()])
+    if (!ticket.isDeposit) started.save(ordernum, { code, payt, payment: ticket.payment })
+    const end = await Promise.race([startPayment(services, ordernum, ticket), returnedWithoutResult()])
     if (end === 'away') return undefined
     if (end === 'paid') return report(2, payt)
-    // The account has been filled up: the next tap pays from it.
+    // The account has been topped up: the next tap pays from it.
     if (end === 'unknown' && ticket.isDeposit) return sheet.load()
-    if (end === 'unknown') return conclude(await started.findState(way.value, ordernum, { looks: 3 }), payt)
-    // A cancelled payment may have gone through before that.
-    const state = await started.findState(way.value, ordernum, { hasEnded: true, payment: ticket.payment })
+    if (end === 'unknown')
+      return handleState(await started.findState(provider.value, ordernum, { attempts: 3 }), payt)
+    // A payment that was cancelled or has failed on the phone may have succeeded before that.
+    const state = await started.findState(provider.value, ordernum, {
+      hasEnded: true,
+      payment: ticket.payment,
+    })
     if (state === 'paid') return report(2, payt)
     started.forget(ordernum)
     return toast(end === 'cancelled' ? '取消支付' : end.failed)
   }
 
-  /** Asks the server for a payment. After a refusal only the `last` payment may still be under way. */
-  async function getTicket(due: Bill, channel: PayChannel, last: StartedPayment | undefined) {
+  /** Starts a payment on the server. When the server refuses it, only the `last` payment can still be pending. */
+  async function requestTicket(due: Bill, channel: PayChannel, last: StartedPayment | undefined) {
     const { method, code, payt = code } = channel
-    // The server takes this money before it responds.
-    if (method === 'balance') started.note(ordernum, { code, payt })
+    // The server charges the balance before it responds, so the payment is stored beforehand.
+    if (method === 'balance') started.save(ordernum, { code, payt })
     try {
-      return await way.value.ticket(channel, ordernum)
+      return await provider.value.createTicket(channel, ordernum)
     } catch (error) {
       if (error instanceof ReportedError && error.reply) {
-        started.note(ordernum, last)
+        started.save(ordernum, last)
         void due.onRefused?.(error.reply)
       }
       throw error
     }
   }
 
-  /** Runs one payment or query at a time; further taps do nothing until it has ended. */
-  const alone = useSubmit((run: () => Promise<unknown>) => run())
+  /** Runs one payment or query at a time; further taps are ignored until it has ended. */
+  const runAlone = useSubmit((run: () => Promise<unknown>) => run())
 
   const payment = reactive({
     ...sheet,
@@ -183,30 +205,33 @@ export function usePayment(onResult: (result: PaySheetResult) => void, started =
     get isPending(): boolean {
       return payment.isPendingFor(ordernum)
     },
-    isPendingFor: (order: string) => started.of(order) !== undefined,
+    isPendingFor: (order: string) => started.get(order) !== undefined,
     get busy() {
-      return alone.busy
+      return runAlone.busy
     },
-    /** Resolves when no payment or query is running any more. */
+    /** Resolves when no payment or query is running. */
     async ended() {
-      if (alone.busy) await new Promise((done) => watch(() => alone.busy, done, { once: true }))
+      if (runAlone.busy) await new Promise((done) => watch(() => runAlone.busy, done, { once: true }))
     },
 
     open(opened: Bill) {
-      if (alone.busy) return toast('支付处理中，请稍候')
+      if (runAlone.busy) return toast('支付处理中，请稍候')
       bill = opened
       ordernum = opened.ordernum ?? ''
-      return sheet.open(opened.price, opened.way)
+      return sheet.open(opened.price, opened.provider)
     },
-    /** Another amount is due: the next payment places a new order. Does nothing while a payment is pending. */
+    /** Changes the amount due: the next payment places a new order. Does nothing while a payment is pending. */
     reprice(price: Yuan) {
-      if (!bill || alone.busy || payment.isPending) return
+      if (!bill || runAlone.busy || payment.isPending) return
       bill = { ...bill, price }
       if ('place' in bill) ordernum = ''
       payment.price = price
     },
-    /** Whether an order of the mall can be cancelled: neither the mall nor the buyer knows of a payment. */
-    async isUnpaid(order: string, price: Yuan) {
+    /**
+     * Whether an order of the mall can be cancelled. If a payment was started, the server must report the order as
+     * unpaid and the buyer must confirm it.
+     */
+    async canCancel(order: string, price: Yuan) {
       await payment.ended()
       if (!payment.isPendingFor(order)) return true
       const state = await responseOf(started.findState(unifiedPay()(services), order))
@@ -214,24 +239,24 @@ export function usePayment(onResult: (result: PaySheetResult) => void, started =
       if (state === 'paid') void toast('订单已支付')
       return state !== undefined && state !== 'paid'
     },
-    /** "去支付" */
+    /** Called when the buyer taps "去支付". */
     pay() {
       const { chosen, price } = payment
-      // A tap may still reach a sheet that is closing.
+      // The sheet can still receive taps while it is closing.
       if (!bill || !payment.show) return
       if (!chosen) return toast('请选择支付方式')
       if (chosen.method === 'weChat' && chosen.limit && decimalMath.compare(price, chosen.limit) > 0)
         return toast(`单次支付限额${chosen.limit}元`)
       if (bill.orderType) setStored('orderType', bill.orderType)
       const due = bill
-      return alone(() => payBill(due, chosen))
+      return runAlone(() => payBill(due, chosen))
     },
-    /** Asks whether a payment that was started has gone through. */
-    ask: () =>
-      alone(async () => {
+    /** Queries the result of a started payment. */
+    checkResult: () =>
+      runAlone(async () => {
         showLoading('正在查询支付结果...')
         try {
-          conclude(await started.findState(way.value, ordernum, { looks: 3 }))
+          handleState(await started.findState(provider.value, ordernum, { attempts: 3 }))
         } finally {
           hideLoading()
         }

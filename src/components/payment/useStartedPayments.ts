@@ -2,20 +2,20 @@ import { shallowRef } from 'vue'
 import { onShow, toast } from '@/kit'
 import { ReportedError } from '@/common/reply'
 import { getStored, setStored } from '@/common/stored'
-import type { PayState, PayWay } from './payWays'
-import { handInReceipt } from './receipts'
+import type { PayState, PaymentProvider } from './paymentProviders'
+import { submitStoredReceipt } from './receipts'
 
 export interface StartedPayment {
-  /** The channel, and the code under which the payment is reported. */
+  /** The channel code, and the code to report the payment under. */
   code: number
   payt: number
-  /** The payment's own number, where its ticket had one. */
+  /** The payment's id, if its ticket had one. */
   payment?: string
 }
 
 declare module '@/common/stored' {
   interface Stored {
-    /** Payments without a known result, by order number, and when they were started. */
+    /** Payments without a known result, by order number, with their start time. */
     payments: Record<string, (StartedPayment & { since: number }) | undefined>
   }
 }
@@ -30,34 +30,34 @@ const readStored = () => {
 export const seconds = (count: number) => new Promise<void>((done) => setTimeout(done, count * 1000))
 
 /**
- * Payments that were started on any page and whose result is not known yet. They are stored, because phones end the app
- * while its user pays in another one.
+ * Payments that were started on any page and whose result is not known yet. They are stored, because the phone may end
+ * the app while the user pays in another one.
  */
 export function useStartedPayments() {
   const started = shallowRef(readStored())
   onShow(() => void (started.value = readStored()))
-  const of = (ordernum: string): StartedPayment | undefined => started.value[ordernum]
-  function note(ordernum: string, payment: StartedPayment | undefined) {
+  const get = (ordernum: string): StartedPayment | undefined => started.value[ordernum]
+  function save(ordernum: string, payment: StartedPayment | undefined) {
     setStored('payments', { ...readStored(), [ordernum]: payment && { ...payment, since: Date.now() } })
     started.value = readStored()
   }
-  const forget = (ordernum: string) => note(ordernum, undefined)
+  const forget = (ordernum: string) => save(ordernum, undefined)
 
   /**
-   * Asks the server whether the money has come in. It may learn that from a partner a moment late, so several `looks` are
-   * worthwhile after a payment. Fails while a payment may be under way and the server does not answer for it. `hasEnded`:
-   * the phone has reported that the payment came to nothing.
+   * Queries the server for the state of an order. Partners report payments with a delay, so several `attempts` make
+   * sense after a payment. Throws while a payment may be pending and the server does not report its state. `hasEnded`:
+   * the phone has reported that the payment was cancelled or has failed.
    */
   async function findState(
-    way: ReturnType<PayWay>,
+    provider: ReturnType<PaymentProvider>,
     ordernum: string,
-    { looks = 1, hasEnded = false, payment = of(ordernum)?.payment } = {},
+    { attempts = 1, hasEnded = false, payment = get(ordernum)?.payment } = {},
   ): Promise<PayState> {
-    const { takeReceipt } = way
-    if (takeReceipt && (await handInReceipt(takeReceipt, ordernum))) return 'paid'
-    for (let look = 1; ; look++) {
+    const { sendReceipt } = provider
+    if (sendReceipt && (await submitStoredReceipt(sendReceipt, ordernum))) return 'paid'
+    for (let attempt = 1; ; attempt++) {
       try {
-        const state = await way.state(ordernum, payment)
+        const state = await provider.readState(ordernum, payment)
         if (state === 'paid') return state
         if (state !== 'unpaid') {
           forget(ordernum)
@@ -67,16 +67,16 @@ export function useStartedPayments() {
         if (!(error instanceof ReportedError)) throw error
         const { reply } = error
         if (!reply) throw error
-        const mayBeUnderWay = !hasEnded && of(ordernum) !== undefined
-        if (mayBeUnderWay && look >= looks) {
+        const mayBePending = !hasEnded && get(ordernum) !== undefined
+        if (mayBePending && attempt >= attempts) {
           void toast(reply.message)
           throw error
         }
       }
-      if (look >= looks) return 'unpaid'
+      if (attempt >= attempts) return 'unpaid'
       await seconds(1.5)
     }
   }
 
-  return { of, note, forget, findState }
+  return { get, save, forget, findState }
 }

@@ -8,7 +8,12 @@ import { marketUser } from '@/common/signIn/marketSignIn'
 import { dataOf, isLoginExpired, ReportedError, withRefusal, type ApiEnvelope } from '@/common/reply'
 import { appConfig } from '@/common/settings'
 import { getStored } from '@/common/stored'
-import { isMethodAvailable, waitUntilReady, type PayChannel, type PayWay } from '../payment/payWays'
+import {
+  isMethodAvailable,
+  waitUntilReady,
+  type PayChannel,
+  type PaymentProvider,
+} from '../payment/paymentProviders'
 import { readText, readTicket, type PayTicket } from '../payment/tickets'
 import { marketChannel, marketCodes } from './channels'
 
@@ -42,7 +47,7 @@ const created = new Set<string>()
 
 /** How the promotion market takes money for units of a listing. */
 export const marketPay =
-  ({ listing, shopId, money, due, orderedAt = Date.now() }: Options): PayWay =>
+  ({ listing, shopId, money, due, orderedAt = Date.now() }: Options): PaymentProvider =>
   (services) => {
     const api = bindApi(promotionOrdersApi, services)
     const transferPage = addressOf('/pages_other/orderCompany', { shopId, productId: listing.product_id })
@@ -90,7 +95,7 @@ export const marketPay =
     }
 
     return {
-      async list() {
+      async listChannels() {
         const query = { modeCode: 10, sellerUserId: listing.user_id, productId: listing.product_id } as const
         const types = accepted(await api.listPayTypes(query))
         if (types.some(({ channelCode }) => channelCode === marketCodes.cloudAccount))
@@ -107,7 +112,7 @@ export const marketPay =
           }))
         return rows.filter(({ method }) => isMethodAvailable(method))
       },
-      async ticket(channel, serialNumber) {
+      async createTicket(channel, serialNumber) {
         await waitUntilReady(() => isReady(serialNumber), { every: 3000 })
         const ip = getStored('userIp')
         const signed = accepted(
@@ -123,7 +128,7 @@ export const marketPay =
         if (channel.code !== marketCodes.cloudAccount || ticket.method !== 'sandPay') return ticket
         return cloudTicket(ticket.order)
       },
-      async state(serialNumber) {
+      async readState(serialNumber) {
         const orders = accepted(await api.listOrders({ status: null, pageNum: 1, pageSize: 10 }))
         const rows = 'list' in orders ? orders.list : []
         const order = rows.find((each) => each.serial_number === serialNumber)

@@ -94,8 +94,8 @@ export function useMarketBuying() {
   })
 
   /** "我没有付款": the order gives way to a new one. */
-  const giveUp = useSubmit(async () => {
-    await order.giveUp({ isUnpaid: true })
+  const abandon = useSubmit(async () => {
+    await order.abandon({ isUnpaid: true })
     if (!order.input) payment.reprice(units.total.value)
   })
 
@@ -104,10 +104,10 @@ export function useMarketBuying() {
       return toast('该企业今日产品已售罄，您可参与其它企业产品购买', { duration: 2000 })
     const isResumed = wanted === order.input?.offer
     await payment.ended()
-    await order.follow()
+    await order.refresh()
     if (order.isPaid) return undefined
     if (isResumed && !order.input) return toast('订单已关闭，请重新购买')
-    if (order.input && order.input.request.listingOrderId !== wanted.listing.id) await order.giveUp()
+    if (order.input && order.input.request.listingOrderId !== wanted.listing.id) await order.abandon()
     return openSheet(order.input?.offer ?? wanted)
   })
 
@@ -119,12 +119,12 @@ export function useMarketBuying() {
     Object.assign(money, { wallet, walletShop, isKnown: Boolean(reply) })
     await order.open()
     const first = payment.channels.find(
-      (channel) => !channel.open && !channel.refusal && !payment.isTooShort(channel),
+      (channel) => !channel.open && !channel.refusal && !payment.isBalanceTooLow(channel),
     )
     if (first && !payment.chosen) payment.choose(first)
   }
 
-  onMounted(() => void (order.isPending && order.follow()))
+  onMounted(() => void (order.isPending && order.refresh()))
 
   return reactive({
     payment,
@@ -139,7 +139,7 @@ export function useMarketBuying() {
     closeNotice: () => void (isTooMuch.value = false),
     setCount,
     buy,
-    giveUp,
+    abandon,
     open,
     /** Goods that were ordered and are still to be paid: the limits of today do not apply to them. */
     orderedOf: (goodsId: string | number) =>

@@ -30,14 +30,14 @@ export function useMarketOrder({ offer, money, units, onNotPlaced }: Options) {
   const api = useApi(promotionOrdersApi)
 
   const order = useOrderPayment<MarketOrder>({
-    about: 'market',
+    sessionKey: 'market',
     async send({ request }, key) {
       const reply = await responseOf(api.delistingBuying(request, key))
       return reply?.success ? { ...reply, data: reply.data ? { order_num: reply.data } : null } : reply
     },
     draft: () => ({ price: units.total.value, inputFor }),
     priceOf: ({ request }) => request.totalAmount,
-    way(ordered) {
+    provider(ordered) {
       const { listing, goods } = ordered?.offer ?? offer.value!
       const due = () => units.total.value
       return marketPay({ listing, shopId: goods.shopId, money, due, orderedAt: ordered?.at })

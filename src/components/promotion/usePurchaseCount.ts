@@ -2,7 +2,7 @@ import { computed, ref, type Ref } from 'vue'
 import type { Yuan } from '@/common/api/goods'
 import type { Listing } from '@/common/api/promotionMarket'
 import { decimalMath } from '@/common/decimal'
-import type { PayChannel } from '../payment/payWays'
+import type { PayChannel } from '../payment/paymentProviders'
 import { marketCodes } from './channels'
 import { moneyCap, moneyCount, unitCap } from './unitCaps'
 

@@ -12,9 +12,9 @@ import { quantityFault } from '@/components/buying/sku'
 import { pointAt } from '@/components/forms/pointAt'
 import { confirmChangedOffer } from '@/components/ordering/confirmChangedOffer'
 import { withCurrentOffers } from '@/components/ordering/withCurrentOffers'
-import { unifiedPay } from '@/components/payment/payWays'
+import { unifiedPay } from '@/components/payment/paymentProviders'
 import { useOrderPayment } from '@/components/payment/useOrderPayment'
-import { usePaidPage } from '@/components/payment/usePaidPage'
+import { usePaymentResultPage } from '@/components/payment/usePaymentResultPage'
 import { useSubmit } from '@/components/useSubmit'
 
 const orderList = '/pages_user/order/quickConsumptionOrder'
@@ -59,14 +59,14 @@ export function useDirectOrder() {
       }
     },
     priceOf: ({ shownAmount }) => shownAmount,
-    way: () => unifiedPay({ orderType: 2 }),
+    provider: () => unifiedPay({ orderType: 2 }),
     orderType: 'fastOrder',
-    onResult: usePaidPage(orderList),
+    onResult: usePaymentResultPage(orderList),
     onPaidElsewhere: () => services.$common.routerJump(orderList, 'redirectTo'),
     onNotPlaced: (): unknown =>
       confirmChangedOffer({
         total: () => `¥${total.value}`,
-        renew,
+        reload,
         fault,
         delivery,
         payment: order.payment,
@@ -96,7 +96,7 @@ export function useDirectOrder() {
     const found = await dataOf(api.getDirectSalesProductDetail({ id, productType: 3 }))
     return found?.productRepositoryList.find(({ repositoryId }) => String(repositoryId) === String(goodsid))
   }
-  const renew = async () => {
+  const reload = async () => {
     goods.value = goods.value && (await withCurrentOffers(goods.value, offerOf))
   }
 

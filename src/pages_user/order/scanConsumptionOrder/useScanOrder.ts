@@ -11,7 +11,7 @@ import { useApp } from '@/common/services'
 import { dropStored, getStored, setStored } from '@/common/stored'
 import { useDeliveryAddress } from '@/components/address/useDeliveryAddress'
 import { confirmChangedOffer } from '@/components/ordering/confirmChangedOffer'
-import { payBills } from '@/components/payment/payWays'
+import { payBills } from '@/components/payment/paymentProviders'
 import { useOrderPayment } from '@/components/payment/useOrderPayment'
 import { useRecord } from '@/components/useRecord'
 import { useSubmit } from '@/components/useSubmit'
@@ -77,14 +77,14 @@ export function useScanOrder() {
       }
     },
     priceOf: (ordered) => priceOf(ordered.lines),
-    way: () => payBills({ isScanned: true }),
+    provider: () => payBills({ isScanned: true }),
     orderType: 'memberOrder',
     onResult: finish,
     onPaidElsewhere: finish,
     onNotPlaced: (): unknown =>
       confirmChangedOffer({
         total: () => `¥${priceOf(offered.value)}`,
-        renew: record.load,
+        reload: record.load,
         delivery,
         payment: order.payment,
         buy,

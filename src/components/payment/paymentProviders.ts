@@ -9,62 +9,65 @@ import type { Services } from '@/common/services'
 import { appConfig } from '@/common/settings'
 import { channelOf, type Channel, type PaymentMethod } from './channels'
 import { mallOrderState } from './mallOrderState'
-import type { TakeReceipt } from './receipts'
+import type { SendReceipt } from './receipts'
 import { readTicket, weChatOrder, type PayTicket } from './tickets'
 
 /** A row of the pay sheet. */
 export interface PayChannel extends Channel {
-  /** By which its server knows it. */
+  /** The server's code for the channel. */
   code: number
   id: string
   name: string
-  /** The most that one payment may come to, in yuan; 0 for no limit. */
+  /** Maximum of a single payment in yuan; 0 for no limit. */
   limit: number
-  /** What it can be paid from. */
+  /** The balance that the channel pays from, as text. */
   balance?: string
-  /** The same in yuan, where it is known: it pays for nothing dearer. */
+  /** The same balance in yuan, if known. The channel is disabled for higher prices. */
   available?: Yuan
-  /** Why this person cannot choose it. */
+  /** Why this user cannot choose the channel. */
   refusal?: string
-  /** Leads elsewhere instead of being chosen. */
+  /** Opens another page instead of selecting the channel. */
   open?: () => unknown
-  /** Chosen until the person chooses another. */
+  /** Selected by default. */
   suggested?: boolean
   paymentConfigId?: string
   paymentConfigType?: number
 }
 
 /**
- * What a server says of an order and its payment. `closed`: the order was cancelled or has lapsed. `failed` tells the
- * buyer why they have to pay again, or with `isOver` why no more money is taken for the order.
+ * State of an order and its payment, as reported by a server. `closed`: the order was cancelled or has expired.
+ * `failed`: why the payment failed. With `isOver`, the order cannot be paid any more.
  */
 export type PayState = 'paid' | 'unpaid' | 'closed' | { failed: string; isOver?: boolean }
 
 /**
- * How one server takes money: the mall's two generations stand here, every other area has a file with its own. What
- * it does fails with `ReportedError` once the person has read why.
+ * How one server takes payments. The mall's two generations are defined in this file; every other area has a file of
+ * its own. All methods throw `ReportedError` after showing an error to the user.
  */
-export type PayWay = (services: Services) => {
-  list: () => Promise<PayChannel[]>
-  /** What is said where there is no way to pay. */
-  none?: string
-  /** Above these ways, and on the button that pays, where its sheet says something else. */
+export type PaymentProvider = (services: Services) => {
+  listChannels: () => Promise<PayChannel[]>
+  /** Shown when there are no channels. */
+  emptyText?: string
+  /** Title and button label of the pay sheet, when they differ from the default. */
   words?: { title: string; pay: string }
-  /** What the person must say before he pays by this channel: a password, a yes. `false` leaves it at that. */
-  agree?: (channel: PayChannel) => Promise<boolean>
-  /** Begins a payment. A refusal by the server has its reply in `ReportedError`. */
-  ticket: (channel: PayChannel, ordernum: string) => Promise<PayTicket>
+  /** Asks the user for what the channel needs before paying, such as a password. `false` cancels the payment. */
+  confirm?: (channel: PayChannel) => Promise<boolean>
   /**
-   * Read before another payment, and after each one until its result is known. `payment` is the number of the last
-   * payment that was started, where its ticket had one.
+   * Starts a payment on the server and returns what the app needs to continue. When the server refuses, `ReportedError`
+   * contains its response.
    */
-  state: (ordernum: string, payment?: string) => Promise<PayState>
-  /** Takes the receipt of a purchase in the App Store; whether the server has it now. */
-  takeReceipt?: TakeReceipt
+  createTicket: (channel: PayChannel, ordernum: string) => Promise<PayTicket>
+  /**
+   * Reads the state of an order: before another payment, and after each payment until its result is known. `payment` is
+   * the id of the last started payment, if its ticket had one.
+   */
+  readState: (ordernum: string, payment?: string) => Promise<PayState>
+  /** Submits the receipt of an App Store purchase. Resolves to whether the server has accepted it. */
+  sendReceipt?: SendReceipt
 }
 
-/** Gives the data of a reply; a refusal is told and fails. */
-function accepted<Data>(reply: ApiEnvelope<Data> | undefined) {
+/** Returns the data of a response. Shows a refusal to the user and throws it. */
+function dataOrThrow<Data>(reply: ApiEnvelope<Data> | undefined) {
   if (!reply) throw new ReportedError()
   if (reply.success && reply.data) return reply.data
   void toast(reply.message)
@@ -74,9 +77,9 @@ function accepted<Data>(reply: ApiEnvelope<Data> | undefined) {
 const fundsCode = 104
 
 interface Purchase {
-  /** A franchise store buys: it has channels of its own. */
+  /** A franchise store is buying. It has its own channels. */
   isPurchase?: boolean
-  /** The order is still to be placed. Only then can a franchise store pay for it from its funds. */
+  /** The order has not been placed yet. Only then can a franchise store pay from its funds. */
   isNew?: boolean
 }
 
@@ -86,17 +89,17 @@ function isOffered({ code }: PayChannel, { isPurchase = false, isNew = false }: 
   return (method !== 'weChat' || appConfig.wxPayIsAppId) && isMethodAvailable(method)
 }
 
-const ofPhones: (PaymentMethod | undefined)[] = ['weChat', 'alipay', 'unionPay', 'sandPay', 'appStore']
+const phoneMethods: (PaymentMethod | undefined)[] = ['weChat', 'alipay', 'unionPay', 'sandPay', 'appStore']
 
-/** Whether people can pay by it here: a browser reaches no payment app but by a link, and that only on a phone. */
+/** Whether the method works on this device. Browsers can open payment apps only by link, and only on a phone. */
 export function isMethodAvailable(method: PaymentMethod | undefined) {
   if (method === 'link') return hasPhone() || osName() !== ''
   if (method === 'miniProgram') return hasWeChat()
-  return !ofPhones.includes(method) || hasPayments()
+  return !phoneMethods.includes(method) || hasPayments()
 }
 
 interface UnifiedPay extends Purchase {
-  /** Whose channels are offered. */
+  /** The shop whose channels are listed. */
   shopId?: string
   /** 1 a member's order, 2 a quick sale, 3 a salesperson's order. */
   orderType?: 1 | 2 | 3
@@ -107,13 +110,13 @@ interface UnifiedPay extends Purchase {
 const fundsPage = '/pages_shop/myShop/franchiseStoreTools/payGoods/purchasePayment'
 const fundsPageCode = 130
 
-/** The channels of a shop, and one request for the ticket of any of them. */
+/** The mall's current payment API: the channels of a shop, and one request that returns the ticket for any of them. */
 export const unifiedPay =
-  ({ shopId, orderType = 1, paymentScenario = 1, isPurchase, isNew }: UnifiedPay = {}): PayWay =>
+  ({ shopId, orderType = 1, paymentScenario = 1, isPurchase, isNew }: UnifiedPay = {}): PaymentProvider =>
   (services) => {
     const api = bindApi(paymentApi, services)
 
-    /** Only what a franchise store can pay from is worth showing. */
+    /** The balances that a franchise store can pay from. Only requested when it can use them. */
     async function funds() {
       if (!isPurchase || !isNew || !shopId) return undefined
       const reply = await responseOf(api.queryPurchaseBalance({ supplierId: shopId }))
@@ -134,41 +137,41 @@ export const unifiedPay =
     const openFunds = () => services.$common.routerJump(`${fundsPage}?shopId=${shopId ?? ''}`, 'redirectTo')
 
     return {
-      state: (ordernum) => mallOrderState(services, ordernum, kindOfOrder),
-      async list() {
+      readState: (ordernum) => mallOrderState(services, ordernum, kindOfOrder),
+      async listChannels() {
         const usageScenario = isPurchase ? 1 : 2
-        const [reply, inFunds] = await Promise.all([
+        const [reply, fundsBalance] = await Promise.all([
           api.queryShopPayChannel({ paymentScenario, shopId, usageScenario }),
           funds(),
         ])
-        const rows = accepted(reply).map((row): PayChannel => {
+        const rows = dataOrThrow(reply).map((row): PayChannel => {
           const { paymentChannelNo: code, paymentConfigId, paymentConfigType } = row
-          const leadsOn = code === fundsPageCode && orderType === 1
+          const opensFundsPage = code === fundsPageCode && orderType === 1
           return {
             ...channelOf(code),
             code,
             id: row.paymentChannelId,
-            name: leadsOn ? '支付货款' : row.paymentChannelName,
+            name: opensFundsPage ? '支付货款' : row.paymentChannelName,
             limit: orderType === 1 ? row.maxPaymentAmount : 0,
-            ...(code === fundsCode && inFunds),
-            ...(leadsOn && { open: openFunds }),
+            ...(code === fundsCode && fundsBalance),
+            ...(opensFundsPage && { open: openFunds }),
             paymentConfigId,
             paymentConfigType,
           }
         })
-        // The way to another page stands last.
+        // Channels that open another page are listed last.
         return rows
           .filter((row) => isOffered(row, { isPurchase, isNew }))
           .sort((a, b) => Number(Boolean(a.open)) - Number(Boolean(b.open)))
       },
-      async ticket({ method, id, paymentConfigId = '', paymentConfigType = '' as const }, ordernum) {
+      async createTicket({ method, id, paymentConfigId = '', paymentConfigType = '' as const }, ordernum) {
         if (method === 'bank') return { method, orderId: ordernum }
         if (method === 'weChat') {
           const sign = orderType === 2 ? api.getWxPayKey2 : api.getWxPayKey
-          return { method, order: accepted(await sign({ orderId: ordernum })) }
+          return { method, order: dataOrThrow(await sign({ orderId: ordernum })) }
         }
         const config = { paymentConfigId, paymentConfigType }
-        const text = accepted(
+        const text = dataOrThrow(
           await api.mobilePay({ channelId: id, code: '', orderNumber: ordernum, orderType, ...config }),
         )
         return readTicket(method, text)
@@ -176,33 +179,33 @@ export const unifiedPay =
     }
   }
 
-const aMoment = 1000
-const patience = 10
+const defaultDelay = 1000
+const maxChecks = 10
 
 /**
- * Waits until an order that has been placed can be paid, and gives up after a while. With `every` it may be ready at
- * once, and is asked for again after so many ms.
+ * Waits until a new order can be paid; throws after ten checks. By default it waits a second before each check. With
+ * `every` (ms) the first check runs at once.
  */
 export async function waitUntilReady(isReady: () => Promise<boolean>, { every }: { every?: number } = {}) {
-  for (let asked = 0; asked < patience; asked++) {
+  for (let checks = 0; checks < maxChecks; checks++) {
     showLoading('订单生成中...')
-    if (!every || asked) await new Promise((done) => setTimeout(done, every ?? aMoment))
+    if (!every || checks) await new Promise((done) => setTimeout(done, every ?? defaultDelay))
     const ready = await isReady().finally(hideLoading)
     if (ready) return
   }
-  const late = '订单生成中,请稍后再试'
-  void toast(late)
-  throw new ReportedError(late)
+  const message = '订单生成中,请稍后再试'
+  void toast(message)
+  throw new ReportedError(message)
 }
 
 interface PayBills extends Purchase {
-  /** An order of goods scanned in a shop can be paid at once; others take a moment to be ready for Alipay. */
+  /** Orders of goods scanned in a shop can be paid at once. Others need a moment before Alipay accepts them. */
   isScanned?: boolean
 }
 
-/** The older list, and a bill for each payment. */
+/** The mall's older payment API, which creates a bill for each payment. */
 export const payBills =
-  ({ isPurchase, isNew, isScanned = false }: PayBills = {}): PayWay =>
+  ({ isPurchase, isNew, isScanned = false }: PayBills = {}): PaymentProvider =>
   (services) => {
     const api = bindApi(paymentApi, services)
 
@@ -213,19 +216,19 @@ export const payBills =
 
     async function bill(channel: PayChannel, ordernum: string) {
       const reply = await api.createPayBill({ channelId: channel.id, orderNo: ordernum })
-      const { response } = accepted(reply)
+      const { response } = dataOrThrow(reply)
       if (response) return response
-      const nothing = '用户下单失败！请稍后再试'
-      void toast(nothing)
-      throw new ReportedError(nothing)
+      const message = '用户下单失败！请稍后再试'
+      void toast(message)
+      throw new ReportedError(message)
     }
 
     return {
-      state: (ordernum) =>
+      readState: (ordernum) =>
         mallOrderState(services, ordernum, isPurchase ? orderKinds.purchase : orderKinds.ordinary),
-      async list() {
+      async listChannels() {
         const reply = await api.listPayTypes({ modeCode: isPurchase ? 1 : 2, payMode: 1 })
-        return accepted(reply)
+        return dataOrThrow(reply)
           .map((row): PayChannel => ({
             ...channelOf(row.paymentChannel),
             code: row.paymentChannel,
@@ -235,13 +238,13 @@ export const payBills =
           }))
           .filter((row) => isOffered(row, { isPurchase, isNew }))
       },
-      async ticket(channel, ordernum) {
+      async createTicket(channel, ordernum) {
         const { method } = channel
         if (method === 'bank') return { method, orderId: ordernum }
         const isAlipay = method === 'alipay'
         if (isAlipay && !isScanned) await waitUntilReady(() => isReady(ordernum))
         if (channel.code === 2 || (isAlipay && isScanned))
-          return readTicket(method, accepted(await api.getAliPayKey({ order_id: ordernum })).payString)
+          return readTicket(method, dataOrThrow(await api.getAliPayKey({ order_id: ordernum })).payString)
         const signed = await bill(channel, ordernum)
         if (typeof signed === 'string') return readTicket(method, signed)
         if (signed.payString) return readTicket(method, signed.payString)
