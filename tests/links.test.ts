@@ -34,13 +34,14 @@ it.each([
 })
 
 it('opens web addresses and mini programs outside the app, and rejects other addresses', async () => {
-  const { services, see, gone, pass } = await openApp('/pages_login/agree')
+  const { services, see, tap, gone, pass } = await openApp('/pages_login/agree')
   await openLinkItem(services, { ...link, type: 126, typeContent: 'javascript:alert(1)' })
   await see('打开链接失败')
   await pass(2000)
   await gone('打开链接失败')
-  willChoose('未安装此应用')
-  await openLinkItem(services, { ...link, type: 125, typeContent: 'abc', skip: 'x=1' })
+  void openLinkItem(services, { ...link, type: 125, typeContent: 'aB%2F9=', skip: 'query=id%3D1' })
+  await see('weixin://dl/business/?t=aB%2F9=&query=id%3D1')
+  await tap('未安装此应用')
   await see('跳转失败')
 })
 

@@ -31,10 +31,8 @@ export async function openLinkItem(app: Services, item: Link | HomeLink): Promis
     case 124:
       return void routerJump(addressOf('/pages_goods/detail', { id: typeContent }))
     case 125:
-      return openOutside(
-        `weixin://dl/business/?t=${encodeURIComponent(typeContent)}&${encodeURI(skip)}`,
-        '跳转失败',
-      )
+      // The mall's staff enter both parts ready for use: encoding them again would break the link.
+      return openOutside(`weixin://dl/business/?t=${typeContent}&${skip}`, '跳转失败')
     case 126:
       return openOutside(typeContent)
     case 127: {

@@ -59,6 +59,14 @@ it('shows coupons, videos and papers, and is collected on either page', async ()
   await at('/pages_coupon/index?shopId=504')
 })
 
+it.each(['getAllCoupons', 'shop-video-list'])('says why the server refuses %s', async (request) => {
+  const refusal = { success: false, code: 500, message: '店铺活动已结束' }
+  const { see } = await openApp(address, {
+    answers: (answer, path) => (path.endsWith(request) ? Response.json(refusal) : answer),
+  })
+  await see(refusal.message)
+})
+
 it('is found by the code of its poster, and shows its papers to signed-in users', async () => {
   const scene = encodeURIComponent('type=1&shopId=507')
   const { see, tap, at, back, fill } = await openShop(`/pages_other/shop?scene=${scene}`)

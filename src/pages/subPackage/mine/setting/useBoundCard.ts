@@ -1,3 +1,4 @@
+import { toast } from '@/kit'
 import { bankCardsApi } from '@/common/api/bankCards'
 import { useApi } from '@/common/api/endpoint'
 import { tryDecrypt } from '@/common/cipher'
@@ -9,7 +10,8 @@ export function useBoundCard() {
   return useRecord(async () => {
     const [bound, latest] = await Promise.all([api.queryBoundCard(), api.latestApplyRecord()])
     if (!bound?.success) return bound
-    // Without a response about the change, the card is still shown, but `change` is undefined.
+    // Without a response about the change, the card is still shown.
+    if (latest && !latest.success) void toast(latest.message)
     const change = latest?.success ? latest.data : undefined
     return { ...bound, data: { card: tryDecrypt(bound.data), change } }
   })
