@@ -7,13 +7,13 @@ import type { PlacedOrder } from './ordering'
 export interface ZoneGoods {
   productId: string
   productName: string
-  productImgList: { imageId: string; productImageUrl: string }[]
+  productImgList?: { imageId: string; productImageUrl: string }[]
   productMinPrice: Yuan
   productSalesVolume: number
   /** Stock. */
   productTotalCount: number
   /** The salesperson's commission, in percent of the price. */
-  salesman: number
+  salesman?: number
 }
 
 /** Direct-sales goods in shared lists. */
@@ -42,13 +42,13 @@ export interface DirectSpecification {
 export interface DirectGoods {
   productId: string
   productName: string
-  productImageList: { imageId: string; productImageUrl: string }[]
+  productImageList?: { imageId: string; productImageUrl: string }[]
   productMinPrice: Yuan
   productTotalCount: number
   productSalesVolume: number
   /** HTML. */
   productDetail: string
-  productRepositoryList: DirectSpecification[]
+  productRepositoryList?: DirectSpecification[]
   shopId: string
   shopName: string
   shopAddress: string
@@ -78,7 +78,7 @@ export interface PromotedGoods {
   /** How often the user has shared them. */
   productShareCount: number
   maxPrice: Yuan
-  salesman: number
+  salesman?: number
 }
 
 /** The QR code of a poster. `page` has no leading slash, `scene` is its query. */

@@ -2,6 +2,7 @@ import { addressOf } from '@/kit'
 import { bindApi } from '@/common/api/endpoint'
 import { directSalesApi } from '@/common/api/directSales'
 import type { Yuan } from '@/common/api/goods'
+import { decimalMath } from '@/common/decimal'
 import type { ApiEnvelope } from '@/common/reply'
 import type { Services } from '@/common/services'
 import { goodsLinkOf, salesLinkOf } from '@/common/sharing/goodsLink'
@@ -18,6 +19,10 @@ export interface ZoneShare {
   /** The same on the H5 site, where it has one. */
   siteAddress?: () => Promise<string | undefined>
 }
+
+/** What a salesperson earns when goods of this price are sold. Nothing when the commission, in percent, is unknown. */
+export const shareEarning = (price: Yuan, commission: number | undefined) =>
+  commission === undefined ? undefined : decimalMath.state(price).times(commission).div(100).toFixed(2)
 
 interface Shown {
   productId: string

@@ -94,7 +94,7 @@ export function useDirectOrder() {
 
   async function offerOf({ id, goodsid }: OrderSkuLine) {
     const found = await dataOf(api.getDirectSalesProductDetail({ id, productType: 3 }))
-    return found?.productRepositoryList.find(({ repositoryId }) => String(repositoryId) === String(goodsid))
+    return found?.productRepositoryList?.find(({ repositoryId }) => String(repositoryId) === String(goodsid))
   }
   const reload = async () => {
     goods.value = goods.value && (await withCurrentOffers(goods.value, offerOf))

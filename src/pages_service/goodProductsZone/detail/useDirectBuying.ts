@@ -19,7 +19,7 @@ export function useDirectBuying(
   const quantity = ref(1)
 
   const specifications = computed(() => goods()?.productRepositoryList ?? [])
-  const picture = computed(() => goods()?.productImageList[0]?.productImageUrl ?? '')
+  const picture = computed(() => goods()?.productImageList?.[0]?.productImageUrl ?? '')
   /** In the zone, the mall's own store sells none below the minimum. */
   const hasMinimum = computed(() => terms.channel === 1 && goods()?.isDefaultFranchise === true)
   const skus = computed(() =>
