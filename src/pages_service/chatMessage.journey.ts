@@ -15,5 +15,5 @@ export default {
   made: (world) =>
     talksOf(world)
       .latest()
-      ?.messages.flatMap(({ message }) => (message.includes('蜂蜜罐子') ? [message] : [])) ?? [],
+      ?.messages.flatMap(({ message }) => (message?.includes('蜂蜜罐子') ? [message] : [])) ?? [],
 } satisfies Journey

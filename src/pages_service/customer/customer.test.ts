@@ -39,6 +39,32 @@ it('answers by a robot, then by a person, and loses nothing on the way', async (
   await close()
 })
 
+it('sorts messages by date texts, and shows common questions without a text', async () => {
+  const message = (minute: string, fields: object) => ({
+    _id: minute,
+    when: `2026-05-20 09:${minute}:00`,
+    ...fields,
+  })
+  const messages = [
+    message('03', { msgType: 'text', message: '第三条', userType: '1' }),
+    message('02', { msgType: 'text', message: '第二条' }),
+    message('01', {
+      msgType: 'NewPushQues',
+      common_questions_group: [{ list: ['多久发货？'] }],
+      userType: '1',
+    }),
+  ]
+  const { see, page } = await openApp('/pages_service/customer', {
+    as: 'shopper',
+    answers: (answer, path) =>
+      path.endsWith('/chat/messages')
+        ? Response.json({ success: true, data: { status: true, messages } })
+        : answer,
+  })
+  await see('第三条')
+  expect(page().textContent).toMatch(/多久发货？.*第二条.*第三条/s)
+})
+
 it('goes on with a talk after its user has signed in again, and loses nothing he has written', async () => {
   const { see, tap, fill, flipSwitch, pass, at, gone, page } = await openApp('/pages_service/customer', {
     as: 'shopper',

@@ -21,9 +21,13 @@ const emojiShortcodes: [emoji: string, shortcode: string][] = `
 export const replaceEmojiShortcodes = (text: string) =>
   emojiShortcodes.reduce((all, [emoji, shortcode]) => all.replaceAll(shortcode, emoji), text)
 
+/** Reads the time of a message: a date, or milliseconds, which can be a text too. */
+export const readChatTime = (when: ChatMessage['when']) =>
+  readDate(typeof when === 'string' && /^\d+$/.test(when) ? Number(when) : when)
+
 /** When a message was written: the time alone today, with the year in another one. */
 export function formatChatTime(time: number | string | undefined, now = Date.now()) {
-  const at = readDate(typeof time === 'string' && /^\d+$/.test(time) ? Number(time) : (time ?? now))
+  const at = readChatTime(time ?? now)
   if (!at) return '时间格式错误'
   if (formatDate(at, 'yyyyMMdd') === formatDate(now, 'yyyyMMdd')) return formatDate(at, 'hh:mm')
   const isThisYear = formatDate(at, 'yyyy') === formatDate(now, 'yyyy')

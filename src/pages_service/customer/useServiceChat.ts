@@ -15,6 +15,7 @@ import { useApp } from '@/common/services'
 import { getStored, setStored } from '@/common/stored'
 import { uploadFile, uploadPicture } from '@/common/uploads'
 import { useOnce } from '@/components/useOnce'
+import { readChatTime } from './texts'
 
 declare module '@/common/stored' {
   interface Stored {
@@ -77,7 +78,8 @@ export function useServiceChat(startNow: () => ChatStart) {
   function join(come: ChatMessage[]) {
     const all = new Map(messages.value.map((each) => [each._id, each]))
     for (const each of come) all.set(each._id, each)
-    messages.value = [...all.values()].sort((a, b) => Number(a.when) - Number(b.when))
+    const timeOf = ({ when }: ChatMessage) => readChatTime(when)?.getTime() ?? 0
+    messages.value = [...all.values()].sort((a, b) => timeOf(a) - timeOf(b))
   }
 
   function hear(told: ChatEvent) {
