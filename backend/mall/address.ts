@@ -21,8 +21,8 @@ mall.post('/api/mobile/user-address/default', signedIn, (c) =>
 
 /** Reads the fields of a form; undefined when one is missing. */
 function fieldsOf(sent: Partial<Record<keyof AddressForm, string>>): AddressFields | undefined {
-  const { name, phone, province, city, county, detailed, isDefault } = sent
-  if (!name || !phone || !province || !city || !county || !detailed) return undefined
+  const { name, phone, province, city, county = '', detailed, isDefault } = sent
+  if (!name || !phone || !province || !city || !detailed) return undefined
   return { name, phone, province, city, county, detailed, is_default: isDefault === '1' }
 }
 

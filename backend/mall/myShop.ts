@@ -76,7 +76,7 @@ mall.post('/api/common/shop/checkSmsCode', signedIn, once, (c) => {
 
 mall.post('/api/common/shop/updateShopInfo', signedIn, (c) => {
   const { user, world } = c.var
-  const { id, computerImageUrl, phone, otherAddress, province, city, country, ...place } = form(c)
+  const { id, computerImageUrl, phone, otherAddress, province, city, country = '', ...place } = form(c)
   const shop = world.shops.ofOwner(user.userId)
   if (!shop || shop.id !== id) return refuse(c, '店铺不存在')
   if (phone && phone !== shop.phone) {
@@ -87,7 +87,7 @@ mall.post('/api/common/shop/updateShopInfo', signedIn, (c) => {
     shop.phone = phone
   }
   if (otherAddress !== undefined) {
-    if (!otherAddress.trim() || !province || !city || !country) return refuse(c, '请填写完整的店铺地址')
+    if (!otherAddress.trim() || !province || !city) return refuse(c, '请填写完整的店铺地址')
     const { longitude = '', latitude = '' } = place
     Object.assign(shop, { street: otherAddress, province, city, county: country, longitude, latitude })
   }

@@ -48,7 +48,7 @@ function complaint(c: Call, sent: Sent) {
   if (!companyName.trim() || companyName.length > 16) return '请填写店铺名称'
   if (isTaken(c, companyName)) return '店铺名称已存在'
   if (!validationRules.tel.test(phone)) return '请填写正确的手机号码'
-  if (isMissing('province', 'city', 'country', 'otherAddress')) return '请填写完整的店铺地址'
+  if (isMissing('province', 'city', 'otherAddress')) return '请填写完整的店铺地址'
   if (isMissing('realName', 'corporateName')) return '请填写法人姓名和公司名称'
   if (!validationRules.identity.test(idCardNumber)) return '请填写正确的身份证件号码'
   if (isMissing('businessImageUrl', 'idCardFrontImageUrl', 'idCardBackImageUrl', 'idCardHandImageUrl'))

@@ -6,6 +6,9 @@ const municipalities = ['11', '12', '31', '50']
 const cityName = (code: string, name: string) =>
   municipalities.includes(code.slice(0, 2)) && code.slice(2, 4) === '01' ? '市辖区' : name
 
+/** Cities whose districts the official list does not name: 东莞, 中山, 儋州 and 嘉峪关. */
+const withoutCounties = ['441900', '442000', '460400', '620200']
+
 const below = (list: Record<string, string>, code: string, digits: number) =>
   Object.entries(list).filter(([each]) => each.startsWith(code.slice(0, digits)))
 
@@ -16,6 +19,8 @@ export const regions: Province[] = Object.entries(areaList.province_list).map(([
   cityMap: below(areaList.city_list, provinceId, 2).map(([cityId, city]) => ({
     city: cityName(cityId, city),
     cityId,
-    areaMap: below(areaList.county_list, cityId, 4).map(([areaId, area]) => ({ area, areaId })),
+    areaMap: withoutCounties.includes(cityId)
+      ? []
+      : below(areaList.county_list, cityId, 4).map(([areaId, area]) => ({ area, areaId })),
   })),
 }))

@@ -44,7 +44,8 @@ export interface Province {
   cityMap: {
     city: string
     cityId: string
-    areaMap: { area: string; areaId: string }[]
+    /** Some cities have no counties. */
+    areaMap?: { area: string; areaId: string }[]
   }[]
 }
 

@@ -8,8 +8,8 @@ export interface RegionNode {
   children?: RegionNode[]
 }
 
-/** A province, one of its cities, and one of that city's counties. */
-export type RegionPath = [province: RegionNode, city: RegionNode, county: RegionNode]
+/** A province, one of its cities, and one of that city's counties, if it has any. */
+export type RegionPath = [province: RegionNode, city: RegionNode, county?: RegionNode]
 
 export const regionTree = (provinces: Province[]): RegionNode[] =>
   provinces.map(({ province, provinceId, cityMap }) => ({
@@ -18,7 +18,10 @@ export const regionTree = (provinces: Province[]): RegionNode[] =>
     children: cityMap.map(({ city, cityId, areaMap }) => ({
       text: city,
       value: cityId,
-      children: areaMap.map(({ area, areaId }) => ({ text: area, value: areaId })),
+      // The picker would wait for a choice from an empty list.
+      children: areaMap?.length
+        ? areaMap.map(({ area, areaId }) => ({ text: area, value: areaId }))
+        : undefined,
     })),
   }))
 
@@ -27,8 +30,10 @@ export function findRegion(tree: RegionNode[], { province, city, county }: Regio
   const found = tree
     .filter(({ text }) => text === province)
     .flatMap((top) => (top.children ?? []).map((middle) => [top, middle] as const))
-    .flatMap(([top, middle]) => (middle.children ?? []).map((leaf): RegionPath => [top, middle, leaf]))
-    .filter(([, , leaf]) => leaf.text === county)
+    .flatMap(([top, middle]): RegionPath[] =>
+      middle.children ? middle.children.map((leaf) => [top, middle, leaf]) : [[top, middle]],
+    )
+    .filter(([, middle, leaf]) => (leaf ? leaf.text === county : middle.text === city))
   return found.find(([, middle]) => middle.text === city) ?? found[0]
 }
 
@@ -36,7 +41,7 @@ export function findRegion(tree: RegionNode[], { province, city, county }: Regio
 export const officialRegion = ([province, city, county]: RegionPath): Region => ({
   province: province.text,
   city: city.text,
-  county: county.text,
+  county: county?.text ?? '',
 })
 
 /** The region as addresses of buyers name it: a municipality is its own city. */

@@ -215,6 +215,23 @@ describe('the form', () => {
     expect(added).toMatchObject([{ province: '北京市', city: '北京市', county: '朝阳区', is_default: false }])
   })
 
+  it('saves an address in a city without districts', async () => {
+    const { tap, see, fill, backend, page } = await open(chooser, request())
+    await tap('新增地址')
+    await fill('请输入收货人姓名', '赵一鸣')
+    await fill('请输入联系电话', '13500000007')
+    await tap('省市区')
+    for (const region of ['广东省', '东莞市']) await tap(region)
+    await fill('请输入详细地址', '电子路25号')
+    await tap('保存')
+    await see('新增成功')
+    const [added] = backend.addresses.of(shopper).filter(({ name }) => name === '赵一鸣')
+    expect(added).toMatchObject({ city: '东莞市', county: '' })
+    Object.assign(added!, { county: undefined })
+    await see('赵一鸣')
+    expect(page().textContent).not.toContain('undefined')
+  })
+
   it('keeps what has been typed over a reload, and leads on after one once that has been saved', async () => {
     const { tap, see, fill, at, backend, page, reload } = await open(chooser, request())
     await tap('新增地址')

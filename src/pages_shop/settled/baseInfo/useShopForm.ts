@@ -146,7 +146,7 @@ export function rulesOf(form: ShopForm): Rule[] {
     ['companyName', form.companyName.length <= 16, '名称不能超过16个字符'],
     filled('phone', '请填写联系电话'),
     ['phone', validationRules.tel.test(form.phone), '请填写正确的手机号码'],
-    filled('county', '请选择店铺所在省市区'),
+    ['county', Boolean(form.city), '请选择店铺所在省市区'],
     filled('otherAddress', '请选择店铺所在详细地址'),
     filled('realName', '请输入法人真实姓名'),
     filled('idCardNumber', '请输入法人身份证件号码'),
