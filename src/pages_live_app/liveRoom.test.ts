@@ -289,6 +289,8 @@ it.each(['the anchor is away', 'the line refuses viewers'])(
     Object.assign(room, { video: undefined, status: roomStates.disconnected })
     await openPage(`/pages_live_app/live_room?no=${room.no}`)
     await app.see('主播网络出错啦，稍等片刻...')
+    await app.tap('重新连接')
+    await app.see('恢复中')
     for (let second = 0; second < 30; second++) await app.pass(1000)
     expect(logins.size).toBeLessThanOrEqual(trouble === 'the anchor is away' ? 1 : 4)
     expect(app.requests.filter(({ path }) => path.endsWith('/liveRoom/enter')).length).toBeGreaterThan(1)
