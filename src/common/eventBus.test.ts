@@ -4,9 +4,9 @@ import { eventBus, useEvent } from './eventBus'
 
 it('reaches the page below after the upper one has closed', () => {
   const [below, above] = [vi.fn(), vi.fn()]
-  const pages = [below, above].map((heard) => {
+  const pages = [below, above].map((handler) => {
     const page = effectScope()
-    page.run(() => useEvent('isFollow', heard))
+    page.run(() => useEvent('isFollow', handler))
     return page
   })
   pages[1]!.stop()

@@ -36,14 +36,14 @@ export interface AppEvents {
   paySuccess: void
 }
 
-type Said<Payload> = Payload extends void ? [] : [payload: Payload]
+type PayloadOf<Payload> = Payload extends void ? [] : [payload: Payload]
 
 /** An event bus whose events have typed payloads. */
 export function createBus<Events>() {
   const emitter = createEmitter()
   return {
-    emit: <Name extends keyof Events & string>(name: Name, ...said: Said<Events[Name]>) =>
-      emitter.emit(name, ...said),
+    emit: <Name extends keyof Events & string>(name: Name, ...payload: PayloadOf<Events[Name]>) =>
+      emitter.emit(name, ...payload),
     /** Returns a function that unsubscribes. */
     on: <Name extends keyof Events & string>(name: Name, handler: (payload: Events[Name]) => void) =>
       emitter.on(name, handler),

@@ -27,10 +27,18 @@ export type ApiEnvelope<Data = unknown> = Success<Data> | Refusal
 export function readEnvelope<Data>({ statusCode, data: body }: HttpReply, successCodes?: readonly unknown[]) {
   if (!body || typeof body !== 'object') return undefined
   // Some responses contain the message in `msg`; those about quick sales in `massage`.
-  const { success: said, code, data = null, message, msg, massage, ...rest } = body as Record<string, unknown>
-  const byCode = typeof said !== 'boolean'
-  const success = successCodes ? successCodes.includes(code) : byCode ? String(code) === '200' : said
-  const hasRefused = said === false || (code !== undefined && statusCode < 500)
+  const {
+    success: successField,
+    code,
+    data = null,
+    message,
+    msg,
+    massage,
+    ...rest
+  } = body as Record<string, unknown>
+  const byCode = typeof successField !== 'boolean'
+  const success = successCodes ? successCodes.includes(code) : byCode ? String(code) === '200' : successField
+  const hasRefused = successField === false || (code !== undefined && statusCode < 500)
   if (!success && !hasRefused) return undefined
   return {
     ...rest,
@@ -81,15 +89,15 @@ export class ReportedError extends Error {
 }
 
 /** Resolves to the response, or to undefined when the request failed with a `ReportedError`. */
-export const responseOf = <Answer>(asked: Promise<Answer>) =>
-  asked.catch((error: unknown) => {
+export const responseOf = <Answer>(request: Promise<Answer>) =>
+  request.catch((error: unknown) => {
     if (!(error instanceof ReportedError)) throw error
     return undefined
   })
 
 /** Returns a refusal instead of throwing it, for callers that handle refusals themselves. */
-export const withRefusal = <Reply extends ApiEnvelope | undefined>(asked: Promise<Reply>) =>
-  asked.catch((error: unknown): Reply | Refusal => {
+export const withRefusal = <Reply extends ApiEnvelope | undefined>(request: Promise<Reply>) =>
+  request.catch((error: unknown): Reply | Refusal => {
     if (error instanceof ReportedError && error.reply && !error.reply.success) return error.reply
     throw error
   })
@@ -119,8 +127,8 @@ const lost = (): Failure => ({ reason: 'lost', message: connection.isThere ? noR
  * Returns either a successful response or the reason for its absence, whichever way the request function reports
  * failures.
  */
-export async function resultOf<Data>(asked: ApiResponse<Data>) {
-  const reply = await asked.catch((error: unknown) => {
+export async function resultOf<Data>(request: ApiResponse<Data>) {
+  const reply = await request.catch((error: unknown) => {
     if (!(error instanceof ReportedError)) console.error(error)
     return error instanceof ReportedError ? (error.reply as ApiEnvelope<Data> | undefined) : undefined
   })
@@ -131,7 +139,7 @@ export async function resultOf<Data>(asked: ApiResponse<Data>) {
 }
 
 /** Returns only the data, or undefined after a refusal or without a response. */
-export const dataOf = async <Data>(asked: ApiResponse<Data>) => (await resultOf(asked)).reply?.data
+export const dataOf = async <Data>(request: ApiResponse<Data>) => (await resultOf(request)).reply?.data
 
 /** The data of a response whatever its code, for the few requests whose refusals contain data. */
 export const dataDespiteRefusal = <Data>(reply: ApiEnvelope<Data> | undefined) =>

@@ -26,7 +26,7 @@ export interface PushVideo {
 const noVideo: PushVideo = { tempFilePath: '', compressStatus: true, duration: 0, size: 0 }
 
 /** Data that a user enters on one page and continues with on another. */
-const begun = () => ({
+const emptyInput = () => ({
   addSellerForm: {} as Record<string, unknown>,
   /** Goods being published or edited: see `useGoodsForm`. */
   publishGoodsForm: {} as Record<string, GoodsForm>,
@@ -40,7 +40,7 @@ const begun = () => ({
 
 /** State shared by screens while the app runs. Anything that must survive a restart is in storage. */
 const initialState = () => ({
-  ...begun(),
+  ...emptyInput(),
   /**
    * Parameters from the app's start or a scanned code; `type` and `uid` for an invitation. They survive a reload, since
    * phones may unload the page while the user reads an SMS code.
@@ -119,11 +119,11 @@ export function createStore() {
     },
     /** Removes all data of the previous user, who was replaced by another one. */
     forgetFormer() {
-      const former = getStored('former')
-      Object.assign(state, begun())
-      if (!former) return
-      former.keys.forEach(removeStored)
-      setStored('former', { ...former, keys: [] })
+      const previous = getStored('former')
+      Object.assign(state, emptyInput())
+      if (!previous) return
+      previous.keys.forEach(removeStored)
+      setStored('former', { ...previous, keys: [] })
     },
 
     wxminidatafun(data: State['wxminidata']) {

@@ -107,7 +107,7 @@ export async function openLazyLayer<Props extends { onAnswer?: (value: never) =>
   props: Omit<Props, 'onAnswer'>,
   ...onBack: [answer?: AnswerOf<Props>]
 ) {
-  const asked = run
+  const currentRun = run
   const { default: component } = await load()
-  return asked === run ? openLayer(component, props, ...onBack) : new Promise<never>(() => {})
+  return currentRun === run ? openLayer(component, props, ...onBack) : new Promise<never>(() => {})
 }

@@ -49,12 +49,12 @@ const accepted = { bytesSent: 1, responseCode: '200', response: '{"key":"7"}' }
 it('uploads files by their native path, each with its own progress', async () => {
   const answers: (() => void)[] = []
   uploadFile.mockImplementation(() => new Promise((done) => answers.push(() => done(accepted))))
-  const told: string[] = []
+  const progress: string[] = []
   const send = async (name: string) => {
     const reply = upload({
       url,
       path: `https://localhost/_capacitor_file_/data/${name}.mp4`,
-      onProgress: (percent) => told.push(`${name} ${percent}`),
+      onProgress: (percent) => progress.push(`${name} ${percent}`),
     })
     await vi.waitFor(() => expect(uploadFile.mock.lastCall?.[0].path).toBe(`file:///data/${name}.mp4`))
     return { reply }
@@ -65,7 +65,7 @@ it('uploads files by their native path, each with its own progress', async () =>
     for (const tell of phone.progress)
       tell({ type: 'upload', url, bytes: index + 1, contentLength: 4, lengthComputable: true })
   })
-  expect(told).toEqual(['a 25', 'b 50'])
+  expect(progress).toEqual(['a 25', 'b 50'])
   for (const answer of answers) answer()
   await first.reply
   expect(await reply).toMatchObject({ statusCode: 200, data: { key: '7' } })

@@ -17,14 +17,14 @@ interface Wish extends Partial<Order> {
   line?: Partial<OrderLine>
 }
 /** Returnable goods of one shop, in transit to the buyer by default. */
-function order({ shop, line, ...wish }: Wish) {
-  const { orderStatus = 3, pickUp = false } = wish
+function order({ shop, line, ...changes }: Wish) {
+  const { orderStatus = 3, pickUp = false } = changes
   const goods = readLine({ childOrderStatus: orderStatus, pickUp, productSupportRefund: true, ...line })
   return readOrder({
     orderStatus,
     paymentChannel: 1,
     totalAmount: '10.00',
-    ...wish,
+    ...changes,
     shops: [readShop({ supportRefund: true, hasCases: true, lines: [goods], ...shop })],
   })
 }
@@ -80,9 +80,9 @@ describe('actions of a buyer', () => {
       'case',
     ],
     ['case closed', { orderStatus: 12, shop: { mainApplyAfterSale: true } }, 'logistics case', 'case'],
-  ])('%s', (_, wish, list, detail) => {
-    expect(buyerListActions(order(wish), now).join(' ')).toBe(list)
-    expect(buyerActions(order(wish), { now }).join(' ')).toBe(detail)
+  ])('%s', (_, changes, list, detail) => {
+    expect(buyerListActions(order(changes), now).join(' ')).toBe(list)
+    expect(buyerActions(order(changes), { now }).join(' ')).toBe(detail)
   })
 
   it('offers only after-sales service on a read-only page', () => {
@@ -101,9 +101,9 @@ describe('actions of a buyer', () => {
     [false, { orderStatus: 5, confirmReceiptTime: lastWeek }],
     [false, { orderStatus: 5, line: { applyAfterSale: true } }],
     [false, { orderStatus: 6 }],
-  ])('offers after-sales service for one line: %s for %o', (offered, wish) => {
-    const { shops } = order(wish)
-    expect(mayApplyForLine({ ...order(wish), shops }, shops[0]!.lines[0]!, now)).toBe(offered)
+  ])('offers after-sales service for one line: %s for %o', (offered, changes) => {
+    const { shops } = order(changes)
+    expect(mayApplyForLine({ ...order(changes), shops }, shops[0]!.lines[0]!, now)).toBe(offered)
   })
 })
 
@@ -123,9 +123,9 @@ it.each<[string, Wish, sold: string, bought: string]>([
   ['to fetch', { orderStatus: 4, pickUp }, 'writeOff', 'store'],
   ['received', { orderStatus: 5 }, 'logistics', 'logistics'],
   ['refunding', { orderStatus: 8 }, '', ''],
-])('offers a shop the actions that its order needs: %s', (_, wish, sold, bought) => {
-  expect(shopActions(order(wish)).join(' ')).toBe(sold)
-  expect(shopActions(order({ ...wish, isPubGoods: 2 }), { bought: true }).join(' ')).toBe(bought)
+])('offers a shop the actions that its order needs: %s', (_, changes, sold, bought) => {
+  expect(shopActions(order(changes)).join(' ')).toBe(sold)
+  expect(shopActions(order({ ...changes, isPubGoods: 2 }), { bought: true }).join(' ')).toBe(bought)
 })
 
 it.each<[string, Wish, list: string, detail: string]>([
@@ -137,9 +137,9 @@ it.each<[string, Wish, list: string, detail: string]>([
   ['to fetch from somebody else', { orderStatus: 4, pickUp, isSentForShop: true }, 'writeOff', ''],
   ['judged', { orderStatus: 6 }, 'logistics', 'logistics'],
   ['refunded', { orderStatus: 7 }, '', ''],
-])('offers a franchise store the actions for an order that is %s', (_, wish, list, detail) => {
-  expect(storeActions(order(wish), { inList: true }).join(' ')).toBe(list)
-  expect(storeActions(order(wish)).join(' ')).toBe(detail)
+])('offers a franchise store the actions for an order that is %s', (_, changes, list, detail) => {
+  expect(storeActions(order(changes), { inList: true }).join(' ')).toBe(list)
+  expect(storeActions(order(changes)).join(' ')).toBe(detail)
 })
 
 it.each([

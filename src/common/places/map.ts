@@ -22,7 +22,7 @@ interface Address {
 
 /** The address of a position; undefined when the service does not know it or does not respond. */
 export async function placeAt(location: string): Promise<SelectedLocation | undefined> {
-  const address = (await ask<{ regeocode?: Address }>('/v3/geocode/regeo', { location }))?.regeocode
+  const address = (await requestMap<{ regeocode?: Address }>('/v3/geocode/regeo', { location }))?.regeocode
   if (!address) return undefined
   const { province, city, district, township } = address.addressComponent
   const above = [province, city, district, township].join('')
@@ -39,7 +39,7 @@ export async function placeAt(location: string): Promise<SelectedLocation | unde
 
 /** The position of an address; undefined when the service does not know it or does not respond. */
 export async function locationOf(address: string) {
-  const found = await ask<{ geocodes?: { location: string }[] }>('/v3/geocode/geo', { address })
+  const found = await requestMap<{ geocodes?: { location: string }[] }>('/v3/geocode/geo', { address })
   return found?.geocodes?.[0]?.location
 }
 
@@ -52,11 +52,11 @@ export const placesIn = (city: string, keywords: string) =>
   askPlaces('/v3/place/text', { keywords, city, citylimit: String(Boolean(city)) })
 
 async function askPlaces(path: string, query: Record<string, string>) {
-  const reply = await ask<{ pois?: SelectedLocation[] }>(path, query)
+  const reply = await requestMap<{ pois?: SelectedLocation[] }>(path, query)
   return reply && (reply.pois ?? [])
 }
 
-async function ask<Answer>(path: string, query: Record<string, string>) {
+async function requestMap<Answer>(path: string, query: Record<string, string>) {
   try {
     const { data } = await request({
       url: appConfig.mapUrl + path,

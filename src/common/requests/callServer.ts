@@ -38,7 +38,7 @@ interface ServerRequest
  */
 export async function callServer<Data>({
   idempotencyKey,
-  successCodes: agreeing,
+  successCodes,
   optional,
   bareData,
   headers,
@@ -52,7 +52,7 @@ export async function callServer<Data>({
   const isBare = bareData && body?.data
   const envelope = isBare
     ? readEnvelope<Data>({ ...reply, data: { ...body, success: true } })
-    : readEnvelope<Data>(reply, agreeing)
+    : readEnvelope<Data>(reply, successCodes)
   // A server that failed during a write may have completed it.
   const isInDoubt = idempotencyKey && !envelope?.success && reply.statusCode >= 500
   if (!envelope || isInDoubt)

@@ -3,13 +3,13 @@ import type { Navigation } from '../navigation'
 
 let watching = false
 /** Set while the network is lost and the page was shown once, so that users who close the page can continue offline. */
-let told = false
+let wasShown = false
 
 /** Opens the no-network page when a request failed without a network, and later each time the network is lost. */
 export async function showOfflinePage(navigation: Navigation) {
   const heed = (type: NetworkType) => {
-    if (type === 'none' && !told) navigation.routerJump('/pages_other/noNetwork')
-    told = type === 'none'
+    if (type === 'none' && !wasShown) navigation.routerJump('/pages_other/noNetwork')
+    wasShown = type === 'none'
   }
   heed(await networkType())
   if (watching) return

@@ -75,14 +75,14 @@ export function createPortalRequest(navigation: Navigation): PortalRequest {
   ) => {
     const page = topPage()
     const asking = currentUser()?.userId
-    const former = liveAccount()
-    const reply = former && (await send<Data>(path, method, data, options))
+    const account = liveAccount()
+    const reply = account && (await send<Data>(path, method, data, options))
     const hasEnded = reply?.data.success === false && isLoginExpired(reply.data.code)
-    if (former && !hasEnded) return reply
+    if (account && !hasEnded) return reply
     // The request is not repeated for another user who has signed in since.
     if (currentUser()?.userId !== asking) return undefined
     // Another request may have renewed it in the meantime.
-    const isRenewed = liveAccount()?.accessToken !== former?.accessToken
+    const isRenewed = liveAccount()?.accessToken !== account?.accessToken
     const exchanged = isRenewed ? undefined : await exchangeLiveAccount(send)
     if (isRenewed || exchanged?.success) return send<Data>(path, method, data, options)
     if (!exchanged) return undefined

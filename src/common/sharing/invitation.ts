@@ -26,11 +26,11 @@ export async function acceptInvitation(services: Services) {
   const user = currentUser()
   if (type !== '1' || !uid || !user) return undefined
   const api = bindApi(invitersApi, services)
-  const known = await api.queryInviterRelation({ user_id: user.userId })
+  const relation = await api.queryInviterRelation({ user_id: user.userId })
   const reply =
-    known?.success === false
+    relation?.success === false
       ? await api.bindInviterRelation({ curr_userId: user.userId, relation_userId: Number(uid) })
-      : known && { message: '您已有邀请人' }
+      : relation && { message: '您已有邀请人' }
   if (reply) services.$store.wxminidatafun({})
   return reply?.message
 }

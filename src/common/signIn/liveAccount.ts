@@ -21,22 +21,22 @@ declare module '../stored' {
 export const liveAccount = () => currentUser()?.dream
 
 /** Loads the live account when it is missing or older than an hour, since its name and type may have changed. */
-export async function findLiveAccount(ask: PortalRequest): ApiResponse<LiveAccount> {
+export async function findLiveAccount(request: PortalRequest): ApiResponse<LiveAccount> {
   const user = currentUser()
   const at = Number(getStored('geTvrelTokenUserInfoCacheTimeStamp'))
   const isFresh = user?.dream?.phone === user?.phone && Date.now() - at < 3_600_000
   if (user?.dream && isFresh) return { success: true, code: 200, message: '', data: user.dream }
-  return exchangeLiveAccount(ask)
+  return exchangeLiveAccount(request)
 }
 
 let running: { token: string; answer: ApiResponse<LiveAccount> } | undefined
 
 /** Exchanges the sign-in once for all concurrent callers. */
-export async function exchangeLiveAccount(ask: PortalRequest) {
+export async function exchangeLiveAccount(request: PortalRequest) {
   if (!isSignedIn()) return refusal(signInFirst, loginExpired)
   const token = getStored('token')
   if (running?.token !== token) {
-    const answer = exchange(ask, token).finally(() => {
+    const answer = exchange(request, token).finally(() => {
       if (running?.answer === answer) running = undefined
     })
     running = { token, answer }
@@ -44,8 +44,8 @@ export async function exchangeLiveAccount(ask: PortalRequest) {
   return running.answer
 }
 
-async function exchange(ask: PortalRequest, token: string): ApiResponse<LiveAccount> {
-  const reply = await ask<LiveAccount | null>(
+async function exchange(request: PortalRequest, token: string): ApiResponse<LiveAccount> {
+  const reply = await request<LiveAccount | null>(
     '/portal/accountLogin/vrelTokenLogin',
     'POST',
     { token: token.replace(/^Bearer /, '') },
@@ -57,21 +57,21 @@ async function exchange(ask: PortalRequest, token: string): ApiResponse<LiveAcco
   if (!reply) return undefined
   const { data: answer } = reply
   if (!answer.success) return answer
-  const known = answer.data
-  let info = known?.accountInfo
-  if (known && !info) {
-    const lookup = await findAccountInfo(ask, known, user)
+  const exchanged = answer.data
+  let info = exchanged?.accountInfo
+  if (exchanged && !info) {
+    const lookup = await findAccountInfo(request, exchanged, user)
     if (!lookup || getStored('token') !== token) return undefined
     if (!lookup.data.success) return lookup.data
     info = lookup.data.data ?? undefined
   }
-  if (!known || !info?.accountId) {
+  if (!exchanged || !info?.accountId) {
     setStored('userInfo', { ...user, dream: undefined })
     dropStored('accessToken', 'accountId')
     return refusal('用户信息获取失败')
   }
   const { accountId, accountName, accountAvatar } = info
-  const account = { ...known, accountId, accountName, accountAvatar }
+  const account = { ...exchanged, accountId, accountName, accountAvatar }
   setStored('userInfo', { ...user, dream: account })
   setStored('accessToken', account.accessToken)
   setStored('accountId', accountId)
@@ -80,8 +80,8 @@ async function exchange(ask: PortalRequest, token: string): ApiResponse<LiveAcco
 }
 
 /** Looks the account up when the portal's sign-in response lacks it. */
-const findAccountInfo = (ask: PortalRequest, account: LiveAccount, { userId: id, phone }: UserInfo) =>
-  ask<LiveAccountInfo | null>(
+const findAccountInfo = (request: PortalRequest, account: LiveAccount, { userId: id, phone }: UserInfo) =>
+  request<LiveAccountInfo | null>(
     '/portal/accountInfo/getAccountByUser',
     'POST',
     { userId: account.userId, kelvoUserId: account.kelvoUserId, id, phone },

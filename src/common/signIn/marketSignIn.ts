@@ -33,8 +33,8 @@ let running: { token: string; user: Promise<MarketUser> } | undefined
  * them, once for all concurrent requests. Throws a `ReportedError` when the market refuses.
  */
 export async function marketUser(services: Asking): Promise<MarketUser> {
-  const known = getStored('user')
-  if (known && known.id && getStored('promotionToken')) return known
+  const stored = getStored('user')
+  if (stored && stored.id && getStored('promotionToken')) return stored
   if (!isSignedIn()) throw refused({ success: false, code: loginExpired, message: signInFirst })
   const token = getStored('token')
   if (running?.token !== token) {

@@ -9,8 +9,8 @@ export async function openMeals({ mealCouponPost, $common }: Services) {
   const user = currentUser()
   if (!user) return
   try {
-    const asked = { phone: user.phone, vrelToken: user.token }
-    const signIn = await mealCouponPost<MealCouponUser>(mealSignInPath, asked, { showLoading: true })
+    const credentials = { phone: user.phone, vrelToken: user.token }
+    const signIn = await mealCouponPost<MealCouponUser>(mealSignInPath, credentials, { showLoading: true })
     setStored('userMealCouponInfo', signIn)
     $common.routerJump('/pages_meal_coupon/home/index')
   } catch (error) {

@@ -73,10 +73,10 @@ export async function signIn(
 /** Stores the signed-in user, and removes everything of a previous user from storage and pages. */
 export function saveSignIn(services: Services, user: UserInfo) {
   forgetUser(services)
-  const former = getStored('former')
-  if (former && former.userId !== user.userId) {
+  const previous = getStored('former')
+  if (previous && previous.userId !== user.userId) {
     services.$store.forgetFormer()
-    void resetPages(former.left)
+    void resetPages(previous.left)
   }
   setStored('userInfo', user)
   setStored('token', user.token)

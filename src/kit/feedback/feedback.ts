@@ -67,9 +67,9 @@ export function coverPage(text = '', mask = true) {
 /** The same for pages that run one action at a time. */
 let uncover = () => {}
 export function showLoading(text = '', mask = true) {
-  const former = uncover
+  const previous = uncover
   uncover = coverPage(text, mask)
-  former()
+  previous()
 }
 export const hideLoading = () => uncover()
 export const hideToast = () => hide('toast')

@@ -54,9 +54,9 @@ export async function accountWays(): Promise<AccountWay[]> {
   }
 }
 
-async function outcomeOf<Account>(asked: Asked<Account>) {
+async function outcomeOf<Account>(request: Asked<Account>) {
   try {
-    const { account, cancelled } = await asked
+    const { account, cancelled } = await request
     return account ?? (cancelled ? 'cancelled' : 'failed')
   } catch (error) {
     console.warn(error)

@@ -36,24 +36,24 @@ type State = PermissionState | 'limited'
 const isGranted = (state: State) => state === 'granted' || state === 'limited'
 
 /** The phone's current state. With `ask`, its dialog is shown first if it still may be. */
-async function phoneState(id: PermissionId, ask: boolean): Promise<State> {
+async function phoneState(id: PermissionId, mayAsk: boolean): Promise<State> {
   switch (id) {
     case 'CAMERA':
     case 'WRITE_EXTERNAL_STORAGE': {
       const { Camera } = await import('@capacitor/camera')
       const kind = id === 'CAMERA' ? 'camera' : 'photos'
-      const states = ask ? Camera.requestPermissions({ permissions: [kind] }) : Camera.checkPermissions()
+      const states = mayAsk ? Camera.requestPermissions({ permissions: [kind] }) : Camera.checkPermissions()
       return (await states)[kind]
     }
     case 'ACCESS_FINE_LOCATION': {
       // Nothing can be requested while the phone's location service is off.
       if (!(await isLocationOn())) return 'prompt'
       const { Geolocation } = await import('@capacitor/geolocation')
-      return (await (ask ? Geolocation.requestPermissions() : Geolocation.checkPermissions())).location
+      return (await (mayAsk ? Geolocation.requestPermissions() : Geolocation.checkPermissions())).location
     }
     case 'RECORD_AUDIO':
       // A phone that has refused for good shows no dialog, and its settings may have changed since.
-      return ask || microphone === 'denied' ? openMicrophone() : microphone
+      return mayAsk || microphone === 'denied' ? openMicrophone() : microphone
     case 'CALL_PHONE':
       // The phone's dialler makes the call, so the app needs no permission.
       return 'granted'
@@ -67,13 +67,13 @@ let microphone: State = 'prompt'
 const quickest = 300
 
 async function openMicrophone() {
-  const asked = Date.now()
+  const startedAt = Date.now()
   try {
     const sound = await navigator.mediaDevices.getUserMedia({ audio: true })
     for (const track of sound.getTracks()) track.stop()
     microphone = 'granted'
   } catch {
-    microphone = Date.now() - asked < quickest ? 'denied' : 'prompt'
+    microphone = Date.now() - startedAt < quickest ? 'denied' : 'prompt'
   }
   return microphone
 }

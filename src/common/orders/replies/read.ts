@@ -67,10 +67,10 @@ const isKnown = (value: unknown, unknown: unknown) =>
 
 const reader =
   <Whole extends object>(unknown: Whole) =>
-  (known: Known<Whole>): Whole => ({
+  (fields: Known<Whole>): Whole => ({
     ...unknown,
     ...Object.fromEntries(
-      Object.entries(known).filter(([field, value]) => isKnown(value, unknown[field as keyof Whole])),
+      Object.entries(fields).filter(([field, value]) => isKnown(value, unknown[field as keyof Whole])),
     ),
   })
 export const readLine = reader(unknownLine)

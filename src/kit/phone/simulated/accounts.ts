@@ -12,7 +12,7 @@ async function accountWith<Account>(service: string) {
   return (await reply.json()) as Account
 }
 
-async function ask<Account>(service: string, title: string, look: SimulationDetails) {
+async function requestAccount<Account>(service: string, title: string, look: SimulationDetails) {
   const answer = await simulate(title, { 允许: 'yes', 授权失败: 'no', 取消: 'cancelled' }, look)
   if (answer !== 'yes') return { cancelled: answer === 'cancelled' }
   return { account: await accountWith<Account>(service) }
@@ -23,14 +23,14 @@ export const simulatedAccounts: AccountsPlugin = {
     ways: ['weChat', ...(osName() === 'ios' ? (['apple'] as const) : []), 'carrier'],
   }),
   askWeChat: () =>
-    ask<WeChatAccount>('weChat', '微信登录', {
+    requestAccount<WeChatAccount>('weChat', '微信登录', {
       text: `“${appName}”申请获取你的昵称和头像`,
       colour: '#07c160',
       icon: WeChat,
       otherApp: true,
     }),
   askApple: () =>
-    ask<AppleAccount>('apple', '通过Apple登录', {
+    requestAccount<AppleAccount>('apple', '通过Apple登录', {
       text: `使用你的Apple账户登录“${appName}”`,
       colour: '#1c1c1e',
       icon: Apple,

@@ -36,15 +36,15 @@ export const simulatedLines: LinesPlugin = {
     return id
   },
   async say({ id, content, idempotencyKey }) {
-    const said = { ...open.get(id)?.address, listener: id, content, idempotencyKey }
+    const message = { ...open.get(id)?.address, listener: id, content, idempotencyKey }
     for (const pause of pauses.slice(0, 2)) {
       try {
-        return await ask<LineMessage>('say', said, speaking)
+        return await ask<LineMessage>('say', message, speaking)
       } catch {
         await new Promise((done) => setTimeout(done, pause))
       }
     }
-    return ask<LineMessage>('say', said, speaking)
+    return ask<LineMessage>('say', message, speaking)
   },
   async close({ id }) {
     open.get(id)?.close()
@@ -78,26 +78,26 @@ function listen(listener: string, address: LineAddress, tell: (event: LineEvent)
         stop.abort()
       }
       const question = { ...address, listener, after, wait: works }
-      const heard = await ask<Heard>('hear', question, works ? listening : speaking, stop).catch(
+      const response = await ask<Heard>('hear', question, works ? listening : speaking, stop).catch(
         () => undefined,
       )
       if (isWoken) continue
-      works = heard !== undefined
-      if (heard) take(heard)
+      works = response !== undefined
+      if (response) take(response)
       else await rest()
     }
   }
 
-  function take(heard: Heard | Refused) {
-    if ('refused' in heard) {
+  function take(response: Heard | Refused) {
+    if ('refused' in response) {
       close()
-      return become('refused', heard.refused)
+      return become('refused', response.refused)
     }
     failures = 0
-    after = heard.last
+    after = response.last
     become('open')
-    if (heard.missed) tell({ missed: true })
-    if (heard.messages.length) tell({ messages: heard.messages })
+    if (response.missed) tell({ missed: true })
+    if (response.messages.length) tell({ messages: response.messages })
   }
 
   async function rest() {

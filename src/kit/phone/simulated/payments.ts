@@ -16,7 +16,7 @@ interface Bill {
 
 /** The bill of an order, a product or the path of a mini program; empty when nothing is due. */
 export const findBill = async (order: string) =>
-  (await ask<Bill>(`${cashier}?${new URLSearchParams({ order })}`)) ?? {}
+  (await requestCashier<Bill>(`${cashier}?${new URLSearchParams({ order })}`)) ?? {}
 
 export async function pay(service: string, order: string, look: SimulationDetails): Promise<PaymentResult> {
   const bill = await findBill(order)
@@ -25,11 +25,11 @@ export async function pay(service: string, order: string, look: SimulationDetail
     { 支付: 'success', 支付失败: 'failed', 取消: 'cancel' },
     { ...look, amount: bill.amount, text: bill.title, otherApp: true },
   )
-  const told = await ask<{ refused?: string }>(cashier, { order, result })
-  return told?.refused ? { result: 'failed', detail: told.refused } : { result }
+  const response = await requestCashier<{ refused?: string }>(cashier, { order, result })
+  return response?.refused ? { result: 'failed', detail: response.refused } : { result }
 }
 
-async function ask<Answer>(url: string, body?: object): Promise<Answer | undefined> {
+async function requestCashier<Answer>(url: string, body?: object): Promise<Answer | undefined> {
   const reply = await fetch(url, body && { method: 'POST', body: JSON.stringify(body) })
   return reply.ok ? ((await reply.json()) as Answer) : undefined
 }

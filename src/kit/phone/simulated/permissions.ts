@@ -14,8 +14,8 @@ const uses: Record<PermissionId, string> = {
 /** Simulates the phone's permission dialog. The answer is stored, except for a refusal of this time only. */
 export async function askSimulatedPermission(id: PermissionId): Promise<PermissionAnswer> {
   const { permissions } = simulatedPhone()
-  const known = permissions[id]
-  if (known) return known
+  const stored = permissions[id]
+  if (stored) return stored
   const answer = await simulate<PermissionAnswer>(
     '权限请求',
     { 允许: 'granted', 拒绝且不再询问: 'refusedForGood', 拒绝: 'refused' },

@@ -13,7 +13,7 @@ const tell = (event: ChatEvent) => listeners.forEach((hear) => hear(event))
 
 let talk: { start: ChatStart; line: string } | undefined
 
-async function ask<Answer extends object>(what: string, question: object = {}): Promise<Answer> {
+async function requestChat<Answer extends object>(what: string, question: object = {}): Promise<Answer> {
   const reply = await fetch(server + what, {
     method: 'POST',
     headers: { 'content-type': jsonType },
@@ -32,9 +32,10 @@ export const simulatedServiceChat: ServiceChatPlugin = {
   async beginSession(start) {
     await simulatedServiceChat.quitSdk()
     const own = (talk = { start, line: '' })
-    const begun = await ask<{ status: boolean; ykfChatStatusEnum: 'KF_Robot_Status' | 'KF_Claim_Status' }>(
-      'begin',
-    )
+    const session = await requestChat<{
+      status: boolean
+      ykfChatStatusEnum: 'KF_Robot_Status' | 'KF_Claim_Status'
+    }>('begin')
     const hear = (event: LineEvent | null) => {
       if (!event) return
       if ('state' in event) tell({ event: 'connection', state: event.state })
@@ -49,12 +50,12 @@ export const simulatedServiceChat: ServiceChatPlugin = {
     // Another chat may have started in the meantime, or this one may have been closed.
     if (talk !== own) await lines.close({ id: line })
     own.line = line
-    return begun
+    return session
   },
-  getMessages: (page) => ask<{ status: boolean; messages: ChatMessage[] }>('messages', page),
-  sendMessage: (request) => ask<{ status: boolean; msgItem: ChatMessage }>('send', request),
-  convertManual: (wish) => ask<{ status: 0 | 1 }>('person', wish),
-  submitOfflineMessage: (message) => ask<{ status: boolean }>('leave', message),
+  getMessages: (page) => requestChat<{ status: boolean; messages: ChatMessage[] }>('messages', page),
+  sendMessage: (request) => requestChat<{ status: boolean; msgItem: ChatMessage }>('send', request),
+  convertManual: (wish) => requestChat<{ status: 0 | 1 }>('person', wish),
+  submitOfflineMessage: (message) => requestChat<{ status: boolean }>('leave', message),
   async quitSdk() {
     const line = talk?.line
     talk = undefined

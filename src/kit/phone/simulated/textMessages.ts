@@ -8,14 +8,14 @@ import { isSimulated } from './standIn'
  */
 export function simulateTextMessages() {
   if (!isSimulated()) return () => {}
-  const ask = window.fetch
-  window.fetch = async (...asked) => {
-    const reply = await ask(...asked)
+  const originalFetch = window.fetch
+  window.fetch = async (...args) => {
+    const reply = await originalFetch(...args)
     const message = reply.headers.get('x-phone-message')
     if (message) void receive(JSON.parse(decodeURIComponent(message)) as PushMessage)
     return reply
   }
-  return () => void (window.fetch = ask)
+  return () => void (window.fetch = originalFetch)
 }
 
 async function receive(message: PushMessage) {
