@@ -51,14 +51,15 @@ export function readEnvelope<Data>({ statusCode, data: body }: HttpReply, succes
 }
 
 export const loginExpired = 1011004
-/** Codes for an expired sign-in. */
-const LoginExpiredCodes: unknown[] = [1011008, loginExpired, 1011006]
-export const isLoginExpired = (code: unknown) => LoginExpiredCodes.includes(code)
+/** Codes for an expired sign-in. The requests react to these numbers only, not to their texts. */
+export const LoginExpiredCodes: unknown[] = [1011008, loginExpired, 1011006]
+/** For pages, which accept the code as a text too. */
+export const isLoginExpired = (code: unknown) => LoginExpiredCodes.includes(Number(code))
 /** Refusals that say nothing about the requested record: an expired sign-in or a suspended account. */
-export const concernsUser = (code: unknown) => isLoginExpired(Number(code)) || Number(code) === -101
+export const concernsUser = (code: unknown) => isLoginExpired(code) || Number(code) === -101
 /** Whether the mall's sign-in has expired. Responses with only such a code are ordinary refusals. */
 export const endsSignIn = (reply: ApiEnvelope) =>
-  !reply.success && !reply.byCode && isLoginExpired(reply.code)
+  !reply.success && !reply.byCode && LoginExpiredCodes.includes(reply.code)
 
 /** The requested page of a list. Some servers call its number `pageNo`. */
 export interface Paging {

@@ -123,6 +123,7 @@ it.each([
   ['lost', undefined, ''],
   ['refused', { ...page([]), success: false, message: '店铺已关闭' }, '店铺已关闭'],
   ['signedOut', { ...page([]), success: false, code: 1011004, message: '请登录' }, '请登录'],
+  ['signedOut', { ...page([]), success: false, code: '1011004', message: '请登录' }, '请登录'],
 ])('tells why nothing came: %s', async (why, reply, words) => {
   connection.isThere = false
   const list = usePagedList<number>(async () => reply)

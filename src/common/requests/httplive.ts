@@ -193,10 +193,9 @@ export function createHttplive(navigation: Navigation) {
     async promotionPost<Data = unknown>(path: string, data?: RequestData, options?: WriteOptions) {
       const page = topPage()
       const token = getStored('promotionToken')
-      const answer = notSuspended(await send<Data>(servers.promotionPost, path, data, options))
+      const reply = notSuspended(await send<Data>(servers.promotionPost, path, data, options))
       // This server sends the code as a number or a text.
-      const reply = { ...answer, code: Number(answer.code) }
-      if (!isLoginExpired(reply.code)) return answer
+      if (!isLoginExpired(reply.code)) return reply
       if (getStored('promotionToken') === token) dropStored('promotionToken', 'user')
       void toast(reply.message)
       void navigation.leaveForLogin(page)

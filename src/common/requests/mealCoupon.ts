@@ -1,6 +1,6 @@
 import { coverPage, NoReply, toast, topPage, type RequestData } from '@/kit'
 import type { Navigation } from '../navigation'
-import { isLoginExpired, ReportedError, noResponseTexts } from '../reply'
+import { LoginExpiredCodes, ReportedError, noResponseTexts } from '../reply'
 import { appConfig } from '../settings'
 import { currentUser } from '../signIn/user'
 import { dropStored, getStored, setStored } from '../stored'
@@ -65,7 +65,7 @@ export function createMealRequest(navigation: Navigation) {
     if (service === mealSignInPath) return send<Data>(service, body, options)
     if (!getStored('userMealCouponInfo')) await enterOnce()
     const reply = await send<Data>(service, body, options)
-    return !reply.success && isLoginExpired(reply.code) && (await enterOnce())
+    return !reply.success && LoginExpiredCodes.includes(reply.code) && (await enterOnce())
       ? send<Data>(service, body, options)
       : reply
   }

@@ -1,6 +1,6 @@
 import { coverPage, jsonType, NoReply, toast, topPage, type RequestData } from '@/kit'
 import { isSignedIn, type Navigation } from '../navigation'
-import { isLoginExpired, noResponseTexts } from '../reply'
+import { LoginExpiredCodes, noResponseTexts } from '../reply'
 import { appConfig } from '../settings'
 import { exchangeLiveAccount, liveAccount } from '../signIn/liveAccount'
 import { currentUser, type LiveAccount } from '../signIn/user'
@@ -77,7 +77,7 @@ export function createPortalRequest(navigation: Navigation): PortalRequest {
     const asking = currentUser()?.userId
     const account = liveAccount()
     const reply = account && (await send<Data>(path, method, data, options))
-    const hasEnded = reply?.data.success === false && isLoginExpired(reply.data.code)
+    const hasEnded = reply?.data.success === false && LoginExpiredCodes.includes(reply.data.code)
     if (account && !hasEnded) return reply
     // The request is not repeated for another user who has signed in since.
     if (currentUser()?.userId !== asking) return undefined
@@ -87,7 +87,7 @@ export function createPortalRequest(navigation: Navigation): PortalRequest {
     if (isRenewed || exchanged?.success) return send<Data>(path, method, data, options)
     if (!exchanged) return undefined
     // The sign-in to the mall has expired too.
-    if (isLoginExpired(exchanged.code) && isSignedIn() && !options.quiet)
+    if (LoginExpiredCodes.includes(exchanged.code) && isSignedIn() && !options.quiet)
       setTimeout(() => void navigation.leaveForLogin(page), 2000)
     return { statusCode: 200, headers: {}, data: exchanged }
   }
