@@ -5,7 +5,8 @@ it.each([
   ['numbers', { orderStatus: '5', canBuy: true }, { orderStatus: 5, canBuy: 1 }],
   ['flags', { is_default: '0', isPraise: 1 }, { is_default: false, isPraise: true }],
   ['ids', { orderId: 70001, phone: 13800000001 }, { orderId: '70001', phone: '13800000001' }],
-  ['states that are empty or words', { shippingState: '', type: 'RECHARGE' }, undefined],
+  ['empty numbers as missing', { shippingState: '' }, {}],
+  ['words as they are sent', { type: 'RECHARGE', remark: '' }, undefined],
   [
     'amounts and pay channels as they are sent',
     { price: '12.50', totalAmount: 8, channelCode: '40' },

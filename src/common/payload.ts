@@ -24,7 +24,8 @@ function readField(name: string, value: unknown) {
   if (value === null) return undefined
   if (typeof value === 'object') return readPayload(value)
   const type = types.get(name)
-  if (type === 'number') return value === '' || Number.isNaN(Number(value)) ? value : Number(value)
+  // Where a number belongs, an empty text says that there is none.
+  if (type === 'number') return value === '' ? undefined : Number.isNaN(Number(value)) ? value : Number(value)
   if (type === 'boolean') return flags[String(value)] ?? value
   return type === 'string' && typeof value === 'number' ? String(value) : value
 }

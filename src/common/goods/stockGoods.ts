@@ -19,4 +19,4 @@ export function markOf(goods: Pick<StockGoods, 'productType' | 'product_type'>) 
 
 export const pictureOf = ({ image_url, imageUrl }: Pick<StockGoods, 'image_url' | 'imageUrl'>) =>
   image_url || imageUrl
-export const isOnShelf = ({ soldOut }: StockGoods) => Number(soldOut) === 1
+export const isOnShelf = ({ soldOut }: StockGoods) => soldOut === 1

@@ -97,11 +97,11 @@ export const greenCaseStates: Record<number, Pick<CaseState, 'text' | 'next'> | 
 
 /** Approved, but the goods have not been returned yet. */
 export const awaitsGoods = ({ status, afterSaleType, deliveryNo }: GreenAfterSale) =>
-  Number(status) === 1 && afterSaleType === 0 && !deliveryNo
+  status === 1 && afterSaleType === 0 && !deliveryNo
 
 /** Whether to show the supplier's return address. */
 export const tellsSupplierAddress = (sale: GreenAfterSale) =>
-  sale.afterSaleType === 0 && (awaitsGoods(sale) || [0, 4, 5, 6, 9, 12].includes(Number(sale.status)))
+  sale.afterSaleType === 0 && (awaitsGoods(sale) || [0, 4, 5, 6, 9, 12].includes(sale.status))
 
 export const factsOfGreenCase = (sale: GreenAfterSale): CaseFacts => ({
   afterSaleType: sale.afterSaleType,

@@ -7,5 +7,4 @@ export interface CommentPlace {
 }
 
 /** Addresses hold texts, records perhaps numbers. */
-export const isAt = (id: string | undefined, comment: ClipComment) =>
-  id !== undefined && id === String(comment.id)
+export const isAt = (id: string | undefined, comment: ClipComment) => id !== undefined && id === comment.id

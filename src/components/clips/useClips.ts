@@ -27,12 +27,12 @@ export function useClips(rows: () => ShortClip[]) {
   const { followUser } = useApi(followsApi)
 
   useEvent('updateLikeCounts', ({ id, ...likes }) => {
-    const clip = rows().find((each) => String(each.id) === String(id))
+    const clip = rows().find((each) => each.id === id)
     if (clip) Object.assign(clip, likes)
   })
 
   const like = useReaction<ShortClip>({
-    id: ({ id }) => String(id),
+    id: ({ id }) => id,
     is: ({ isPraise }) => isPraise,
     show: (clip, isPraise) =>
       Object.assign(clip, { isPraise, giveNum: (clip.giveNum || 0) + (isPraise ? 1 : -1) }),
@@ -49,7 +49,7 @@ export function useClips(rows: () => ShortClip[]) {
     for (const clip of rows()) if (clip.accountId === accountId) clip.isFollow = isFollow
   }
   const follow = useReaction<ShortClip>({
-    id: ({ accountId }) => String(accountId),
+    id: ({ accountId }) => accountId,
     is: ({ isFollow }) => isFollow,
     show: setFollowed,
     async ask({ id: videoId, accountId: followAccountId }) {
@@ -59,7 +59,7 @@ export function useClips(rows: () => ShortClip[]) {
     },
   })
 
-  const isOwn = ({ accountId }: ShortClip) => String(accountId) === String(liveAccount()?.accountId)
+  const isOwn = ({ accountId }: ShortClip) => accountId === String(liveAccount()?.accountId)
 
   return {
     like,
@@ -68,7 +68,7 @@ export function useClips(rows: () => ShortClip[]) {
     /** His page, or back to it where it has led here. */
     visit(clip: ShortClip) {
       const { accountId } = clip
-      if (query.prevPageUserAccountId === String(accountId)) navigateBack()
+      if (query.prevPageUserAccountId === accountId) navigateBack()
       else $common.routerJump(addressOf(area.home, { accountId: isOwn(clip) ? '' : accountId }))
     },
     open: ({ id: clipId, accountId: clipAccountId }: Pick<ShortClip, 'id' | 'accountId'>) =>

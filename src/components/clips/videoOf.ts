@@ -5,7 +5,7 @@ import type { Video } from '../video/feed-slide.vue'
 export const frameOf = (videoUrl: string) => `${videoUrl}?x-oss-process=video/snapshot,t_480,f_jpg`
 
 export const videoOf = ({ id, videoUrl }: ShortClip): Video => ({
-  id: String(id),
+  id: id,
   address: videoUrl,
   cover: frameOf(videoUrl),
 })

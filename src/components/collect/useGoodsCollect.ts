@@ -6,7 +6,7 @@ import { useCollect } from './useCollect'
 
 export function useGoodsCollect(goods: LoadedGoods) {
   const api = useApi(collectionsApi)
-  const isCollected = () => goods.record && Number(goods.record.collection) === 1
+  const isCollected = () => goods.record && goods.record.collection === 1
   const collect = useCollect({
     async ask() {
       const known = goods.record

@@ -23,7 +23,7 @@ export function couponDiscount(
   { type, offers, satisfy, shopId }: ShopCoupon,
   shops: ReturnType<typeof amountsByShop>,
 ) {
-  const amount = shops.find((shop) => String(shop.shopId) === String(shopId))?.orderAmount ?? '0'
+  const amount = shops.find((shop) => shop.shopId === shopId)?.orderAmount ?? '0'
   if (compare(amount, satisfy) < 0) return '0.00'
   // `offers` is in tenths: with 9, the buyer pays 90%.
   const off = type === 0 ? offers : multiply(amount, subtract(1, multiply(offers, '0.1')))

@@ -31,7 +31,7 @@ export function mallOfferOf(
   return async ({ id: goods_id, goodsid }) => {
     if (isFlashSale) return undefined
     const stock = await dataOf(queryGoodsSalesVolumes({ goods_id, isSharedGoods }))
-    const sku = stock?.repository?.find(({ id }) => String(id) === String(goodsid))
+    const sku = stock?.repository?.find(({ id }) => id === goodsid)
     return sku && { price: isPurchase ? sku.cost_price : sku.price, count: sku.count }
   }
 }

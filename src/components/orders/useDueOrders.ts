@@ -31,7 +31,7 @@ export function useDueOrders<Action extends string>(
   async function follow(order: Order) {
     const asked = { orderId: idsOf(order), isSharedGoods: order.isPubGoods }
     const { reply } = await resultOf(api.orderUserDetails(asked))
-    if (reply && Number(reply.data?.shippingState) !== orderStates.toPay) payment.close()
+    if (reply && reply.data?.shippingState !== orderStates.toPay) payment.close()
     return onChanged(order, 'unsure')
   }
 

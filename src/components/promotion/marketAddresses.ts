@@ -15,7 +15,7 @@ const read = (address: PromotionAddress): AddressRecord => ({
   city: address.city,
   county: address.county ?? '',
   detailed: address.detail_add,
-  is_default: Number(address.type) === 1,
+  is_default: address.type === 1,
 })
 
 /** The user's address book in the promotion market. His default address stands first. */

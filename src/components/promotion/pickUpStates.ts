@@ -29,4 +29,4 @@ const cancellations: CodeTable = {
 export const reviewTexts: CodeTable = { 1: '待审核', 2: '已通过', 3: '已驳回', 4: '已撤销' }
 
 export const pickUpText = (state: number, check = 0) =>
-  (Number(state) === pickUpStates.cancelling ? cancellations[check] : states[state]) ?? ''
+  (state === pickUpStates.cancelling ? cancellations[check] : states[state]) ?? ''

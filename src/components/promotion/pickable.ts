@@ -8,6 +8,6 @@ export function pickableOf({
   spec_text,
   specText,
 }: PickupGoodsItem) {
-  const count = Number(possessNumber) + Number(cansellNumber)
-  return { count, unit: spec_text ?? specText ?? '', boxes: Math.floor(count / Math.max(1, Number(boxNum))) }
+  const count = possessNumber + cansellNumber
+  return { count, unit: spec_text ?? specText ?? '', boxes: Math.floor(count / Math.max(1, boxNum)) }
 }

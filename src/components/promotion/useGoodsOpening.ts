@@ -17,7 +17,7 @@ export function useGoodsOpening({ replace = false } = {}) {
   return useSubmit(async ({ id, shopId, name, videoUrl, isSale }: MarketGoods, kind: 'video' | 'goods') => {
     const reply = await api.queryIsBuyTime()
     if (!reply.success || !reply.data) return toast(reply.message)
-    if (Number(isSale) === 2) return toast('购买已结束', { duration: 2000 })
+    if (isSale === 2) return toast('购买已结束', { duration: 2000 })
     const address =
       kind === 'video' && videoUrl
         ? addressOf(videoPage, { shopId, id })

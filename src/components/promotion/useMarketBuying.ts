@@ -143,7 +143,7 @@ export function useMarketBuying() {
     open,
     /** Goods that were ordered and are still to be paid: the limits of today do not apply to them. */
     orderedOf: (goodsId: string | number) =>
-      String(order.input?.request.productId) === String(goodsId) ? order.input!.offer : undefined,
+      order.input?.request.productId === goodsId ? order.input!.offer : undefined,
     get busy() {
       return buy.busy || payment.busy
     },

@@ -28,8 +28,8 @@ export function usePurchaseCount({ listing, again, funds, channel }: Options) {
   const price = computed(() => listing.value?.entrust_price ?? 0)
   const total = computed(() => decimalMath.round(decimalMath.multiply(price.value, count.value)))
   /** What the buyer may still buy today, and what is left of the listing. */
-  const today = computed(() => Number(listing.value?.max_day_num ?? 0))
-  const left = computed(() => Number(listing.value?.total_entrust_amount ?? 0))
+  const today = computed(() => listing.value?.max_day_num ?? 0)
+  const left = computed(() => listing.value?.total_entrust_amount ?? 0)
 
   function capOf(chosen: PayChannel | undefined) {
     if (!chosen) return today.value

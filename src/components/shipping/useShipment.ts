@@ -63,8 +63,7 @@ export function useShipment({ orderId, isSent, record, parcels }: ShipmentOption
       isKnown.value || record.loading || record.load(),
     ])
     // Couriers without a name cannot be chosen.
-    if (couriers)
-      listed.value = couriers.flatMap(({ id, name }) => (name ? { value: String(id), text: name } : []))
+    if (couriers) listed.value = couriers.flatMap(({ id, name }) => (name ? { value: id, text: name } : []))
     isListFailed.value = !couriers
   }
 
@@ -72,14 +71,14 @@ export function useShipment({ orderId, isSent, record, parcels }: ShipmentOption
   const couriers = computed(() => {
     const all = listed.value
     const { emsId = '', emsName = '' } = former.value ?? {}
-    const own = { value: String(emsId), text: emsName }
+    const own = { value: emsId, text: emsName }
     const isMissing =
       own.value && own.text && !all.some(({ value, text }) => value === own.value || text === own.text)
     return isMissing ? [own, ...all] : all
   })
   const form = computed(() => {
     const { emsId = '', emsName, shipNumber = '' } = former.value ?? {}
-    const sentWith = couriers.value.find(({ text }) => text === emsName)?.value ?? String(emsId)
+    const sentWith = couriers.value.find(({ text }) => text === emsName)?.value ?? emsId
     return {
       courier: written.value.courier ?? (isSent ? sentWith : getStored('lastCourier')),
       numbers: written.value.numbers ?? shipNumber,

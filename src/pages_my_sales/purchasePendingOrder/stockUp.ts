@@ -16,7 +16,7 @@ export interface Receiver {
 
 type Figures = SinglePurchase | CombinedPurchase
 
-export const isSingle = (figures: Figures): figures is SinglePurchase => Number(figures.purchaseMode) === 1
+export const isSingle = (figures: Figures): figures is SinglePurchase => figures.purchaseMode === 1
 export const piecesOf = (figures: Figures) => (isSingle(figures) ? figures.productQuantity : figures.quantity)
 
 export const buyerOf = (figures: SinglePurchase): Receiver => ({

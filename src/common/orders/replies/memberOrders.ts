@@ -1,11 +1,11 @@
 import type { MemberOrder, MemberOrderDetail, MemberOrderShop } from '../../api/orders'
 import { sumOf, type Order } from '../order'
 import { orderStates, orderStateText, pickupOrderStatus, userOrderStatus } from '../states'
-import { addressIn, isOffline, isOne, priceIn, readLine, readOrder, readShop } from './read'
+import { addressIn, isOffline, priceIn, readLine, readOrder, readShop } from './read'
 
 /** An entry of the buyer's order list. */
 export function orderOfList(entry: MemberOrder): Order {
-  const [orderStatus, isPubGoods] = [Number(entry.orderStatus), Number(entry.isPubGoods)]
+  const [orderStatus, isPubGoods] = [entry.orderStatus, entry.isPubGoods]
   const isUnpaid = orderStatus === orderStates.toPay
   // A paid order has one entry per shop.
   const shops = (entry.ymOrderShopLists ?? []).filter(
@@ -18,9 +18,9 @@ export function orderOfList(entry: MemberOrder): Order {
     serialNumber: entry.serialNumber,
     orderStatus,
     status: statusIn(entry, shops[0]),
-    pickUp: isOne(entry.wlStatus),
+    pickUp: entry.wlStatus === 1,
     isPubGoods,
-    paymentChannel: Number(entry.paymentChannel),
+    paymentChannel: entry.paymentChannel,
     totalAmount: entry.totalAmount,
     // Before payment, only the lines contain these amounts.
     totalVor: isUnpaid ? sumOf(lines.map((line) => line.totalVor)) : entry.totalVor,
@@ -34,8 +34,8 @@ export function orderOfList(entry: MemberOrder): Order {
         shopName: shop.shopName,
         offline: isOffline(isUnpaid ? entry : shop),
         shipNumber: shop.shipNumber,
-        mainApplyAfterSale: isOne(shop.mainApplyAfterSale),
-        supportRefund: isOne(shop.supportRefund),
+        mainApplyAfterSale: shop.mainApplyAfterSale === 1,
+        supportRefund: shop.supportRefund === 1,
         hasCases: Boolean(entry.version),
         lines: (shop.ymOrderDetailList ?? []).map((line) =>
           readLine({
@@ -45,9 +45,9 @@ export function orderOfList(entry: MemberOrder): Order {
             groupName: line.groupName,
             price: priceIn(isPubGoods, line),
             quantity: line.quantity,
-            childOrderStatus: Number(line.childOrderStatus ?? shop.orderStatus),
-            pickUp: isOne(shop.wlStatus),
-            productSupportRefund: isOne(line.productSupportRefund),
+            childOrderStatus: line.childOrderStatus ?? shop.orderStatus,
+            pickUp: shop.wlStatus === 1,
+            productSupportRefund: line.productSupportRefund === 1,
             applyAfterSale: Boolean(line.afterSaleNo),
             afterSaleNo: line.afterSaleNo,
           }),
@@ -60,7 +60,7 @@ export function orderOfList(entry: MemberOrder): Order {
 /** For paid orders, the shop's part has the state's text. */
 function statusIn({ orderStatus }: MemberOrder, shop: MemberOrderShop | undefined) {
   const text = orderStateText(userOrderStatus, orderStatus, shop?.wlStatus) ?? ''
-  return Number(orderStatus) === orderStates.toPay || text === '待自提' ? text : shop?.status || text
+  return orderStatus === orderStates.toPay || text === '待自提' ? text : shop?.status || text
 }
 
 /** An entry in the list of quick sales that buyers collect at a store. */
@@ -80,8 +80,8 @@ export function orderOfQuickMarket(entry: MemberOrder, tag: string): Order {
 }
 
 /** The order on the buyer's order page. `isPubGoods` is the kind with which it was requested. */
-export function orderOfDetail(detail: MemberOrderDetail, isPubGoods = Number(detail.isPubGoods)): Order {
-  const orderStatus = Number(detail.shippingState)
+export function orderOfDetail(detail: MemberOrderDetail, isPubGoods = detail.isPubGoods): Order {
+  const orderStatus = detail.shippingState
   // An unpaid order may contain several shops. A paid one shows only the first: the others are separate entries in the
   // list.
   const shops = (detail.orderList ?? []).slice(0, orderStatus === orderStates.toPay ? undefined : 1)
@@ -90,9 +90,9 @@ export function orderOfDetail(detail: MemberOrderDetail, isPubGoods = Number(det
     orderNumber: detail.orderNumber,
     serialNumber: shops[0]?.serialNumber,
     orderStatus,
-    pickUp: isOne(detail.wlStatus),
+    pickUp: detail.wlStatus === 1,
     isPubGoods,
-    paymentChannel: Number(detail.paymentChannel),
+    paymentChannel: detail.paymentChannel,
     totalAmount: sumOf(shops.map((shop) => shop.totalAmount)),
     totalVor: sumOf(shops.map((shop) => shop.totalVor)),
     wexaVor: sumOf(shops.map((shop) => shop.wexaVor)),
@@ -112,8 +112,8 @@ export function orderOfDetail(detail: MemberOrderDetail, isPubGoods = Number(det
         shopAddress: shop.shopAddress,
         shipNumber: shop.shipNumber,
         emsName: shop.emsName,
-        mainApplyAfterSale: isOne(shop.mainApplyAfterSale),
-        supportRefund: isOne(shop.supportRefund),
+        mainApplyAfterSale: shop.mainApplyAfterSale === 1,
+        supportRefund: shop.supportRefund === 1,
         hasCases: Boolean(shop.version),
         refundRefusal: shop.refundDenyReason,
         lines: (shop.orderDetailList ?? []).map((line) =>
@@ -125,11 +125,11 @@ export function orderOfDetail(detail: MemberOrderDetail, isPubGoods = Number(det
             groupName: line.productDetailGroupName,
             price: priceIn(isPubGoods, line),
             quantity: line.quantity,
-            childOrderStatus: Number(line.childOrderStatus),
+            childOrderStatus: line.childOrderStatus,
             childOrderNumber: line.childOrderNumber,
-            pickUp: isOne(line.wlStatus),
-            productSupportRefund: isOne(line.productSupportRefund),
-            applyAfterSale: isOne(line.applyAfterSale),
+            pickUp: line.wlStatus === 1,
+            productSupportRefund: line.productSupportRefund === 1,
+            applyAfterSale: line.applyAfterSale === 1,
             afterSaleNo: line.afterSaleNo,
           }),
         ),

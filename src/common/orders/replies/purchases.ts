@@ -2,22 +2,21 @@ import type { PurchaseOrder, PurchaseOrderLine } from '../../api/purchaseOrders'
 import { goodsKinds, kindNumbered } from '../../goods/goodsKinds'
 import { orderKinds, type Order } from '../order'
 import { orderStates, purchaseStates } from '../states'
-import { addressIn, isOne, readLine, readOrder, readShop } from './read'
+import { addressIn, readLine, readOrder, readShop } from './read'
 
 /** A franchise store's purchase from a supplier. `shopName` is the other party for each of them. */
 export function orderOfPurchase(purchase: PurchaseOrder): Order {
   const { orderId, serialNumber, shopId, shopName, consigneeName, consigneePhone, address } = purchase
-  const orderStatus =
-    String(purchase.shippingState) === '0' ? orderStates.toPay : Number(purchase.orderStatus)
+  const orderStatus = purchase.shippingState === 0 ? orderStates.toPay : purchase.orderStatus
   const lines = purchase.orderDetailList ?? []
   const kindOf = (line?: PurchaseOrderLine) =>
-    isOne(line?.isPubGoods) ? 'voucher' : kindNumbered('orderLine', line?.productType ?? purchase.productType)
+    line?.isPubGoods === 1 ? 'voucher' : kindNumbered('orderLine', line?.productType ?? purchase.productType)
   return readOrder({
     orderId,
     serialNumber,
     orderStatus,
     status: purchaseStates[orderStatus],
-    pickUp: isOne(purchase.wlStatus),
+    pickUp: purchase.wlStatus === 1,
     isPubGoods: orderKinds.purchase,
     paymentChannel: Number(purchase.paymentChannel),
     totalAmount: Number(purchase.totalAmount) ? purchase.totalAmount : purchase.paymentAmount,

@@ -9,7 +9,7 @@ import type {
 import { decimalMath } from '../../decimal'
 import { orderKinds, type Order } from '../order'
 import { orderStateText, type CodeTable } from '../states'
-import { isOne, readLine, readOrder, readShop } from './read'
+import { readLine, readOrder, readShop } from './read'
 
 type Reply = Partial<QuickSale & QuickOrderDetail & SalesmanPurchase & StorePurchase & StorePurchaseDetail>
 
@@ -28,7 +28,7 @@ export function orderOfQuickSale(reply: Reply, states: CodeTable): Order {
     serialNumber: reply.orderNumber,
     orderStatus: Number(orderStatus),
     status: orderStateText(states, orderStatus ?? '', distributionMode),
-    pickUp: isOne(distributionMode),
+    pickUp: distributionMode === 1,
     isPubGoods: orderKinds.quickSale,
     paymentChannel: Number(reply.paymentChannel),
     totalAmount: actualAmount,

@@ -77,7 +77,6 @@ export const readLine = reader(unknownLine)
 export const readShop = reader(unknownShop)
 export const readOrder = reader(unknownOrder)
 
-export const isOne = (code: unknown) => String(code) === '1'
 export const isOffline = ({ remark }: { remark?: string }) => remark === '线下订单'
 
 /** Some records contain the word "null" instead of a missing value. */

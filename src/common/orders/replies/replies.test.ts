@@ -31,12 +31,12 @@ it('counts invalid amounts as 0', () => {
 })
 
 it("reads a paid order as one shop's, and an unpaid one with all shops", () => {
-  const shopsOf = (shippingState: string) => {
+  const shopsOf = (shippingState: number) => {
     const detail = { shippingState, orderList: [{ totalAmount: '10.00' }, { totalAmount: '5.00' }] }
     const { shops, totalAmount } = orderOfDetail(detail as unknown as MemberOrderDetail)
     return [shops.length, Number(totalAmount)]
   }
-  expect([shopsOf('0'), shopsOf('3')]).toEqual([
+  expect([shopsOf(0), shopsOf(3)]).toEqual([
     [2, 15],
     [1, 10],
   ])
@@ -48,12 +48,12 @@ it.each([
   [
     'a green sale with an amount',
     { vor: 168, totalAmount: '150.00' },
-    '7',
+    7,
     { totalAmount: '150.00', totalVor: 0 },
   ],
 ])('reads an order of a franchise store: %s', (_, amounts, isPubGoods, expected) => {
   const record = {
-    orderStatus: '4',
+    orderStatus: 4,
     productName: '苹果礼盒',
     items: [{ price: 168, quantity: 1, isPubGoods }],
     confirmReceiptTime: '2026-05-20 16:16:27',
@@ -86,7 +86,7 @@ it('recognises unpaid purchases, and tracking numbers with any separator', () =>
 it("recognises a store's voucher goods by either code of their lines", () => {
   const tagsOf = (line: object) =>
     orderOfPurchase({ orderDetailList: [line] } as unknown as PurchaseOrder).shops[0]?.lines[0]?.tags
-  expect([{ productType: 1 }, { isPubGoods: '1' }, { productType: 2, isPubGoods: 0 }].map(tagsOf)).toEqual([
+  expect([{ productType: 1 }, { isPubGoods: 1 }, { productType: 2, isPubGoods: 0 }].map(tagsOf)).toEqual([
     ['提货劵'],
     ['提货劵'],
     ['绿销'],

@@ -3,20 +3,20 @@ import type { ShopOrderEntry } from '../../api/shopOrders'
 import type { StoreOrderEntry } from '../../api/storeOrders'
 import { orderKinds, type Order } from '../order'
 import { orderStateText, shopListStates, storeOrderStatus } from '../states'
-import { addressIn, isOffline, isOne, knownText, priceIn, readLine, readOrder, readShop } from './read'
+import { addressIn, isOffline, knownText, priceIn, readLine, readOrder, readShop } from './read'
 
 /** An order from the shop's side. `isPubGoods` is the kind with which it was requested. */
 export function orderOfRecord(record: OrderRecord, isPubGoods: number): Order {
   const { id: orderId, serialNumber, shopId, shopName, shopPhone, shopAddress } = record
-  const pickUp = isOne(record.wlStatus)
+  const pickUp = record.wlStatus === 1
   return readOrder({
     orderId,
     orderNumber: record.orderMainNumber,
     serialNumber: record.orderNum || serialNumber,
-    orderStatus: Number(record.orderStatus),
+    orderStatus: record.orderStatus,
     pickUp,
     isPubGoods,
-    paymentChannel: Number(record.paymentChannel),
+    paymentChannel: record.paymentChannel,
     totalAmount: record.totalAmount,
     totalVor: record.total_vor ?? record.vor,
     wexaVor: record.wexaVor,
@@ -25,7 +25,7 @@ export function orderOfRecord(record: OrderRecord, isPubGoods: number): Order {
     confirmReceiptTime: record.confirm_receipt_time ?? record.confirmReceiptTime,
     shippingTime: record.shippingTime,
     buyerMessage: record.buyer_message ?? record.buyerMessage,
-    isSentForShop: Number(record.isSharedGoods) === 2,
+    isSentForShop: record.isSharedGoods === 2,
     address: addressIn(record),
     shops: [
       readShop({
@@ -50,7 +50,7 @@ export function orderOfRecord(record: OrderRecord, isPubGoods: number): Order {
             groupName: line.productDetailGroupName ?? line.productdetailgroupname,
             price: priceIn(isPubGoods, line),
             quantity: line.quantity,
-            childOrderStatus: Number(line.orderStatus),
+            childOrderStatus: line.orderStatus,
             pickUp,
           }),
         ),
@@ -61,7 +61,7 @@ export function orderOfRecord(record: OrderRecord, isPubGoods: number): Order {
 
 /** An order that a franchise store ships: paid with vouchers, or a green sale. */
 export function orderOfStoreRecord(record: OrderRecord): Order {
-  const isGreen = Number(record.items?.[0]?.isPubGoods) === orderKinds.greenSale
+  const isGreen = record.items?.[0]?.isPubGoods === orderKinds.greenSale
   if (!isGreen) return orderOfRecord(record, orderKinds.serviceCentre)
   // Green sales are paid with money, but some responses contain the amount only as `vor`.
   const totalAmount = (Number(record.totalAmount) ? record.totalAmount : record.vor) ?? 0
@@ -71,14 +71,14 @@ export function orderOfStoreRecord(record: OrderRecord): Order {
 /** An entry in the order list of the selling shop. */
 export function orderOfShopList(entry: ShopOrderEntry): Order {
   const { id: orderId, version, wlStatus } = entry
-  const [orderStatus, isPubGoods] = [Number(entry.shippingState), Number(entry.isPubGoods)]
+  const [orderStatus, isPubGoods] = [entry.shippingState, entry.isPubGoods]
   const goods = entry.orderList?.[0] ?? entry
   return readOrder({
     orderId,
     serialNumber: entry.serialNumber,
     orderStatus,
     status: orderStateText(shopListStates, orderStatus, wlStatus),
-    pickUp: isOne(wlStatus),
+    pickUp: wlStatus === 1,
     isPubGoods,
     totalAmount: goods.totalAmount,
     totalVor: goods.totalVor,
@@ -108,7 +108,7 @@ export function orderOfShopList(entry: ShopOrderEntry): Order {
             groupName: line.groupName ?? line.productDetailGroupName,
             price: line.cost_price ?? (isPubGoods === orderKinds.flashSale ? line.vrel : null) ?? line.price,
             quantity: line.quantity,
-            childOrderStatus: Number(line.childOrderStatus ?? orderStatus),
+            childOrderStatus: line.childOrderStatus ?? orderStatus,
           }),
         ),
       }),
@@ -119,15 +119,15 @@ export function orderOfShopList(entry: ShopOrderEntry): Order {
 /** An entry in a franchise store's list of voucher orders and green sales. */
 export function orderOfStoreList(entry: StoreOrderEntry): Order {
   const { id: orderId, serialNumber, shippingState, wlStatus, consigneeName, consigneePhone } = entry
-  const isPubGoods = Number(entry.isPubGoods)
+  const isPubGoods = entry.isPubGoods
   return readOrder({
     orderId,
     serialNumber,
-    orderStatus: Number(shippingState),
+    orderStatus: shippingState,
     status: orderStateText(storeOrderStatus, shippingState, wlStatus),
-    pickUp: isOne(wlStatus),
+    pickUp: wlStatus === 1,
     isPubGoods,
-    isSentForShop: Number(entry.isSharedGoods) === 2,
+    isSentForShop: entry.isSharedGoods === 2,
     totalAmount: entry.totalAmount,
     totalVor: entry.totalVor,
     payTime: entry.payTime,

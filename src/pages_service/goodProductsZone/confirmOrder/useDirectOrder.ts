@@ -75,7 +75,7 @@ export function useDirectOrder() {
   })
 
   const compose = (): Omit<DirectOrderRequest, 'paymentChannel'> => ({
-    addressId: isEnough.value ? String(delivery.address?.id ?? '') : '',
+    addressId: isEnough.value ? (delivery.address?.id ?? '') : '',
     addresseeRole: 1,
     channel,
     distributionMode: isEnough.value ? 0 : 1,
@@ -94,7 +94,7 @@ export function useDirectOrder() {
 
   async function offerOf({ id, goodsid }: OrderSkuLine) {
     const found = await dataOf(api.getDirectSalesProductDetail({ id, productType: 3 }))
-    return found?.productRepositoryList?.find(({ repositoryId }) => String(repositoryId) === String(goodsid))
+    return found?.productRepositoryList?.find(({ repositoryId }) => repositoryId === goodsid)
   }
   const reload = async () => {
     goods.value = goods.value && (await withCurrentOffers(goods.value, offerOf))

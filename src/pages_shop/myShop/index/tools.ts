@@ -140,10 +140,10 @@ export function toolsOf(shop: Partial<MyShop>) {
     },
   ]
 
-  const supplies = kind === 3 && isDisplay != null && [0, 1].includes(Number(isDisplay))
+  const supplies = kind === 3 && isDisplay != null && [0, 1].includes(isDisplay)
   const groups = [
     { title: '常用工具', tools: common },
-    ...(kind === 2 && Number(storeStatus) !== 2 ? [{ title: '加盟店工具', tools: store }] : []),
+    ...(kind === 2 && storeStatus !== 2 ? [{ title: '加盟店工具', tools: store }] : []),
     ...(supplies ? [{ title: '供应商工具', tools: supplier }] : []),
   ]
   if (!closureReason(shop)) return groups

@@ -69,7 +69,7 @@ function formOf(shop: MyShop): ShopForm {
     if (shop[field]) Object.assign(form, { [field]: shop[field] })
   return {
     ...form,
-    omryShopType: Number(shop.omryShopType) === 4 ? 4 : 0,
+    omryShopType: shop.omryShopType === 4 ? 4 : 0,
     county: shop.country ?? '',
     wxCode: shop.wxCode === 'null' ? '' : (shop.wxCode ?? ''),
     otherQualification: shop.other_qualification ?? '',

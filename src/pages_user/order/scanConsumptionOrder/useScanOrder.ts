@@ -51,13 +51,13 @@ export function useScanOrder() {
   const offered = computed(() =>
     (record.data?.productInfos ?? []).map((goods) =>
       readLine({
-        repositoryId: String(goods.repositoryId),
+        repositoryId: goods.repositoryId,
         productImage: goods.productImage,
         productName: goods.productName,
         groupName: goods.productDetailGroupName,
         price: goods.price,
         // Of two numbers for the same goods the last one counts.
-        quantity: code?.pData.findLast(({ p }) => String(p) === String(goods.repositoryId))?.n,
+        quantity: code?.pData.findLast(({ p }) => String(p) === goods.repositoryId)?.n,
       }),
     ),
   )

@@ -6,7 +6,7 @@ export type GoodsAction = '编辑' | '设置库存' | '上架' | '下架' | '删
 /**
  * Whether the goods were bought from a supplier. The shop can then only change their shelf state and delivery methods.
  */
-export const isBought = ({ salesModeId }: MerchantGoods) => Number(salesModeId) === 4
+export const isBought = ({ salesModeId }: MerchantGoods) => salesModeId === 4
 
 const own: Record<ShelfState, GoodsAction[]> = {
   0: ['删除', '编辑', '上架'],
