@@ -2,17 +2,17 @@ import type { AfterSaleType } from '@/common/api/afterSales'
 import type { Yuan } from '@/common/api/goods'
 import type { Order, OrderLine } from '@/common/orders/order'
 
-/** For what after-sales service is asked: a shop's whole order, or one line of it. */
+/** The goods to request after-sales service for: a shop's whole order, or one line of it. */
 export interface AfterSaleApplication {
   /** 1 for the whole order. */
   refundType: 0 | 1
   serialNumber: string
-  /** Of the order, or of the line. */
+  /** State of the order, or of the line. */
   orderStatus: number
-  /** "1": the buyer fetches the goods. */
+  /** "1": the buyer picks up the goods. */
   wlStatus: '0' | '1'
   isPubGoods: number
-  /** As before, of who asks again; else it follows from how far the order is. */
+  /** The type of the previous application, when applying again. Otherwise the order's state determines the type. */
   afterSaleType?: AfterSaleType
   ymOrderShopLists: {
     shopId: string
@@ -31,17 +31,17 @@ export interface AfterSaleApplication {
   }[]
 }
 
-/** The number by which the servers know for what it is asked. */
+/** The number under which the servers store the application: the order's, or the line's. */
 export function caseNumber({ refundType, serialNumber, ymOrderShopLists: shops }: AfterSaleApplication) {
   const line = shops.at(-1)?.ymOrderDetailList.at(-1)
   return refundType ? serialNumber : (line?.childOrderNumber ?? '')
 }
 
-/** What the buyer says of it. */
+/** The buyer's input. */
 export interface AfterSaleWish {
   reason: string
   details: string
-  /** Addresses of pictures. */
+  /** Picture addresses. */
   afterSaleCredentials: string[]
 }
 

@@ -1,6 +1,6 @@
 import { formatDate, midnightOf, inMallTime } from '@/common/dates'
 
-/** From one day to another, both included: "2026-05-01". */
+/** A range of days, including both ends: "2026-05-01". */
 export interface Days {
   from: string
   to: string
@@ -9,15 +9,18 @@ export interface Days {
 export const dayOf = (time: Date | number) => formatDate(time, 'yyyy-MM-dd')
 export const today = (): Days => ({ from: dayOf(Date.now()), to: dayOf(Date.now()) })
 
-/** The days up to today since as long ago. */
+/** Returns the range that started the given time ago and ends today. */
 export function lastDays({ days = 0, months = 0 }): Days {
   const now = inMallTime(Date.now())
   const [year, month] = [now.getUTCFullYear(), now.getUTCMonth() - months]
-  // A month before the 31st may have no such day.
+  // The earlier month may be shorter: a month before the 31st can be the 28th.
   const date = Math.min(now.getUTCDate(), inMallTime(midnightOf(year, month + 1, 0)).getUTCDate())
   return { from: dayOf(midnightOf(year, month, date - days)), to: today().to }
 }
 
-/** First and last moment as servers want them; `between` stands between day and time. Empty texts without days. */
+/**
+ * Returns the first and last moment of a range in the format of the servers. `between` separates date and time. Empty
+ * texts without a range.
+ */
 export const momentsOf = (days: Days | undefined, between: ' ' | 'T') =>
   days ? ([`${days.from}${between}00:00:00`, `${days.to}${between}23:59:59`] as const) : (['', ''] as const)

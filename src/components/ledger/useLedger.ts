@@ -4,25 +4,25 @@ import type { ApiEnvelope, ListPage, PagingByNo } from '@/common/reply'
 import { usePagedList, type PagedList } from '../usePagedList'
 import type { Days } from './days'
 
-/** What is asked for: the page of a tab, and between which days if somebody has chosen some. */
+/** The requested page: paging, tab index and date range, if one is selected. */
 export type LedgerPage = PagingByNo & { tab: number; days: Days | undefined }
 
 export interface Ledger<Row = unknown> {
   readonly tab: number
   readonly days: Days | undefined
   readonly list: PagedList<Row>
-  /** Shows another tab, which begins without chosen days. */
+  /** Selects another tab and clears the date range. */
   open: (tab: number) => void
   narrow: (days: Days | undefined) => void
 }
 
 /**
- * What came into an account and what went out, by tab and day. `<ledger-view>` shows it:
+ * The entries of an account, filtered by tab and date. `<ledger-view>` shows them:
  *
- *   const ledger = useLedger(({ tab, days, ...page }) => api.listRecords({ type: tab, ...page, … }))
- *   <ledger-view :ledger="ledger" :tabs="['账户明细', '入账记录', '出账记录']" has-overview>
- *     <ledger-entry v-for="entry in ledger.list.rows" :key="entry.id" :title="…" :amount="entry.balance" sign="+" />
- *   </ledger-view>
+ *     const ledger = useLedger(({ tab, days, ...page }) => api.listRecords({ type: tab, ...page, … }))
+ *     <ledger-view :ledger="ledger" :tabs="['账户明细', '入账记录', '出账记录']" has-overview>
+ *       <ledger-entry v-for="entry in ledger.list.rows" :key="entry.id" :title="…" :amount="entry.balance" sign="+" />
+ *     </ledger-view>
  */
 export function useLedger<Row>(
   load: (page: LedgerPage) => Promise<ApiEnvelope<ListPage<Row> | Row[] | null> | undefined>,

@@ -5,17 +5,17 @@ import type { ApiEnvelope, ListPage, PagingByNo } from '@/common/reply'
 import { usePagedList, type PagedList } from '../usePagedList'
 
 export interface Months<Row = unknown> {
-  /** The first day of the chosen one: "2026-05-01". */
+  /** The first day of the selected month: "2026-05-01". */
   readonly month: string
   readonly list: PagedList<Row>
   open: (month: string) => void
 }
 
 /**
- * What happened in an account, month by month. `<month-list>` shows it:
+ * The entries of an account for one month. `<month-list>` shows them:
  *
- *   const income = useMonths((month, page) => api.pageIncome({ beginTime: month, ...page }))
- *   <month-list :months="income"><ledger-entry v-for="entry in income.list.rows" … /></month-list>
+ *     const income = useMonths((month, page) => api.pageIncome({ beginTime: month, ...page }))
+ *     <month-list :months="income"><ledger-entry v-for="entry in income.list.rows" … /></month-list>
  */
 export function useMonths<Row>(
   load: (month: string, page: PagingByNo) => Promise<ApiEnvelope<ListPage<Row> | null> | undefined>,

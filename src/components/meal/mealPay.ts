@@ -32,11 +32,11 @@ const channels: Record<number, Channel> = {
 }
 const stored = 6
 
-/** What somebody has at a restaurant, of each kind that pays for such an order there. */
+/** The balances at a restaurant that can pay each type of order, by channel code. */
 type Purse = Pick<PayChannel, 'balance' | 'available'>
 const pursesOf: Record<MealOrderType, number[]> = { 1: [5, 6, 8], 2: [], 3: [4] }
 
-/** What coupons and points an amount takes, as orders and payments name it. */
+/** The coupons or points that a payment uses, under the names that orders and payments share. */
 type Taken = Pick<
   UnifiedPayment,
   'bonusPoints' | 'consumeCouponNum' | 'couponMealInflatedValue' | 'platformCfgId'
@@ -49,8 +49,9 @@ interface Due {
 }
 
 /**
- * How a restaurant takes money: by the phone's payment services, or from what the person has there. What suffices
- * stands first, and the first is chosen, so that a bill is paid with two taps.
+ * How a restaurant takes payments: by the phone's payment services, or from the user's balances at the restaurant.
+ * Channels that can cover the amount come first, and the first one is preselected, so that a bill is paid with two
+ * taps.
  */
 export function mealPay({ type, shopId, amount }: Due) {
   let points: MealPoints | undefined
@@ -70,7 +71,7 @@ export function mealPay({ type, shopId, amount }: Due) {
     return {}
   }
 
-  /** Only whole coupons and points can be used, so they may be worth more than the bill. No change is given. */
+  /** Coupons and points can only be used whole, so they may be worth more than the bill. No change is given. */
   function costOf(channel: number) {
     const { consumeCouponNum, bonusPoints } = taken(channel)
     const cost = (what: string, value: number | string) =>
@@ -93,7 +94,7 @@ export function mealPay({ type, shopId, amount }: Due) {
       throw new ReportedError(words)
     }
 
-    /** What the person has at the restaurant, by the channels that pay from it. */
+    /** The user's balances at the restaurant, by the channel that pays from them. */
     const purses: Record<number, () => Promise<Purse>> = {
       async 4() {
         const { data } = await api.mealGoodsBalance({ shopId })
@@ -116,12 +117,12 @@ export function mealPay({ type, shopId, amount }: Due) {
         return { balance: `可用数量:${data?.mealCouponNum ?? 0}张 可抵扣:￥${available}`, available }
       },
     }
-    /** One that did not come is asked for again before it pays. */
+    /** A balance that failed to load is requested again before it is used. */
     const unknown = { balance: '余额加载失败' }
 
     async function stateOf(buyOrderNo: string) {
       const { data } = await api.findMealOrder({ buyOrderNo })
-      // The restaurant's staff still has to check the money: the order takes no more.
+      // The restaurant's staff still has to confirm the payment, so the order must not be paid again.
       if (data?.payState === 'PAY_PENDING') return fail('支付待审核，请稍后查询')
       if (data?.payState === 'PAY_CANCEL') return 'closed'
       return data?.payState === 'PAID' ? 'paid' : 'unpaid'
@@ -189,7 +190,7 @@ export function mealPay({ type, shopId, amount }: Due) {
         if (method === 'balance') {
           const payPwd = code === stored ? bytesToHex(md5(utf8ToBytes(password))) : undefined
           const { data } = await api.payMealOrder({ orderNo, payChannel: code, payPwd, ...taken(code) })
-          // An empty response does not tell whether the money was taken.
+          // An empty response does not tell whether the balance was charged.
           const isPaid = Boolean(data) || (await stateOf(orderNo)) === 'paid'
           return isPaid ? { method } : fail('未收到支付结果，请稍后查询')
         }

@@ -4,7 +4,10 @@ import { useApi } from '@/common/api/endpoint'
 import { mealAccountApi } from '@/common/api/mealAccount'
 import { usePagedList } from '../usePagedList'
 
-/** Where the user has earned money, or stored some: the server lists both together. */
+/**
+ * The restaurants where the user has earned or stored money. The server lists both kinds together, and this list keeps
+ * one.
+ */
 export function useMealBalances(kind: 'paymentAmount' | 'depositAmount') {
   const api = useApi(mealAccountApi)
   const shops = usePagedList((page) => api.listMealBalances(page), { by: 'pageNo' })
@@ -12,7 +15,8 @@ export function useMealBalances(kind: 'paymentAmount' | 'depositAmount') {
   onReachBottom(shops.next)
 
   const list = computed(() => ({ ...shops, rows: shops.rows.filter((shop) => Number(shop[kind])) }))
-  // A whole page may be of the other kind: nobody can scroll on from there.
+  // A loaded page can contain only the other kind. The list is then empty and cannot be scrolled, so the next page is
+  // requested here.
   watch(
     () => shops.rows.length > 0 && !list.value.rows.length && !shops.loading,
     (isBare) => isBare && shops.next(),

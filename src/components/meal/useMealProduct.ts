@@ -6,7 +6,7 @@ import { useRecord } from '../useRecord'
 export function useMealProduct(shopId: string) {
   const api = useApi(mealRestaurantsApi)
   const product = useRecord(() => api.mealGetProductByShopId({ id: shopId }), { emptyText: '店铺暂无餐券' })
-  /** It has said that it sells none. */
+  /** Whether the server has reported that the restaurant sells no coupons. */
   const sellsNone = () => product.failed !== undefined && product.failed.reason !== 'lost'
   return { product, sellsNone }
 }

@@ -13,16 +13,16 @@ import { useSubmit } from '../useSubmit'
 import { mealPay } from './mealPay'
 import { usePayPageRecords } from './usePayPageRecords'
 
-/** With these codes the server says that an order takes no more money. */
+/** Response codes for orders that can no longer be paid. */
 const closedCodes: unknown[] = [40312, 40313, 40314, 40315]
 
 /**
- * Pays for something at the page's restaurant: a bill, money to store, coupons. One amount is one order, however often it
- * is tapped, closed or paid again; another amount cancels the order before it.
+ * Pays for something at the page's restaurant: a bill, a deposit or coupons. Repeated taps and payments of the same
+ * amount use the same order. Another amount cancels the previous order.
  *
- *   const purchase = useMealPurchase('1')
- *   <button @click="purchase.buy(amount)">确认买单</button>
- *   <pay-sheet :payment="purchase.payment" />
+ *     const purchase = useMealPurchase('1')
+ *     <button @click="purchase.buy(amount)">确认买单</button>
+ *     <pay-sheet :payment="purchase.payment" />
  */
 export function useMealPurchase(type: MealOrderType) {
   const { $common } = useApp()
@@ -31,7 +31,9 @@ export function useMealPurchase(type: MealOrderType) {
   const { shopId, shop, product } = records
 
   const amount = usePageState<Yuan>('due', 0)
-  /** After a failure the page asks to pay again. A buyer who declines is shown the list with their order. */
+  /**
+   * After a failure the page offers the payment again. When the buyer closes the sheet, the list with the order opens.
+   */
   const step = usePageState<'first' | 'failed' | 'again'>('step', 'first')
   let meal = mealPay({ type, shopId, amount: amount.value })
 

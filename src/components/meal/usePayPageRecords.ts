@@ -6,7 +6,7 @@ import { readRecord } from '@/common/readRecord'
 import { useRecord, type PageRecord } from '../useRecord'
 import { useMealProduct } from './useMealProduct'
 
-/** The restaurant at which a page pays, its coupons, and how many of them come with an amount. */
+/** The data of a page that pays at a restaurant: the restaurant, its coupons, and how many coupons a deposit earns. */
 export function usePayPageRecords(type: MealOrderType) {
   const api = useApi(mealRestaurantsApi)
   const { query } = usePage()
@@ -16,7 +16,7 @@ export function usePayPageRecords(type: MealOrderType) {
   const rates = useRecord(() => api.mealRates())
   const { product, sellsNone } = useMealProduct(shopId)
   const needed = type === '1' ? [shop, product] : [shop, product, rates]
-  /** A restaurant without coupons still takes bills and stores money. */
+  /** A restaurant without coupons still accepts bills and deposits. */
   const isDispensable = (record: PageRecord) => record === product && type !== '3' && sellsNone()
   onLoad((_, handed) => {
     const known = handed as { shop?: Restaurant; rates?: MealRates } | undefined
@@ -30,12 +30,12 @@ export function usePayPageRecords(type: MealOrderType) {
     shop,
     rates,
     product,
-    /** The record without which nothing can be ordered. */
+    /** The first record that is required and has not loaded. */
     get missing() {
       return needed.find((record) => !record.data && !isDispensable(record))
     },
   }
 }
 
-/** Older links carry the whole restaurant. */
+/** Older links contain the whole restaurant as JSON. */
 const shopIdOf = (shopData?: string) => String(readRecord<{ shopId?: unknown }>(shopData)?.shopId ?? '')

@@ -3,11 +3,14 @@ import { orderKinds } from '@/common/orders/order'
 export interface FilterMenu {
   id: string
   title: string
-  /** The first stands for all. */
+  /** The first option selects everything. */
   options: { label: string; value: string | number }[]
 }
 
-/** What lists of orders are narrowed by. Servers read the choice of each shown menu by its place among them. */
+/**
+ * Filters of an order list. Servers read the selections by position: the first shown menu fills the first field,
+ * whatever it filters by.
+ */
 export interface OrderFilter {
   selectTime: string | number
   wlStatus: string | number
@@ -39,7 +42,7 @@ export const orderMenus = [
   }),
 ]
 
-/** Of what a salesperson has sold. */
+/** Filters for the orders sold by a salesperson. */
 export const saleMenus = [
   menu('time', '查询时间', { 当日: 1, 上个月: 11, 近一月: 3, 近三月: 4, 近半年: 5 }),
   menu('modeType', '配送方式', { 物流: 0, 自提: 1 }),

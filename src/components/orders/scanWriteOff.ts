@@ -3,7 +3,7 @@ import { readRecord } from '@/common/readRecord'
 import type { Services } from '@/common/services'
 import { askPermission } from '../permission/askPermission'
 
-/** Scans a buyer's pick-up code and opens the page on which the goods are handed over. Other codes mean nothing. */
+/** Scans a buyer's pick-up code and opens the page that confirms the handover. Other codes are ignored. */
 export async function scanWriteOff({ $common }: Services) {
   if (!(await askPermission('CAMERA'))) return
   const { orderId } = readRecord<{ orderId?: string | number }>(await scanCode()) ?? {}

@@ -13,12 +13,12 @@ import { useDueOrders } from './useDueOrders'
 import { receiptQuestion } from './useOrderChange'
 
 /**
- * What a buyer does with his orders. `onChanged` hears of an order that has been given up or received,
- * and of one that may have moved on before ("unsure").
+ * The actions of a buyer on their orders. `onChanged` is called after an order was cancelled or received, and with
+ * "unsure" when its state may have changed elsewhere.
  *
- *   const actions = useBuyerActions(orders.reload)
- *   <order-actions :actions="buyerActions(order)" :busy="actions.busy" @act="actions.run($event, order)" />
- *   <order-popups :actions="actions" />
+ *     const actions = useBuyerActions(orders.reload)
+ *     <order-actions :actions="buyerActions(order)" :busy="actions.busy" @act="actions.run($event, order)" />
+ *     <order-popups :actions="actions" />
  */
 export function useBuyerActions(
   onChanged: (order: Order, action: 'cancel' | 'receive' | 'unsure') => unknown,
@@ -43,13 +43,13 @@ export function useBuyerActions(
     return due.pay(order, decimalMath.round(totalAmount), { orderType: 'memberOrder' })
   }
 
-  /** Asks for after-sales service, for the whole order or for one line. */
+  /** Opens the application for after-sales service, for the whole order or for one line. */
   function apply(order: Order, line?: OrderLine) {
     const data = afterSaleApplication(order, line)
     if (data) $common.routerJump('/pages_service/after_sales_serveice/refound', 'navigateTo', { data })
   }
 
-  /** Opens a page that reads the order itself. */
+  /** Returns an action that opens a page for the order. The page loads the order itself. */
   const openFor = (path: string) => (order: Order) => {
     const { orderId } = order.shops[0] ?? order
     const data = JSON.stringify({ orderId, isPubGoods: order.isPubGoods })
@@ -81,7 +81,7 @@ export function useBuyerActions(
     },
     payment,
     logistics,
-    /** The order whose pick-up code shows. */
+    /** Id of the order whose pick-up code is shown. */
     codeOf: undefined as string | undefined,
     closeCode: () => void (actions.codeOf = undefined),
   })

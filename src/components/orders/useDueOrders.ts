@@ -7,8 +7,8 @@ import { usePayment, type Bill, type PaySheetResult } from '../payment/usePaymen
 import { useOrderChange } from './useOrderChange'
 
 /**
- * Orders that wait for their money, for who has placed them: he pays or gives them up. `change` does the rest with them,
- * and `onChanged` hears of both, as `useOrderChange` tells.
+ * Pays or cancels unpaid orders of the current user. `change` runs further actions on orders. `onChanged` is called as
+ * described at `useOrderChange`.
  */
 export function useDueOrders<Action extends string>(
   onPaid: (result: PaySheetResult) => void,
@@ -27,7 +27,10 @@ export function useDueOrders<Action extends string>(
     return change(order, 'cancel', give, { question: '确定要取消此订单吗?' })
   }
 
-  /** The mall takes no money for it. It may have been paid or given up elsewhere: then no channel helps. */
+  /**
+   * Called when the mall refuses a payment for the order. It may have been paid or cancelled elsewhere; then the pay
+   * sheet closes.
+   */
   async function follow(order: Order) {
     const asked = { orderId: idsOf(order), isSharedGoods: order.isPubGoods }
     const { reply } = await resultOf(api.orderUserDetails(asked))

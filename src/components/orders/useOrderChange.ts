@@ -3,29 +3,32 @@ import { responseOf, type ApiEnvelope } from '@/common/reply'
 import { useSubmit } from '../useSubmit'
 
 interface Words {
-  /** Asked before anything happens. */
+  /** Confirmation shown before the request. */
   question?: string
-  /** Words of the button that agrees; beside it stands "再想想". */
+  /** Label of the confirm button; the cancel button is then "再想想". */
   yes?: string
-  /** Said once it is done, in place of the server's words. */
+  /** Message after a success. Replaces the server's message. */
   done?: string
-  /** Shown after a success without a message of the server. */
+  /** Message after a success for which the server sends none. */
   fallback?: string
-  /** Whether the page, read anew after a lost answer, shows that it has been done. */
+  /** Checks the reloaded page after a lost response: whether the action was carried out. */
   shows?: () => boolean
 }
 
-/** Asked before a buyer says that he has his goods. Those that he fetches are handed over for a code, which then ends. */
+/**
+ * The confirmation before a buyer confirms receipt. This also invalidates the pick-up code, which the buyer still needs
+ * if they have not picked up the goods.
+ */
 export const receiptQuestion = (isPickUp: boolean) =>
   `确定要确认收货吗?${isPickUp ? '\n确认后提货码失效，未取到商品请勿确认。' : ''}`
 
 /**
- * Moves an order on, and tells what came of it. `onChanged` hears of the order what has been done, or "unsure" when the
- * server says no, or nothing: then it may stand elsewhere than the page shows. Until the page knows better, nothing else
- * can be done.
+ * Runs an action on an order and shows the result. `onChanged` is called with the action, or with "unsure" after a
+ * refusal or without a response: the order's state may then differ from what the page shows. Until `onChanged` has
+ * resolved, further actions are ignored.
  *
- *   const change = useOrderChange(list.refresh)
- *   <button :disabled="change.busy" @click="change(order, 'cancel', () => api.cancel({ id }), { question: '…' })">
+ *     const change = useOrderChange(list.refresh)
+ *     <button :disabled="change.busy" @click="change(order, 'cancel', () => api.cancel({ id }), { question: '…' })">
  */
 export const useOrderChange = <Order, Action extends string>(
   onChanged: (order: Order, came: Action | 'unsure') => unknown,

@@ -14,17 +14,17 @@ import { useDueOrders } from './useDueOrders'
 const purchases = '/pages_shop/myShop/franchiseStoreTools/purchasingOrder'
 
 /**
- * What a shop does for its orders, and a franchise store for what it has bought. `onChanged` hears of an order that has
- * been given up or taken into the stock, and of one that may have moved on before ("unsure").
+ * The actions of a shop on its orders, and of a franchise store on its purchases. `onChanged` is called after an order
+ * was cancelled or taken into stock, and with "unsure" when its state may have changed elsewhere.
  *
- *   const actions = useShopActions(orders.reload)
- *   <order-actions :actions="shopActions(order)" :busy="actions.busy" @act="actions.run($event, order)" />
- *   <pay-sheet :payment="actions.payment" />
- *   <logistics-bullet :logistics="actions.logistics" />
+ *     const actions = useShopActions(orders.reload)
+ *     <order-actions :actions="shopActions(order)" :busy="actions.busy" @act="actions.run($event, order)" />
+ *     <pay-sheet :payment="actions.payment" />
+ *     <logistics-bullet :logistics="actions.logistics" />
  */
 export function useShopActions(
   onChanged: (order: Order, action: 'cancel' | 'store' | 'unsure') => unknown,
-  /** Opens the page that sends an order (1) or changes its parcels (2), where that is not the merchant's. */
+  /** Opens the page that sends an order (1) or changes its parcels (2). Default: the merchant's page. */
   openShipping?: (order: Order, type: 1 | 2) => unknown,
 ) {
   const services = useApp()
@@ -44,7 +44,7 @@ export function useShopActions(
     const take = () => api.confirmInHold({ orderId, ...(repositoryId && goods) })
     return change(order, 'store', take, { question: '确定要确认收货吗?' })
   }
-  /** Nobody decides on a refund before he has seen what it is about. */
+  /** Refunds are approved or rejected on a page that shows the details of the application. */
   const review = ({ orderId: id }: Order) =>
     $common.routerJump(addressOf('/pages_shop/myShop/utilities/userOrder/applyRefund', { id }))
 

@@ -7,20 +7,20 @@ import { orderKinds } from '@/common/orders/order'
 import { orderOfStoreRecord } from '@/common/orders/replies/shopOrders'
 import { useRecord } from '../useRecord'
 
-/** What a list hands on of an order. */
+/** Data that a list passes to the page of an order. */
 export interface StoreOrderVisit {
   id: string
   /** The order's `isPubGoods`. */
   isSharedGoods: number
-  /** Of the list. */
+  /** Index of the list's selected tab. */
   currTabInd: number
-  /** 1 sends it, 2 changes its parcels. */
+  /** 1 sends the order, 2 changes its parcels. */
   type: number
 }
 
 /**
- * An order of what a franchise store sells for vouchers or in a green sale, on the pages that its list opens.
- * `asListed`: the server is asked with the kind that the list has told.
+ * An order sold by a franchise store for vouchers or in a green sale, on the pages that its list opens. `asListed`:
+ * requests the order with the kind from the list, unchanged.
  */
 export function useStoreOrder({ asListed = false } = {}) {
   const api = useApi(orderRecordApi)
@@ -29,7 +29,7 @@ export function useStoreOrder({ asListed = false } = {}) {
   const visit = handedRecord<StoreOrderVisit>(handed, query.data, ...named)
   const { id = '', isSharedGoods } = visit
 
-  /** Else it knows green sales by the code of voucher goods. */
+  /** Otherwise the server expects the code of voucher goods (1) for green sales. */
   const kind = !asListed && Number(isSharedGoods) === orderKinds.greenSale ? 1 : isSharedGoods
   const record = useRecord(() => api.queryOrderDetail({ id, isSharedGoods: kind }))
   const order = computed(() => record.data && orderOfStoreRecord(record.data))

@@ -2,8 +2,8 @@ import type { Channel } from '../payment/channels'
 import type { CodeTable } from '@/common/orders/states'
 
 /**
- * Every channel of the promotion market by its code. The mall means others by the same codes. A channel without a road
- * belongs to older versions of the app: it is refused before anything is ordered.
+ * The promotion market's channels by code. The mall uses the same codes for other channels. Channels without a method
+ * belong to older versions of the app and are rejected before an order is placed.
  */
 const channels: Record<number, Channel> = {
   1: { icon: 'weChat', method: 'weChat' },
@@ -43,10 +43,10 @@ const channels: Record<number, Channel> = {
 }
 export const marketChannel = (code: number): Channel => channels[code] ?? { icon: 'other' }
 
-/** Goods money; a transfer to the enterprise's bank; the accounts with partners. */
+/** Goods money, a bank transfer to the enterprise, and the accounts with payment partners. */
 export const marketCodes = { goodsMoney: 4, transfer: 32, cloudAccount: 31, moneyAccount: 35 }
 
-/** What an order was paid with. */
+/** Labels of the payment method of an order. */
 export const paidInMarket: CodeTable = {
   1: '微信',
   2: '支付宝',

@@ -11,7 +11,7 @@ it.each([
   [100, 100, 0],
   [undefined, 100, 0],
   [50_000, 100, 500, 0.999],
-])('takes as many units at once as a limit of %s has room for at %s: %i', (limit, price, most, draw = 0) => {
+])('limits a payment of up to %s at a price of %s to %i units', (limit, price, most, draw = 0) => {
   expect(unitCap(limit, price, () => draw)).toBe(most)
 })
 
@@ -20,7 +20,7 @@ it.each([
   [0, 1, 0, 1],
   [350, 5, 3, 3],
   [1_000_000, 5000, 5000, 1500],
-])('buys for goods money of %s, with %i left today: %i at most, %i at first', (money, today, most, first) => {
+])('with goods money of %s and %i units left today, allows %i units and preselects %i', (money, today, most, first) => {
   expect(moneyCap(money, 100, today)).toBe(most)
   expect(moneyCount(money, 100, today)).toBe(first)
 })
@@ -34,14 +34,14 @@ it.each([
   ['11:30:00', true],
   ['11:30:01', false],
   ['13:00:00', true],
-])('is open at %s: %s', (clock, open) => {
+])('reports at %s whether the market is open: %s', (clock, open) => {
   const now = Date.parse(`2026-05-21T${clock}+08:00`)
   expect(isTrading({ system_time: now, data }, now)).toBe(open)
   expect(isTrading({ system_time: now, data, isweek: true }, now)).toBe(false)
   expect(isTrading({ system_time: now }, now)).toBe(false)
 })
 
-it('knows all channels, and those by which nobody can pay any more', () => {
+it('defines all channels, including those that can no longer be used for payments', () => {
   const codes = [
     ...[1, 2, 3, 4, 21, 30, 31, 32, 33, 34, 35, 36, 37, 38, 39, 40, 41, 42, 43, 45, 46, 47, 49, 50, 51, 52],
     ...[53, 54, 55, 56, 116, 117, 120, 121],

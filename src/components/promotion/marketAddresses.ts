@@ -18,7 +18,7 @@ const read = (address: PromotionAddress): AddressRecord => ({
   is_default: address.type === 1,
 })
 
-/** The user's address book in the promotion market. His default address stands first. */
+/** The user's address book in the promotion market. The default address comes first. */
 export function useMarketAddresses() {
   const api = useApi(promotionAddressesApi)
   return usePagedList(
@@ -32,7 +32,7 @@ export function useMarketAddresses() {
   )
 }
 
-/** For the form that writes into it. */
+/** Adapts the address form to the market's address book. */
 export function useMarketBook(byDefault: string): OtherBook {
   const api = useApi(promotionAddressesApi)
   const addAddress = useOnce(api.addUserAdd)

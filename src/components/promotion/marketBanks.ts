@@ -6,7 +6,7 @@ import type { BankServer } from '../bankCard/cardChange'
 
 const nowhere = { realName: '', bankProvince: '', bankCity: '', keyword: '', page: 1 } as const
 
-/** What the promotion market knows of banks. */
+/** The promotion market's bank lookup, for the form that changes the bank card. */
 export function marketBanks(services: Services, realName: () => string | undefined): BankServer {
   const { queryBank } = bindApi(promotionAccountApi, services)
   return {

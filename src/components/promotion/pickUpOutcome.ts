@@ -1,11 +1,11 @@
 import type { Yuan } from '@/common/api/goods'
 
-/** What came of a wish to have goods sent home. */
+/** The result of a delivery request. */
 export interface PickUpOutcome {
   success: boolean
-  /** How many units. */
+  /** Number of units. */
   pickNum: number
-  /** The goods. */
+  /** Name of the goods. */
   shopName: string
   pickPrice: Yuan
   serialNumber?: string

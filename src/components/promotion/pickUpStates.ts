@@ -1,11 +1,11 @@
 import type { CodeTable } from '@/common/orders/states'
 
-/** How far goods are that the market sends: codes of its servers. */
+/** The server's codes for the state of a delivery. */
 export const pickUpStates = {
   toShip: 1,
   toReceive: 2,
   received: 3,
-  /** Its owner wants to keep the units: what came of it is told by a code of its own. */
+  /** The owner has asked to cancel the delivery and keep the units. `cancellationStates` has the details. */
   cancelling: 7,
 } as const
 
@@ -17,7 +17,7 @@ const states: CodeTable = {
   6: '已退款',
 }
 
-/** Of the wish to keep the units. */
+/** State of a request to cancel a delivery. */
 export const cancellationStates = { asked: 1, granted: 2, refused: 3, withdrawn: 4 } as const
 const cancellations: CodeTable = {
   1: '取消提货申请中',
@@ -25,7 +25,7 @@ const cancellations: CodeTable = {
   3: '取消提货失败',
   4: '已撤销取消提货',
 }
-/** The same as a review's outcome. */
+/** The same codes as the result of a review. */
 export const reviewTexts: CodeTable = { 1: '待审核', 2: '已通过', 3: '已驳回', 4: '已撤销' }
 
 export const pickUpText = (state: number, check = 0) =>

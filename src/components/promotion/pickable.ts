@@ -1,6 +1,6 @@
 import type { PickupGoodsItem } from '@/common/api/promotionPickUps'
 
-/** How much of some goods can be sent home: whole boxes of it. */
+/** How many units of some goods can be delivered, and how many whole boxes they fill. */
 export function pickableOf({
   possessNumber = 0,
   cansellNumber = 0,

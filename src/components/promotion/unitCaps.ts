@@ -2,8 +2,8 @@ import type { Yuan } from '@/common/api/goods'
 import { decimalMath } from '@/common/decimal'
 
 /**
- * How many units one payment may be for, by what the channel takes at once. Of large amounts it is drawn by lot, so
- * that not everybody comes up against the same limit of a partner.
+ * Maximum number of units in a single payment, from the channel's limit. From 20 units on it is a random multiple of
+ * ten, so that buyers do not all reach the same limit of a payment partner.
  */
 export function unitCap(limit: Yuan | undefined, price: Yuan, draw = Math.random) {
   if (!Number(limit) || !Number(price) || decimalMath.compare(limit, price) <= 0) return 0
@@ -12,14 +12,17 @@ export function unitCap(limit: Yuan | undefined, price: Yuan, draw = Math.random
   return tens <= 1 ? most : 10 * Math.max(1, Math.ceil(draw() * tens))
 }
 
-/** The same of goods money, which has no limit but itself. Who has too little sees what he could buy. */
+/**
+ * Maximum number of units when paying from goods money, which has no other limit than the balance. If the balance does
+ * not cover a single unit, the daily limit is returned, so that buyers see what they could buy.
+ */
 export function moneyCap(money: Yuan, price: Yuan, today: number) {
   if (!Number(price)) return 0
   const affordable = Math.floor(decimalMath.divide(money, price))
   return affordable >= 1 ? Math.min(affordable, today) : today > 1 ? today : 0
 }
 
-/** How many units somebody begins with who pays from his goods money: as many as it is enough for. */
+/** Preselected number of units when paying from goods money: as many as the balance covers. */
 export function moneyCount(money: Yuan, price: Yuan, today: number) {
   const most = decimalMath.compare(money, 150_000) > 0 ? 150_000 : money
   if (!Number(price) || decimalMath.compare(most, price) <= 0) return 1

@@ -2,13 +2,13 @@ import { useApi } from '@/common/api/endpoint'
 import { promotionMarketApi } from '@/common/api/promotionMarket'
 import { useRecord } from '../useRecord'
 
-/** What somebody signs before he buys of an enterprise: HTML with its name. */
+/** The agreement that a buyer signs before buying from an enterprise, as HTML with the enterprise's name. */
 export function useCompanyAgreement(shopName: () => string) {
   const api = useApi(promotionMarketApi)
   return useRecord(async () => {
     const reply = await api.queryCompanyAgreement()
     if (!reply.success) return reply
-    // The name is a text, whatever stands in it.
+    // Escapes the name, because it is inserted into HTML.
     const name = document.createElement('p')
     name.textContent = shopName()
     return { ...reply, data: reply.data.content.replace('**', () => name.innerHTML) }

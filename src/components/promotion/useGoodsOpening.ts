@@ -7,8 +7,8 @@ import { useSubmit } from '../useSubmit'
 export const videoPage = '/pages_promotion/components/FloatingWindowVideo/FullScreenVideo'
 
 /**
- * Opens goods of the market while it is open: their video, where somebody wants to look at them, or their page.
- * `replace` leaves the page on which they stood.
+ * Opens the page or the video of market goods. While the market is closed, shows a toast instead. `replace`: the new
+ * page replaces the current one.
  */
 export function useGoodsOpening({ replace = false } = {}) {
   const api = useApi(promotionMarketApi)

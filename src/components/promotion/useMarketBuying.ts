@@ -15,17 +15,17 @@ export type MarketBuying = ReturnType<typeof useMarketBuying>
 export interface MarketOffer {
   goods: Pick<MarketGoodsDetail, 'id' | 'name' | 'shopId' | 'shopLimit' | 'packing'>
   listing: Listing
-  /** How many units the buyer bought before, when they buy the same again. */
+  /** Number of units of the previous purchase, when the buyer repeats it. */
   again?: number
 }
 
 /**
- * Buys units of a listing: how many, and by which channel. An order is paid, not placed again, on whichever page and
- * however late; with another quantity it gives way to a new one.
+ * Buys units of a listing, with a quantity and a payment channel. An existing order is paid, not placed again, from any
+ * page of the market and after any time. Changing the quantity replaces it with a new order.
  *
- *   const buying = useMarketBuying()
- *   <button @click="buying.open({ goods, listing })">立即购买</button>
- *   <buy-sheet :buying="buying" />
+ *     const buying = useMarketBuying()
+ *     <button @click="buying.open({ goods, listing })">立即购买</button>
+ *     <buy-sheet :buying="buying" />
  */
 export function useMarketBuying() {
   const api = useApi({ ...promotionOrdersApi, ...promotionMarketApi })
@@ -42,7 +42,7 @@ export function useMarketBuying() {
   const order = useMarketOrder({ offer, money, units, onNotPlaced: refreshListing })
   const { payment } = order
 
-  /** After a refusal: other buyers may have taken units of the listing, or all of them. */
+  /** After a refusal: other buyers may have bought units of the listing, or all of them. */
   async function refreshListing(): Promise<void> {
     const { id, product_id } = offer.value!.listing
     const listings = (await dataOf(api.queryEntrustList({ product_id })))?.list
@@ -69,7 +69,7 @@ export function useMarketBuying() {
   )
 
   const isTooMuch = ref(false)
-  /** Whether the buyer may buy so many units today. */
+  /** Whether the buyer may buy this number of units today. */
   async function isAllowed() {
     const { listing } = offer.value!
     const reply = await responseOf(api.queryRights({ productId: listing.product_id, num: units.count.value }))
@@ -87,13 +87,13 @@ export function useMarketBuying() {
       const fault = units.fault(chosen)
       if (fault) return toast(fault, { duration: 2000 })
       if (!(await isAllowed())) return undefined
-      // Meanwhile the sheet may have been closed, or show something else.
+      // The sheet may have been closed in the meantime, or may show something else.
       if (!payment.show || offer.value !== shown || payment.chosen !== chosen) return undefined
     }
     return payment.pay()
   })
 
-  /** "我没有付款": the order gives way to a new one. */
+  /** Called when the buyer taps "我没有付款": a new order can replace the existing one. */
   const abandon = useSubmit(async () => {
     await order.abandon({ isUnpaid: true })
     if (!order.input) payment.reprice(units.total.value)
@@ -141,7 +141,7 @@ export function useMarketBuying() {
     buy,
     abandon,
     open,
-    /** Goods that were ordered and are still to be paid: the limits of today do not apply to them. */
+    /** Returns the offer of an unpaid order for these goods. Today's limits do not apply to it. */
     orderedOf: (goodsId: string | number) =>
       order.input?.request.productId === goodsId ? order.input!.offer : undefined,
     get busy() {

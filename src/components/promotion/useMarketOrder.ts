@@ -10,21 +10,21 @@ import type { MarketOffer } from './useMarketBuying'
 import type { PurchaseCount } from './usePurchaseCount'
 
 interface Options {
-  /** What the sheet shows. */
+  /** The offer shown in the buy sheet. */
   offer: Ref<MarketOffer | undefined>
   money: GoodsFunds
   units: PurchaseCount
   onNotPlaced: () => unknown
 }
 
-/** An order, and the offer as it stood when the order was placed. */
+/** An order, and the offer at the time it was placed. */
 interface MarketOrder {
   request: NewPurchase
   offer: MarketOffer
   at: number
 }
 
-/** The buyer's order at the promotion market. It is kept for the whole visit, whichever goods they look at. */
+/** The buyer's order at the promotion market. It is kept for the whole session, across the pages of different goods. */
 export function useMarketOrder({ offer, money, units, onNotPlaced }: Options) {
   const { $common } = useApp()
   const api = useApi(promotionOrdersApi)
@@ -52,7 +52,7 @@ export function useMarketOrder({ offer, money, units, onNotPlaced }: Options) {
     onClosed: (): void => order.payment.reprice(units.total.value),
   })
 
-  /** The order as it stands now: the buyer can change the quantity in the pay sheet. */
+  /** Builds the order from the current state, because the buyer can change the quantity in the sheet. */
   function inputFor(paymentChannel: number): MarketOrder {
     const { goods, listing } = offer.value!
     const request: NewPurchase = {

@@ -2,7 +2,7 @@ import { useApi } from '@/common/api/endpoint'
 import { promotionOrdersApi } from '@/common/api/promotionOrders'
 import { useOrderChange } from '../orders/useOrderChange'
 
-/** Confirms that goods have come which the market has sent. */
+/** Confirms the receipt of goods sent by the market. */
 export function usePickUpReceipt(onChanged: () => unknown) {
   const api = useApi(promotionOrdersApi)
   const change = useOrderChange<string, 'receive'>(onChanged)

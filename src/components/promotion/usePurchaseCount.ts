@@ -8,26 +8,26 @@ import { moneyCap, moneyCount, unitCap } from './unitCaps'
 
 interface Options {
   listing: Ref<Listing | undefined>
-  /** How many units of it the buyer bought before, when they buy it again. */
+  /** Number of units of the previous purchase, when the buyer repeats it. */
   again: Ref<number | undefined>
-  /** Goods money of the buyer. */
+  /** The buyer's goods money. */
   funds: Ref<Yuan>
   channel: () => PayChannel | undefined
 }
 
 export type PurchaseCount = ReturnType<typeof usePurchaseCount>
 
-/** How many units of a listing are bought at once, what they cost, and how many the chosen channel allows. */
+/** The number of units to buy, their total price, and the maximum for the selected channel. */
 export function usePurchaseCount({ listing, again, funds, channel }: Options) {
   const count = ref(1)
-  /** The buyer has set the number: it is never raised for them. */
+  /** The buyer has set the number, so it is no longer raised automatically. */
   let isSet = false
-  /** The caps of channels are drawn once per purchase. */
+  /** Channel maximums are partly random, so they are drawn once per purchase. */
   const caps = new Map<string, number>()
 
   const price = computed(() => listing.value?.entrust_price ?? 0)
   const total = computed(() => decimalMath.round(decimalMath.multiply(price.value, count.value)))
-  /** What the buyer may still buy today, and what is left of the listing. */
+  /** The buyer's remaining units for today, and the units left in the listing. */
   const today = computed(() => listing.value?.max_day_num ?? 0)
   const left = computed(() => listing.value?.total_entrust_amount ?? 0)
 
@@ -58,8 +58,8 @@ export function usePurchaseCount({ listing, again, funds, channel }: Options) {
       count.value = units
     },
     /**
-     * Adapts the number to the chosen channel: goods money buys as much as it covers, other channels may take less at
-     * once. Returns what the buyer should know when their own number was too high.
+     * Adapts the number to the selected channel: as many units as the goods money covers, or at most the channel's
+     * maximum. Returns a message when a number set by the buyer was too high.
      */
     fit({ code }: PayChannel) {
       const byFunds =
@@ -69,7 +69,7 @@ export function usePurchaseCount({ listing, again, funds, channel }: Options) {
       count.value = Math.max(1, Math.min(wanted, most.value))
       return message
     },
-    /** Why so many units cannot be paid by this channel. */
+    /** Why this number of units cannot be paid by the channel. */
     fault({ code, limit }: PayChannel) {
       if (count.value < 1 || count.value > most.value) return range()
       if (code === marketCodes.goodsMoney)

@@ -5,7 +5,7 @@ import { promotionMarketApi, type TradeTimes } from '@/common/api/promotionMarke
 import { readDate } from '@/common/dates'
 import { responseOf } from '@/common/reply'
 
-/** Said where somebody buys or releases while the market is closed. */
+/** Shown when the user tries to buy or release units while the market is closed. */
 export const marketClosed = '系统数据更新中，请稍后购买'
 
 export const isTrading = ({ data = [], isweek }: TradeTimes, now: number) =>
@@ -16,8 +16,8 @@ export const isTrading = ({ data = [], isweek }: TradeTimes, now: number) =>
   })
 
 /**
- * Whether the market is open, by its server's clock, from second to second. As long as nobody knows, it is taken to be:
- * the server has the last word.
+ * Whether the market is open, by the server's clock, updated every second. Defaults to open until the times have
+ * loaded; the server rejects orders outside them anyway.
  */
 export function useTradeClock() {
   const api = useApi(promotionMarketApi)

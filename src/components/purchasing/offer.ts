@@ -2,7 +2,7 @@ import type { Yuan } from '@/common/api/goods'
 import type { PurchaseGoods } from '@/common/api/purchasing'
 import type { Sku } from '../buying/sku'
 
-/** A specification with what a franchise store pays for it, and what its customers will. */
+/** A specification with its purchase price (`price`) and the prices for the store's customers. */
 export interface OfferedSku extends Sku {
   salePrice?: Yuan
   marketPrice?: Yuan
@@ -10,7 +10,7 @@ export interface OfferedSku extends Sku {
 
 export type PurchaseOffer = ReturnType<typeof readOffer>
 
-/** Goods that a supplier offers to franchise stores, whichever server tells of them. */
+/** Reads goods that a supplier offers to franchise stores. Servers use different field names for them. */
 export function readOffer(goods: PurchaseGoods) {
   const { id, name, deliveryType = '', productType, repository, productRepositories } = goods
   const picture = goods.imageUrl || goods.image_url || ''
@@ -19,7 +19,7 @@ export function readOffer(goods: PurchaseGoods) {
     name,
     picture,
     deliveryType,
-    /** The goods' own: 1 for pick-up vouchers, 3 sold quickly. */
+    /** The server's product type: 1 for pick-up vouchers, 3 for quick sales. */
     productType,
     shop: {
       id: goods.shopId ?? goods.shop_id ?? '',

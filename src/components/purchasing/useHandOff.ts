@@ -7,7 +7,7 @@ import { useLeaveLater } from '../useLeaveLater'
 
 type Chosen = Pick<OrderSkuData, 'type' | 'skuData' | 'buyMinQuantity'>
 
-/** Goes on to the order of what a franchise store has chosen. */
+/** Returns a function that opens the order confirmation for the selected goods of a franchise store. */
 export function useHandOff() {
   const { $common } = useApp()
   const leaveLater = useLeaveLater()

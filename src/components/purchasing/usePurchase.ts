@@ -18,19 +18,20 @@ import { useHandOff } from './useHandOff'
 export type Purchase = ReturnType<typeof usePurchase>
 
 /**
- * A franchise store buys of these offers: it chooses a specification and a quantity, for the purchase cart or for an
- * order.
+ * Lets a franchise store select a specification and a quantity of an offer, to order it or to add it to the purchase
+ * cart.
  *
- *   const purchase = usePurchase(() => kind, () => offers)
- *   <button @click="purchase.open(offer, 'cart')">加入购物车</button>
- *   <purchase-sheet :purchase="purchase" />
+ *     const purchase = usePurchase(() => kind, () => offers)
+ *     <button @click="purchase.open(offer, 'cart')">加入购物车</button>
+ *     <purchase-sheet :purchase="purchase" />
  */
 export function usePurchase(kind: () => GoodsKind, offers: () => PurchaseOffer[]) {
   const app = useApp()
   const handOff = useHandOff()
   const addLine = useOnce(bindApi(purchasingApi, app).addPurchaseGoodsCart)
 
-  // What is chosen is read from the offers anew: whoever comes back from an order sees what is left.
+  // The selection is stored by id and looked up in the current offers, so that the stock is up to date when the user
+  // returns from an order.
   const offerId = ref<string>()
   const offer = computed(() => offers().find(({ id }) => id === offerId.value))
   const skuId = ref<string>()
@@ -78,7 +79,7 @@ export function usePurchase(kind: () => GoodsKind, offers: () => PurchaseOffer[]
     }
     await removeOrderedLines(app, 'purchase')
     const reply = await responseOf(addLine(line))
-    // Who has to sign in again finds the sheet as he has left it; other goods may have been opened meanwhile.
+    // After an expired sign-in the sheet stays open with its input. Other goods may have been opened in the meantime.
     if (!isLoginExpired(reply?.code) && offerId.value === goods.id) isOpen.value = false
     if (!reply) return
     void toast(reply.success ? '添加成功' : reply.message)

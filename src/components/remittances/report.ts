@@ -1,14 +1,14 @@
-/** What somebody tells of money that he has transferred. */
+/** The data that the user reports for a bank transfer. */
 export type Report = {
-  /** Addresses of pictures, joined by ",". */
+  /** Picture addresses, joined by ",". */
   voucher: string
   time: string
-  /** Who has paid. */
+  /** Name of the payer. */
   name: string
   amount: string
 }
 
-/** The account to which the money goes. */
+/** The account that receives the money. */
 export interface Payee {
   name?: string
   number?: string

@@ -11,11 +11,11 @@ export interface Remittances<Row = unknown> {
 }
 
 /**
- * What has become of a store's remittances. The server has codes of its own for those in review, accepted and refused.
+ * A store's remittances by state. `statuses` are the server's codes for pending, accepted and rejected remittances.
  *
- *   const remittances = useRemittances([0, 2, 1], (page) => api.listRemittances(page))
- *   <remittance-list :remittances="remittances">
- *     <remittance-card v-for="row in remittances.list.rows" …
+ *     const remittances = useRemittances([0, 2, 1], (page) => api.listRemittances(page))
+ *     <remittance-list :remittances="remittances">
+ *       <remittance-card v-for="row in remittances.list.rows" …
  */
 export function useRemittances<Row>(
   statuses: [number, number, number],

@@ -1,6 +1,6 @@
 const page = (name: string) => `/pages_shop/myShop/franchiseStoreTools/salesDetail/${name}`
 
-/** How a store's business goes, by what was sold; the workbench has words of its own for some. */
+/** A store's sales statistics. `text` is the label on the workbench, which differs for some pages. */
 export const salesPages = [
   { title: '提货劵订单业绩', text: '提货券订单业绩', to: page('integral') },
   { title: '提货劵订单收入业绩', text: '提货券订单收入业绩', to: page('integralIncom') },

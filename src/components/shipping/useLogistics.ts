@@ -9,12 +9,12 @@ import { useSubmit } from '../useSubmit'
 export type Logistics = ReturnType<typeof useLogistics>
 
 /**
- * Follows parcels. One that the mall's couriers do not know is looked up on a page outside, unless the person `stays`:
- * then he reads what they say.
+ * Tracks parcels. If the mall has no tracking data, an external tracking page opens; with `stays`, a toast shows the
+ * server's message instead.
  *
- *   const logistics = useLogistics()
- *   <button @click="logistics.open(parcelKey(shipNumber, consigneePhone))">查看物流</button>
- *   <logistics-bullet :logistics="logistics" />
+ *     const logistics = useLogistics()
+ *     <button @click="logistics.open(parcelKey(shipNumber, consigneePhone))">查看物流</button>
+ *     <logistics-bullet :logistics="logistics" />
  */
 export function useLogistics({ stays = false } = {}) {
   const { $common } = useApp()
@@ -46,12 +46,12 @@ export function useLogistics({ stays = false } = {}) {
 
   const logistics = shallowReactive({
     show: false,
-    /** Of the parcel that shows. */
+    /** Tracking data of the shown parcel. */
     trace: undefined as LogisticsTrace | undefined,
-    /** All that were asked for. */
+    /** All parcels of the order. */
     parcels: [] as Parcel[],
     open,
-    /** Shows another of them. */
+    /** Shows another parcel of the order. */
     follow,
     close: () => void (logistics.show = false),
   })
@@ -60,7 +60,7 @@ export function useLogistics({ stays = false } = {}) {
 
 interface Parcel {
   number: string
-  /** By which it is asked for. */
+  /** The key to request its tracking data with. */
   key: string
 }
 const noTrace: LogisticsTrace = { expName: '暂无物流信息', expPhone: '', number: '', list: [] }
@@ -70,7 +70,10 @@ function parcelsIn(key: string): Parcel[] {
   return numbers.split('#').map((number) => ({ number, key: parcelKey(number, phone) }))
 }
 
-/** What shops ask with: the parcels' numbers, and the end of the consignee's phone. Without a number there is nothing. */
+/**
+ * The key for a shop's tracking request: the parcel numbers and the last four digits of the consignee's phone. Empty
+ * without a number.
+ */
 export const parcelKey = (shipNumber = '', phone = '') => {
   const number = shipNumber.trim()
   return number && phone ? `${number}:${phone.slice(-4)}` : number

@@ -1,7 +1,10 @@
 import { useEvent } from '@/common/eventBus'
 import type { PagedList } from '../usePagedList'
 
-/** An order that another page has sent shows so at once in the list of all, and leaves the list of those to send. */
+/**
+ * Updates a list after another page has sent an order: the list of all orders (tab 0) shows its new state, the list of
+ * orders to send drops it.
+ */
 export const useSentOrders = <Row extends { shippingState?: number }>(
   event: 'setUpdeliver' | 'setSupplierOrder',
   list: PagedList<Row>,

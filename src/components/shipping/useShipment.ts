@@ -10,7 +10,7 @@ import { useSubmit } from '../useSubmit'
 
 declare module '@/common/stored' {
   interface Stored {
-    /** With whom the shop has sent its last parcel: most send all with one. */
+    /** Id of the courier of the shop's last shipment, preselected for the next one. */
     lastCourier: string
   }
 }
@@ -25,30 +25,30 @@ interface SentParcels {
 }
 interface ShipmentOptions {
   orderId: string
-  /** Changes the parcels of an order that has been sent. */
+  /** The order has been sent: its parcels are changed. */
   isSent: boolean
   /** The record that holds the order's parcels. */
   record: PageRecord
-  /** Reads them from that record. */
+  /** Reads the parcels from that record. */
   parcels: () => SentParcels | undefined
 }
 
 /**
- * How an order is sent: with which courier, under which numbers. What has been typed outlives a reload.
+ * The form that sends an order: the courier and the parcel numbers. Unsaved input survives a reload.
  *
- *   const parcels = () => order.value?.shops[0]
- *   const shipment = useShipment({ orderId, isSent: false, record, parcels }, () => leaveLater(navigateBack))
- *   onLoad(shipment.load)
- *   <ship-form :shipment="shipment" />
- *   <button class="form-btn" :disabled="shipment.submit.busy" @click="shipment.submit()">提交</button>
+ *     const parcels = () => order.value?.shops[0]
+ *     const shipment = useShipment({ orderId, isSent: false, record, parcels }, () => leaveLater(navigateBack))
+ *     onLoad(shipment.load)
+ *     <waybill-list :shipment="shipment" />
+ *     <button class="form-btn" :disabled="shipment.submit.busy" @click="shipment.submit()">提交</button>
  */
 export function useShipment({ orderId, isSent, record, parcels }: ShipmentOptions, onDone: () => unknown) {
   const api = useApi(shopOrdersApi)
-  /** What the user has chosen and typed. The rest is prefilled from the order. */
+  /** The user's input. Everything else is prefilled from the order. */
   const written = usePageState<{ courier?: string; numbers?: string }>('shipment', {})
   /** The parcels to be changed. */
   const former = computed(() => (isSent ? parcels() : undefined))
-  /** The new numbers replace the former ones, so these must be known first. */
+  /** The new numbers replace the previous ones, so these must have loaded first. */
   const isKnown = computed(() => !isSent || Boolean(former.value))
 
   const listed = ref<{ value: string; text: string }[]>([])
@@ -62,12 +62,12 @@ export function useShipment({ orderId, isSent, record, parcels }: ShipmentOption
       dataOf(api.listLogisticsCompanies()),
       isKnown.value || record.loading || record.load(),
     ])
-    // Couriers without a name cannot be chosen.
+    // Couriers without a name cannot be selected.
     if (couriers) listed.value = couriers.flatMap(({ id, name }) => (name ? { value: id, text: name } : []))
     isListFailed.value = !couriers
   }
 
-  /** The available couriers, and the order's own although it may no longer be listed. */
+  /** The available couriers. Includes the order's own courier even if it is no longer listed. */
   const couriers = computed(() => {
     const all = listed.value
     const { emsId = '', emsName = '' } = former.value ?? {}
@@ -86,7 +86,7 @@ export function useShipment({ orderId, isSent, record, parcels }: ShipmentOption
   })
   const courier = computed(() => couriers.value.find(({ value }) => value === form.value.courier))
 
-  /** An answer was lost: the shipment may have been written down all the same. */
+  /** A response was lost, so the shipment may have been saved all the same. */
   let isUnsure = false
   async function isWritten(emsNum: string) {
     await record.load()
@@ -96,7 +96,7 @@ export function useShipment({ orderId, isSent, record, parcels }: ShipmentOption
 
   let isDone = false
   const submit = useSubmit(async () => {
-    // The page may take a moment to leave.
+    // The shipment is saved, and the page is about to close.
     if (isDone) return
     if (!isKnown.value) {
       await record.load()
@@ -123,7 +123,7 @@ export function useShipment({ orderId, isSent, record, parcels }: ShipmentOption
   return reactive({ form, couriers, courier, isKnown, failed, write, load, submit })
 }
 
-/** The numbers of several parcels, without the blanks between them. */
+/** Removes spaces and empty entries from a list of parcel numbers. */
 const tidy = (numbers = '') =>
   numbers
     .split('#')

@@ -6,12 +6,13 @@ import { isOnShelf, typeOf } from '@/common/goods/stockGoods'
 import { useSubmit } from '../useSubmit'
 
 /**
- * Puts goods on the shelf or takes them off, and stops the sale of single specifications: of goods that one supplies,
- * or that one has bought. Their list is read anew in any case: a lost answer may have been a good one.
+ * Puts goods on sale or takes them off, and stops the sale of single specifications. `supply`: goods of a supplier,
+ * `shared`: goods that a store has bought. The list is always reloaded, because a change may have succeeded although
+ * its response was lost.
  *
- *   const shelf = useShelf('supply', list.refresh)
- *   <button :disabled="shelf.shelve.busy" @click="shelf.shelve(goods)">下架</button>
- *   <sale-settings v-model:show="selling" :goods="chosen" :shelf="shelf" />
+ *     const shelf = useShelfSettings('supply', list.refresh)
+ *     <button :disabled="shelf.shelve.busy" @click="shelf.shelve(goods)">下架</button>
+ *     <sale-settings v-model:show="selling" :goods="chosen" :shelf="shelf" />
  */
 export function useShelfSettings(goodsType: 'supply' | 'shared', reload: () => Promise<unknown>) {
   const api = useApi(stockGoodsApi)
@@ -37,7 +38,9 @@ export function useShelfSettings(goodsType: 'supply' | 'shared', reload: () => P
 }
 export type ShelfSettings = ReturnType<typeof useShelfSettings>
 
-/** Covers the page until the server has answered, and tells what it says. */
+/**
+ * Shows a loading cover until the server has responded, then its message. Resolves to whether the request succeeded.
+ */
 export async function isDone(answer: Promise<ApiEnvelope>) {
   showLoading('加载中')
   const reply = await answer.finally(hideLoading)

@@ -12,6 +12,6 @@ it.each([
   ['0012.345', '12.34'],
   ['00.5', '0.5'],
   ['元', ''],
-])('keeps of the typed amount %s only %s', (text, kept) => {
+])('reduces the input %s to %s', (text, kept) => {
   expect(amountText(text)).toBe(kept)
 })

@@ -1,4 +1,4 @@
-/** What is left of a typed amount: digits without zeros before them, one point, and two places after it. */
+/** Reduces input to a valid amount: digits without leading zeros, and at most one point and two decimals. */
 export function amountText(typed: string) {
   const [digits = '', fraction] = typed.replace(/[^\d.]/g, '').split('.')
   const whole = digits.replace(/^0+(?=\d)/, '')
