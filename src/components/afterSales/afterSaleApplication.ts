@@ -38,7 +38,7 @@ export function caseNumber({ refundType, serialNumber, ymOrderShopLists: shops }
 }
 
 /** The buyer's input. */
-export interface AfterSaleWish {
+export interface AfterSaleInput {
   reason: string
   details: string
   /** Picture addresses. */

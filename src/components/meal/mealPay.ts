@@ -30,14 +30,14 @@ const channels: Record<number, Channel> = {
   7: { icon: 'transfer' },
   8: { icon: 'coupon', method: 'balance' },
 }
-const stored = 6
+const storedMoney = 6
 
 /** The balances at a restaurant that can pay each type of order, by channel code. */
-type Purse = Pick<PayChannel, 'balance' | 'available'>
-const pursesOf: Record<MealOrderType, number[]> = { 1: [5, 6, 8], 2: [], 3: [4] }
+type Balance = Pick<PayChannel, 'balance' | 'available'>
+const balanceChannels: Record<MealOrderType, number[]> = { 1: [5, 6, 8], 2: [], 3: [4] }
 
 /** The coupons or points that a payment uses, under the names that orders and payments share. */
-type Taken = Pick<
+type PaymentUnits = Pick<
   UnifiedPayment,
   'bonusPoints' | 'consumeCouponNum' | 'couponMealInflatedValue' | 'platformCfgId'
 >
@@ -58,7 +58,7 @@ export function mealPay({ type, shopId, amount }: Due) {
   let coupons: MealCoupons | undefined
   let password = ''
 
-  function taken(channel: number): Taken {
+  function unitsFor(channel: number): PaymentUnits {
     if (channel === 5 && points)
       return {
         bonusPoints: pointsNeeded(amount, points.mealVouchersCashRate),
@@ -73,7 +73,7 @@ export function mealPay({ type, shopId, amount }: Due) {
 
   /** Coupons and points can only be used whole, so they may be worth more than the bill. No change is given. */
   function costOf(channel: number) {
-    const { consumeCouponNum, bonusPoints } = taken(channel)
+    const { consumeCouponNum, bonusPoints } = unitsFor(channel)
     const cost = (what: string, value: number | string) =>
       `将使用${what}，价值￥${value}${decimalMath.compare(value, amount) > 0 ? '，不找零' : ''}。\n`
     if (consumeCouponNum && coupons) {
@@ -95,7 +95,7 @@ export function mealPay({ type, shopId, amount }: Due) {
     }
 
     /** The user's balances at the restaurant, by the channel that pays from them. */
-    const purses: Record<number, () => Promise<Purse>> = {
+    const loadBalance: Record<number, () => Promise<Balance>> = {
       async 4() {
         const { data } = await api.mealGoodsBalance({ shopId })
         return { balance: `余额：${data ?? 0}`, available: data ?? 0 }
@@ -118,7 +118,7 @@ export function mealPay({ type, shopId, amount }: Due) {
       },
     }
     /** A balance that failed to load is requested again before it is used. */
-    const unknown = { balance: '余额加载失败' }
+    const failedBalance = { balance: '余额加载失败' }
 
     async function stateOf(buyOrderNo: string) {
       const { data } = await api.findMealOrder({ buyOrderNo })
@@ -141,15 +141,18 @@ export function mealPay({ type, shopId, amount }: Due) {
     return {
       words: { title: '选择支付方式', pay: '立即支付' },
       async listChannels() {
-        const asked = pursesOf[type].map(async (code) => [
+        const requests = balanceChannels[type].map(async (code) => [
           code,
-          (await responseOf(purses[code]!())) ?? unknown,
+          (await responseOf(loadBalance[code]!())) ?? failedBalance,
         ])
-        const [{ data }, owned] = await Promise.all([api.listMealChannels({ type }), Promise.all(asked)])
-        const held = Object.fromEntries(owned) as Record<number, Purse>
+        const [{ data }, loadedBalances] = await Promise.all([
+          api.listMealChannels({ type }),
+          Promise.all(requests),
+        ])
+        const balances = Object.fromEntries(loadedBalances) as Record<number, Balance>
         const rows = (data ?? []).map(({ code, name }): PayChannel => ({
           ...(channels[code] ?? { icon: 'other' }),
-          ...held[code],
+          ...balances[code],
           code,
           id: `m${code}`,
           name,
@@ -169,11 +172,11 @@ export function mealPay({ type, shopId, amount }: Due) {
       async confirm({ code, method, available }) {
         if (method !== 'balance') return true
         if (available === undefined) {
-          const purse = await responseOf(purses[code]!())
-          if (!purse) return fail('余额加载失败，请稍后再试')
-          if (decimalMath.compare(purse.available, amount) < 0) return fail('余额不足!')
+          const loaded = await responseOf(loadBalance[code]!())
+          if (!loaded) return fail('余额加载失败，请稍后再试')
+          if (decimalMath.compare(loaded.available, amount) < 0) return fail('余额不足!')
         }
-        if (code !== stored)
+        if (code !== storedMoney)
           return modal({
             title: '确认支付',
             content: costOf(code) + mealKinds[type].warning,
@@ -188,14 +191,14 @@ export function mealPay({ type, shopId, amount }: Due) {
 
       async createTicket({ code, method }, orderNo) {
         if (method === 'balance') {
-          const payPwd = code === stored ? bytesToHex(md5(utf8ToBytes(password))) : undefined
-          const { data } = await api.payMealOrder({ orderNo, payChannel: code, payPwd, ...taken(code) })
+          const payPwd = code === storedMoney ? bytesToHex(md5(utf8ToBytes(password))) : undefined
+          const { data } = await api.payMealOrder({ orderNo, payChannel: code, payPwd, ...unitsFor(code) })
           // An empty response does not tell whether the balance was charged.
           const isPaid = Boolean(data) || (await stateOf(orderNo)) === 'paid'
           return isPaid ? { method } : fail('未收到支付结果，请稍后查询')
         }
-        const wish = { amount, orderType: type, typeOrderNo: orderNo, payChannel: code }
-        const { data } = await api.createMealPayment(wish)
+        const request = { amount, orderType: type, typeOrderNo: orderNo, payChannel: code }
+        const { data } = await api.createMealPayment(request)
         return data?.orderNo ? ticketOf(code, data.orderNo) : fail('支付数据获取失败')
       },
 
@@ -206,5 +209,5 @@ export function mealPay({ type, shopId, amount }: Due) {
       },
     }
   }
-  return { provider, taken }
+  return { provider, unitsFor }
 }

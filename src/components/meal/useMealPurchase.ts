@@ -62,7 +62,7 @@ export function useMealPurchase(type: MealOrderType) {
   function inputFor(channel: number): NewMealOrder {
     const [isByPoints, isByCoupons, isFromBalance] = [channel === 5, channel === 8, channel === 6]
     const isWithoutMoney = isByPoints || isByCoupons
-    const { bonusPoints, consumeCouponNum, couponMealInflatedValue } = meal.taken(channel)
+    const { bonusPoints, consumeCouponNum, couponMealInflatedValue } = meal.unitsFor(channel)
     return {
       shopId,
       shopName: product.data?.shopName ?? shop.data?.name,
@@ -88,13 +88,13 @@ export function useMealPurchase(type: MealOrderType) {
     $common.routerJump('/pages_meal_coupon/payresult/error')
   }
 
-  const buy = useSubmit(async (wanted: Yuan) => {
+  const buy = useSubmit(async (due: Yuan) => {
     await payment.ended()
     // An order from an earlier visit may have been paid or cancelled since.
     await order.refresh()
     if (payment.show) return
-    if (order.input && decimalMath.compare(order.input.orderAmount, wanted) !== 0) await order.abandon()
-    amount.value = wanted
+    if (order.input && decimalMath.compare(order.input.orderAmount, due) !== 0) await order.abandon()
+    amount.value = due
     await order.open()
   })
 

@@ -15,14 +15,14 @@ export function usePayPageRecords(type: MealOrderType) {
   const shop = useRecord(() => api.mealQueryShop({ id: shopId }))
   const rates = useRecord(() => api.mealRates())
   const { product, sellsNone } = useMealProduct(shopId)
-  const needed = type === '1' ? [shop, product] : [shop, product, rates]
+  const required = type === '1' ? [shop, product] : [shop, product, rates]
   /** A restaurant without coupons still accepts bills and deposits. */
-  const isDispensable = (record: PageRecord) => record === product && type !== '3' && sellsNone()
+  const isOptional = (record: PageRecord) => record === product && type !== '3' && sellsNone()
   onLoad((_, handed) => {
-    const known = handed as { shop?: Restaurant; rates?: MealRates } | undefined
-    shop.data = known?.shop
-    rates.data = known?.rates
-    for (const record of needed) if (!record.data) void record.load()
+    const handedRecords = handed as { shop?: Restaurant; rates?: MealRates } | undefined
+    shop.data = handedRecords?.shop
+    rates.data = handedRecords?.rates
+    for (const record of required) if (!record.data) void record.load()
   })
 
   return {
@@ -32,7 +32,7 @@ export function usePayPageRecords(type: MealOrderType) {
     product,
     /** The first record that is required and has not loaded. */
     get missing() {
-      return needed.find((record) => !record.data && !isDispensable(record))
+      return required.find((record) => !record.data && !isOptional(record))
     },
   }
 }

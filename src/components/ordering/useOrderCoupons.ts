@@ -35,9 +35,9 @@ export function useOrderCoupons(
       coupons.chosen = all.find(({ id }) => id === coupons.chosen?.id)
     },
     async loadUnusable() {
-      const asked = run
+      const currentRun = run
       const unusable = await request('UNAVAILABLE')
-      if (asked === run && unusable) coupons.unusable = unusable
+      if (currentRun === run && unusable) coupons.unusable = unusable
     },
   })
 

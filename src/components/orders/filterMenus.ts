@@ -17,7 +17,7 @@ export interface OrderFilter {
   paymentType: string | number
   orderType: string | number
 }
-export const fieldsByPlace = ['selectTime', 'wlStatus', 'paymentType', 'orderType'] as const
+export const filterFields = ['selectTime', 'wlStatus', 'paymentType', 'orderType'] as const
 
 export const noFilter = (): OrderFilter => ({ selectTime: '', wlStatus: '', paymentType: '', orderType: '' })
 

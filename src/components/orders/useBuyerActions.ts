@@ -9,7 +9,7 @@ import { useApp } from '@/common/services'
 import { afterSaleApplication } from '../afterSales/afterSaleApplication'
 import { usePaymentResultPage } from '../payment/usePaymentResultPage'
 import { useLogistics } from '../shipping/useLogistics'
-import { useDueOrders } from './useDueOrders'
+import { useUnpaidOrders } from './useUnpaidOrders'
 import { receiptQuestion } from './useOrderChange'
 
 /**
@@ -25,15 +25,15 @@ export function useBuyerActions(
 ) {
   const { $common } = useApp()
   const api = useApi(ordersApi)
-  const due = useDueOrders(usePaymentResultPage(), onChanged)
+  const due = useUnpaidOrders(usePaymentResultPage(), onChanged)
   const { change, payment } = due
   const logistics = useLogistics()
 
   function receive(order: Order) {
     const { orderId } = order.shops[0] ?? order
     const confirm = () => api.confirmMemberReceipt({ orderId })
-    const words = { question: receiptQuestion(order.pickUp), fallback: '确认成功' }
-    return change(order, 'receive', confirm, words)
+    const texts = { question: receiptQuestion(order.pickUp), fallback: '确认成功' }
+    return change(order, 'receive', confirm, texts)
   }
 
   function pay(order: Order) {
@@ -68,7 +68,7 @@ export function useBuyerActions(
       $common.routerJump(addressOf('/pages_service/after_sales_serveice/sales_service_details', { id }))
     },
     refund: openFor('/pages_user/order/refund'),
-    pickUpCode: (order) => (actions.codeOf = order.orderId),
+    pickUpCode: (order) => (actions.pickUpOrderId = order.orderId),
     evaluate,
     evaluation: evaluate,
   }
@@ -82,8 +82,8 @@ export function useBuyerActions(
     payment,
     logistics,
     /** Id of the order whose pick-up code is shown. */
-    codeOf: undefined as string | undefined,
-    closeCode: () => void (actions.codeOf = undefined),
+    pickUpOrderId: undefined as string | undefined,
+    closeCode: () => void (actions.pickUpOrderId = undefined),
   })
   return actions
 }

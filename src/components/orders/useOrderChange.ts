@@ -2,7 +2,7 @@ import { modal, toast } from '@/kit'
 import { responseOf, type ApiEnvelope } from '@/common/reply'
 import { useSubmit } from '../useSubmit'
 
-interface Words {
+interface Texts {
   /** Confirmation shown before the request. */
   question?: string
   /** Label of the confirm button; the cancel button is then "再想想". */
@@ -12,7 +12,7 @@ interface Words {
   /** Message after a success for which the server sends none. */
   fallback?: string
   /** Checks the reloaded page after a lost response: whether the action was carried out. */
-  shows?: () => boolean
+  isDone?: () => boolean
 }
 
 /**
@@ -31,24 +31,24 @@ export const receiptQuestion = (isPickUp: boolean) =>
  *     <button :disabled="change.busy" @click="change(order, 'cancel', () => api.cancel({ id }), { question: '…' })">
  */
 export const useOrderChange = <Order, Action extends string>(
-  onChanged: (order: Order, came: Action | 'unsure') => unknown,
+  onChanged: (order: Order, result: Action | 'unsure') => unknown,
 ) =>
   useSubmit(
     async (
       order: Order,
       action: Action,
       send: () => Promise<ApiEnvelope | undefined>,
-      { question, yes, done, fallback = '操作成功', shows }: Words = {},
+      { question, yes, done, fallback = '操作成功', isDone }: Texts = {},
     ) => {
-      const asked = {
+      const confirmation = {
         title: '温馨提示',
         content: question,
         ...(yes && { confirmText: yes, cancelText: '再想想' }),
       }
-      if (question && !(await modal(asked))) return
+      if (question && !(await modal(confirmation))) return
       const reply = await responseOf(send())
       if (reply) void toast(reply.success ? (done ?? (reply.message || fallback)) : reply.message)
       await onChanged(order, reply?.success ? action : 'unsure')
-      if (!reply && done && shows?.()) void toast(done)
+      if (!reply && done && isDone?.()) void toast(done)
     },
   )

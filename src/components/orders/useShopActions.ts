@@ -9,7 +9,7 @@ import { usePaymentResultPage } from '../payment/usePaymentResultPage'
 import { unifiedPay } from '../payment/paymentProviders'
 import { parcelKey, useLogistics } from '../shipping/useLogistics'
 import { scanWriteOff } from './scanWriteOff'
-import { useDueOrders } from './useDueOrders'
+import { useUnpaidOrders } from './useUnpaidOrders'
 
 const purchases = '/pages_shop/myShop/franchiseStoreTools/purchasingOrder'
 
@@ -31,7 +31,7 @@ export function useShopActions(
   const { $common } = services
   const api = useApi(ordersApi)
   const logistics = useLogistics()
-  const due = useDueOrders(usePaymentResultPage(`${purchases}/index`), onChanged)
+  const due = useUnpaidOrders(usePaymentResultPage(`${purchases}/index`), onChanged)
   const { change, payment } = due
 
   function store(order: Order) {
@@ -41,8 +41,8 @@ export function useShopActions(
     const { orderId, shopId } = shop
     const { productId, repositoryId, groupName: productDetailGroupName, quantity: count } = line
     const goods = { shopId, productId, repositoryId, productDetailGroupName, count }
-    const take = () => api.confirmInHold({ orderId, ...(repositoryId && goods) })
-    return change(order, 'store', take, { question: '确定要确认收货吗?' })
+    const send = () => api.confirmInHold({ orderId, ...(repositoryId && goods) })
+    return change(order, 'store', send, { question: '确定要确认收货吗?' })
   }
   /** Refunds are approved or rejected on a page that shows the details of the application. */
   const review = ({ orderId: id }: Order) =>

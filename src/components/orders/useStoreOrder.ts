@@ -25,8 +25,8 @@ export interface StoreOrderVisit {
 export function useStoreOrder({ asListed = false } = {}) {
   const api = useApi(orderRecordApi)
   const { query, handed } = usePage()
-  const named = ['id', 'isSharedGoods', 'currTabInd', 'type'] as const
-  const visit = handedRecord<StoreOrderVisit>(handed, query.data, ...named)
+  const fields = ['id', 'isSharedGoods', 'currTabInd', 'type'] as const
+  const visit = handedRecord<StoreOrderVisit>(handed, query.data, ...fields)
   const { id = '', isSharedGoods } = visit
 
   /** Otherwise the server expects the code of voucher goods (1) for green sales. */

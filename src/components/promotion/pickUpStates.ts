@@ -18,7 +18,7 @@ const states: CodeTable = {
 }
 
 /** State of a request to cancel a delivery. */
-export const cancellationStates = { asked: 1, granted: 2, refused: 3, withdrawn: 4 } as const
+export const cancellationStates = { requested: 1, approved: 2, refused: 3, withdrawn: 4 } as const
 const cancellations: CodeTable = {
   1: '取消提货申请中',
   2: '取消提货成功',

@@ -16,7 +16,7 @@ export interface MarketOffer {
   goods: Pick<MarketGoodsDetail, 'id' | 'name' | 'shopId' | 'shopLimit' | 'packing'>
   listing: Listing
   /** Number of units of the previous purchase, when the buyer repeats it. */
-  again?: number
+  previousCount?: number
 }
 
 /**
@@ -31,10 +31,10 @@ export function useMarketBuying() {
   const api = useApi({ ...promotionOrdersApi, ...promotionMarketApi })
 
   const offer = shallowRef<MarketOffer>()
-  const money = reactive({ wallet: 0 as Yuan, walletShop: 0 as Yuan, isKnown: false })
+  const money = reactive({ wallet: 0 as Yuan, walletShop: 0 as Yuan, isLoaded: false })
   const units = usePurchaseCount({
     listing: computed(() => offer.value?.listing),
-    again: computed(() => offer.value?.again),
+    previousCount: computed(() => offer.value?.previousCount),
     funds: computed(() => decimalMath.add(money.wallet, money.walletShop)),
     channel: () => payment.chosen,
   })
@@ -54,27 +54,27 @@ export function useMarketBuying() {
   /** An order that may exist cannot be changed until its state is known. */
   const isFixed = computed(() => order.isPending || (order.input !== undefined && !order.ordernum))
 
-  function setCount(wanted: number) {
-    if (isFixed.value || wanted === units.count.value) return
-    units.set(wanted)
+  function setCount(count: number) {
+    if (isFixed.value || count === units.count.value) return
+    units.set(count)
     order.forget()
   }
   watch(units.total, (total) => void (payment.show && payment.reprice(total)))
   watch(
     () => payment.chosen,
     (chosen) => {
-      const message = chosen && !order.input && units.fit(chosen)
+      const message = chosen && !order.input && units.adjustTo(chosen)
       if (message) void toast(message, { duration: 2000 })
     },
   )
 
-  const isTooMuch = ref(false)
+  const exceedsDailyLimit = ref(false)
   /** Whether the buyer may buy this number of units today. */
   async function isAllowed() {
     const { listing } = offer.value!
     const reply = await responseOf(api.queryRights({ productId: listing.product_id, num: units.count.value }))
     if (reply?.success) return true
-    if (String(reply?.code) === '-20') isTooMuch.value = true
+    if (String(reply?.code) === '-20') exceedsDailyLimit.value = true
     else if (reply) void toast(reply.message, { duration: 5000 })
     return false
   }
@@ -99,24 +99,24 @@ export function useMarketBuying() {
     if (!order.input) payment.reprice(units.total.value)
   })
 
-  const open = useSubmit(async (wanted: MarketOffer) => {
-    if (wanted.goods.shopLimit === 1)
+  const open = useSubmit(async (selected: MarketOffer) => {
+    if (selected.goods.shopLimit === 1)
       return toast('该企业今日产品已售罄，您可参与其它企业产品购买', { duration: 2000 })
-    const isResumed = wanted === order.input?.offer
+    const isResumed = selected === order.input?.offer
     await payment.ended()
     await order.refresh()
     if (order.isPaid) return undefined
     if (isResumed && !order.input) return toast('订单已关闭，请重新购买')
-    if (order.input && order.input.request.listingOrderId !== wanted.listing.id) await order.abandon()
-    return openSheet(order.input?.offer ?? wanted)
+    if (order.input && order.input.request.listingOrderId !== selected.listing.id) await order.abandon()
+    return openSheet(order.input?.offer ?? selected)
   })
 
   async function openSheet(shown: MarketOffer) {
     offer.value = shown
-    units.start(order.input?.request.delistingNumber ?? shown.again ?? 1)
+    units.start(order.input?.request.delistingNumber ?? shown.previousCount ?? 1)
     const { reply } = await resultOf(api.queryUserWalletShop({ productId: shown.listing.product_id }))
     const { wallet = 0, walletShop = 0 } = reply?.data ?? {}
-    Object.assign(money, { wallet, walletShop, isKnown: Boolean(reply) })
+    Object.assign(money, { wallet, walletShop, isLoaded: Boolean(reply) })
     await order.open()
     const first = payment.channels.find(
       (channel) => !channel.open && !channel.refusal && !payment.isBalanceTooLow(channel),
@@ -135,14 +135,14 @@ export function useMarketBuying() {
     cap: units.cap,
     most: units.most,
     isFixed,
-    isTooMuch,
-    closeNotice: () => void (isTooMuch.value = false),
+    exceedsDailyLimit,
+    closeNotice: () => void (exceedsDailyLimit.value = false),
     setCount,
     buy,
     abandon,
     open,
     /** Returns the offer of an unpaid order for these goods. Today's limits do not apply to it. */
-    orderedOf: (goodsId: string | number) =>
+    unpaidOfferFor: (goodsId: string | number) =>
       order.input?.request.productId === goodsId ? order.input!.offer : undefined,
     get busy() {
       return buy.busy || payment.busy

@@ -9,7 +9,7 @@ import { moneyCap, moneyCount, unitCap } from './unitCaps'
 interface Options {
   listing: Ref<Listing | undefined>
   /** Number of units of the previous purchase, when the buyer repeats it. */
-  again: Ref<number | undefined>
+  previousCount: Ref<number | undefined>
   /** The buyer's goods money. */
   funds: Ref<Yuan>
   channel: () => PayChannel | undefined
@@ -18,7 +18,7 @@ interface Options {
 export type PurchaseCount = ReturnType<typeof usePurchaseCount>
 
 /** The number of units to buy, their total price, and the maximum for the selected channel. */
-export function usePurchaseCount({ listing, again, funds, channel }: Options) {
+export function usePurchaseCount({ listing, previousCount, funds, channel }: Options) {
   const count = ref(1)
   /** The buyer has set the number, so it is no longer raised automatically. */
   let isSet = false
@@ -34,7 +34,7 @@ export function usePurchaseCount({ listing, again, funds, channel }: Options) {
   function capOf(chosen: PayChannel | undefined) {
     if (!chosen) return today.value
     if (chosen.code === marketCodes.goodsMoney)
-      return again.value ? today.value : moneyCap(funds.value, price.value, today.value)
+      return previousCount.value ? today.value : moneyCap(funds.value, price.value, today.value)
     if (!caps.has(chosen.id)) caps.set(chosen.id, unitCap(chosen.limit, price.value))
     return Math.min(caps.get(chosen.id)!, today.value)
   }
@@ -61,12 +61,14 @@ export function usePurchaseCount({ listing, again, funds, channel }: Options) {
      * Adapts the number to the selected channel: as many units as the goods money covers, or at most the channel's
      * maximum. Returns a message when a number set by the buyer was too high.
      */
-    fit({ code }: PayChannel) {
+    adjustTo({ code }: PayChannel) {
       const byFunds =
-        (again.value ?? 1) > 1 ? again.value! : moneyCount(funds.value, price.value, today.value)
-      const wanted = code === marketCodes.goodsMoney && !isSet ? byFunds : count.value
-      const message = isSet && wanted > most.value ? range() : undefined
-      count.value = Math.max(1, Math.min(wanted, most.value))
+        (previousCount.value ?? 1) > 1
+          ? previousCount.value!
+          : moneyCount(funds.value, price.value, today.value)
+      const units = code === marketCodes.goodsMoney && !isSet ? byFunds : count.value
+      const message = isSet && units > most.value ? range() : undefined
+      count.value = Math.max(1, Math.min(units, most.value))
       return message
     },
     /** Why this number of units cannot be paid by the channel. */

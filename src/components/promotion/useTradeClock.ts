@@ -22,8 +22,8 @@ export const isTrading = ({ data = [], isweek }: TradeTimes, now: number) =>
 export function useTradeClock() {
   const api = useApi(promotionMarketApi)
   const isOpen = ref(true)
-  let tick: ReturnType<typeof setInterval> | undefined
-  const stop = () => clearInterval(tick)
+  let timer: ReturnType<typeof setInterval> | undefined
+  const stop = () => clearInterval(timer)
   onScopeDispose(stop)
 
   onShow(async () => {
@@ -33,10 +33,10 @@ export function useTradeClock() {
     if (!reply.success) return void toast(reply.message)
     const times = reply.data
     if (!times) return
-    const ahead = Number(times.system_time) - Date.now()
-    const look = () => (isOpen.value = isTrading(times, Date.now() + ahead))
-    look()
-    tick = setInterval(look, 1000)
+    const clockOffset = Number(times.system_time) - Date.now()
+    const update = () => (isOpen.value = isTrading(times, Date.now() + clockOffset))
+    update()
+    timer = setInterval(update, 1000)
   })
   return isOpen
 }

@@ -13,7 +13,7 @@ import { useChoiceSheet } from '../buying/useChoiceSheet'
 import { useOnce } from '../useOnce'
 import { useSubmit } from '../useSubmit'
 import { isSoldOut, type OfferedSku, type PurchaseOffer } from './offer'
-import { useHandOff } from './useHandOff'
+import { usePurchaseCheckout } from './usePurchaseCheckout'
 
 export type Purchase = ReturnType<typeof usePurchase>
 
@@ -27,7 +27,7 @@ export type Purchase = ReturnType<typeof usePurchase>
  */
 export function usePurchase(kind: () => GoodsKind, offers: () => PurchaseOffer[]) {
   const app = useApp()
-  const handOff = useHandOff()
+  const openCheckout = usePurchaseCheckout()
   const addLine = useOnce(bindApi(purchasingApi, app).addPurchaseGoodsCart)
 
   // The selection is stored by id and looked up in the current offers, so that the stock is up to date when the user
@@ -45,11 +45,11 @@ export function usePurchase(kind: () => GoodsKind, offers: () => PurchaseOffer[]
     quantity.value = Math.max(1, Math.min(sku?.minimum ?? 1, sku?.stock ?? 1))
   }
 
-  function open(wanted: PurchaseOffer, wantedFor: 'cart' | 'order') {
-    if (isSoldOut(wanted)) return void toast('当前商品已售罄')
-    offerId.value = wanted.id
-    aim.value = wantedFor
-    choose(wanted.skus[0])
+  function open(selected: PurchaseOffer, purpose: 'cart' | 'order') {
+    if (isSoldOut(selected)) return void toast('当前商品已售罄')
+    offerId.value = selected.id
+    aim.value = purpose
+    choose(selected.skus[0])
     isOpen.value = true
   }
 
@@ -101,7 +101,7 @@ export function usePurchase(kind: () => GoodsKind, offers: () => PurchaseOffer[]
     }
     const { id: shop_id, name, address } = goods.shop
     leave()
-    return handOff(kind(), {
+    return openCheckout(kind(), {
       type: 1,
       buyMinQuantity: sku.minimum,
       skuData: [{ shop_id, name, address, arr: [line] }],
@@ -118,7 +118,7 @@ export function usePurchase(kind: () => GoodsKind, offers: () => PurchaseOffer[]
     open,
     close: () => void (isOpen.value = false),
     choose,
-    setQuantity: (wanted: number) => (quantity.value = wanted),
+    setQuantity: (count: number) => (quantity.value = count),
     confirm,
   })
 }

@@ -1,5 +1,5 @@
 /** The data that the user reports for a bank transfer. */
-export type Report = {
+export type RemittanceReport = {
   /** Picture addresses, joined by ",". */
   voucher: string
   time: string
@@ -16,4 +16,4 @@ export interface Payee {
   bankNo?: string
 }
 
-export const newReport: Report = { voucher: '', time: '', name: '', amount: '' }
+export const emptyReport: RemittanceReport = { voucher: '', time: '', name: '', amount: '' }

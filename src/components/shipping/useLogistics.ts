@@ -20,7 +20,7 @@ export function useLogistics({ stays = false } = {}) {
   const { $common } = useApp()
   const api = useApi(ordersApi)
 
-  async function ask(shipNumber: string) {
+  async function request(shipNumber: string) {
     showLoading('查询中...')
     const reply = await api.getLogisticsByShipNumber({ shipNumber }).finally(hideLoading)
     if (!reply.success) void toast(reply.message)
@@ -29,7 +29,7 @@ export function useLogistics({ stays = false } = {}) {
 
   const open = useSubmit(async (key: string) => {
     if (!key) return toast('暂无物流信息')
-    const reply = await ask(key)
+    const reply = await request(key)
     if (!reply.success) return
     const parcels = parcelsIn(key)
     if (reply.data) return void Object.assign(logistics, { trace: reply.data, parcels, show: true })
@@ -39,9 +39,9 @@ export function useLogistics({ stays = false } = {}) {
       data: parcels.map(({ number }) => number),
     })
   })
-  const follow = useSubmit(async (parcel: Parcel) => {
-    const reply = await ask(parcel.key)
-    if (reply.success) logistics.trace = reply.data ?? { ...noTrace, number: parcel.number }
+  const showParcel = useSubmit(async (parcel: Parcel) => {
+    const reply = await request(parcel.key)
+    if (reply.success) logistics.trace = reply.data ?? { ...emptyTrace, number: parcel.number }
   })
 
   const logistics = shallowReactive({
@@ -52,7 +52,7 @@ export function useLogistics({ stays = false } = {}) {
     parcels: [] as Parcel[],
     open,
     /** Shows another parcel of the order. */
-    follow,
+    showParcel,
     close: () => void (logistics.show = false),
   })
   return logistics
@@ -63,7 +63,7 @@ interface Parcel {
   /** The key to request its tracking data with. */
   key: string
 }
-const noTrace: LogisticsTrace = { expName: '暂无物流信息', expPhone: '', number: '', list: [] }
+const emptyTrace: LogisticsTrace = { expName: '暂无物流信息', expPhone: '', number: '', list: [] }
 
 function parcelsIn(key: string): Parcel[] {
   const [numbers = '', phone = ''] = key.split(':')

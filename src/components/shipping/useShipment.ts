@@ -45,62 +45,67 @@ interface ShipmentOptions {
 export function useShipment({ orderId, isSent, record, parcels }: ShipmentOptions, onDone: () => unknown) {
   const api = useApi(shopOrdersApi)
   /** The user's input. Everything else is prefilled from the order. */
-  const written = usePageState<{ courier?: string; numbers?: string }>('shipment', {})
+  const input = usePageState<{ courier?: string; numbers?: string }>('shipment', {})
   /** The parcels to be changed. */
-  const former = computed(() => (isSent ? parcels() : undefined))
+  const previousParcels = computed(() => (isSent ? parcels() : undefined))
   /** The new numbers replace the previous ones, so these must have loaded first. */
-  const isKnown = computed(() => !isSent || Boolean(former.value))
+  const isLoaded = computed(() => !isSent || Boolean(previousParcels.value))
 
-  const listed = ref<{ value: string; text: string }[]>([])
+  const listedCouriers = ref<{ value: string; text: string }[]>([])
   const isListFailed = ref(false)
   const failed = computed(
-    () => isListFailed.value || (!isKnown.value && !record.loading && Boolean(record.failed)),
+    () => isListFailed.value || (!isLoaded.value && !record.loading && Boolean(record.failed)),
   )
   async function load() {
     isListFailed.value = false
     const [couriers] = await Promise.all([
       dataOf(api.listLogisticsCompanies()),
-      isKnown.value || record.loading || record.load(),
+      isLoaded.value || record.loading || record.load(),
     ])
     // Couriers without a name cannot be selected.
-    if (couriers) listed.value = couriers.flatMap(({ id, name }) => (name ? { value: id, text: name } : []))
+    if (couriers)
+      listedCouriers.value = couriers.flatMap(({ id, name }) =>
+        name ? { value: id, text: name } : [],
+      )
     isListFailed.value = !couriers
   }
 
   /** The available couriers. Includes the order's own courier even if it is no longer listed. */
   const couriers = computed(() => {
-    const all = listed.value
-    const { emsId = '', emsName = '' } = former.value ?? {}
-    const own = { value: emsId, text: emsName }
+    const all = listedCouriers.value
+    const { emsId = '', emsName = '' } = previousParcels.value ?? {}
+    const ownCourier = { value: emsId, text: emsName }
     const isMissing =
-      own.value && own.text && !all.some(({ value, text }) => value === own.value || text === own.text)
-    return isMissing ? [own, ...all] : all
+      ownCourier.value &&
+      ownCourier.text &&
+      !all.some(({ value, text }) => value === ownCourier.value || text === ownCourier.text)
+    return isMissing ? [ownCourier, ...all] : all
   })
   const form = computed(() => {
-    const { emsId = '', emsName, shipNumber = '' } = former.value ?? {}
+    const { emsId = '', emsName, shipNumber = '' } = previousParcels.value ?? {}
     const sentWith = couriers.value.find(({ text }) => text === emsName)?.value ?? emsId
     return {
-      courier: written.value.courier ?? (isSent ? sentWith : getStored('lastCourier')),
-      numbers: written.value.numbers ?? shipNumber,
+      courier: input.value.courier ?? (isSent ? sentWith : getStored('lastCourier')),
+      numbers: input.value.numbers ?? shipNumber,
     }
   })
   const courier = computed(() => couriers.value.find(({ value }) => value === form.value.courier))
 
   /** A response was lost, so the shipment may have been saved all the same. */
   let isUnsure = false
-  async function isWritten(emsNum: string) {
+  async function isSaved(emsNum: string) {
     await record.load()
     const now = parcels()
-    return now?.emsName === courier.value?.text && tidy(now?.shipNumber) === tidy(emsNum)
+    return now?.emsName === courier.value?.text && cleanNumbers(now?.shipNumber) === cleanNumbers(emsNum)
   }
 
   let isDone = false
   const submit = useSubmit(async () => {
     // The shipment is saved, and the page is about to close.
     if (isDone) return
-    if (!isKnown.value) {
+    if (!isLoaded.value) {
       await record.load()
-      return toast(isKnown.value ? '请核对物流单号' : '加载失败，请稍后重试')
+      return toast(isLoaded.value ? '请核对物流单号' : '加载失败，请稍后重试')
     }
     const emsNum = form.value.numbers.trim()
     if (!courier.value) return pointAt('courier', '请选择物流')
@@ -110,7 +115,7 @@ export function useShipment({ orderId, isSent, record, parcels }: ShipmentOption
       ? await api.updateOrderLogistics({ emsId, emsNum, orderDetailId: orderId })
       : await api.deliverOrder({ emsId, emsNum, orderId })
     isUnsure ||= !reply
-    isDone = reply?.success || (isUnsure && (await isWritten(emsNum)))
+    isDone = reply?.success || (isUnsure && (await isSaved(emsNum)))
     if (isDone && !reply?.success) void toast(isSent ? '修改成功' : '发货成功')
     else if (reply) void toast(reply.message)
     if (!isDone) return
@@ -118,13 +123,13 @@ export function useShipment({ orderId, isSent, record, parcels }: ShipmentOption
     await onDone()
   })
 
-  const write = (change: typeof written.value) => void (written.value = { ...written.value, ...change })
+  const write = (change: typeof input.value) => void (input.value = { ...input.value, ...change })
 
-  return reactive({ form, couriers, courier, isKnown, failed, write, load, submit })
+  return reactive({ form, couriers, courier, isLoaded, failed, write, load, submit })
 }
 
 /** Removes spaces and empty entries from a list of parcel numbers. */
-const tidy = (numbers = '') =>
+const cleanNumbers = (numbers = '') =>
   numbers
     .split('#')
     .map((number) => number.trim())

@@ -17,9 +17,9 @@ import { useSubmit } from '../useSubmit'
 export function useShelfSettings(goodsType: 'supply' | 'shared', reload: () => Promise<unknown>) {
   const api = useApi(stockGoodsApi)
 
-  async function change(answer: Promise<ApiEnvelope>) {
+  async function change(response: Promise<ApiEnvelope>) {
     try {
-      await isDone(answer)
+      await showResponse(response)
     } finally {
       await reload()
     }
@@ -27,8 +27,10 @@ export function useShelfSettings(goodsType: 'supply' | 'shared', reload: () => P
 
   const shelve = useSubmit((goods: StockGoods) => {
     const soldOut = isOnShelf(goods) ? 0 : 1
-    const wish = { productId: goods.id, soldOut, goodsType } as const
-    return change(api.goodShelf(goodsType === 'shared' ? { ...wish, productType: typeOf(goods) } : wish))
+    const request = { productId: goods.id, soldOut, goodsType } as const
+    return change(
+      api.goodShelf(goodsType === 'shared' ? { ...request, productType: typeOf(goods) } : request),
+    )
   })
   const sell = useSubmit(({ id: repositoryId, can_buy }: StockSpecification) =>
     change(api.salesSetup({ repositoryId, canBuy: can_buy ? 0 : 1 })),
@@ -41,9 +43,9 @@ export type ShelfSettings = ReturnType<typeof useShelfSettings>
 /**
  * Shows a loading cover until the server has responded, then its message. Resolves to whether the request succeeded.
  */
-export async function isDone(answer: Promise<ApiEnvelope>) {
+export async function showResponse(response: Promise<ApiEnvelope>) {
   showLoading('加载中')
-  const reply = await answer.finally(hideLoading)
+  const reply = await response.finally(hideLoading)
   void toast(reply.message)
   return reply.success
 }

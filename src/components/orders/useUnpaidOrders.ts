@@ -10,9 +10,9 @@ import { useOrderChange } from './useOrderChange'
  * Pays or cancels unpaid orders of the current user. `change` runs further actions on orders. `onChanged` is called as
  * described at `useOrderChange`.
  */
-export function useDueOrders<Action extends string>(
+export function useUnpaidOrders<Action extends string>(
   onPaid: (result: PaySheetResult) => void,
-  onChanged: (order: Order, came: Action | 'cancel' | 'unsure') => unknown,
+  onChanged: (order: Order, result: Action | 'cancel' | 'unsure') => unknown,
 ) {
   const api = useApi(ordersApi)
   const payment = usePayment(onPaid)
@@ -20,20 +20,20 @@ export function useDueOrders<Action extends string>(
 
   function cancel(order: Order) {
     const { orderNumber, totalAmount } = order
-    const give = async () =>
+    const send = async () =>
       (await payment.canCancel(orderNumber, totalAmount))
         ? api.cancelMemberOrders({ orderId: idsOf(order) })
         : undefined
-    return change(order, 'cancel', give, { question: '确定要取消此订单吗?' })
+    return change(order, 'cancel', send, { question: '确定要取消此订单吗?' })
   }
 
   /**
    * Called when the mall refuses a payment for the order. It may have been paid or cancelled elsewhere; then the pay
    * sheet closes.
    */
-  async function follow(order: Order) {
-    const asked = { orderId: idsOf(order), isSharedGoods: order.isPubGoods }
-    const { reply } = await resultOf(api.orderUserDetails(asked))
+  async function refresh(order: Order) {
+    const request = { orderId: idsOf(order), isSharedGoods: order.isPubGoods }
+    const { reply } = await resultOf(api.orderUserDetails(request))
     if (reply && reply.data?.shippingState !== orderStates.toPay) payment.close()
     return onChanged(order, 'unsure')
   }
@@ -43,6 +43,6 @@ export function useDueOrders<Action extends string>(
     change,
     cancel,
     pay: (order: Order, price: Bill['price'], bill: Pick<Bill, 'orderType' | 'provider'>) =>
-      payment.open({ price, ordernum: order.orderNumber, onRefused: () => follow(order), ...bill }),
+      payment.open({ price, ordernum: order.orderNumber, onRefused: () => refresh(order), ...bill }),
   }
 }

@@ -8,7 +8,7 @@ import { useLeaveLater } from '../useLeaveLater'
 type Chosen = Pick<OrderSkuData, 'type' | 'skuData' | 'buyMinQuantity'>
 
 /** Returns a function that opens the order confirmation for the selected goods of a franchise store. */
-export function useHandOff() {
+export function usePurchaseCheckout() {
   const { $common } = useApp()
   const leaveLater = useLeaveLater()
   return (kind: GoodsKind, chosen: Chosen, method?: OpenMethod) => {
