@@ -20,10 +20,13 @@ it.each([
   [0, 1, 0, 1],
   [350, 5, 3, 3],
   [1_000_000, 5000, 5000, 1500],
-])('with goods money of %s and %i units left today, allows %i units and preselects %i', (money, today, most, first) => {
-  expect(moneyCap(money, 100, today)).toBe(most)
-  expect(moneyCount(money, 100, today)).toBe(first)
-})
+])(
+  'with goods money of %s and %i units left today, allows %i units and preselects %i',
+  (money, today, most, first) => {
+    expect(moneyCap(money, 100, today)).toBe(most)
+    expect(moneyCount(money, 100, today)).toBe(first)
+  },
+)
 
 const window = (from: string, to: string) => ({
   start_time: `2026-05-21 ${from}`,

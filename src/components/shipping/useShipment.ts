@@ -64,9 +64,7 @@ export function useShipment({ orderId, isSent, record, parcels }: ShipmentOption
     ])
     // Couriers without a name cannot be selected.
     if (couriers)
-      listedCouriers.value = couriers.flatMap(({ id, name }) =>
-        name ? { value: id, text: name } : [],
-      )
+      listedCouriers.value = couriers.flatMap(({ id, name }) => (name ? { value: id, text: name } : []))
     isListFailed.value = !couriers
   }
 
