@@ -22,8 +22,8 @@ interface Call {
  * address on the phone.
  */
 export async function becomePhone(page: Page, server: string) {
-  const { answers, makers, files } = androidPlugins(page, server)
-  const headers = [...installedPlugins(), ...makers].map(({ name, methods }) => ({
+  const { plugins, vendorPlugins, files } = androidPlugins(page, server)
+  const headers = [...installedPlugins(), ...vendorPlugins].map(({ name, methods }) => ({
     name,
     methods: [...inherited, ...methods],
   }))
@@ -34,7 +34,7 @@ export async function becomePhone(page: Page, server: string) {
   await webView.send('Runtime.addBinding', { name: 'callPhone' })
   webView.on('Runtime.bindingCalled', ({ payload }) => void run(JSON.parse(payload) as Call))
 
-  function answer({ callbackId }: Call, result: object) {
+  function respond({ callbackId }: Call, result: object) {
     const data = JSON.stringify({ callbackId, ...result })
     const expression = `androidBridge.onmessage(${JSON.stringify({ data })})`
     // The page may have changed in the meantime.
@@ -45,16 +45,16 @@ export async function becomePhone(page: Page, server: string) {
     // The simulated plugins emit no events.
     if (methodName.endsWith('Listener')) return
     try {
-      const method = answers[pluginId]?.[methodName]
-      if (!method) throw new Error(`This phone has no answer to ${pluginId}.${methodName}`)
-      const data = await method(options, (data) => answer(call, { success: true, data, save: true }))
+      const method = plugins[pluginId]?.[methodName]
+      if (!method) throw new Error(`This phone does not support ${pluginId}.${methodName}`)
+      const data = await method(options, (data) => respond(call, { success: true, data, save: true }))
       const { methods = [] } = headers.find(({ name }) => name === pluginId) ?? {}
       const { rtype } = methods.find(({ name }) => name === methodName) ?? {}
       // Other methods respond through their callback.
-      if (rtype === 'promise') await answer(call, { success: true, data })
+      if (rtype === 'promise') await respond(call, { success: true, data })
     } catch (error) {
       const { message, code, data } = error as Error & { code?: string; data?: object }
-      await answer(call, { success: false, error: { message, code, data } })
+      await respond(call, { success: false, error: { message, code, data } })
     }
   }
 
@@ -71,10 +71,10 @@ export async function becomePhone(page: Page, server: string) {
     navigator.permissions.query = async () => ({ state: 'denied' })
     navigator.mediaDevices.getUserMedia = async () => {
       const context = new AudioContext()
-      const [tone, heard] = [context.createOscillator(), context.createMediaStreamDestination()]
-      tone.connect(heard)
+      const [tone, microphone] = [context.createOscillator(), context.createMediaStreamDestination()]
+      tone.connect(microphone)
       tone.start()
-      return heard.stream
+      return microphone.stream
     }
   }`)
   await page.context().grantPermissions(['local-network-access', 'geolocation'])
@@ -137,7 +137,10 @@ function readPlugin(file: string, source: string): Plugin[] {
   return [
     {
       name: annotation[2] ?? basename(file, '.java'),
-      methods: [...methods].map(([, tells, name = '']) => ({ name, rtype: tells ? 'callback' : 'promise' })),
+      methods: [...methods].map(([, hasCallback, name = '']) => ({
+        name,
+        rtype: hasCallback ? 'callback' : 'promise',
+      })),
     },
   ]
 }

@@ -3,10 +3,10 @@ import type { Page } from 'playwright-core'
 import type { Plugin } from './androidPhone'
 
 /** Passes data to a method's callback, which may happen repeatedly. */
-export type Tell = (data: unknown) => unknown
+export type Callback = (data: unknown) => unknown
 // eslint-disable-next-line @typescript-eslint/no-explicit-any -- each plugin knows what its calls bring along
 export type Options = Record<string, any>
-type Answers = Record<string, Record<string, (options: Options, tell: Tell) => unknown>>
+type Plugins = Record<string, Record<string, (options: Options, callback: Callback) => unknown>>
 
 const video = readFileSync('backend/videos/orchard.mp4')
 const videoInAlbum = 'content://media/external/video/1000'
@@ -16,9 +16,9 @@ const picture = readFileSync('backend/dishes/apples.webp')
 export function androidPlugins(page: Page, server: string) {
   const stored = new Map<string, string>()
   const files = new Map([[videoInAlbum, video]])
-  const placeOf = ({ path, directory }: Options) => (directory ? `file:///data/${directory}/${path}` : path)
+  const uriOf = ({ path, directory }: Options) => (directory ? `file:///data/${directory}/${path}` : path)
 
-  const answers: Answers = {
+  const plugins: Plugins = {
     App: { getInfo: () => ({ version: '4.2.35', build: '943' }), toggleBackButtonHandler() {} },
     AppLauncher: { canOpenUrl: () => ({ value: false }) },
     Badge: { clear() {} },
@@ -54,22 +54,22 @@ export function androidPlugins(page: Page, server: string) {
     Filesystem: {
       mkdir() {},
       readdir: () => ({ files: [] }),
-      getUri: (file) => ({ uri: placeOf(file) }),
+      getUri: (file) => ({ uri: uriOf(file) }),
       stat(file) {
-        if (!files.has(placeOf(file))) throw new Error('The file does not exist')
-        return { uri: placeOf(file) }
+        if (!files.has(uriOf(file))) throw new Error('The file does not exist')
+        return { uri: uriOf(file) }
       },
       writeFile(file) {
-        files.set(placeOf(file), Buffer.from(file.data, 'base64'))
-        return { uri: placeOf(file) }
+        files.set(uriOf(file), Buffer.from(file.data, 'base64'))
+        return { uri: uriOf(file) }
       },
       appendFile(file) {
         const added = Buffer.from(file.data, 'base64')
-        files.set(placeOf(file), Buffer.concat([files.get(placeOf(file))!, added]))
+        files.set(uriOf(file), Buffer.concat([files.get(uriOf(file))!, added]))
       },
       copy: ({ from, to, toDirectory }) =>
-        void files.set(placeOf({ path: to, directory: toDirectory }), files.get(from)!),
-      deleteFile: (file) => void files.delete(placeOf(file)),
+        void files.set(uriOf({ path: to, directory: toDirectory }), files.get(from)!),
+      deleteFile: (file) => void files.delete(uriOf(file)),
     },
     Geolocation: {
       checkPermissions: () => ({ location: 'granted' }),
@@ -123,11 +123,11 @@ export function androidPlugins(page: Page, server: string) {
       },
     },
   }
-  const makers = makersPlugins(page, server)
+  const vendorPlugins = createVendorPlugins(page, server)
   return {
-    answers: { ...answers, ...makers },
+    plugins: { ...plugins, ...vendorPlugins },
     files,
-    makers: Object.entries(makers).map(([name, methods]): Plugin => ({
+    vendorPlugins: Object.entries(vendorPlugins).map(([name, methods]): Plugin => ({
       name,
       // Methods with a second parameter take a callback.
       methods: Object.entries(methods).map(([name, run]) => ({
@@ -139,10 +139,10 @@ export function androidPlugins(page: Page, server: string) {
 }
 
 /** Plugins that wrap the SDKs of other companies. Here they use the stand-in backend. */
-function makersPlugins(page: Page, server: string): Answers {
-  async function ask<Answer>(path: string, question: object) {
+function createVendorPlugins(page: Page, server: string): Plugins {
+  async function ask<Answer>(path: string, body: object) {
     const headers = { 'content-type': 'application/json' }
-    const reply = await fetch(server + path, { method: 'POST', headers, body: JSON.stringify(question) })
+    const reply = await fetch(server + path, { method: 'POST', headers, body: JSON.stringify(body) })
     return (await reply.json()) as Answer
   }
   const pay = async (order: string) => {
@@ -150,9 +150,9 @@ function makersPlugins(page: Page, server: string): Answers {
     return { result: 'success' }
   }
 
-  let talk = {}
-  const askService = async (what: string, question: object) =>
-    (await ask<{ data: unknown }>(`/servers/service/center/chat/${what}`, { ...talk, ...question })).data
+  let session = {}
+  const askService = async (what: string, body: object) =>
+    (await ask<{ data: unknown }>(`/servers/service/center/chat/${what}`, { ...session, ...body })).data
 
   /** Native video is drawn below the web view. */
   const show = ({ rect }: Options) =>
@@ -175,19 +175,19 @@ function makersPlugins(page: Page, server: string): Answers {
       payWithAlipay: ({ order }) => pay(order),
     },
     Lines: {
-      open: (_, tell) => tell({ state: 'open' }),
+      open: (_, callback) => callback({ state: 'open' }),
       close() {},
     },
     ServiceChat: {
-      beginSession: (start) => askService('begin', (talk = start)),
+      beginSession: (start) => askService('begin', (session = start)),
       getMessages: (wanted) => askService('messages', wanted),
       sendMessage: (message) => askService('send', message),
       quitSdk() {},
     },
     LivePlayer: {
-      async startPlay(stream, tell) {
+      async startPlay(stream, callback) {
         await show(stream)
-        await tell({ eventType: 'onPlayBeginEvt' })
+        await callback({ eventType: 'onPlayBeginEvt' })
       },
       updatePlayerView: (view) => show(view),
       pause() {},
@@ -199,7 +199,7 @@ function makersPlugins(page: Page, server: string): Answers {
         await show(camera)
         return { status: true }
       },
-      startPush: (_, tell) => tell({ status: 2 }),
+      startPush: (_, callback) => callback({ status: 2 }),
       setBeauty() {},
       updatePusherView: (view) => show(view),
       stopPush() {},

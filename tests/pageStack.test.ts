@@ -24,7 +24,7 @@ import {
 } from '@/kit'
 
 /** Events of the pages, such as "goods show". */
-let heard: string[] = []
+let events: string[] = []
 const exitPress = vi.fn()
 let app: App
 
@@ -33,7 +33,7 @@ const Counter = defineComponent({
   setup() {
     const count = ref(0)
     const { path } = usePage().route
-    const hear = (event: string) => () => void heard.push(`${path.slice(1)} ${event}`)
+    const hear = (event: string) => () => void events.push(`${path.slice(1)} ${event}`)
     onLoad((query, handed) => hear(['load', ...Object.values(query), handed].filter(Boolean).join(' '))())
     onShow(hear('show'))
     onHide(hear('hide'))
@@ -70,7 +70,7 @@ function route(path: string, more: Partial<PageRoute> = {}): [string, PageRoute]
 }
 
 beforeEach(async () => {
-  heard = []
+  events = []
   sessionStorage.clear()
   exitPress.mockClear()
   const routes = new Map([
@@ -89,7 +89,7 @@ beforeEach(async () => {
   app.provide(servicesKey, createServices())
   app.mount(document.body.appendChild(document.createElement('div')))
   await open('/home', 'reLaunch')
-  heard = []
+  events = []
 })
 
 afterEach(() => {
@@ -113,7 +113,7 @@ async function count() {
   return Number(button!.textContent?.split(' ')[1])
 }
 
-it.each<[how: string, move: () => Promise<unknown>, paths: string, heard: string[]]>([
+it.each<[how: string, move: () => Promise<unknown>, paths: string, events: string[]]>([
   [
     'opens above',
     () => open('/shop/index'),
@@ -134,7 +134,7 @@ it.each<[how: string, move: () => Promise<unknown>, paths: string, heard: string
     ['goods hide', 'list unload', 'goods unload', 'home show'],
   ],
   [
-    'goes back no further than to the first page',
+    'stops at the first page',
     () => navigateBack(9),
     '/home',
     ['goods hide', 'list unload', 'goods unload', 'home show'],
@@ -146,30 +146,35 @@ it.each<[how: string, move: () => Promise<unknown>, paths: string, heard: string
     ['goods hide', 'list unload', 'goods unload', 'cart load', 'cart show'],
   ],
   [
-    'brings a tab to the front that is to take the place of a page',
+    'switches to a tab instead of replacing a page with it',
     () => open('/cart', 'redirectTo'),
     '/cart',
     ['goods hide', 'list unload', 'goods unload', 'cart load', 'cart show'],
   ],
   [
-    'begins anew',
+    'restarts with the home page',
     () => open('/home', 'reLaunch'),
     '/home',
     ['goods hide', 'home unload', 'list unload', 'goods unload', 'home load', 'home show'],
   ],
-  ['goes nowhere by 0', () => navigateBack(0), '/home /list /goods', []],
+  ['stays when going back by 0', () => navigateBack(0), '/home /list /goods', []],
   ['refuses an unknown page', () => open('/nothing'), '/home /list /goods', []],
   ['refuses to open a tab page above others', () => open('/cart'), '/home /list /goods', []],
-  ['refuses to switch to what is no tab', () => open('/list', 'switchTab'), '/home /list /goods', []],
-])('%s', async (_, move, expected, events) => {
+  [
+    'refuses to switch to a page that is not a tab',
+    () => open('/list', 'switchTab'),
+    '/home /list /goods',
+    [],
+  ],
+])('%s', async (_, move, expected, expectedEvents) => {
   await open('/list')
   await open('/goods')
-  heard = []
+  events = []
   vi.spyOn(console, 'warn').mockImplementation(() => {})
   await move()
   await nextTick()
   expect(paths()).toBe(expected)
-  expect(heard).toEqual(events)
+  expect(events).toEqual(expectedEvents)
 })
 
 it('opens the same page twice, each with its own query, record and state', async () => {
@@ -177,7 +182,7 @@ it('opens the same page twice, each with its own query, record and state', async
   await count()
   await count()
   await open('/goods?id=8')
-  expect(heard.filter((event) => event.includes('load'))).toEqual(['goods load 7 a record', 'goods load 8'])
+  expect(events.filter((event) => event.includes('load'))).toEqual(['goods load 7 a record', 'goods load 8'])
   expect(await count()).toBe(1)
   await navigateBack()
   expect(await count()).toBe(3)
@@ -260,7 +265,7 @@ it('offers to reload a page whose code failed to load', async () => {
   await open('/list')
   await fireEvent.click(await screen.findByText('重新加载'))
   await screen.findByText('/list 0')
-  expect(heard).toEqual(['home hide', 'list load', 'list show'])
+  expect(events).toEqual(['home hide', 'list load', 'list show'])
 })
 
 it('shows a page once its late code has loaded, and delays its events until then', async () => {
@@ -272,7 +277,7 @@ it('shows a page once its late code has loaded, and delays its events until then
   arrive()
   await screen.findByText('/list 0')
   await navigateBack()
-  expect(heard).toEqual([
+  expect(events).toEqual([
     'home hide',
     'goods load',
     'goods show',

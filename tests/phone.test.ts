@@ -85,15 +85,15 @@ it('remembers permissions until the user changes them in the settings', async ()
   answers.push(await requestPermission('CAMERA'))
   expect(answers).toEqual(['refused', 'refusedForGood', 'refusedForGood'])
 
-  const heard: string[] = []
-  topPage()?.listeners.hide.add(() => heard.push('hide'))
-  topPage()?.listeners.show.add(() => heard.push('show'))
+  const events: string[] = []
+  topPage()?.listeners.hide.add(() => events.push('hide'))
+  topPage()?.listeners.show.add(() => events.push('show'))
   const settings = openAppSettings()
   await see('允许此应用访问')
   await tap('相机')
   await tap('返回应用')
   await settings
-  expect(heard).toEqual(['hide', 'show'])
+  expect(events).toEqual(['hide', 'show'])
   expect(await hasPermission('CAMERA')).toBe(true)
 })
 

@@ -23,13 +23,13 @@ const apps = [await serveApp(), ...(values.beside ? [await serveApp(0, values.be
 const browser = await openBrowser()
 for (const file of named.length ? named : all) {
   const { measurement } = (await import(`./measure/${file}.ts`)) as { measurement: Measurement }
-  const told = apps.map((): Awaited<ReturnType<Measurement['run']>>[] => [])
+  const results = apps.map((): Awaited<ReturnType<Measurement['run']>>[] => [])
   for (let run = 0; run < measurement.runs; run++)
     for (const [index, { url, world }] of apps.entries())
-      told[index]?.push(await measurement.run(browser, url, world))
+      results[index]?.push(await measurement.run(browser, url, world))
 
-  told[0]?.[0]?.forEach(([what, , aim, unit], row) => {
-    const medians = told.map((runs) => median(runs.map((figures) => figures[row]?.[1] ?? NaN)))
+  results[0]?.[0]?.forEach(([what, , aim, unit], row) => {
+    const medians = results.map((runs) => median(runs.map((figures) => figures[row]?.[1] ?? NaN)))
     const shown = medians.map((value) => value.toFixed(unit === 'ms' ? 0 : 1).padStart(8)).join('')
     console.log(`${medians[0]! < aim ? '✓' : '✗'} ${what.padEnd(50)}${shown} ${unit}, aim ${aim}`)
   })

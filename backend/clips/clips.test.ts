@@ -55,10 +55,10 @@ it('keeps consistent counts of likes and comments, and notifies the author', asy
   const liked = { videoId: one.clipId, clipAccountId: merchant.id }
   for (let time = 0; time < 2; time++) await api.praiseReport(liked)
   const about = { infoId: one.clipId, coverUrl: '', videoAccountId: merchant.id, commentName: '源视频' }
-  const said = (await dataOf(
+  const comment = (await dataOf(
     comments.addComment({ ...about, content: '好看', crumbs: merchant.id }, 'first'),
   ))!
-  const reply = { ...about, content: '真的', crumbs: said.accountId, parentId: said.id }
+  const reply = { ...about, content: '真的', crumbs: comment.accountId, parentId: comment.id }
   await comments.addComment(reply, 'second')
   expect(await counts()).toMatchObject({
     isPraise: true,
@@ -70,8 +70,8 @@ it('keeps consistent counts of likes and comments, and notifies the author', asy
   const { records } = (await dataOf(comments.pageComments({ ...page, infoId: one.clipId })))!
   expect(records[0]).toMatchObject({ content: '好看', cnt: 1 })
   expect(
-    await dataOf(comments.pageComments({ ...page, infoId: one.clipId, parentId: said.id })),
-  ).toMatchObject({ records: [{ content: '真的', parentId: said.id }], total: 1 })
+    await dataOf(comments.pageComments({ ...page, infoId: one.clipId, parentId: comment.id })),
+  ).toMatchObject({ records: [{ content: '真的', parentId: comment.id }], total: 1 })
   await api.cancelPraiseReport(liked)
   expect(await counts()).toMatchObject({ isPraise: false, giveNum: before.giveNum })
 })

@@ -160,7 +160,7 @@ export function seedClips({ liveAccounts, users }: World, clips: Clips) {
   const crowd = liveAccounts.all.filter(({ user }) => !user)
   const named = (name: string) => {
     const found = crowd.find((account) => account.name === name)
-    if (!found) throw new Error(`Nobody of the portal is called ${name}`)
+    if (!found) throw new Error(`There is no simulated account called ${name}`)
     return found
   }
   const [texts, answers] = [lines(commentTexts), lines(replyTexts)]

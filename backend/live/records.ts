@@ -134,8 +134,7 @@ export function createRooms(world: World) {
     },
     remove: (room: Room) => void removed.push(...all.splice(all.indexOf(room), 1)),
     viewer(room: Room, account: LiveAccount, now = Date.now()) {
-      const known = room.viewers.get(account)
-      const viewer = known ?? { account, watched: 0, at: now, talks: false }
+      const viewer = room.viewers.get(account) ?? { account, watched: 0, at: now, talks: false }
       room.viewers.set(account, viewer)
       return viewer
     },

@@ -79,7 +79,7 @@ export function seedRooms(world: World, rooms: Rooms) {
   for (const [index, line] of lines(portalRooms).entries()) {
     const [title = '', author = '', film, shopId, state, people] = line.split(' | ')
     const owner = accountNamed(author)
-    if (!owner) throw new Error(`Nobody of the portal is called ${author}`)
+    if (!owner) throw new Error(`There is no simulated account called ${author}`)
     const [emoji = ''] = title.split(' ')
     const sign = codePoints(emoji)
     const status = Number(state) as LiveRoomStatus

@@ -5,5 +5,5 @@ tour({
   single_video: { as: 'shopper', stored: (world) => ({ goodsVideo: goodsVideo(world) }) },
   'multi_video?shopId=501': 'shopper',
   // The open choice of specifications comes with another answer.
-  'detail?id=10001&skuShow=1': { as: 'shopper', except: 'with its main answer alone' },
+  'detail?id=10001&skuShow=1': { as: 'shopper', except: 'with its main response alone' },
 })

@@ -27,8 +27,8 @@ const conditions = {
     return answer
   },
   'from another server': fromOtherServer,
-  'with lost answers': lose,
-  'with its main answer alone': (answer, path, main) => (path === main ? answer : lose()),
+  'with lost responses': lose,
+  'with its main response alone': (answer, path, main) => (path === main ? answer : lose()),
   'with refusals': refuse(500, '系统繁忙，请稍后再试'),
   'after the sign-in has ended': refuse(1011004, '登录已过期，请重新登录'),
 } satisfies Record<string, Answers>

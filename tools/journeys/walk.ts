@@ -96,7 +96,7 @@ export async function walk(
       if (again) break
       again = true
       idle = 0
-      story.push(await now(), 'begins anew')
+      story.push(await now(), 'starts again')
       await phone.open(journey.start)
     }
   }
@@ -161,8 +161,8 @@ const isSame = (now: string, value: string) => now === value || (now !== '' && N
 
 const textOf = (value: unknown) => JSON.stringify(value)
 
-function without(all: unknown[], known: string[]) {
-  const rest = [...known]
+function without(all: unknown[], existing: string[]) {
+  const rest = [...existing]
   return all.filter((each) => {
     const place = rest.indexOf(textOf(each))
     if (place >= 0) rest.splice(place, 1)

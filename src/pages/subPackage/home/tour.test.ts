@@ -14,7 +14,7 @@ tour({
   searchGoodsOrShop: 'shopper',
   shopExperience: 'shopper',
   // Whether the applicants are visible depends on the topic.
-  'leafEatingGrass/franchise': { as: 'guest', except: 'with its main answer alone' },
+  'leafEatingGrass/franchise': { as: 'guest', except: 'with its main response alone' },
   'leafEatingGrass/join': 'shopper',
   'leafEatingGrass/goodsList': 'guest',
   'seedingNav?id=1': 'guest',

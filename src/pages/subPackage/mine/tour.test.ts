@@ -25,7 +25,7 @@ tour({
   'setting/cancellation/verification': 'newcomer',
   'setting/aboutWe': 'shopper',
   // The response with the card is encrypted, so the tour mistakes another one for the main response.
-  'setting/bindCard': { as: 'promoter', except: 'with its main answer alone' },
+  'setting/bindCard': { as: 'promoter', except: 'with its main response alone' },
   'setting/editBankCard': 'franchise',
   'setting/realNameVerify': 'shopper',
   'setting/setColor': 'shopper',

@@ -11,7 +11,7 @@ tour({
     as: 'merchant',
     query: (world) => ({ id: orderOf(world, 'merchant', 8).shop.id }),
     // A decision on a refund requires both the goods and the buyer's reason.
-    except: 'with its main answer alone',
+    except: 'with its main response alone',
   },
   'storeApplication/index?isSigned=0&isSupple=0': 'merchant',
   'manufacturers/index?shopId=501': 'merchant',

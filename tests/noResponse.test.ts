@@ -12,22 +12,19 @@ const pages: [address: string, claim: RegExp, content: RegExp][] = [
   ['/pages/seeding', /暂无相关视频/, /农优资讯/],
 ]
 
-it.each(pages)(
-  'of %s nothing is said to be missing when nobody has answered',
-  async (address, claim, content) => {
-    const { flipSwitch, see, tap, page } = await openApp('/pages_login/agree', { as: 'shopper' })
-    for (const network of ['酒店网络，尚未登录', '请求能到，回答变成 500', '请求能到，回答是空的']) {
-      flipSwitch(network)
-      await openPage(address, 'reLaunch')
-      await see('重新加载')
-      expect(page().textContent).not.toMatch(claim)
-      expect(notice.kind, `${notice.text} lies over the way on`).not.toBe('toast')
-    }
-    flipSwitch('网络恢复正常')
-    await tap('重新加载')
-    await see(content)
-  },
-)
+it.each(pages)('%s does not claim to be empty when requests have failed', async (address, claim, content) => {
+  const { flipSwitch, see, tap, page } = await openApp('/pages_login/agree', { as: 'shopper' })
+  for (const network of ['酒店网络，尚未登录', '请求能到，回答变成 500', '请求能到，回答是空的']) {
+    flipSwitch(network)
+    await openPage(address, 'reLaunch')
+    await see('重新加载')
+    expect(page().textContent).not.toMatch(claim)
+    expect(notice.kind, `${notice.text} covers the button to reload`).not.toBe('toast')
+  }
+  flipSwitch('网络恢复正常')
+  await tap('重新加载')
+  await see(content)
+})
 
 it('returns from the offline page to the form with its input', async () => {
   const form = '/pages_other/address/add'
