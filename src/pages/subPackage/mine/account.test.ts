@@ -42,7 +42,9 @@ it('shows a new name and picture everywhere', async () => {
 
   await back()
   await see('满满')
-  await vi.waitFor(() => expect(page().querySelector('.own-heading img')?.getAttribute('src')).toBe(avatar))
+  await vi.waitFor(() =>
+    expect(page().querySelector('.profile-heading img')?.getAttribute('src')).toBe(avatar),
+  )
   expect(getStored('accountArray')).toMatchObject([{ nickname: '满满', avatar }])
 })
 
