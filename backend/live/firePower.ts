@@ -1,7 +1,7 @@
 import type {
   FirePowerEntry,
   FirePowerPackage,
-  GivenFirePower,
+  GiftExpense,
   LivePayChannel,
   LivePayment,
 } from '../../src/common/api/firePower'
@@ -203,7 +203,7 @@ portal.post('/portal/dreamer/pay/inAndOut/firePowerInfoList', liveSignedIn, (c) 
   const { roomNo, pageNo, pageSize } = form(c)
   const rows = entriesOf(c)
     .filter((entry) => entry.kind === 'gift' && entry.roomNo === roomNo)
-    .map((entry): GivenFirePower => ({
+    .map((entry): GiftExpense => ({
       giftName: entry.given?.gift.name ?? '',
       quantity: countOf([entry]),
       giftFirepower: spent([entry]),

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { createBackend } from '..'
-import type { FirePowerEntry, GivenFirePower } from '../../src/common/api/firePower'
+import type { FirePowerEntry, GiftExpense } from '../../src/common/api/firePower'
 import type { IncomeEntry, LiveWithdrawal, RoomGift } from '../../src/common/api/liveIncome'
 import { numbersFrom } from '../records/catalogue/chance'
 import { payPassword } from '../records/payPasswords'
@@ -138,7 +138,7 @@ it('counts every unit and every fen once, whatever viewers, anchors and the bank
     )
     for (const { roomNo, giftFirepower, giftNum } of given) {
       const path = '/dreamer/pay/inAndOut/firePowerInfoList'
-      const { records } = (await ask<Rows<GivenFirePower>>(viewer, path, { roomNo })).data
+      const { records } = (await ask<Rows<GiftExpense>>(viewer, path, { roomNo })).data
       expect(sum(records, (row) => row.giftFirepower)).toBe(whole(giftFirepower))
       expect(sum(records, (row) => row.quantity)).toBe(whole(giftNum))
     }

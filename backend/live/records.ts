@@ -1,4 +1,4 @@
-import type { RoomBoard } from '../../src/common/api/liveRooms'
+import type { PinnedMessage } from '../../src/common/api/liveRooms'
 import { isCurrent, roomStates, type LiveRoomStatus } from '../../src/common/roomStates'
 import { picture } from '../pictures'
 import type { Goods } from '../records/catalogue/goods'
@@ -37,7 +37,7 @@ export interface Room extends RoomTexts {
   muted: LiveAccount[]
   /** Ids of the users who want a notification when the room starts. */
   reservations: Set<string>
-  board?: RoomBoard
+  board?: PinnedMessage
 }
 
 /** Fields that the anchor can change. */

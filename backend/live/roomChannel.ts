@@ -1,4 +1,4 @@
-import type { RoomMessage, RoomNews } from '../../src/common/api/roomMessages'
+import type { RoomMessage, RoomEvents } from '../../src/common/api/roomMessages'
 import { isRunning } from '../../src/common/roomStates'
 import { addLines, channel } from '../lines'
 import type { LiveAccount } from '../records/liveAccounts'
@@ -26,11 +26,11 @@ type IsFor = (who: { id: string }) => boolean
 const say = (world: World, room: Room, message: RoomMessage, isFor?: IsFor) =>
   channel(world, groupOf(room)).say(message, isFor)
 
-export const sendNews = <Kind extends keyof RoomNews>(
+export const sendNews = <Kind extends keyof RoomEvents>(
   world: World,
   room: Room,
   kind: Kind,
-  news: RoomNews[Kind],
+  news: RoomEvents[Kind],
   isFor?: IsFor,
 ) => say(world, room, { businessID: kind, data: { message: JSON.stringify(news) } }, isFor)
 

@@ -1,4 +1,4 @@
-import type { GoodsOrder, RecommendedGoods } from '../../src/common/api/goods'
+import type { GoodsSorting, RecommendedGoods } from '../../src/common/api/goods'
 import { yuan } from '../money'
 import { productTypes } from '../records/catalogue/categories'
 import { lowestPrice, soldOf } from '../records/catalogue/goods'
@@ -56,13 +56,13 @@ mall.post('/api/index/product/queryGoodsName', (c) => {
 mall.post('/api/common/search/addRecord', (c) => ok(c))
 
 mall.post('/api/common/center/queryShopGoods', (c) => {
-  const { id, productName, pageNum, pageSize, ...order } = form<Record<string, string> & GoodsOrder>(c)
+  const { id, productName, pageNum, pageSize, ...order } = form<Record<string, string> & GoodsSorting>(c)
   const ofShop = listed(c.var.world).filter(({ shopId }) => shopId === id)
   return ok(c, listPage(sorted(findGoods(ofShop, productName), order).map(goodsCard), pageNum, pageSize))
 })
 
 mall.post('/api/common/productType/queryGoodsType', (c) => {
-  const { id, pageNum, pageSize, ...order } = form<Record<string, string> & GoodsOrder>(c)
+  const { id, pageNum, pageSize, ...order } = form<Record<string, string> & GoodsSorting>(c)
   const found = onShelves(c.var.world).filter(({ typeId }) => typeId === id)
   return ok(c, listPage(sorted(found, order).map(goodsCard), pageNum, pageSize))
 })

@@ -1,6 +1,6 @@
 import type {
   GoodsComment,
-  GoodsOrder,
+  GoodsSorting,
   GoodsRecord,
   GoodsShop,
   GoodsStock,
@@ -159,7 +159,7 @@ export function onShelves({ goods, shops }: World) {
 export const listed = (world: World) => onShelves(world).filter(({ productType }) => productType !== 3)
 
 /** Sorts by a list's tab. "all" keeps the default order. */
-export function sorted(goods: Goods[], { type, desc }: Partial<GoodsOrder>) {
+export function sorted(goods: Goods[], { type, desc }: Partial<GoodsSorting>) {
   const value = type === 'price' ? lowestPrice : type === 'sales_volume' ? soldOf : undefined
   if (!value) return goods
   const direction = desc === 'desc' ? -1 : 1

@@ -1,4 +1,4 @@
-import type { Notice } from '../../src/common/api/notices'
+import type { UserNotice } from '../../src/common/api/notices'
 import { timeText } from '../dates'
 import { picture } from '../pictures'
 import { codePoints } from '../records/catalogue/emoji'
@@ -7,7 +7,7 @@ import { form, mall, ok, refuse, rowsPage, signedIn, type Call } from '../server
 
 const notice =
   (c: Call) =>
-  (each: MallNotice): Notice => ({
+  (each: MallNotice): UserNotice => ({
     id: each.id,
     iconAddress: picture.sign(codePoints(each.sign)),
     title: each.title,

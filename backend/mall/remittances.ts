@@ -1,5 +1,5 @@
 import type {
-  FormerRemittance,
+  LegacyRemittance,
   NewRemittance,
   ReceivingAccount,
   Remittance as RemittanceRow,
@@ -107,7 +107,7 @@ mall.post('/api/OmryPaymentRecharge/page', signedIn, (c) => {
   const { status, pageNo, pageSize } = form(c)
   const rows = ofStore(c, false)
     .filter(({ state }) => formerCodes[state] === Number(status))
-    .map(({ id, state, reason, at, paidAt, vouchers }): FormerRemittance => ({
+    .map(({ id, state, reason, at, paidAt, vouchers }): LegacyRemittance => ({
       id,
       status: formerCodes[state],
       remark: reason,

@@ -1,4 +1,4 @@
-import type { GoodsOrder } from '../../src/common/api/goods'
+import type { GoodsSorting } from '../../src/common/api/goods'
 import type {
   GoodsVideoItem,
   PointGood,
@@ -119,7 +119,7 @@ mall.post('/api/queryPointsMall', (c) => {
 })
 
 mall.post('/api/center/pageIntegralGoods', (c) => {
-  const { id, productType, pageNum, pageSize, ...order } = form<Record<string, string> & GoodsOrder>(c)
+  const { id, productType, pageNum, pageSize, ...order } = form<Record<string, string> & GoodsSorting>(c)
   const found = onShelves(c.var.world).filter(
     (each) => each.shopId === id && each.productType === Number(productType),
   )

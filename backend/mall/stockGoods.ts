@@ -1,4 +1,4 @@
-import type { FormerSupplier, StockGoods } from '../../src/common/api/stockGoods'
+import type { StoreSupplier, StockGoods } from '../../src/common/api/stockGoods'
 import { isShelved, supplyKind, type Goods } from '../records/catalogue/goods'
 import { shopAddress } from '../records/catalogue/shops'
 import { stockOfStore } from '../records/catalogue/storeStock'
@@ -51,7 +51,7 @@ mall.post('/api/mobile/shop/listStore', signedIn, (c) => {
     .filter(({ name }) => holds(name, shopName))
   const { list, hasNextPage } = listPage(suppliers, pageNo, pageSize)
   return ok(c, {
-    list: list.map((shop): FormerSupplier => ({
+    list: list.map((shop): StoreSupplier => ({
       shopId: shop.id,
       shopName: shop.name,
       shopAddr: shopAddress(shop),

@@ -6,7 +6,7 @@ import type {
   MealTransfer,
   MealTransferRecord,
   MealWithdrawal,
-  MealWithdrawalWish,
+  MealWithdrawalRequest,
 } from '../../src/common/api/mealAccount'
 import { timeText } from '../dates'
 import { fenOf, yuanNumber } from '../money'
@@ -115,7 +115,7 @@ meal.post('/pageCanWithdrawAmount/1', mealSignedIn, (c) => {
 const leastWithdrawal = 10_000
 
 meal.post('/uCanWithdrawAmountCommit/1', mealSignedIn, once, (c) => {
-  const wish = form<MealWithdrawalWish>(c)
+  const wish = form<MealWithdrawalRequest>(c)
   const meals = mealsOf(c.var.world)
   const restaurant = restaurantOf(wish.shopId)
   const amount = fenOf(wish.withdrawPaymentAmount)

@@ -5,7 +5,7 @@ import type {
   MealRates,
   NearbyRestaurant,
   Restaurant as RestaurantReply,
-  RestaurantGlimpse,
+  RestaurantSummary,
 } from '../../src/common/api/mealRestaurants'
 import { metresBetween } from '../../src/common/places/place'
 import { yuanNumber } from '../money'
@@ -17,7 +17,7 @@ import { restaurantOf, restaurants, type Restaurant } from './restaurants'
 
 /** Restaurants, open to guests. The mall lists those nearby; the server of the meal coupons provides the details. */
 
-const glimpse = (restaurant: Restaurant): RestaurantGlimpse => ({
+const glimpse = (restaurant: Restaurant): RestaurantSummary => ({
   name: restaurant.name,
   logoUrl: restaurant.logo,
   imageUrl: [...restaurant.dishes.slice(0, 3).map(({ photo }) => photo), ...restaurant.photos].join(),

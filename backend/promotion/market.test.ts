@@ -2,7 +2,11 @@ import { expect, it } from 'vitest'
 import type { Listing, MarketGoodsDetail } from '../../src/common/api/promotionMarket'
 import type { PickupDetail, PickupGoodsItem, PickupRecord } from '../../src/common/api/promotionPickUps'
 import type { ReleasableGoods, Release } from '../../src/common/api/promotionStock'
-import type { GoodsMoneyEntry, MarketPurse, TransferOutRecord } from '../../src/common/api/promotionWallet'
+import type {
+  GoodsBalanceEntry,
+  MarketBalance,
+  TransferOutRecord,
+} from '../../src/common/api/promotionWallet'
 import type { ApiEnvelope } from '../../src/common/reply'
 import { createBackend } from '..'
 import { createCipher } from '../cipher'
@@ -148,7 +152,7 @@ const moves: ((
     await Promise.all([ask(path, wish), ask(path, wish)])
   },
   async function transfer({ ask }, _, chance, key) {
-    const { data } = await ask<MarketPurse[]>('/api/pvshop/queryShopList')
+    const { data } = await ask<MarketBalance[]>('/api/pvshop/queryShopList')
     const { shopId = null, isShop, walletShop } = data[chance(0, data.length - 1)]!
     const moneyNum = String(chance(90, Math.ceil(Number(walletShop)) + 10))
     const wish = { moneyNum, securityPwd: seededPassword, type: isShop ? '3' : '2', shopId }
@@ -192,9 +196,9 @@ function unitsIn({ goods, accounts, listings, purchases, gifts, pickUps, stockOf
 
 /** Checks that the wallet, its accounts and its entries agree. */
 async function moneyOf({ account, ask }: Trader, market: Market) {
-  const purses = await ask<MarketPurse[]>('/api/pvshop/queryShopList')
+  const purses = await ask<MarketBalance[]>('/api/pvshop/queryShopList')
   const wallet = await ask<{ money: string }>('/api/trade/selectWalletInfo')
-  const entries = await ask<{ list: GoodsMoneyEntry[] }>('/api/pvshop/queryWallDetailsAll', {
+  const entries = await ask<{ list: GoodsBalanceEntry[] }>('/api/pvshop/queryWallDetailsAll', {
     pageSize: 9999,
   })
   const inPurses = purses.data.map(({ walletShop }) => Math.round(Number(walletShop) * 100))

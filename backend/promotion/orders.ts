@@ -1,5 +1,5 @@
 import type {
-  GoodsMoney,
+  GoodsBalances,
   MarketPayType,
   NewPurchase,
   PromotionOrder,
@@ -38,7 +38,7 @@ own('/api/login/queryUserWalletShop', (c, account) => {
   const market = marketOf(c.var.world)
   const goods = market.goods.find(({ id }) => id === String(form(c).productId))
   if (!goods) return refuse(c, '商品不存在')
-  return ok<GoodsMoney>(c, {
+  return ok<GoodsBalances>(c, {
     wallet: yuan(market.moneyOf(account)),
     walletShop: yuan(market.moneyOf(account, goods.enterprise)),
   })

@@ -1,9 +1,9 @@
 import type {
   CompanyAccountForm,
-  CompanyAccountNeed,
-  GoodsMoneyEntry,
+  CompanyAccountRequirement,
+  GoodsBalanceEntry,
   MarketBank,
-  MarketPurse,
+  MarketBalance,
   TransferOut,
   TransferOutRecord,
 } from '../../src/common/api/promotionWallet'
@@ -45,7 +45,7 @@ own('/api/pvshop/queryWallDetailsAll', (c, owner) => {
   const { pageNum, pageSize } = form(c)
   const rows = entriesOf(c, owner)
     .filter(({ entry }) => !hasFailed(entry))
-    .map(({ entry, enterprise }): GoodsMoneyEntry => ({
+    .map(({ entry, enterprise }): GoodsBalanceEntry => ({
       shopName: entryText(entry, enterprise),
       create_time: timeText(entry.at),
       totalAmount: yuan(entry.amount),
@@ -55,7 +55,7 @@ own('/api/pvshop/queryWallDetailsAll', (c, owner) => {
 
 own('/api/pvshop/queryShopList', (c, owner) => {
   const { enterprises, moneyOf } = marketOf(c.var.world)
-  const purses: MarketPurse[] = enterprises.flatMap((enterprise) => {
+  const purses: MarketBalance[] = enterprises.flatMap((enterprise) => {
     const money = moneyOf(owner, enterprise)
     const { id, shop } = enterprise
     return money
@@ -89,7 +89,7 @@ own('/api/publicAccountInformation/isOpenPublicAccount', (c, owner) => {
       (each) => isWithdrawal(each) && !hasFailed(each.entry) && timeText(each.entry.at).startsWith(month),
     )
     .reduce((sum, { entry }) => sum - entry.amount, 0)
-  return ok<CompanyAccountNeed>(c, {
+  return ok<CompanyAccountRequirement>(c, {
     isSinglePenTen: amount > muchAtOnce,
     isExceedingTheLimit: before + amount > muchInAMonth,
     isOpenPublicAccount: Boolean(owner.companyAccount),

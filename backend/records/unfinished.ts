@@ -1,4 +1,4 @@
-import type { Unfinished } from '../../src/common/api/account'
+import type { ClosureObstacle } from '../../src/common/api/account'
 import { orderStates, type OrderState } from '../../src/common/orders/states'
 import { yuan } from '../money'
 import { balanceOf, isSoldBy, type Wallet } from './book'
@@ -21,7 +21,7 @@ const openEntries = (orders: Order[]) =>
     0,
   )
 
-type Told = readonly [where: Unfinished, message: string]
+type Told = readonly [where: ClosureObstacle, message: string]
 
 /** Open orders, by the list in which the user finds them. */
 function* openOrders({ orders, shops }: World, user: User): Generator<Told> {
@@ -52,7 +52,7 @@ function* openOrders({ orders, shops }: World, user: User): Generator<Told> {
 /** Money that the mall still keeps for the user, including open withdrawals. */
 function* moneyLeft({ shops, book, liveAccounts }: World, user: User): Generator<Told> {
   const shopId = shops.ofOwner(user.userId)?.id ?? ''
-  const accounts: [Unfinished, name: string, owner: string, ...Wallet[]][] = [
+  const accounts: [ClosureObstacle, name: string, owner: string, ...Wallet[]][] = [
     ['sales', '店铺账户', shopId, 'sales'],
     ['register', '好收银账户', shopId, 'register'],
     ['vouchers', '提货券账户', shopId, 'lunvar', 'promotion'],

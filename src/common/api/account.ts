@@ -2,7 +2,7 @@ import type { UserInfo } from '../signIn/user'
 import { mall, mall2, mall2Once, mallOnce, post } from './endpoint'
 
 /** What keeps an account from being closed: open orders of a list, or money left in an account. */
-export type Unfinished =
+export type ClosureObstacle =
   | 'memberOrders'
   | 'quickSales'
   | 'purchases'
@@ -28,7 +28,7 @@ export const accountApi = {
     { id: string } & ({ attr: 'avatar'; avatar: string } | { attr: 'nikeName'; attrValue: string })
   >('/api/omryuser/updateUserAttr'),
 
-  /** Checks whether the account can be closed. A refusal's code can be an `Unfinished` that names the obstacle. */
+  /** Checks whether the account can be closed. A refusal's code can be a `ClosureObstacle` that names the obstacle. */
   cancellationPreCheck: mall2<null>('/api/omryuser/cancellationPreCheck'),
   smsCodeCheck: mall2Once<null, { password: string; phone: string }>('/api/omryuser/smsCodeCheck'),
   logoutUser: mall<null>('/api/omryuser/logoutUser'),

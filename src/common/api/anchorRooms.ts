@@ -12,7 +12,7 @@ export interface AnchorRoom extends LiveRoom, RoomCounts {
   imGroupId?: string
 }
 
-type RoomWords = Pick<LiveRoom, 'bgUrl' | 'coverUrl' | 'description' | 'name' | 'shareUrl'>
+type RoomFields = Pick<LiveRoom, 'bgUrl' | 'coverUrl' | 'description' | 'name' | 'shareUrl'>
 
 export interface MutedViewer {
   id: string
@@ -49,19 +49,22 @@ export const anchorRoomsApi = {
     withAccountId,
   ),
   /** Like `getRoom`, for background refreshes: failures are not shown. */
-  followRoom: portal<AnchorRoom | null, { no: string; followAccountId: string }>('/portal/liveRoom/getByNo', {
-    ...withAccountId,
-    quiet: true,
-  }),
+  refreshRoom: portal<AnchorRoom | null, { no: string; followAccountId: string }>(
+    '/portal/liveRoom/getByNo',
+    {
+      ...withAccountId,
+      quiet: true,
+    },
+  ),
   /** Creates a room that starts at once. */
-  createRoom: portal<unknown, RoomWords & { estimateTime: '' }>('/portal/liveRoom/createTimely', {
+  createRoom: portal<unknown, RoomFields & { estimateTime: '' }>('/portal/liveRoom/createTimely', {
     userFields: asOwner,
   }),
   /** Creates a room that starts at `estimateTime`: "2026-05-20T16:16:00". */
-  announceRoom: portal<unknown, RoomWords & { estimateTime: string }>('/portal/liveRoom/createNotice', {
+  announceRoom: portal<unknown, RoomFields & { estimateTime: string }>('/portal/liveRoom/createNotice', {
     userFields: asOwner,
   }),
-  updateRoom: portal<unknown, RoomWords & { no: string }>('/portal/liveRoom/updateByNo'),
+  updateRoom: portal<unknown, RoomFields & { no: string }>('/portal/liveRoom/updateByNo'),
   cancelNotice: portal<unknown, { no: string }>('/portal/liveRoom/cancelNotice'),
   /** Quiet: callers retry both until a response arrives. */
   pauseRoom: portal<unknown, { no: string }>('/portal/liveRoom/pause', { quiet: true }),

@@ -69,8 +69,8 @@ interface OtherNames {
   authorAvatar?: string
   timesWatched?: number
 }
-export async function readClips(asked: ApiResponse<Clips>): ApiResponse<Clips> {
-  const reply = await asked
+export async function readClips(request: ApiResponse<Clips>): ApiResponse<Clips> {
+  const reply = await request
   if (!reply?.success || !reply.data || !('records' in reply.data)) return reply
   const records = reply.data.records.map(
     ({ give, authorName, authorAvatar, timesWatched, ...clip }: Partial<ShortClip> & OtherNames) =>
@@ -87,26 +87,26 @@ type OneClip = { clipId: string; clipAccountId: string }
 type NamedClip = OneClip & { clipDraftId: string }
 type Liked = { videoId: string; clipAccountId?: string }
 
-const impatient = { ...withAccountId, timeout: 6000 }
+const withShortTimeout = { ...withAccountId, timeout: 6000 }
 const report = { ...withAccountId, quiet: true }
 
 /** Short videos: feeds, series, and what viewers do with them. */
 export const clipsApi = {
   pageIndexShortClipInfoList: portal<Clips, PagingByNo>(
     '/portal/short/clipInfo/pageIndexShortClipInfoList',
-    impatient,
+    withShortTimeout,
   ),
   searchClips: portal<Clips, PagingByNo & { title: string }>(
     '/portal/short/clipInfo/pageIndexShortClipInfoList',
     withAccountId,
   ),
   /** Like `searchClips`, without the user's account. For shared links. */
-  pageClipsTitled: portal<Clips, PagingByNo & { title: string }>(
+  listClipsByTitle: portal<Clips, PagingByNo & { title: string }>(
     '/portal/short/clipInfo/pageIndexShortClipInfoList',
   ),
   pageZoneShortClipInfoList: portal<Clips, PagingByNo & { zoneId: string }>(
     '/portal/short/clipInfo/pageZoneShortClipInfoList',
-    impatient,
+    withShortTimeout,
   ),
   listClipZone: portal<ClipZone[] | null>('/portal/short/clipZoneCollect/listClipZone'),
   listClipCollect: portal<ClipEpisode[] | null, { collectId: string }>(

@@ -1,5 +1,5 @@
 import { mall, mall2, mallOnce, withLoading } from './endpoint'
-import type { PlacedOrder } from './ordering'
+import type { CreatedOrder } from './ordering'
 
 /** 1 WeChat, 2 Alipay. */
 export type CounterChannel = 1 | 2
@@ -34,7 +34,7 @@ export const counterApi = {
     '/api/common/shop/getShopInfo',
     { withAuth: false },
   ),
-  createCounterOrder: mallOnce<PlacedOrder, CounterOrderRequest>(
+  createCounterOrder: mallOnce<CreatedOrder, CounterOrderRequest>(
     '/api/common/vrelorder/createYmOrder',
     withLoading,
   ),

@@ -1,7 +1,7 @@
 import type { ListPage, PagingByNo } from '../reply'
 import { json, mallOnce, post } from './endpoint'
 import type { Yuan } from './goods'
-import type { PlacedOrder } from './ordering'
+import type { CreatedOrder } from './ordering'
 
 /** Goods in the list of the direct-sales zone. */
 export interface ZoneGoods {
@@ -132,7 +132,7 @@ export const directSalesApi = {
     '/api/common/mobile/vor-product/v3/direct-sales/page',
     json,
   ),
-  createDirectOrder: mallOnce<PlacedOrder, DirectOrderRequest>('/api/mobile/order/quick-sale/pre', json),
+  createDirectOrder: mallOnce<CreatedOrder, DirectOrderRequest>('/api/mobile/order/quick-sale/pre', json),
 
   listPromotedGoods: post<ListPage<PromotedGoods> | null, PagingByNo>(
     '/api/mobile/purchase-product/sales-person/list',

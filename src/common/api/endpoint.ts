@@ -111,7 +111,7 @@ export const postOnce =
   ({ httplive }: Services) =>
   (body: Sent, idempotencyKey: string) =>
     httplive.post<Data>(path, body, { ...options, idempotencyKey })
-export const scanOrder = throwingEndpoint(({ httplive }) => httplive.scanOrderPost)
+export const scanOrderPost = throwingEndpoint(({ httplive }) => httplive.scanOrderPost)
 export const promotion = throwingEndpoint(({ httplive }) => httplive.promotionPost)
 
 interface MarketOptions extends WriteOptions {
@@ -140,10 +140,10 @@ export const market =
 export const marketOnce =
   <Data, Sent extends object>(path: string, { userFields = withUserId, ...options }: MarketOptions = {}) =>
   (services: Services) =>
-  async (wish: Sent, idempotencyKey: string) =>
+  async (body: Sent, idempotencyKey: string) =>
     services.httplive.promotionPost<Data>(
       path,
-      { ...userFields(await marketUser(services)), ...wish },
+      { ...userFields(await marketUser(services)), ...body },
       { write: true, ...options, idempotencyKey },
     )
 

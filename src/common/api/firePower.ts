@@ -40,7 +40,7 @@ export interface FirePowerEntry {
 }
 
 /** A gift sent in a room. */
-export interface GivenFirePower {
+export interface GiftExpense {
   giftName: string
   quantity: number
   giftFirepower: number
@@ -93,7 +93,7 @@ export const firePowerApi = {
     accountIdAs('userId', 'accountId'),
   ),
   /** Gifts the user has sent in one room. */
-  pageGifts: portal<ListPage<GivenFirePower>, PagingByNo & { roomNo: string }>(
+  pageGifts: portal<ListPage<GiftExpense>, PagingByNo & { roomNo: string }>(
     '/portal/dreamer/pay/inAndOut/firePowerInfoList',
     accountIdAs('userId', 'accountId'),
   ),

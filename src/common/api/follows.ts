@@ -5,8 +5,8 @@ import { withAccountId, portal } from './endpoint'
 export type FollowState = -1 | 0 | 1 | 2
 
 /** Normalises the state: some servers only return whether the user follows the account. */
-export const followStateOf = (told: FollowState | boolean | undefined): FollowState | undefined =>
-  typeof told === 'boolean' ? (told ? 0 : 1) : told
+export const followStateOf = (state: FollowState | boolean | undefined): FollowState | undefined =>
+  typeof state === 'boolean' ? (state ? 0 : 1) : state
 
 /** An account in a list of follows or fans. */
 export interface Follow {

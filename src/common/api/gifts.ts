@@ -1,6 +1,6 @@
 import type { LiveAccount } from '../signIn/user'
 import { json, accountIdAs, portal, portalOnce, postOnce } from './endpoint'
-import type { PlacedOrder } from './ordering'
+import type { CreatedOrder } from './ordering'
 
 /** A gift for anchors. `giftFirepower` is in hundredths of fire power. */
 export interface LiveGift {
@@ -79,5 +79,5 @@ export const giftsApi = {
     { quiet: true },
   ),
   /** Orders gifts that are sold as goods. */
-  createGiftOrder: postOnce<PlacedOrder, GiftOrder>('/api/live/createGiftOrder', json),
+  createGiftOrder: postOnce<CreatedOrder, GiftOrder>('/api/live/createGiftOrder', json),
 }

@@ -116,12 +116,12 @@ export interface RecommendedGoods {
   viewCount: number
 }
 
-export interface GoodsOrder {
+export interface GoodsSorting {
   type: 'all' | 'sales_volume' | 'price'
   desc: 'asc' | 'desc'
 }
 
-type ShopGoodsQuery = GoodsOrder & { id: string; productName?: string }
+type ShopGoodsQuery = GoodsSorting & { id: string; productName?: string }
 
 export const goodsApi = {
   queryGoodsDetailedTwos: post<GoodsRecord | null, { goods_id: string; isSharedGoods: number | string }>(
@@ -166,7 +166,7 @@ export const goodsApi = {
     quiet,
   ),
   /** Goods of a category. */
-  queryGoodsType: mall2<ListPage<GoodsCardItem>, Paging & GoodsOrder & { id: string }>(
+  queryGoodsType: mall2<ListPage<GoodsCardItem>, Paging & GoodsSorting & { id: string }>(
     '/api/common/productType/queryGoodsType',
   ),
   /** Records a search: 2 for goods, 3 for shops. */

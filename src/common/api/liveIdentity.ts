@@ -8,14 +8,14 @@ export interface LiveBankCard extends PayoutCard {
 }
 
 /** Sends the user's live account id and mall user id. */
-const both = {
+const withUserIds = {
   userFields: ({ accountId }: LiveAccount) => ({
     accountId,
     vrelUserId: currentUser()?.userId,
   }),
 }
 /** Codes 8011 and 8100 have meanings of their own in these responses. */
-const lookup = { method: 'GET', ...both, ...withPortalCodes }
+const lookup = { method: 'GET', ...withUserIds, ...withPortalCodes }
 
 type Certificate = { certifyId: string } | null
 
@@ -72,11 +72,11 @@ export const liveIdentityApi = {
   }),
   describeAnchorFace: portal<unknown, { certifyId: string; anchorType: 0 }>(
     '/portal/anchor/api/describeFaceVerify',
-    both,
+    withUserIds,
   ),
   describeFace: portal<unknown, { certifyId: string; anchorType: 0 }>(
     '/portal/realNameInfo/api/describeFaceVerify',
-    both,
+    withUserIds,
   ),
-  applyAsAnchor: portal<unknown, { anchorType: 0 }>('/portal/anchor/api/anchor', both),
+  applyAsAnchor: portal<unknown, { anchorType: 0 }>('/portal/anchor/api/anchor', withUserIds),
 }

@@ -30,7 +30,7 @@ export interface LiveWithdrawal {
 }
 
 /** Lists need the account id in both fields. */
-const owner = accountIdAs('userId', 'accountId')
+const withAccountIds = accountIdAs('userId', 'accountId')
 
 /** An anchor's earnings. Amounts are in yuan, months are "2026-05". */
 export const liveIncomeApi = {
@@ -40,7 +40,7 @@ export const liveIncomeApi = {
   ),
   pageIncome: portal<ListPage<IncomeEntry>, PagingByNo & { beginTime: string }>(
     '/portal/api/userAssets/getToUserIdEarningsBalance',
-    owner,
+    withAccountIds,
   ),
   sumMonth: portal<
     { withdrawEarningsBalance: number | string; rewardEarningsBalance: number | string } | null,
@@ -52,12 +52,12 @@ export const liveIncomeApi = {
   >('/portal/api/userAssets/getToRoomNoEarningsBalance'),
   pageRoomGifts: portal<ListPage<RoomGift>, PagingByNo & { roomNo: string }>(
     '/portal/api/userAssets/detailsOfASingleLiveBroadcast',
-    owner,
+    withAccountIds,
   ),
 
   pageWithdrawals: portal<ListPage<LiveWithdrawal>, PagingByNo & { createTimeStr: string }>(
     '/portal/withdraw/app/record',
-    owner,
+    withAccountIds,
   ),
   /** `applyAmount` is in fen. */
   applyForWithdrawal: portalOnce<unknown, { walletId: ''; applyAmount: number; payPassword: string }>(

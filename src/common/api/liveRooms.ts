@@ -69,7 +69,7 @@ export interface RoomFigures {
 }
 
 /** A viewer's message pinned to the top of the room. */
-export interface RoomBoard {
+export interface PinnedMessage {
   accountAvatar: string
   accountName: string
   message: string
@@ -118,18 +118,21 @@ export const liveRoomsApi = {
     '/portal/liveRoom/enter',
     entering,
   ),
-  /** Like `enterRoom`, to refresh the room after a lost connection. Failures are not shown. */
-  followRoom: portal<EnteredRoom | null, { no: string; followAccountId?: string }>('/portal/liveRoom/enter', {
-    ...entering,
-    quiet: true,
-  }),
+  /** Like `enterRoom`, for background refreshes: failures are not shown. */
+  refreshRoom: portal<EnteredRoom | null, { no: string; followAccountId?: string }>(
+    '/portal/liveRoom/enter',
+    {
+      ...entering,
+      quiet: true,
+    },
+  ),
   /** Reports that the viewer has joined the room's chat group. */
   joinRoom: portal<unknown, { roomNo: string }>('/portal/livingUserCount/join', {
     ...accountIdAs('audienceId'),
     quiet: true,
   }),
   /** Sent every five minutes while the viewer is watching. */
-  keepWatching: portal<unknown, { no: string }>('/portal/livingUserCount/watch', {
+  reportWatching: portal<unknown, { no: string }>('/portal/livingUserCount/watch', {
     userFields: asViewer,
     quiet: true,
   }),
@@ -142,9 +145,12 @@ export const liveRoomsApi = {
     }),
     quiet: true,
   }),
-  getBoard: portal<RoomBoard | null, { roomNo: string }>('/portal/liveRoom/getBulletScreenStick', {
-    quiet: true,
-  }),
+  getPinnedMessage: portal<PinnedMessage | null, { roomNo: string }>(
+    '/portal/liveRoom/getBulletScreenStick',
+    {
+      quiet: true,
+    },
+  ),
   getFigures: portal<Partial<RoomFigures> | null, { roomNo: string }>('/portal/livingCount/get'),
   /** Reports that the room was shared. */
   shareRoom: portal<unknown, { roomNo: string }>('/portal/liveShear/sharePullFlowReport', {

@@ -44,7 +44,7 @@ export interface MealShopBalance {
   depositAmount: Yuan
 }
 
-export interface MealWithdrawalWish extends Pick<PayoutCard, 'idCardNo' | 'realName' | 'branch'> {
+export interface MealWithdrawalRequest extends Pick<PayoutCard, 'idCardNo' | 'realName' | 'branch'> {
   securityPassword: string
   withdrawPaymentAmount: number | string
   incomeBankName: string
@@ -95,7 +95,7 @@ export const mealAccountApi = {
   listMealPoints: meal<ListPage<MealRecord>, PagingByNo & { type: number }>('/pageMealCouponDetail/1', quiet),
   listMealWithdrawals: meal<ListPage<MealWithdrawal>, PagingByNo>('/pageUCanWithdrawAmount/1', quiet),
   listMealBalances: meal<ListPage<MealShopBalance>, PagingByNo>('/pageCanWithdrawAmount/1', quiet),
-  withdrawMealIncome: meal<null, MealWithdrawalWish>('/uCanWithdrawAmountCommit/1', withLoading),
+  withdrawMealIncome: meal<null, MealWithdrawalRequest>('/uCanWithdrawAmountCommit/1', withLoading),
 
   hasMealPassword: meal<{ payPwdFlag?: boolean } | null>('/getSecurePassword/1', { ...quiet, ...optional }),
   /** Like `hasMealPassword`, for buttons: covers the page and shows failures. */

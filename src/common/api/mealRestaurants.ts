@@ -3,7 +3,7 @@ import { json, mall2, meal, quiet } from './endpoint'
 import type { Yuan } from './goods'
 
 /** The fields shown on every restaurant card, as far as the server sends them. */
-export interface RestaurantGlimpse {
+export interface RestaurantSummary {
   name: string
   logoUrl?: string
   /** Pictures of dishes and rooms. URLs, joined by commas. */
@@ -18,7 +18,7 @@ export interface RestaurantGlimpse {
   cuisine?: string
 }
 
-export interface NearbyRestaurant extends RestaurantGlimpse {
+export interface NearbyRestaurant extends RestaurantSummary {
   id: string
   phone?: string
   /** In metres, from the requested position. */
@@ -33,7 +33,7 @@ export interface RestaurantQuery extends PagingByNo {
   longitude: number | string
 }
 
-export interface Restaurant extends RestaurantGlimpse {
+export interface Restaurant extends RestaurantSummary {
   shopId: string
   shopPhone?: string
   longitude?: number

@@ -59,14 +59,14 @@ export interface QualifiedMember {
 }
 
 /** `userId` is the member's id in the agent programme. */
-interface Own {
+interface MemberId {
   userId: string
 }
-type Level = Own & { agent: AgentLevel | undefined }
-type Page = Own & Paging
+type Level = MemberId & { agent: AgentLevel | undefined }
+type Page = MemberId & Paging
 
 /** An endpoint for lists that return their total beside the data, in `dataTol`. */
-export const counted =
+export const listWithTotal =
   <Row, More extends object, Sent extends object>(path: string, server = agent) =>
   (services: Services) =>
   async (body: Sent) => {
@@ -93,8 +93,11 @@ const figures = (server: typeof agent, folder: string) => ({
   memberValidNew: server<{ selfBuyStatus?: boolean }, Level>(`${folder}/memberValidNew`),
   /** Number of direct members who have reached the member's level. */
   underlingAgentInfo: server<{ total?: number }, Page>(`${folder}/underlingAgentInfo`),
-  queryDerictMemAll: counted<Spender, { satisfyConNum: number }, Page>(`${folder}/queryDerictMemAll`, server),
-  queryFansDetailsByone: server<FanDetail, Own>(`${folder}/queryFansDetailsByone`),
+  queryDerictMemAll: listWithTotal<Spender, { satisfyConNum: number }, Page>(
+    `${folder}/queryDerictMemAll`,
+    server,
+  ),
+  queryFansDetailsByone: server<FanDetail, MemberId>(`${folder}/queryFansDetailsByone`),
 })
 
 export const marketMembersApi = {
@@ -111,7 +114,7 @@ export const membersApi = {
   queryDerictMemNoComplete: agent<ListPage<Spender>, Page>('/dornik-agent/member/queryDerictMemNoComplete'),
   queryAgentCondition: agent<
     { aimAgentHasConditionList?: QualifiedMember[]; startTime?: string; endTime?: string },
-    Own
+    MemberId
   >('/searched-api/api/common/v1/SalesOperations/queryAgentCondition', { bareData: true }),
   aimAgentHasNoCondition: agent<{ aimAgentHasNoConditionList?: QualifiedMember[] }, Level>(
     '/searched-api/api/common/v1/SalesOperations/aimAgentHasNoCondition',
@@ -123,16 +126,17 @@ export const membersApi = {
     '/dornik-agent/member/queryHistoryPaymentTolInfoByOne',
   ),
 
-  queryFansTolInfo: agent<{ fansDirectTol?: number; fansTodayNew?: number; fansYesterDayNew?: number }, Own>(
-    '/dornik-agent/member/queryFansTolInfo',
-  ),
+  queryFansTolInfo: agent<
+    { fansDirectTol?: number; fansTodayNew?: number; fansYesterDayNew?: number },
+    MemberId
+  >('/dornik-agent/member/queryFansTolInfo'),
   /** `orderBy`: 1 registration date, 2 number of invited users. `orderNum`: 1 descending, 2 ascending. */
-  queryFansDetails: counted<Fan, object, Page & { orderBy: 1 | 2; orderNum: 1 | 2 }>(
+  queryFansDetails: listWithTotal<Fan, object, Page & { orderBy: 1 | 2; orderNum: 1 | 2 }>(
     '/dornik-agent/member/queryFansDetails',
   ),
   /** Finds one of the member's fans by phone or id. */
   queryUserByPhoneOrID: agent<
     (Pick<AgentMember, 'id' | 'nickName' | 'avatar'> & Partial<Pick<AgentMember, 'userId'>>) | null,
-    Own & { phone: string }
+    MemberId & { phone: string }
   >('/dornik-agent/member/queryUserByPhoneOrID'),
 }

@@ -2,7 +2,7 @@ import type { ListPage, PagingByNo } from '../reply'
 import { mall, mall2, quiet } from './endpoint'
 
 /** A notice from the mall to its users. */
-export interface Notice {
+export interface UserNotice {
   id: string
   iconAddress: string
   title: string
@@ -16,8 +16,8 @@ export interface Notice {
 
 export const noticesApi = {
   /** The latest notice. */
-  getNewUserNotice: mall<Notice | null>('/api/noticeInfo/getNewUserNotice'),
-  listNotices: mall2<ListPage<Notice>, PagingByNo>('/api/noticeInfo/getNoticeList'),
+  getNewUserNotice: mall<UserNotice | null>('/api/noticeInfo/getNewUserNotice'),
+  listNotices: mall2<ListPage<UserNotice>, PagingByNo>('/api/noticeInfo/getNoticeList'),
   readNotice: mall<null, { noticeId: string }>('/api/noticeInfo/read'),
   /** The same, for a notice that is closed without opening its page. */
   dismissNotice: mall<null, { noticeId: string }>('/api/noticeInfo/read', quiet),

@@ -61,12 +61,12 @@ export interface FlashSaleOrderRequest {
   shownAmount?: Yuan
 }
 
-export type PlacedOrder = { order_num: string } | null
+export type CreatedOrder = { order_num: string } | null
 
 export const orderingApi = {
-  createMemberOrder: mallOnce<PlacedOrder, MemberOrderRequest>('/api/vrelorder/createOrder'),
-  createLiveOrder: mallOnce<PlacedOrder, LiveOrderRequest>('/api/vrelorder/createLiveOrder'),
-  createFlashSaleOrder: mallOnce<PlacedOrder, FlashSaleOrderRequest>(
+  createMemberOrder: mallOnce<CreatedOrder, MemberOrderRequest>('/api/vrelorder/createOrder'),
+  createLiveOrder: mallOnce<CreatedOrder, LiveOrderRequest>('/api/vrelorder/createLiveOrder'),
+  createFlashSaleOrder: mallOnce<CreatedOrder, FlashSaleOrderRequest>(
     '/api/omryOrder/flashScale/createOrder',
     json,
   ),

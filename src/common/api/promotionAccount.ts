@@ -39,7 +39,7 @@ export interface MarketCardReview {
   bankNumber: string
 }
 
-const own = ({ accounts }: { accounts: string }) => ({ accounts })
+const withAccounts = ({ accounts }: { accounts: string }) => ({ accounts })
 /** Fields that are encrypted one by one. */
 type Sealed<Name extends string> = Record<Name, string | undefined>
 
@@ -54,7 +54,7 @@ export interface MarketBranch {
   lName: string
 }
 
-interface CardChangeWish extends Sealed<'bankNumber' | 'realName' | 'cardNumber' | 'reservePhone'> {
+interface CardChangeRequest extends Sealed<'bankNumber' | 'realName' | 'cardNumber' | 'reservePhone'> {
   bankName: string
   bankProvince: string
   bankCity: string
@@ -70,11 +70,11 @@ interface CardChangeWish extends Sealed<'bankNumber' | 'realName' | 'cardNumber'
 export const promotionAccountApi = {
   /** Refused for new users, who may have no account yet. */
   queryUserByAccounts: market<Encrypted<MarketAccount>>('/api/login/queryUserByAccounts', {
-    userFields: own,
+    userFields: withAccounts,
   }),
   /** Like `queryUserByAccounts`, but succeeds without data when the user has no account yet. */
   findAccount: market<Encrypted<Partial<MarketAccount>> | null>('/api/login/queryUserByAccounts', {
-    userFields: own,
+    userFields: withAccounts,
     ...optional,
   }),
 
@@ -83,11 +83,11 @@ export const promotionAccountApi = {
   describeFaceCheck: market<null, { CertifyId: string }>('/api/login/DescribeFaceVerify'),
 
   insertTradingPwd: market<null, NewPassword>('/api/login/insertTradingPwd', {
-    userFields: own,
+    userFields: withAccounts,
     write: true,
   }),
   updateTradingPwd: market<null, NewPassword>('/api/login/updateTradingPwd', {
-    userFields: own,
+    userFields: withAccounts,
     write: true,
   }),
 
@@ -115,7 +115,7 @@ export const promotionAccountApi = {
   /** Steps to change the bound card: verify the user, find the bank's branch, check the card, submit. */
   userVerify: market<null, Sealed<'realName' | 'cardNumber' | 'registerPhone'> & { code: string }>(
     '/api/bank/userVerify',
-    { userFields: own },
+    { userFields: withAccounts },
   ),
   /** Returns only the first page of matching branches. */
   queryBank: market<
@@ -125,7 +125,7 @@ export const promotionAccountApi = {
   bankVerify: market<null, Sealed<'bankNumber' | 'realName' | 'cardNumber' | 'tradingPwd' | 'reservePhone'>>(
     '/api/bank/bankVerify',
   ),
-  bankUpdate: market<null, CardChangeWish>('/api/bank/bankUpdate', { write: true }),
+  bankUpdate: market<null, CardChangeRequest>('/api/bank/bankUpdate', { write: true }),
 
   /** Whether a signature is legible: on an agreement, and on a request to change the bank card. */
   verifySignature: market<null, { url: string }>('/api/znxs/verify'),

@@ -25,15 +25,15 @@ interface AddressFields {
   type: 1 | 2
 }
 
-const own = ({ accounts }: { accounts: string }) => ({ accounts })
+const withAccounts = ({ accounts }: { accounts: string }) => ({ accounts })
 
 export const promotionAddressesApi = {
   selectUserAddress: market<ListPage<PromotionAddress> | null, Paging>('/api/address/selectUserAdd', {
-    userFields: own,
+    userFields: withAccounts,
     ...optional,
   }),
   /** `userName` and `phone` are encrypted. */
-  addUserAdd: marketOnce<null, AddressFields>('/api/address/addUserAdd', { userFields: own }),
+  addUserAdd: marketOnce<null, AddressFields>('/api/address/addUserAdd', { userFields: withAccounts }),
   /** All fields are sent unencrypted. */
   updateUserAdd: market<null, AddressFields & { id: string }>('/api/address/updateUserAdd', {
     ...withoutUserId,

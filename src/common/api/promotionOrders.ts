@@ -3,7 +3,7 @@ import { market, marketOnce, optional, withoutUserId } from './endpoint'
 import type { Yuan } from './goods'
 
 /** Balances that can pay for an enterprise's goods: the general one, and the one with this enterprise. */
-export interface GoodsMoney {
+export interface GoodsBalances {
   wallet?: Yuan
   walletShop?: Yuan
 }
@@ -76,10 +76,16 @@ export interface PromotionOrderAddress {
   other_address_shop?: string
 }
 
-type SignWish = { serialNumber: string; type: number; paymentChannel: string; channelStatus: 1; ip?: string }
+type SignRequest = {
+  serialNumber: string
+  type: number
+  paymentChannel: string
+  channelStatus: 1
+  ip?: string
+}
 
 export const promotionOrdersApi = {
-  queryUserWalletShop: market<GoodsMoney, { productId: string }>('/api/login/queryUserWalletShop'),
+  queryUserWalletShop: market<GoodsBalances, { productId: string }>('/api/login/queryUserWalletShop'),
   /** Whether the user can buy this many units today. Code "-20" means too many. */
   queryRights: market<null, { productId: string; num: number }>('/api/order/queryRights'),
   listPayTypes: market<MarketPayType[], { modeCode: 10; sellerUserId: string; productId: string }>(
@@ -94,7 +100,7 @@ export const promotionOrdersApi = {
     '/api/order/queryOrderBySerialNumber',
     withoutUserId,
   ),
-  signOrder: market<SignedPurchase | string | null, SignWish>('/api/order/signOrder', {
+  signOrder: market<SignedPurchase | string | null, SignRequest>('/api/order/signOrder', {
     ...withoutUserId,
     write: true,
   }),

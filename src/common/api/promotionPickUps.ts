@@ -10,7 +10,7 @@ export interface PickupGoodsItem {
   /** The seller. */
   shopName: string
   price: Yuan
-  /** Both can be picked up. Only `cansellNumber` can be listed for sale. */
+  /** Both can be picked up. Only `cansellNumber` can be released for sale. */
   possessNumber?: number
   cansellNumber?: number
   /** Units per box. */

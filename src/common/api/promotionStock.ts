@@ -33,7 +33,7 @@ export interface StoredGoodsDetail {
   orderList?: { serial_number: string; bs_amount?: number }[]
 }
 
-/** The user's units of one product, and how many can be listed for sale. */
+/** The user's units of one product, and how many can be released for sale. */
 export interface ReleasableGoods {
   product_id: string
   product_name: string
@@ -41,7 +41,7 @@ export interface ReleasableGoods {
   price: Yuan
   packing?: string
   place?: string
-  /** Stored units that cannot be listed. */
+  /** Stored units that cannot be released. */
   possess_number?: number
   cansell_number?: number
 }
@@ -66,7 +66,7 @@ export interface MarketSale {
   productName: string
   delistingNumber: number
   unitPrice: Yuan
-  /** The number of the listing. */
+  /** The number of the release. */
   orderId: string
 }
 
@@ -77,7 +77,7 @@ export const promotionStockApi = {
   release: marketOnce<null, NewRelease>('/api/order/listingSellInto', {
     userFields: ({ id }) => ({ listingUserId: id }),
   }),
-  /** Current listings. */
+  /** Units currently offered for sale. */
   listReleases: market<ListPage<Release>, Paging & { tradeStatus: 0 }>(
     '/api/trade/selectRevokeTradeDetailLw',
   ),

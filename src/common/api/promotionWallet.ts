@@ -3,7 +3,7 @@ import { market, marketOnce, withoutUserId, promotion } from './endpoint'
 import type { Yuan } from './goods'
 
 /** An income or expense of the user's goods balance. */
-export interface GoodsMoneyEntry {
+export interface GoodsBalanceEntry {
   shopName: string
   create_time: string
   /** Negative for expenses. */
@@ -11,7 +11,7 @@ export interface GoodsMoneyEntry {
 }
 
 /** The user's balance with the market, or with one of its enterprises. */
-export interface MarketPurse {
+export interface MarketBalance {
   shopId?: string
   shopName: string
   shopImageUrl?: string
@@ -39,7 +39,7 @@ export interface TransferOutRecord {
 }
 
 /** Whether a transfer requires a company account because of its amount. */
-export interface CompanyAccountNeed {
+export interface CompanyAccountRequirement {
   isSinglePenTen?: boolean
   isExceedingTheLimit?: boolean
   isOpenPublicAccount?: boolean
@@ -115,17 +115,17 @@ type BankQuery = PagingByNo & { keyword: string; target: string; totalPage: numb
 
 export const promotionWalletApi = {
   queryWallet: market<{ money?: Yuan; pvWallet?: Yuan }>('/api/trade/selectWalletInfo'),
-  listEntries: market<ListPage<GoodsMoneyEntry>, Paging>('/api/pvshop/queryWallDetailsAll'),
+  listEntries: market<ListPage<GoodsBalanceEntry>, Paging>('/api/pvshop/queryWallDetailsAll'),
   queryPartnerBalance: market<{ jsonObject?: { amount?: Yuan; walletUrl?: string }; isPayChannel?: boolean }>(
     '/api/common/ky/walletBalanceEnquiry',
   ),
   queryPartnerAccount: market<PartnerAccount>('/api/common/ky/walletPersonalCenter'),
   isOpenAccount: market<{ openAccount?: boolean; url?: string }>('/api/ky/isOpenAccount'),
 
-  listPurses: market<MarketPurse[]>('/api/pvshop/queryShopList'),
+  listBalances: market<MarketBalance[]>('/api/pvshop/queryShopList'),
   /** Whether the amount can be transferred. */
   checkTransfer: market<null, { moneyNum: string }>('/api/login/insertOutGoldenQuery'),
-  isOpenPublicAccount: market<CompanyAccountNeed, { money: Yuan }>(
+  isOpenPublicAccount: market<CompanyAccountRequirement, { money: Yuan }>(
     '/api/publicAccountInformation/isOpenPublicAccount',
   ),
   transferOut: marketOnce<null, TransferOut>('/api/login/insertOutGolden'),
@@ -133,7 +133,10 @@ export const promotionWalletApi = {
   listTransfers: market<ListPage<TransferOutRecord>, Paging & { types: 4 }>(
     '/api/pvshop/queryWallDetails%20',
   ),
-  takeBack: market<null, { oderId: string }>('/api/order/apply-cancel', { ...withoutUserId, write: true }),
+  cancelTransfer: market<null, { oderId: string }>('/api/order/apply-cancel', {
+    ...withoutUserId,
+    write: true,
+  }),
 
   queryPayee: market<PayeeAccount, { shopId: string }>('/api/pvshop/queryInfo', withoutUserId),
   remit: marketOnce<null, MarketRemittance>('/api/login/recharge'),

@@ -39,7 +39,7 @@ export interface Remittance {
 }
 
 /** A transfer from before suppliers had their own accounts. */
-export interface FormerRemittance {
+export interface LegacyRemittance {
   id: string
   /** 0 in review, 1 accepted, 4 refused. */
   status: number
@@ -65,5 +65,5 @@ export const remittancesApi = {
     '/api/common/remittance/listPage',
     json,
   ),
-  listFormerRemittances: post<ListPage<FormerRemittance>, OfStatus>('/api/OmryPaymentRecharge/page', json),
+  listLegacyRemittances: post<ListPage<LegacyRemittance>, OfStatus>('/api/OmryPaymentRecharge/page', json),
 }

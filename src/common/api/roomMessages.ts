@@ -1,5 +1,5 @@
 import type { TopGifter } from './gifts'
-import type { RoomBoard, RoomCounts, RoomFigures } from './liveRooms'
+import type { PinnedMessage, RoomCounts, RoomFigures } from './liveRooms'
 import type { ExplainedGoods } from './roomGoods'
 
 /** A gift sent in the room. */
@@ -22,14 +22,14 @@ export interface ChatText {
 }
 
 /** Messages from the servers to a room's chat group, by kind. Sent as JSON text. */
-export interface RoomNews {
+export interface RoomEvents {
   /** The goods being presented. Without an `id`, the presentation has ended. */
   ztSystem: Partial<ExplainedGoods>
   giftPushMsg: GivenGift
   productRankGift: TopGifter[]
   popularity: number
   livingGiveCount: RoomCounts
-  livBulletScreenStick: RoomBoard
+  livBulletScreenStick: PinnedMessage
   cancelLivBulletScreenStick: null
   /** Whether the receiving viewer is muted. */
   silence: boolean
@@ -46,7 +46,7 @@ export type RoomMessage =
   | { businessID: 'giftPushMsg'; data: { extInfo: GivenGift } }
   | { businessID: 'systemTest'; data: { message: string } }
   | { businessID: 'giftSwitch'; data: { extInfo: { rewardSwitch: '0' | '1' } } }
-  | { businessID: keyof RoomNews; data?: { message: string } }
+  | { businessID: keyof RoomEvents; data?: { message: string } }
   /** A plain text message. */
   | { text: string }
   /**

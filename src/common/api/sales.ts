@@ -1,7 +1,7 @@
 import type { ListPage, Paging } from '../reply'
 import { agent, agentPing, json, post } from './endpoint'
 import type { Yuan } from './goods'
-import { counted } from './members'
+import { listWithTotal } from './members'
 
 /** A store's sales for pick-up vouchers in a year, month or day. */
 export interface VoucherSales {
@@ -24,7 +24,8 @@ export interface PromotionSales {
 }
 
 type OfBusiness = Paging & { businessUserId: string; app?: 'BUSINESS' }
-const promotion = (path: string, server = agent) => counted<PromotionSales, object, OfBusiness>(path, server)
+const promotionSales = (path: string, server = agent) =>
+  listWithTotal<PromotionSales, object, OfBusiness>(path, server)
 
 /** Sales figures of a franchise store. */
 export const salesApi = {
@@ -41,8 +42,8 @@ export const salesApi = {
   >('/api/appAchievement/appIncomeList', json),
 
   /** Sales of voucher goods, and of promoted goods (`…Ping`). */
-  queryBuPromotionAch: promotion('/dornik-agent/business/queryBuPromotionAch'),
-  queryBuPromotionAchPing: promotion('/wexa-agent/business/queryBuPromotionAch', agentPing),
-  queryBuTeamPromotionAch: promotion('/dornik-agent/business/queryBuTeamPromotionAch'),
-  queryBuTeamPromotionAchPing: promotion('/wexa-agent/business/queryBuTeamPromotionAch', agentPing),
+  queryBuPromotionAch: promotionSales('/dornik-agent/business/queryBuPromotionAch'),
+  queryBuPromotionAchPing: promotionSales('/wexa-agent/business/queryBuPromotionAch', agentPing),
+  queryBuTeamPromotionAch: promotionSales('/dornik-agent/business/queryBuTeamPromotionAch'),
+  queryBuTeamPromotionAchPing: promotionSales('/wexa-agent/business/queryBuTeamPromotionAch', agentPing),
 }

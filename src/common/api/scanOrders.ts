@@ -1,6 +1,6 @@
 import type { ScanOrderQr } from '../orders/scanOrder'
 import type { Services } from '../services'
-import { scanOrder } from './endpoint'
+import { scanOrderPost } from './endpoint'
 import type { Yuan } from './goods'
 
 /** Goods listed in a shop's QR code. */
@@ -24,7 +24,7 @@ export interface ScanOrderRequest {
 }
 
 export const scanOrdersApi = {
-  queryScannedGoods: scanOrder<
+  queryScannedGoods: scanOrderPost<
     { shopId: string; shopName: string; productInfos: ScannedGoods[] } | null,
     { shopId: ScanOrderQr['shopId']; repositoryIds: (number | string)[] }
   >('/api/query/product-info'),

@@ -85,7 +85,7 @@ export interface RefundRequest {
 }
 
 /** The courier's id, and the tracking numbers joined by "#". */
-export interface Shipment {
+export interface ShipmentInfo {
   emsId: string
   emsNum: string
 }
@@ -104,8 +104,8 @@ export const shopOrdersApi = {
   queryShipNumber: mall2<{ id: string; emsName: string; shipNumber: string } | null, { orderId: string }>(
     '/api/order/queryShipNumber',
   ),
-  deliverOrder: mall<null, Shipment & { orderId: string }>('/api/order/deliver', withLoading),
-  updateOrderLogistics: mall<null, Shipment & { orderDetailId: string }>(
+  deliverOrder: mall<null, ShipmentInfo & { orderId: string }>('/api/order/deliver', withLoading),
+  updateOrderLogistics: mall<null, ShipmentInfo & { orderDetailId: string }>(
     '/api/order/updateLogistics',
     withLoading,
   ),

@@ -1,7 +1,7 @@
 import type { Encrypted } from '../cipher'
 import type { ListPage, Paging } from '../reply'
 import { json, mall, mall2, post } from './endpoint'
-import type { GoodsOrder, Yuan } from './goods'
+import type { GoodsSorting, Yuan } from './goods'
 
 /** A shop as shown to shoppers. For a merchant's own shop, see `myShop.ts`. */
 export interface ShopFront {
@@ -58,19 +58,19 @@ export interface ShopVideos {
 }
 
 /** Returns all videos of a shop in playback order, its own first. */
-export function shopVideos(found: ShopVideos | null | undefined) {
-  const nothing = {
+export function shopVideos(videos: ShopVideos | null | undefined) {
+  const noGoods = {
     videoImg: '',
     productId: '',
     productName: '',
     productPrice: '',
     productCount: '',
   } as const
-  const own: GoodsVideoItem[] = found?.videoUrl
-    ? [{ ...nothing, aiVideoUrl: found.videoUrl, videoType: 'shop' }]
+  const shopVideo: GoodsVideoItem[] = videos?.videoUrl
+    ? [{ ...noGoods, aiVideoUrl: videos.videoUrl, videoType: 'shop' }]
     : []
-  const ofGoods = found?.shopProductVideoVos ?? []
-  return [...own, ...ofGoods.map((video): GoodsVideoItem => ({ ...video, videoType: 'goods' }))]
+  const goodsVideos = videos?.shopProductVideoVos ?? []
+  return [...shopVideo, ...goodsVideos.map((video): GoodsVideoItem => ({ ...video, videoType: 'goods' }))]
 }
 
 /** Goods of the voucher mall. */
@@ -106,7 +106,7 @@ export const shopsApi = {
 
   /** The shop behind the voucher mall. `pageIntegralGoods` lists its goods. */
   queryPointsMall: post<ShopFront | null, object>('/api/queryPointsMall'),
-  pageIntegralGoods: post<ListPage<PointGood>, Paging & GoodsOrder & { id: string; productType: 0 | 1 }>(
+  pageIntegralGoods: post<ListPage<PointGood>, Paging & GoodsSorting & { id: string; productType: 0 | 1 }>(
     '/api/center/pageIntegralGoods',
     json,
   ),

@@ -32,7 +32,7 @@ export interface StockGoods {
 }
 
 /** A supplier from which the store has bought. */
-export interface FormerSupplier {
+export interface StoreSupplier {
   shopId: string
   shopName: string
   shopAddr: string
@@ -63,7 +63,7 @@ export const stockGoodsApi = {
   salesSetup: post<null, { repositoryId: string; canBuy: 0 | 1 }>('/api/goods/salesSetup', json),
 
   /** Suppliers of the store `shopId`, optionally filtered by name. */
-  listStores: post<ListPage<FormerSupplier>, PagingByNo & { shopId: string; shopName?: string }>(
+  listStores: post<ListPage<StoreSupplier>, PagingByNo & { shopId: string; shopName?: string }>(
     '/api/mobile/shop/listStore',
     json,
   ),

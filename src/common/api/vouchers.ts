@@ -26,14 +26,20 @@ export type VoucherList<Row> = {
   balanceDetailVo?: Row[]
 } | null
 
-type Asked<Dates> = PagingByNo & { phone: string } & Dates
+type VoucherQuery<Dates> = PagingByNo & { phone: string } & Dates
 type Dates = { beginTime: string; endTime: string }
 type ArrivalDates = { arrivalBeginTime: string; arrivalEndTime: string }
 
 const listsOf = (kind: string) => ({
-  listAccounts: post<VoucherList<VoucherAccount>, Asked<Dates>>(`/api/voucher/${kind}/balance-detail`, json),
-  listReceived: post<VoucherList<VoucherEntry>, Asked<ArrivalDates>>(`/api/voucher/${kind}/received`, json),
-  listSpent: post<VoucherList<VoucherEntry>, Asked<Dates>>(`/api/voucher/${kind}/spent`, json),
+  listAccounts: post<VoucherList<VoucherAccount>, VoucherQuery<Dates>>(
+    `/api/voucher/${kind}/balance-detail`,
+    json,
+  ),
+  listReceived: post<VoucherList<VoucherEntry>, VoucherQuery<ArrivalDates>>(
+    `/api/voucher/${kind}/received`,
+    json,
+  ),
+  listSpent: post<VoucherList<VoucherEntry>, VoucherQuery<Dates>>(`/api/voucher/${kind}/spent`, json),
 })
 
 /** The lists of each kind of pick-up vouchers. */

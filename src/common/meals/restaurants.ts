@@ -1,4 +1,4 @@
-import type { RestaurantGlimpse } from '../api/mealRestaurants'
+import type { RestaurantSummary } from '../api/mealRestaurants'
 import { inMallTime } from '../dates'
 import { partsOf } from '../lists'
 
@@ -9,7 +9,7 @@ const minutesOf = (time: string) => {
 
 /** Whether a restaurant is open; undefined when its hours are unknown. Some close after midnight. */
 export function isServing(
-  { businessStartTime = '', businessEndTime = '' }: RestaurantGlimpse,
+  { businessStartTime = '', businessEndTime = '' }: RestaurantSummary,
   at = Date.now(),
 ) {
   const [from, to] = [minutesOf(businessStartTime), minutesOf(businessEndTime)]
@@ -19,11 +19,11 @@ export function isServing(
   return from < to ? now >= from && now < to : now >= from || now < to
 }
 
-export const hoursOf = ({ businessStartTime = '', businessEndTime = '' }: RestaurantGlimpse) =>
+export const hoursOf = ({ businessStartTime = '', businessEndTime = '' }: RestaurantSummary) =>
   `${businessStartTime}-${businessEndTime}`
 
 /** "1234.50m" */
 export const distanceText = (metres: number | undefined) =>
   Number.isFinite(metres) ? `${metres!.toFixed(2)}m` : ''
 
-export const photosOf = ({ imageUrl }: RestaurantGlimpse) => partsOf(imageUrl)
+export const photosOf = ({ imageUrl }: RestaurantSummary) => partsOf(imageUrl)

@@ -1,6 +1,6 @@
 import { hideLoading, showLoading, toast, usePage } from '@/kit'
 import { useApi } from '@/common/api/endpoint'
-import { noticesApi, type Notice } from '@/common/api/notices'
+import { noticesApi, type UserNotice } from '@/common/api/notices'
 import { useApp } from '@/common/services'
 import { useSubmit } from '../useSubmit'
 
@@ -9,7 +9,7 @@ export function useNoticeOpening() {
   const api = useApi(noticesApi)
   const { $common } = useApp()
   const page = usePage()
-  return useSubmit(async (notice: Notice) => {
+  return useSubmit(async (notice: UserNotice) => {
     showLoading('加载中...')
     const reply = await api.readNotice({ noticeId: notice.id })
     hideLoading()

@@ -1,7 +1,7 @@
 import { shallowRef } from 'vue'
 import { openLayer, onShow } from '@/kit'
 import { useApi } from '@/common/api/endpoint'
-import { noticesApi, type Notice } from '@/common/api/notices'
+import { noticesApi, type UserNotice } from '@/common/api/notices'
 import { isSignedIn } from '@/common/navigation'
 import { dataOf } from '@/common/reply'
 import { useNoticeOpening } from '@/components/notices/useNoticeOpening'
@@ -11,18 +11,18 @@ import type { ShowPopup } from './usePopupTurns'
 export function useUserNotice(popup: ShowPopup) {
   const api = useApi(noticesApi)
   const open = useNoticeOpening()
-  const unread = shallowRef<Notice>()
+  const unread = shallowRef<UserNotice>()
 
   onShow(async () => {
     const notice = isSignedIn() ? await dataOf(api.getNewUserNotice()) : undefined
     unread.value = notice?.isRead === 0 ? notice : undefined
     if (!notice || !unread.value) return
-    const { default: UserNotice } = await import('./user-notice.vue')
-    const show = () => openLayer(UserNotice, { text: notice.simpleInfo }, 'close')
+    const { default: NoticePopup } = await import('./user-notice.vue')
+    const show = () => openLayer(NoticePopup, { text: notice.simpleInfo }, 'close')
     popup('notice', async () => follow(notice, await show()))
   })
 
-  function follow(notice: Notice, answer: 'open' | 'close') {
+  function follow(notice: UserNotice, answer: 'open' | 'close') {
     unread.value = undefined
     if (answer === 'open') return open(notice)
     void api.dismissNotice({ noticeId: notice.id })

@@ -1,5 +1,5 @@
 import type { LineMessage } from '@/kit'
-import type { GivenGift, RoomMessage, RoomNews } from '@/common/api/roomMessages'
+import type { GivenGift, RoomMessage, RoomEvents } from '@/common/api/roomMessages'
 import { readPayload } from '@/common/payload'
 
 /** What somebody says in a room. */
@@ -11,7 +11,7 @@ export interface Talked {
 }
 
 /** What is heard in a room, each kind with its record. */
-export interface Heard extends Omit<RoomNews, 'liveFinish' | 'forbidStream'> {
+export interface Heard extends Omit<RoomEvents, 'liveFinish' | 'forbidStream'> {
   talk: Talked
   notice: string
   joined: { accountId: string; name: string }

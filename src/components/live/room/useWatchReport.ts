@@ -7,11 +7,11 @@ const often = 300_000
 
 /** Tells the portal that somebody is watching, as long as there is something to watch. */
 export function useWatchReport(room: EnteredRoom) {
-  const { joinRoom, keepWatching } = useApi(liveRoomsApi)
+  const { joinRoom, reportWatching } = useApi(liveRoomsApi)
   if (!isRunning(room.status)) return
   void joinRoom({ roomNo: room.no })
   const report = () => {
-    if (isRunning(room.status)) void keepWatching({ no: room.no })
+    if (isRunning(room.status)) void reportWatching({ no: room.no })
     else clearInterval(timer)
   }
   const timer = setInterval(report, often)

@@ -110,6 +110,6 @@ export function useOwnRoom() {
 
   async function state(): Promise<LiveRoomStatus | undefined> {
     const { no = '', ownerId = '' } = room.value ?? {}
-    return (await dataOf(api.followRoom({ no, followAccountId: ownerId })))?.status
+    return (await dataOf(api.refreshRoom({ no, followAccountId: ownerId })))?.status
   }
 }

@@ -1,11 +1,11 @@
-import type { Unfinished } from '@/common/api/account'
+import type { ClosureObstacle } from '@/common/api/account'
 
 const shop = '/pages_shop/myShop'
 const store = `${shop}/franchiseStoreTools`
 const wallet = `${shop}/utilities/integral/index?walletType=`
 
 /** The pages where the user can settle open orders and balances. */
-export const orderPages: Partial<Record<Unfinished, string>> = {
+export const orderPages: Partial<Record<ClosureObstacle, string>> = {
   memberOrders: '/pages_user/order/search?id=0',
   quickSales: '/pages_user/order/quickConsumptionOrder',
   purchases: `${store}/purchasingOrder/index`,
@@ -14,7 +14,7 @@ export const orderPages: Partial<Record<Unfinished, string>> = {
   supplies: `${shop}/supplierTools/supplierOrder`,
   pickUps: `${store}/quickMarket/index`,
 }
-export const moneyPages: Partial<Record<Unfinished, string>> = {
+export const moneyPages: Partial<Record<ClosureObstacle, string>> = {
   sales: `${wallet}ORDINARY`,
   register: `${wallet}GENET`,
   vouchers: `${wallet}SCORECARD`,
