@@ -1,14 +1,14 @@
 import type { Province, Region } from '@/common/api/address'
 import { isCityPlaceholder } from '@/common/places/regionText'
 
-/** A region as pickers take it. */
+/** A region in the format of the pickers. */
 export interface RegionNode {
   text: string
   value: string
   children?: RegionNode[]
 }
 
-/** A province, one of its cities, and one of that city's counties, if it has any. */
+/** A province, one of its cities, and one of the city's counties if it has any. */
 export type RegionPath = [province: RegionNode, city: RegionNode, county?: RegionNode]
 
 export const regionTree = (provinces: Province[]): RegionNode[] =>
@@ -18,14 +18,14 @@ export const regionTree = (provinces: Province[]): RegionNode[] =>
     children: cityMap.map(({ city, cityId, areaMap }) => ({
       text: city,
       value: cityId,
-      // The picker would wait for a choice from an empty list.
+      // With an empty list, the picker would wait for a choice that cannot be made.
       children: areaMap?.length
         ? areaMap.map(({ area, areaId }) => ({ text: area, value: areaId }))
         : undefined,
     })),
   }))
 
-/** Finds a region by its names. Several cities of a province may have a county of one name: the city decides. */
+/** Finds a region by name. Several cities of a province may have a county of the same name: the city decides. */
 export function findRegion(tree: RegionNode[], { province, city, county }: Region) {
   const found = tree
     .filter(({ text }) => text === province)
@@ -37,14 +37,14 @@ export function findRegion(tree: RegionNode[], { province, city, county }: Regio
   return found.find(([, middle]) => middle.text === city) ?? found[0]
 }
 
-/** The region as the official list names it, which is how shops send it. */
+/** Returns the region with the names of the official list, the format used for shops. */
 export const officialRegion = ([province, city, county]: RegionPath): Region => ({
   province: province.text,
   city: city.text,
   county: county?.text ?? '',
 })
 
-/** The region as addresses of buyers name it: a municipality is its own city. */
+/** Returns the region in the format of buyers' addresses, where a municipality is its own city. */
 export function addressRegion(path: RegionPath): Region {
   const region = officialRegion(path)
   return isCityPlaceholder(region.city) ? { ...region, city: region.province } : region

@@ -3,7 +3,10 @@ import type { AddressRecord } from '@/common/api/address'
 import { useLeaveLater } from '../useLeaveLater'
 import { useSubmit } from '../useSubmit'
 
-/** Puts the chosen address in place of the present one, and leads back. `handOver` answers whether it has taken it. */
+/**
+ * Replaces the current address with the selected one after a confirmation, then navigates back. `handOver` resolves to
+ * whether the change succeeded.
+ */
 export function useAddressChange(handOver: (address: AddressRecord) => Promise<unknown>, done: string) {
   const leaveLater = useLeaveLater()
   return useSubmit(async (address: AddressRecord | undefined) => {

@@ -6,18 +6,18 @@ import { usePagedList } from '../usePagedList'
 
 export type AddressList = ReturnType<typeof useAddressList>
 
-/** The user's address book, whole or searched by name and phone. */
+/** The user's address book, optionally filtered by name or phone. */
 export function useAddressList({ pageSize = 10 } = {}) {
   const api = useApi(addressApi)
   const { userId = '' } = currentUser() ?? {}
-  /** What the shown addresses were searched for: further pages belong to it, whatever has been typed since. */
+  /** The search text of the current list. Further pages use it, whatever has been typed since. */
   let found = ''
 
   const addresses = usePagedList((page) => api.listUserAddresses({ userId, nameOrPhone: found, ...page }), {
     pageSize,
   })
 
-  /** The only address of a book is the default. A search that finds one says nothing about the book. */
+  /** Makes the only address of the book the default. Skipped for search results, which do not show the whole book. */
   async function settleDefault() {
     const [only, ...others] = addresses.rows
     if (!only || others.length || !addresses.ended || found || only.is_default) return
@@ -27,7 +27,10 @@ export function useAddressList({ pageSize = 10 } = {}) {
     if (reply?.success && addresses.rows[0] === only) addresses.rows = [{ ...only, is_default: true }]
   }
 
-  /** What has just been saved is missed among the former rows, and written once more: they go at once. */
+  /**
+   * Set after a save. The next load then discards the old rows at once, so that they cannot be mistaken for the saved
+   * state.
+   */
   let isOutdated = false
   async function reload() {
     const load = isOutdated ? addresses.restart : addresses.reload
@@ -50,7 +53,7 @@ export function useAddressList({ pageSize = 10 } = {}) {
     addresses,
     reload,
     find,
-    /** The address that has been added since this was last asked, once the list holds it. */
+    /** Returns the address added since the last call, once the list contains it. */
     takeAdded() {
       const form = written
       written = undefined

@@ -5,7 +5,7 @@ import { dataOf } from '@/common/reply'
 import { useApp, type Services } from '@/common/services'
 import { regionTree, type RegionNode } from './regions'
 
-/** The tree is large and never changes while the app runs, so all pages share it. */
+/** Shared by all pages: the tree is large and does not change while the app runs. */
 const areaTrees = new WeakMap<Services, ReturnType<typeof createAreaTree>>()
 
 function createAreaTree(services: Services) {
@@ -26,7 +26,7 @@ function createAreaTree(services: Services) {
   return areas
 }
 
-/** The country's provinces, cities and counties, from the server. */
+/** The provinces, cities and counties of the country, loaded from the server. */
 export function useAreaTree() {
   const services = useApp()
   const areas = areaTrees.get(services) ?? createAreaTree(services)

@@ -10,7 +10,7 @@ import { loadOnce } from '@/common/loadOnce'
 import { pointAt } from '../forms/pointAt'
 import { useAddressList } from './useAddressList'
 
-/** An address has been picked for the order of the page below. */
+/** Selects an address for the order on the page below. */
 export function pickAddress(address: AddressRecord) {
   const picked: AddressRecord = { ...address, payStatus: 1 }
   setPageStateBelow('address', picked)
@@ -20,12 +20,12 @@ export function pickAddress(address: AddressRecord) {
 export type DeliveryAddress = ReturnType<typeof useDeliveryAddress>
 
 /**
- * Where an order that is being placed goes: to the user's default address, until he picks another. What he does in his
- * address book meanwhile holds for the order too.
+ * The delivery address of an order that is being placed: the user's default address until another is selected. Changes
+ * made in the address book meanwhile apply to the order too.
  *
- *   const delivery = useDeliveryAddress()
- *   onShow(delivery.isKnown)
- *   <button @click="delivery.change">{{ delivery.address?.detailed ?? '点击选择地址' }}</button>
+ *     const delivery = useDeliveryAddress()
+ *     onShow(delivery.isKnown)
+ *     <button @click="delivery.change">{{ delivery.address?.detailed ?? '点击选择地址' }}</button>
  */
 export function useDeliveryAddress() {
   const services = useApp()
@@ -44,19 +44,22 @@ export function useDeliveryAddress() {
     const reply = await queryDefaultAddress()
     delivery.loading = false
     if (!reply?.success) return false
-    // It may arrive after another has been picked.
+    // The user may have selected another address before this response.
     address.value ??= reply.data ?? undefined
     return true
   }
 
-  /** The address may have been changed there, or deleted; one that was added is meant for this order. */
+  /**
+   * Reloads the address after a visit to the address book. It may have been edited or deleted there, and a newly added
+   * address is meant for this order.
+   */
   async function readBook() {
     const before = address.value
     const { addresses } = book
     const isHere = ({ id }: AddressRecord) => id === before?.id
     await book.reload()
     while (!addresses.ended && !addresses.failed && !addresses.rows.some(isHere)) {
-      // The book is being read once more: that reading counts.
+      // A newer reload is running. Its result counts.
       if (addresses.loading) return false
       await addresses.next()
     }
@@ -73,11 +76,11 @@ export function useDeliveryAddress() {
   const delivery = reactive({
     address,
     loading: false,
-    /** Answers whether the address is known, if he has one. */
+    /** Resolves to whether the address has loaded, which includes that the user has none. */
     isKnown: () => ask(),
-    /** Looks for it in his address book again: it may have been deleted elsewhere. */
+    /** Looks the address up in the address book again: it may have been deleted elsewhere. */
     renew: () => (ask = loadOnce(readBook))(),
-    /** Says what is wrong with it. Who has none yet is led to where he writes one. */
+    /** Shows what is wrong with the address. Opens the address book when the user has none yet. */
     complain(words: string) {
       pointAt('delivery', words)
       if (!address.value) delivery.change()

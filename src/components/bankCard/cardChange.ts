@@ -6,12 +6,12 @@ import { responseOf, type ApiResponse } from '@/common/reply'
 import { pointAt } from '../forms/pointAt'
 import { useFormState } from '../useFormState'
 
-/** Who changes his card, as the server knows him. */
+/** The card holder, as registered with the server. */
 export interface CardHolder {
   userId: string
   realName: string
   idNumber: string
-  /** Registered with the account; the code goes there. */
+  /** The account's phone, which receives the SMS code. */
   phone: string
 }
 
@@ -20,46 +20,46 @@ export interface NewCard {
   bankName: string
   bankId: string
   openBranch: string
-  /** The one that the bank knows. */
+  /** The phone registered with the bank. */
   phone: string
   region?: BankRegion
-  /** Of the account that pays to the card, where its server asks for one. */
+  /** The password of the account that pays out to the card, on servers that require it. */
   password: string
 }
 
 export interface CardChange {
   idNumber: string
   card: NewCard
-  /** Addresses of the holder's picture with his identity card, and of his signature. */
+  /** URLs of the photo of the holder with their identity card, and of the signature. */
   idCardPhoto: string
   signedImage: string
   applyReason: string
 }
 
-/** Knows banks and their branches. */
+/** Looks up banks and their branches. */
 export interface BankServer {
   findBank: (bankCardNumber: string) => ApiResponse<{ bankName: string; bankId: string } | null>
-  /** It takes a bank by the name that somebody writes: what it finds itself only helps him. */
+  /** The server accepts a bank name as text, so that the automatic lookup is optional. */
   takesNames?: boolean
   listBranches: (card: NewCard, region: BankRegion) => ApiResponse<string[]>
-  /** It lists only the branches that match the text in `openBranch`, so that each new text is looked up. */
+  /** The server lists only branches that match `openBranch`, so that each new text triggers a search. */
   searchesBranches?: boolean
-  /** What the account's password is called. */
+  /** The label of the account's password, if one is required. */
   password?: string
-  /** How it names cities. */
+  /** The format of city names. */
   cities?: 'title' | 'short'
 }
 
-/** The requests of the server that keeps the card. */
+/** The requests of the server that stores the card. */
 export interface CardChangeServer extends BankServer {
-  /** Sends the code that proves who asks, where the mall's own does not serve. */
+  /** Sends the identity check's SMS code, on servers that do not use the mall's own. */
   sendCode?: (phone: string) => ApiResponse<unknown>
   verifyIdentity: (identity: { code: string; idNumber: string }) => ApiResponse<unknown>
   checkCard: (idNumber: string, card: NewCard) => ApiResponse<unknown>
-  /** Whether a signature can be read, where the server looks at it first. */
+  /** Checks that the signature is legible, on servers that require it. */
   acceptSignature?: (address: string) => ApiResponse<unknown>
   commit: (change: CardChange) => ApiResponse<unknown>
-  /** Whether a change waits for its review. */
+  /** Whether a change is waiting for review. */
   isWaiting: () => Promise<boolean>
 }
 
@@ -69,16 +69,16 @@ interface CardDetails {
   number: string
 }
 
-/** What became of a change. */
+/** The review of a change. */
 export interface CardReview {
   createdAt: string
-  /** Why it was refused. */
+  /** Why the change was refused. */
   reason?: string | null
   before: CardDetails
   after: CardDetails
 }
 
-/** The new card while it is written down: its number tells the bank, bank and region the branches. */
+/** The form for a new card. The card number determines the bank; bank and region determine the branches. */
 export function useNewCard(server: BankServer, former: Partial<NewCard> = {}) {
   const first: NewCard = {
     bankCardNumber: '',
@@ -92,7 +92,7 @@ export function useNewCard(server: BankServer, former: Partial<NewCard> = {}) {
   const card = useFormState('card', first, ['password'])
   const known = reactive({ branches: [] as string[], findBank })
 
-  /** Gives what a server knows, and tells the person why it knows nothing. */
+  /** Returns the data of a lookup. Shows the reason when it fails. */
   async function learn<Data>(asked: ApiResponse<Data>) {
     const reply = await responseOf(asked)
     if (reply?.success) return reply.data
@@ -100,7 +100,7 @@ export function useNewCard(server: BankServer, former: Partial<NewCard> = {}) {
     return undefined
   }
 
-  /** The number whose bank is being looked up. */
+  /** The running bank lookup and its card number. */
   let finding: { number: string; found: Promise<void> } | undefined
   async function ask(number: string) {
     const bank = await learn(server.findBank(number))
@@ -108,7 +108,10 @@ export function useNewCard(server: BankServer, former: Partial<NewCard> = {}) {
     finding = undefined
     if (bank && !card.bankName) Object.assign(card, { bankName: bank.bankName, bankId: bank.bankId })
   }
-  /** When the number has been written, and before the card is checked. Answers whether the bank is known. */
+  /**
+   * Looks up the bank of the card number. Resolves to whether the bank is known. Called after the number was entered,
+   * and again before the card is checked.
+   */
   async function findBank() {
     const number = card.bankCardNumber
     if (number && !card.bankId) {
@@ -150,7 +153,7 @@ export function useNewCard(server: BankServer, former: Partial<NewCard> = {}) {
     (branch) => server.searchesBranches && !known.branches.includes(branch) && searchBranches(),
   )
 
-  /** Answers whether everything has been written; else it says what lacks. */
+  /** Whether the form is complete. Shows the first missing field. */
   function isComplete() {
     if (!card.bankCardNumber || !(server.takesNames || card.bankName))
       return pointAt('number', '请输入银行卡号')

@@ -75,7 +75,7 @@ function goodsBy(query: Query, given: Partial<Goods> = {}): Goods {
   }
 }
 
-describe('the hand-over of goods to their order', () => {
+describe('the order data of selected goods', () => {
   const buy = (goods: Goods, quantity = 2) => orderOf(goods, goods.record!, skusOf(goods)[0]!, quantity)
 
   it.each<[string, Query, string]>([
@@ -111,9 +111,11 @@ describe('the hand-over of goods to their order', () => {
       '/pages_service/goodProductsZone/confirmOrder?salesmanId=&productType=3',
     ],
     ['a flash sale', { t: '2', d: '1', m: '5' }, '/pages_user/order/determineOrder?goods_id=12'],
-  ])('leads %s to their page', (_, query, page) => expect(buy(goodsBy(query)).page).toBe(page))
+  ])('opens the right confirmation page for %s', (_, query, page) =>
+    expect(buy(goodsBy(query)).page).toBe(page),
+  )
 
-  it('names the chosen specification', () => {
+  it('contains the selected specification', () => {
     expect(buy(goodsBy({ type: 'one' })).data).toEqual({
       type: 1,
       productType: '0',
@@ -147,7 +149,7 @@ describe('the hand-over of goods to their order', () => {
     expect(data.skuData).toMatchObject([{ shop_id: '501', name: '', address: '' }])
   })
 
-  it('takes the price, the stock and the time frame of a flash sale', () => {
+  it('contains the price, stock and time frame of a flash sale', () => {
     const { data } = buy(goodsBy({ t: '2', d: '1', m: 'null' }))
     expect(data).toMatchObject({ productType: '2', activityTimeId: 'null', skuData: [{ shop_id: '500' }] })
     expect(data.skuData[0]?.arr[0]).toMatchObject({
@@ -161,7 +163,7 @@ describe('the hand-over of goods to their order', () => {
     })
   })
 
-  it('takes an offer as it stands when it has no specifications', () => {
+  it('orders an offer without specifications as it is', () => {
     const offer = goodsBy(
       { type: '10' },
       { record: flashRecord, stock: { ...stockOf(), repository: undefined } },
@@ -196,7 +198,7 @@ it.each<[string, Goods, ReturnType<typeof saleState>]>([
     goodsBy({ t: '2' }, { record: { ...flashRecord, seckillQuantity: 0 } }),
     'soldOut',
   ],
-])('when %s', (_, goods, state) => expect(saleState(goods, 'within')).toBe(state))
+])('returns the right state when %s', (_, goods, state) => expect(saleState(goods, 'within')).toBe(state))
 
 it.each([
   [0, '请输入正确的购买数量'],
@@ -205,13 +207,15 @@ it.each([
   [Number.NaN, '请输入正确的购买数量'],
   [6, '大于库存数量'],
   [5, undefined],
-])('of 5 pieces lets nobody have %d', (quantity, fault) => expect(quantityFault(quantity, 5)).toBe(fault))
+])('refuses a quantity of %d with 5 in stock', (quantity, fault) =>
+  expect(quantityFault(quantity, 5)).toBe(fault),
+)
 
 it.each<[Query, string]>([
   [{ id: '12', productType: '1', salesModeId: '4' }, 'id=12'],
   [{ id: '12', t: '2', d: '1' }, 'id=12&t=2&d=1&m=null'],
   [{ id: '12', uid: '9' }, 'id=12&uid=9'],
-  // Who shares goods that he has found by a code shares the goods, not a code within a code.
+  // Goods opened by a QR code are shared by their own parameters, not as a nested `scene`.
   [{ scene: 'id=12&t=2&d=0&m=5' }, 'id=12&t=2&d=0&m=5'],
 ])('shares %o as %s', (query, shared) => {
   const visit = readGoodsVisit(query)

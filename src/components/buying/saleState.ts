@@ -1,10 +1,10 @@
 import type { Goods } from '../goods/useGoods'
 import { skusOf } from './goodsOrder'
 
-/** Whether goods can be had now. "loading" and "lost": it is not known yet, or was asked in vain. */
+/** Whether goods can be bought now. "loading" and "lost" mean that this is not known yet, or could not be loaded. */
 export type SaleState = 'loading' | 'lost' | 'open' | 'coming' | 'soldOut' | 'over'
 
-/** `time` tells where in its hours a flash sale stands. */
+/** `time` is the current time relative to the hours of a flash sale. */
 export function saleState(goods: Goods, time: 'before' | 'within' | 'after'): SaleState {
   const { visit, record, stock, stockFailed } = goods
   if (!record) return 'loading'
@@ -16,7 +16,7 @@ export function saleState(goods: Goods, time: 'before' | 'within' | 'after'): Sa
   return isLeft && isSold(goods) ? 'open' : 'soldOut'
 }
 
-/** A shop can stop the sale of ordinary goods, and leave them to a flash sale. */
+/** A shop can stop the regular sale of goods and sell them only in a flash sale. */
 function isSold({ visit, record, stock }: Goods) {
   const [first] = stock?.repository ?? []
   if (!first) return true

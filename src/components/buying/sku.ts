@@ -1,20 +1,20 @@
 import type { Yuan } from '@/common/api/goods'
 
-/** A specification as it is offered in a `<sku-choice>`, whichever server it comes from. */
+/** A specification in the format of `<sku-choice>`, independent of the server. */
 export interface Sku {
   id: string
   name: string
   price: Yuan
-  /** What is left of it. */
+  /** Units in stock. */
   stock: number
   picture: string
-  /** The fewest pieces of an order. */
+  /** The minimum quantity of an order. */
   minimum?: number
-  /** It is no longer sold, whatever is left. */
+  /** No longer sold, regardless of the stock. */
   stopped?: boolean
 }
 
-/** What is wrong with a quantity; nothing when it can be had. */
+/** Returns what is wrong with a quantity, or undefined when it can be bought. */
 export function quantityFault(quantity: number, stock: number, minimum = 1) {
   if (!Number.isInteger(quantity) || quantity < 1) return '请输入正确的购买数量'
   if (stock < minimum) return '库存不足'

@@ -3,8 +3,8 @@ import { onShow } from '@/kit'
 import { getStored } from '@/common/stored'
 
 /**
- * Whether the sheet is open on which goods are chosen for an order. Who comes back with an order has what he wanted;
- * without one, he finds his choice. `leave` tells that he goes to order them.
+ * The open state of the sheet in which a specification is selected. After a visit to the confirmation page, the sheet
+ * is closed if the order was placed, and still open otherwise. Call `leave` before opening that page.
  */
 export function useChoiceSheet() {
   const isOpen = ref(false)

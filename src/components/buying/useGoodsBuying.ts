@@ -22,18 +22,18 @@ import { useChoiceSheet } from './useChoiceSheet'
 
 interface Buying {
   onAdded?: () => unknown
-  /** Takes what was chosen, in place of the page that confirms orders. */
+  /** Receives the order data instead of the order confirmation page. */
   onOrder?: (data: OrderSkuData) => unknown
 }
 
 export type GoodsBuying = ReturnType<typeof useGoodsBuying>
 
 /**
- * Buying goods on their page: the choice of a specification and a quantity, the cart, and the way to the order.
+ * Buying on a goods page: selection of a specification and quantity, adding to the cart, and ordering.
  *
- *   const buying = useGoodsBuying(goods)
- *   <buying-bar :buying="buying" />
- *   <bottom-sheet v-model:show="buying.isOpen" label="选择规格"><goods-sku-choice :buying="buying" /></bottom-sheet>
+ *     const buying = useGoodsBuying(goods)
+ *     <buying-bar :buying="buying" />
+ *     <bottom-sheet v-model:show="buying.isOpen" label="选择规格"><goods-sku-choice :buying="buying" /></bottom-sheet>
  */
 export function useGoodsBuying(goods: LoadedGoods, { onAdded, onOrder }: Buying = {}) {
   const app = useApp()
@@ -47,16 +47,16 @@ export function useGoodsBuying(goods: LoadedGoods, { onAdded, onOrder }: Buying 
     const prices = skus.value.map(({ price }) => Number(price)).filter(Number.isFinite)
     return prices.length ? Math.min(...prices).toFixed(2) : ''
   })
-  /** Until somebody has chosen, what the goods cost at least: that is what their card has shown. */
+  /** The lowest price until a specification is selected, which is also the price on the goods' card. */
   const price = computed(() => skus.value.find(({ id }) => id === chosenId.value)?.price ?? lowestPrice.value)
   const quantity = ref(1)
-  /** What the sheet with the specifications is open for. */
+  /** What the open sheet is for. */
   const aim = ref<'cart' | 'order'>('order')
   const { isOpen, leave } = useChoiceSheet()
   watch(isOpen, (open) => {
-    // The sheet shows one with its price: the page shows the same from then on.
+    // The sheet preselects a specification and shows its price. From then on the page shows the same price.
     chosenId.value ??= chosen.value?.id
-    // Who changes his mind leaves no quantity behind that nobody can have.
+    // Reset a quantity that cannot be bought.
     if (!open && quantityFault(quantity.value, chosen.value?.stock ?? 0)) quantity.value = 1
   })
 
@@ -67,12 +67,12 @@ export function useGoodsBuying(goods: LoadedGoods, { onAdded, onOrder }: Buying 
     const isOver = !untilEnd.total && moment(goods.record?.countDown) !== undefined
     return saleState(goods, untilStart.total ? 'before' : isOver ? 'after' : 'within')
   })
-  /** Goods sold under other terms than the cart knows never go there. */
+  /** The cart supports only goods on regular terms. */
   const fitsCart = computed(() => {
     const { isShared, anchorId, productType, flashSale } = goods.visit
     return !flashSale && !isShared && !goods.supportsPoints && !anchorId && productType !== '3'
   })
-  /** What can be had of them is known. */
+  /** Whether the sale state has loaded. */
   const isKnown = computed(() => state.value !== 'loading' && state.value !== 'lost')
 
   const askToSignIn = () => app.$common.requireLogin({ returnTo: { type: 'navigateTo', url: page.address } })
@@ -82,14 +82,14 @@ export function useGoodsBuying(goods: LoadedGoods, { onAdded, onOrder }: Buying 
     isOpen.value = true
   }
 
-  /** Says why, when they may not go into the cart. */
+  /** Whether the goods may be added to the cart. Shows the reason if not. */
   async function mayFillCart() {
     const { visit, record } = goods
     if (!isKnown.value) return false
     if (visit.salesmanId && record?.productType === 3) void toast('该商品不能加入购物车！')
     else if (visit.flashSale || !skus.value.some(({ stock }) => stock > 0)) void toast('当前商品已售罄!')
     else if (!isSignedIn()) void askToSignIn()
-    // The cart's goods are sent as parcels.
+    // Goods in the cart are shipped as parcels, which is delivery type 2.
     else if (record?.delivery_type?.split(',').includes('2')) return true
     else await modal({ content: '不支持加入购物车', showCancel: false, confirmText: '我已知悉' })
     return false
@@ -99,7 +99,7 @@ export function useGoodsBuying(goods: LoadedGoods, { onAdded, onOrder }: Buying 
   }
 
   function openForOrder() {
-    // Who is a guest at a flash sale signs in when he has chosen.
+    // In a flash sale, guests sign in after they have made their selection.
     if (goods.visit.flashSale || isSignedIn()) open('order')
     else void askToSignIn()
   }
@@ -130,7 +130,7 @@ export function useGoodsBuying(goods: LoadedGoods, { onAdded, onOrder }: Buying 
     const reply = await addGoods({ userId: user.userId, repositoryId, count: quantity.value })
     hideLoading()
     if (!reply) return
-    // Who has to sign in again finds the sheet as he has left it.
+    // After an expired login, the user finds the sheet as it was.
     if (isLoginExpired(reply.code)) isOpen.value = true
     await toast(reply.message)
     await renewCartBadge(app)

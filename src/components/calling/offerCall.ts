@@ -1,6 +1,6 @@
 import { actionSheet, callPhone } from '@/kit'
 
-/** Shows a number that can be called. */
+/** Shows a phone number with a button that calls it. */
 export async function offerCall(phone: string | undefined) {
   const chosen = await actionSheet(['呼叫'], `联系电话 ${phone || '--'}`)
   if (chosen !== undefined && phone) await callPhone(phone)

@@ -4,7 +4,7 @@ import { mineApi } from '@/common/api/mine'
 import { dataOf } from '@/common/reply'
 import { askPermission } from '../permission/askPermission'
 
-/** Calls those who help consumers with their rights. */
+/** Returns a function that calls the consumer rights hotline. */
 export function useRightsHotline() {
   const api = useApi(mineApi)
   return async () => {

@@ -1,2 +1,2 @@
-/** What an entry of an `<entry-grid>` is about. */
+/** The topic of an `<entry-grid>` entry, which determines its colour. */
 export type EntryLook = 'goods' | 'orders' | 'money' | 'people' | 'papers'

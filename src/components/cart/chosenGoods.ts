@@ -2,8 +2,8 @@ import type { OrderSkuData } from '@/common/orders/skuData'
 import type { ShopInCart } from './useCart'
 
 /**
- * The chosen lines of a cart as the confirmation of an order takes them over. It reads the order's shop from the first:
- * shops with several lines go before those with one.
+ * Converts the selected lines of a cart for the order confirmation page. That page reads the order's shop from the
+ * first entry, so shops with several lines are sorted before those with one.
  */
 export function chosenGoods(shops: ShopInCart[]): Pick<OrderSkuData, 'type' | 'skuData'> {
   const hasSeveral = ({ products }: ShopInCart) => Number(products.length > 1)

@@ -6,11 +6,11 @@ import { signInFirst } from '@/common/navigation'
 import { responseOf, resultOf, type ApiResponse, type Failure } from '@/common/reply'
 import { currentUser } from '@/common/signIn/user'
 
-/** A line of any cart. */
+/** A line of a cart, independent of the server. */
 export interface LineInCart extends CartLine {
-  /** The fewest pieces that can be bought. */
+  /** The minimum quantity of an order. */
   minimum?: number
-  /** How it can come; without a word, by parcel. */
+  /** The available delivery methods. Default: parcel. */
   delivery?: string
 }
 export interface ShopInCart extends CartShop {
@@ -18,7 +18,7 @@ export interface ShopInCart extends CartShop {
   products: LineInCart[]
 }
 
-/** Keeps a user's cart. */
+/** The requests of the server that stores the cart. */
 interface CartServer {
   list: (userId: string) => ApiResponse<ShopInCart[] | null>
   setCount: (userId: string, line: LineInCart, count: number, before: number) => ApiResponse<unknown>
@@ -26,27 +26,27 @@ interface CartServer {
   onRemoved?: () => unknown
 }
 
-/** The cart of whoever is signed in, as its server keeps it. */
+/** The signed-in user's cart. */
 export function useCart(server: CartServer) {
   const cart = reactive({
     /** Empty for a guest. */
     userId: '',
-    /** Undefined until a list has come; the server may have none. */
+    /** Undefined until the list has loaded, null if the server returned none. */
     shops: undefined as ShopInCart[] | null | undefined,
-    /** Why the list did not come, when there is no former one to show. */
+    /** Why the list could not be loaded, if there is no older one to show. */
     failed: undefined as Failure | undefined,
   })
-  /** Quantities that the server has not answered for yet, by line. */
+  /** Quantities by line id that the server has not confirmed yet. */
   const wanted = new Map<string, number>()
   const findLine = (id: string) =>
     cart.shops?.flatMap(({ products }) => products).find((line) => line.id === id)
 
-  // Nobody finds there for a moment what he has just ordered, and orders it again.
+  // Discard the list, so that ordered goods do not appear in it until it has reloaded.
   useEvent('cartOrdered', () => (cart.shops = undefined))
 
   let asked = 0
 
-  /** The former list stays on the screen until the new one is there, unless it was somebody else's. */
+  /** Loads the cart. The old list stays visible until the new one has arrived, unless it belongs to another user. */
   async function load() {
     const ask = ++asked
     const { userId = '' } = currentUser() ?? {}
@@ -69,8 +69,8 @@ export function useCart(server: CartServer) {
   }
 
   /**
-   * Shows the quantity at once. One request at a time tells the server, the last one what was wanted last; what it
-   * refuses is taken back.
+   * Shows the quantity immediately. Requests are sent one at a time, the last with the latest quantity. A refused
+   * quantity is reverted.
    */
   async function setCount(line: LineInCart, count: number) {
     const { id, count: before } = line

@@ -4,7 +4,7 @@ import type { LineInCart, ShopInCart } from './useCart'
 
 export type Marks = ReturnType<typeof useMarks>
 
-/** Which lines of the cart are marked, to be bought or removed. Only those can be that `counts` lets through. */
+/** The selected lines of a cart, to be bought or removed. Only lines that pass `counts` can be selected. */
 export function useMarks(all: () => ShopInCart[], counts: (line: LineInCart) => boolean) {
   const ids = reactive(new Set<string>())
   const has = (line: LineInCart) => ids.has(line.id) && counts(line)
@@ -35,7 +35,7 @@ export function useMarks(all: () => ShopInCart[], counts: (line: LineInCart) => 
     toggleAll: (shops: ShopInCart[]) => set(linesOf(shops), !hasAll(shops)),
     clear: () => ids.clear(),
     lines,
-    /** The shops of these lines, each with its marked ones alone. */
+    /** The shops of the selected lines, each with only those lines. */
     shops,
     sum: computed(() =>
       roundTo(

@@ -9,7 +9,10 @@ import { useApp } from '@/common/services'
 import { liveAccount } from '@/common/signIn/liveAccount'
 import { useReaction } from '../useReaction'
 
-/** Of other codes with which the portal agrees, it has not done what it was asked for. */
+/**
+ * Resolves to the response if the request succeeded. The live portal also sends `success` with codes other than 200,
+ * which mean that nothing was done.
+ */
 async function doneBy<Data>(asked: ApiResponse<Data>) {
   const reply = await asked
   if (!reply?.success) return undefined
@@ -18,7 +21,7 @@ async function doneBy<Data>(asked: ApiResponse<Data>) {
   return undefined
 }
 
-/** What people do with the short videos of a page. The other pages that show one hear of its likes. */
+/** Actions on the short videos of a page. Likes are synchronised with other pages that show the same clip. */
 export function useClips(rows: () => ShortClip[]) {
   const { $common } = useApp()
   const { query } = usePage()
@@ -65,7 +68,7 @@ export function useClips(rows: () => ShortClip[]) {
     like,
     follow,
     isOwn,
-    /** His page, or back to it where it has led here. */
+    /** Opens the author's page, or returns to it if the user came from there. */
     visit(clip: ShortClip) {
       const { accountId } = clip
       if (query.prevPageUserAccountId === accountId) navigateBack()
@@ -74,11 +77,11 @@ export function useClips(rows: () => ShortClip[]) {
     open: ({ id: clipId, accountId: clipAccountId }: Pick<ShortClip, 'id' | 'accountId'>) =>
       $common.routerJump(addressOf(area.clip, { clipAccountId, clipId })),
 
-    /** Asks for what others have done with it meanwhile. */
+    /** Refreshes the clip's counts. */
     async renew(clip: ShortClip) {
       const { id: clipId, accountId: clipAccountId, isPraise, isFollow } = clip
       const counts = await dataOf(api.getCountByClipId({ clipId, clipAccountId }))
-      // What he has changed himself in the meantime is newer.
+      // The user has liked or followed in the meantime, which is newer than this response.
       if (!counts || clip.isPraise !== isPraise || clip.isFollow !== isFollow) return
       Object.assign(clip, counts)
       setFollowed(clip, counts.isFollow)

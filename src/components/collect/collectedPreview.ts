@@ -4,7 +4,7 @@ import { $globalData } from '@/common/settings'
 
 const defaultLogo = `${$globalData.imgurlVrel}test/static/ic_logo.png`
 
-/** Collected goods, or a shop, as they are recognised, and the page that they open. */
+/** Returns the name, the picture and the page of a collected product or shop. */
 export const collectedPreview = (entry: CollectEntry) =>
   entry.type === 'PRODUCT'
     ? {

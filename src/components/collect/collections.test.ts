@@ -5,7 +5,7 @@ import { openApp } from '../../../tests/openApp'
 
 const collections = '/pages/subPackage/mine/collect'
 
-it('keeps collected goods and shops, finds them by a word, and lets them go', async () => {
+it('collects products and shops, searches them and removes them', async () => {
   const { tap, see, gone, at, back, fill, page, backend, services } = await openApp(collections, {
     as: 'newcomer',
   })
@@ -45,7 +45,7 @@ it('keeps collected goods and shops, finds them by a word, and lets them go', as
   expect(backend.collections.of('1005')).toEqual([])
 })
 
-it('lets nothing go for who taps before it is known that he has collected it', async () => {
+it('removes nothing when the button is tapped before its state has loaded', async () => {
   const { tap, see, at, pass, flipSwitch, backend, services } = await openApp('/pages_login/agree', {
     as: 'shopper',
   })
@@ -59,7 +59,7 @@ it('lets nothing go for who taps before it is known that he has collected it', a
   expect(backend.collections.has('1001', 'PRODUCT', id)).toBe(true)
 })
 
-it('says of lapsed goods that they are gone, and opens nothing', async () => {
+it('marks unavailable products and does not open them', async () => {
   const { tap, see, stack } = await openApp(collections, { as: 'shopper' })
   await tap(/西州蜜瓜/)
   await see('商品已失效')

@@ -7,29 +7,30 @@ import { currentUser } from '@/common/signIn/user'
 import { useSubmit } from '../useSubmit'
 
 interface Collecting {
-  /** Whether the user has collected it; nothing when no answer comes. */
+  /** Resolves to whether the user has collected the item, or to undefined without a response. */
   ask: () => Promise<boolean | undefined>
-  /** Asks the server for a change, and tells what is so after a reply that agrees. */
+  /** Requests a change. Resolves to the response and to the state after a successful one. */
   change: (userId: string, wanted: boolean) => Promise<{ reply: ApiEnvelope | undefined; now: boolean }>
   signInText?: string
 }
 
 /**
- * The button with which a person collects something, or stops. Goods and shops have hooks of their own around this one.
+ * The state of a button that collects an item or removes it again. `useGoodsCollect` and `useShopCollect` are built on
+ * it.
  *
- *   <button @click="collect.toggle()">{{ collect.collected ? '已收藏' : '收藏' }}</button>
- *   <kelvo-toast v-if="collect.said" :type="collect.said" />
+ *     <button @click="collect.toggle()">{{ collect.collected ? '已收藏' : '收藏' }}</button>
+ *     <kelvo-toast v-if="collect.said" :type="collect.said" />
  */
 export function useCollect({ ask, change, signInText = signInFirst }: Collecting) {
   const { $common } = useApp()
   const page = usePage()
-  /** Nothing until it is known. */
+  /** Undefined until it has loaded. */
   const collected = ref<boolean>()
   const said = ref<'1' | '2'>()
   let hiding: ReturnType<typeof setTimeout> | undefined
   onScopeDispose(() => clearTimeout(hiding))
 
-  /** After a lost answer nobody knows what the server has done, and another request may undo it. */
+  /** Set when a response was lost. The state is unknown then, and a repeated request might undo the change. */
   let isUnsure = false
   const isKnown = () => !isUnsure && collected.value !== undefined
   async function renew() {
@@ -56,7 +57,7 @@ export function useCollect({ ask, change, signInText = signInFirst }: Collecting
     if (!isKnown()) return toast(noResponseText())
     if (collected.value === wanted) return say(wanted)
     const { reply, now } = await change(user.userId, wanted)
-    // Of a lost network the person has been told, and login opens by itself.
+    // Network errors have already been shown, and an expired login opens the login page by itself.
     if (!reply) {
       isUnsure = true
       return renew()

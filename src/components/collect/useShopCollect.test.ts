@@ -15,7 +15,7 @@ const userInfo = {
   adManagement: '1',
 } as const
 
-it('tells every page that shows the shop, and no page of another shop', async () => {
+it('updates every page that shows the shop, and no page of another shop', async () => {
   const { answer, notice, asked, pass, ...services } = await openServices({ userInfo, token: 't' })
   answer({ code: 200, success: false, data: null, message: '' })
   const show = (shopId: string) => {

@@ -6,10 +6,10 @@ import { currentUser } from '@/common/signIn/user'
 import { useUserChange } from '../useUserChange'
 import { useCollect } from './useCollect'
 
-/** Every page that shows the shop hears of a change. */
+/** Collects a shop. A change is synchronised with every page that shows the shop. */
 export function useShopCollect(shopId: () => string) {
   const api = useApi(shopsApi)
-  /** Since the server was asked: its answer comes too late. */
+  /** Whether the state has changed since the last request, so that its response is outdated. */
   let hasChanged = false
   const collect = useCollect({
     signInText: '请先登录',

@@ -11,7 +11,7 @@ import { useDraft } from '../useDraft'
 
 export type CompanyKind = '成为厂家' | '成为加盟店'
 
-/** The requests by which one kind of company is looked at. */
+/** The requests for one kind of company. */
 export interface CompanyServer {
   get: (shop: { shopId: string }) => ApiResponse<CompanyPapers | null>
   save: (papers: CompanyPapers) => ApiResponse<unknown>
@@ -43,7 +43,7 @@ const blank = {
 }
 const fields = Object.keys(blank) as (keyof typeof blank)[]
 
-/** A company's papers and account while they are written down. */
+/** The form for a company's documents and bank account. */
 export function useCompanyForm(kind: CompanyKind, papers: CompanyPapers) {
   const known = Object.fromEntries(fields.map((field) => [field, papers[field] ?? ''])) as typeof blank
   const draft = kind + (papers.id ?? '')
@@ -74,7 +74,7 @@ export function useCompanyForm(kind: CompanyKind, papers: CompanyPapers) {
     pictures,
     areSent: () => all.every((each) => each.addresses()),
 
-    /** What is missing first, and what to say about it. */
+    /** Returns the first missing field and its message. */
     complaint(): [field: string, words: string] | undefined {
       const texts = { ...papers, ...form }
       const text = (field: keyof CompanyPapers, title: string) =>
@@ -87,7 +87,7 @@ export function useCompanyForm(kind: CompanyKind, papers: CompanyPapers) {
         text('realName', '法人姓名') ??
         text('idCardNumber', '法人证件号') ??
         text('phone', '法人电话') ??
-        // Of what has been sent before, a server may not give back all.
+        // The server may leave out documents that were submitted before.
         (certificateFields.every((field) => form[field] || (papers.id && !papers[field]))
           ? undefined
           : (['certificates', '请上传齐全相关证件'] as const)) ??
@@ -101,7 +101,7 @@ export function useCompanyForm(kind: CompanyKind, papers: CompanyPapers) {
       return wrong && [...wrong]
     },
 
-    /** What is sent: who the company is cannot be corrected. */
+    /** Returns the request body. The company's identity cannot be changed after the first submission. */
     told(): CompanyPapers {
       const { idCardFrontImageUrl, idCardBackImageUrl, idCardHandImageUrl, businessImageUrl, ...others } =
         form

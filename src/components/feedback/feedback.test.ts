@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import { addPictures } from '../../../tests/album'
 import { openApp } from '../../../tests/openApp'
 
-it('tells the mall what is wrong, with pictures and a phone that can be called', async () => {
+it('sends feedback with pictures and a contact phone', async () => {
   const { tap, fill, see, at, backend } = await openApp('/pages/subPackage/mine/feedBack/index', {
     as: 'shopper',
   })

@@ -12,7 +12,7 @@ vi.mock('@/pages_other/noNetwork.vue', () => ({
   default: defineComponent({ render: () => h(ReplyBar, { placeholder: '说点什么', send }) }),
 }))
 
-it('sends a text once, with emoji where they were put, and keeps what could not be sent', async () => {
+it('sends a text once, inserts emoji at the cursor, and keeps a text that could not be sent', async () => {
   const { see, fill, tap, gone } = await openApp('/pages_other/noNetwork')
   const field = (await see('说点什么')) as HTMLTextAreaElement
   await fill(field, '早上好')

@@ -24,7 +24,7 @@ function open(props: object) {
   }
 }
 
-it('counts a quick series of taps as one step, in the direction of the last', async () => {
+it('counts a quick series of taps as one step in the direction of the last tap', async () => {
   const { field, tap, emitted } = open({ value: 3 })
   for (const name of ['增加', '增加']) await tap(name)
   expect(field.value).toBe('4')
@@ -47,21 +47,21 @@ it.each([
   [{ room: true, max: 9999 }, '05', 5],
   [{ room: true, max: 9999 }, '-3', 1],
   [{ room: true, max: 9999 }, '20000', 9999],
-])('with %o takes "%s" for %i', async (props, text, quantity) => {
+])('with %o converts "%s" to %i', async (props, text, quantity) => {
   const { field, type, emitted } = open(props)
   await type(text)
   expect(field.value).toBe(String(quantity))
   expect(emitted()['room' in props ? 'change' : 'blurCallBabk']?.at(-1)).toEqual([quantity])
 })
 
-it('lets the field be emptied while typing', async () => {
+it('allows an empty field while typing', async () => {
   const { field, emitted } = open({ value: 12 })
   await fireEvent.update(field, '')
   expect(field.value).toBe('')
   expect(emitted().changeCallBabk).toEqual([[1]])
 })
 
-it('brings a typed quantity within the stock, and says so, before it counts a tap', async () => {
+it('limits a typed quantity to the stock, with a message, before the next tap counts', async () => {
   const { field, type, tap } = open({ max: 5 })
   await type('80')
   expect(notice).toMatchObject({ kind: 'toast', text: '最多5件' })
@@ -70,14 +70,14 @@ it('brings a typed quantity within the stock, and says so, before it counts a ta
   expect(field.value).toBe('4')
 })
 
-it('comes down to the stock at once when there is less than was chosen', async () => {
+it('drops to the stock at once when the quantity exceeds it', async () => {
   const { tap, emitted } = open({ value: 12, max: 5 })
   await tap('减少')
   await vi.advanceTimersByTimeAsync(100)
   expect(emitted().reduce).toEqual([[5]])
 })
 
-it('counts every tap in a live room, and begins again with a new stock', async () => {
+it('counts every tap in a live room, and resets when the stock changes', async () => {
   const { field, tap, setProps, emitted } = open({ room: true, max: 3 })
   for (const name of ['增加', '增加', '增加']) await tap(name)
   expect(emitted().change).toEqual([[2], [3]])

@@ -6,7 +6,7 @@ import { openApp } from '../../../tests/openApp'
 
 const ofHome = '/pages/subPackage/home/leafEatingGrass'
 
-it('leads from home to the franchise and its goods', async () => {
+it('opens the franchise page and its goods from the home page', async () => {
   const { tap, see, at, reachBottom } = await openApp('/pages/home')
   await tap('招商加盟')
   await at(`${ofHome}/franchise`)
@@ -20,7 +20,7 @@ it('leads from home to the franchise and its goods', async () => {
   await see('立即购买')
 })
 
-it('tells nobody who has applied', async () => {
+it('hides the full names and phone numbers of applicants', async () => {
   const { see, requests, services } = await openApp('/pages_news/Franchise')
   await see('1882人 已加盟')
   expect(requests.find(({ path }) => path.endsWith('/attract-invest/page'))?.body).toContain('"pageSize":20')
@@ -34,7 +34,7 @@ it('tells nobody who has applied', async () => {
   }
 })
 
-it('is shared by passphrase and as a card', async () => {
+it('can be shared by passphrase and as a card', async () => {
   const { tap, see, gone } = await openApp(`${ofHome}/franchise`, { as: 'shopper' })
   const copied = vi.spyOn(navigator.clipboard, 'writeText')
   await tap('分享')
@@ -49,7 +49,7 @@ it('is shared by passphrase and as a card', async () => {
   expect(readPassphrase(copied.mock.lastCall?.[0] ?? '')).toBe(`${ofHome}/franchise?id=0`)
 })
 
-it('asks a guest to sign in before he applies', async () => {
+it('requires a sign-in before an application', async () => {
   const { tap, see, pass, at } = await openApp('/pages_news/Franchise')
   await tap('我要合作')
   await see('还未登录哦,请先登录!')
@@ -57,7 +57,7 @@ it('asks a guest to sign in before he applies', async () => {
   await at('/pages_login/index')
 })
 
-it('takes an application, whole, and once', async () => {
+it('submits a complete application once', async () => {
   const { tap, fill, see, at, page, gone, flipSwitch, backend, requests } = await openApp(
     '/pages_news/Franchise',
     {

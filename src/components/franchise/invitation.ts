@@ -1,2 +1,2 @@
-/** With this the franchise's pages are shared. */
+/** The text with which franchise pages are shared. */
 export const invitation = '快来和我一起加入zev吧！'

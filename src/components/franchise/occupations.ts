@@ -5,7 +5,7 @@ type Occupation = AttractInvestApplication['occupationType']
 interface Question {
   field: 'nameInfo' | 'address' | 'description'
   label: string
-  /** Takes more than a line. */
+  /** A multi-line text. */
   long?: true
 }
 
@@ -16,7 +16,7 @@ export const occupations: { value: Occupation; text: string }[] = [
   { value: 4, text: '其他' },
 ]
 
-/** What else each is asked; nobody has to answer. */
+/** Optional questions for each occupation. */
 export const questions: Record<Occupation, Question[]> = {
   1: [
     { field: 'nameInfo', label: '企业名称' },

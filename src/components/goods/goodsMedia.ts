@@ -1,13 +1,13 @@
 import type { GoodsRecord } from '@/common/api/goods'
 import { partsOf } from '@/common/lists'
 
-/** A picture of goods, or a video among them. */
+/** A picture or video of goods. */
 export interface GoodsMedium {
   address: string
   isVideo: boolean
 }
 
-/** Servers may name one picture in both places: it shows once. */
+/** Returns the gallery without duplicates: servers may list a picture in both fields. */
 export function goodsMedia({ productImages, productImg }: GoodsRecord): GoodsMedium[] {
   const media = [
     ...(productImages ?? [])

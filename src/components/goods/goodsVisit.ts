@@ -1,41 +1,41 @@
 import { addressOf, readQuery, type Query } from '@/kit'
 import type { GoodsRecord } from '@/common/api/goods'
 
-/** How somebody has come to goods: it decides on which terms they are sold to him. */
+/** How the user reached a goods page, which determines the terms of sale. */
 export interface GoodsVisit {
-  /** Of the goods; in a flash sale, of their entry there. */
+  /** The id of the goods, or of their entry in a flash sale. */
   id: string
-  /** 0 ordinary, 1 for pick-up vouchers, 2 in a flash sale, 3 sold directly. */
+  /** 0: regular, 1: paid with pick-up vouchers, 2: flash sale, 3: sold directly. */
   productType: string
-  /** Shared goods are sold under rules of their own. */
+  /** Shared goods have their own rules of sale. */
   isShared: boolean
   flashSale?: {
-    /** "1" when it ran as the goods were tapped. */
+    /** "1" if the sale was running when the goods were tapped. */
     isToday: string
     /** "null" in a sale without time frames. */
     timeFrameId: string
   }
-  /** The anchor in whose live room they were offered. */
+  /** The anchor of the live room that offered the goods. */
   anchorId?: string
-  /** Who has recommended them, and by which of his shares. */
+  /** The salesperson who recommended the goods, and the share that led here. */
   salesmanId?: string
   shareIdentity?: string
-  /** Found in a shop's own list. */
+  /** Opened from a shop's own list. */
   isOfShop: boolean
   isSinglePurchase: boolean
-  /** An offer that is bought as it stands, without a choice of specifications. */
+  /** An offer that is bought as it is, without a choice of specifications. */
   isOffer: boolean
-  /** Asks for a place in the cart at once. */
+  /** Opens the sheet to add the goods to the cart at once. */
   startsWithCart: boolean
-  /** The back gesture leads to the home tab. */
+  /** The back gesture opens the home tab. */
   leavesForHome: boolean
-  /** All of this as a query, for another page about the same goods. */
+  /** The query parameters, for other pages about the same goods. */
   terms: Query
-  /** The query that leads somebody else to the same goods. */
+  /** The query with which another user opens the same goods. */
   shareQuery: string
 }
 
-/** Reads the query of a goods page. Codes have it as a whole in `scene`. */
+/** Reads the query of a goods page. QR codes contain the whole query in `scene`. */
 export function readGoodsVisit({ scene, ...query }: Query): GoodsVisit {
   const terms = scene ? { ...query, ...readQuery(scene) } : query
   const { id = '', t, d = '0', m = 'null', uid, salesmanId, shareIdentity, type } = terms
@@ -58,8 +58,8 @@ export function readGoodsVisit({ scene, ...query }: Query): GoodsVisit {
 }
 
 /**
- * The goods themselves decide what they are sold for: a link may know nothing of it, or something else. Whose they are
- * to sell, and the hours of a flash sale, belong to the link.
+ * Corrects the terms of sale with the loaded record, because links may lack the product type or contain a wrong one.
+ * The salesperson and the flash sale are taken from the link.
  */
 export function resolveGoodsVisit(
   visit: GoodsVisit,
@@ -70,11 +70,11 @@ export function resolveGoodsVisit(
   return {
     ...visit,
     productType: String(productType),
-    // Goods for vouchers are shared ones, also in a shop's own list.
+    // Voucher goods are always shared ones, also in a shop's own list.
     isShared: visit.isShared || isVoucher,
     isOfShop: visit.isOfShop && !isVoucher,
   }
 }
 
-/** Lists write a missing value as a word. */
+/** Lists write missing values as "null" or "undefined". */
 const known = (value: string | undefined) => (value === 'null' || value === 'undefined' ? undefined : value)

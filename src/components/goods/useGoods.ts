@@ -8,19 +8,19 @@ import { resultOf, type Failure } from '@/common/reply'
 import type { Sku } from '../buying/sku'
 import { readGoodsVisit, resolveGoodsVisit, type GoodsVisit } from './goodsVisit'
 
-/** What is known of goods that somebody looks at. */
+/** The loaded data of a goods page. */
 export interface Goods {
   visit: GoodsVisit
   record?: GoodsRecord
-  /** Specifications with their stock and price. A flash sale has them in the record. */
+  /** Specifications with stock and price. Flash sale goods have them in the record. */
   stock?: GoodsStock
-  /** Can be paid for with points; undefined until that is known. */
+  /** Whether points are accepted as payment. Undefined until it has loaded. */
   supportsPoints?: boolean
-  /** The stock did not come. */
+  /** The stock could not be loaded. */
   stockFailed?: boolean
 }
 
-/** Goods with what has been chosen of them, as one page hands them to another. */
+/** Goods with the selected specification, as passed from one page to another. */
 export interface GoodsInHand {
   goods: Pick<Goods, 'record' | 'stock' | 'supportsPoints'>
   sku: Sku | undefined
@@ -30,12 +30,12 @@ export interface GoodsInHand {
 export type LoadedGoods = ReturnType<typeof useGoods>
 
 /**
- * The goods that a page's query names. Each answer fills its own place when it comes.
+ * Loads the goods in the page's query. Each response is shown as soon as it arrives.
  *
- *   const goods = useGoods()
- *   onLoad(goods.load)
+ *     const goods = useGoods()
+ *     onLoad(goods.load)
  *
- * `reportsShare` tells the mall, once, by which salesperson's share somebody has come to them.
+ * With `reportsShare`, the first load also reports the salesperson's share that led to the goods.
  */
 export function useGoods({ reportsShare = false } = {}) {
   const api = useApi(goodsApi)
@@ -44,18 +44,18 @@ export function useGoods({ reportsShare = false } = {}) {
 
   const goods = shallowReactive({
     visit: readGoodsVisit({}),
-    /** What the person has seen of them already. */
+    /** What the tapped goods card has already shown. */
     glimpse: {} as GoodsPreview,
     record: undefined as GoodsRecord | undefined,
     stock: undefined as GoodsStock | undefined,
     stockFailed: false,
     supportsPoints: undefined as boolean | undefined,
-    /** They are not in the mall any more. */
+    /** The goods are no longer sold. */
     gone: false,
-    /** Why there is nothing to show of them. */
+    /** Why the goods could not be loaded. */
     failed: undefined as Failure | undefined,
 
-    /** Asks again when called again; what is there stays until the new answers have come. */
+    /** Loads the goods, or reloads them. Existing data stays until the new responses arrive. */
     async load(query: Query = asked) {
       asked = query
       goods.visit = visitBy(query)
@@ -74,7 +74,7 @@ export function useGoods({ reportsShare = false } = {}) {
     },
   })
 
-  /** What the record has settled holds while it is asked for again. */
+  /** Terms corrected with the loaded record still apply during a reload. */
   function visitBy(query: Query) {
     const visit = readGoodsVisit(query)
     return goods.record ? resolveGoodsVisit(visit, goods.record) : visit
@@ -92,7 +92,7 @@ export function useGoods({ reportsShare = false } = {}) {
     if (failure?.message) void toast(failure.message)
   }
 
-  /** Others have been asked for since: a late answer is not theirs. */
+  /** Whether other goods were requested in the meantime, so that this response is outdated. */
   const isPast = (id: string) => id !== goods.visit.id
 
   async function loadRecord({ id, flashSale, isShared }: GoodsVisit) {
@@ -108,7 +108,10 @@ export function useGoods({ reportsShare = false } = {}) {
     goods.record = reply.data
   }
 
-  /** Goods that the server does not give are gone; without an answer nobody can tell. */
+  /**
+   * Handles a missing record. After a refusal the goods count as no longer sold; after a network error nothing is known
+   * about them.
+   */
   function miss(failure: Failure | undefined) {
     if (failure && failure.reason !== 'refused') {
       if (!goods.record) goods.failed = failure
@@ -138,5 +141,5 @@ export function useGoods({ reportsShare = false } = {}) {
   return goods
 }
 
-/** A salesperson's code holds a key in place of the goods. */
+/** Whether the query comes from a salesperson's QR code, which contains a share key instead of the goods. */
 const isShareKey = ({ id, productType, scene }: Query) => !id && productType === '3' && Boolean(scene)

@@ -13,15 +13,21 @@ import { responseOf, isLoginExpired, type ApiResponse } from '@/common/reply'
 import { useSubmit } from '../useSubmit'
 
 interface FaceCheck {
-  /** Asks a server to allow a check; it gives the check's id. Nothing comes when the person has been told why. */
+  /**
+   * Requests permission for a check. The response contains the check's id. It is undefined when the user has already
+   * been told the reason.
+   */
   start: (metaInfo: Record<string, unknown>) => ApiResponse<string>
-  /** Has the server look up how the check ended. */
+  /** Makes the server look up the result of the check. */
   result: (certifyId: string) => ApiResponse<unknown>
-  /** After the person has read how it ended. Who has had his tries of the day was not `allowed` to begin. */
+  /**
+   * Called after the user has read the result. `allowed` is false when the server refused to start a check, for example
+   * after too many attempts in a day.
+   */
   ended: (passed: boolean, allowed: boolean) => unknown
-  /** Other words for some outcomes. */
+  /** Replaces the messages of some results. */
   words?: Partial<Record<FaceCheckCode, string>>
-  /** The page itself shows what the server has said of it. */
+  /** The page shows the server's message itself. */
   quiet?: boolean
 }
 
@@ -36,22 +42,24 @@ const outcomes: Partial<Record<FaceCheckCode, string>> = {
 const covered = <Data>(text: string, asked: Promise<Data>) => asked.finally(coverPage(text))
 
 /**
- * Proves by his face that a person is who he says. The camera must have been allowed (`askPermission`).
+ * Verifies a person's identity by a face check. Requires the camera permission (`askPermission`).
  *
- *   const check = useFaceCheck({ start: api.initFaceVerify, result: …, ended: (passed) => … })
- *   <button :disabled="check.busy" @click="check()">
+ *     const check = useFaceCheck({ start: api.initFaceVerify, result: …, ended: (passed) => … })
+ *     <button :disabled="check.busy" @click="check()">
  */
 export function useFaceCheck({ start, result, ended, words, quiet }: FaceCheck) {
   const page = usePage()
-  /** Whoever has left meanwhile looks at something else. */
+  /** The user may have left the page in the meantime. */
   const isHere = () => page.place === 'top'
   const end = (passed: boolean, allowed = true) => isHere() && ended(passed, allowed)
   const tell = (content: string) => modal({ title: '温馨提示', content, showCancel: false })
 
-  /** The check that he has passed, until the server has said so: nobody does it again because an answer was lost. */
+  /**
+   * The id of a passed check until the server has confirmed it, so that a lost response does not require another check.
+   */
   const passed = usePageState('faceCheck', '')
 
-  /** Lets him show his face; an end that is no pass he has been told. */
+  /** Runs the face check and stores its id in `passed`. If it fails, the user is told the reason. */
   async function film() {
     const metaInfo = await faceMetaInfo().catch(
       (error: unknown) => void toast(failureText(error, '认证失败，请重试')),
