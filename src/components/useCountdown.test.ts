@@ -40,7 +40,7 @@ it('counts down and reports the end once', async () => {
   expect(text()).toContain('00:01:00')
 })
 
-it('rests while the page is hidden, and reports what ended meanwhile', async () => {
+it('pauses while the page is hidden, and reports an end that passed in the meantime', async () => {
   const onEnd = vi.fn()
   const { pass, page, text } = await count(5000, onEnd)
   emitPageEvent(page, 'hide')

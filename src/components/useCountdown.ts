@@ -10,7 +10,7 @@ import {
 } from 'vue'
 import { onHide, onShow } from '@/kit'
 
-/** One clock for all countdowns of the app; it runs while somebody looks at it. */
+/** One clock for all countdowns of the app. It runs only while a countdown is visible. */
 const now = shallowRef(0)
 let watchers = 0
 let ticking: ReturnType<typeof setInterval> | undefined
@@ -28,9 +28,9 @@ function look() {
 const twoDigits = (number: number) => String(Math.floor(number)).padStart(2, '0')
 
 /**
- * The time left until a moment (in ms since 1970; without one nothing counts). Parts are texts of two digits;
- * `hours` go up to 23 beside `days`, in `text` they are not capped. The clock rests while the page is hidden:
- * an end that passed meanwhile is reported when the page shows again.
+ * The time left until `end`, in ms since 1970; 0 when `end` is undefined. The parts are strings of two digits. `hours`
+ * is below 24, for use beside `days`; the hours in `text` are not capped. The countdown pauses while the page is
+ * hidden, and calls `onEnd` for an end that passed in the meantime when the page shows again.
  *
  *   const left = useCountdown(() => order.deadline, reload)
  *   {{ left.text }}  or  {{ left.days }}天{{ left.hours }}时{{ left.minutes }}分
@@ -52,7 +52,8 @@ export function useCountdown(end: MaybeRefOrGetter<number | undefined>, onEnd?: 
 
   tick()
   const until = computed(() => toValue(end))
-  // A minute that has just begun has 60 seconds, not a second more since the clock has ticked.
+  // Updates the clock with every new end. Otherwise a countdown that starts between two ticks would show a second too
+  // many.
   watch(until, tick, { flush: 'sync' })
   const total = computed(() => Math.max(0, Math.ceil(((until.value ?? 0) - now.value) / 1000)))
 

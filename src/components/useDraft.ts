@@ -5,7 +5,7 @@ import { getStored, setStored } from '@/common/stored'
 
 declare module '@/common/stored' {
   interface Stored {
-    /** Forms that people have begun, by who fills them in and what for. */
+    /** Unfinished forms, by user id and form name. */
     drafts: Record<string, object | undefined>
   }
 }
@@ -14,8 +14,8 @@ const keyOf = (name: string) => `${currentUser()?.userId ?? ''}:${name}`
 const stored = () => getStored('drafts') || {}
 
 /**
- * A long form. What has been typed outlives a call, a killed app and a refusal; each person finds his own again.
- * Numbers that nobody else may read are named as `secrets`: they stay with the page, and a killed app forgets them.
+ * The state of a long form, stored on the phone for each user. It survives interruptions, a killed app and a refused
+ * submission. Fields named in `secrets` are not stored permanently: they last as long as the page.
  *
  *   const form = useDraft('factory', { phone: '', idCardNumber: '' }, ['idCardNumber'])
  *   if (reply.success) dropDraft('factory')
@@ -34,5 +34,5 @@ export function useDraft<Form extends object>(name: string, first: Form, secrets
   return form
 }
 
-/** The form has been taken. */
+/** Deletes a draft once its form has been submitted. */
 export const dropDraft = (name: string) => setStored('drafts', { ...stored(), [keyOf(name)]: undefined })

@@ -3,8 +3,8 @@ import { usePageState } from '@/kit'
 import { useLeaveLater } from './useLeaveLater'
 
 /**
- * What follows once a server has taken a form: the person reads so, and is led on. Whoever loads the app anew meanwhile
- * is led on too: he finds no form that would do it again.
+ * Leaves a form after it has been submitted, once the user has had time to read the message. If the app is reloaded
+ * before that, the form is left as soon as it shows again, so that it cannot be submitted twice.
  *
  *   const end = useFormEnd(returnToList)
  *   if (reply.success) await end.reach()
@@ -12,7 +12,10 @@ import { useLeaveLater } from './useLeaveLater'
  */
 export function useFormEnd(leave: () => unknown, delay?: number) {
   const leaveLater = useLeaveLater()
-  /** Nothing before the end. The form may stay below the page that follows. */
+  /**
+   * Undefined until the form has been submitted, then false until the page has been left. The form may stay below the
+   * next page.
+   */
   const isLeft = usePageState<boolean>('isLeft')
   const goOn = (delay?: number) =>
     leaveLater(() => {

@@ -1,7 +1,10 @@
 import { reactive, watch } from 'vue'
 import { usePageState } from '@/kit'
 
-/** A form that outlives a reload of the app, but for its `secrets`, and goes when its page closes. */
+/**
+ * The state of a form. It survives a reload of the app, except for the fields named in `secrets`, and is dropped when
+ * the page closes.
+ */
 export function useFormState<Form extends object>(name: string, first: Form, secrets: (keyof Form)[] = []) {
   const kept = usePageState<Partial<Form>>(name, {})
   const form = reactive({ ...first, ...kept.value }) as Form

@@ -1,7 +1,8 @@
 import { usePage } from '@/kit'
 
 /**
- * Changes the page when a text has been read. Whoever has left by himself meanwhile stays where he is.
+ * Leaves the page after a delay, so that the user can read a message first. Does nothing when the user has left the
+ * page in the meantime.
  *
  *   const leaveLater = useLeaveLater()
  *   if (reply.success) await leaveLater(navigateBack)

@@ -4,15 +4,16 @@ import type { ApiResponse } from '@/common/reply'
 
 interface Heard<Content> {
   onMessage?: (message: LineMessage<Content>) => void
-  /** With the server's words when it refuses. */
+  /** Called with the server's message when it refuses the connection. */
   onState?: (state: LineState, words: string) => void
-  /** Messages have been lost for good: what the page shows is to be loaded anew. */
+  /** Called when messages have been lost for good and the page must reload its data. */
   onMissed?: () => void
 }
 
 /**
- * Hears what a server says by itself, for as long as the page lives and the address is known. The line comes back after
- * a lost network and tells what was said meanwhile. After a refusal it stays closed until `login` is called.
+ * Receives messages that a server pushes over a line, for example from a live room. The line is open while the page
+ * exists and the address is known. After a network failure it reconnects and delivers the missed messages. After a
+ * refusal it stays closed until `login` is called.
  *
  *   const line = useLine<RoomMessage>(() => room.data && groupOf(room.data), { onMessage: show, onMissed: room.load })
  *   const reply = await line.say({ text: '你好' })
@@ -41,7 +42,7 @@ export function useLine<Content>(
     line.catch((error: unknown) => opened === line && become('refused', String(error)))
   }
 
-  /** One message that cannot be read does not silence the others. */
+  /** An error in one message must not stop the others. */
   function hear(message: LineMessage<Content>) {
     try {
       onMessage?.(message)
@@ -62,7 +63,7 @@ export function useLine<Content>(
     const to = isDisposed ? undefined : address()
     if (to) open(to)
   }
-  // A new key alone is kept for the next login: it does not end a line that works.
+  // A changed key alone does not reopen a working line. The next login uses it.
   watch(
     () => {
       const { line, userId } = address() ?? {}
@@ -80,11 +81,12 @@ export function useLine<Content>(
     get state() {
       return state.value
     },
-    /** Logs in again after a refusal, with the key of the address as it is now. */
+    /** Logs in again after a refusal, with the current key of the address. */
     login,
     /**
-     * Says something to all others who listen; the speaker's own page shows it by itself. Gives nothing when nobody knows
-     * whether it has arrived: said again with the same key, it arrives once.
+     * Sends a message to all other members of the line. The sender's own page must show it itself. Resolves to
+     * undefined when it is unclear whether the message arrived. Sending it again with the same key delivers it only
+     * once.
      */
     async say(content: Content, idempotencyKey = newIdempotencyKey()): ApiResponse<LineMessage<Content>> {
       try {

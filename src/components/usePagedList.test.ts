@@ -10,7 +10,7 @@ const page = (list: number[], hasNextPage = true) => ({
   data: { list, hasNextPage },
 })
 
-it('asks for a failed page again, and for one page at a time', async () => {
+it('requests a failed page again, and one page at a time', async () => {
   const asked: number[] = []
   const list = usePagedList<number>(async ({ pageNum }) => {
     asked.push(pageNum)
@@ -27,7 +27,7 @@ it('asks for a failed page again, and for one page at a time', async () => {
   expect(list).toMatchObject({ rows: [1, 2, 3], ended: true })
 })
 
-it('asks for a first page that failed only when it is told to', async () => {
+it('retries a failed first page only on reload', async () => {
   let isLost = true
   const list = usePagedList<number>(async () => {
     if (isLost) throw new ReportedError()
@@ -41,7 +41,7 @@ it('asks for a first page that failed only when it is told to', async () => {
   expect(list).toMatchObject({ rows: [1], failed: undefined })
 })
 
-it('drops what was asked for an earlier tab', async () => {
+it('ignores responses to requests of an earlier tab', async () => {
   const answers: ((rows: number[]) => void)[] = []
   const list = usePagedList<number>(() => new Promise((done) => answers.push((rows) => done(page(rows)))))
   const first = list.reload()
@@ -53,7 +53,7 @@ it('drops what was asked for an earlier tab', async () => {
   expect(list.rows).toEqual([20])
 })
 
-it('brings all shown pages anew at once', async () => {
+it('refreshes all shown pages at once', async () => {
   let version = 1
   const list = usePagedList<string>(
     async ({ pageNum }) => ({ ...page([]), data: { list: [`${pageNum}.${version}`], hasNextPage: true } }),
@@ -78,13 +78,13 @@ it.each<[data: ListPage<number> | number[] | null, whole: boolean, ended: boolea
   [[1, 2], true, true],
   [[1, 2], false, false],
   [null, false, true],
-])('knows from %o, whole %s, whether the list has ended', async (data, whole, ended) => {
+])('detects from %o, whole %s, whether the list has ended', async (data, whole, ended) => {
   const list = usePagedList(async () => ({ ...page([]), data }), { whole, pageSize: 2 })
   await list.reload()
   expect(list.ended).toBe(ended)
 })
 
-it('is told what a server leaves open', async () => {
+it('requires options that the response type leaves open', async () => {
   const rows = async () => ({ ...page([]), data: [1] })
   // @ts-expect-error These rows may be all, or a page.
   usePagedList(rows)
@@ -95,7 +95,7 @@ it('is told what a server leaves open', async () => {
   expect(list).toMatchObject({ rows: [1], ended: true })
 })
 
-// Nobody but the server knows how long its pages are, and this one does not tell.
+// The page size of a plain array is unknown, since the server may return fewer rows than requested.
 it.each([
   [3, 10],
   [12, 5],
@@ -103,28 +103,31 @@ it.each([
   [10, 10],
   [3, 10, 'repeats its last page'],
   [10, 10, 'repeats its last page'],
-])('brings all of %i rows once from a server that gives %i at most %s', async (count, most, repeats = '') => {
-  const all = Array.from({ length: count }, (_, at) => at)
-  const list = usePagedList(
-    async ({ pageNo, pageSize }) => {
-      const size = Math.min(pageSize, most)
-      const number = repeats ? Math.min(pageNo, Math.ceil(count / size)) : pageNo
-      return { ...page([]), data: all.slice((number - 1) * size, number * size) }
-    },
-    { by: 'pageNo', whole: false },
-  )
-  await list.reload()
-  expect(list.rows.length).toBeLessThanOrEqual(10)
-  while (!list.ended) await list.next()
-  expect(list.rows).toEqual(all)
-})
+])(
+  'loads all of %i rows once from a server that returns at most %i %s',
+  async (count, most, repeats = '') => {
+    const all = Array.from({ length: count }, (_, at) => at)
+    const list = usePagedList(
+      async ({ pageNo, pageSize }) => {
+        const size = Math.min(pageSize, most)
+        const number = repeats ? Math.min(pageNo, Math.ceil(count / size)) : pageNo
+        return { ...page([]), data: all.slice((number - 1) * size, number * size) }
+      },
+      { by: 'pageNo', whole: false },
+    )
+    await list.reload()
+    expect(list.rows.length).toBeLessThanOrEqual(10)
+    while (!list.ended) await list.next()
+    expect(list.rows).toEqual(all)
+  },
+)
 
 it.each([
   ['lost', undefined, ''],
   ['refused', { ...page([]), success: false, message: '店铺已关闭' }, '店铺已关闭'],
   ['signedOut', { ...page([]), success: false, code: 1011004, message: '请登录' }, '请登录'],
   ['signedOut', { ...page([]), success: false, code: '1011004', message: '请登录' }, '请登录'],
-])('tells why nothing came: %s', async (why, reply, words) => {
+])('reports why a page failed to load: %s', async (why, reply, words) => {
   connection.isThere = false
   const list = usePagedList<number>(async () => reply)
   await list.reload()

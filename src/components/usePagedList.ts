@@ -1,7 +1,7 @@
 import { reactive, shallowReactive } from 'vue'
 import { resultOf, type ApiEnvelope, type Failure, type ListPage } from '@/common/reply'
 
-/** The name that a server gives to the number of a page. */
+/** The request field for the page number, which differs between servers. */
 type PageName = 'pageNum' | 'pageNo'
 type PageOf<Name extends PageName> = Record<Name | 'pageSize', number>
 
@@ -12,26 +12,25 @@ interface Options<Name extends PageName> {
 
 export interface PagedList<Row = unknown> {
   rows: Row[]
-  /** How many there are in all, where the server tells. */
+  /** Number of rows on all pages, when the server reports it. */
   readonly total: number | undefined
   readonly loading: boolean
-  /** Why the last page that was asked for did not come. */
+  /** Why the last request failed. */
   readonly failed: Failure | undefined
-  /** There is no further page. */
+  /** Whether the last page has loaded. */
   readonly ended: boolean
   next: () => Promise<void>
-  /** Asks for the first page again; the rows stay until the new ones are there. */
+  /** Loads the first page again. The current rows stay until it has loaded. */
   reload: () => Promise<void>
-  /** Asks again for all pages that are shown, for who comes back to the list: he finds his place. */
+  /** Loads all shown pages again, so that a user who returns to the list keeps their scroll position. */
   refresh: () => Promise<void>
-  /** Begins anew for another tab, filter or search: the former rows go at once. */
+  /** Clears the rows and loads the first page, for another tab, filter or search. */
   restart: () => Promise<void>
 }
 
 /**
- * A list that grows at its end. One page loads at a time; the number of the next rises only when a page has come,
- * so that a failed one is asked for again; what arrives after a `reload` or `restart` belongs to an earlier tab,
- * filter or search and is dropped.
+ * A list that loads page by page as the user scrolls. One page loads at a time, and a failed page is requested again.
+ * After `reload` or `restart`, responses to earlier requests are ignored.
  *
  *   const orders = usePagedList((page) => api.listOrders({ status: tab.value, ...page }))
  *   onLoad(orders.reload)
@@ -39,8 +38,9 @@ export interface PagedList<Row = unknown> {
  *   onPullDownRefresh(orders.reload)
  *   watch(tab, orders.restart)
  *
- * A server that counts its pages by `pageNo` takes `{ by: 'pageNo' }`. One that answers with nothing but rows does
- * not tell whether these are all: `{ whole: true }` says that they are, `{ whole: false }` that they are a page.
+ * Pass `{ by: 'pageNo' }` for a server that counts its pages by `pageNo`. A response may be a plain array of rows,
+ * which does not say whether more follow: pass `{ whole: true }` when it is the complete list, `{ whole: false }` when
+ * it is one page.
  */
 export function usePagedList<Row, Name extends PageName = 'pageNum'>(
   load: (page: PageOf<Name>) => Promise<ApiEnvelope<ListPage<Row> | null> | undefined>,
@@ -54,15 +54,15 @@ export function usePagedList<Row>(
   load: (page: PageOf<PageName>) => Promise<ApiEnvelope<ListPage<Row> | Row[] | null> | undefined>,
   { by = 'pageNum', pageSize = 10, whole }: Options<PageName> & { whole?: boolean } = {},
 ): PagedList<Row> {
-  /** How many pages have come. */
+  /** Number of pages loaded. */
   let come = 0
-  /** How many rows a full page has: a server may give fewer than it was asked for. */
+  /** Number of rows on a full page. A server may return fewer rows than requested. */
   let size = pageSize
-  /** The rows of the last page, to recognise when a server repeats it. */
+  /** The rows of the last page as JSON, to recognise a page that the server repeats. */
   let lastPage = ''
   let run = 0
 
-  /** Brings the next page, or several that then show together. */
+  /** Loads the next page, or several pages that are then shown together. */
   async function ask(count = 1): Promise<void> {
     const asked = run
     let rows = come ? list.rows : []
@@ -76,7 +76,7 @@ export function usePagedList<Row>(
       if (!reply) break
       const page = readPage(reply.data)
       const text = JSON.stringify(page.rows)
-      // Past the end, some servers send their last page again.
+      // Past the end, some servers return their last page again.
       if (text === lastPage) page.rows = []
       lastPage = text
       rows = [...rows, ...page.rows]
@@ -90,7 +90,7 @@ export function usePagedList<Row>(
     }
     list.loading = false
     if (come) show(rows)
-    // The server has not said whether a first page that is not full is the last.
+    // The first page was not full, and the server did not say whether it is the last. Only the next page can tell.
     if (isUnsure && !list.ended && !list.failed) await ask()
   }
 
@@ -103,7 +103,7 @@ export function usePagedList<Row>(
     return ask(count)
   }
 
-  /** A page may change a row, such as its number of likes. */
+  /** Rows are reactive because pages change them, for example their number of likes. */
   const show = (rows: Row[]) => void (list.rows = reactive(rows) as Row[])
 
   const list = shallowReactive({
@@ -113,7 +113,8 @@ export function usePagedList<Row>(
     failed: undefined as Failure | undefined,
     ended: false,
     async next() {
-      // A page without rows is always at its end: it would ask for ever what has failed. There `reload` tries again.
+      // An empty page is always scrolled to its end and would repeat a failed request forever. Only `reload` retries
+      // it.
       const hasNothing = list.failed && !list.rows.length
       if (!list.loading && !list.ended && !hasNothing) await ask()
     },
@@ -128,7 +129,7 @@ export function usePagedList<Row>(
   return list
 }
 
-/** Servers send pages in three shapes, and tell in several ways whether another follows, or not at all. */
+/** Servers return pages in three shapes, and differ in how they report whether another page follows, if at all. */
 function readPage<Row>(data: ListPage<Row> | Row[] | null) {
   const page = (Array.isArray(data) ? { list: data } : (data ?? {})) as {
     [Field in 'list' | 'records' | 'rows']?: Row[] | null

@@ -1,6 +1,6 @@
 /**
- * A heart, a follow: what one tap switches on, and the next one off. It answers the finger at once, and turns back where
- * the server does not agree. Of each record one change at a time is on its way.
+ * Toggles a like, a follow or a similar reaction. The change shows immediately and is reverted when the request fails.
+ * Each row has one request at a time.
  *
  *   const like = useReaction<Clip>({
  *     id: (clip) => clip.id,
@@ -17,9 +17,9 @@ export function useReaction<Row>({
 }: {
   id: (row: Row) => string
   is: (row: Row) => boolean
-  /** Shows the person his change, with the count that goes with it. */
+  /** Updates the row, including its count. */
   show: (row: Row, now: boolean) => void
-  /** Whether the server agrees. Where it does not, the person has been told. */
+  /** Sends the change and resolves to whether it succeeded. Errors have been shown to the user by then. */
   ask: (row: Row, wanted: boolean) => Promise<boolean>
 }) {
   const asked = new Set<string>()

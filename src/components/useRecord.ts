@@ -3,30 +3,30 @@ import { toast } from '@/kit'
 import { resultOf, type ApiEnvelope, type Failure } from '@/common/reply'
 
 export interface PageRecord<Data = unknown> {
-  /** Stays while it is asked for again, and when that fails; it goes when the server has none any more. */
+  /** Kept while the record reloads, and when that fails. Undefined once the server has no such record any more. */
   data: Data | undefined
   readonly loading: boolean
-  /** Why it did not come. */
+  /** Why the last request failed. */
   readonly failed: Failure | undefined
   load: () => Promise<void>
 }
 
 interface EmptyResponse<Data> {
-  /** Takes the place of missing data. Like those of a server, it may lack fields. */
+  /** Used when the response has no data. Fields may be missing, as in server data. */
   emptyData?: Partial<Data>
-  /** Says that there is no such record. */
+  /** Message for a record that does not exist. */
   emptyText?: string
 }
 
 /**
- * The one record that a page shows. Of several questions the last one counts.
+ * Loads the one record that a page shows. Only the response to the latest request counts.
  *
  *   const order = useRecord(() => api.queryOrder({ id }))
  *   onShow(order.load)
  *   <record-state v-if="!order.data" :record="order" />
  *
- * A success without data means that there is no such record. Where the page can show 0 or nothing instead, such as the
- * balance of a new account, it gives the record for that case:
+ * A successful response without data means that the record does not exist. Where the page can show 0 or an empty value
+ * instead, such as the balance of a new account, pass `emptyData`:
  *
  *   const wallet = useRecord(() => api.queryWallet(), { emptyData: { balance: 0 } })
  */
@@ -47,7 +47,7 @@ export function useRecord<Data>(
       record.loading = false
       if (reply) record.data = reply.data ?? (emptyData as Data | undefined)
       record.failed = failure ?? (record.data ? undefined : { reason: 'missing', message: emptyText })
-      // The page shows why, unless it still shows what came before.
+      // Without data, the page itself shows the failure. With older data it does not, so a toast does.
       if (failure && record.data) void toast(failure.message)
     },
   })

@@ -3,8 +3,8 @@ import { blockTapSpot } from '@/kit'
 import { ReportedError } from '@/common/reply'
 
 /**
- * The action of a button that orders, pays or saves. From the tap until the answer further taps do nothing,
- * and for a moment after it none where the button was; `busy` lets the button show it.
+ * Wraps the action of a button that orders, pays or saves. Further taps are ignored until the action has ended, and for
+ * a moment after that all taps where the button was. `busy` tells the button to show its progress.
  *
  *   const save = useSubmit(async () => { ... })
  *   <button class="form-btn" :disabled="save.busy" @click="save()">保存</button>
@@ -17,7 +17,7 @@ export function useSubmit<Args extends unknown[]>(action: (...args: Args) => Pro
     try {
       await action(...args)
     } catch (error) {
-      // Of a failed request the user has been told; the form stays as it is.
+      // The user has already seen why the request failed. The form stays as it is.
       if (!(error instanceof ReportedError)) throw error
     } finally {
       running.value = false

@@ -1,7 +1,10 @@
 import { onShow } from '@/kit'
 import { currentUser } from '@/common/signIn/user'
 
-/** A page shows to all what is partly the user's own, such as his likes: it asks again once somebody else is there. */
+/**
+ * For public pages that also show data of the user, such as likes: calls `renew` when the page shows again after a
+ * different user has signed in, or the user has signed out.
+ */
 export function useUserChange(renew: () => unknown) {
   let userId = currentUser()?.userId
   onShow(() => {

@@ -1,5 +1,5 @@
 /**
- * Whether somebody who scrolls within a page is about to see the end: the page's own end is `onReachBottom`.
+ * Whether an element that scrolls within a page is near its end. For the end of the page itself, use `onReachBottom`.
  *
  *   <ul @scroll.passive="isNearEnd($event) && list.next()">
  */

@@ -1,4 +1,7 @@
-/** A list may move between two of its pages, which then bring the same row: it stays where it came first. */
+/**
+ * Removes repeated rows. When a list changes between the requests for two pages, both can contain the same row. The
+ * first one is kept.
+ */
 export function uniqueRows<Row extends { id: string }>(rows: (Row | undefined)[]) {
   const seen = new Set<string>()
   return rows.filter((row): row is Row => {

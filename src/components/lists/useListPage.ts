@@ -3,10 +3,10 @@ import { onPullDownRefresh, onReachBottom, onShow, usePage } from '@/kit'
 import type { PagedList } from '../usePagedList'
 
 /**
- * A page that is one list: it grows at its end, and is asked for again for who comes back to it. The function changes
- * what is wanted, such as the tab or the words, and begins the list anew.
+ * For a page that consists of one list: loads more rows at the end, and refreshes them when the user returns to the
+ * page. The returned function changes the filter, such as the tab or the search words, and restarts the list.
  *
- *   const wanted = useKept('wanted', { tab: 0, words: '' })
+ *   const wanted = usePageState('wanted', { tab: 0, words: '' })
  *   const list = usePagedList((page) => api.listOrders({ ...page, ...wanted.value }))
  *   const want = useListPage(wanted, list)
  *   <tab-row :model-value="wanted.tab" @update:model-value="want({ tab: $event })" … />

@@ -1,11 +1,11 @@
 import { computed, shallowReactive, watch } from 'vue'
 
-/** Width by height of pictures that have been measured, by address. */
+/** Aspect ratios (width / height) of measured pictures, by address. */
 const ratios = shallowReactive(new Map<string, number>())
 
 const usual = 3 / 4
 const [tallest, widest] = [0.6, 1.5]
-/** A picture that takes longer is shown in the usual shape, and those below it need not wait. */
+/** Timeout in ms. A slower picture gets the default ratio, so that the cards after it need not wait. */
 const patience = 1000
 
 function measure(address: string) {
@@ -21,8 +21,8 @@ function measure(address: string) {
 }
 
 /**
- * Cards in two columns, each with its picture in the picture's own shape. A card goes where there is more room, and
- * stays there when others follow.
+ * Arranges cards in two columns, each picture in its own aspect ratio. A card goes to the shorter column and stays
+ * there when more cards follow.
  *
  *   const columns = useWaterfall(() => list.rows, { picture: (video) => video.cover, text: () => 0.3 })
  *   <ul v-for="(cards, index) in columns" :key="index">
@@ -32,9 +32,9 @@ export function useWaterfall<Item>(
   items: () => Item[],
   card: {
     picture: (item: Item) => string
-    /** Width by height of the pictures, where these are cut to a shape. */
+    /** A fixed aspect ratio (width / height), for pictures that are cropped. */
     ratio?: (item: Item) => number
-    /** Height of what stands under the picture, in widths of the card. */
+    /** Height of the text below the picture, relative to the card's width. */
     text: (item: Item) => number
   },
 ) {
@@ -51,7 +51,7 @@ export function useWaterfall<Item>(
     const heights = [0, 0]
     for (const item of items()) {
       const ratio = card.ratio ? card.ratio(item) : ratios.get(card.picture(item))
-      // The next ones wait for it, or they would change places.
+      // Later cards wait until this picture is measured. Otherwise they would change places.
       if (!ratio) break
       const column = heights[0]! <= heights[1]! ? 0 : 1
       columns[column]!.push({ item, ratio })

@@ -7,13 +7,13 @@ import { currentUser } from '@/common/signIn/user'
 import { getStored, setStored } from '@/common/stored'
 
 const skusOf = (goods: GoodsForEdit) => goods.repositoryList || []
-/** What its merchant alone changes of goods. */
+/** The goods without their stock, which also changes through orders. */
 const withoutStock = (goods: GoodsForEdit) =>
   JSON.stringify({ ...goods, repositoryList: skusOf(goods).map((sku) => ({ ...sku, count: 0 })) })
 
 /**
- * The goods that a merchant publishes, or those of the page's `id` that he changes. All steps write the same form. It
- * stays on the phone until the mall has taken it, so that nobody types anything twice.
+ * The form for new goods, or for the goods with the page's `id`. All steps share it. It is stored on the phone until
+ * the mall has accepted the goods, so that nothing has to be typed twice.
  */
 export function useGoodsForm() {
   const { $store } = useApp()
@@ -28,12 +28,12 @@ export function useGoodsForm() {
   return {
     id,
     form,
-    /** Takes over the goods to be changed, unless their change has begun already. */
+    /** Fills the form with the goods to be edited, unless the merchant has begun to edit them. */
     begin(goods: GoodsForEdit) {
       const before = form.former && (JSON.parse(form.former) as GoodsForEdit)
       const former = JSON.stringify(goods)
       if (before && withoutStock(before) === withoutStock(goods)) {
-        // Orders that were cancelled have given back to the stock.
+        // Cancelled orders have returned units to the stock. Counts that the merchant has not changed follow it.
         skusOf(goods).forEach(({ productName, count }, index) => {
           const typed = form.skus[productName]
           if (typed?.count === String(skusOf(before)[index]?.count)) typed.count = String(count)
@@ -52,7 +52,10 @@ export function useGoodsForm() {
         former,
       })
     },
-    /** The mall has taken the goods. The next ones begin with what a shop's goods have in common. */
+    /**
+     * Resets the form once the mall has accepted the goods. New goods keep the fields that a shop's goods usually
+     * share.
+     */
     finish() {
       const { productTypeId, deliveryType, supportNoReasonRefund } = form
       Object.assign(form, newForm(), id ? {} : { productTypeId, deliveryType, supportNoReasonRefund })

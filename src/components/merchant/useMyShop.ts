@@ -10,28 +10,28 @@ import { useRecord } from '../useRecord'
 
 declare module '@/common/stored' {
   interface Stored {
-    /** What other pages of the shop read of it: its owner's papers stay with the server. */
+    /** Fields of the shop that other pages read. The owner's documents are not stored on the phone. */
     storeInfo: Pick<MyShop, 'id' | 'ownShopId' | 'companyName' | 'storeType' | 'omry_shop_type'>
     /** 1 merchant shop, 2 franchise store, 3 factory. */
     shopType: number
-    /** Under which the shop's record is changed. */
+    /** The id that updates of the shop are sent with. */
     shopUpdateId: string
   }
 }
 
-/** Why a shop sells nothing now, in the mall's words; nothing for one that is open. */
+/** Returns why a shop is closed, in the mall's words, or undefined when it is open. */
 export function closureReason({ status, businessCheckState }: Partial<MyShop>) {
   if (status === 0) return '店铺已禁用'
   return businessCheckState === shopStates.stopped ? '店铺停用' : undefined
 }
 
 /**
- * The shop of the signed-in user. What its other pages need of it is kept on the phone. Who has only applied for one,
- * or has given it up, has none.
+ * The shop of the signed-in user. What other pages need of it is stored on the phone. A shop that is only applied for,
+ * or that was given up, counts as missing.
  *
  *   const shop = useMyShop()
  *   onShow(shop.load)
- *   <no-shop v-if="shop.failed?.why === 'missing'" />
+ *   <no-shop v-if="shop.failed?.reason === 'missing'" />
  */
 export function useMyShop() {
   const app = useApp()
@@ -45,7 +45,7 @@ export function useMyShop() {
       setStored('storeInfo', { id, ownShopId, companyName, storeType, omry_shop_type })
       setStored('shopType', Number(storeType))
       setStored('shopUpdateId', id)
-      // He may have signed in before he had a shop.
+      // The user may have signed in before the shop existed.
       if (currentUser()?.shopId !== ownShopId) changeUser(app, { shopId: ownShopId })
     }
     return reply
@@ -53,7 +53,8 @@ export function useMyShop() {
 }
 
 /**
- * Changes something that shoppers see of the shop, and tells what came of it. Answers whether it has changed.
+ * Returns a function that updates the shop's public data, shows the server's message, and resolves to whether it
+ * succeeded.
  *
  *   const change = useShopChange()
  *   if (await change({ phone })) …

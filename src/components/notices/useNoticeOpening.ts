@@ -4,7 +4,7 @@ import { noticesApi, type UserNotice } from '@/common/api/notices'
 import { useApp } from '@/common/services'
 import { useSubmit } from '../useSubmit'
 
-/** Opens a notice of the mall, which counts as read from then on. */
+/** Opens a notice of the mall and marks it as read. */
 export function useNoticeOpening() {
   const api = useApi(noticesApi)
   const { $common } = useApp()
@@ -13,7 +13,7 @@ export function useNoticeOpening() {
     showLoading('加载中...')
     const reply = await api.readNotice({ noticeId: notice.id })
     hideLoading()
-    // Who has left meanwhile stays where he is.
+    // The user may have left the page in the meantime.
     if (page.place !== 'top') return
     if (reply?.success)
       $common.routerJump('/pages/subPackage/home/notices/noticeDetail', 'navigateTo', { data: notice })

@@ -7,20 +7,21 @@ import { currentUser } from '@/common/signIn/user'
 import { useRecord } from '../useRecord'
 
 /**
- * The signed-in user as a member of the agent programme. What a page asks about him waits until he is known:
+ * Loads the signed-in user's membership in the agent programme. The callback runs once it has loaded, for requests that
+ * depend on it:
  *
  *   const member = useMember(({ id }) => void fans.reload())
  *   <record-state v-if="!member.data" :record="member" />
  */
 export function useMember(
   whenKnown: (member: AgentMember) => unknown,
-  /** The market keeps figures of its own. */
+  /** The promotion market has its own membership data. */
   programme: Pick<typeof membersApi, 'proxyWithoutLogin'> = membersApi,
 ) {
   const api = useApi(programme)
   const member = useRecord<AgentMember>(async () => {
     const user = currentUser()
-    // The programme knows him by his phone alone.
+    // The programme identifies members by their phone number only.
     if (!user || !isSignedIn()) return { code: 1011004, success: false, message: signInFirst }
     return api.proxyWithoutLogin({ phone: user.phone })
   })

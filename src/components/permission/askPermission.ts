@@ -10,15 +10,15 @@ import {
 import { permissionText, type Asking } from './permissionTexts'
 
 /**
- * Whether the app may use something of the phone. Asks where it must, with the reason; after a refusal for good it
- * offers the phone's settings. Live rooms ask in their own name.
+ * Requests a permission of the phone if necessary, with an explanation, and resolves to whether it is granted. If the
+ * user has refused it permanently, the phone's settings are offered. Live rooms ask under their own name.
  *
  *   if (await askPermission('CAMERA')) scan()
  */
 export async function askPermission(id: PermissionId, asking: Asking = 'Tavix') {
   if (await hasPermission(id)) return true
   const answer =
-    // An iPhone shows the reason in its own question.
+    // The iPhone's own dialog includes the explanation.
     osName() === 'ios'
       ? await requestPermission(id)
       : await openLazyLayer(() => import('./system-permission.vue'), { id, asking }, 'refused')

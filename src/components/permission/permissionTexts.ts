@@ -1,12 +1,12 @@
 import type { PermissionId } from '@/kit'
 
-/** Who asks: the mall, or a live room. */
+/** The name in the explanation: the mall's, or that of live rooms. */
 export type Asking = 'Tavix' | 'Kelvo'
 
 interface PermissionText {
-  /** What it is called in the explanation's title. */
+  /** Name of the permission in the explanation's title. */
   title: string
-  /** What it is called once it has been refused. */
+  /** Name of the permission in the message after a refusal. */
   name: string
   content: string
 }
@@ -41,7 +41,7 @@ const texts: Record<PermissionId, PermissionText> = {
   },
 }
 
-/** A live room scans no codes. */
+/** Live rooms do not scan codes, so their text does not mention it. */
 const liveCamera =
   '便于您使用该功能拍照上传您的照片/视频及用于更换头像、意见反馈、保存相册、发布商品/动态、下载与客服沟通等场景中使用'
 

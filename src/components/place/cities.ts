@@ -1,4 +1,4 @@
-/** The cities that most people look for, with their middle on the map. */
+/** Popular cities, with the coordinates of their centre. */
 export const hotCities: Record<string, string> = {
   北京市: '116.46,39.92',
   全国: '',

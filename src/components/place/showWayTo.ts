@@ -2,16 +2,19 @@ import { actionSheet, modal, openAddress, osName } from '@/kit'
 import { appConfig } from '@/common/settings'
 
 export interface Spot {
-  /** What stands beside the mark on the map. */
+  /** Label of the marker on the map. */
   name: string
-  /** As the map service writes them. */
+  /** In the format of the map service. */
   longitude: number | string
   latitude: number | string
 }
 
 const mapApp = '高德地图'
 
-/** Shows the way to a place in the map app that the person chooses, or on the map's web site where he has none. */
+/**
+ * Opens the route to a place in a map app that the user selects, or on the map's web site when the app is not
+ * installed.
+ */
 export async function showWayTo({ name, longitude, latitude }: Spot) {
   if ((await actionSheet([mapApp], '选择地图应用')) === undefined) return
   const [scheme, caller] =
