@@ -3,15 +3,15 @@ import { askPermission } from '../permission/askPermission'
 import type { Asking } from '../permission/permissionTexts'
 
 interface Choice {
-  /** How many may be chosen at once. */
+  /** Number of pictures that may be selected at once. */
   count?: number
-  /** How many there may be in all, where there are some already: that is said to who chooses too many. */
+  /** Maximum including the existing pictures, named in the message when too many are selected. */
   most?: number
-  /** Without it the person chooses. */
+  /** Without it, the user chooses between camera and album. */
   source?: PictureSource
-  /** Each picture is cut to this shape, width by height. */
+  /** Aspect ratio (width / height) to which each picture is cropped. */
   crop?: number
-  /** Who asks for the camera and the album. */
+  /** The name under which permissions are requested. */
   asking?: Asking
 }
 
@@ -23,13 +23,13 @@ const permissions: Record<PictureSource, PermissionId> = {
 let running = false
 
 /**
- * A person chooses pictures: camera or album, permission, choice, cut. Gives their paths on this device, and none when
- * he changes his mind.
+ * Lets the user take or select pictures, with the permission request and cropping. Resolves to their paths on this
+ * device, or to an empty array when the user cancels.
  *
  *   const [path] = await choosePictures({ crop: 1 })
  *   if (path) avatar.value = await uploadFile(app, path)
  *
- * The pictures of a form go up by themselves: see `usePictures`.
+ * For pictures in forms, `usePictures` also handles the upload.
  */
 export async function choosePictures(choice: Choice = {}) {
   if (running) return []
@@ -57,7 +57,10 @@ async function choose({ count = 1, most = count, source, crop, asking }: Choice)
   return paths
 }
 
-/** Camera or album, once the app may use it. */
+/**
+ * Lets the user choose between camera and album, and requests the permission. Resolves to undefined when the user
+ * cancels or refuses.
+ */
 export async function chooseSource(source?: PictureSource, asking?: Asking) {
   const from = source ?? (await selectCamera())
   return from && (await askPermission(permissions[from], asking)) ? from : undefined

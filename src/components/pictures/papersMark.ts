@@ -1,4 +1,4 @@
 import { $globalData } from '@/common/settings'
 
-/** Lies over every paper of a shop. */
+/** Watermark over all documents of a shop. */
 export const papersMark = `${$globalData.imgurlKelvoOne}papersMark.png`

@@ -7,11 +7,11 @@ import { uploadPicture } from '@/common/uploads'
 import { pointAt } from '../forms/pointAt'
 import { choosePictures } from './choosePictures'
 
-/** A picture of a form, on its way to the mall or there. */
+/** A picture of a form, with its upload state. */
 export interface FormPicture {
   /** On this device. */
   path: string
-  /** Where it has arrived. */
+  /** Address of the uploaded picture. */
   address: string
   state: 'sending' | 'sent' | 'failed'
 }
@@ -19,18 +19,22 @@ export interface FormPicture {
 interface Options {
   max?: number
   source?: PictureSource
-  /** Addresses of those that the form has had before. */
+  /** Addresses of pictures that were uploaded earlier. */
   sent?: string[]
-  /** Gives the address of a picture that it has sent; without it, the mall takes them. */
+  /** Uploads a picture and resolves to its address. Default: upload to the mall. */
   store?: (path: string) => Promise<string>
-  /** A field of the form that holds the addresses, joined by commas: it has them from the start, and follows. */
+  /**
+   * A field of the form that holds the addresses, joined by commas. It provides the initial pictures and follows every
+   * change.
+   */
   field?: Ref<string>
 }
 
 export type Pictures = ReturnType<typeof usePictures>
 
 /**
- * The pictures of a form. They go up while the person fills in the rest, and the form does not go out without them:
+ * The pictures of a form. They upload while the user fills in the other fields. The form can only be submitted once all
+ * have arrived:
  *
  *   const pictures = usePictures({ max: 3 })
  *   <picture-uploader :pictures="pictures" />
@@ -66,7 +70,7 @@ export function usePictures({ max = 9, source, store, field, sent = partsOf(fiel
     sendAgain: send,
     remove: (picture: FormPicture) => void (pictures.list = pictures.list.filter((each) => each !== picture)),
 
-    /** Where all of them are. While one is missing the person is told, and nothing comes. */
+    /** Returns the addresses of all pictures. If one has not been uploaded, shows a message and returns undefined. */
     addresses() {
       const count = (state: FormPicture['state']) =>
         pictures.list.filter((picture) => picture.state === state).length

@@ -5,12 +5,12 @@ import { useSubmit } from '../useSubmit'
 import { tidyOldVideos, type MadeVideo } from './useVideoDrafts'
 
 const megabyte = 1024 * 1024
-/** In megabytes, of which two decimals count. */
+/** In megabytes, rounded to two decimals. */
 const largest = 500
-/** A phone holds all that it compresses in its memory. */
+/** In megabytes. Compressing needs the whole video in memory. */
 const mostToCompress = 100
 
-/** A person films something or picks a video, and goes on to publish it. */
+/** Lets the user record or select a video, then opens the page to publish it. */
 export function usePushVideo() {
   const { $common, $store } = useApp()
   const selectVideo = useSubmit(async (wanted?: PictureSource) => {
@@ -23,7 +23,7 @@ export function usePushVideo() {
     if (size < mostToCompress * megabyte)
       void $store.compressVideopath({ tempFilePath: path, size, duration })
 
-    // What a picker gives is gone after a reload.
+    // The address that the picker returns is invalid after a reload.
     const uncover = coverPage('正在载入视频')
     await tidyOldVideos().catch(console.warn)
     const videoUrl = await saveFile(path, name.replace(/^.*\./, 'video.')).catch((error: unknown) => {

@@ -4,23 +4,23 @@ import { eventBus, useEvent } from '@/common/eventBus'
 import { liveAccount } from '@/common/signIn/liveAccount'
 import { getStored, setStored } from '@/common/stored'
 
-/** A video that somebody is about to publish. */
+/** A video that is being published. */
 export interface MadeVideo {
-  /** Of the draft that it is, or becomes. */
+  /** Id of its draft, also before the draft is saved. */
   id: string
-  /** On this phone: see `pathOf`. */
+  /** Path on this phone: see `pathOf`. */
   videoUrl: string
-  /** A picture that he has chosen for it. */
+  /** Cover selected by the user. */
   coverUrl: string
   introduce: string
-  /** Its first picture, as a data URL. */
+  /** The first frame, as a data URL. */
   videoFrameUrl: string
-  /** In bytes, and whole seconds. */
+  /** Size in bytes, duration in whole seconds. */
   size: number
   duration: number
-  /** Where the storage has it already, though nobody knows whether it has been published. */
+  /** Address of the uploaded file. Set when it is unclear whether the video has been published. */
   address?: string
-  /** The app keeps it until it has been published; its maker has not asked for a draft. */
+  /** Saved by the app until the video has been published, not as a draft by the user. */
   untilPublished?: boolean
 }
 
@@ -33,14 +33,14 @@ type DraftKey = `${string}draftList`
 
 declare module '@/common/stored' {
   interface Stored {
-    /** Videos that a live account has not published yet, by their id; its own id begins the key. */
+    /** Unpublished videos of a live account, by draft id. The key begins with the account's id. */
     [drafts: DraftKey]: Record<string, VideoDraft>
   }
 }
 
 declare module '@/common/eventBus' {
   interface AppEvents {
-    /** Drafts of videos have been saved or deleted. */
+    /** Video drafts have been saved or deleted. */
     videoDraftsChanged: void
   }
 }
@@ -53,7 +53,7 @@ const keyOf = (accountId = ''): DraftKey => `${accountId}draftList`
 const draftsIn = (key: DraftKey) => Object.values(getStored(key) || {})
 const isDraftKey = (key: string): key is DraftKey => key.endsWith('draftList')
 
-/** Removes videos that the app has kept, but for those in somebody's drafts. */
+/** Removes stored videos that match `which`, except those in drafts. */
 function tidyVideos(which: (saved: string) => boolean) {
   const kept = new Set(
     storedKeys()
@@ -63,10 +63,10 @@ function tidyVideos(which: (saved: string) => boolean) {
   )
   return removeFiles((saved) => !kept.has(saved) && which(saved))
 }
-/** Of videos that were given up when the app was killed, nobody knows any more. */
+/** Removes videos that were left behind when the app was killed. */
 export const tidyOldVideos = () => tidyVideos((saved) => Date.now() - savedAt(saved) > day)
 
-/** The videos that the user has not published yet. They stay on this phone, with their files. */
+/** The user's unpublished videos. They are stored on this phone, with their files. */
 export function useVideoDrafts() {
   const storageName = keyOf(liveAccount()?.accountId)
   const draftList = shallowRef<VideoDraft[]>([])
@@ -86,7 +86,7 @@ export function useVideoDrafts() {
   return {
     draftList,
     find: (draft: string) => draftsIn(storageName).find(({ id }) => id === draft),
-    /** One that has been saved before keeps its place. Fails when the phone has no room for it. */
+    /** Saves a new draft or updates an existing one. Throws when the phone has no space left. */
     async saveFile(video: MadeVideo) {
       const videoUrl = await saveFile(video.videoUrl)
       const draft: VideoDraft = { ...video, videoUrl, time: Date.now() }

@@ -20,7 +20,7 @@ async function openSearch(record: string[] = [], options: Parameters<typeof open
       await fill(field, words)
       await fireEvent.submit(page().querySelector('form')!)
     },
-    /** What the mall has been told that people search for. */
+    /** Search terms reported to the mall. */
     told: () =>
       requests
         .filter(({ path }) => path.endsWith('/search/addRecord'))
@@ -29,7 +29,7 @@ async function openSearch(record: string[] = [], options: Parameters<typeof open
 }
 const record = () => readStored('searchGoodsOrShoprecord')
 
-it('keeps the last words, whole however few are shown, and forgets them when asked', async () => {
+it('keeps the full search history when only a part is shown, and clears it on request', async () => {
   const old = ['茶', '米', '苹果', '沙发', '耳机', '鞋', '碗', '灯']
   const { search, see, tap, gone, back, services } = await openSearch(old)
   await see('耳机')
@@ -51,7 +51,7 @@ it('keeps the last words, whole however few are shown, and forgets them when ask
   expect(record()).toBe('')
 })
 
-it('finds goods page by page, and a person coming back from one finds his place', async () => {
+it('loads results page by page, and restores the list when the user returns from one', async () => {
   const { search, see, names, reachBottom, tap, at, back, told } = await openSearch([], { as: 'shopper' })
   reachBottom()
   await search('茶')
@@ -70,7 +70,7 @@ it('finds goods page by page, and a person coming back from one finds his place'
   expect(names()).toEqual(found)
 })
 
-it('looks for shops too, each kind with its own last words', async () => {
+it('searches shops too, and remembers the search text of each kind', async () => {
   const { search, see, names, tap, told, at } = await openSearch()
   await search('茶')
   await see(/明前龙井/)
@@ -91,7 +91,7 @@ it('looks for shops too, each kind with its own last words', async () => {
   await at('/pages_other/shop?shopId=512')
 })
 
-it('offers goods and own words while somebody types, and drops what comes late', async () => {
+it('suggests goods and earlier searches while the user types, and ignores late responses', async () => {
   const { fill, see, gone, tap, at, pass, page } = await openSearch(['苹果汁', '沙发'], {
     async answers(answer, path) {
       const { data } = (await answer.clone().json()) as { data?: { list?: { name: string }[] } }
@@ -113,7 +113,7 @@ it('offers goods and own words while somebody types, and drops what comes late',
   await see('立即购买')
 })
 
-it('helps on when nothing fits', async () => {
+it('offers alternatives when nothing is found', async () => {
   const { search, see, tap, names } = await openSearch()
   await search('光年')
   await see('搜索为空，换个词试试？')

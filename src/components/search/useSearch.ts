@@ -2,7 +2,7 @@ import { onLoad, usePageState } from '@/kit'
 import { goodsAddress, goodsImage, goodsName, type GoodsCardItem } from '@/common/goods/goodsCard'
 import type { PagedList } from '../usePagedList'
 
-/** What is offered while a person still types: a tap opens it. */
+/** A suggestion shown while the user types. `to` is the path that a tap opens. */
 export interface Suggestion {
   name: string
   picture: string | null | undefined
@@ -10,26 +10,26 @@ export interface Suggestion {
 }
 
 interface Options<Row> {
-  /** In place of its kind, where one chooses what to search: "按商品". */
+  /** Label in the menu that selects the kind, such as "按商品". Default: the kind. */
   label?: string
-  /** `words` gives what is searched for. */
+  /** Creates the list of results. `words` returns the current search text. */
   list: (words: () => string) => PagedList<Row>
   suggest?: (words: string) => Promise<Suggestion[]>
-  /** What its first rows will look like. */
+  /** Placeholder shapes for the first rows. */
   waiting?: 'rows' | 'tiles'
 }
 
-/** One of the things that a `<search-page>` finds. */
+/** A search for one kind of item on a `<search-page>`. */
 export type Search<Row = unknown> = Pick<Options<Row>, 'label' | 'suggest' | 'waiting'> & {
-  /** What is searched: "商品". */
+  /** The kind of item, such as "商品". */
   readonly kind: string
-  /** What has been searched for last; nothing before the first search. */
+  /** The latest search text; undefined before the first search. */
   readonly words: string | undefined
   readonly list: PagedList<Row>
   find: (words: string) => Promise<void>
 }
 
-/** What has been found is found again after a reload of the app. */
+/** Creates a search for one kind of item. After a reload of the app, the latest search runs again. */
 export function useSearch<Row>(kind: string, { list: listOf, ...options }: Options<Row>): Search<Row> {
   const words = usePageState<string>(`words.${kind}`)
   const list = listOf(() => words.value ?? '')
@@ -44,7 +44,7 @@ export function useSearch<Row>(kind: string, { list: listOf, ...options }: Optio
     },
     list,
     async find(wanted) {
-      // A second quick tap asks for nothing new.
+      // Ignores a quick second tap.
       if (list.loading && words.value === wanted) return
       words.value = wanted
       await list.restart()

@@ -4,38 +4,38 @@ import { dropStored, getStored, setStored, type Stored } from '@/common/stored'
 
 declare module '@/common/stored' {
   interface Stored {
-    /** What has been searched for among goods and shops, the last first. */
+    /** Searches for goods and shops. All lists: newest first. */
     searchGoodsOrShoprecord: string[]
-    /** The same for what the user has collected. */
+    /** Searches in the user's favourites. */
     searchCollectRecord: string[]
-    /** Among what a franchise store has bought. */
+    /** Searches in the goods that a franchise store has bought. */
     stockSearchRecord: string[]
-    /** In the promotion market. */
+    /** Searches in the promotion market. */
     tobruSearchKeyList: string[]
-    /** And for what a franchise store can buy. */
+    /** Searches in the goods that a franchise store can buy. */
     searchPurchaseRecord: string[]
-    /** Among restaurants, also among those that one has collected. */
+    /** Searches for restaurants, including those in the user's favourites. */
     meal_coupon_search_history: string[]
-    /** For goods that makers sell directly: in their zone, and in one shop. */
+    /** Searches for goods sold directly by their producers: in the zone, and in a single shop. */
     vuzeSearchKeyList: string[]
     vuzeStoreSearchKeyList: string[]
-    /** For short videos and live rooms. */
+    /** Searches for short videos and live rooms. */
     searchHistory: string[]
   }
 }
 
-/** The keys under which searches keep their last words. */
+/** Storage keys of search histories. */
 export type SearchHistoryKey = {
   [Key in keyof Stored]: Stored[Key] extends string[] ? Key : never
 }[keyof Stored]
 
-/** Some keep only so many. */
+/** Maximum number of entries, for histories that have one. */
 const most: { [Key in SearchHistoryKey]?: number } = {
   meal_coupon_search_history: 10,
   searchHistory: 10,
 }
 
-/** These call it a history, the others a record. */
+/** Histories titled "搜索历史" instead of "搜索记录". */
 const histories: SearchHistoryKey[] = [
   'meal_coupon_search_history',
   'searchHistory',
@@ -44,7 +44,7 @@ const histories: SearchHistoryKey[] = [
   'vuzeStoreSearchKeyList',
 ]
 
-/** What has been searched for on this phone, the last first. Pages with the same key share it. */
+/** A search history stored on this phone, newest first. Pages with the same key share it. */
 export function useSearchHistory(key: SearchHistoryKey) {
   const read = () => {
     const kept = getStored(key)

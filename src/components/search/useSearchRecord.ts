@@ -4,7 +4,7 @@ import { currentUser } from '@/common/signIn/user'
 
 const sources = { goods: 2, shops: 3 } as const
 
-/** Tells the mall what people search for. */
+/** Returns a function that reports search terms to the mall. */
 export function useSearchRecord() {
   const api = useApi(goodsApi)
   return (kind: keyof typeof sources, field: string) =>

@@ -1,8 +1,8 @@
-/** A finger begins to lead back here, from the screen's edge, in px. */
+/** In px. Swipes that start this close to the left edge are the gesture for going back. */
 const edge = 24
 
 /**
- * A finger that moves sideways leads from one of several views to the next (1) or back (-1):
+ * Detects horizontal swipes and calls `move` with 1 for the next view or -1 for the previous one:
  *
  *   const swipe = useSideSwipe((step) => …)
  *   <div @touchstart.passive="swipe.begin" @touchend="swipe.end">

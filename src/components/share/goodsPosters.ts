@@ -13,11 +13,11 @@ export interface Shown {
   name: string
   picture: string
   price: string
-  /** Vouchers pay for these goods, not money. */
+  /** The goods are paid with vouchers, not money. */
   forVouchers?: boolean
 }
 
-/** One line of the poster; the rest of the name is left out. */
+/** Shortens a name to one line of the poster. */
 const short = (name: string) => {
   const letters = [...name]
   return letters.length > 17 ? `${letters.slice(0, 17).join('')}...` : name

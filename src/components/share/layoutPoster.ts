@@ -3,7 +3,7 @@ import type { PosterBox, PosterCode, PosterPart, PosterPicture, PosterRadius, Po
 
 type Pictures = Map<string, HTMLImageElement | undefined>
 
-/** A part whose size is known, and which can be drawn anywhere. */
+/** A part with a known size, ready to be drawn at any position. */
 interface Laid {
   width: number
   height: number
@@ -12,7 +12,7 @@ interface Laid {
 
 const lineHeight = 1.4
 
-/** Lays out a poster and what is in it; `draw` paints it. */
+/** Computes the layout of a poster. `draw` of the result paints it. */
 export function layoutPoster(context: CanvasRenderingContext2D, poster: PosterBox, pictures: Pictures): Laid {
   const font = getComputedStyle(document.body).fontFamily || 'sans-serif'
 
@@ -76,7 +76,10 @@ export function layoutPoster(context: CanvasRenderingContext2D, poster: PosterBo
     }
   }
 
-  /** Fills its box and is cut to it, or stands whole in its middle. A missing one leaves a soft ground. */
+  /**
+   * Fills its box and is cropped, or with `whole` is shown completely in the centre. A missing picture leaves a grey
+   * box.
+   */
   function layPicture({ picture, width, height, radius = 0, whole }: PosterPicture): Laid {
     const image = pictures.get(picture)
     return {
@@ -112,7 +115,7 @@ export function layoutPoster(context: CanvasRenderingContext2D, poster: PosterBo
         const edge = (place: number) => (place / modules) * size
         data.forEach((line, row) =>
           line.forEach((dark, column) => {
-            // A little larger than its field, so that no light shows between neighbours.
+            // Slightly enlarged, so that no gaps show between modules.
             if (dark) context.fillRect(x + edge(column), y + edge(row), edge(1) + 0.1, edge(1) + 0.1)
           }),
         )
@@ -135,7 +138,7 @@ export function layoutPoster(context: CanvasRenderingContext2D, poster: PosterBo
   return lay(poster, poster.width ?? 300)
 }
 
-/** Breaks a text into lines that fit; what is left over ends with "...". */
+/** Breaks a text into at most `most` lines that fit. A text that is too long ends with "...". */
 export function breakText(text: string, most: number, fits: (line: string) => boolean) {
   const lines: string[] = []
   let line = ''

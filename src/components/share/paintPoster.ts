@@ -2,12 +2,12 @@ import { readImage } from '@/kit'
 import { layoutPoster } from './layoutPoster'
 import type { PosterBox, PosterPart, PosterPicture } from './poster'
 
-/** How many points of the picture a px of the poster takes: phones show as many. */
+/** Canvas pixels per px of the poster. Matches the pixel density of phones. */
 const finest = 3
-/** Older phones paint no picture of more points. */
+/** Maximum canvas size in pixels on older phones. */
 const mostPoints = 16_000_000
 
-/** Paints a poster and gives the address of its picture. Fails when an essential picture does not come. */
+/** Paints a poster and returns the object URL of its picture. Throws when an essential picture cannot be loaded. */
 export async function paintPoster(poster: PosterBox) {
   const wanted = picturesIn(poster)
   const pictures = new Map(
@@ -32,8 +32,8 @@ const picturesIn = (part: PosterPart): PosterPicture[] =>
 
 async function loadPicture({ picture, essential }: PosterPicture) {
   try {
-    // Fetched, it is the app's own: a canvas with somebody else's could not be read again. What a page has shown before
-    // lies in the cache without its host's consent.
+    // Fetch the file, because a canvas with a cross-origin image cannot be exported. Bypass the cache: it may hold a
+    // response without CORS headers from when a page showed the picture.
     const file = await (await fetch(picture, { cache: 'reload' })).blob()
     return await readImage(file)
   } catch (error) {

@@ -3,7 +3,7 @@ import { openApp } from '../../../tests/openApp'
 import { breakText, layoutPoster } from './layoutPoster'
 import type { PosterBox } from './poster'
 
-/** Every letter is as wide as it is high. */
+/** A canvas context in which every character is as wide as it is high. */
 function pen() {
   const drawn: [text: string, x: number, y: number][] = []
   let size = 0
@@ -19,7 +19,7 @@ function pen() {
   return { drawn, context: context as unknown as CanvasRenderingContext2D }
 }
 
-it('moves what follows a long title down, and keeps what has a place of its own', () => {
+it('moves the content below a long title down, except for absolutely positioned parts', () => {
   const { context, drawn } = pen()
   const poster = (title: string): PosterBox => ({
     width: 120,
@@ -67,7 +67,7 @@ it.each([
   expect(breakText(text, most, (line) => [...line].length <= 4)).toEqual(lines),
 )
 
-it('says so when a poster could not be made, and asks for its code again', async () => {
+it('reports a failed poster, and requests its code again on retry', async () => {
   const { tap, see, flipSwitch, requests, gone } = await openApp('/pages_goods/detail?id=10001', {
     as: 'shopper',
   })

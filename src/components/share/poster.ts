@@ -1,7 +1,7 @@
 /**
- * A poster is a small tree: boxes with texts, pictures and codes in them. Sizes are in px, of a poster about 300
- * wide. The parts of a box stand one under the other, or side by side; a part with a place of its own lies there,
- * over what comes before it.
+ * A poster is a tree of boxes that contain texts, pictures and QR codes. Sizes are in px, for a poster about 300 px
+ * wide. The parts of a box are stacked vertically, or side by side with `row`. Parts with `at` are positioned
+ * absolutely and drawn over earlier parts.
  *
  *   const poster: PosterBox = {
  *     width: 300, fill: '#fff', radius: 12, padding: 16, gap: 12,
@@ -13,29 +13,29 @@
  *   }
  */
 export type PosterPart = (PosterBox | PosterText | PosterPicture | PosterCode) & {
-  /** From the left and the top of the box. */
+  /** Position relative to the top left corner of the box. */
   at?: [x: number, y: number]
 }
 
 export interface PosterBox {
   parts: PosterPart[]
-  /** As wide as there is room, unless given. */
+  /** Default: the available width. */
   width?: number
-  /** As high as what is in it, unless given. */
+  /** Default: the height of the content. */
   height?: number
   row?: boolean
   gap?: number
   padding?: number
-  /** Across the direction in which the parts follow each other. */
+  /** Alignment across the direction of the parts. */
   align?: 'start' | 'center' | 'end'
-  /** A colour, or two that blend from top to bottom. */
+  /** A colour, or the two colours of a vertical gradient. */
   fill?: string | [top: string, bottom: string]
-  /** The colour of a dashed line around it. */
+  /** Colour of a dashed border. */
   border?: string
   radius?: PosterRadius
 }
 
-/** Of all corners, or of each, clockwise from the top left. */
+/** One radius for all corners, or one for each, clockwise from the top left. */
 export type PosterRadius = number | [number, number, number, number]
 
 export interface PosterText {
@@ -43,7 +43,7 @@ export interface PosterText {
   size: number
   color?: string
   weight?: number
-  /** What does not fit into these ends with "...". */
+  /** Maximum number of lines. A longer text ends with "...". */
   lines?: number
 }
 
@@ -52,13 +52,13 @@ export interface PosterPicture {
   width: number
   height: number
   radius?: PosterRadius
-  /** Shows the whole picture, in place of filling its box. */
+  /** Shows the whole picture instead of cropping it to the box. */
   whole?: true
-  /** Without it the poster is worth nothing. */
+  /** The poster fails when this picture cannot be loaded. */
   essential?: true
 }
 
-/** A QR code of a text. */
+/** A QR code. */
 export interface PosterCode {
   code: string
   size: number

@@ -7,8 +7,8 @@ import type { PosterBox } from './poster'
 export type Poster = ReturnType<typeof usePoster>
 
 /**
- * A poster that is painted when somebody first wants it. Whoever needs its picture waits for it; after a failure it
- * is tried again.
+ * A poster that is painted on first use. Concurrent calls share one attempt, and the next call after a failure tries
+ * again.
  *
  *   const poster = usePoster(async () => ({ width: 300, parts: [...] }))
  *   <share-sheet v-model:show="sharing" :poster="poster">
@@ -32,11 +32,11 @@ export function usePoster(design: () => Promise<PosterBox>) {
   }
 
   const poster = shallowReactive({
-    /** The address of its picture, once it is there. */
+    /** Object URL of the painted poster. */
     src: undefined as string | undefined,
     failed: false,
     paint: () => (painting ??= begin()),
-    /** Puts it into the phone's album. */
+    /** Saves the poster to the phone's album. */
     async save() {
       const picture = await poster.paint()
       if (!picture) return toast('海报生成失败，请重试')

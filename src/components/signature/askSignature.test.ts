@@ -3,7 +3,7 @@ import { stubCanvas, sign } from '../../../tests/sign'
 import { openApp } from '../../../tests/openApp'
 import { askSignature } from './askSignature'
 
-it('gives the address of a signature, which a lost network does not take away', async () => {
+it('returns the address of a signature, and keeps the signature when the upload fails', async () => {
   const { tap, see, gone, flipSwitch, requests } = await openApp('/pages_login/agree', { as: 'shopper' })
   stubCanvas()
   const signature = askSignature()

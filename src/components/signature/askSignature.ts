@@ -8,15 +8,16 @@ interface SignatureWish {
 }
 
 /**
- * The person signs with a finger. Gives the address of the sent signature, or nothing when he changes his mind.
+ * Lets the user sign with a finger. Resolves to the address of the uploaded signature, or to undefined when the user
+ * cancels.
  *
  *   const signature = await askSignature()
  *
- * `colours` lets him sign in black or red, and look at his signature first. `accept` asks a server whether it can be
- * read: if not, he signs again.
+ * `colours` offers black and red ink and a preview. `accept` lets a server check whether the signature is legible. If
+ * it is not, the user signs again.
  */
 export const askSignature = ({ colours = false, accept }: SignatureWish = {}) =>
   openLazyLayer(() => import('./signature-pad.vue'), { colours, accept }, undefined)
 
-/** Stands beside a signature: "2024-3-5". */
+/** The date beside a signature, such as "2024-3-5". */
 export const signingDay = () => formatDate(Date.now(), 'yyyy-M-d')

@@ -5,14 +5,17 @@ import { uploadFile } from '@/common/uploads'
 import type { PosterBox } from '../share/poster'
 
 interface Signed {
-  /** Stands before the signature. */
+  /** Text before the signature. */
   label: string
-  /** Address of its picture. */
+  /** Address of the signature's picture. */
   signature: string
   day?: string
 }
 
-/** Sends the picture of a signed agreement. Gives its address; nothing when this phone could not paint it. */
+/**
+ * Uploads a signed agreement as a picture. Resolves to its address, or to undefined when the picture could not be
+ * painted.
+ */
 export async function sendSignedAgreement(app: Services, text: HTMLElement, signed: Signed) {
   showLoading('数据上传中')
   try {
@@ -27,7 +30,7 @@ export async function sendSignedAgreement(app: Services, text: HTMLElement, sign
   }
 }
 
-/** An agreement as it was signed, to be painted as one picture: all of its words, the signature and the day. */
+/** The poster of a signed agreement: its full text, the signature and the date. */
 function signedAgreement(text: HTMLElement, { label, signature, day }: Signed): PosterBox {
   const headings = new Set([...text.querySelectorAll<HTMLElement>('h1, h2, h3, h4')].map(wordsOf))
   const lines = wordsOf(text)
