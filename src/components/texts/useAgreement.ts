@@ -7,11 +7,11 @@ import { resultOf, type ApiResponse, type Failure } from '@/common/reply'
 
 export type ShownAgreement = ReturnType<typeof useAgreement>
 
-/** The mall's by their number; those of live rooms: of anchors, and of recharges. */
+/** The mall's agreements have numbers. Live rooms have `usragr` for anchors and `rechar` for recharges. */
 type Wanted = number | 'usragr' | 'rechar'
 
 /**
- * A legal text, by its id. The former one stays until the next has come.
+ * Loads a legal text by its id. The previous text stays until the next one has loaded.
  *
  *   const agreement = useAgreement()
  *   void agreement.load(3)
@@ -29,13 +29,13 @@ export function useAgreement() {
   }
 
   const agreement = shallowReactive({
-    /** Of the text that shows. */
+    /** Id of the text that is shown. */
     id: undefined as Wanted | undefined,
     title: '',
     /** HTML. */
     content: '',
     failed: undefined as Failure | undefined,
-    /** Answers whether the text has come. */
+    /** Resolves to whether the text has loaded. */
     async load(id = wanted) {
       wanted = id
       agreement.failed = undefined

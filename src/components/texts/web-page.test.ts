@@ -8,7 +8,7 @@ vi.mock('@capgo/inappbrowser', () => ({
   InAppBrowser: { openWebView: vi.fn(), addListener: vi.fn() },
 }))
 
-it('opens the pages of others in a web view of their own on phones, and goes back with the person', async () => {
+it('opens external pages in a separate web view on phones, and closes its page together with the web view', async () => {
   const { services, see, tap, at, page } = await openApp('/pages/index')
   vi.spyOn(Capacitor, 'isNativePlatform').mockReturnValue(true)
   const { openWebView, addListener } = vi.mocked(InAppBrowser)

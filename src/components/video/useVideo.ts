@@ -1,11 +1,11 @@
 import { shallowRef, watch, type Ref } from 'vue'
 import { onHide, onShow } from '@/kit'
 
-/** The video that plays now: there is never a second one in the app, however each was started. */
+/** The video that is playing. Only one video plays at a time in the whole app, however it was started. */
 const playing = shallowRef<HTMLVideoElement>()
 
 /**
- * The video of a page. It rests while the page is covered, and goes on when the page shows again.
+ * Controls a video of a page. It pauses while the page is hidden and resumes when the page shows again.
  *
  *   const { play, pause } = useVideo(useTemplateRef('video'))
  *   <video ref="video" :src="address" playsinline />
@@ -37,7 +37,7 @@ export function useVideo(video: Readonly<Ref<HTMLVideoElement | null>>) {
     try {
       await element.play()
     } catch (error) {
-      // Browsers let nothing sound before the person has touched the page.
+      // Browsers block sound until the user has touched the page. Play muted instead.
       if (element.muted || !(error instanceof DOMException) || error.name !== 'NotAllowedError') return
       element.muted = true
       await element.play().catch(() => {})

@@ -4,7 +4,7 @@ import { goodsApi } from '@/common/api/goods'
 import type { GoodsPreview } from '@/common/goods/goodsCard'
 import type { Services } from '@/common/services'
 
-/** Opens goods of the zone, and tells the mall that somebody looks at them. */
+/** Opens the page of goods in the zone, and reports the click to the mall. */
 export function openZoneGoods(
   services: Services,
   goods: { id: string; salesmanId?: string; channel?: string | number },

@@ -7,20 +7,23 @@ import type { ApiEnvelope } from '@/common/reply'
 import type { Services } from '@/common/services'
 import { goodsLinkOf, salesLinkOf } from '@/common/sharing/goodsLink'
 
-/** What a `<zone-share>` shares. */
+/** Something that a `<zone-share>` can share. */
 export interface ZoneShare {
-  /** Of the goods; none for the whole zone. */
+  /** Id of the goods; empty for the whole zone. */
   id: string
   name: string
-  /** The page that friends open. */
+  /** Resolves to the address that friends open. */
   address: () => Promise<string | undefined>
-  /** The picture of its poster, which the server makes. */
+  /** Resolves to the poster, which the server creates. */
   poster: () => Promise<ApiEnvelope<string | null>>
-  /** The same on the H5 site, where it has one. */
+  /** Resolves to the address on the H5 site, if there is one. */
   siteAddress?: () => Promise<string | undefined>
 }
 
-/** What a salesperson earns when goods of this price are sold. Nothing when the commission, in percent, is unknown. */
+/**
+ * Returns what a salesperson earns when goods of this price are sold. `commission` is in percent; the result is
+ * undefined without it.
+ */
 export const shareEarning = (price: Yuan, commission: number | undefined) =>
   commission === undefined ? undefined : decimalMath.state(price).times(commission).div(100).toFixed(2)
 
@@ -47,7 +50,7 @@ const postered = ({ productName, price, picture = '' }: Shown) => ({
   productImageUrl: picture,
 })
 
-/** The whole zone, recommended by a user. */
+/** Shares the whole zone, recommended by a user. */
 export function shareOfZone(services: Services, userId: string): ZoneShare {
   const scene = { sId: userId }
   const address = addressOf('/pages_service/goodProductsZone/shareOfAllProducts', scene)
@@ -59,7 +62,7 @@ export function shareOfZone(services: Services, userId: string): ZoneShare {
   }
 }
 
-/** Goods of the zone, recommended by a user: what is bought through him brings him a commission. */
+/** Shares goods of the zone. The user earns a commission on purchases made through the link. */
 export function shareOfZoneGoods(services: Services, goods: Shown, userId: string): ZoneShare {
   const scene = { id: goods.productId, sId: userId, c: 2 }
   const address = addressOf('/pages_service/goodProductsZone/shareOfDesignatedProducts', scene)
@@ -72,13 +75,16 @@ export function shareOfZoneGoods(services: Services, goods: Shown, userId: strin
   }
 }
 
-/** Goods that a salesperson promotes. Their own page opens, by a key that stands for him and them. */
+/**
+ * Shares goods that a salesperson promotes. The link opens the normal goods page, with a key that identifies the
+ * salesperson and the goods.
+ */
 export function shareOfPromotedGoods(services: Services, goods: Shown, userId: string): ZoneShare {
   const api = bindApi(directSalesApi, services)
   const scene = { id: goods.productId, salesmanId: userId, productType: 3, salesModeId: 1 }
   const page = '/pages_goods/detail'
   let key: string | undefined
-  /** What friends follow: `link` writes it with the key. */
+  /** Creates the key on first use, and resolves to the address that `link` builds with it. */
   const linked = async (link: (key: string) => string) => {
     if (!key) {
       const reply = await api.generateShareParams({ params: sceneText(scene) })
