@@ -12,7 +12,7 @@ export interface LiveGift {
   giftFirepower: number
 }
 
-/** A gift owned by the viewer, bought as goods: `extGiftNo` is the goods' id, `giftPrice` is in fen. */
+/** A gift owned by the viewer, bought as goods: `extGiftNo` is the goods' id, `giftPrice` is in fen, `unitFirePower` in hundredths. */
 export interface OwnedGift extends Omit<LiveGift, 'id' | 'giftFirepower'> {
   giftId: string
   unitFirePower: number

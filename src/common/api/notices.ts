@@ -19,6 +19,6 @@ export const noticesApi = {
   getNewUserNotice: mall<UserNotice | null>('/api/noticeInfo/getNewUserNotice'),
   listNotices: mall2<ListPage<UserNotice>, PagingByNo>('/api/noticeInfo/getNoticeList'),
   readNotice: mall<null, { noticeId: string }>('/api/noticeInfo/read'),
-  /** The same, for a notice that is closed without opening its page. */
+  /** Like `readNotice`, for a notice closed without opening its page. Failures are not shown. */
   dismissNotice: mall<null, { noticeId: string }>('/api/noticeInfo/read', quiet),
 }

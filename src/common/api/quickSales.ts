@@ -224,7 +224,7 @@ export const quickSalesApi = {
     json,
   ),
 
-  /** Numbers of purchases to be received, and of those in stock. */
+  /** Number of sold orders still to be purchased, and of those already purchased. */
   queryPurchaseStatistics: post<{ toBeReceivedNum: number; inStockNum: number } | null, object>(
     '/api/mobile/order/quick-sale-purchase/query/statistics',
     json,
