@@ -7,7 +7,7 @@ import { openApp } from '../../tests/openApp'
 
 const purchases = '/pages_my_sales/purchasePendingOrder'
 const bought = '/pages_user/order/quickConsumptionOrder'
-const ofStore = '/pages_shop/myShop/franchiseStoreTools/salespersonOrder/index'
+const storePurchases = '/pages_shop/myShop/franchiseStoreTools/salespersonOrder/index'
 
 async function openSales(address: string, as: string, lost: string[] = []) {
   const app = await openApp(address, { as, lost })
@@ -22,7 +22,7 @@ async function openSales(address: string, as: string, lost: string[] = []) {
     ...app,
     act,
     purchases: backend.quickSales.purchases,
-    asked: (path: string) => requests.filter((request) => request.path.endsWith(path)).length,
+    countRequests: (path: string) => requests.filter((request) => request.path.endsWith(path)).length,
   }
 }
 
@@ -64,12 +64,12 @@ it('moves sold goods from the manufacturer to their buyers, and purchases them o
   await pullDown()
   await gone(/贺兰山东麓干红/)
   expect(figures()).toEqual(['3', '8'])
-  expect(app.asked('/quick-sale-purchase/pre')).toBe(1)
+  expect(app.countRequests('/quick-sale-purchase/pre')).toBe(1)
   expect(app.purchases).toHaveLength(before + 1)
   const { order, made, line, sales } = app.purchases[0]!
   expect(line.count).toBe(sales.reduce((sum, sale) => sum + soleLine(sale).line.count, 0))
 
-  await switchUser('franchise', ofStore)
+  await switchUser('franchise', storePurchases)
   await act('贺兰山东麓干红', '去进货')
   await see('快递 免运费')
   await tap('立即购买')
@@ -80,14 +80,14 @@ it('moves sold goods from the manufacturer to their buyers, and purchases them o
   expect(topPage()?.handed).toMatchObject({ price: (priceOf(line) / 100).toFixed(2) })
   expect(order.paidAt).toBeDefined()
   await tap('查看订单')
-  await at(ofStore)
+  await at(storePurchases)
   await tap('待发货')
   await see(new RegExp(made.serialNumber))
 
   await switchUser('supplier', '/pages_shop/myShop/supplierTools/supplierOrder')
   await see(new RegExp(made.serialNumber))
   flipSwitch('厂家发出进货订单')
-  await switchUser('franchise', ofStore)
+  await switchUser('franchise', storePurchases)
   // The courier has no data for the parcel, or the parcel has no tracking number.
   for (const change of [() => (made.parcels[0]!.journey = []), () => (made.parcels = [])]) {
     change()
@@ -95,7 +95,7 @@ it('moves sold goods from the manufacturer to their buyers, and purchases them o
     await act(made.serialNumber, '查看物流')
     await see('暂无物流信息')
     await gone('暂无物流信息')
-    await at(ofStore)
+    await at(storePurchases)
   }
   await switchUser('promoter', purchases)
   await tap('待收货')
@@ -158,7 +158,7 @@ it('ships directly to a single buyer, and lets the store reject a purchase below
   await tap('确认进货')
   await gone(/和田灰枣夹核桃/)
 
-  await switchUser('franchise', ofStore)
+  await switchUser('franchise', storePurchases)
   await tap('待支付')
   await settle()
   expect(
@@ -224,14 +224,14 @@ it('keeps the delivery address of a purchase after a reload', async () => {
 })
 
 it('leaves the payment of a purchase that was rejected in the meantime', async () => {
-  const { act, tap, see, at, purchases } = await openSales(ofStore, 'franchise')
+  const { act, tap, see, at, purchases } = await openSales(storePurchases, 'franchise')
   await act('椴树雪蜜', '去进货')
   await tap('立即购买')
   await tap('支付宝')
   for (const { order } of purchases) cancel(order)
   await tap('去支付')
   await see('订单已取消')
-  await at(ofStore)
+  await at(storePurchases)
   await tap('已驳回')
   await see(/椴树雪蜜/)
 })

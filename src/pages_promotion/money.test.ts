@@ -15,12 +15,12 @@ async function openAsPromoter(address: string) {
   const button = async (text: string) => (await app.see(text)).closest('button')!
   const write = (field: string, text: string) =>
     app.fill(app.page().querySelector(`[placeholder="${field}"]`)!, text)
-  return { ...app, market, owner: owner!, taken: () => withdrawals.slice(before), button, write }
+  return { ...app, market, owner: owner!, newWithdrawals: () => withdrawals.slice(before), button, write }
 }
 
 it('transfers money once with the password, and cancels the transfer', async () => {
   const app = await openAsPromoter('/pages_promotion/transferOut/quick')
-  const { tap, fill, see, taken, lose, settle, flipSwitch, at } = app
+  const { tap, fill, see, newWithdrawals, lose, settle, flipSwitch, at } = app
   /** Taps are ignored for a moment after an action. */
   const submit = async () => {
     await settle()
@@ -40,7 +40,7 @@ it('transfers money once with the password, and cancels the transfer', async () 
   await fill('管理密码', '000000')
   await submit()
   await see('管理密码错误')
-  expect(taken()).toEqual([])
+  expect(newWithdrawals()).toEqual([])
   lose('/insertOutGolden')
   await fill('管理密码', '123456')
   await submit()
@@ -54,7 +54,7 @@ it('transfers money once with the password, and cancels the transfer', async () 
   await fill('管理密码', '123456')
   await submit()
   await see('转出成功')
-  expect(taken()).toMatchObject([{ amount: -300_00 }])
+  expect(newWithdrawals()).toMatchObject([{ amount: -300_00 }])
   expect(app.requests.at(-1)!.body).toContain('"moneyNum":"300"')
 
   app.services.$common.routerJump('/pages_promotion/transferOut/record', 'reLaunch')
@@ -64,7 +64,7 @@ it('transfers money once with the password, and cancels the transfer', async () 
   await see('申请取消提取货款')
   flipSwitch('同意取消提取货款')
   await app.pullDown()
-  expect(taken()).toMatchObject([{ state: 102, takingBack: 'granted' }])
+  expect(newWithdrawals()).toMatchObject([{ state: 102, takingBack: 'granted' }])
 })
 
 it('opens the pages that a first transfer requires, and keeps the typed amount', async () => {
@@ -116,7 +116,7 @@ it.each([
 })
 
 it('closes the sheet when the money was transferred elsewhere in the meantime', async () => {
-  const { tap, fill, see, gone, page, settle, market, owner, backend, taken } = await openAsPromoter(
+  const { tap, fill, see, gone, page, settle, market, owner, backend, newWithdrawals } = await openAsPromoter(
     '/pages_promotion/transferOut/quick',
   )
   const tea = market.enterprises.find(({ shop }) => shop.name === '云上茶事')!
@@ -133,7 +133,7 @@ it('closes the sheet when the money was transferred elsewhere in the meantime', 
   await submit()
   await see('可提取余额不足')
   await gone('请输入管理密码')
-  expect(taken()).toHaveLength(1)
+  expect(newWithdrawals()).toHaveLength(1)
 })
 
 it('reports a transfer to an enterprise, whose goods it can pay for once accepted', async () => {

@@ -19,18 +19,18 @@ declare module '@/common/stored' {
  */
 export function useHomeContent() {
   const api = useApi(homeApi)
-  const shown = getStored('homeShown') || {}
-  const navigation = shallowRef(shown.navigation)
-  const banners = shallowRef(shown.banners)
-  const areas = shallowRef(shown.areas)
+  const saved = getStored('homeShown') || {}
+  const navigation = shallowRef(saved.navigation)
+  const banners = shallowRef(saved.banners)
+  const areas = shallowRef(saved.areas)
   watch([navigation, banners, areas], ([navigation, banners, areas]) =>
     setStored('homeShown', { navigation, banners, areas }),
   )
   const companies = shallowRef<Company[]>([])
   const flashSale = shallowRef<FlashSale | null>()
 
-  async function fill<Row>(part: ShallowRef<Row[] | undefined>, asked: ApiResponse<Row[] | null>) {
-    const { reply } = await resultOf(asked)
+  async function fill<Row>(part: ShallowRef<Row[] | undefined>, response: ApiResponse<Row[] | null>) {
+    const { reply } = await resultOf(response)
     part.value = (reply ? reply.data : part.value) ?? []
   }
 
@@ -41,18 +41,18 @@ export function useHomeContent() {
     companies,
     flashSale,
 
-    askLinks: () =>
+    loadLinks: () =>
       Promise.all([
         fill(navigation, api.listNavigation({ type: '68', count: '20' })),
         fill(banners, api.listLinks({ type: 7 })),
       ]),
-    askAreas: () => fill(areas, api.listDecorationAreas()),
-    async askFlashSale() {
+    loadAreas: () => fill(areas, api.listDecorationAreas()),
+    async loadFlashSale() {
       const { reply } = await resultOf(api.getFlashSale())
       const sale = reply ? reply.data : flashSale.value
-      flashSale.value = sale && isOn(sale) ? sale : null
+      flashSale.value = sale && isRunning(sale) ? sale : null
     },
-    async askCompanies() {
+    async loadCompanies() {
       const reply = await api.listCompanies()
       if (reply?.success) companies.value = reply.data
       else if (reply) void toast(reply.message)
@@ -61,7 +61,7 @@ export function useHomeContent() {
 }
 
 /** Whether a flash sale has goods and has not ended. */
-function isOn({ activityProductInfoList, countDown }: FlashSale) {
+function isRunning({ activityProductInfoList, countDown }: FlashSale) {
   const end = readDate(countDown)
   return Boolean(activityProductInfoList?.length) && !(end && end.getTime() <= Date.now())
 }

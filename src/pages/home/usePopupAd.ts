@@ -6,7 +6,7 @@ import { openLinkItem } from '@/common/links'
 import { dataOf } from '@/common/reply'
 import { useApp } from '@/common/services'
 import { getStored, setStored } from '@/common/stored'
-import type { ShowPopup } from './usePopupTurns'
+import type { ShowPopup } from './usePopupQueue'
 
 /** Shows a popup ad once per launch. After a tap outside the ad, it appears again with the next home tab. */
 export function usePopupAd(popup: ShowPopup) {

@@ -14,7 +14,7 @@ import { isSignedIn } from '@/common/navigation'
 import { readPassphrase } from '@/common/sharing/passphrase'
 import { useApp } from '@/common/services'
 import { getStored, setStored } from '@/common/stored'
-import type { ShowPopup } from './usePopupTurns'
+import type { ShowPopup } from './usePopupQueue'
 
 declare module '@/common/stored' {
   interface Stored {
@@ -28,15 +28,15 @@ export function useSharedPassphrase(popup: ShowPopup) {
   const app = useApp()
   let seen = ''
   /** The last text on the clipboard. */
-  let present = ''
+  let clipboardText = ''
   /** Set when a guest has followed the passphrase: it is shown again after the sign-in. */
-  let waits = false
+  let showsAgain = false
 
   onShow(() => {
     if (!hasPrivacyConsent()) return
     // iPhones ask for permission themselves.
     if (osName() === 'android' && !getStored('plaste')) popup('clipboard', explain)
-    else void look()
+    else void checkClipboard()
   })
 
   async function explain() {
@@ -46,17 +46,17 @@ export function useSharedPassphrase(popup: ShowPopup) {
       showCancel: false,
     })
     setStored('plaste', true)
-    void look()
+    void checkClipboard()
   }
 
-  async function look() {
+  async function checkClipboard() {
     const text = await readClipboard()
-    present = text
+    clipboardText = text
     const address = readPassphrase(text)
-    const isDue = text !== getStored('ownPassphrase') && (text !== seen || (waits && isSignedIn()))
+    const isDue = text !== getStored('ownPassphrase') && (text !== seen || (showsAgain && isSignedIn()))
     if (!address || !isDue) return
     seen = text
-    waits = false
+    showsAgain = false
     const { default: Passphrase } = await import('./passphrase.vue')
     popup('passphrase', async () => follow(text, address, await openLayer(Passphrase, { text }, 'away')))
   }
@@ -68,11 +68,11 @@ export function useSharedPassphrase(popup: ShowPopup) {
     if (invites && answer === 'open') app.$store.wxminidatafun(query)
     if (answer === 'open' && !isSignedIn()) {
       // An invitation is accepted by the sign-in itself.
-      waits = !invites
+      showsAgain = !invites
       return app.$common.requireLogin()
     }
     // Keeps a text that was copied in the meantime.
-    if (present === text) void copyText('')
+    if (clipboardText === text) void copyText('')
     if (answer === 'close') return
     if (invites) return toast((await acceptInvitation(app)) ?? '')
     app.$common.routerJump(address)

@@ -5,7 +5,7 @@ import { noticesApi, type UserNotice } from '@/common/api/notices'
 import { isSignedIn } from '@/common/navigation'
 import { dataOf } from '@/common/reply'
 import { useNoticeOpening } from '@/components/notices/useNoticeOpening'
-import type { ShowPopup } from './usePopupTurns'
+import type { ShowPopup } from './usePopupQueue'
 
 /** Returns the latest notice for new users until it has been read. It pops up each time the tab is shown. */
 export function useUserNotice(popup: ShowPopup) {

@@ -9,7 +9,7 @@ import { tryDecrypt } from '@/common/cipher'
 import { responseOf } from '@/common/reply'
 import { currentUser, type UserInfo } from '@/common/signIn/user'
 
-const nothing = () => ({
+const emptyAccount = () => ({
   /** Balances of pick-up vouchers in fen, undefined until loaded. */
   vouchers: undefined as { lunvar: number; promotion: number } | undefined,
   orders: {} as OrderCounts,
@@ -18,7 +18,7 @@ const nothing = () => ({
   /** Undefined until loaded. */
   hasBankCard: undefined as boolean | undefined,
   /** Settles when the requests for shop and bank card have ended. */
-  known: Promise.resolve<unknown>(undefined),
+  shopLoaded: Promise.resolve<unknown>(undefined),
 })
 
 export type Account = ReturnType<typeof useAccount>
@@ -26,23 +26,23 @@ export type Account = ReturnType<typeof useAccount>
 /** The signed-in user with vouchers, orders and shop. Reloads each time the tab is shown. */
 export function useAccount() {
   const api = useApi({ ...mineApi, ...vouchersApi, ...myShopApi, ...corporateCardsApi })
-  const account = shallowReactive({ user: undefined as UserInfo | undefined, load, ...nothing() })
+  const account = shallowReactive({ user: undefined as UserInfo | undefined, load, ...emptyAccount() })
   onShow(load)
 
   function load() {
     const user = currentUser()
-    if (user?.userId !== account.user?.userId) Object.assign(account, nothing())
+    if (user?.userId !== account.user?.userId) Object.assign(account, emptyAccount())
     account.user = user
-    if (user) ask(user.userId)
+    if (user) loadFor(user.userId)
   }
 
   /** Ignores responses that arrive after another user has signed in. */
-  function ask(userId: string) {
-    const isHis = () => account.user?.userId === userId
+  function loadFor(userId: string) {
+    const isCurrent = () => account.user?.userId === userId
 
-    async function askVouchers() {
+    async function loadVouchers() {
       const reply = await api.queryVoucherBalance()
-      if (!reply?.success || !isHis()) return
+      if (!reply?.success || !isCurrent()) return
       const found = reply.data?.data
       if (!found && account.vouchers) return
       account.vouchers = {
@@ -50,23 +50,23 @@ export function useAccount() {
         promotion: Number(found?.tobruAvailableBalance) || 0,
       }
     }
-    async function askOrders() {
+    async function loadOrders() {
       const reply = await api.ymOrderCount()
-      if (reply?.success && isHis()) account.orders = reply.data ?? {}
+      if (reply?.success && isCurrent()) account.orders = reply.data ?? {}
     }
-    async function askShop() {
+    async function loadShop() {
       const reply = await api.queryMyShop()
-      if (reply?.success && isHis()) account.shop = reply.data || null
+      if (reply?.success && isCurrent()) account.shop = reply.data || null
     }
-    async function askBankCard() {
+    async function loadBankCard() {
       const reply = await responseOf(api.bandingCardUser())
-      if (!reply?.success || !isHis()) return
+      if (!reply?.success || !isCurrent()) return
       account.hasBankCard = Boolean(tryDecrypt(reply.data)?.bankCardCode)
     }
 
-    account.known = Promise.allSettled([askBankCard(), askShop()])
-    void askVouchers()
-    void askOrders()
+    account.shopLoaded = Promise.allSettled([loadBankCard(), loadShop()])
+    void loadVouchers()
+    void loadOrders()
   }
 
   return account

@@ -7,7 +7,7 @@ import { useApp } from '@/common/services'
 import { useRightsHotline } from '@/components/calling/useRightsHotline'
 import { useSubmit } from '@/components/useSubmit'
 import type { Account } from './useAccount'
-import type { Service } from './useOfficeItems'
+import type { Service } from './useConfigItems'
 
 /** Returns guests to this tab after the sign-in. */
 export const backToMine = { type: 'reLaunch', url: '/pages/index' } as const
@@ -43,7 +43,7 @@ export function useServiceMenu(account: Account) {
   /** Opens the user's shop, or the next step of the application for one. */
   async function openShop() {
     showLoading()
-    await account.known
+    await account.shopLoaded
     hideLoading()
     const { shop, hasBankCard } = account
     if (shop === undefined) return toast(noResponseTexts.others)

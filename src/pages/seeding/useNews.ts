@@ -6,13 +6,13 @@ import { usePagedList, type PagedList } from '@/components/usePagedList'
 
 /** Null means all zones. */
 type ZoneId = string | null
-const everything: { id: ZoneId; name: string } = { id: null, name: '全部' }
+const allZones: { id: ZoneId; name: string } = { id: null, name: '全部' }
 
 /** The news of the feed, from all zones or one. */
 export function useNews() {
   const api = useApi(feedApi)
   const found = usePagedList(() => api.listZones({ zoneType: 2 }), { whole: true })
-  const zones = computed(() => (found.rows.length ? uniqueBy([everything, ...found.rows], 'name') : []))
+  const zones = computed(() => (found.rows.length ? uniqueBy([allZones, ...found.rows], 'name') : []))
   const zoneId = ref<ZoneId>(null)
   const list: PagedList<NewsItem> = usePagedList(
     (page) => {

@@ -9,12 +9,12 @@ declare module '@/common/stored' {
   }
 }
 
-const fresh = 30 * 60_000
+const maxAge = 30 * 60_000
 
 /** Updates the IP address, which the market's payment partners require. */
 export async function refreshIp() {
-  const known = getStored('userIp')
-  if (known && Date.now() - known.timestamp < fresh) return
+  const saved = getStored('userIp')
+  if (saved && Date.now() - saved.timestamp < maxAge) return
   try {
     const { data } = await request({ url: appConfig.ipEcho, method: 'GET' })
     if (typeof data === 'string')

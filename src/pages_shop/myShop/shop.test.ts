@@ -32,7 +32,7 @@ async function openShop() {
     return world.orders.all[0]!
   }
   /** Places a paid order and applies for a refund as the shopper. */
-  async function buyAndRegret(details: string) {
+  async function buyAndRequestRefund(details: string) {
     const goods = world.goods.named(apples)!
     const sku = goods.skus[0]!
     const lines = [{ goods, sku, count: 1, price: sku.price, from: sku }]
@@ -65,7 +65,7 @@ async function openShop() {
     fireEvent.click(await within(await entry(order)).findByText(button))
   const manage = () => app.switchUser('merchant', orders)
 
-  return { ...app, world, stock, buy, buyAndRegret, entry, act, manage }
+  return { ...app, world, stock, buy, buyAndRequestRefund, entry, act, manage }
 }
 
 it('ships one order, corrects its tracking number, and hands another over by its code', async () => {
@@ -182,13 +182,13 @@ it('finds an order by its buyer, and ships it once when the response was lost', 
 
 it('keeps a typed tracking number when the previous one and the couriers load late', async () => {
   let lost = true
-  let tell = () => {}
-  const former = new Promise<void>((done) => (tell = done))
+  let loadParcel = () => {}
+  const previousParcel = new Promise<void>((done) => (loadParcel = done))
   const { backend, services, tap, fill, see, at, requests } = await openApp(orders, {
     as: 'merchant',
     async answers(answer, path) {
       if (path.endsWith('/company/list') && lost) throw new TypeError('Failed to fetch')
-      if (path.endsWith('/queryShipNumber')) await former
+      if (path.endsWith('/queryShipNumber')) await previousParcel
       return answer
     },
   })
@@ -198,7 +198,7 @@ it('keeps a typed tracking number when the previous one and the couriers load la
   services.$common.routerJump(`/pages_shop/myShop/utilities/userOrder/sendGoods?id=${waiting.id}&type=2`)
 
   await fill(/请输入快递单号/, 'ZT73120046 # ZT73120047')
-  tell()
+  loadParcel()
   lost = false
   await tap(/^选择物流公司/)
   await tap('加载失败，点击重试')
@@ -220,11 +220,11 @@ it('keeps a typed tracking number when the previous one and the couriers load la
 })
 
 it('accepts one refund and refuses another, and shows the reason to the buyer', async () => {
-  const { buyAndRegret, stock, manage, act, tap, see, fill, at, pass, switchUser, entry, flipSwitch } =
+  const { buyAndRequestRefund, stock, manage, act, tap, see, fill, at, pass, switchUser, entry, flipSwitch } =
     await openShop()
   const before = stock()
-  const agreed = await buyAndRegret('买重了')
-  const refused = await buyAndRegret('颜色不对')
+  const agreed = await buyAndRequestRefund('买重了')
+  const refused = await buyAndRequestRefund('颜色不对')
   expect(stock()).toBe(before - 2)
 
   await manage()
@@ -262,7 +262,8 @@ it('accepts one refund and refuses another, and shows the reason to the buyer', 
 
 it('returns to the orders after a refund whose response was lost', async () => {
   const { world, manage, tap, see, flipSwitch, pass, at, page, requests } = await openShop()
-  const wishes = () => world.orders.all.flatMap(({ shops }) => shops).filter(({ refundWish }) => refundWish)
+  const refundRequests = () =>
+    world.orders.all.flatMap(({ shops }) => shops).filter(({ refundWish }) => refundWish)
   const loseAnswerTo = async (agree: () => Promise<void>) => {
     flipSwitch('请求能到，回答丢失')
     await agree()
@@ -286,7 +287,7 @@ it('returns to the orders after a refund whose response was lost', async () => {
   await pass(2000)
   await at(orders)
   await vi.waitFor(() => expect(offers()).toBe(1))
-  expect(wishes().filter(({ state }) => state === 7)).toHaveLength(1)
+  expect(refundRequests().filter(({ state }) => state === 7)).toHaveLength(1)
   expect(requests.find(({ path }) => path.endsWith('/auditOrderRefund'))!.body).toContain('quantity=5')
 })
 

@@ -32,7 +32,7 @@ export interface Tool {
   /** The page that the tool opens. Without one, the dashboard shows a sheet. */
   to?: string
   /** Stays available after the shop has been closed: it concerns money or paid orders. */
-  outlasts?: true
+  availableWhenClosed?: true
 }
 
 const page = (path: string, query: Record<string, unknown> = {}) =>
@@ -49,7 +49,13 @@ export function toolsOf(shop: Partial<MyShop>) {
   const common: Tool[] = [
     { text: '发布商品', icon: Publish, look: 'goods', to: page('utilities/publishGood/step_1') },
     { text: '商品管理', icon: Goods, look: 'goods', to: page('utilities/manageGood', { newShopType: 0 }) },
-    { text: '用户订单', icon: Orders, look: 'orders', to: page('utilities/userOrder/all'), outlasts: true },
+    {
+      text: '用户订单',
+      icon: Orders,
+      look: 'orders',
+      to: page('utilities/userOrder/all'),
+      availableWhenClosed: true,
+    },
     { text: '规格管理', icon: Specifications, look: 'goods', to: page('utilities/specification/manage') },
     { text: '店铺信息', icon: Shop, look: 'papers', to: page('info') },
     {
@@ -57,7 +63,7 @@ export function toolsOf(shop: Partial<MyShop>) {
       icon: Wallet,
       look: 'money',
       to: page('utilities/integral/index', { walletType: 'ORDINARY' }),
-      outlasts: true,
+      availableWhenClosed: true,
     },
   ]
   if (kind === 1) {
@@ -76,7 +82,7 @@ export function toolsOf(shop: Partial<MyShop>) {
       icon: Purchases,
       look: 'orders',
       to: page('franchiseStoreTools/purchasingOrder/index'),
-      outlasts: true,
+      availableWhenClosed: true,
     },
     { text: '进货商品', icon: Stock, look: 'goods', to: page('franchiseStoreTools/stockGoods/index') },
     {
@@ -84,21 +90,21 @@ export function toolsOf(shop: Partial<MyShop>) {
       icon: VoucherOrders,
       look: 'orders',
       to: page('franchiseStoreTools/scorecardOrder/index'),
-      outlasts: true,
+      availableWhenClosed: true,
     },
     {
       text: '快消订单',
       icon: PickUps,
       look: 'orders',
       to: page('franchiseStoreTools/quickMarket/index', { shopId }),
-      outlasts: true,
+      availableWhenClosed: true,
     },
     {
       text: '提货券账户',
       icon: Vouchers,
       look: 'money',
       to: page('utilities/integral/index', { walletType: 'SCORECARD' }),
-      outlasts: true,
+      availableWhenClosed: true,
     },
     { text: '销售明细', icon: Sales, look: 'money' },
     {
@@ -106,14 +112,14 @@ export function toolsOf(shop: Partial<MyShop>) {
       icon: Promote,
       look: 'people',
       to: page('franchiseStoreTools/promoteSales/inviteAchievements'),
-      outlasts: true,
+      availableWhenClosed: true,
     },
     {
       text: '货款账户',
       icon: Account,
       look: 'money',
       to: page('franchiseStoreTools/goodsAccount'),
-      outlasts: true,
+      availableWhenClosed: true,
     },
     {
       text: '资料补充',
@@ -136,7 +142,7 @@ export function toolsOf(shop: Partial<MyShop>) {
       icon: Supply,
       look: 'orders',
       to: page('supplierTools/supplierOrder'),
-      outlasts: true,
+      availableWhenClosed: true,
     },
   ]
 
@@ -147,5 +153,8 @@ export function toolsOf(shop: Partial<MyShop>) {
     ...(supplies ? [{ title: '供应商工具', tools: supplier }] : []),
   ]
   if (!closureReason(shop)) return groups
-  return groups.map(({ title, tools }) => ({ title, tools: tools.filter(({ outlasts }) => outlasts) }))
+  return groups.map(({ title, tools }) => ({
+    title,
+    tools: tools.filter(({ availableWhenClosed }) => availableWhenClosed),
+  }))
 }

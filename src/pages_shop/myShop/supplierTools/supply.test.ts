@@ -145,8 +145,8 @@ it("moves a purchase from the supplier's stock into the store's, with consistent
   await tap((await trade.card(order.serialNumber)).querySelector('h3')!)
   await see('ZT73120046')
   const figures = () => page().querySelector('.sum-rows')!.textContent
-  const told = figures()
-  expect(told).toContain('658.35')
+  const supplierFigures = figures()
+  expect(supplierFigures).toContain('658.35')
 
   await switchUser('franchise', purchases)
   await tap('待收货')
@@ -157,7 +157,7 @@ it("moves a purchase from the supplier's stock into the store's, with consistent
   await tap('关闭')
   await tap((await trade.card(order.serialNumber)).querySelector('h3')!)
   await see('ZT73120046')
-  expect(figures()).toBe(told)
+  expect(figures()).toBe(supplierFigures)
   await tap('确认收货')
   await tap('确定')
   await see('已完成')

@@ -106,13 +106,13 @@ export function useShopForm(refused: MyShop | undefined) {
         return { field: paper, name, sign, pictures: pictures[paper] }
       }),
     /** Whether all pictures in the form have been uploaded. If not, the user is notified. */
-    areSent: () =>
+    checkUploads: () =>
       [...paperNames.filter(isShown).map((paper) => pictures[paper]), qualifications].every((each) =>
         each.addresses(),
       ),
     sellsFood: isFood,
     /** The application in the format of the server. */
-    told(): BusinessApplication {
+    applicationData(): BusinessApplication {
       const { businesses, province, city, county, ...fields } = form
       return {
         ...fields,

@@ -20,7 +20,7 @@ export function useReactions(shown: (id: string) => MallVideo | undefined) {
   const leaveLater = useLeaveLater()
 
   /** Handles a refusal. Guests are sent to the sign-in and return to the video. */
-  async function hasAgreed({ success, code, message }: ApiEnvelope) {
+  async function isAccepted({ success, code, message }: ApiEnvelope) {
     if (success) return true
     if (!isLoginExpired(code)) void toast(message, { mask: true })
     else if (!isSignedIn()) {
@@ -30,8 +30,8 @@ export function useReactions(shown: (id: string) => MallVideo | undefined) {
     return false
   }
 
-  function change(former: MallVideo, to: (video: MallVideo) => Partial<MallVideo>) {
-    const video = shown(String(former.id)) ?? former
+  function change(previous: MallVideo, to: (video: MallVideo) => Partial<MallVideo>) {
+    const video = shown(String(previous.id)) ?? previous
     Object.assign(video, to(video))
     saveVideoChange({ ...video, id: String(video.id) })
   }
@@ -48,12 +48,12 @@ export function useReactions(shown: (id: string) => MallVideo | undefined) {
     async ask({ id }, likes) {
       const change = likes ? api.likeVideo : api.cancelLikeVideo
       const reply = await responseOf(change({ videoId: String(id) }))
-      return reply !== undefined && hasAgreed(reply)
+      return reply !== undefined && isAccepted(reply)
     },
   })
 
   const share = useSubmit(async (video: MallVideo) => {
-    if (!(await hasAgreed(await api.shareVideo({ videoId: video.id })))) return
+    if (!(await isAccepted(await api.shareVideo({ videoId: video.id })))) return
     // WeChat only accepts small pictures.
     const picture = await compressPicture(video.frontImage, { quality: 20, scale: 50 })
     const path = addressOf('pages/subPackage/Zemla/videoDetail', { videoData: JSON.stringify(video) })

@@ -20,14 +20,14 @@ export function useVoucherLedger({ lists }: (typeof voucherKinds)[number]) {
   const api = useApi(voucherLists[lists])
   return useLedger<VoucherRecord>(
     async ({ tab, days, ...page }) => {
-      const asked = { ...page, phone: currentUser()?.phone ?? '' }
+      const requestParams = { ...page, phone: currentUser()?.phone ?? '' }
       const [from, to] = momentsOf(days ?? today(), 'T')
       const dates = { beginTime: from, endTime: to }
-      if (tab === 0) return read('account', await api.listAccounts({ ...asked, ...dates }))
-      if (tab === 2) return read('spent', await api.listSpent({ ...asked, ...dates }))
+      if (tab === 0) return read('account', await api.listAccounts({ ...requestParams, ...dates }))
+      if (tab === 2) return read('spent', await api.listSpent({ ...requestParams, ...dates }))
       return read(
         'received',
-        await api.listReceived({ ...asked, arrivalBeginTime: from, arrivalEndTime: to }),
+        await api.listReceived({ ...requestParams, arrivalBeginTime: from, arrivalEndTime: to }),
       )
     },
     { pageSize: 100 },

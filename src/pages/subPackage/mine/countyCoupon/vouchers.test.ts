@@ -66,11 +66,11 @@ it('lists the entries of the selected days, both included', async () => {
   const { tap, see, requests } = await openApp('/pages/subPackage/mine/countyCoupon?type=1', {
     as: 'shopper',
   })
-  const asked = () => JSON.parse(requests.at(-1)!.body) as Record<string, string>
+  const lastRequest = () => JSON.parse(requests.at(-1)!.body) as Record<string, string>
   await tap('获赠记录')
   await see('会员购物礼')
-  const today = asked().arrivalBeginTime?.slice(0, 10)
-  expect(asked()).toMatchObject({
+  const today = lastRequest().arrivalBeginTime?.slice(0, 10)
+  expect(lastRequest()).toMatchObject({
     pageNo: 1,
     pageSize: 100,
     phone: '13800000001',
@@ -83,5 +83,5 @@ it('lists the entries of the selected days, both included', async () => {
   await see('云上茶事')
   await tap('消费记录')
   await see('今天')
-  await vi.waitFor(() => expect(asked()).toMatchObject({ beginTime: `${today}T00:00:00` }))
+  await vi.waitFor(() => expect(lastRequest()).toMatchObject({ beginTime: `${today}T00:00:00` }))
 })

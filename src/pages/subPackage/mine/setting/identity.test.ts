@@ -21,7 +21,7 @@ async function open(as: string, page = settings) {
     cards: cardsOf(user),
 
     /** The first step of a change: enters the SMS code. */
-    async prove() {
+    async enterCode() {
       await tap('获取验证码')
       await see('验证码已发送')
       await fill('请输入验证码', backend.smsCodes.read(user.phone)!)
@@ -29,7 +29,7 @@ async function open(as: string, page = settings) {
       await see('开户行名称')
     },
     /** The last step of a change, after adding the picture. */
-    async pledge() {
+    async signChange() {
       await tap(/^本人承诺/)
       await tap('下一步')
       await sign()
@@ -142,13 +142,27 @@ it('binds a card of the user, with the phone number registered at the bank', asy
 })
 
 it('changes a card with photo and signature, and keeps valid data after a refusal', async () => {
-  const { tap, see, gone, fill, at, back, flipSwitch, pass, prove, pledge, lose, user, cards, backend } =
-    await open('franchise')
+  const {
+    tap,
+    see,
+    gone,
+    fill,
+    at,
+    back,
+    flipSwitch,
+    pass,
+    enterCode,
+    signChange,
+    lose,
+    user,
+    cards,
+    backend,
+  } = await open('franchise')
   stubCanvas()
   const [card] = cards
   await tap('绑卡认证')
   await tap('更改')
-  await prove()
+  await enterCode()
 
   await fill('请输入银行卡号', '1234')
   await tap('下一步')
@@ -171,7 +185,7 @@ it('changes a card with photo and signature, and keeps valid data after a refusa
   await addPictures({ tap }, 'blurred.png')
   // The request is in review, but the response is lost.
   lose('/commit')
-  await pledge()
+  await signChange()
   await see('信息提交成功')
   await tap('我知道了')
   await at(bindCard)
@@ -186,12 +200,12 @@ it('changes a card with photo and signature, and keeps valid data after a refusa
   await tap('更改')
   await see('上次未通过：照片不清晰')
   await pass(60_000)
-  await prove()
+  await enterCode()
   await tap('下一步')
   await tap('删除图片')
   await see('添加图片')
   await addPictures({ tap }, 'sharp.png')
-  await pledge()
+  await signChange()
   await tap('我知道了')
   expect(backend.bankCards.of(user)).toBe(before)
 

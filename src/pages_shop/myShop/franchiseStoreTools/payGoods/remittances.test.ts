@@ -109,16 +109,16 @@ it('lists older remittances by their own status codes', async () => {
   const { see, tap, requests } = await openStore(
     '/pages_shop/myShop/franchiseStoreTools/payGoods/resultFeedback',
   )
-  const asked = (path: string) =>
+  const requestedStates = (path: string) =>
     requests.filter((each) => each.path.endsWith(path)).map(({ body }) => JSON.parse(body).status)
   await see('稻香人家')
   await tap('支付成功')
   await see('HK880003')
-  expect(asked('/remittance/listPage')).toEqual([0, 2])
+  expect(requestedStates('/remittance/listPage')).toEqual([0, 2])
   await tap('历史数据')
   await tap('驳回')
   await see(/凭证与实际到账金额不符/)
-  expect(asked('/OmryPaymentRecharge/page')).toEqual([0, 4])
+  expect(requestedStates('/OmryPaymentRecharge/page')).toEqual([0, 4])
 })
 
 it.each([

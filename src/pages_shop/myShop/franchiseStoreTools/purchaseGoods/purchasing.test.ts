@@ -125,18 +125,19 @@ it('opens no order page after the user has left the cart', async () => {
 
 it('sends no search while the field is empty', async () => {
   const { tap, see, fill, settle, page, requests } = await openStore(`${purchasing}/search`)
-  const asked = () => requests.filter(({ path }) => /selectFactoryList|pageStoreGoods/.test(path)).length
+  const countSearches = () =>
+    requests.filter(({ path }) => /selectFactoryList|pageStoreGoods/.test(path)).length
   const search = () => fireEvent.submit(page().querySelector('form')!)
   await see('请输入搜索内容')
   await search()
   await tap('按企业')
   await tap('绿销商品')
   await settle()
-  expect(asked()).toBe(0)
+  expect(countSearches()).toBe(0)
   await fill('请输入搜索内容', '茶')
   await search()
   await see(/zev草本养生茶/)
-  expect(asked()).toBe(1)
+  expect(countSearches()).toBe(1)
 })
 
 it("buys from one supplier at a time from the cart, and pays from the store's funds", async () => {

@@ -6,10 +6,10 @@ const page = (name: string) => `/pages_shop/myShop/franchiseStoreTools/salesDeta
 it("shows a store's voucher income by year, by month and for selected months", async () => {
   vi.setSystemTime('2026-06-15T10:00:00+08:00')
   const { see, tap, requests, page: shown, settle } = await openApp(page('integral'), { as: 'franchise' })
-  const asked = () =>
+  const lastRequest = () =>
     JSON.parse(requests.findLast(({ path }) => path.endsWith('appIncomeList'))!.body) as object
   await see('2026')
-  expect(asked()).toMatchObject({
+  expect(lastRequest()).toMatchObject({
     statisticalType: 3,
     statisticalBeginTime: '2026',
     statisticalEndTime: '2026',
@@ -18,7 +18,7 @@ it("shows a store's voucher income by year, by month and for selected months", a
   await tap('按月')
   await see('2026.01-2026.06')
   await see('2026-06')
-  expect(asked()).toMatchObject({
+  expect(lastRequest()).toMatchObject({
     statisticalType: 2,
     statisticalBeginTime: '2026.01.01 00:00:00',
     statisticalEndTime: '2026.06.15 23:59:59',

@@ -15,8 +15,8 @@ interface Sale {
 
 const isSame = (a: Sale, b: Sale) => a.amount === b.amount && a.remark === b.remark
 /** Maximum number of payment checks, two seconds apart: three minutes. */
-const patience = 90
-const aMoment = () => new Promise<void>((done) => setTimeout(done, 2000))
+const maxChecks = 90
+const pause = () => new Promise<void>((done) => setTimeout(done, 2000))
 
 /**
  * Takes a payment by scanning the code on the customer's phone. A sale is one order, however often its payment is
@@ -43,10 +43,10 @@ export function useCollection() {
       ),
   })
   /** Whether a payment for the current order has been requested. */
-  const asked = usePageState('asked', false)
+  const isPaymentRequested = usePageState('asked', false)
   /** Number of the latest attempt. Only its result is followed. */
-  let latest = 0
-  onUnload(() => latest++)
+  let latestAttempt = 0
+  onUnload(() => latestAttempt++)
 
   /**
    * The received amount, kept until the merchant has closed the message. Otherwise the customer might be charged again
@@ -67,14 +67,14 @@ export function useCollection() {
     (shows) => shows || (received.value = ''),
   )
 
-  function forget() {
+  function clearOrder() {
     order.forget()
-    asked.value = false
+    isPaymentRequested.value = false
   }
-  function collected(reason = '') {
+  function showCollected(reason = '') {
     received.value = order.input?.amount ?? ''
     Object.assign(result, { show: true, state: 'paid', amount: received.value, reason })
-    forget()
+    clearOrder()
     Object.assign(sale, { amount: '', remark: '' })
   }
 
@@ -86,53 +86,53 @@ export function useCollection() {
 
   /** The customer may still be entering a password: updates the result as soon as the payment arrives. */
   async function followUp(orderId: string, reason: string) {
-    const own = ++latest
+    const attempt = ++latestAttempt
     Object.assign(result, { show: true, state: 'asking', amount: order.input?.amount, reason })
-    for (let count = 1; result.show && count <= patience; count++) {
+    for (let count = 1; result.show && count <= maxChecks; count++) {
       const paid = await isPaid(orderId)
       // With the result closed, the merchant may already be entering the next sale.
-      if (own !== latest || !result.show) return
-      if (paid) return collected()
+      if (attempt !== latestAttempt || !result.show) return
+      if (paid) return showCollected()
       if (count >= 3) result.state = paid === undefined ? 'unknown' : 'failed'
       if (result.state === 'unknown') return
-      await aMoment()
-      if (own !== latest) return
+      await pause()
+      if (attempt !== latestAttempt) return
     }
   }
 
   /** Checks an earlier attempt before a new one. Resolves to whether there is still money to collect. */
-  async function isOpen() {
+  async function canCollect() {
     const { input, ordernum } = order
     if (!input) return true
     const isNew = !isSame(input, sale)
-    if (asked.value && ordernum) {
+    if (isPaymentRequested.value && ordernum) {
       const paid = await isPaid(ordernum)
       if (paid === undefined) {
         void toast('暂时查不到上一笔收款的结果，请稍后再试')
         return false
       }
       if (paid && !isNew) {
-        collected('顾客刚才已付款，没有重复收款')
+        showCollected('顾客刚才已付款，没有重复收款')
         return false
       }
       const [title, content] = paid
         ? ['上一笔已收款', `上一笔¥${input.amount}已经收到。现在收取¥${sale.amount}吗？`]
         : ['重新收款', `上一笔¥${input.amount}还没有收到。如顾客正在付款，请等他取消后再收新的金额。`]
-      if (paid) forget()
+      if (paid) clearOrder()
       if (isNew && !(await modal({ title, content }))) return false
     }
-    if (isNew) forget()
+    if (isNew) clearOrder()
     return true
   }
 
   const collect = useSubmit(async (channel: CounterChannel) => {
-    latest++
-    if (!(await isOpen())) return
+    latestAttempt++
+    if (!(await canCollect())) return
     const { amount, remark } = sale
     const { ordernum } = await order.place({ amount, remark, channel })
     const authCode = (await askPermission('CAMERA')) && (await scanCode())
     if (!authCode) return
-    asked.value = true
+    isPaymentRequested.value = true
     const reply = await api.takeScanPayment({
       authCode,
       customStr: remark,
@@ -141,7 +141,7 @@ export function useCollection() {
       payType: channel,
       total_fee: amount,
     })
-    if (reply?.success) collected()
+    if (reply?.success) showCollected()
     else void followUp(ordernum, reply?.message ?? '')
   })
   return { sale, collect, result }

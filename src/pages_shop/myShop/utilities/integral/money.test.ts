@@ -18,8 +18,8 @@ async function openAccount(address = `${account}?walletType=ORDINARY`, as = 'mer
     await app.see('冻结余额')
     const shown = () =>
       [...document.querySelectorAll('.bottom-sheet .cn-money')].map((each) => each.textContent)
-    const told = [total, available, held, frozen].map((fen) => `¥${yuan(fen)}`)
-    await vi.waitFor(() => expect(shown()).toEqual(told))
+    const expected = [total, available, held, frozen].map((fen) => `¥${yuan(fen)}`)
+    await vi.waitFor(() => expect(shown()).toEqual(expected))
     await app.tap('关闭')
   }
   const buttonOf = async (text: string) => (await app.see(text)).closest('button')!

@@ -8,13 +8,13 @@ export type GoodsAction = '编辑' | '设置库存' | '上架' | '下架' | '删
  */
 export const isBought = ({ salesModeId }: MerchantGoods) => salesModeId === 4
 
-const own: Record<ShelfState, GoodsAction[]> = {
+const ownGoodsActions: Record<ShelfState, GoodsAction[]> = {
   0: ['删除', '编辑', '上架'],
   1: ['下架', '设置库存'],
   2: [],
   3: ['编辑'],
 }
-const bought: Record<ShelfState, GoodsAction[]> = {
+const boughtGoodsActions: Record<ShelfState, GoodsAction[]> = {
   0: ['配送方式', '上架'],
   1: ['配送方式', '下架'],
   2: ['配送方式'],
@@ -23,6 +23,6 @@ const bought: Record<ShelfState, GoodsAction[]> = {
 
 /** Actions that a merchant can take on goods. The most likely one is last. */
 export function actionsFor(goods: MerchantGoods) {
-  if (!isBought(goods)) return own[goods.sold_out] ?? []
-  return [1, 2].includes(Number(getStored('shopType'))) ? (bought[goods.sold_out] ?? []) : []
+  if (!isBought(goods)) return ownGoodsActions[goods.sold_out] ?? []
+  return [1, 2].includes(Number(getStored('shopType'))) ? (boughtGoodsActions[goods.sold_out] ?? []) : []
 }

@@ -44,12 +44,12 @@ const refundIn = ({ shippingState, actualRecund, orderList, orderDetailList }: S
 const paging = { total: 0, pages: 0, nextPage: 2 }
 
 /** The default filter, without orders of the service centre. */
-export const ordinary = (): OrderFilter => ({ ...noFilter(), orderType: 0 })
+export const defaultShopOrderFilter = (): OrderFilter => ({ ...noFilter(), orderType: 0 })
 
 /** The orders of the user's shop, by tab, filter and search text. The selection survives a reload. */
 export function useShopOrders() {
   const api = useApi(shopOrdersApi)
-  const wanted = usePageState('wanted', { tab: 0, filter: ordinary(), words: '' })
+  const wanted = usePageState('wanted', { tab: 0, filter: defaultShopOrderFilter(), words: '' })
 
   const list = usePagedList(async (page) => {
     const { tab, filter, words } = wanted.value
@@ -73,12 +73,12 @@ export function useShopOrders() {
   const rows = computed(() => uniqueBy(list.rows, 'orderId'))
 
   /** Shows a change from another page immediately. The next response replaces it. */
-  useEvent('SearchOneventAll', (said) => {
-    const order = list.rows.find(({ orderId }) => orderId === said.id)
+  useEvent('SearchOneventAll', (event) => {
+    const order = list.rows.find(({ orderId }) => orderId === event.id)
     if (!order) return
-    const isRefused = said.type === 2 && said.data === 2
+    const isRefused = event.type === 2 && event.data === 2
     if (wanted.value.tab || isRefused) list.rows.splice(list.rows.indexOf(order), 1)
-    else if (said.type === 1) Object.assign(order, { orderStatus: 4, status: '待收货' })
+    else if (event.type === 1) Object.assign(order, { orderStatus: 4, status: '待收货' })
     else Object.assign(order, { orderStatus: 11, status: '退款中' })
   })
 

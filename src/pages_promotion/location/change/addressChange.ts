@@ -1,7 +1,7 @@
 import type { AddressRecord } from '@/common/api/address'
 
 /** Data for the page that changes a delivery address. */
-export interface PlaceToChange {
+export interface AddressChange {
   address: AddressRecord
   /** Id of an existing delivery. Without it, the address goes back to the application form. */
   pickUp?: string

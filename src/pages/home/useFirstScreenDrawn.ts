@@ -1,13 +1,13 @@
 import { onScopeDispose, ref, watch } from 'vue'
 
 /** Longest wait for the first screen, in ms. After that, the rest of the page loads anyway. */
-const patience = 1000
+const maxWait = 1000
 
 /** Returns a ref that turns true once the first screen is complete, so that content further down can start to load. */
-export function useDrawn(isComplete: () => boolean) {
+export function useFirstScreenDrawn(isComplete: () => boolean) {
   const drawn = ref(false)
   const end = () => (drawn.value = true)
-  const timer = setTimeout(end, patience)
+  const timer = setTimeout(end, maxWait)
   onScopeDispose(() => clearTimeout(timer))
   watch(
     isComplete,

@@ -13,7 +13,7 @@ export interface Service extends ConfigItem {
 }
 
 /** The configurable content of the tab: banners, service menu and hotlines. */
-export function useOfficeItems() {
+export function useConfigItems() {
   const api = useApi(configApi)
   const items = shallowRef<ConfigItem[]>()
   const failed = ref(false)

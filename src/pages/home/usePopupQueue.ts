@@ -8,7 +8,7 @@ export type ShowPopup = (name: string, open: Open) => void
  * Shows the popups of the home tab one at a time, while the page is visible and nothing else covers it, such as the
  * update dialog. Guests see no popups.
  */
-export function usePopupTurns(): ShowPopup {
+export function usePopupQueue(): ShowPopup {
   const page = usePage()
   const waiting = new Map<string, Open>()
   let shown: string | undefined
