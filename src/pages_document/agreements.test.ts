@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { openApp } from '../../tests/openApp'
 
-it('shows the text that a link names, and leads to the others', async () => {
+it('shows the text selected by a link, and links to the others', async () => {
   const { see, tap, page } = await openApp('/pages_document/serviceAgreement?type=Third')
   await see('《第三方信息共享清单》')
   await see('快递公司')
@@ -20,7 +20,7 @@ it('shows the text that a link names, and leads to the others', async () => {
   await see('一、我们收集的信息')
 })
 
-it('offers the texts that do not show, also when the first answer was lost', async () => {
+it('offers the other texts, also after a failed request', async () => {
   const { see, tap, page } = await openApp('/pages_document/foodSafetyRegulations?type=third', {
     lost: ['/agreement/getById'],
   })
@@ -32,7 +32,7 @@ it('offers the texts that do not show, also when the first answer was lost', asy
   expect(offered).toEqual(['《App食品安全事故处理制度》', '《食品安全投诉处理制度》'])
 })
 
-it('asks again for a text that did not come', async () => {
+it('retries a text that failed to load', async () => {
   const { see, tap, flipSwitch } = await openApp('/pages_login/index')
   flipSwitch('断开网络')
   await tap('《隐私政策》')

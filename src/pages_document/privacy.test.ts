@@ -13,7 +13,7 @@ async function open() {
   }
 }
 
-it('turns advertising by others off and on, and does not show as done what was not', async () => {
+it('turns third-party advertising off and on, and reverts the switch after a failure', async () => {
   const { turn, shows, see, flipSwitch, backend } = await open()
   const advertising = '第三方个性化广告管理'
   await turn(advertising)
@@ -31,7 +31,7 @@ it('turns advertising by others off and on, and does not show as done what was n
   await shows(advertising, 'true')
 })
 
-it('leads to the phone, which alone can turn notifications off, and shows what was chosen there', async () => {
+it("opens the phone's settings to turn notifications off, and shows the result", async () => {
   const { turn, shows, tap } = await open()
   await shows('系统消息通知', 'true')
   await turn('系统消息通知')

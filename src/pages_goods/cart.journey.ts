@@ -1,6 +1,6 @@
 import type { Journey } from '../../tools/journeys/journey'
 
-/** A shopper puts goods into his cart. */
+/** A shopper adds goods to the cart. */
 export default {
   as: 'shopper',
   start: '/pages_goods/detail?id=10001',

@@ -14,7 +14,7 @@ async function openZone(address: string, options: Parameters<typeof openApp>[1] 
   }
 }
 
-it('ranks what sells best, and is shared', async () => {
+it('ranks the best-selling goods, and shares the page', async () => {
   const { see, tap, at, back, names, page, reachBottom } = await openZone('/pages_goods/HotSelling')
   await vi.waitFor(() => expect(names()).toHaveLength(10))
   expect(page().querySelectorAll('.medal')).toHaveLength(3)
@@ -32,7 +32,7 @@ it('ranks what sells best, and is shared', async () => {
   await at('/pages/subPackage/home/searchGoodsOrShop')
 })
 
-it('shows what costs vouchers without a price in money', async () => {
+it('shows voucher goods without a price in money', async () => {
   const { see, tap } = await openZone('/pages_goods/HotSelling')
   await tap('特色专区')
   const card = (await see(/提货券专享/)).closest('.goods-card')!
@@ -40,7 +40,7 @@ it('shows what costs vouchers without a price in money', async () => {
   expect(card.textContent).not.toContain('¥')
 })
 
-it('sorts new goods by the day when they came, also further down', async () => {
+it('sorts new goods by their listing date, also on later pages', async () => {
   const { see, tap, gone, names, asked, reachBottom, page } = await openZone('/pages_goods/UpNew')
   await see(/人付款/)
   await tap(page().querySelectorAll('.pills button')[1]!)
@@ -57,7 +57,7 @@ it('sorts new goods by the day when they came, also further down', async () => {
   await gone('排序')
 })
 
-it('shows new goods of the chosen type alone, however late its own types come', async () => {
+it('shows only goods of the selected category while its subcategories load', async () => {
   const { see, tap, names, page, reachBottom } = await openZone('/pages_goods/UpNew', {
     async answers(answer, path) {
       if (path.endsWith('/theme-area-type')) await new Promise((done) => setTimeout(done, 1000))
@@ -73,7 +73,7 @@ it('shows new goods of the chosen type alone, however late its own types come', 
   expect(names().filter((name) => before.includes(name))).toEqual([])
 })
 
-it('leafs through the goods of a zone by category', async () => {
+it('browses the goods of a zone by category', async () => {
   const { see, tap, at, back, asked, names, page } = await openZone('/pages/subPackage/home/seedingNav?id=1')
   await see(/红富士/)
   await tap('新鲜蔬菜')

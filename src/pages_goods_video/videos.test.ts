@@ -6,7 +6,7 @@ import { swipe } from '../../tests/swipe'
 
 const detail = '/pages_goods_video/detail'
 
-it('leads from a video of goods to the cart and back, and to an order', async () => {
+it('leads from a goods video to the cart and back, and to an order', async () => {
   const { see, tap, at, pass, stack, backend } = await openApp('/pages_goods/detail?id=10001', {
     as: 'shopper',
   })
@@ -43,7 +43,7 @@ it("plays a shop's own video first, then those of its goods", async () => {
   await see('暂无更多数据')
 })
 
-it('offers to load a video again that does not come', async () => {
+it('offers to reload a video that fails', async () => {
   const { see, tap, page, gone } = await openApp('/pages_goods_video/multi_video?shopId=501')
   const video = await vi.waitFor(() => {
     const video = page().querySelector('video')

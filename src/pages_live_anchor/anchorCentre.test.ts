@@ -7,7 +7,7 @@ import { roomsOf } from '../../backend/live/roomsOf'
 
 const centre = '/pages_live_anchor/anchorCenter'
 
-it('shows and changes how an anchor is known', async () => {
+it("shows and changes an anchor's profile", async () => {
   const { tap, fill, see, backend } = await openApp(`${centre}/anchor_editInformation`, { as: 'merchant' })
   await tap('用户名')
   await fill('请输入用户名', ' ')
@@ -20,7 +20,7 @@ it('shows and changes how an anchor is known', async () => {
   expect(liveAccount()?.accountName).toBe('周大山果园')
 })
 
-it('offers for each room what fits its state', async () => {
+it("offers the actions for each room's state", async () => {
   const { tap, see, gone, backend, page } = await openApp(`${centre}/live_records`, { as: 'merchant' })
   const { all, create } = roomsOf(backend)
   create(backend.liveAccounts.byId('L1002')!, { name: '明晚见' }, { startsAt: Date.now() + 3_600_000 })
@@ -45,7 +45,7 @@ it('offers for each room what fits its state', async () => {
   expect(all.find(({ name }) => name === '明晚见')?.status).toBe(roomStates.cancelled)
 })
 
-it('asks an anchor whom nobody knows by name to prove it, before he goes live', async () => {
+it('requires identity verification before going live', async () => {
   const { tap, see, at } = await openApp(`${centre}/index`, { as: 'supplier' })
   await tap('创建直播')
   await see('根据相关法规要求，需完善实名认证之后才能创建直播')
@@ -53,7 +53,7 @@ it('asks an anchor whom nobody knows by name to prove it, before he goes live', 
   await at('/pages_live_app/liveAttestation')
 })
 
-it('keeps what an anchor changes about a room that he has announced', async () => {
+it('saves changes to an announced room', async () => {
   const { tap, fill, settle, backend } = await openApp(`${centre}/index`, { as: 'merchant' })
   const me = backend.liveAccounts.byId('L1002')!
   const room = roomsOf(backend).create(me, { name: '明晚见' }, { startsAt: Date.now() + 3_600_000 })
@@ -65,7 +65,7 @@ it('keeps what an anchor changes about a room that he has announced', async () =
   expect(room.name).toBe('明晚八点见')
 })
 
-it('leads an anchor back to the room that he has left', async () => {
+it('returns an anchor to an interrupted room', async () => {
   const { tap, at, backend } = await openApp(`${centre}/live_records`, { as: 'merchant' })
   roomsOf(backend).create(backend.liveAccounts.byId('L1002')!, {}, { status: roomStates.interrupted })
   await openPage(`${centre}/index`, 'reLaunch')
@@ -73,7 +73,7 @@ it('leads an anchor back to the room that he has left', async () => {
   await at(`${centre}/createLiveRoom`)
 })
 
-it('keeps an anchor off the air who has ended his room without a network, and ends it afterwards', async () => {
+it('stops the stream when the anchor ends the room offline, and ends the room later', async () => {
   vi.stubGlobal('RTCPeerConnection', class {})
   const app = await openApp(`${centre}/createLiveRoom`, { as: 'merchant' })
   const { tap, fill, see, gone, at, flipSwitch, pass, backend, requests } = app
@@ -100,7 +100,7 @@ it('keeps an anchor off the air who has ended his room without a network, and en
   expect(requests.slice(asked).map(({ path }) => path)).not.toContain(`/servers/live/${room?.no}/offers`)
 })
 
-it('keeps an anchor on the air who presses back once', async () => {
+it('stays live after a single press of the back button', async () => {
   vi.stubGlobal('RTCPeerConnection', class {})
   const { tap, see, gone, at } = await openApp(`${centre}/createLiveRoom`, { as: 'merchant' })
   await tap('同意直播规范')
@@ -115,7 +115,7 @@ it('keeps an anchor on the air who presses back once', async () => {
   await gone('网络良好')
 })
 
-it('leads an anchor on who has ended his room, though the answer was lost', async () => {
+it('continues after the anchor has ended the room, although the response was lost', async () => {
   vi.stubGlobal('RTCPeerConnection', class {})
   const { tap, see, at, lose, backend, requests } = await openApp(`${centre}/createLiveRoom`, {
     as: 'merchant',
@@ -138,7 +138,7 @@ it('leads an anchor on who has ended his room, though the answer was lost', asyn
 })
 
 it.each(['goes home', 'loads the app anew'])(
-  'ends the room of an anchor who %s before the server has heard of it',
+  'ends the room of an anchor who %s before the server has received the request',
   async (then) => {
     vi.stubGlobal('RTCPeerConnection', class {})
     const app = await openApp(`${centre}/createLiveRoom`, { as: 'merchant' })

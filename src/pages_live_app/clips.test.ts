@@ -15,13 +15,13 @@ async function openFeed(address = feed) {
     ...app,
     clips,
     me,
-    /** What stands on the video in view. */
+    /** The text shown on the current video. */
     inView: () => page().querySelector('.video-feed li:not([inert])')?.textContent ?? '',
     asked: (path: string) => requests.filter((request) => request.path.endsWith(path)).length,
   }
 }
 
-it('likes once however fast somebody taps, follows, and shows the same counts wherever the clip is', async () => {
+it('likes a clip once despite quick taps, follows its author, and shows the same counts everywhere', async () => {
   const { tap, see, pass, back, at, inView, clips, me, asked, page, backend } = await openFeed()
   const [clip] = clips.accepted()
   await see(`@${clip!.author.name}`)
@@ -38,7 +38,7 @@ it('likes once however fast somebody taps, follows, and shows the same counts wh
   await swipe(page())
   await swipe(page())
   await pass(400)
-  // Others like the next clip before it is reached.
+  // The counts of the next clip are loaded before it is shown.
   expect(asked('/getCountByClipId')).toBeGreaterThan(1)
 
   await tap('搜索')
@@ -48,7 +48,7 @@ it('likes once however fast somebody taps, follows, and shows the same counts wh
   expect(inView()).toContain(clips.accepted()[2]!.title)
 })
 
-it('takes a like back where the portal has not agreed', async () => {
+it('reverts a like that the portal did not confirm', async () => {
   const { tap, see, flipSwitch, inView, settle, clips } = await openFeed()
   await see(`@${clips.accepted()[0]!.author.name}`)
   await settle()
@@ -59,7 +59,7 @@ it('takes a like back where the portal has not agreed', async () => {
   expect(inView()).toBe(before)
 })
 
-it('goes on with a comment by itself once the network is there again', async () => {
+it('sends a comment once the network is back', async () => {
   const { tap, fill, see, flipSwitch, at, clips } = await openFeed()
   const onLine = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false)
   onTestFinished(() => onLine.mockRestore())
@@ -77,7 +77,7 @@ it('goes on with a comment by itself once the network is there again', async () 
   expect(clips.accepted()[0]!.comments.filter(({ text }) => text === '我也想去')).toHaveLength(1)
 })
 
-it('shows a zone in two columns, where a card opens its clip, and likes agree on both', async () => {
+it('shows a zone in two columns, opens its clips, and keeps likes consistent on both pages', async () => {
   const { tap, see, at, back, clips, page, settle } = await openFeed()
   await tap('美食')
   const clip = clips.accepted().find(({ zone }) => zone?.name === '美食')!
@@ -93,7 +93,7 @@ it('shows a zone in two columns, where a card opens its clip, and likes agree on
   )
 })
 
-it('finds clips by their words, also those without a title, and live rooms by their anchor', async () => {
+it('finds clips by text, also without a title, and live rooms by their anchor', async () => {
   const { fill, tap, see, at, clips, me, backend, back } = await openFeed('/pages_live_app/search')
   const author = backend.liveAccounts.of(backend.users.byId('1002')!)
   const file = { address: '/files/videos/tea.mp4', cover: '', seconds: 6, bytes: 1 }
@@ -112,7 +112,7 @@ it('finds clips by their words, also those without a title, and live rooms by th
   await see('栖霞红富士开园，现摘现发')
 })
 
-it('lets somebody comment and answer, and keeps his words where they did not arrive', async () => {
+it('posts comments and replies, and keeps the text of a failed one', async () => {
   const { tap, fill, see, flipSwitch, clips, gone, asked } = await openFeed()
   const [clip] = clips.accepted()
   const count = clip!.comments.length
@@ -143,7 +143,7 @@ it('lets somebody comment and answer, and keeps his words where they did not arr
   await see('展开1条回复')
 })
 
-it('opens at a reply that stands far down, and marks it', async () => {
+it('scrolls to a reply far down the list, and highlights it', async () => {
   const { services, at, see, clips, requests } = await openFeed()
   const clip = clips.accepted().find(({ comments }) => comments.length > 60)!
   const reply = clip.comments.findLast(({ under }) => under)!
@@ -160,7 +160,7 @@ it('opens at a reply that stands far down, and marks it', async () => {
   expect(JSON.parse(asked!)).toMatchObject({ parentId: reply.under!.id, app: 'app' })
 })
 
-it('answers a comment from the messages, and offers an empty field for the next answer', async () => {
+it('replies to a comment from the messages, and clears the field for the next reply', async () => {
   const { services, at, tap, fill, see, gone, clips, me } = await openFeed()
   const file = { address: '/files/videos/tea.mp4', cover: '', seconds: 6, bytes: 1 }
   const clip = clips.publish(me, { ...file, text: '新茶上市' })
@@ -179,7 +179,7 @@ it('answers a comment from the messages, and offers an empty field for the next 
   expect(await see(/^回复@/)).toHaveProperty('value', '')
 })
 
-it('leads through a series, ten episodes at a time', async () => {
+it('browses a series, ten episodes at a time', async () => {
   const { services, tap, see, at, back, clips } = await openFeed()
   const series = clips.series.find(({ episodes }) => episodes.length === 23)!
   const clip = series.episodes[14]!
@@ -195,7 +195,7 @@ it('leads through a series, ten episodes at a time', async () => {
 })
 
 it('saves a clip on the phone, and counts it as shared', async () => {
-  // A browser would save the file and stay where it is.
+  // In a browser, the click would save the file without leaving the page.
   vi.spyOn(HTMLAnchorElement.prototype, 'click').mockReturnValue()
   const { tap, see, clips, settle } = await openFeed()
   const [clip] = clips.accepted()
@@ -208,19 +208,19 @@ it('saves a clip on the phone, and counts it as shared', async () => {
   expect(clip!.shares).toBe(before + 1)
 })
 
-it('plays what a link looks for, and does not tell who asks', async () => {
+it("plays search results from a link, without sending the user's id", async () => {
   const { see, requests } = await openFeed('/pages_live_app/video?words=苹果树下')
   await see('苹果树下的一天')
   const asked = requests.find(({ path }) => path.endsWith('/pageIndexShortClipInfoList'))
   expect(JSON.parse(asked!.body)).toEqual({ pageNo: 1, pageSize: 20, title: '苹果树下' })
 })
 
-it('says that a clip has gone', async () => {
+it('shows when a clip no longer exists', async () => {
   const { see } = await openFeed(`${player}?clipId=V0`)
   await see('暂无视频')
 })
 
-it('knows who has been followed on another page, and turns back what the portal could not do', async () => {
+it('reflects follows made on another page, and reverts failed ones', async () => {
   const { see, back, at, services, backend, me, clips, settle, tap, page } = await openFeed()
   const plus = () => page().querySelector('.video-feed li:not([inert]) [aria-label=关注]')
   const [first] = clips.accepted()
@@ -239,7 +239,7 @@ it('knows who has been followed on another page, and turns back what the portal 
   expect(plus()).toBeTruthy()
 })
 
-it('tells how many fans somebody has only once it is known', async () => {
+it('hides fan counts until they have loaded', async () => {
   const { see, tap, flipSwitch, services, page, at, backend } = await openApp('/pages_live_app/search', {
     as: 'merchant',
   })

@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import { willChoose } from '@/kit'
 import { openApp } from '../../tests/openApp'
 
-it('lets somebody whom the mall does not know become an anchor by his face, filmed once', async () => {
+it('verifies an unknown anchor with a single face scan', async () => {
   const { tap, see, at, lose, flipSwitch, settle, requests } = await openApp('/pages/index', {
     as: 'newcomer',
   })
@@ -31,7 +31,7 @@ it('lets somebody whom the mall does not know become an anchor by his face, film
   await settle()
 })
 
-it('tells why somebody was refused, and lets who is known by now apply again without his face', async () => {
+it('shows why an application was refused, and lets a verified user apply again without a face scan', async () => {
   const { tap, see, at, back, flipSwitch } = await openApp('/pages/index', { as: 'applicant' })
   await tap('主播中心')
   await see(/审核驳回原因：直播经营范围/)

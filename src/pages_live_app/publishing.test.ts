@@ -13,7 +13,7 @@ async function begin(words: string, options: Parameters<typeof openApp>[1] = {})
   return { ...app, published: () => clips.all.filter(({ address }) => address.includes('/uploads/')) }
 }
 
-it('uploads a video once and publishes it once, though answers get lost', async () => {
+it('uploads a video once and publishes it once although responses are lost', async () => {
   const { tap, see, at, lose, requests, published, switchUser } = await begin('院子里的猫')
   const asked = (end: string) => requests.filter(({ path }) => path.endsWith(end)).length
   lose('/files/uploads')
@@ -36,7 +36,7 @@ it('uploads a video once and publishes it once, though answers get lost', async 
   await see('审核中')
 })
 
-it('keeps a draft with its video over a restart, for its maker alone', async () => {
+it('keeps a draft with its video after a restart, only for the user who saved it', async () => {
   const { tap, see, at, switchUser, reload, backend, published } = await begin('一锅好汤')
   await tap('草稿箱')
   await see('已存放至个人主页草稿箱')
@@ -51,7 +51,7 @@ it('keeps a draft with its video over a restart, for its maker alone', async () 
   const file = backend.uploads.get(clip!.address.split('/').at(-1)!)
   expect(await file?.text()).toBe('a.mp4')
 
-  // A published video stays among the drafts until its maker deletes it.
+  // A published video stays in the drafts until the user deletes it.
   await tap(/^草稿箱·1/)
   await tap('选择')
   await tap('全选')
@@ -60,7 +60,7 @@ it('keeps a draft with its video over a restart, for its maker alone', async () 
   await see('草稿箱（0）')
 })
 
-describe('a video whose maker has left it on its way', () => {
+describe('a video whose user has left during the upload', () => {
   const home = '/pages_live_app/my/index'
   async function leave() {
     let arrive = () => {}
@@ -76,7 +76,7 @@ describe('a video whose maker has left it on its way', () => {
     return { ...app, arrive }
   }
 
-  it('shows him at home that it has gone into review', async () => {
+  it('shows on the profile that it is in review', async () => {
     const { services, at, see, gone, arrive } = await leave()
     services.$common.routerJump(home, 'reLaunch')
     await at(home)
@@ -86,7 +86,7 @@ describe('a video whose maker has left it on its way', () => {
     await gone('草稿箱·1')
   })
 
-  it('waits for him among his drafts while somebody else is signed in', async () => {
+  it('stays in the drafts while another user is signed in', async () => {
     const { switchUser, tap, see, settle, arrive, published } = await leave()
     await switchUser('promoter', home)
     arrive()
@@ -100,7 +100,7 @@ describe('a video whose maker has left it on its way', () => {
   })
 })
 
-it('drops the oldest of a hundred drafts', async () => {
+it('deletes the oldest of a hundred drafts', async () => {
   const draft = (number: number) => ({
     id: `0.${number}a`,
     time: Date.now() - number * 1000,

@@ -4,7 +4,7 @@ import { roomsOf } from '../../backend/live/roomsOf'
 import type { World } from '../../backend/records/world'
 import { tour } from '../../tests/tour/tour'
 
-/** One that the merchant has held. */
+/** An ended room of the merchant. */
 const ended = (world: World) => ({
   roomNo: roomsOf(world).all.find(({ owner, endedAt }) => owner.id === 'L1002' && endedAt)!.no,
 })
@@ -36,7 +36,7 @@ tour({
   live_room: {
     as: 'shopper',
     query: (world) => ({ no: roomsOf(world).all.find(({ status }) => status === roomStates.live)!.no }),
-    // Its viewers go on talking between two readings.
+    // The viewers' comments change between two readings.
     except: 'from another server',
   },
   useragreement: 'shopper',

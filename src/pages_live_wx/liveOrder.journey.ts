@@ -1,6 +1,6 @@
 import type { Journey } from '../../tools/journeys/journey'
 
-/** Somebody watches a live room again, buys goods off its shelf, and pays at the bank. */
+/** A viewer buys goods from the shelf of a replay and pays at the bank. */
 export default {
   as: 'shopper',
   start: '/pages_live_wx/backlive?roomNo=880111',

@@ -7,7 +7,7 @@ import { openApp } from '../../tests/openApp'
 
 type Options = Parameters<typeof openApp>[1]
 
-/** Opens the room of an anchor, as a card or a code does that somebody has shared. */
+/** Opens an anchor's room through a shared card or code. */
 async function open(
   anchor: string,
   { query = (no) => ({ roomNo: no }), ...options }: Options & { query?: (no: string) => Query } = {},
@@ -26,7 +26,7 @@ async function openShelf(options?: Options) {
   return app
 }
 
-it('lists rooms with its own words, and lets nobody in who is live himself', async () => {
+it('lists rooms with their texts, and rejects viewers who are live themselves', async () => {
   const { see, tap, backend, stack } = await openApp('/pages_live_wx/livelist', { as: 'merchant' })
   await see('15.8万人观看')
   const rooms = roomsOf(backend)
@@ -37,7 +37,7 @@ it('lists rooms with its own words, and lets nobody in who is live himself', asy
   expect(stack()).toEqual(['/pages_live_wx/livelist'])
 })
 
-it('lets in a viewer for whom the server names another running room', async () => {
+it('admits a viewer when the server reports another running room', async () => {
   const { tap, at, backend } = await openApp('/pages_live_wx/livelist', {
     as: 'shopper',
     answers: (answer, path) =>
@@ -50,7 +50,7 @@ it('lets in a viewer for whom the server names another running room', async () =
   await at(`/pages_live_wx/index?roomNo=${room.no}`)
 })
 
-it('lets specification and address be chosen in the order itself', async () => {
+it('selects the specification and address in the order itself', async () => {
   const { tap, see, orders, at } = await openShelf()
   await tap('立即抢购')
   await tap('5斤')
@@ -68,7 +68,7 @@ it('lets specification and address be chosen in the order itself', async () => {
   expect(JSON.stringify(orders())).toMatch(/5斤.*大学生公寓|大学生公寓.*5斤/)
 })
 
-it('shows goods in full, shares their poster, and orders them from there', async () => {
+it("shows the goods' details, shares their poster, and orders them from there", async () => {
   const { tap, see, orders, at, page, settle, requests } = await openShelf()
   await tap(within(page()).getByLabelText('花牛苹果'))
   await tap('收藏')
@@ -91,7 +91,7 @@ it('shows goods in full, shares their poster, and orders them from there', async
   expect(JSON.parse(channels!.body)).toMatchObject({ paymentScenario: 2, usageScenario: 2 })
 })
 
-it('never shows goods under the name of others, however late their answer comes', async () => {
+it('never shows goods under another name when responses arrive late', async () => {
   let arrive = () => {}
   let late: Promise<void> | undefined = new Promise((done) => (arrive = done))
   const { tap, see, page, settle } = await openShelf({
@@ -118,11 +118,11 @@ it('never shows goods under the name of others, however late their answer comes'
 it.each<[string, (no: string) => Query]>([
   ['card', (no) => ({ roomNo: no, shareAccountId: 'L2019' })],
   ['code', (no) => ({ scene: `no=${no}&uid=` })],
-])('leads from a %s to the replay, once there is one', async (_, query) => {
+])('opens the replay from a %s once there is one', async (_, query) => {
   const { at, see, room, requests, tap, gone } = await open('丰收一家人', { as: 'shopper', query })
   await at('/pages_live_wx/backlive')
   await see('暂停')
-  // The server may still know what was explained last.
+  // The server may still return the last featured goods.
   room.explained = room.goods[1]
   await tap('商品')
   await see('直播商品列表')
@@ -131,7 +131,7 @@ it.each<[string, (no: string) => Query]>([
   expect(room.viewers.size).toBeGreaterThan(0)
 })
 
-it('shows an anchor the replay of his own room', async () => {
+it('shows anchors the replay of their own room', async () => {
   const { at, see, backend, services } = await openApp('/pages/home', { as: 'merchant' })
   const own = roomsOf(backend).all.find(
     ({ owner, videos }) => owner.user?.name === 'merchant' && videos.length,
@@ -141,7 +141,7 @@ it('shows an anchor the replay of his own room', async () => {
   await see('暂停')
 })
 
-it('lets a guest watch, and leads him into the same room when he has signed in', async () => {
+it('lets a guest watch, and returns to the same room after the sign-in', async () => {
   const { at, tap, fill, stack, room, see, page } = await open('大山果园')
   await at('/pages_live_wx/touristIndex')
   await tap('登录，进入直播间')

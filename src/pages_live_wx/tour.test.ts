@@ -10,7 +10,7 @@ tour({
   index: {
     as: 'shopper',
     query: (world) => ({ roomNo: roomOf(world, roomStates.live) }),
-    // Its viewers go on talking between two readings.
+    // The viewers' comments change between two readings.
     except: 'from another server',
   },
   backlive: { as: 'shopper', query: (world) => ({ roomNo: roomOf(world, roomStates.ended) }) },

@@ -12,7 +12,7 @@ async function open(address = '/pages_login/index', options?: Parameters<typeof 
       await app.tap(/登录代表您已详细阅读/)
       await app.tap('已阅读并同意')
     },
-    /** Types the code that reaches this phone, and goes on. */
+    /** Enters the SMS code sent to this phone and submits the form. */
     async prove(phone: string, button = '登录') {
       await app.fill('请输入手机号', phone)
       await app.tap('获取验证码')
@@ -31,7 +31,7 @@ const signedIn = (user: Awaited<ReturnType<typeof open>>['user']) =>
     return found
   })
 
-it('signs in by a code, and leads a guest to the page that he wanted', async () => {
+it('signs in with an SMS code, and opens the page that the guest requested', async () => {
   const { tap, see, pass, at, agree, prove, user, stack } = await open('/pages/index')
   await tap('待收货')
   await pass(2000)
@@ -47,7 +47,7 @@ it('signs in by a code, and leads a guest to the page that he wanted', async () 
   expect(user()?.name).toBe('shopper')
 })
 
-it('takes a code again whose answer got lost: it is used up', async () => {
+it('accepts a used SMS code again when its response was lost', async () => {
   const { tap, see, at, agree, prove } = await open('/pages_login/codelogin', { lost: ['/smsLogin'] })
   await agree()
   await prove('13800000001')
@@ -60,7 +60,7 @@ it.each([
   ['微信登录', '登录请求中'],
   ['Apple登录', ''],
   ['本机号码一键登录', ''],
-])('shows after %s that the mall is asked', async (way, text) => {
+])('shows a loading state after %s', async (way, text) => {
   vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue('iPhone')
   const { tap, see, flipSwitch, agree, requests } = await open()
   await agree()
@@ -78,7 +78,7 @@ it.each([
   expect(notice).toMatchObject({ kind: 'loading', text, mask: true })
 })
 
-it('lets users sign in while the phone’s plugin does not answer', async () => {
+it("lets users sign in while the phone's plugin does not respond", async () => {
   vi.spyOn(simulatedAccounts, 'listWays').mockReturnValue(new Promise(() => {}))
   const { tap, at, agree, prove } = await open()
   await agree()
@@ -89,8 +89,8 @@ it('lets users sign in while the phone’s plugin does not answer', async () => 
   await at('/pages/home')
 })
 
-describe('by WeChat', () => {
-  it('binds a phone the first time, and lets in at once from then on', async () => {
+describe('with WeChat', () => {
+  it('binds a phone number the first time, and signs in directly afterwards', async () => {
     const { tap, see, pass, at, agree, prove, user, backend } = await open()
     await tap('微信登录')
     await see('请勾选用户服务协议')
@@ -116,7 +116,7 @@ describe('by WeChat', () => {
     await tap('微信登录')
     await at('/pages/home')
     expect(await signedIn(user)).toBe(bound)
-    // A phone without a password has no door for who knows only its number.
+    // The new account has no password, so knowing the phone number is not enough to sign in.
     expect(backend.users.byPhone('13912345678')?.password).toBe('')
   })
 
@@ -134,7 +134,7 @@ describe('by WeChat', () => {
     await at('/pages_login/byTelAndPsd')
   })
 
-  it('takes a code within WeChat from whom this browser has sent there, and from nobody else', async () => {
+  it("in WeChat's browser, accepts a code only for a sign-in started there", async () => {
     vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue('MicroMessenger')
     const sent = vi.spyOn(location, 'assign').mockReturnValue()
     const first = await open('/pages/seeding')
@@ -168,10 +168,10 @@ describe('by WeChat', () => {
   })
 })
 
-describe('by Apple', () => {
+describe('with Apple', () => {
   const iPhone = () => vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue('iPhone')
 
-  it('binds the account to a user first, then lets him in', async () => {
+  it('binds the account to a user first, then signs in', async () => {
     iPhone()
     const { tap, see, pass, at, agree, fill, prove, user } = await open()
     await agree()
@@ -195,15 +195,15 @@ describe('by Apple', () => {
     expect((await signedIn(user)).name).toBe('promoter')
   })
 
-  it('is offered on an iPhone only', async () => {
+  it('is available only on iPhones', async () => {
     const { see, page } = await open()
     await see('微信登录')
     expect(page().textContent).not.toContain('Apple')
   })
 })
 
-describe('by the phone’s own number', () => {
-  it('signs in with a tap and the carrier’s terms', async () => {
+describe("with the phone's own number", () => {
+  it("signs in after accepting the carrier's terms", async () => {
     const { tap, see, at, agree, user } = await open()
     await agree()
     await tap('本机号码一键登录')
@@ -216,7 +216,7 @@ describe('by the phone’s own number', () => {
     expect((await signedIn(user)).name).toBe('shopper')
   })
 
-  it('offers a code where it fails', async () => {
+  it('offers an SMS code when it fails', async () => {
     const { tap, see, at, agree, requests } = await open()
     await agree()
     await tap('本机号码一键登录')

@@ -7,7 +7,7 @@ import { openApp } from '../../tests/openApp'
 
 async function open(address = '/pages_login/index', options?: Parameters<typeof openApp>[1]) {
   const app = await openApp(address, options)
-  /** "登录" and "注册" are tabs too. */
+  /** Finds the button, as "登录" and "注册" are also tabs. */
   const button = (name: string) => within(app.page()).getByRole('button', { name })
   return {
     ...app,
@@ -26,7 +26,7 @@ async function open(address = '/pages_login/index', options?: Parameters<typeof 
 
 const valueOf = (field: HTMLElement) => (field as HTMLInputElement).value
 
-it('leads a guest who wants his orders to them once he has signed in', async () => {
+it('opens the orders that a guest requested after the sign-in', async () => {
   const { tap, see, pass, at, agree, signIn, stack, backend } = await open('/pages/index')
   await tap('待收货')
   await see('还未登录哦,请先登录!')
@@ -41,7 +41,7 @@ it('leads a guest who wants his orders to them once he has signed in', async () 
 })
 
 it.each([false, true])(
-  'leads a guest back to the goods, but to no page of who was here before him; password forgotten: %s',
+  'returns a guest to the goods, but not to pages of the previous user; password forgotten: %s',
   async (forgotten) => {
     const app = await open('/pages_user/order/search', { as: 'merchant' })
     const { tap, see, fill, back, pass, at, agree, signIn, flipSwitch, stack, backend, services } = app
@@ -75,7 +75,7 @@ it.each([false, true])(
   },
 )
 
-it('leads who follows a link to his own pages there by way of login', async () => {
+it('opens a linked personal page after the sign-in', async () => {
   const { at, agree, signIn, stack } = await open('/pages/subPackage/mine/setting/password', {})
   expect(stack()).toEqual(['/pages_login/index'])
   await agree()
@@ -83,7 +83,7 @@ it('leads who follows a link to his own pages there by way of login', async () =
   await at('/pages/subPackage/mine/setting/password')
 })
 
-it('lets nobody in who has closed the page before the answer came', async () => {
+it('does not sign in when the page was closed before the response', async () => {
   const { services, at, agree, signIn, back, flipSwitch, pass, settle, stack } = await open('/pages/seeding')
   services.$common.routerJump('/pages_login/index')
   await at('/pages_login/index')
@@ -97,7 +97,7 @@ it('lets nobody in who has closed the page before the answer came', async () => 
   expect(getStored('token')).toBe('')
 })
 
-it('shows a passphrase again that a guest had to sign in for', async () => {
+it('shows a shared passphrase again after the sign-in that it required', async () => {
   await navigator.clipboard.writeText(buildPassphrase('去看看吧！', '/pages_goods/detail?id=7'))
   const { tap, see, pass, at, agree, signIn } = await open('/pages/home')
   await tap('查看详情')
@@ -107,7 +107,7 @@ it('shows a passphrase again that a guest had to sign in for', async () => {
   await agree()
   await signIn()
   await at('/pages/home')
-  // The day's ad comes first.
+  // The daily advertisement is shown first.
   await tap('关闭')
   await see('好友分享给你的口令')
   await tap('查看详情')
@@ -127,7 +127,7 @@ it('saves no account when login is closed before the response arrives', async ()
   expect(getStored('accountArray')).toBe('')
 })
 
-it('registers a new person with the code that reaches his phone, and his inviter', async () => {
+it('registers a new user with an SMS code and a referrer', async () => {
   const { tap, see, fill, agree, signIn, button, at, backend } = await open()
   await tap('注册')
   await fill('请输入手机号', '139 1234-5678')
@@ -150,7 +150,7 @@ it('registers a new person with the code that reaches his phone, and his inviter
   expect(getStored('userInfo')).toMatchObject({ phone: '13912345678' })
 })
 
-it('takes nothing but digits for the person who recommends, and keeps them through a look at the other tab', async () => {
+it('accepts only digits as the referrer, and keeps them when the tab changes', async () => {
   const { tap, fill, see } = await open()
   await tap('注册')
   await fill('推荐人ID/手机号', '12')
@@ -171,7 +171,7 @@ it.each([
       await app.signIn()
     },
   ],
-])('says so after %s, and keeps what was typed', async (_, said, fail) => {
+])('shows an error after %s, and keeps the input', async (_, said, fail) => {
   const app = await open()
   await app.agree()
   await fail(app)
@@ -184,7 +184,7 @@ it.each([
   await app.at('/pages/home')
 })
 
-it('refuses an expired code, and recovers the password with a new one', async () => {
+it('rejects an expired code, and resets the password with a new one', async () => {
   const { tap, fill, see, at, flipSwitch, pass, lose, backend, agree, signIn } = await open()
   await tap('忘记密码？')
   await at('/pages_login/retrieve')
@@ -217,7 +217,7 @@ it('refuses an expired code, and recovers the password with a new one', async ()
   await at('/pages/home')
 })
 
-it('counts down only for a code that was sent', async () => {
+it('starts the countdown only after a code was sent', async () => {
   const { tap, fill, see, backend, requests } = await open()
   await tap('注册')
   await tap('获取验证码')
@@ -230,7 +230,7 @@ it('counts down only for a code that was sent', async () => {
   expect(requests.filter(({ path }) => path.endsWith('/sendSmsCode'))).toHaveLength(1)
 })
 
-it('asks for consent before anyone signs in', async () => {
+it('requires consent before signing in', async () => {
   const { see, pass, signIn, requests } = await open()
   await signIn()
   await see('请勾选用户服务协议')
@@ -239,7 +239,7 @@ it('asks for consent before anyone signs in', async () => {
   expect(requests.some(({ path }) => path.endsWith('/passwordLogin'))).toBe(false)
 })
 
-it('leaves nothing of the person who signs out, on the phone and on the server', async () => {
+it("deletes the user's data on the phone and ends the session on the server when signing out", async () => {
   const other = { promotionToken: 'p', user: { id: 1 }, userMealCouponInfo: { token: 'm' }, accessToken: 'l' }
   const kept = { anchorInfo: {}, accountId: 'L1', bankAudit: true, skuData: { list: [] }, ofSomeArea: 1 }
   const drafts = { '1001:shop': { idCardFrontImageUrl: '/his' }, '1002:shop': { companyName: '大山' } }
@@ -262,7 +262,7 @@ it.each([
   ['keeps the last words of who signs in again', '13800000001', ['龙井']],
   ['shows nobody what another has searched for', '13800000002', ''],
 ])('%s', async (_, phone, words) => {
-  // His sign-in ended before the app was started anew.
+  // The session ended before the app was restarted.
   const stored = {
     searchCollectRecord: ['龙井'],
     former: { userId: '1001', keys: ['searchCollectRecord'], left: 0 },
@@ -274,7 +274,7 @@ it.each([
   expect(getStored('searchCollectRecord')).toEqual(words)
 })
 
-it('signs out without a network, and says nothing of it', async () => {
+it('signs out offline without an error message', async () => {
   const { tap, at, flipSwitch, pass, page } = await open('/pages/subPackage/mine/setting/index', {
     as: 'shopper',
   })

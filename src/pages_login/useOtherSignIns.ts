@@ -21,17 +21,20 @@ import { useLeaveLater } from '@/components/useLeaveLater'
 import { useSubmit } from '@/components/useSubmit'
 import { isWeChatBrowser } from './weChatBrowser'
 
-/** What the page of the code is handed. */
+/** Data passed to the page for SMS codes. */
 export interface CodeSignIn {
   agreed: boolean
-  /** An account of WeChat that will belong to the phone's owner. */
+  /** A WeChat account to bind to the phone number. */
   weChat?: WeChatFields
 }
 
-/** WeChat has failed so often that its web page is worth a try. */
+/** Failed WeChat sign-ins before its web page is offered. */
 const patience = 4
 
-/** Signs a person in by his accounts with others; `hasAgreed` asks for his consent where it is missing. */
+/**
+ * Signs the user in through other accounts. `hasAgreed` returns whether the terms are accepted, and requests consent if
+ * not.
+ */
 export function useOtherSignIns(hasAgreed: () => boolean) {
   const app = useApp()
   const { routerJump } = app.$common
@@ -39,7 +42,7 @@ export function useOtherSignIns(hasAgreed: () => boolean) {
   const later = useLeaveLater()
   let failures = 0
 
-  /** Each way has a lock of its own, so that one whose plugin does not answer leaves the others usable. */
+  /** Each method has its own lock, so that a plugin that does not respond leaves the others usable. */
   const start = (way: () => Promise<unknown>) => useSubmit(async () => hasAgreed() && way())
 
   function byCode(given?: WeChatFields) {
@@ -48,7 +51,7 @@ export function useOtherSignIns(hasAgreed: () => boolean) {
   }
 
   const others = shallowReactive({
-    /** Ways that this phone supports, as listed by its plugin. */
+    /** Methods that this phone supports, as listed by its plugin. */
     ways: [] as AccountWay[],
     byCode,
     byWeChat: start(byWeChat),

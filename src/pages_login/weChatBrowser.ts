@@ -3,15 +3,15 @@ import { dropStored, getStored, setStored } from '@/common/stored'
 
 declare module '@/common/stored' {
   interface Stored {
-    /** Comes back from WeChat with the person whom this browser has sent there, and with nobody else. */
+    /** The OAuth state. It ensures that a returned code belongs to a sign-in started in this browser. */
     weChatState: string
   }
 }
 
-/** The mall's web site can stand within WeChat. */
+/** Whether the mall's web site is open in WeChat's browser. */
 export const isWeChatBrowser = () => /micromessenger/i.test(navigator.userAgent)
 
-/** Sends the person to WeChat's own page, which sends him back to this address with a code. */
+/** Opens WeChat's authorization page, which redirects to this address with a code. */
 export function authorizeInWeChat() {
   const state = [...crypto.getRandomValues(new Uint32Array(4))].join('')
   setStored('weChatState', state)
@@ -25,7 +25,7 @@ export function authorizeInWeChat() {
   location.assign(`${appConfig.weChatAuthorize}?${asked}#wechat_redirect`)
 }
 
-/** What went along when this browser sent the person to WeChat. It serves once. */
+/** Returns the state sent to WeChat, once. */
 export function takeState() {
   const state = getStored('weChatState')
   dropStored('weChatState')

@@ -2,7 +2,7 @@ import { mealsOf } from '../../backend/meal/mealsOf'
 import type { World } from '../../backend/records/world'
 import { tour } from '../../tests/tour/tour'
 
-/** The shopper's latest order of a kind. */
+/** Returns the number of the shopper's latest order of this kind. */
 const orderOf = (wanted: string) => (world: World) => ({
   buyOrderNo:
     mealsOf(world).orders.find(({ kind, user }) => kind === wanted && user.name === 'shopper')?.number ?? '',

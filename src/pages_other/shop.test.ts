@@ -14,7 +14,7 @@ async function openShop(page = address, as?: string) {
   }
 }
 
-it('sorts its goods both ways, and sells them as its own', async () => {
+it("sorts its goods in both directions, and sells them as the shop's", async () => {
   const { see, tap, names, asked, reachBottom, at, stack } = await openShop(address, 'shopper')
   await see('山海鲜生')
   await vi.waitFor(() => expect(names()).toHaveLength(10))
@@ -37,7 +37,7 @@ it('sorts its goods both ways, and sells them as its own', async () => {
   await see('立即购买')
 })
 
-it('shows coupons, videos and papers, and is collected on either page', async () => {
+it('shows coupons, videos and licences, and can be added to the favorites on both pages', async () => {
   const { see, tap, at, back, page, backend, gone, pass } = await openShop(address, 'shopper')
   await see('¥30')
   expect(page().querySelector('video')?.src).toContain('harbour')
@@ -59,15 +59,18 @@ it('shows coupons, videos and papers, and is collected on either page', async ()
   await at('/pages_coupon/index?shopId=504')
 })
 
-it.each(['getAllCoupons', 'shop-video-list'])('says why the server refuses %s', async (request) => {
-  const refusal = { success: false, code: 500, message: '店铺活动已结束' }
-  const { see } = await openApp(address, {
-    answers: (answer, path) => (path.endsWith(request) ? Response.json(refusal) : answer),
-  })
-  await see(refusal.message)
-})
+it.each(['getAllCoupons', 'shop-video-list'])(
+  "shows the server's reason when it refuses %s",
+  async (request) => {
+    const refusal = { success: false, code: 500, message: '店铺活动已结束' }
+    const { see } = await openApp(address, {
+      answers: (answer, path) => (path.endsWith(request) ? Response.json(refusal) : answer),
+    })
+    await see(refusal.message)
+  },
+)
 
-it('is found by the code of its poster, and shows its papers to signed-in users', async () => {
+it('opens from the code on its poster, and shows its licences to signed-in users', async () => {
   const scene = encodeURIComponent('type=1&shopId=507')
   const { see, tap, at, back, fill } = await openShop(`/pages_other/shop?scene=${scene}`)
   await tap('云上茶事')
@@ -82,7 +85,7 @@ it('is found by the code of its poster, and shows its papers to signed-in users'
   await at('/pages_other/searchStoreGoods')
 })
 
-it('stays collected when it is told late how it was before', async () => {
+it('stays a favorite when the previous state arrives late', async () => {
   const { see, tap, pass } = await openApp(address, {
     as: 'shopper',
     async answers(answer, path) {

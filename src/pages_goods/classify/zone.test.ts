@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import { addressOf } from '@/kit'
 import { openApp } from '../../../tests/openApp'
 
-it('lists the goods of a type, and asks again for a page that did not come', async () => {
+it('lists the goods of a category, and retries a failed page', async () => {
   const name = JSON.stringify({ name: '肉禽蛋奶', id: 103 })
   const { see, tap, flipSwitch, reachBottom, at, stack } = await openApp(
     addressOf('/pages_goods/classify/zone', { name }),

@@ -21,7 +21,7 @@ async function openSale(id: string) {
   }
 }
 
-it('moves on to the next time frame when the selected one ends', async () => {
+it('selects the next time frame when the selected one ends', async () => {
   const { see, hours, goodsOf, selected, endFirst } = await openSale('1')
   await see(goodsOf(0))
   expect(selected()).toBe(hours[0])
@@ -30,7 +30,7 @@ it('moves on to the next time frame when the selected one ends', async () => {
   expect(selected()).toBe(hours[1])
 })
 
-it('keeps the frame that somebody looks at when another ends', async () => {
+it('keeps the selected time frame when another one ends', async () => {
   const { see, tap, page, hours, goodsOf, selected, endFirst, requests } = await openSale('1')
   await see(goodsOf(0))
   await tap(page().querySelectorAll('[role=tab]')[2]!)
@@ -43,7 +43,7 @@ it('keeps the frame that somebody looks at when another ends', async () => {
   expect(asked()).toBe(before)
 })
 
-it('reaches every time frame of an evening, however many are over', async () => {
+it('shows every remaining time frame of an evening', async () => {
   vi.setSystemTime(new Date('2026-05-20T22:30:00+08:00'))
   const { page, hours, selected } = await openSale('1')
   const shown = () => [...page().querySelectorAll('[role=tab] b')].map((hour) => hour.textContent)
@@ -51,7 +51,7 @@ it('reaches every time frame of an evening, however many are over', async () => 
   await vi.waitFor(() => expect(shown().slice(0, 6)).toEqual(hours.slice(0, 6)))
 })
 
-it('says when a sale begins that has not begun', async () => {
+it('shows the start time of an upcoming sale', async () => {
   vi.setSystemTime(new Date('2026-05-20T10:00:00+08:00'))
   const { see, page, goodsOf } = await openSale('3')
   await see('5月23日 00:00 即将开抢')

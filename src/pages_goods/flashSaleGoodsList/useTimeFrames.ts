@@ -5,10 +5,10 @@ import { formatDate, midnight, readDate } from '@/common/dates'
 import { useCountdown } from '@/components/useCountdown'
 import { usePagedList } from '@/components/usePagedList'
 
-/** As many as the strip shows at once, and a little more. */
+/** Slightly more than fit on the screen. */
 const pageSize = 5
 
-/** The time frames of a flash sale that are not over, as the clock moves on. One of them is selected. */
+/** The current and upcoming time frames of a flash sale, one of them selected. */
 export function useTimeFrames(activityId: () => string) {
   const api = useApi(flashSalesApi)
   const list = usePagedList(
@@ -16,7 +16,7 @@ export function useTimeFrames(activityId: () => string) {
       const reply = await api.listActivityTimeFrame({ activityId: activityId(), ...page })
       if (!reply.success) return reply
       const { data } = reply
-      // A sale without time frames comes itself.
+      // For a sale without time frames, the response is the sale itself.
       return { ...reply, data: data && 'startTime' in data ? { list: [data], pages: 1 } : data }
     },
     { by: 'pageNo', pageSize },
@@ -26,7 +26,7 @@ export function useTimeFrames(activityId: () => string) {
   const frames = computed(() =>
     list.rows.map((frame) => timed(frame, now.value)).filter(({ end }) => end > now.value),
   )
-  // Those that are over leave room for later ones.
+  // Load later time frames to replace those that have ended.
   watch(
     () => frames.value.length < pageSize && !list.loading && !list.failed,
     (hasRoom) => hasRoom && list.next(),
@@ -37,7 +37,7 @@ export function useTimeFrames(activityId: () => string) {
 
   const running = computed(() => frames.value.findLast(({ isRunning }) => isRunning))
   const left = useCountdown(() => running.value?.end)
-  // The tabs change when a frame begins or ends.
+  // Update the tabs when a time frame starts or ends.
   const moments = computed(() =>
     frames.value.flatMap(({ start, end }) => [start, end]).filter((at) => at > now.value),
   )
@@ -60,7 +60,7 @@ function timed(frame: TimeFrame, now: number) {
     ...frame,
     start,
     end,
-    /** The sale has no time frames. */
+    /** Whether the sale has no time frames. */
     isWhole,
     isRunning: start <= now && now < end,
     isToday: (isWhole ? start : end) < endOfToday,

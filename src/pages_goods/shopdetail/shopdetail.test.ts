@@ -3,7 +3,7 @@ import { getStored } from '@/common/stored'
 import { openApp } from '../../../tests/openApp'
 import { purchaseOffer } from '../../../tests/tour/records'
 
-it('hands what a franchise store buys over to its order', async () => {
+it('passes the purchase of a franchise store to its order', async () => {
   const { see, tap, fill, at, services, backend } = await openApp('/pages/seeding', { as: 'franchise' })
   const offer = purchaseOffer(backend)
   const [first, second] = offer.repository
@@ -17,7 +17,7 @@ it('hands what a franchise store buys over to its order', async () => {
   await see('库存:5件')
   await tap('确认进货')
   await at('/pages_user/order/determineOrder')
-  // Green goods cost a store less.
+  // Franchise stores get a discount on green goods.
   await see(/享折扣9.5折/)
   expect(getStored('skuData')).toMatchObject({
     isPubGoods: '2',
@@ -26,7 +26,7 @@ it('hands what a franchise store buys over to its order', async () => {
   })
 })
 
-it('sells at the price of the mall, whatever the list has said', async () => {
+it("uses the mall's price instead of the list's", async () => {
   const { see, tap, at, services, backend } = await openApp('/pages/seeding', { as: 'franchise' })
   const offer = purchaseOffer(backend)
   const [first] = offer.repository

@@ -7,7 +7,7 @@ import { openApp } from '../../../tests/openApp'
 const centre = '/pages_live_anchor/anchorCenter/index'
 const income = '/pages_live_app/liveStreamIncome/liveStreamIncome'
 
-it('lets an anchor prove who he is, bind a card and set a password before he takes money out', async () => {
+it('requires a verified identity, a bank card and a password for withdrawals', async () => {
   const { tap, fill, see, at, backend } = await openApp(centre, { as: 'supplier' })
   await tap('直播收入')
   await tap('去完善')
@@ -57,7 +57,7 @@ it('offers no more than the balance for a withdrawal', async () => {
   await vi.waitFor(async () => expect(await see('请输入提现金额')).toHaveProperty('value', '12.34'))
 })
 
-it('books nothing for a wrong password, and a withdrawal once', async () => {
+it('rejects a wrong password, and withdraws an amount once', async () => {
   const { tap, fill, see, at, lose, settle, backend } = await openApp(income, { as: 'merchant' })
   const made = () => backend.book.withdrawals.filter(({ wallet }) => wallet === 'liveIncome')
   await tap('提现')

@@ -2,7 +2,7 @@ import { roomsOf } from '../../../backend/live/roomsOf'
 import { payPassword } from '../../../backend/records/payPasswords'
 import type { Journey } from '../../../tools/journeys/journey'
 
-/** An anchor takes live income out to his bank card. */
+/** An anchor withdraws live income to the bank card. */
 export default {
   as: 'merchant',
   start: '/pages_live_app/liveStreamIncome/liveStreamIncome',
@@ -14,7 +14,7 @@ export default {
   ],
   end: '提现成功',
   made(world) {
-    // What he took out earlier is known as soon as his rooms are.
+    // Creates the initial live data, including earlier withdrawals.
     roomsOf(world)
     return world.book.withdrawals.flatMap(({ wallet, amount }) => (wallet === 'liveIncome' ? [amount] : []))
   },

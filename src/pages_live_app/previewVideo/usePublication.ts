@@ -11,26 +11,26 @@ import { useVideoDrafts, type MadeVideo } from '@/components/publishing/useVideo
 
 declare module '@/common/eventBus' {
   interface AppEvents {
-    /** A short video has gone into review, perhaps while its maker was on another page. */
+    /** Emitted when a short video was submitted for review, possibly after its user has left the page. */
     videoPublished: void
   }
 }
 
 export type Publication = ReturnType<typeof createPublication>
 
-/** Videos on their way, by their id: who comes back to one finds it as far as it has got. */
+/** Running uploads by video id, so that a reopened page shows the current progress. */
 const running = new Map<string, Publication>()
 
 /**
- * Brings a video to the storage and into review. Until it has been published it lies among the drafts, and goes on when
- * its page closes, though never in another person's name. Once it has arrived it never travels again, however often the
- * answers get lost: the portal knows it by its address, and publishes it once.
+ * Uploads a video and submits it for review. It is saved as a draft until then. The upload continues after its page has
+ * closed, but never under another account. An uploaded video is not uploaded again after a lost response: the portal
+ * identifies it by its URL and publishes it once.
  */
 export function usePublication(video: MadeVideo) {
   const known = running.get(video.id)
   const publication = known ?? createPublication(video)
   publication.page = usePage()
-  // Other words may still go with it.
+  // The description can still change during the upload.
   publication.video = { ...video, address: publication.video.address }
   return publication
 }
@@ -41,16 +41,16 @@ function createPublication(made: MadeVideo) {
   const drafts = useVideoDrafts()
   let sending: AbortController | undefined
   const maker = currentUser()?.userId
-  /** Who has signed out finds it among his drafts when he returns. */
+  /** After a sign-out, the video remains in its user's drafts. */
   const isMakerHere = () => currentUser()?.userId === maker
-  /** How often the portal has refused the video that the storage has. */
+  /** How often the portal has refused the uploaded video. */
   let refusals = 0
 
   const publication = shallowReactive({
     video: { ...made, address: made.address ?? drafts.find(made.id)?.address },
-    /** Who sees how it goes. */
+    /** The page that shows the progress. */
     page: usePage(),
-    /** `sent`: the video has arrived, and can no longer be stopped. */
+    /** `sent`: the upload is complete and can no longer be cancelled. */
     state: 'sending' as 'sending' | 'sent' | 'published' | 'stopped' | 'failed',
     percent: 0,
 
@@ -67,14 +67,14 @@ function createPublication(made: MadeVideo) {
       if (!isPublished && isMakerHere() && publication.page.place === 'leaving')
         void toast(isKept ? '视频还没有发布成功，可以在草稿箱里继续发布' : '视频发布失败')
     },
-    /** What has been sent until now is lost. */
+    /** Cancels the upload and discards its progress. */
     stop() {
       if (publication.state !== 'sending') return
       sending?.abort()
       running.delete(made.id)
       publication.state = 'stopped'
     },
-    /** Nobody wants it any more. A draft of its maker stays. */
+    /** Deletes the automatic draft. A draft that the user saved is kept. */
     async drop() {
       const draft = drafts.find(made.id)
       if (draft?.untilPublished) await drafts.deleteDraft([made.id])
@@ -82,7 +82,7 @@ function createPublication(made: MadeVideo) {
   })
   return publication
 
-  /** It is a draft of its maker's if it has been one before. */
+  /** Saves the video as a draft. It stays an automatic one unless the user saved it before. */
   async function keep() {
     const draft = drafts.find(made.id)
     const untilPublished = !draft || draft.untilPublished
@@ -113,7 +113,7 @@ function createPublication(made: MadeVideo) {
     })
     const isPublished = reply?.success && String(reply.code) === '200'
     if (reply?.success && !isPublished) void toast('发布失败，请稍后再试')
-    // A video that is refused again may have got lost in the storage: it comes anew.
+    // After a second refusal, the file may be missing from the storage: upload it again.
     const isLost = reply && !isPublished && !isLoginExpired(reply.code) && ++refusals % 2 === 0
     if (isPublished || isLost) {
       publication.video = { ...publication.video, address: undefined }

@@ -12,7 +12,7 @@ async function openWallet(address = '/pages_live_app/wallet/wallet') {
   return { ...app, balance: () => firePowerOf(app.backend, me) / 100 }
 }
 
-it('buys fire power for an amount of one’s own, and finds it in every view', async () => {
+it('buys fire power for a custom amount, and shows it in every view', async () => {
   const { tap, fill, see, back, balance } = await openWallet()
   const before = balance()
   await see(String(before))
@@ -37,7 +37,7 @@ it('buys fire power for an amount of one’s own, and finds it in every view', a
   await see('+火力值500')
 })
 
-it('sells fire power for an amount of one’s own while there are no packages', async () => {
+it('sells fire power for a custom amount when there are no packages', async () => {
   const { tap, fill, see } = await openApp('/pages_live_app/wallet/recharge/recharge', {
     as: 'shopper',
     answers: (answer, path) =>
@@ -51,7 +51,7 @@ it('sells fire power for an amount of one’s own while there are no packages', 
   await see('选择支付方式')
 })
 
-it('takes whole yuan, up to ten thousand', async () => {
+it('accepts whole yuan up to ten thousand', async () => {
   const { tap, fill, see, requests } = await openWallet('/pages_live_app/wallet/recharge/recharge')
   await tap(/^自定义/)
   for (const [amount, complaint] of [
@@ -68,7 +68,7 @@ it('takes whole yuan, up to ten thousand', async () => {
   expect(requests.some(({ path }) => path.endsWith('/create/order'))).toBe(false)
 })
 
-it('lets a payment that was cancelled or has failed be made again, and books one', async () => {
+it('retries a cancelled or failed payment, and credits it once', async () => {
   const { tap, see, gone, balance } = await openWallet('/pages_live_app/wallet/recharge/recharge')
   const before = balance()
   await tap('立即充值¥6')
@@ -79,7 +79,7 @@ it('lets a payment that was cancelled or has failed be made again, and books one
   await tap('去支付')
   await see('支付失败')
   await tap('去支付')
-  // The order has come to nothing: the next tap places another.
+  // The order has expired: the next tap places another.
   await see('订单已失效，请重新充值')
   await gone('选择支付方式')
   expect(balance()).toBe(before)
@@ -90,7 +90,7 @@ it('lets a payment that was cancelled or has failed be made again, and books one
   expect(balance()).toBe(before + 60)
 })
 
-it('asks after a payment before it takes another amount, also on another day’s page', async () => {
+it('checks a pending payment before accepting another amount, also after the page was reopened', async () => {
   const { tap, see, gone, back, balance } = await openWallet()
   const before = balance()
   const open = vi.spyOn(window, 'open').mockReturnValue({ opener: null } as Window)
@@ -116,7 +116,7 @@ it('asks after a payment before it takes another amount, also on another day’s
   expect(balance()).toBe(before + 60)
 })
 
-it('takes no more money for what has been paid to the office', async () => {
+it('does not charge for an order that was paid offline', async () => {
   const { tap, see, gone, flipSwitch, requests, balance } = await openWallet(
     '/pages_live_app/wallet/recharge/recharge',
   )
@@ -136,7 +136,7 @@ it('takes no more money for what has been paid to the office', async () => {
   expect([signed(), balance()]).toEqual([1, before + 60])
 })
 
-it('credits once what was paid on a cashier’s page, when its buyer comes back', async () => {
+it('credits a payment on an external page once, when the buyer returns', async () => {
   const { tap, see, balance } = await openWallet('/pages_live_app/wallet/recharge/recharge')
   const before = balance()
   const open = vi.spyOn(window, 'open').mockReturnValue({ opener: null } as Window)
@@ -153,7 +153,7 @@ it('credits once what was paid on a cashier’s page, when its buyer comes back'
   expect(balance()).toBe(before + 60)
 })
 
-it('keeps the receipt of the App Store until the fire power is there', async () => {
+it('keeps the App Store receipt until the fire power has been credited', async () => {
   const phone = vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue('iPhone')
   onTestFinished(() => phone.mockRestore())
   const { tap, see, lose, balance, requests } = await openWallet('/pages_live_app/wallet/recharge/recharge')
@@ -170,7 +170,7 @@ it('keeps the receipt of the App Store until the fire power is there', async () 
   expect(balance()).toBe(before + 42)
 })
 
-it('credits nothing for a receipt that the portal does not accept, and says why', async () => {
+it('credits nothing for a receipt that the portal rejects, and shows the reason', async () => {
   const phone = vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue('iPhone')
   onTestFinished(() => phone.mockRestore())
   const { tap, see, settle, gone } = await openApp('/pages_live_app/wallet/recharge/recharge', {
@@ -187,7 +187,7 @@ it('credits nothing for a receipt that the portal does not accept, and says why'
   expect(Object.keys(getStored('receipts') || {})).toHaveLength(1)
 })
 
-it('shows a month by kind, and the gifts of a room behind their sum', async () => {
+it("filters a month by type, and lists the gifts behind a room's total", async () => {
   const { tap, see, gone, back, requests } = await openWallet(
     '/pages_live_app/wallet/walletDetails/walletDetails',
   )

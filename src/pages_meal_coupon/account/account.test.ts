@@ -7,7 +7,7 @@ import { openApp } from '../../../tests/openApp'
 const account = '/pages_meal_coupon/account'
 const named = (name: string) => restaurants.find((each) => each.name === name)!
 
-it('offers to bind a card to who has none, and to set the password that this takes', async () => {
+it('offers to bind a bank card, and to set the password required for it', async () => {
   const { tap, see, at, fill, back, gone, backend } = await openApp(`${account}/couponBankcardInfo`, {
     as: 'newcomer',
   })
@@ -24,12 +24,12 @@ it('offers to bind a card to who has none, and to set the password that this tak
   expect(document.querySelector('[data-field=realName] input')).toHaveProperty('value', '吴悠')
 })
 
-it('counts what can be taken out, whatever another restaurant has taken back', async () => {
+it("counts the withdrawable amount although another restaurant's transfer was revoked", async () => {
   const { backend, see, flipSwitch, services } = await openApp('/pages/home', { as: 'shopper' })
   const shopper = backend.users.byId('1001')!
   const { balance, order, pay } = mealsOf(backend)
   const restaurant = named('粤点轩')
-  // The money from a transfer has been spent when the bank takes it back.
+  // The transferred money has already been spent when the bank revokes the transfer.
   const amount = balance(shopper, restaurant, 'mealIncome')
   pay(order({ kind: 'BUY_COUPON_ORDER', user: shopper, restaurant, amount }), 4)
   flipSwitch('餐券货款转账：财务撤销到账')
@@ -53,7 +53,7 @@ it.each([
   await tap(way)
 })
 
-it('finds stored money behind a whole page of restaurants where some was only earned', async () => {
+it('finds stored money after a full page of restaurants without any', async () => {
   const { backend, services, see } = await openApp('/pages/home', { as: 'newcomer' })
   const newcomer = backend.users.byId('1005')!
   for (const [index, each] of restaurants.slice(0, 11).entries()) {
@@ -65,7 +65,7 @@ it('finds stored money behind a whole page of restaurants where some was only ea
   await see('余额：￥77.00')
 })
 
-it('marks income with a plus sign and shows every other amount as sent', async () => {
+it('marks income with a plus sign and shows other amounts as received', async () => {
   const { backend, services, tap, see } = await openApp('/pages/home', { as: 'newcomer' })
   const owner = accountOf(backend.users.byId('1005')!, named('粤点轩'))
   backend.book.write({ owner, wallet: 'mealStored', kind: 'deposit', amount: 7700 })

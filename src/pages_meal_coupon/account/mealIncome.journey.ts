@@ -2,7 +2,7 @@ import { mealsOf } from '../../../backend/meal/mealsOf'
 import { payPassword } from '../../../backend/records/payPasswords'
 import type { Journey } from '../../../tools/journeys/journey'
 
-/** What coupons have brought goes to the bank card. */
+/** Withdraws the income from sold coupons to the bank card. */
 export default {
   as: 'shopper',
   start: '/pages_meal_coupon/account/paymentWithdraw',
@@ -15,7 +15,7 @@ export default {
   ],
   end: '恭喜您，提取成功!',
   made(world) {
-    // What was taken out earlier is known as soon as the restaurants are.
+    // Creates the restaurants' initial data, including earlier withdrawals.
     mealsOf(world)
     return world.book.withdrawals.map(({ amount, owner }) => [amount, owner])
   },

@@ -2,7 +2,7 @@ import { mealsOf } from '../../../backend/meal/mealsOf'
 import { payPassword } from '../../../backend/records/payPasswords'
 import type { Journey } from '../../../tools/journeys/journey'
 
-/** A guest pays his bill from the money that he has stored at the restaurant. */
+/** A guest pays a bill with money stored at the restaurant. */
 export default {
   as: 'shopper',
   start: '/pages_meal_coupon/home/payBill?shopId=7102',

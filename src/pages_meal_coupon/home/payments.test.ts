@@ -4,7 +4,7 @@ import { restaurants } from '../../../backend/meal/restaurants'
 import { payPassword } from '../../../backend/records/payPasswords'
 import { openApp } from '../../../tests/openApp'
 
-/** Opens a page that pays at a restaurant. `ordered` gives what has been ordered since. */
+/** Opens a payment page of a restaurant. `ordered` returns the orders placed since then. */
 async function openPay(page: string, restaurant: string, options: Parameters<typeof openApp>[1] = {}) {
   const { id: shopId } = restaurants.find(({ name }) => name === restaurant)!
   const app = await openApp(`/pages_meal_coupon/home/${page}?shopId=${shopId}`, { as: 'shopper', ...options })
@@ -23,7 +23,7 @@ async function openBill(restaurant: string, amount: string, options?: Parameters
 
 const success = '/pages_meal_coupon/payresult/success'
 
-it('pays a bill with two taps, and leads to the order', async () => {
+it('pays a bill with two taps, and opens the order', async () => {
   const { tap, at, see, requests, ordered } = await openBill('京门烤鸭', '88.')
   await tap('立即支付')
   await tap('支付')
@@ -41,7 +41,7 @@ it.each([
   ['湖边小馆·杭帮菜', '9.5', /^用餐券/, 5, /^将使用用餐券额度10，价值￥10，不找零。/],
   ['山城老灶火锅', '100', /^储值余额/, 6, /请输入安全密码/],
 ])(
-  'pays a bill at %s of %s yuan from what one has there (%s)',
+  'pays a bill at %s of %s yuan from the balance there (%s)',
   async (place, amount, name, channel, question) => {
     const { tap, see, at, fill, ordered } = await openBill(place, amount)
     await tap(name)
@@ -56,7 +56,7 @@ it.each([
   },
 )
 
-it('pays from stored money once, though the answer gets lost', async () => {
+it('pays from stored money once although the response is lost', async () => {
   const { tap, at, fill, see, lose, ordered } = await openBill('山城老灶火锅', '100')
   const pay = async () => {
     await tap(/^储值余额/)
@@ -73,7 +73,7 @@ it('pays from stored money once, though the answer gets lost', async () => {
   expect(ordered()).toHaveLength(1)
 })
 
-it('pays the same order after the person has changed his mind about the way, and another for another amount', async () => {
+it('pays the same order after a change of the payment method, and a new one for another amount', async () => {
   const { tap, fill, see, at, ordered } = await openBill('京门烤鸭', '66')
   await tap('立即支付')
   await tap('取消')
@@ -96,7 +96,7 @@ it('pays the same order after the person has changed his mind about the way, and
   expect(left?.cancelledAt).toBeTruthy()
 })
 
-it('takes the whole amount of a bill that was to be paid with points', async () => {
+it('charges the full amount of a bill that was meant to be paid with points', async () => {
   const { backend, services, tap, see, requests } = await openApp('/pages_login/agree', { as: 'shopper' })
   const user = backend.users.byId('1001')!
   const bill = { kind: 'TO_BUY_ORDER', user, restaurant: restaurants[0]!, amount: 6600, channel: 5 } as const
@@ -112,7 +112,7 @@ it('takes the whole amount of a bill that was to be paid with points', async () 
   expect(JSON.parse(payment.body)).toMatchObject({ amount: 66, payChannel: 1 })
 })
 
-/** The payment service takes its time to say how a payment has ended. */
+/** The payment service reports the result with a delay. */
 const late: Parameters<typeof openApp>[1] = {
   async carry(request, ask) {
     const answer = await ask()
@@ -122,7 +122,7 @@ const late: Parameters<typeof openApp>[1] = {
   },
 }
 
-it('tells of a payment once more, whose payer had left before it ended', async () => {
+it('shows the result of a payment again when the user left before it ended', async () => {
   const { tap, see, at, pass, services, ordered } = await openBill('京门烤鸭', '66', late)
   const { routerJump } = services.$common
   await tap('立即支付')
@@ -136,7 +136,7 @@ it('tells of a payment once more, whose payer had left before it ended', async (
   expect(ordered()).toHaveLength(1)
 })
 
-it('tells of a payment whose end got lost, though the app is loaded anew while it asks for it', async () => {
+it('shows the result of a payment that was lost, even when the app is reloaded during the request', async () => {
   let asks = 0
   const { tap, at, reload, ordered } = await openBill('京门烤鸭', '66', {
     async carry(request, ask) {
@@ -156,7 +156,7 @@ it('tells of a payment whose end got lost, though the app is loaded anew while i
   expect(ordered()).toHaveLength(1)
 })
 
-it('hears how a payment has ended before it goes on with another amount', async () => {
+it('waits for the result of a payment before starting one for another amount', async () => {
   const { tap, fill, see, gone } = await openBill('京门烤鸭', '66', late)
   await tap('立即支付')
   await tap('取消')
@@ -169,7 +169,7 @@ it('hears how a payment has ended before it goes on with another amount', async 
   await gone('上一笔还没有支付结果')
 })
 
-it('takes bills and stores money where a restaurant sells no coupons', async () => {
+it('accepts bills and stored money at a restaurant that sells no coupons', async () => {
   const { tap, see, at, page, ordered } = await openPay('shopDetails', '户部巷早餐')
   await see('暂无餐券')
   await tap('去储值')
@@ -182,7 +182,7 @@ it('takes bills and stores money where a restaurant sells no coupons', async () 
   expect(ordered()).toMatchObject([{ amount: 100_000 }])
 })
 
-it('asks to pay again what has failed, and shows the order to who will not', async () => {
+it('offers to retry a failed payment, and shows the order when the user declines', async () => {
   const { tap, at, see, flipSwitch, ordered } = await openBill('京门烤鸭', '66')
   await tap('立即支付')
   await tap('取消')
@@ -200,9 +200,9 @@ it('asks to pay again what has failed, and shows the order to who will not', asy
   await see('已取消')
 })
 
-it('tells of a bill that has been paid after all, before it takes money for another', async () => {
+it('shows that a bill was paid before charging for another', async () => {
   const { tap, fill, see, at, ordered } = await openBill('山城老灶火锅', '100', {
-    // That the money has been taken, nobody hears.
+    // The response that confirms the payment is lost.
     async answers(answer) {
       if ((await answer.clone().text()).includes('"data":{"orderNo":"MC'))
         throw new TypeError('Failed to fetch')
@@ -221,7 +221,7 @@ it('tells of a bill that has been paid after all, before it takes money for anot
   expect(ordered()).toMatchObject([{ amount: 10_000, channel: 6 }])
 })
 
-it('tells of a paid bill although the app was loaded anew before the answer came', async () => {
+it('shows a paid bill although the app was reloaded before the response', async () => {
   const { tap, fill, reload, at, ordered } = await openBill('山城老灶火锅', '100', {
     async answers(answer) {
       const isPaid = (await answer.clone().text()).includes('"data":{"orderNo":"MC')
@@ -238,7 +238,7 @@ it('tells of a paid bill although the app was loaded anew before the answer came
   expect(ordered()).toHaveLength(1)
 })
 
-it('sells coupons that are worth more than they cost, and stores money with a gift', async () => {
+it('sells coupons above their price in value, and adds a bonus to stored money', async () => {
   const { tap, fill, see, at } = await openPay('buyMealCoupon', '京门烤鸭')
   await fill('自定义购买金额(整数)', '5')
   await tap('确认购买')
@@ -255,7 +255,7 @@ it('sells coupons that are worth more than they cost, and stores money with a gi
 })
 
 it.each([['去支付'], ['订单详情', '继续支付']])(
-  'closes the sheet over an order that has been cancelled elsewhere (%s)',
+  'closes the payment sheet of an order that was cancelled elsewhere (%s)',
   async (...ways) => {
     const { tap, see, gone, flipSwitch } = await openApp('/pages_meal_coupon/buyOrder/index', {
       as: 'shopper',

@@ -6,7 +6,7 @@ const near = (location: string) => ({
   location: { pname: '浙江省', cityname: '杭州市', adname: '西湖区', address: '曙光路', name: '', location },
 })
 
-it('lists the restaurants around the chosen place, the nearest first, and opens their pages', async () => {
+it('lists the restaurants around the selected place, nearest first, and opens their pages', async () => {
   const { see, tap, at, page, reachBottom, settle, back } = await openApp(home, {
     as: 'shopper',
     stored: near('120.1303,30.2592'),
@@ -35,7 +35,7 @@ it('lists the restaurants around the chosen place, the nearest first, and opens 
   await see('收藏成功')
 })
 
-it('lists what is around the middle of Chengdu until a place has been chosen, and tells no distances', async () => {
+it('lists restaurants in the center of Chengdu by default, without distances', async () => {
   const { see, page, requests } = await openApp(home, { as: 'shopper' })
   await see('请选择定位')
   const asked = requests.find(({ path }) => path.endsWith('/restaurant/page'))
@@ -44,7 +44,7 @@ it('lists what is around the middle of Chengdu until a place has been chosen, an
   expect(page().textContent).not.toMatch(/\d\.\d\dm/)
 })
 
-it('finds a restaurant by its name, and calls it', async () => {
+it('finds a restaurant by name, and calls it', async () => {
   const { see, tap, fill, requests } = await openApp('/pages_meal_coupon/home/search', {
     as: 'shopper',
     stored: near('120.1303,30.2592'),
@@ -61,7 +61,7 @@ it('finds a restaurant by its name, and calls it', async () => {
   await see('挂断')
 })
 
-it('lets a person in by his mall sign-in, also after the one of the restaurants has ended', async () => {
+it("signs in with the mall's session, also after the restaurants' session has expired", async () => {
   const { see, tap, flipSwitch, gone } = await openApp('/pages_meal_coupon/home/shopDetails?shopId=7101', {
     as: 'newcomer',
   })

@@ -1,7 +1,7 @@
 import { mealsOf } from '../../../backend/meal/mealsOf'
 import type { Journey } from '../../../tools/journeys/journey'
 
-/** A guest pays his bill at the table with Alipay. */
+/** A guest pays a bill with Alipay. */
 export default {
   as: 'shopper',
   start: '/pages_meal_coupon/home/payBill?shopId=7103',

@@ -9,7 +9,7 @@ import { openApp } from '../../../tests/openApp'
 const place = restaurants.find(({ name }) => name === '湖边小馆·杭帮菜')!
 const batches = `/pages_meal_coupon/own/own_coupon_info?shopId=${place.id}`
 
-it('gives coupons to a friend once, though the answer gets lost, and he holds them', async () => {
+it('gives coupons to a friend once although the response is lost', async () => {
   const { tap, fill, see, lose, at, backend } = await openApp(batches, { as: 'shopper' })
   const { heldBy } = mealsOf(backend)
   const [shopper, newcomer] = ['1001', '1005'].map((id) => backend.users.byId(id)!)
@@ -40,7 +40,7 @@ it('gives coupons to a friend once, though the answer gets lost, and he holds th
   expect([heldBy(shopper!, place), heldBy(newcomer!, place)]).toEqual([before - 700, 700])
 })
 
-it('offers coupons once their time has come, and pays out what they have brought', async () => {
+it('offers coupons for sale once that is allowed, and pays out the income', async () => {
   const { tap, fill, see, at, flipSwitch, backend, switchUser } = await openApp(
     '/pages_meal_coupon/own/own_coupon',
     {
@@ -80,7 +80,7 @@ it('offers coupons once their time has come, and pays out what they have brought
   await see('待审核')
 })
 
-it('wants a password and a card before it pays out, and sets both', async () => {
+it('requires a password and a bank card for a withdrawal, and sets up both', async () => {
   const { tap, fill, see, at, backend } = await openApp('/pages_meal_coupon/my/index', { as: 'promoter' })
   const promoter = backend.users.byId('1004')!
   const owner = accountOf(promoter, place)
@@ -124,7 +124,7 @@ it('wants a password and a card before it pays out, and sets both', async () => 
   await see('中国工商银行 1234')
 })
 
-it('shows how many coupons a friend has given, and that they have cost nothing', async () => {
+it('shows the number of coupons received from a friend, at a price of zero', async () => {
   const { tap, see, page } = await openApp('/pages_meal_coupon/mealRollBuyOrder/index', { as: 'shopper' })
   const card = (await see('购买分享餐券')).closest<HTMLElement>('.meal-order-card')!
   expect(card.textContent).toMatch(/×12.*实付款 ¥0\.00/)

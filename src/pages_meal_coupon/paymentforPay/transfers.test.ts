@@ -6,7 +6,7 @@ import { restaurantOf } from '../../../backend/meal/restaurants'
 import { addPictures } from '../../../tests/album'
 import { openApp } from '../../../tests/openApp'
 
-it('reports a bank transfer once, which buys coupons when it has been found', async () => {
+it('reports a bank transfer once, which buys coupons after its confirmation', async () => {
   const app = await openApp('/pages_meal_coupon/home/buyMealCoupon?shopId=7104', { as: 'newcomer' })
   const { tap, fill, see, at, lose, flipSwitch, backend, page, switchUser } = app
   const { transfers } = mealsOf(backend)

@@ -9,7 +9,7 @@ const book = '/pages_other/address/manage'
 const chooser = '/pages_other/address/changeAddress'
 const start = '/pages_login/agree'
 
-/** Opens a page above another, as an order does. */
+/** Opens a page above another one, as an order does. */
 async function open(address: string, data?: AddressPickRequest) {
   const app = await openApp(start, { as: 'shopper' })
   app.services.$common.routerJump(address, 'navigateTo', { data })
@@ -34,7 +34,7 @@ function hear<Name extends keyof AppEvents>(name: Name) {
 }
 
 describe('the address book', () => {
-  it('hands an address to the store, or to the order that waits for it', async () => {
+  it('passes an address to the store, or to the order that requested it', async () => {
     const { tap, at, services } = await open(book)
     const picked = hear('checkAddress')
     await tap('林小禾')
@@ -51,7 +51,7 @@ describe('the address book', () => {
     })
   })
 
-  it('opens an address for who comes from the settings', async () => {
+  it('opens an address for editing when opened from the settings', async () => {
     const { tap, at, back, see } = await openApp('/pages/subPackage/mine/setting/index', { as: 'shopper' })
     await tap('我的收货地址')
     await tap('林小禾')
@@ -60,7 +60,7 @@ describe('the address book', () => {
     await see('林小禾')
   })
 
-  it('makes the only address the default, but not the only one that a search finds', async () => {
+  it('makes the only address the default, but not the only search result', async () => {
     const { fill, tap, gone, see, backend, back, services, at } = await open(book)
     const addresses = () => backend.addresses.of(shopper)
     await fill('收件人/电话', '林小禾')
@@ -81,7 +81,7 @@ describe('the address book', () => {
     expect(addresses()[0]?.is_default).toBe(true)
   })
 
-  it('deletes what is ticked and in sight', async () => {
+  it('deletes only visible selected addresses', async () => {
     const { tap, see, fill, gone, backend } = await open(book)
     await tap('管理')
     await tap('删除')
@@ -103,7 +103,7 @@ describe('the address book', () => {
     ])
   })
 
-  it('brings further pages of what was searched for', async () => {
+  it('loads more search results', async () => {
     const { backend, fill, tap, see, gone, reachBottom, page } = await open(book)
     const [first] = backend.addresses.of(shopper)
     for (let index = 0; index < 11; index++)
@@ -119,8 +119,8 @@ describe('the address book', () => {
   })
 })
 
-describe('another address for an order', () => {
-  it('gives the chosen one, wherever it stands, and none that is out of sight', async () => {
+describe('changing the address of an order', () => {
+  it('returns the selected address, but not one hidden by a search', async () => {
     const { tap, see, fill, gone, pass, at } = await open(chooser, request())
     const picked = hear('checkAddress')
     await see('原收货地址')
@@ -142,7 +142,7 @@ describe('another address for an order', () => {
     await at(start)
   })
 
-  it('sends a paid order elsewhere until it has been shipped', async () => {
+  it('changes the address of a paid order until it has been shipped', async () => {
     const { backend, tap, see, pass, at, services, stack, back } = await openApp(start, { as: 'shopper' })
     const order = backend.orders.all
       .flatMap(({ buyer, shops }) => (buyer.userId === shopper ? shops : []))
@@ -178,10 +178,10 @@ describe('another address for an order', () => {
   })
 })
 
-describe('the form', () => {
-  it('says what is missing, one thing at a time, and leads back to the list that opened it', async () => {
+describe('the address form', () => {
+  it('shows one missing field at a time, and returns to the list that opened it', async () => {
     const { tap, see, fill, pass, at, backend, stack, page } = await open(chooser, request())
-    /** The notices read like the placeholders. */
+    /** The error messages have the same text as the placeholders. */
     const field = (placeholder: string) => page().querySelector(`[placeholder="${placeholder}"]`)!
     await tap('新增地址')
     await at('/pages_other/address/add')
@@ -232,7 +232,7 @@ describe('the form', () => {
     expect(page().textContent).not.toContain('undefined')
   })
 
-  it('keeps what has been typed over a reload, and leads on after one once that has been saved', async () => {
+  it('keeps its input after a reload, and leaves the page when reloaded after saving', async () => {
     const { tap, see, fill, at, backend, page, reload } = await open(chooser, request())
     await tap('新增地址')
     await fill('请输入收货人姓名', '赵一鸣')
@@ -254,7 +254,7 @@ describe('the form', () => {
     expect(page().querySelector<HTMLInputElement>('[placeholder="请输入收货人姓名"]')!.value).toBe('')
   })
 
-  it('leads to no list that still lacks what was saved', async () => {
+  it('returns to a list that already includes the change', async () => {
     const { tap, see, gone, fill, at, page, flipSwitch, pass } = await open(book)
     await tap(page().querySelector('.edit')!)
     await fill('请输入详细地址', '望京街9号')
@@ -268,7 +268,7 @@ describe('the form', () => {
     await see('林小禾')
   })
 
-  it('asks for the regions again when they did not come', async () => {
+  it('retries loading the regions', async () => {
     const { tap, see, flipSwitch, at, pass, stack } = await open(book)
     flipSwitch('断开网络')
     await tap('新增收货地址')

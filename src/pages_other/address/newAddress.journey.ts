@@ -1,6 +1,6 @@
 import type { Journey } from '../../../tools/journeys/journey'
 
-/** Somebody writes down another address. */
+/** A user adds another address. */
 export default {
   as: 'shopper',
   start: '/pages_other/address/manage',

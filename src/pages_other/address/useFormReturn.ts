@@ -1,7 +1,7 @@
 import { useApp } from '@/common/services'
 import { getStored } from '@/common/stored'
 
-/** Leads from a form back to the list that opened it, also when that list is not below it any more. */
+/** Returns from a form to the list that opened it, even when that list is no longer below it. */
 export function useFormReturn() {
   const { $common } = useApp()
   return () =>

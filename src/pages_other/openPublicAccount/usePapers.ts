@@ -9,7 +9,7 @@ import { promotionWalletApi, type CompanyAccountForm } from '@/common/api/promot
 import { responseOf } from '@/common/reply'
 import { usePictures } from '@/components/pictures/usePictures'
 
-/** The pictures of a company's papers. What stands on the identity card is read from its picture. */
+/** Photos of a company's documents. The identity card is read with text recognition. */
 export function usePapers(form: Omit<CompanyAccountForm, 'code'>) {
   const api = useApi(promotionWalletApi)
   const paper = (field: keyof typeof form, name: string, sign: Component) => ({

@@ -12,7 +12,7 @@ async function fillCard({ tap, fill }: Awaited<ReturnType<typeof openApp>>, numb
   await fill('请输入银行账号', number)
 }
 
-it('binds the account of a company, which then shows, and another one in its place', async () => {
+it("binds a company's account, shows it, and replaces it", async () => {
   const app = await openApp('/pages_service/account/bankInfo', { as: 'newcomer' })
   const { tap, fill, see, at, pass, backend, page, switchUser, gone } = app
   const newcomer = backend.users.byId('1005')!
@@ -62,7 +62,7 @@ it('binds the account of a company, which then shows, and another one in its pla
   await see('6214830201998877')
 })
 
-it('keeps a form that was not sent, and goes on when only the answers were lost', async () => {
+it('keeps an unsent form, and continues when only the responses were lost', async () => {
   const lost = ['/bandingCard/user', '/shop/bandingCard']
   const first = await openApp(bindBank, { as: 'newcomer' })
   await fillCard(first, '6217000122334455')
@@ -89,7 +89,7 @@ it.each<[string, { bank?: string; code?: string }, string | RegExp]>([
   ['it was taken', { bank: '招商银行' }, '修改成功'],
   ['it was refused', { bank: '招商银行', code: '000000' }, '请求失败'],
   ['only the branch is another', {}, /^暂时无法确认是否修改成功/],
-])('says of a change whose answer was lost no more than is known: %s', async (_, { bank, code }, words) => {
+])('reports only what is certain after a lost response: %s', async (_, { bank, code }, words) => {
   const app = await openApp(`${bindBank}?isFix=true`, { as: 'merchant' })
   const { tap, fill, see, lose, backend } = app
   const merchant = backend.users.byId('1002')!
@@ -109,7 +109,7 @@ it.each<[string, { bank?: string; code?: string }, string | RegExp]>([
   expect(card().bankName).toBe(code ? bankName : (bank ?? bankName))
 })
 
-it('asks for a code although the account has no phone, and shows no negative count', async () => {
+it('sends a code although the account has no phone number, and shows no negative countdown', async () => {
   const { tap, see, page } = await openApp(bindBank, {
     as: 'newcomer',
     stored: { userInfo: { userId: '1005' } },

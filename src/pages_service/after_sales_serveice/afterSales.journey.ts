@@ -1,6 +1,6 @@
 import type { Journey } from '../../../tools/journeys/journey'
 
-/** A shopper sends goods back, with a picture of what is wrong with them. */
+/** A shopper returns goods and uploads a picture of the defect. */
 export default {
   as: 'shopper',
   start: '/pages_user/order/search?id=4',

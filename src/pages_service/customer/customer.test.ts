@@ -3,7 +3,7 @@ import { expect, it } from 'vitest'
 import { addressOf } from '@/kit'
 import { openApp } from '../../../tests/openApp'
 
-it('answers by a robot, then by a person, and loses nothing on the way', async () => {
+it('responds with a robot, then with an agent, without losing messages', async () => {
   const { see, tap, fill, pass, lose, flipSwitch, page, settle, close } = await openApp(
     '/pages_service/customer',
     {
@@ -39,7 +39,7 @@ it('answers by a robot, then by a person, and loses nothing on the way', async (
   await close()
 })
 
-it('sorts messages by date texts, and shows common questions without a text', async () => {
+it('sorts messages by their date texts, and shows common questions without a text', async () => {
   const message = (minute: string, fields: object) => ({
     _id: minute,
     when: `2026-05-20 09:${minute}:00`,
@@ -65,7 +65,7 @@ it('sorts messages by date texts, and shows common questions without a text', as
   expect(page().textContent).toMatch(/多久发货？.*第二条.*第三条/s)
 })
 
-it('goes on with a talk after its user has signed in again, and loses nothing he has written', async () => {
+it('continues a chat after the user has signed in again, without losing messages', async () => {
   const { see, tap, fill, flipSwitch, pass, at, gone, page } = await openApp('/pages_service/customer', {
     as: 'shopper',
   })
@@ -91,7 +91,7 @@ it('goes on with a talk after its user has signed in again, and loses nothing he
 it.each([
   { shop: '503', name: '乡野菜篮子客服', label: { key: '503' } },
   { shop: '522', name: '企业客服', label: undefined },
-])('tells the service of $name no more than it needs', async ({ shop, name, label }) => {
+])('sends the service of $name only the data that it needs', async ({ shop, name, label }) => {
   const accessId = `00000${shop}-5c1e-4a7b-9d02-6f3b8e21c7a4`
   const paramsData = JSON.stringify({ accessId, shopId: Number(shop) })
   const { see, page, requests, backend } = await openApp(

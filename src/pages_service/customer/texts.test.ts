@@ -5,9 +5,9 @@ it.each([
   ['ok :thumbsup: :heart:', 'ok 👍 💖'],
   ['plain', 'plain'],
   [':stuck_out_tongue_closed eyes: :stuck_out_tongue_closed_eyes:', '😛 :stuck_out_tongue_closed_eyes:'],
-])('reads the emoji of %s', (text, shown) => expect(replaceEmojiShortcodes(text)).toBe(shown))
+])('replaces the emoji shortcodes of %s', (text, shown) => expect(replaceEmojiShortcodes(text)).toBe(shown))
 
-it('tells a robot answer from the questions that it suggests', () => {
+it("separates a robot's answer from the suggested questions", () => {
   expect(readAnswer('A\n为您找到相关问题：\n1：甲？\n2：乙')).toEqual({
     answer: 'A',
     questions: [
@@ -22,6 +22,6 @@ it.each([
   [String(Date.parse('2026-05-19T09:00+08:00')), '05月19日 09:00'],
   ['2024-05-06 07:08:09', '2024年05月06日 07:08'],
   ['soon', '时间格式错误'],
-])('writes the time of %s', (time, shown) =>
+])('formats the time %s', (time, shown) =>
   expect(formatChatTime(time, Date.parse('2026-05-20T12:00+08:00'))).toBe(shown),
 )

@@ -1,7 +1,7 @@
 import { formatDate, readDate } from '@/common/dates'
 import type { ChatMessage } from '@/kit'
 
-/** How messages of the service's office write emoji, exactly as it does. */
+/** The emoji shortcodes of the customer service, including its misspellings. */
 const emojiShortcodes: [emoji: string, shortcode: string][] = `
 😀 :smile:|😁 :smiley:|🤣 :joy:|😅 :sweat_smile:|😆 :laughing:|😊 :blush:|😋 :stuck_out_tongue_winking_eye:|😎 :sunglasses:
 😍 :heart_eyes:|😘 :kissing_heart:|😉 :wink:|😠 :angry:|😑 :expressionless:|🙄 :roll_eyes:|😏 :smirk:|😣 :persevere:
@@ -21,11 +21,11 @@ const emojiShortcodes: [emoji: string, shortcode: string][] = `
 export const replaceEmojiShortcodes = (text: string) =>
   emojiShortcodes.reduce((all, [emoji, shortcode]) => all.replaceAll(shortcode, emoji), text)
 
-/** Reads the time of a message: a date, or milliseconds, which can be a text too. */
+/** Parses the time of a message: a date, or milliseconds as a number or string. */
 export const readChatTime = (when: ChatMessage['when']) =>
   readDate(typeof when === 'string' && /^\d+$/.test(when) ? Number(when) : when)
 
-/** When a message was written: the time alone today, with the year in another one. */
+/** Formats the time of a message: only the time for today, with the year for other years. */
 export function formatChatTime(time: number | string | undefined, now = Date.now()) {
   const at = readChatTime(time ?? now)
   if (!at) return '时间格式错误'
@@ -36,7 +36,7 @@ export function formatChatTime(time: number | string | undefined, now = Date.now
 
 const marker = '为您找到相关问题：'
 
-/** A robot's answer, and the questions that it suggests: "1：多久发货？". */
+/** Splits a robot's answer from the questions that it suggests, such as "1：多久发货？". */
 export function readAnswer(text: string) {
   const [answer = '', list = ''] = text.split(marker)
   const questions = [...list.matchAll(/(\d+)：([^\n？]*)/g)].map(([, number = '', question = '']) => ({
@@ -46,7 +46,7 @@ export function readAnswer(text: string) {
   return { answer: answer.trimEnd(), questions }
 }
 
-/** Common questions come as a list, or as its JSON text. */
+/** Common questions are sent as a list or as JSON. */
 export function commonQuestions({ common_questions_group: groups }: ChatMessage) {
   try {
     const list: unknown = typeof groups === 'string' ? JSON.parse(groups) : groups
@@ -59,7 +59,7 @@ export function commonQuestions({ common_questions_group: groups }: ChatMessage)
   }
 }
 
-/** Who of the service has written. */
+/** Returns the sender's name. */
 export function nameOf({ user, isRobot, displayName, agentName }: ChatMessage, companyName: string) {
   if (user === 'robot' || user === 'system' || isRobot === '1') return companyName
   return displayName || (agentName !== 'undefined' && agentName) || companyName

@@ -19,21 +19,21 @@ import { readChatTime } from './texts'
 
 declare module '@/common/stored' {
   interface Stored {
-    /** Texts that a customer service has not got yet, by its company. */
+    /** Unsent texts, by the id of the customer service. */
     unsentMessages: Record<string, Outgoing[]>
   }
 }
 
-/** Something of the user's own on its way to the service, or stuck there. */
+/** One of the user's messages that is being sent or has failed. */
 export interface Outgoing {
   idempotencyKey: string
   msgType: ChatSendRequest['msgType']
-  /** A text, or where the file lies on this phone. */
+  /** A text, or the path of a file on this phone. */
   content: string
   recordTime: number
   at: number
   state: 'sending' | 'failed'
-  /** Its public address, once it has been uploaded. */
+  /** The public URL, once the file has been uploaded. */
   address?: string
 }
 
@@ -47,12 +47,12 @@ const failures = {
 
 export type Talk = ReturnType<typeof useServiceChat>
 
-/** A talk with the customer service: what has been said, who serves, and what is on its way. */
+/** A chat with the customer service: its messages, the agent, and messages being sent. */
 export function useServiceChat(startNow: () => ChatStart) {
   const services = useApp()
   const messages = ref<ChatMessage[]>([])
   let start = startNow()
-  /** Unsent texts are there the next time too; files that were to be sent are not. */
+  /** Unsent texts are stored for the next visit, unsent files are not. */
   const kept = () => getStored('unsentMessages') || {}
   const outgoing = shallowRef<Outgoing[]>(
     (kept()[start.accessId] ?? []).map((each) => ({ ...each, state: 'failed' })),
@@ -74,7 +74,7 @@ export function useServiceChat(startNow: () => ChatStart) {
   let pages = 0
   let isOver = false
 
-  /** Messages join by their ids, wherever they come from. */
+  /** Merges messages by id, from the history and the live connection. */
   function join(come: ChatMessage[]) {
     const all = new Map(messages.value.map((each) => [each._id, each]))
     for (const each of come) all.set(each._id, each)
@@ -84,7 +84,7 @@ export function useServiceChat(startNow: () => ChatStart) {
 
   function hear(told: ChatEvent) {
     if (told.event === 'connection') {
-      // What was said while the line was gone comes from the history.
+      // Load the messages missed while the connection was lost.
       if (told.state === 'open' && talk.state === 'open' && !talk.isConnected) void renew()
       talk.isConnected = told.state === 'open'
       if (told.state === 'refused') fail(failures.signIn)
@@ -126,12 +126,12 @@ export function useServiceChat(startNow: () => ChatStart) {
     talk.failure = why
     talk.state = 'failed'
   }
-  /** Whom the service does not know any more has to sign in, whatever he was about to do. */
+  /** An unknown user has to sign in, whichever request failed. */
   function miss(error: unknown): undefined {
     console.warn('The customer service does not answer', error)
     if (error instanceof Error && error.message === 'refused') fail(failures.signIn)
   }
-  /** He has signed in since this talk began. */
+  /** Whether the user has signed in since this chat started. */
   const isKnownAnew = () => startNow().key !== start.key
   onShow(() => {
     if (talk.failure === failures.signIn && isKnownAnew()) void begin()
@@ -176,7 +176,7 @@ export function useServiceChat(startNow: () => ChatStart) {
     isOnDuty: true,
     messages,
     outgoing: computed(() => outgoing.value),
-    /** There are earlier messages. */
+    /** Whether there are earlier messages. */
     hasOlder: false,
     async older() {
       const come = await load(pages + 1)
@@ -184,7 +184,7 @@ export function useServiceChat(startNow: () => ChatStart) {
       if (come) pages++
       talk.hasOlder = come === pageSize
     },
-    /** Begins anew; who has to sign in does that first, and finds the talk when he comes back. */
+    /** Restarts the chat, after a sign-in if required. */
     begin: () => (talk.failure === failures.signIn && !isKnownAnew() ? services.$common.signIn() : begin()),
     send(msgType: Outgoing['msgType'], content: string, recordTime = 0) {
       const own: Outgoing = {
@@ -206,7 +206,7 @@ export function useServiceChat(startNow: () => ChatStart) {
       const isTaken = reply?.status === 1 || reply?.status === 'Success'
       await toast(isTaken ? '转人工成功' : '没有人工客服在线', { duration: 2000 })
     },
-    /** Answers whether the message has been left. */
+    /** Resolves to whether the message was saved. */
     async leave(content: string) {
       const reply = await leave({ peerId: start.peerId, content }).catch(miss)
       if (reply?.success) await renew()
@@ -216,7 +216,7 @@ export function useServiceChat(startNow: () => ChatStart) {
   })
   onUnload(async () => {
     isOver = true
-    // Without the service's module there is nothing to end.
+    // Both calls fail when the service's module did not load.
     await Promise.allSettled([serviceChat.quitSdk(), hearing.then(({ remove }) => remove())])
   })
   void begin()

@@ -11,7 +11,7 @@ const saved = (userId: string, nickname: string) => ({
 })
 const two = [saved('1001', '林小满'), saved('1002', '周大山')]
 
-it('leaves nothing of the former user when the phone switches to another', async () => {
+it('clears the data of the previous user when switching accounts', async () => {
   await saveCredential('1002', 'tavix123')
   const his = {
     fromAddressSelected: {},
@@ -56,7 +56,7 @@ it('leaves nothing of the former user when the phone switches to another', async
   expect(tabBar.badges[2]).toBe(badge)
 })
 
-it('keeps the user when the other account has a new password, and forgets an account', async () => {
+it('stays signed in when the other account has a new password, and removes an account', async () => {
   await saveCredential('1002', 'the old one')
   const { tap, see, gone } = await openApp('/pages_user/my/accountManage', {
     as: 'shopper',
@@ -76,7 +76,7 @@ it('keeps the user when the other account has a new password, and forgets an acc
   expect(getStored('accountArray')).toEqual([expect.objectContaining({ userId: '1001' })])
 })
 
-it('leaves the account of whoever goes back before the switch has been answered', async () => {
+it('cancels the switch when the user leaves before the response', async () => {
   await saveCredential('1002', 'tavix123')
   const { tap, at, back, see, flipSwitch, pass, settle } = await openApp('/pages/index', {
     as: 'shopper',
@@ -94,7 +94,7 @@ it('leaves the account of whoever goes back before the switch has been answered'
   await see('林小满')
 })
 
-it('takes five accounts at the most', async () => {
+it('saves at most five accounts', async () => {
   const five = ['1001', '1002', '1003', '1004', '1005', '1006'].map((id) => saved(id, `账号${id}`))
   const { tap, see, stack } = await openApp('/pages_user/my/accountManage', {
     as: 'newcomer',

@@ -5,7 +5,7 @@ import { openApp } from '../../../tests/openApp'
 
 const page = '/pages_user/order/detail'
 
-/** Opens the first order in this state that the shop has got, or has placed itself. */
+/** Opens the shop's first order in this state, either received or placed by the shop. */
 async function open(as: 'merchant' | 'franchise', state: number, listed: object = {}) {
   const app = await openApp('/pages_login/agree', { as, stored: { playedPhone: { permissions: {} } } })
   const isOwn = { merchant: { shopId: '501' }, franchise: { shopId: '516' } }[as]
@@ -18,8 +18,8 @@ async function open(as: 'merchant' | 'franchise', state: number, listed: object 
   return { ...app, shop }
 }
 
-describe('an order on the page of its shop', () => {
-  it('waits to be sent, and is followed by the consignee’s phone', async () => {
+describe("the shop's order page", () => {
+  it("ships an order and tracks the parcel with the recipient's phone number", async () => {
     const { tap, at, back, shop, flipSwitch, see, requests } = await open('merchant', 3)
     await tap('去发货')
     await at(`/pages_shop/myShop/utilities/userOrder/sendGoods?id=${shop.id}&type=1`)
@@ -33,12 +33,12 @@ describe('an order on the page of its shop', () => {
     expect(JSON.parse(asked!.body)).toEqual({ shipNumber: `${shop.parcels[0]!.number}:${phone}` })
   })
 
-  it('shows a refund as the list of refunds knows it', async () => {
+  it('shows the refund state from the refund list', async () => {
     const { see } = await open('merchant', 5, { currTabInd: 4, orderStatus: 8 })
     await see('申请退款')
   })
 
-  it('goes into the stock of a franchise store only when the server agrees', async () => {
+  it("adds goods to a franchise store's stock only after the server confirms", async () => {
     const listed = { isPubGoods: 2, isSharedGoods: 2 }
     const { tap, see, gone, shop, back, services } = await open('franchise', 4, listed)
     expect(document.body.textContent).not.toContain('复制信息')
@@ -57,7 +57,7 @@ describe('an order on the page of its shop', () => {
     expect(shop.state).toBe(5)
   })
 
-  it('is not paid for once it has been given up elsewhere', async () => {
+  it('does not pay for an order that was cancelled elsewhere', async () => {
     const { tap, see, gone, shop, backend } = await open('franchise', 0, { isPubGoods: 2, isSharedGoods: 2 })
     await tap('订单支付')
     await tap('银行卡快捷支付')
@@ -68,7 +68,7 @@ describe('an order on the page of its shop', () => {
     await gone('订单支付')
   })
 
-  it('is handed over when the buyer’s code has been scanned', async () => {
+  it("hands over an order after scanning the buyer's code", async () => {
     const { tap, fill, back, services, at, see, gone, shop, backend } = await open('merchant', 3)
     backend.orders.ofShop(shop.id)!.order.pickUp = true
     shop.state = 4

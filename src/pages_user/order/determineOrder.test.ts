@@ -16,7 +16,7 @@ describe('paying a new order', () => {
     { code: 118, payt: 118 },
     { code: 131, payt: 118 },
     { code: 140, payt: 118 },
-  ])('by the phone’s payment service, channel $code', async ({ code, payt }) => {
+  ])("with the phone's payment service, channel $code", async ({ code, payt }) => {
     const { world, choose, tap, at, see, placed, requestsTo } = await openOrderPage(strawberries())
     world.payChannels = [{ code, name: '付款方式' }]
     await choose('付款方式')
@@ -34,7 +34,7 @@ describe('paying a new order', () => {
     expect(requestsTo('/createOrder')).toHaveLength(1)
   })
 
-  it.each([110, 112, 120, 133, 142, 4])('on a cashier’s page, channel %i', async (code) => {
+  it.each([110, 112, 120, 133, 142, 4])('on a payment page, channel %i', async (code) => {
     const { world, choose, tap, at, back, see, placed, requestsTo, pass } =
       await openOrderPage(strawberries())
     world.payChannels = [{ code, name: '付款方式' }]
@@ -55,14 +55,14 @@ describe('paying a new order', () => {
     await pass(4000)
     await see(/还没有收到支付结果/)
     await pass(12_000)
-    // The money has come in meanwhile: a tap that would pay again finds it.
+    // The payment has succeeded in the meantime. The next tap detects it instead of paying again.
     await tap('去支付')
     await at(success)
     expect(placed()).toHaveLength(1)
     expect(requestsTo('/createOrder')).toHaveLength(1)
   })
 
-  it('in another app that a link opens', async () => {
+  it('in another app opened by a link', async () => {
     const { world, choose, tap, at, placed, pass } = await openOrderPage(strawberries())
     world.payChannels = [{ code: 132, name: '付款方式' }]
     const open = vi.spyOn(window, 'open').mockReturnValue({ opener: null } as Window)
@@ -78,7 +78,7 @@ describe('paying a new order', () => {
     expect(placed()).toHaveLength(1)
   })
 
-  it('later, and says that it is not paid', async () => {
+  it('later, and shows the order as unpaid', async () => {
     const { world, choose, tap, at, see, gone, placed } = await openOrderPage(strawberries())
     world.payChannels = [{ code: 3, name: 'paypal' }]
     await choose('paypal')
@@ -89,7 +89,7 @@ describe('paying a new order', () => {
     expect(placed().map(isUnpaid)).toEqual([true])
   })
 
-  it('only by a channel that can take the money', async () => {
+  it('only with a channel that accepts the amount', async () => {
     const { world, tap, see, placed } = await openOrderPage(strawberries())
     world.payChannels = [
       { code: 30, name: '杉德支付' },
@@ -108,8 +108,8 @@ describe('paying a new order', () => {
   })
 })
 
-describe('an order is placed once and paid once', () => {
-  it('however often the button is tapped', async () => {
+describe('places and pays an order only once', () => {
+  it('when the button is tapped repeatedly', async () => {
     const { choose, tap, see, at, placed, requestsTo } = await openOrderPage(strawberries())
     await choose('微信支付')
     willChoose('支付')
@@ -121,7 +121,7 @@ describe('an order is placed once and paid once', () => {
     expect(requestsTo('/appPay')).toHaveLength(1)
   })
 
-  it('when the answer to it is lost: what was sent cannot be changed, and finds the order again', async () => {
+  it('when the response is lost: the order is locked and found again', async () => {
     const { flipSwitch, choose, tap, see, at, placed, requestsTo, stockOf, signInAgain } =
       await openOrderPage(strawberries())
     const before = stockOf('红颜草莓')
@@ -152,7 +152,7 @@ describe('an order is placed once and paid once', () => {
     ['请求能到，回答变成 500', 1, '服务暂时不可用，请稍后再试'],
     ['请求能到，回答是空的', 1, '网络不良'],
     ['酒店网络，尚未登录', 0, '网络不良'],
-  ])('when something else answers in place of the server: %s', async (network, count, notice) => {
+  ])('when something other than the server responds: %s', async (network, count, notice) => {
     const { flipSwitch, choose, tap, see, at, placed, requestsTo } = await openOrderPage(strawberries())
     await choose('微信支付')
     flipSwitch(network)
@@ -168,13 +168,13 @@ describe('an order is placed once and paid once', () => {
     expect(placed()).toHaveLength(1)
   })
 
-  it('when the network goes while it is being paid', async () => {
+  it('when the network fails during the payment', async () => {
     const { flipSwitch, choose, tap, see, at, placed, requestsTo, pass } = await openOrderPage(strawberries())
     await choose('微信支付')
     willChoose('取消')
     await tap('去支付')
     await see('取消支付')
-    // The money leaves the buyer, and nobody can tell the app.
+    // The buyer is charged, but the app receives no result.
     await tap('支付宝')
     flipSwitch('断开网络')
     await tap('去支付')
@@ -188,7 +188,7 @@ describe('an order is placed once and paid once', () => {
     expect(requestsTo('/mobile/payment/pay')).toHaveLength(0)
   })
 
-  it('when the answer comes after the sheet was closed: nothing is paid unasked', async () => {
+  it('when the response arrives after the sheet was closed: nothing is charged', async () => {
     const { flipSwitch, choose, tap, see, at, placed, pass } = await openOrderPage(strawberries())
     await choose('微信支付')
     flipSwitch('每次回答慢 2 秒')
@@ -207,7 +207,7 @@ describe('an order is placed once and paid once', () => {
     expect(placed()).toHaveLength(1)
   })
 
-  it('unless it has been given up elsewhere: then another takes its place', async () => {
+  it('but places a new order when the first was cancelled elsewhere', async () => {
     const { choose, tap, see, at, placed, pass } = await openOrderPage(strawberries())
     await choose('微信支付')
     willChoose('取消', '支付')
@@ -225,7 +225,7 @@ describe('an order is placed once and paid once', () => {
     expect(placed().map(({ cancelled }) => cancelled)).toEqual([false, true])
   })
 
-  it('and a server that does not have its record yet makes it no cancelled one', async () => {
+  it('and does not treat an order without a record yet as cancelled', async () => {
     const { choose, tap, see, gone, at, placed, pass } = await openOrderPage(strawberries())
     let hasRecord = false
     const send = fetch
@@ -243,7 +243,7 @@ describe('an order is placed once and paid once', () => {
     emitPageEvent(topPage()!, 'show')
     await tap('继续支付')
     await see('微信支付')
-    // Another server is a few seconds behind the one that has shown the record.
+    // Another server is a few seconds behind the one that returned the record.
     hasRecord = true
     emitPageEvent(topPage()!, 'show')
     await pass(2000)
@@ -260,7 +260,7 @@ describe('an order is placed once and paid once', () => {
     expect(placed()).toHaveLength(1)
   })
 
-  it('and its goods are not offered anew to who comes upon its page once more', async () => {
+  it('and does not offer the same goods again when the page is reopened', async () => {
     const { choose, tap, see, at, placed, services, pass, page: screen } = await openOrderPage(strawberries())
     await choose('支付宝')
     willChoose('支付')
@@ -277,7 +277,7 @@ describe('an order is placed once and paid once', () => {
     expect(placed()).toHaveLength(1)
   })
 
-  it('and paid elsewhere, it is not offered for payment again', async () => {
+  it('and does not offer an order for payment that was paid elsewhere', async () => {
     const { choose, tap, see, at, placed, pass, requestsTo } = await openOrderPage(strawberries())
     await choose('微信支付')
     willChoose('取消')
@@ -285,7 +285,7 @@ describe('an order is placed once and paid once', () => {
     await see('取消支付')
     await tap('关闭')
     await pass(1000)
-    // The money comes in just while the app asks what has become of the order.
+    // The payment succeeds while the app requests the order's state.
     const send = fetch
     vi.stubGlobal('fetch', async (...request: Parameters<typeof fetch>) => {
       const reply = await send(...request)
@@ -299,7 +299,7 @@ describe('an order is placed once and paid once', () => {
     expect(requestsTo('/appPay')).toHaveLength(1)
   })
 
-  it('and a refused one leaves everything open to change', async () => {
+  it('and keeps everything editable when the order is refused', async () => {
     const { world, choose, tap, see, gone, at, placed } = await openOrderPage(strawberries())
     world.goods.named('红颜草莓')!.skus[0]!.stock = 1
     await choose('微信支付')
@@ -318,7 +318,7 @@ describe('an order is placed once and paid once', () => {
   })
 })
 
-it('sends what the shop needs to know, and takes the goods out of the cart', async () => {
+it("sends the order's details and removes the goods from the cart", async () => {
   const { world, buyer, fill, choose, tap, at, requestsTo, placed } = await openOrderPage(
     orderDataOf({ 红富士苹果: 1, 稻花香: 2 }, { type: 2, productType: undefined }),
     '?isPubGoods=0',
@@ -353,7 +353,7 @@ it('sends what the shop needs to know, and takes the goods out of the cart', asy
   await vi.waitFor(() => expect(inCart()).toBe(before - 2))
 })
 
-it('warns who fetches the goods himself, and asks who comes', async () => {
+it('warns about self-pickup and asks for the contact details', async () => {
   const { tap, see, at, placed, backend, buyer } = await openOrderPage(orderDataOf({ 草莓奶油蛋糕: 1 }))
   await tap('立即购买')
   await tap('暂不购买')
@@ -368,10 +368,10 @@ it('warns who fetches the goods himself, and asks who comes', async () => {
   expect(backend.orders.of(buyer)).toContain(placed()[0])
 })
 
-describe('goods with terms of their own', () => {
+describe('goods with special terms', () => {
   const elsewhere = '/pages_login/agree'
 
-  it('of a flash sale are ordered there, at its price and from its stock', async () => {
+  it("orders flash sale goods at the sale's price and from its stock", async () => {
     const { backend, services, tap, see, at } = await openApp(elsewhere, { as: 'shopper' })
     const { flashSales } = backend
     const item = flashSales.items.find((each) => flashSales.isRunning(each) && each.stock > 2)!
@@ -394,7 +394,7 @@ describe('goods with terms of their own', () => {
     expect(item.stock).toBe(stock - 1)
   })
 
-  it('of an anchor’s shelf are ordered from him, and paid once the order is ready', async () => {
+  it("orders goods from an anchor's shelf and pays once the order is ready", async () => {
     const { tap, see, at, placed, requestsTo } = await openOrderPage(strawberries(), '?uid=77')
     await tap('立即购买')
     await tap('支付宝')

@@ -1,6 +1,6 @@
 import type { Journey } from '../../../tools/journeys/journey'
 
-/** A buyer judges what he has received. */
+/** A buyer reviews received goods. */
 export default {
   as: 'shopper',
   start: '/pages_user/order/search?id=4',

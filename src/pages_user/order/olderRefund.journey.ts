@@ -1,6 +1,6 @@
 import type { Journey } from '../../../tools/journeys/journey'
 
-/** A buyer wants his money back for an order from before the after-sales cases. */
+/** A buyer requests a refund for an order that predates after-sales cases. */
 export default {
   as: 'shopper',
   start: '/pages_user/order/search?id=2',

@@ -1,6 +1,6 @@
 import type { Journey } from '../../../tools/journeys/journey'
 
-/** A shopper has got his goods. */
+/** A shopper confirms the receipt of an order. */
 export default {
   as: 'shopper',
   start: '/pages_user/order/search?id=3',

@@ -9,7 +9,7 @@ import { useRecord } from '@/components/useRecord'
 
 export type OwnRoom = ReturnType<typeof useOwnRoom>
 
-/** What an anchor says of his room, before it exists and afterwards. */
+/** The texts and pictures of a room, before and after its creation. */
 export interface RoomWords {
   name: string
   description: string
@@ -18,7 +18,7 @@ export interface RoomWords {
   shareUrl: string
 }
 
-/** What he makes of a room, and its state then. */
+/** The requests that change a room, with the resulting state. */
 const changes = {
   pauseRoom: roomStates.interrupted,
   finishRoom: roomStates.ended,
@@ -26,7 +26,7 @@ const changes = {
 } as const
 export type RoomChange = keyof typeof changes
 
-/** The room that an anchor prepares, or has left running. He has one at most. */
+/** The anchor's current room, either in preparation or left running. There is one at most. */
 export function useOwnRoom() {
   const api = useApi(anchorRoomsApi)
   const page = usePage()
@@ -50,9 +50,9 @@ export function useOwnRoom() {
       bgUrl: '',
       shareUrl: accountAvatar,
     }
-    // What the anchor has written for a new room stays.
+    // Keep texts that the anchor has entered for a new room.
     if (room || !words.name) Object.assign(words, { name, description, coverUrl, bgUrl, shareUrl })
-    // Whoever has none is told apart from whoever does not know yet.
+    // Wrapped in an object, to distinguish "no room" from "not loaded".
     return { ...reply, data: { room } }
   })
 
@@ -83,7 +83,7 @@ export function useOwnRoom() {
   const save = () => room.value && api.updateRoom({ ...words, no: room.value.no })
   return reactive({
     words,
-    /** Whoever waits for a room that is announced or paused sees it at once. */
+    /** Changes texts and saves them at once, for viewers waiting for an announced or paused room. */
     write(said: Partial<RoomWords>) {
       Object.assign(words, said)
       void save()
@@ -92,7 +92,7 @@ export function useOwnRoom() {
     room,
     create,
     save,
-    /** Gives the state in which the room is then, and nothing as long as the server has not answered. */
+    /** Resolves to the room's new state, or to undefined without a response. */
     async change(how: RoomChange) {
       const reply = await api[how]({ no: room.value?.no ?? '' })
       if (reply?.success) return changes[how]

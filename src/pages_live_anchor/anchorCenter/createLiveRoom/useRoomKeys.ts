@@ -4,10 +4,10 @@ import { anchorRoomsApi, type AnchorRoom } from '@/common/api/anchorRooms'
 import { dataOf } from '@/common/reply'
 import { currentUser } from '@/common/signIn/user'
 
-/** After which what did not come is asked for again, in ms. */
+/** Delay in ms before a failed request is retried. */
 const pause = 4000
 
-/** What opens the line of an anchor's room: its group, and his signature. Without both he would read nobody's words. */
+/** Loads the message group of an anchor's room and the signature for it. Without both, no comments arrive. */
 export function useRoomKeys({ no, imGroupId }: AnchorRoom) {
   const api = useApi(anchorRoomsApi)
   const keys = reactive({ imGroupId, userSig: undefined as string | undefined })

@@ -8,4 +8,4 @@ it.each([
   ['0:0:0', '0秒'],
   ['', ''],
   [undefined, ''],
-])('tells how long %s is', (duration, text) => expect(durationText(duration)).toBe(text))
+])('formats the duration %s', (duration, text) => expect(durationText(duration)).toBe(text))

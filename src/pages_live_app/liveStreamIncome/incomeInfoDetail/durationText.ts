@@ -1,4 +1,4 @@
-/** "0:12:5" is "12分5秒". */
+/** Formats a duration: "0:12:5" becomes "12分5秒". */
 export function durationText(duration = '') {
   const parts = duration.split(':').map(Number)
   const first = parts.findIndex(Boolean)

@@ -1,6 +1,6 @@
 import type { Journey } from '../../../../tools/journeys/journey'
 
-/** Fire power is bought in the wallet. */
+/** Buys fire power in the wallet. */
 export default {
   as: 'shopper',
   start: '/pages_live_app/wallet/recharge/recharge',

@@ -5,7 +5,7 @@ import { dataOf } from '@/common/reply'
 import { currentUser } from '@/common/signIn/user'
 import { useCollect } from '@/components/collect/useCollect'
 
-/** Whether a restaurant is among the user's favourites, and the button that changes it. */
+/** Whether a restaurant is one of the user's favorites, with the button to change it. */
 export function useMealCollect(shopId: string) {
   const api = useApi(mealRestaurantsApi)
   async function ask() {
@@ -22,7 +22,7 @@ export function useMealCollect(shopId: string) {
   })
   onLoad(async () => {
     const isCollected = currentUser() && (await ask())
-    // Who has tapped meanwhile knows better.
+    // The user may have tapped the button before the response. That state is newer.
     collect.collected ??= isCollected
   })
   return collect

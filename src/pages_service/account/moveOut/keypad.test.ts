@@ -13,7 +13,7 @@ it.each([
   expect([...keys].reduce((text, key) => typed(text, key, keypad), keypad.isMoney ? '0' : '')).toBe(value)
 })
 
-it('leaves 0 of money whose last figure goes, and nothing of a password', () => {
+it('returns 0 after deleting the last digit of an amount, and an empty password', () => {
   expect(shortened('5', true)).toBe('0')
   expect(shortened('5', false)).toBe('')
 })

@@ -1,13 +1,13 @@
 export interface Keypad {
-  /** The most characters that a value may have, its point included. */
+  /** Maximum length of the value, including the decimal point. */
   leng: number | string
-  /** Places after the point. */
+  /** Decimal places. */
   decimal: number | string
-  /** Of money no leading zeros are left, and nothing of it is 0. */
+  /** Amounts have no leading zeros, and an empty amount is 0. */
   isMoney: boolean
 }
 
-/** The value once another key has been tapped. */
+/** Returns the value after another key. */
 export function typed(value: string, key: string, { leng, decimal, isMoney }: Keypad) {
   if ((key === '.' && value.includes('.')) || value.length >= Number(leng)) return value
   const next = value + key
@@ -18,5 +18,5 @@ export function typed(value: string, key: string, { leng, decimal, isMoney }: Ke
   return isMoney ? next.replace(/^0+(?=\d)/, '') : next
 }
 
-/** Without its last character. */
+/** Returns the value without its last character. */
 export const shortened = (value: string, isMoney: boolean) => value.slice(0, -1) || (isMoney ? '0' : '')

@@ -19,7 +19,10 @@ import { useSubmit } from '@/components/useSubmit'
 
 const orderList = '/pages_user/order/quickConsumptionOrder'
 
-/** The order of goods that their maker sells directly: enough of them are sent, fewer have to be picked up. */
+/**
+ * An order of goods sold directly by their maker. Quantities from the minimum on are delivered, smaller ones must be
+ * picked up.
+ */
 export function useDirectOrder() {
   const services = useApp()
   const { query } = usePage()
@@ -40,7 +43,7 @@ export function useDirectOrder() {
   }
   const total = computed(() => decimalMath.round(decimalMath.multiply(line.value?.price, quantity.value)))
   const isEnough = computed(() => quantity.value >= minimum)
-  /** The mall's own store sends its goods whatever the quantity, and sells none below the minimum. */
+  /** The mall's own store delivers any quantity, and sells none below the minimum. */
   const isSent = computed(() => isEnough.value || (isOfMall === true && channel === 1))
   const remark = usePageState('remark', '')
 
@@ -100,7 +103,7 @@ export function useDirectOrder() {
     goods.value = goods.value && (await withCurrentOffers(goods.value, offerOf))
   }
 
-  /** Why the goods cannot be ordered as they stand, and which field it is about. */
+  /** Returns why the goods cannot be ordered, with the field at fault. */
   function fault(): [field: string, words: string] | undefined {
     const wrong = quantityFault(quantity.value, line.value?.count ?? 0)
     if (wrong) return ['quantity', wrong]
@@ -130,7 +133,7 @@ export function useDirectOrder() {
     isSent,
     remark,
     delivery,
-    /** One way only: the quantity decides. */
+    /** The quantity determines the only delivery method. */
     offers: computed(() => ({ pickUp: !isSent.value, parcel: isSent.value, onlyByShop: false })),
     side: computed(() => (isSent.value ? (2 as const) : (1 as const))),
     order,

@@ -7,7 +7,7 @@ import { setStored } from '@/common/stored'
 import { quantityFault, type Sku } from '@/components/buying/sku'
 import { useChoiceSheet } from '@/components/buying/useChoiceSheet'
 
-/** Which specification of goods somebody wants, and how many. Confirming leads to their order. */
+/** The selected specification and quantity of goods. Confirming opens the order page. */
 export function useDirectBuying(
   goods: () => DirectGoods | undefined,
   terms: { salesmanId: string | undefined; channel: 1 | 2 },
@@ -20,7 +20,7 @@ export function useDirectBuying(
 
   const specifications = computed(() => goods()?.productRepositoryList ?? [])
   const picture = computed(() => goods()?.productImageList?.[0]?.productImageUrl ?? '')
-  /** In the zone, the mall's own store sells none below the minimum. */
+  /** In the zone, the mall's own store does not sell less than the minimum. */
   const hasMinimum = computed(() => terms.channel === 1 && goods()?.isDefaultFranchise === true)
   const skus = computed(() =>
     specifications.value.map(

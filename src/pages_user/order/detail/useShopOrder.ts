@@ -8,7 +8,7 @@ import { orderOfRecord } from '@/common/orders/replies/shopOrders'
 import { orderStates } from '@/common/orders/states'
 import { useRecord } from '@/components/useRecord'
 
-/** What the list from which the order was opened knows of it. */
+/** Data passed by the list that opened the order. */
 interface Listed {
   id?: string
   orderId?: string
@@ -18,15 +18,15 @@ interface Listed {
   /** 2: goods that a franchise store has bought. */
   isSharedGoods?: number
   isFirmOrder?: number | boolean
-  /** The state in words. */
+  /** The state as text. */
   status?: string
   currTabInd?: number
 }
 
-/** In this tab of the list stand refunds, whose state the list knows better. */
+/** The refund tab. Its list has the refund state, which the order record lacks. */
 const refundTab = 4
 
-/** What has not been paid for is known by its first order. */
+/** Unpaid orders are identified by their first partial order. */
 const idOf = ({ orderStatus, orderList, orderId, id = '' }: Listed) =>
   (Number(orderStatus) === orderStates.toPay && orderList?.[0]?.orderId) || (orderId ?? id)
 
@@ -60,10 +60,10 @@ export function useShopOrder() {
   return {
     record,
     order,
-    /** By the store that looks at it: whoever sells the goods has other lists. */
+    /** Whether the viewing store bought the goods. Sellers open orders from other lists. */
     bought: !listed.value.isFirmOrder,
     status: computed(() => listed.value.status ?? ''),
-    /** The goods have gone into the stock. */
+    /** Marks the goods as added to the stock. */
     markStored: () =>
       void (listed.value = { ...listed.value, isSharedGoods: orderKinds.purchase, status: '已入仓' }),
   }

@@ -8,8 +8,8 @@ import { openApp } from '../../../../tests/openApp'
 
 const success = '/pages_other/paySuccess'
 
-describe('the address book, visited from the order', () => {
-  /** Writes an address in the form that is open, and waits for the list. */
+describe('the address book opened from the order', () => {
+  /** Fills in the open address form and waits for the list. */
   async function write(
     { tap, fill, see, page, pass, at }: Awaited<ReturnType<typeof openOrderPage>>,
     name: string,
@@ -27,7 +27,7 @@ describe('the address book, visited from the order', () => {
     await at('/pages_other/address/changeAddress')
   }
 
-  it('changes what the order shows, without “确认更换”', async () => {
+  it("changes the order's address without tapping “确认更换”", async () => {
     const app = await openOrderPage(strawberries())
     const { tap, see, gone, back, at, world, placed } = app
     const book = () => world.addresses.of('1001')
@@ -51,7 +51,7 @@ describe('the address book, visited from the order', () => {
     await comeBack()
     await see('望京街9号')
 
-    // It stays, though another is the default, until it is deleted.
+    // The selected address stays until it is deleted, although another is the default.
     await visit()
     await comeBack()
     await see('望京街9号')
@@ -70,7 +70,7 @@ describe('the address book, visited from the order', () => {
   })
 })
 
-it('leads who has none to where he writes one', async () => {
+it('opens the address book when the user has no address', async () => {
   const { tap, see, at } = await openApp(orderPage, { as: 'newcomer', stored: { skuData: strawberries() } })
   await tap('立即购买')
   await see('收货地址信息异常，请重新选择')
@@ -78,7 +78,7 @@ it('leads who has none to where he writes one', async () => {
   await see('暂无地址')
 })
 
-it('hears of the address that was picked after the app was loaded anew', async () => {
+it('receives the selected address after a reload', async () => {
   const { tap, see, at, reload, backend } = await openOrderPage(strawberries())
   const other = backend.addresses.of('1001').find(({ is_default }) => !is_default)!
   await tap(/云栖路88号/)
@@ -91,7 +91,7 @@ it('hears of the address that was picked after the app was loaded anew', async (
   await see(new RegExp(other.detailed))
 })
 
-it('goes nowhere else when its address has been deleted: the next one shows first', async () => {
+it('shows the next address for confirmation when the selected one was deleted', async () => {
   const { world, buyer, choose, tap, see, at, placed } = await openOrderPage(strawberries())
   const [first] = world.addresses.of(buyer.userId)
   await see(first!.detailed)
@@ -109,7 +109,7 @@ it('goes nowhere else when its address has been deleted: the next one shows firs
   expect(placed()[0]!.shops[0]!.address.detailed).toBe(next!.detailed)
 })
 
-it('reads the address book anew for who visits it again before the first answer', async () => {
+it('reloads the address book when it is reopened before the first response', async () => {
   const { flipSwitch, tap, see, back, at, pass, world } = await openOrderPage(strawberries())
   flipSwitch('每次回答慢 2 秒')
   for (let visit = 0; visit < 2; visit++) {
@@ -126,7 +126,7 @@ it('reads the address book anew for who visits it again before the first answer'
 })
 
 describe('on a slow or lost network', () => {
-  /** Opens the page while answers take two seconds, or do not come. */
+  /** Opens the page while responses take two seconds or are lost. */
   async function openOn(network: string, data: OrderSkuData, query = '') {
     const app = await openApp('/pages_login/agree', { as: 'shopper', stored: { skuData: data } })
     app.flipSwitch(network)
@@ -135,7 +135,7 @@ describe('on a slow or lost network', () => {
     return app
   }
 
-  it('a tap waits for the address instead of calling it wrong', async () => {
+  it('waits for the address after a tap instead of reporting it as invalid', async () => {
     const { tap, see, pass } = await openOn('每次回答慢 2 秒', strawberries())
     await tap('立即购买')
     await see('请稍等...')
@@ -143,7 +143,7 @@ describe('on a slow or lost network', () => {
     await see('确认支付')
   })
 
-  it('a tap asks again for what has not come', async () => {
+  it('requests missing data again after a tap', async () => {
     const vouchers = orderDataOf({ '提货券专享 土鸡蛋': 1 }, { productType: 1 })
     const { flipSwitch, tap, see } = await openOn('断开网络', vouchers, '?isPubGoods=1&productType=1')
     await tap('立即购买')
@@ -154,7 +154,7 @@ describe('on a slow or lost network', () => {
     await see(/云栖路88号/)
   })
 
-  it('who signs in again finds his address', async () => {
+  it('loads the address after signing in again', async () => {
     const { flipSwitch, services, see, signInAgain } = await openApp('/pages_login/agree', {
       as: 'shopper',
       stored: { skuData: strawberries() },
@@ -165,7 +165,7 @@ describe('on a slow or lost network', () => {
     await see(/云栖路88号/)
   })
 
-  it('leads back to the order, with what was written there', async () => {
+  it('returns from the offline page to the order with its input', async () => {
     const { flipSwitch, choose, tap, fill, see, at, placed } = await openOrderPage(strawberries())
     await fill('建议填写内容已经和商家达成一致', '放门口')
     await choose('微信支付')
@@ -185,7 +185,7 @@ describe('on a slow or lost network', () => {
     expect(placed()).toMatchObject([{ note: '放门口' }])
   })
 
-  it('an address that was picked stays when the default comes late', async () => {
+  it('keeps the selected address when the default arrives late', async () => {
     const { see, gone, pass, backend } = await openOn('每次回答慢 2 秒', strawberries())
     const address = backend.addresses.of('1001').find(({ is_default }) => !is_default)!
     await see('物流配送')

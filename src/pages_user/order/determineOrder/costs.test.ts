@@ -8,8 +8,8 @@ import { openApp } from '../../../../tests/openApp'
 
 const success = '/pages_other/paySuccess'
 
-describe('what an order costs', () => {
-  it('is what the sheet asks for, however quickly one tap follows the other', async () => {
+describe('the price of an order', () => {
+  it('matches the payment sheet when two taps follow quickly', async () => {
     const { tap, see, at, placed } = await openOrderPage(strawberries())
     const [plus, buy] = [await see('增加'), await see('立即购买')]
     void tap(plus)
@@ -23,7 +23,7 @@ describe('what an order costs', () => {
     expect(paidFor(linesOf(placed()[0]!)).cash).toBe(17_700)
   })
 
-  it('takes a coupon off while the shop’s goods reach it, and uses it up', async () => {
+  it('applies a coupon while the goods reach its minimum, and uses it up', async () => {
     const { tap, see, at, pass, placed } = await openOrderPage(strawberries())
     await tap('劵抵扣')
     await tap('满100元9折')
@@ -50,7 +50,7 @@ describe('what an order costs', () => {
     expect(order!.coupon!.used).toBe(true)
   })
 
-  it('is paid by a voucher alone only when that covers it', async () => {
+  it('is paid with a voucher only when its balance is sufficient', async () => {
     const { tap, see, at, pass, placed, buyer, stack } = await openOrderPage(
       orderDataOf({ '提货券专享 土鸡蛋': 1 }, { productType: 1 }),
       '?isPubGoods=1&productType=1',
@@ -58,7 +58,7 @@ describe('what an order costs', () => {
     const { lunvar, promotion } = buyer.vouchers
     await tap('立即购买')
     await see('请选择提货劵')
-    // 56.80 are enough for one box, but not for two.
+    // The balance of 56.80 covers one box, but not two.
     await tap('使用农产品促销提货券')
     await see('48.00')
     await tap('增加')
@@ -83,7 +83,7 @@ describe('what an order costs', () => {
     expect(buyer.vouchers).toMatchObject({ lunvar: lunvar - 9_600, promotion })
   })
 
-  it('can be paid by a voucher when only the goods themselves accept vouchers', async () => {
+  it('accepts vouchers when only the goods record allows them', async () => {
     const eggs = orderDataOf({ '提货券专享 土鸡蛋': 1 }, { productType: 1 })
     const changed: Record<string, unknown> = { 'type-flag': 0, getById: { supportPoints: 1 } }
     const { tap, see, placed } = await openOrderPage(
@@ -102,7 +102,7 @@ describe('what an order costs', () => {
     expect(placed()).toHaveLength(1)
   })
 
-  it('counts no longer with vouchers that another order has used up', async () => {
+  it('ignores vouchers spent on another order', async () => {
     const { tap, see, placed, buyer } = await openOrderPage(
       orderDataOf({ '提货券专享 土鸡蛋': 1 }, { productType: 1 }),
       '?isPubGoods=1&productType=1',
@@ -119,7 +119,7 @@ describe('what an order costs', () => {
     expect(placed()).toHaveLength(1)
   })
 
-  it('is paid partly by a voucher, the rest by money', async () => {
+  it('is paid partly with a voucher, partly with money', async () => {
     const goods = orderDataOf({ 小粒咖啡豆: 2 })
     const { tap, see, at, placed, buyer, fill } = await openOrderPage(
       goods,
@@ -127,7 +127,7 @@ describe('what an order costs', () => {
     )
     await tap('使用农产品促销提货券')
     await see('¥56.80')
-    // Who looks at the quantity without changing it keeps the voucher.
+    // Leaving the quantity unchanged keeps the voucher selected.
     const field = await see('数量')
     await fill(field, '')
     await see('¥0.00')
@@ -145,7 +145,7 @@ describe('what an order costs', () => {
     expect(buyer.vouchers.promotion).toBe(0)
   })
 
-  it('is lower for a franchise store, which can pay from its funds', async () => {
+  it('is discounted for a franchise store, which can pay from its funds', async () => {
     const goods = orderDataOf({ 青汁粉: 10 }, { isPubGoods: '2', isFirmGood: true })
     for (const line of goods.skuData[0]!.arr) line.price = 69.3
     const { backend, tap, see, at } = await openApp(`${orderPage}?productType=0&redUrl=/x`, {
@@ -162,13 +162,13 @@ describe('what an order costs', () => {
     await see('货款支付')
     const [order] = backend.orders.all
     expect(order).toMatchObject({ isPurchase: true, channel: 104, shops: [{ state: 3 }] })
-    // What only this supplier can get goes first.
+    // Funds that are limited to this supplier are spent first.
     expect(backend.book.fundsFor('502', '516')).toEqual({ platform, supplier: supplier - 65_835 })
     await tap('查看订单')
     await at('/pages_shop/myShop/franchiseStoreTools/purchasingOrder/index')
   })
 
-  it('is paid only once it has been seen, whatever the shop changes meanwhile', async () => {
+  it('is shown again before payment when the shop has changed it', async () => {
     const goods = orderDataOf({ 青汁粉: 10 }, { isPubGoods: '2', isFirmGood: true })
     for (const line of goods.skuData[0]!.arr) line.price = 69.3
     const { backend, tap, see, at, gone } = await openApp(`${orderPage}?productType=0&redUrl=/x`, {
@@ -191,7 +191,7 @@ describe('what an order costs', () => {
     expect(paidFor(linesOf(backend.orders.all[0]!)).cash).toBe(80_560)
   })
 
-  it('is not offered to a store’s funds when they do not reach, or when the order exists already', async () => {
+  it("does not offer a store's funds when they are insufficient or the order already exists", async () => {
     const goods = orderDataOf({ 青汁粉: 10 }, { isPubGoods: '2', isFirmGood: true })
     const { backend, tap, see, gone } = await openApp(`${orderPage}?productType=0&redUrl=/x`, {
       as: 'franchise',

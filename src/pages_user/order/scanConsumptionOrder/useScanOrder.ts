@@ -20,13 +20,13 @@ const ownPage = '/pages_user/order/scanConsumptionOrder'
 
 interface ScannedOrder {
   request: ScanOrderRequest
-  /** The goods at the prices for which they were ordered. */
+  /** The goods with their prices at the time of the order. */
   lines: OrderLine[]
 }
 
 const priceOf = (lines: OrderLine[]) => decimalMath.round(sumOf(lines.map(totalOf)))
 
-/** The order of the goods that a scanned code names. It is placed as soon as a way to pay has been chosen. */
+/** An order for the goods listed in a scanned code. It is placed once a payment method has been selected. */
 export function useScanOrder() {
   const services = useApp()
   const { routerJump } = services.$common
@@ -47,7 +47,7 @@ export function useScanOrder() {
     return reply
   })
 
-  /** The goods as the shop offers them now. */
+  /** The goods with the shop's current prices. */
   const offered = computed(() =>
     (record.data?.productInfos ?? []).map((goods) =>
       readLine({
@@ -56,14 +56,14 @@ export function useScanOrder() {
         productName: goods.productName,
         groupName: goods.productDetailGroupName,
         price: goods.price,
-        // Of two numbers for the same goods the last one counts.
+        // The last quantity counts when the code lists the same goods twice.
         quantity: code?.pData.findLast(({ p }) => String(p) === goods.repositoryId)?.n,
       }),
     ),
   )
 
   const delivery = useDeliveryAddress()
-  /** 1 the buyer picks the goods up, 2 they are sent. */
+  /** 1: self-pickup, 2: delivery. */
   const side = usePageState<1 | 2>('side', 1)
   onShow(() => void delivery.isKnown())
 

@@ -5,7 +5,7 @@ import { usePagedList } from '@/components/usePagedList'
 
 const readCase = (sale: AfterSaleSummary) => ({ ...sale, order: orderOfCase(sale) })
 
-/** The user's after-sales cases, each with what it is about. */
+/** The user's after-sales cases with their goods. */
 export function useAfterSales() {
   const api = useApi(afterSalesApi)
   return usePagedList(

@@ -8,7 +8,7 @@ import { orderOfList } from '@/common/orders/replies/memberOrders'
 import { noFilter } from '@/components/orders/filterMenus'
 import { usePagedList } from '@/components/usePagedList'
 
-/** The tabs of orders, with the state that each asks for. */
+/** The order tabs with the state that each requests. */
 export const orderTabs = [
   { text: '全部', status: '', refund: 0 },
   { text: '待付款', status: '0', refund: 0 },
@@ -18,12 +18,14 @@ export const orderTabs = [
   { text: '退款', status: '', refund: 1 },
 ] as const
 
-/** The user's orders, by tab, kind and the name of goods: what is wanted outlives a reload. */
+/** The user's orders, filtered by tab, type and goods name. The filter survives a reload. */
 export function useOrders(tab: number) {
   const api = useApi(ordersApi)
   const wanted = usePageState('wanted', { tab, filter: noFilter(), goodsName: '' })
 
-  /** Where the next page begins; a late answer writes into one that is not read any more. */
+  /**
+   * The cursor of the next page. Each reload creates a new object, so a late response cannot change the current one.
+   */
   let cursor: { lastOrderId: string; comparator?: string } = { lastOrderId: '' }
 
   const list = usePagedList(
@@ -32,7 +34,7 @@ export function useOrders(tab: number) {
       const own = cursor
       const { status, refund } = orderTabs[wanted.value.tab] ?? orderTabs[0]
       const { goodsName, filter } = wanted.value
-      // The only menu here stands in the first place, and so does its choice.
+      // This menu has a single filter, whose value is stored in `selectTime`.
       const sent = { ...page, status, refund, isPubGoods: filter.selectTime, goodsName, ...own }
       const reply = await api.listYmOrderNew(sent)
       if (!reply.success) return reply
@@ -43,10 +45,10 @@ export function useOrders(tab: number) {
     { by: 'pageNo' },
   )
 
-  // Pages overlap when new orders have come in between.
+  // Pages overlap when new orders were placed in the meantime.
   const rows = computed(() => (wanted.value.tab === 0 ? list.rows : uniqueBy(list.rows, 'serialNumber')))
 
-  /** Texts that other pages have told, by the id of the order; the next answer of the server replaces them. */
+  /** Status texts sent by other pages, by order id. The next response replaces them. */
   useEvent('SearchOnevent', ({ id, data }) => {
     const order = list.rows.find(({ orderId }) => orderId === id)
     if (!order) return

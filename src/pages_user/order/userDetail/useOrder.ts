@@ -10,25 +10,25 @@ import { refundStates } from '@/common/orders/states'
 import { dataOf } from '@/common/reply'
 import { useRecord } from '@/components/useRecord'
 
-/** Which order to show; codes come as numbers or texts. */
+/** Identifies the order to show. Codes are numbers or strings. */
 interface Asked {
-  /** Of its parts in all its shops. */
+  /** The ids of its partial orders, one for each shop. */
   orderId?: string[]
   orderList?: { orderId: string }[]
-  /** Its number, which names the order while its state is 10. */
+  /** The order number, used instead of the id in state 10. */
   orderNo?: string
   orderStatus?: number | string
   isPubGoods?: number
-  /** 1: nothing can be done here but ask for after-sales service. */
+  /** 1: read-only, except for after-sales requests. */
   type?: number | string
-  /** The tab from which the order was opened; 5 are refunds, which know their state themselves. */
+  /** The tab that opened the order. Tab 5 lists refunds and passes their state along. */
   currTabInd?: number | string
   shippingState?: number | string
 }
 
 const refundTab = 5
 
-/** The order that the page was opened for, and where its parcel is. */
+/** The order that the page was opened for, with its parcel tracking. */
 export function useOrder() {
   const api = useApi(ordersApi)
   const { query, handed } = usePage()
