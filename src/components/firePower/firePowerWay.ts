@@ -12,7 +12,7 @@ import {
 import { readText, weChatOrder, type PayTicket } from '../payment/tickets'
 import { takeReceipt } from './useFirePower'
 
-/** The portal's codes mean other channels than those of the mall. */
+/** Payment channels by their codes on the live platform, which differ from the mall's. */
 const channels: Partial<Record<LivePayChannel, Channel>> = {
   1: { icon: 'weChat', method: 'weChat' },
   3: { icon: 'alipay', method: 'alipay' },
@@ -31,20 +31,23 @@ const appStore: PayChannel = {
   suggested: true,
 }
 
-/** Of a refusal the person has been told by the request. */
+/** Returns the data of a successful response. The request itself has already shown a refusal to the user. */
 function accepted<Data>(reply: ApiEnvelope<Data | null> | undefined): Data {
   if (reply?.success && reply.data) return reply.data
   throw new ReportedError(reply?.message, reply)
 }
 
-/** By its number; whatever else it says decides nothing. */
+/** Payment states by `payState`. Any other value means unpaid. */
 const states: Partial<Record<number, PayState>> = {
   0: { failed: '支付失败' },
   1: 'paid',
   3: { failed: '线下已付款', isOver: true },
 }
 
-/** How fire power is paid: on an iPhone in the App Store, which sells it by the product of its package. */
+/**
+ * The payment provider for fire power. On an iPhone it is sold through the App Store, as the product of the selected
+ * package.
+ */
 export const firePowerWay =
   (productId?: string): PaymentProvider =>
   (services) => {
@@ -79,7 +82,7 @@ export const firePowerWay =
     }
   }
 
-/** All but WeChat write what they need into one field. */
+/** Reads the payment data. All channels except WeChat put it into `prepayid`. */
 function read(method: Channel['method'], payment: LivePayment): PayTicket {
   const { prepayid } = payment
   if (method === 'weChat') return { method, order: weChatOrder({ ...payment }) }

@@ -3,7 +3,7 @@ import { firePowerApi } from '@/common/api/firePower'
 import { useApp } from '@/common/services'
 import { submitStoredReceipts } from '../payment/receipts'
 
-/** Asks how much fire power the user has. What he has paid for in the App Store is credited first, if it was not yet. */
+/** Returns a function that requests the user's fire power balance. Pending App Store purchases are credited first. */
 export function useFirePower() {
   const api = bindApi(firePowerApi, useApp())
   return async () => {

@@ -15,12 +15,12 @@ interface RechargeInput {
 export type Recharge = ReturnType<typeof useRecharge>
 
 /**
- * Buys fire power, once for each tap on "去支付" whatever goes wrong. While the result of a payment is pending, also on
- * another page, the buyer is asked about it before another amount is charged. It lives with its page, and a
- * `<recharge-form>` may come and go:
+ * Buys fire power. Each tap on "去支付" charges at most once, also after errors. While the result of a payment is unknown,
+ * its state is checked, and the buyer confirms that it was not paid, before another amount can be charged. Call it in
+ * the page, so that the state outlives `<recharge-form>`:
  *
- *   const recharge = useRecharge(2, loadBalance)
- *   <recharge-form :recharge="recharge" />
+ *     const recharge = useRecharge(2, loadBalance)
+ *     <recharge-form :recharge="recharge" />
  */
 export function useRecharge(
   /** 1 in a live room, 2 in the wallet. */
@@ -30,7 +30,7 @@ export function useRecharge(
   const api = useApi(firePowerApi)
   const isIos = osName() === 'ios'
   const payDevice = isIos ? 2 : 1
-  /** What the buyer has chosen last. */
+  /** The latest selection. */
   const chosen: { amount: number; productId?: string } = { amount: 0 }
 
   const order = useOrderPayment<RechargeInput>({
@@ -53,17 +53,17 @@ export function useRecharge(
     onFailed(reason) {
       void toast(reason)
       startOver()
-      // The money may have come in by another way.
+      // The payment may have arrived through another channel, so reload the balance.
       void onPaid()
     },
-    // The portal does not take its money in the chosen way.
+    // The selected channel was refused.
     onRefused(state): void {
       if (state === 'unpaid' && !order.isPending) startOver()
     },
   })
   const { payment } = order
 
-  /** The next tap places a new order. */
+  /** Makes the next tap place a new order. */
   function startOver() {
     order.forget()
     payment.close()
@@ -74,11 +74,11 @@ export function useRecharge(
     if (order.input && order.input.amount !== amount) await order.abandon()
     if (order.isPaid) return
     await order.open()
-    // The App Store shows its own sheet.
+    // The App Store shows its own payment sheet.
     if (isIos) void payment.pay()
   })
 
-  /** After a payment in another app, or on another page. */
+  /** Checks a pending payment after returning from another app or page. */
   const follow = useSubmit(async () => {
     if (order.isPending && !payment.show && (await order.refresh()) === 'unpaid') void toast('待支付')
   })
@@ -89,7 +89,7 @@ export function useRecharge(
     payment,
     buy,
     follow,
-    /** The amount whose payment has no known result yet. */
+    /** Amount of the payment whose result is not known yet, in yuan. */
     get awaited() {
       return order.isPending ? order.input?.amount : undefined
     },

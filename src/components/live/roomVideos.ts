@@ -3,9 +3,9 @@ import { partsOf } from '@/common/lists'
 import { readRecord } from '@/common/readRecord'
 import { isRunning } from '@/common/roomStates'
 
-/** The addresses at which a room that is over can be watched again. */
+/** Returns the video URLs of a finished broadcast, if it can be replayed. */
 export const videosOf = ({ status, playbackStatus, videoUrls }: LiveRoom) =>
   !isRunning(status) && playbackStatus ? partsOf(videoUrls) : []
-/** The address of a live room's stream, if the server sent one. */
+/** Returns the stream URL of a live room, if the server sent one. */
 export const streamOf = ({ pullUrl }: Pick<EnteredRoom, 'pullUrl'>) =>
   readRecord<{ rtmp?: string }>(pullUrl ?? '')?.rtmp

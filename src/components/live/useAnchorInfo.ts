@@ -8,13 +8,13 @@ import { changeUser } from '@/common/signIn/signIn'
 import type { LiveAccountInfo } from '@/common/signIn/user'
 import { getStored, setStored } from '@/common/stored'
 
-/** An anchor's account on his own pages: at first as the phone knows it. */
+/** The anchor's own live account, initially as stored on the phone. */
 export function useAnchorInfo() {
   const app = useApp()
   const api = useApi(liveAccountsApi)
   const info = ref<Partial<LiveAccountInfo>>(getStored('anchorInfo') || (liveAccount() ?? {}))
 
-  /** Rooms show him by his new name, too. */
+  /** Also updates the signed-in user, whose name and avatar are used in rooms. */
   function keep(now: LiveAccountInfo) {
     info.value = now
     setStored('anchorInfo', now)
@@ -28,7 +28,7 @@ export function useAnchorInfo() {
       const now = await dataOf(api.getAccountById({ id: liveAccount()?.accountId ?? '' }))
       if (now) keep(now)
     },
-    /** Answers whether the portal agrees. */
+    /** Resolves to whether the change was accepted. */
     async change(change: { accountName: string } | { accountAvatar: string }) {
       const { accountType, source } = info.value
       const reply = await api.editAccount({ ...change, accountType, source })

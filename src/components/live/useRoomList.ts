@@ -3,10 +3,10 @@ import { useApi } from '@/common/api/endpoint'
 import { liveRoomsApi } from '@/common/api/liveRooms'
 import { usePagedList } from '../usePagedList'
 
-/** Who is live, who will be, and what can be watched again: the list of a page, which grows at its end. */
+/** The paged list of live, announced and replayable rooms, for a whole page. */
 export function useRoomList() {
   const api = useApi(liveRoomsApi)
-  /** When the last room of each page was made: the next page begins after it. */
+  /** Creation time of the last room on each page, sent to request the next page. */
   const ends: (string | undefined)[] = []
   const rooms = usePagedList(
     async (page) => {

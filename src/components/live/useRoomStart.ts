@@ -4,10 +4,10 @@ import { readDate } from '@/common/dates'
 import { roomStates } from '@/common/roomStates'
 import { useCountdown } from '../useCountdown'
 
-/** How often it is asked for, in ms. */
+/** Minimum time between two requests, in ms. */
 const often = 10_000
 
-/** An announced room begins without a word to those who wait for it: from its time on it is asked for now and then. */
+/** Polls an announced room from its scheduled time on, since the server sends no event when the broadcast starts. */
 export function useRoomStart(room: () => LiveRoom | undefined, ask: () => Promise<unknown>) {
   const asked = ref(0)
   const next = () => {

@@ -3,19 +3,19 @@ import { createBus } from '@/common/eventBus'
 import type { LiveGoodsRef } from '../live/goods/useRoomShelf'
 
 /**
- * What a room of the port tells the page around it. A mini program brings rooms of its own, which know their page by
- * this bus alone: here `<port-room>` takes their place, and speaks as they do.
+ * Events that a room of the mini program sends to its page. In a mini program the room is a plug-in that reaches its
+ * page only through this bus. Here `<port-room>` takes its place and sends the same events.
  */
 interface LiveEvents {
-  /** Somebody looks at goods. */
+  /** A tap on goods. */
   customEvent: LiveGoodsRef
-  /** Somebody buys them, and has yet to choose a specification. */
+  /** A tap on the buy button. The specification is yet to be chosen. */
   payfor: LiveGoodsRef
 }
 
 export const liveEventBus = createBus<LiveEvents>()
 
-/** Hears an event of the room of this number: another may be open on a page below. */
+/** Handles an event of the room with this number. Pages below may have other rooms open. */
 export const useLiveEvent = (
   name: keyof LiveEvents,
   roomNo: string,

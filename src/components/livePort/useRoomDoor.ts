@@ -7,7 +7,7 @@ import { useApp } from '@/common/services'
 import { liveAccount } from '@/common/signIn/liveAccount'
 import { useSubmit } from '../useSubmit'
 
-/** Opens a room of a list. Users who are live themselves have to end their own room first. */
+/** Opens a room from a list. Users who are live themselves have to end their own broadcast first. */
 export function useRoomDoor() {
   const { $common } = useApp()
   const { getLiving } = useApi(liveRoomsApi)

@@ -17,14 +17,14 @@ import { speaker } from '../room/speaker'
 
 export type Giving = ReturnType<typeof useGiving>
 
-/** Gives gifts to the anchor of a room, for fire power or out of the viewer's backpack. */
+/** Sends gifts to the anchor of a room, paid with fire power or taken from the viewer's backpack. */
 export function useGiving(room: EnteredRoom, onGiven: (gift: GivenGift) => unknown) {
   const app = useApp()
   const api = useApi(giftsApi)
   const askFirePower = useFirePower()
   /**
-   * The keys of gifts whose answer was lost: asked for again with them, each is given once. What the server refuses then
-   * says nothing about the lost one, and neither does a reload.
+   * Idempotency keys of gifts whose response was lost. A retry reuses the key, so that the gift is sent only once. A
+   * key survives a reload, and also a refused retry, which does not reveal whether the first request succeeded.
    */
   const lost = useSessionState<Record<string, string | undefined>>(
     `gifts ${currentUser()?.userId} ${room.no}`,
@@ -54,10 +54,10 @@ export function useGiving(room: EnteredRoom, onGiven: (gift: GivenGift) => unkno
   }
 
   let isKnown = false
-  /** Who has not proved his name is asked to do so, also before he pays for a gift. */
+  /** Whether the viewer's identity is verified. Starts the verification if not, also before a gift is paid for. */
   const mayGive = async () => (isKnown ||= await isKnownByName(app, 'viewer'))
 
-  /** Gives what the answer tells once the gift is given. */
+  /** Resolves to the response data once the gift has been sent, otherwise to `undefined`. */
   async function once<Data extends object>(
     place: string,
     ask: (key: string) => Promise<ApiEnvelope<Data | null> | undefined>,
@@ -76,7 +76,7 @@ export function useGiving(room: EnteredRoom, onGiven: (gift: GivenGift) => unkno
   const giving = shallowReactive({
     gifts,
     owned,
-    /** In whole units of fire power, as soon as it is known. */
+    /** In whole units of fire power. `undefined` until loaded. */
     balance: undefined as number | undefined,
     load: () => Promise.all([gifts.load(), owned.load(), giving.loadBalance()]),
     async loadBalance() {
@@ -112,7 +112,7 @@ export function useGiving(room: EnteredRoom, onGiven: (gift: GivenGift) => unkno
     give,
     giveOwned,
     recharge: useRecharge(1, giving.loadBalance),
-    /** Whether there is enough for it; as long as nobody knows, the portal decides. */
+    /** Whether the balance covers the gift. Assumed while the balance is unknown: the server decides then. */
     affords: ({ giftFirepower }: LiveGift) =>
       giving.balance === undefined || giftFirepower <= multiplyExact(giving.balance, 100),
   })

@@ -3,12 +3,12 @@ import { useApi } from '@/common/api/endpoint'
 import { giftsApi, type TopGifter } from '@/common/api/gifts'
 import { resultOf, type Failure } from '@/common/reply'
 
-/** News of the ranking count at most so often, in ms; the last of them always does. */
+/** Minimum time between updates from the message line, in ms. The latest update is always applied. */
 const pace = 4000
 
 export type Ranking = ReturnType<typeof useRanking>
 
-/** Who has given most in a room. */
+/** The gift ranking of a room. */
 export function useRanking(room: () => { ownerId: string; no: string }) {
   const { getTopRankingList } = useApi(giftsApi)
   let latest: TopGifter[] | undefined
@@ -16,7 +16,7 @@ export function useRanking(room: () => { ownerId: string; no: string }) {
 
   const ranking = shallowReactive({
     list: [] as TopGifter[],
-    /** Why it did not come. */
+    /** Why loading failed. */
     failed: undefined as Failure | undefined,
     async load() {
       const { ownerId, no: roomNo } = room()

@@ -4,29 +4,30 @@ import { roomGoodsApi, type ExplainedGoods, type RoomGoods } from '@/common/api/
 import { responseOf } from '@/common/reply'
 import { isRunning, type LiveRoomStatus } from '@/common/roomStates'
 
-/** Goods on the shelf, as they stand there: the place stays, whatever is explained first. */
+/** Goods on the shelf. `number` is their position in the anchor's list, whichever goods are shown first. */
 export interface ShelfGoods extends RoomGoods {
   number: number
 }
 
-/** Goods of a room, as they are tapped there: by their id, with the anchor's and the room's number. */
+/** Identifies goods of a live room by their id, the anchor's id (`uid`) and the room number. */
 export interface LiveGoodsRef {
   id: string
   uid: string
   roomNumber: string
 }
 
-/** The goods that a room offers, and the one that its anchor explains. Once a room is over, none is explained. */
+/** The goods of a room, and those that the anchor is presenting. After the broadcast none are being presented. */
 export function useRoomShelf(room: () => { no: string; status: LiveRoomStatus }) {
   const no = () => room().no
   const api = useApi(roomGoodsApi)
   const shelf = shallowReactive({
     goods: [] as ShelfGoods[],
-    /** The goods of the card that lies over the picture. */
+    /** The goods of the card over the picture. */
     explained: undefined as ExplainedGoods | undefined,
     /**
-     * What is being explained then stands first: nothing moves under a finger. Answers whether there are goods, and
-     * nothing when no answer came, of which the user has been told.
+     * Loads the goods, those being presented first. The order changes only here, so that no row moves while the user
+     * taps. Resolves to whether there are any goods, or to `undefined` when the request failed and the user has seen
+     * the error.
      */
     async load() {
       const reply = await responseOf(api.listAnchorGoods({ dreamerLiveNo: no() }))

@@ -26,7 +26,7 @@ it.each<[string, object | undefined, object, keyof Hearing, unknown]>([
     'cancelLivBulletScreenStick',
     null,
   ],
-])('reads %s, whichever types the server uses', (_, from, content, kind, told) => {
+])('reads %s, with numbers sent as text or not', (_, from, content, kind, told) => {
   const hear = vi.fn()
   const message = { id: '1', at: 0, from, content: content as RoomMessage } as LineMessage<RoomMessage>
   readMessage(message, '70001', { [kind]: hear })

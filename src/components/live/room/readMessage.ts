@@ -2,7 +2,7 @@ import type { LineMessage } from '@/kit'
 import type { GivenGift, RoomMessage, RoomEvents } from '@/common/api/roomMessages'
 import { readPayload } from '@/common/payload'
 
-/** What somebody says in a room. */
+/** A chat message in a room. */
 export interface Talked {
   accountId: string
   name: string
@@ -10,27 +10,27 @@ export interface Talked {
   text: string
 }
 
-/** What is heard in a room, each kind with its record. */
+/** The events of a room by name, each with its data. */
 export interface Heard extends Omit<RoomEvents, 'liveFinish' | 'forbidStream'> {
   talk: Talked
   notice: string
   joined: { accountId: string; name: string }
   giftSwitch: boolean
-  /** For good; `banned` by the mall. */
+  /** The broadcast has ended for good. `banned` when the mall stopped it. */
   ended: { banned: boolean }
 }
 
 export type Hearing = { [Kind in keyof Heard]?: (news: Heard[Kind]) => void }
 
 /**
- * Tells a page what a message means. Everybody in a room can write on its line: what only the servers may say counts
- * from them alone, and only the room's anchor ends it.
+ * Passes a message of the room to the matching handler. Everyone in a room can write to its message line: system events
+ * are accepted from the server only, and the end of the broadcast from the server or the anchor.
  */
 export function readMessage(message: LineMessage<RoomMessage>, ownerId: string, hearing: Hearing) {
   const { from, content } = readPayload(message) as typeof message
   const isServer = !from
   if ('tip' in content) {
-    // The portal's own accounts come and go unnoticed.
+    // Joins of the platform's own accounts are not shown.
     const isShown = isServer && content.operatorID !== ownerId && !content.nick.includes('quarn_')
     if (isShown) hearing.joined?.({ accountId: content.operatorID, name: content.nick })
     return
@@ -68,7 +68,7 @@ export function readMessage(message: LineMessage<RoomMessage>, ownerId: string, 
   }
 }
 
-/** A viewer's own gift, of which the servers tell only the others. */
+/** The message about the viewer's own gift, for the other viewers. */
 export const ownGift = (gift: GivenGift): RoomMessage => ({
   businessID: 'giftPushMsg',
   data: { extInfo: gift },

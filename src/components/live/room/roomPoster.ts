@@ -1,7 +1,7 @@
 import type { LiveRoom } from '@/common/api/liveRooms'
 import type { PosterBox } from '../../share/poster'
 
-/** What a room's poster says of its state: a word, a note, and the colour behind the word. */
+/** The badge on a room's poster: the state, a note, and the background colour of the state. */
 export type RoomBadge = readonly [state: string, note: string, colour: string]
 
 export const roomPoster = (

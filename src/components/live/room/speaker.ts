@@ -1,7 +1,9 @@
 import { liveAccount } from '@/common/signIn/liveAccount'
 import { currentUser } from '@/common/signIn/user'
 
-/** How rooms know the user: by the id of his live account, with his name and picture of the mall. */
+/**
+ * Returns the user as shown in live rooms: the id of the live account, with the name and avatar of the mall account.
+ */
 export function speaker() {
   const account = liveAccount()
   const user = currentUser()

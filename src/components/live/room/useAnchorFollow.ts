@@ -5,7 +5,10 @@ import { followsApi } from '@/common/api/follows'
 import type { EnteredRoom } from '@/common/api/liveRooms'
 import { dataOf } from '@/common/reply'
 
-/** Whether a viewer follows the anchor of a room; he may have changed his mind on another page. */
+/**
+ * Whether the viewer follows the anchor of a room. Checked again when the page is shown, since it may have changed on
+ * another page.
+ */
 export function useAnchorFollow({ isFollow, ownerId: followAccountId }: EnteredRoom) {
   const api = useApi(followsApi)
   const follows = ref(isFollow)

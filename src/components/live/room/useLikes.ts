@@ -2,13 +2,13 @@ import { onHide, vibrate } from '@/kit'
 import { useApi } from '@/common/api/endpoint'
 import { liveRoomsApi } from '@/common/api/liveRooms'
 
-/** So long after the last one, in ms, likes go out together. */
+/** Likes are sent together, this long after the last one, in ms. */
 const rest = 5000
 
-/** The likes that a viewer gives: each counts at once on his screen, and reaches the server once. */
+/** Returns a function that collects the viewer's likes and sends them in batches. */
 export function useLikes(roomNo: () => string) {
   const { likeRoom } = useApi(liveRoomsApi)
-  /** Which the server does not know yet. */
+  /** Likes that the server has not received yet. */
   let unsent = 0
   let timer: ReturnType<typeof setTimeout> | undefined
 
@@ -21,11 +21,11 @@ export function useLikes(roomNo: () => string) {
     isSending = true
     const reply = await likeRoom({ roomNo: roomNo(), count })
     isSending = false
-    // Those that were lost go along with the next ones; those that were refused will never count.
+    // After a failed request the likes are sent with the next batch. Refused likes are dropped.
     if (reply) unsent -= count
     if (reply && unsent) timer = setTimeout(send, rest)
   }
-  // Who leaves has liked all the same.
+  // Send the remaining likes when the viewer leaves the page.
   onHide(send)
 
   return function like(count = 1) {

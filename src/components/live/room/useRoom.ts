@@ -23,17 +23,17 @@ interface RoomOnLine extends Partial<RoomCounts> {
 
 export type Room = ReturnType<typeof useRoom>
 
-/** How long it says who has come, in ms. */
+/** How long the latest viewer to join is announced, in ms. */
 const greeting = 5000
 /** The pause before the next login to the message line after a refused one, in ms. */
 const loginPause = 8000
 
 /**
- * What goes on in a live room, for those who watch and for those who speak: its talk, people and likes, who gives most,
- * and its goods. What a page makes of further news it says itself.
+ * The state of a live room, for viewers and its anchor: chat, viewers, likes, gift ranking and goods. Pages can pass
+ * handlers for further events.
  *
- *   const room = useRoom(() => entered.data, { ended: () => leave() })
- *   <talk-list :talk="room.talk" />
+ *     const room = useRoom(() => entered.data, { ended: () => leave() })
+ *     <talk-list :talk="room.talk" />
  */
 export function useRoom(
   record: () => RoomOnLine,
@@ -44,9 +44,9 @@ export function useRoom(
     ...hearing
   }: Hearing & {
     onGift?: (gift: GivenGift) => void
-    /** News have been lost: the room may be over, or he may no longer write. */
+    /** Called after messages may have been lost. The broadcast may have ended, or the user may have been muted. */
     onMissed?: () => void
-    /** Runs before the next login to the message line after a refused one. */
+    /** Called before the next login to the message line after a refused one. */
     onRefused?: () => Promise<unknown>
   } = {},
 ) {
@@ -57,7 +57,7 @@ export function useRoom(
   const counts = reactive({ people, likes, heat })
   const isMe = (accountId: string) => accountId === liveAccount()?.accountId
 
-  /** Who has come last. */
+  /** The latest viewer to join. */
   const tip = shallowReactive({ name: '', isMe: false })
   let hiding: ReturnType<typeof setTimeout> | undefined
   onScopeDispose(() => clearTimeout(hiding))
@@ -131,7 +131,7 @@ export function useRoom(
     tip,
     line,
     showGift,
-    /** Answers whether it has been said. */
+    /** Sends a chat message. Resolves to whether it was sent. */
     async say(words: string) {
       const me = speaker()
       if (!me) return false

@@ -1,7 +1,7 @@
 import { onScopeDispose, shallowReactive } from 'vue'
 import type { GivenGift } from '@/common/api/roomMessages'
 
-/** A line of a room's talk: what somebody says or gives, or a word of the mall. */
+/** A line of the chat: a comment, a gift or a system message. */
 export interface ChatLine {
   key: number
   accountId?: string
@@ -12,14 +12,14 @@ export interface ChatLine {
   isOwn?: boolean
 }
 
-/** So many lines stay to be read. */
+/** Maximum number of lines kept. */
 const most = 150
-/** How often new ones appear, in ms: a crowd would otherwise draw the screen anew for each of its words. */
+/** Interval at which new lines are added, in ms. Adding each on its own would rerender too often in a busy room. */
 const pace = 250
 
 export type RoomChat = ReturnType<typeof useRoomChat>
 
-/** The talk of a room. While somebody reads earlier lines, new ones wait and are counted. */
+/** The chat of a room. While the user reads earlier lines, new ones are held back and counted. */
 export function useRoomChat() {
   let last = 0
   let waiting: ChatLine[] = []
@@ -34,7 +34,7 @@ export function useRoomChat() {
 
   const talk = shallowReactive({
     lines: [] as ChatLine[],
-    /** How many lines have come since it is held. */
+    /** Number of lines held back. */
     unread: 0,
     isHeld: false,
     add(line: Omit<ChatLine, 'key'>) {

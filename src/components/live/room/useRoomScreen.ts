@@ -6,8 +6,9 @@ import type LikeHearts from './like-hearts.vue'
 import { useRoom } from './useRoom'
 
 /**
- * What a room's screen does for viewers and for its anchor alike: it plays gifts on its `<gift-stage ref="stage">`, lets
- * likes rise in its `<like-hearts ref="hearts">`, counts people and heat, and turns sideways while it is open.
+ * The parts of a room's screen shared by viewers and the anchor. It plays gifts on the page's `<gift-stage
+ * ref="stage">`, shows likes in its `<like-hearts ref="hearts">`, counts viewers and popularity, and can rotate the
+ * screen while the page is open.
  */
 export function useRoomScreen(...[record, news]: Parameters<typeof useRoom>) {
   const stage = useTemplateRef<InstanceType<typeof GiftStage>>('stage')

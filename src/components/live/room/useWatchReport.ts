@@ -5,7 +5,7 @@ import { isRunning } from '@/common/roomStates'
 
 const often = 300_000
 
-/** Tells the portal that somebody is watching, as long as there is something to watch. */
+/** Reports to the server that the user is watching, for as long as the room is live. */
 export function useWatchReport(room: EnteredRoom) {
   const { joinRoom, reportWatching } = useApi(liveRoomsApi)
   if (!isRunning(room.status)) return
