@@ -8,7 +8,7 @@ import { compressed } from './tools/compressed.ts'
 import { fieldTypes } from './tools/fieldTypes.ts'
 import { headers } from './tools/headers.ts'
 import { oldestIos, oldestWebView, olderStyles } from './tools/olderPhones.ts'
-import { ownPlaces } from './tools/ownPlaces.ts'
+import { rowBoundaries } from './tools/rowBoundaries.ts'
 import { pageFiles } from './tools/pageFiles.ts'
 import { rpxUnit } from './tools/rpxUnit.ts'
 import { sharedBy } from './tools/sharedBy.ts'
@@ -20,7 +20,7 @@ export default defineConfig({
   resolve: { alias: { '@': `${import.meta.dirname}/src` } },
   plugins: [
     vue({
-      template: { compilerOptions: { nodeTransforms: [ownPlaces] } },
+      template: { compilerOptions: { nodeTransforms: [rowBoundaries] } },
       // Neither the app nor the component library uses Vue's options API.
       features: { optionsAPI: false },
     }),

@@ -58,7 +58,7 @@ export async function visit(path: string, row: Row) {
   const settle = followRequests(phone)
   await phone.reload()
   await phone.locator('section.page:not([inert]) .content > *').first().waitFor()
-  const shapes = phone.locator('.waiting-shapes:visible')
+  const shapes = phone.locator('.loading-skeleton:visible')
   // A dialog waits for the user, so the page below may still be loading.
   const question = phone.getByRole('alertdialog')
   await settle(async () => (await shapes.count()) > 0 && !(await question.count()))

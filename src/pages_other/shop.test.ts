@@ -48,7 +48,7 @@ it('shows coupons, videos and licences, and can be added to the favorites on bot
   await tap('店铺信息')
   await at('/pages_other/storeInformation')
   await see('林海生')
-  expect(page().querySelectorAll('.marked-paper')).toHaveLength(3)
+  expect(page().querySelectorAll('.watermarked-document')).toHaveLength(3)
   await tap('已收藏')
   await see('收藏')
   await pass(3000)

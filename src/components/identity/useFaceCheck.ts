@@ -42,7 +42,7 @@ const outcomes: Partial<Record<FaceCheckCode, string>> = {
 const covered = <Data>(text: string, asked: Promise<Data>) => asked.finally(coverPage(text))
 
 /**
- * Verifies a person's identity by a face check. Requires the camera permission (`askPermission`).
+ * Verifies a person's identity by a face check. Requires the camera permission (`ensurePermission`).
  *
  *     const check = useFaceCheck({ start: api.initFaceVerify, result: …, ended: (passed) => … })
  *     <button :disabled="check.busy" @click="check()">

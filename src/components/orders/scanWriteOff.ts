@@ -1,11 +1,11 @@
 import { addressOf, scanCode } from '@/kit'
 import { readRecord } from '@/common/readRecord'
 import type { Services } from '@/common/services'
-import { askPermission } from '../permission/askPermission'
+import { ensurePermission } from '../permission/ensurePermission'
 
 /** Scans a buyer's pick-up code and opens the page that confirms the handover. Other codes are ignored. */
 export async function scanWriteOff({ $common }: Services) {
-  if (!(await askPermission('CAMERA'))) return
+  if (!(await ensurePermission('CAMERA'))) return
   const { orderId } = readRecord<{ orderId?: string | number }>(await scanCode()) ?? {}
   if (orderId) $common.routerJump(addressOf('/pages_shop/myShop/scan/verifySell', { orderId }))
 }

@@ -1,5 +1,5 @@
 import { actionSheet, pickPictures, openLazyLayer, toast, type PermissionId, type PictureSource } from '@/kit'
-import { askPermission } from '../permission/askPermission'
+import { ensurePermission } from '../permission/ensurePermission'
 import type { Asking } from '../permission/permissionTexts'
 
 interface Choice {
@@ -63,7 +63,7 @@ async function choose({ count = 1, most = count, source, crop, asking }: Choice)
  */
 export async function chooseSource(source?: PictureSource, asking?: Asking) {
   const from = source ?? (await selectCamera())
-  return from && (await askPermission(permissions[from], asking)) ? from : undefined
+  return from && (await ensurePermission(permissions[from], asking)) ? from : undefined
 }
 
 async function selectCamera(): Promise<PictureSource | undefined> {
@@ -72,4 +72,4 @@ async function selectCamera(): Promise<PictureSource | undefined> {
 }
 
 const cutPicture = (path: string, ratio: number) =>
-  openLazyLayer(() => import('./picture-cutter.vue'), { path, ratio }, undefined)
+  openLazyLayer(() => import('./picture-cropper.vue'), { path, ratio }, undefined)

@@ -2,7 +2,7 @@ import { coverPage, pickVideo, saveFile, toast, type PictureSource } from '@/kit
 import { useApp } from '@/common/services'
 import { chooseSource } from '../pictures/choosePictures'
 import { useSubmit } from '../useSubmit'
-import { tidyOldVideos, type MadeVideo } from './useVideoDrafts'
+import { removeAbandonedVideos, type UnpublishedVideo } from './useVideoDrafts'
 
 const megabyte = 1024 * 1024
 /** In megabytes, rounded to two decimals. */
@@ -25,13 +25,13 @@ export function usePushVideo() {
 
     // The address that the picker returns is invalid after a reload.
     const uncover = coverPage('正在载入视频')
-    await tidyOldVideos().catch(console.warn)
+    await removeAbandonedVideos().catch(console.warn)
     const videoUrl = await saveFile(path, name.replace(/^.*\./, 'video.')).catch((error: unknown) => {
       console.warn('The video is there only until the app ends', error)
       return path
     })
     uncover()
-    const data: Partial<MadeVideo> = { videoUrl, size, duration: Math.floor(duration) }
+    const data: Partial<UnpublishedVideo> = { videoUrl, size, duration: Math.floor(duration) }
     return $common.routerJump('/pages_live_app/pushVideo', 'navigateTo', { data })
   })
   return { selectVideo }

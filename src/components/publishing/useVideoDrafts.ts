@@ -5,7 +5,7 @@ import { liveAccount } from '@/common/signIn/liveAccount'
 import { getStored, setStored } from '@/common/stored'
 
 /** A video that is being published. */
-export interface MadeVideo {
+export interface UnpublishedVideo {
   /** Id of its draft, also before the draft is saved. */
   id: string
   /** Path on this phone: see `pathOf`. */
@@ -24,7 +24,7 @@ export interface MadeVideo {
   untilPublished?: boolean
 }
 
-export interface VideoDraft extends MadeVideo {
+export interface VideoDraft extends UnpublishedVideo {
   /** When it was last saved, in ms since 1970. */
   time: number
 }
@@ -54,7 +54,7 @@ const draftsIn = (key: DraftKey) => Object.values(getStored(key) || {})
 const isDraftKey = (key: string): key is DraftKey => key.endsWith('draftList')
 
 /** Removes stored videos that match `which`, except those in drafts. */
-function tidyVideos(which: (saved: string) => boolean) {
+function removeVideos(which: (saved: string) => boolean) {
   const kept = new Set(
     storedKeys()
       .filter(isDraftKey)
@@ -64,7 +64,7 @@ function tidyVideos(which: (saved: string) => boolean) {
   return removeFiles((saved) => !kept.has(saved) && which(saved))
 }
 /** Removes videos that were left behind when the app was killed. */
-export const tidyOldVideos = () => tidyVideos((saved) => Date.now() - savedAt(saved) > day)
+export const removeAbandonedVideos = () => removeVideos((saved) => Date.now() - savedAt(saved) > day)
 
 /** The user's unpublished videos. They are stored on this phone, with their files. */
 export function useVideoDrafts() {
@@ -87,7 +87,7 @@ export function useVideoDrafts() {
     draftList,
     find: (draft: string) => draftsIn(storageName).find(({ id }) => id === draft),
     /** Saves a new draft or updates an existing one. Throws when the phone has no space left. */
-    async saveFile(video: MadeVideo) {
+    async saveFile(video: UnpublishedVideo) {
       const videoUrl = await saveFile(video.videoUrl)
       const draft: VideoDraft = { ...video, videoUrl, time: Date.now() }
       const former = draftsIn(storageName)
@@ -101,14 +101,14 @@ export function useVideoDrafts() {
       const kept = drafts.filter((each) => each.untilPublished || (latest.includes(each) && isCurrent(each)))
       if (!write(kept)) throw new Error('The draft could not be stored')
       const gone = former.filter(({ videoUrl }) => kept.every((each) => each.videoUrl !== videoUrl))
-      await tidyVideos((saved) => gone.some(({ videoUrl }) => videoUrl === saved))
+      await removeVideos((saved) => gone.some(({ videoUrl }) => videoUrl === saved))
       return draft
     },
     async deleteDraft(ids: string[]) {
       const former = draftsIn(storageName)
       const gone = former.filter(({ id }) => ids.includes(id))
       write(former.filter((draft) => !gone.includes(draft)))
-      await tidyVideos((saved) => gone.some(({ videoUrl }) => videoUrl === saved))
+      await removeVideos((saved) => gone.some(({ videoUrl }) => videoUrl === saved))
     },
   }
 }

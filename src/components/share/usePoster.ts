@@ -1,7 +1,7 @@
 import { onScopeDispose, shallowReactive } from 'vue'
 import { savePicture, toast } from '@/kit'
 import { ReportedError } from '@/common/reply'
-import { askPermission } from '../permission/askPermission'
+import { ensurePermission } from '../permission/ensurePermission'
 import type { PosterBox } from './poster'
 
 export type Poster = ReturnType<typeof usePoster>
@@ -40,7 +40,7 @@ export function usePoster(design: () => Promise<PosterBox>) {
     async save() {
       const picture = await poster.paint()
       if (!picture) return toast('海报生成失败，请重试')
-      if (!(await askPermission('WRITE_EXTERNAL_STORAGE'))) return
+      if (!(await ensurePermission('WRITE_EXTERNAL_STORAGE'))) return
       await toast((await savePicture(picture)) ? '已保存到相册' : '保存失败')
     },
   })

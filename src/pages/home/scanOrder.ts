@@ -2,11 +2,11 @@ import { scanCode, toast } from '@/kit'
 import { readScanOrder } from '@/common/orders/scanOrder'
 import type { Services } from '@/common/services'
 import { setStored } from '@/common/stored'
-import { askPermission } from '@/components/permission/askPermission'
+import { ensurePermission } from '@/components/permission/ensurePermission'
 
 /** Scans a shop's code for ordering goods, and opens the order page. */
 export async function scanOrder({ $common }: Services) {
-  if (!(await askPermission('CAMERA'))) return
+  if (!(await ensurePermission('CAMERA'))) return
   const text = await scanCode()
   if (text === undefined) return toast('扫描失败')
   const order = readScanOrder(text)

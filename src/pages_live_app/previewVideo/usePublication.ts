@@ -7,7 +7,7 @@ import { dataOf, isLoginExpired } from '@/common/reply'
 import { useApp } from '@/common/services'
 import { currentUser } from '@/common/signIn/user'
 import { storeFile } from '@/common/uploads'
-import { useVideoDrafts, type MadeVideo } from '@/components/publishing/useVideoDrafts'
+import { useVideoDrafts, type UnpublishedVideo } from '@/components/publishing/useVideoDrafts'
 
 declare module '@/common/eventBus' {
   interface AppEvents {
@@ -26,7 +26,7 @@ const running = new Map<string, Publication>()
  * closed, but never under another account. An uploaded video is not uploaded again after a lost response: the portal
  * identifies it by its URL and publishes it once.
  */
-export function usePublication(video: MadeVideo) {
+export function usePublication(video: UnpublishedVideo) {
   const known = running.get(video.id)
   const publication = known ?? createPublication(video)
   publication.page = usePage()
@@ -35,7 +35,7 @@ export function usePublication(video: MadeVideo) {
   return publication
 }
 
-function createPublication(made: MadeVideo) {
+function createPublication(made: UnpublishedVideo) {
   const { $store } = useApp()
   const api = useApi(publishingApi)
   const drafts = useVideoDrafts()

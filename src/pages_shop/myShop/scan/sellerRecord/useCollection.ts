@@ -5,7 +5,7 @@ import { useApi } from '@/common/api/endpoint'
 import { paymentApi } from '@/common/api/payment'
 import { currentUser } from '@/common/signIn/user'
 import { useOrderOnce } from '@/components/payment/useOrderOnce'
-import { askPermission } from '@/components/permission/askPermission'
+import { ensurePermission } from '@/components/permission/ensurePermission'
 import { useSubmit } from '@/components/useSubmit'
 
 interface Sale {
@@ -130,7 +130,7 @@ export function useCollection() {
     if (!(await canCollect())) return
     const { amount, remark } = sale
     const { ordernum } = await order.place({ amount, remark, channel })
-    const authCode = (await askPermission('CAMERA')) && (await scanCode())
+    const authCode = (await ensurePermission('CAMERA')) && (await scanCode())
     if (!authCode) return
     isPaymentRequested.value = true
     const reply = await api.takeScanPayment({

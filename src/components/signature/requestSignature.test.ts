@@ -1,12 +1,12 @@
 import { expect, it } from 'vitest'
 import { stubCanvas, sign } from '../../../tests/sign'
 import { openApp } from '../../../tests/openApp'
-import { askSignature } from './askSignature'
+import { requestSignature } from './requestSignature'
 
 it('returns the address of a signature, and keeps the signature when the upload fails', async () => {
   const { tap, see, gone, flipSwitch, requests } = await openApp('/pages_login/agree', { as: 'shopper' })
   stubCanvas()
-  const signature = askSignature()
+  const signature = requestSignature()
   expect(await see('完成')).toHaveProperty('disabled', true)
   await sign()
   flipSwitch('断开网络')

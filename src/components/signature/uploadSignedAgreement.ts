@@ -16,11 +16,11 @@ interface Signed {
  * Uploads a signed agreement as a picture. Resolves to its address, or to undefined when the picture could not be
  * painted.
  */
-export async function sendSignedAgreement(app: Services, text: HTMLElement, signed: Signed) {
+export async function uploadSignedAgreement(app: Services, text: HTMLElement, signed: Signed) {
   showLoading('数据上传中')
   try {
     const { paintPoster } = await import('../share/paintPoster')
-    return await uploadFile(app, await paintPoster(signedAgreement(text, signed)))
+    return await uploadFile(app, await paintPoster(agreementPoster(text, signed)))
   } catch (error) {
     if (error instanceof ReportedError) throw error
     console.warn('The signed agreement was not painted', error)
@@ -31,7 +31,7 @@ export async function sendSignedAgreement(app: Services, text: HTMLElement, sign
 }
 
 /** The poster of a signed agreement: its full text, the signature and the date. */
-function signedAgreement(text: HTMLElement, { label, signature, day }: Signed): PosterBox {
+function agreementPoster(text: HTMLElement, { label, signature, day }: Signed): PosterBox {
   const headings = new Set([...text.querySelectorAll<HTMLElement>('h1, h2, h3, h4')].map(wordsOf))
   const lines = wordsOf(text)
     .split(/\n+/)

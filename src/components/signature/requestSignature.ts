@@ -2,7 +2,7 @@ import { openLazyLayer } from '@/kit'
 import { formatDate } from '@/common/dates'
 import type { ApiResponse } from '@/common/reply'
 
-interface SignatureWish {
+interface SignatureOptions {
   colours?: boolean
   accept?: (address: string) => ApiResponse<unknown>
 }
@@ -11,13 +11,13 @@ interface SignatureWish {
  * Lets the user sign with a finger. Resolves to the address of the uploaded signature, or to undefined when the user
  * cancels.
  *
- *   const signature = await askSignature()
+ *   const signature = await requestSignature()
  *
  * `colours` offers black and red ink and a preview. `accept` lets a server check whether the signature is legible. If
  * it is not, the user signs again.
  */
-export const askSignature = ({ colours = false, accept }: SignatureWish = {}) =>
+export const requestSignature = ({ colours = false, accept }: SignatureOptions = {}) =>
   openLazyLayer(() => import('./signature-pad.vue'), { colours, accept }, undefined)
 
 /** The date beside a signature, such as "2024-3-5". */
-export const signingDay = () => formatDate(Date.now(), 'yyyy-M-d')
+export const signingDate = () => formatDate(Date.now(), 'yyyy-M-d')

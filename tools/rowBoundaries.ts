@@ -12,23 +12,23 @@ const isKey = (prop: Prop) =>
   prop.type === directive && prop.name === 'bind' && prop.arg?.type === 4 && prop.arg.content === 'key'
 
 /**
- * Wraps every row of a `v-for` in an `<own-place>`. A component that fails to render, because of a missing field in a
+ * Wraps every row of a `v-for` in a `<row-boundary>`. A component that fails to render, because of a missing field in a
  * server's record, leaves its place empty. So one bad row does not hide the whole list.
  */
-export const ownPlaces: NodeTransform = (root) => {
-  if (root.type === 0) root.children = root.children.map(withOwnPlaces)
+export const rowBoundaries: NodeTransform = (root) => {
+  if (root.type === 0) root.children = root.children.map(withRowBoundaries)
 }
 
-function withOwnPlaces(node: TemplateChildNode): TemplateChildNode {
+function withRowBoundaries(node: TemplateChildNode): TemplateChildNode {
   if (node.type !== element) return node
-  node.children = node.children.map(withOwnPlaces)
+  node.children = node.children.map(withRowBoundaries)
   const { props, tag } = node
   if (!props.some(isOneOf('for')) || tag === 'slot' || props.some(isOneOf('slot', 'memo'))) return node
 
   const isOuter = (prop: Prop) => isOneOf('for', 'if', 'else-if', 'else')(prop) || isKey(prop)
   const row = { ...node, props: props.filter((prop) => !isOuter(prop)) }
   const place = {
-    tag: 'own-place',
+    tag: 'row-boundary',
     tagType: 1,
     props: props.filter(isOuter),
     children: tag === 'template' ? node.children : [row],

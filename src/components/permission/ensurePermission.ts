@@ -13,9 +13,9 @@ import { permissionText, type Asking } from './permissionTexts'
  * Requests a permission of the phone if necessary, with an explanation, and resolves to whether it is granted. If the
  * user has refused it permanently, the phone's settings are offered. Live rooms ask under their own name.
  *
- *   if (await askPermission('CAMERA')) scan()
+ *   if (await ensurePermission('CAMERA')) scan()
  */
-export async function askPermission(id: PermissionId, asking: Asking = 'Tavix') {
+export async function ensurePermission(id: PermissionId, asking: Asking = 'Tavix') {
   if (await hasPermission(id)) return true
   const answer =
     // The iPhone's own dialog includes the explanation.

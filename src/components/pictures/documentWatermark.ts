@@ -1,4 +1,4 @@
 import { $globalData } from '@/common/settings'
 
 /** Watermark over all documents of a shop. */
-export const papersMark = `${$globalData.imgurlKelvoOne}papersMark.png`
+export const documentWatermark = `${$globalData.imgurlKelvoOne}papersMark.png`

@@ -15,7 +15,7 @@ const mapApp = '高德地图'
  * Opens the route to a place in a map app that the user selects, or on the map's web site when the app is not
  * installed.
  */
-export async function showWayTo({ name, longitude, latitude }: Spot) {
+export async function showRouteTo({ name, longitude, latitude }: Spot) {
   if ((await actionSheet([mapApp], '选择地图应用')) === undefined) return
   const [scheme, caller] =
     osName() === 'android' ? ['androidamap', 'appname'] : ['iosamap', 'applicationName']
