@@ -221,8 +221,8 @@ const frameOf = (key: string) => `${key}.frame`
 pictures.use('/uploads', cors())
 
 /**
- * Takes a file for which a server has kept a place: an empty one, named by the token that opens it. It cannot look into
- * videos: the app sends one of their pictures along.
+ * Receives a file for an upload that a server has prepared. Until then the upload is an empty file named after its
+ * token. The app sends a frame along with each video, since videos are not decoded here.
  */
 pictures.post('/uploads', async (c) => {
   const { uploads } = c.var.world

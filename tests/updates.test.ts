@@ -106,7 +106,7 @@ it('downloads nothing that this build cannot install, and opens the package in t
 
 it.each([
   ['an unsafe connection', { downloadUrl: 'http://example.com/a.apk' }, 'no safe source'],
-  ['another package than the offered one', { downloadUrl: '/a.apk', digest: 'ab12' }, 'not the one'],
+  ['a package that differs from the offered one', { downloadUrl: '/a.apk', digest: 'ab12' }, 'not the one'],
 ])('installs nothing from %s', async (_, offer, reason) => {
   vi.stubGlobal('fetch', async () => new Response('a package'))
   vi.stubGlobal('XMLHttpRequest', SentByFetch)

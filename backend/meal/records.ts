@@ -84,7 +84,7 @@ export interface Transfer {
   reason: string
 }
 
-/** In percent: buying coupons gives a tenth more, storing money gives a tenth of it in coupons. */
+/** In percent. Buying coupons adds 10 % to them, and storing money adds 10 % of the amount in coupons. */
 export const rates = {
   purchaseRate: 110,
   purchaseCouponRatio: 100,
@@ -92,9 +92,9 @@ export const rates = {
   rechargeCouponRatio: 100,
   withdrawalHandlingFee: 0.6,
 }
-/** Paying a bill with money gives a twentieth of it in whole coupons. */
+/** Paying a bill with money earns 5 % of it in whole coupons. */
 const billShare = 0.05
-/** Giving away bought coupons earns a tenth of their value in points. */
+/** Giving away bought coupons earns 10 % of their value in points. */
 const pointsShare = 0.1
 /** Only whole points can be spent. */
 export const pointsFor = (amount: number) => pointsNeeded(amount / 100, 1)

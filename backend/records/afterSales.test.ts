@@ -17,9 +17,9 @@ const goBack = (sale: AfterSale) => sendBack(sale, '顺丰速递', 'SF1')
 
 describe('an after-sales case', () => {
   it.each([
-    ['refunded once the goods are back', [agree, goBack, agree, payBack], 12, 7],
-    ['refused, taken to the mall and agreed to there', [refuse, takeToMall, agree], 4, 11],
-    ['refused by the mall too', [refuse, takeToMall, refuse], 11, 12],
+    ['refunded after the goods were returned', [agree, goBack, agree, payBack], 12, 7],
+    ['refused by the shop, then approved by the mall', [refuse, takeToMall, agree], 4, 11],
+    ['refused by the shop and the mall', [refuse, takeToMall, refuse], 11, 12],
     ['given up', [refuse, giveUp], 10, 5],
   ] as const)('can be %s', (_, moves, state, ofOrder) => {
     const { shop, apply } = setUp()
@@ -30,8 +30,8 @@ describe('an after-sales case', () => {
   })
 
   it.each([
-    ['closed when nothing is sent back in five days', [agree], 5, 11, 12],
-    ['left to the mall, however long that takes', [refuse, takeToMall], 30, 3, 8],
+    ['closed when the goods are not returned within five days', [agree], 5, 11, 12],
+    ['left open until the mall decides', [refuse, takeToMall], 30, 3, 8],
   ] as const)('is %s', (_, moves, days, state, ofOrder) => {
     const { world, shop, apply } = setUp()
     const sale = apply()!

@@ -9,7 +9,7 @@ type Orders = ReturnType<typeof createOrders>
 type Shops = ReturnType<typeof createShops>
 
 /** An anonymous customer at a shop's counter. */
-const somebody: User = {
+const anonymousBuyer: User = {
   userId: '0',
   phone: '',
   password: '',
@@ -45,7 +45,7 @@ export const counterSale = (
   more: Pick<NewOrder, 'channel' | 'note'>,
 ): NewOrder => ({
   ...more,
-  buyer: somebody,
+  buyer: anonymousBuyer,
   kind: 0,
   offline: true,
   pickUp: true,
@@ -80,7 +80,7 @@ export function seedCounterSales(orders: Orders, shops: Shops) {
   for (const [ago, kind, price, inviterId] of earlier) {
     const at = Date.now() - ago * day - 5 * minute
     const vouchers = { lunvar: 0, promotion: 0, [kind]: price }
-    const buyer = { ...somebody, inviterId, vouchers: createVouchers(vouchers) }
+    const buyer = { ...anonymousBuyer, inviterId, vouchers: createVouchers(vouchers) }
     const sale = counterSale(store, price, { channel: 10, note: '' })
     const order = orders.place({ ...sale, buyer, vouchers, at })
     if (typeof order === 'string') throw new Error(order)

@@ -6,9 +6,9 @@ it.each([
   ['flags', { is_default: '0', isPraise: 1 }, { is_default: false, isPraise: true }],
   ['ids', { orderId: 70001, phone: 13800000001 }, { orderId: '70001', phone: '13800000001' }],
   ['empty numbers as missing', { shippingState: '' }, {}],
-  ['words as they are sent', { type: 'RECHARGE', remark: '' }, undefined],
+  ['texts unchanged', { type: 'RECHARGE', remark: '' }, undefined],
   [
-    'amounts and pay channels as they are sent',
+    'amounts and payment channels unchanged',
     { price: '12.50', totalAmount: 8, channelCode: '40' },
     undefined,
   ],

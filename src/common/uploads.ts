@@ -5,11 +5,11 @@ import { $globalData, appConfig } from './settings'
 import { getStored } from './stored'
 
 interface Sending extends Pick<Transfer, 'onProgress' | 'signal'> {
-  /** What the person reads when no answer comes. */
+  /** Message for the user when the upload fails without a response. */
   failure?: string
 }
 
-/** Uploads a file of this device to the mall as it is, and returns its public address. Photos go by `uploadPicture`. */
+/** Uploads a file from the phone to the mall, unchanged, and returns its public URL. For photos use `uploadPicture`. */
 export async function uploadFile(
   { $common }: Services,
   path: string,
@@ -25,7 +25,7 @@ export async function uploadFile(
   throw new ReportedError(message, reply)
 }
 
-/** Does the same with a picture that the user has taken or picked: compressed, and without the place where it was taken. */
+/** Uploads a picture after compressing it, which also removes the location from its metadata. */
 export const uploadPicture = async (app: Services, path: string, sending?: Sending) =>
   uploadFile(app, await compressPicture(path), sending)
 
@@ -46,8 +46,8 @@ async function send(path: string, token: string, sending: Sending) {
 }
 
 /**
- * Sends a file to the storage, which opens to the fields that a server has given for it. Gives its public address, or
- * nothing when it has not arrived.
+ * Uploads a file to the storage service with the form fields that authorise the upload. Resolves to the public URL, or
+ * to `undefined` when the upload failed.
  */
 export async function storeFile(
   path: string,
@@ -65,8 +65,8 @@ export async function storeFile(
 }
 
 /**
- * Uploads pictures to the storage, compressed too, and returns their public addresses. `opened` requests the fields that
- * open the storage.
+ * Returns a function that compresses a picture, uploads it to the storage service and resolves to its public URL.
+ * `opened` requests the upload token.
  */
 export const toStorage =
   (opened: () => Promise<{ token: string } | null | undefined>) =>

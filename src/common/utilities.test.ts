@@ -36,7 +36,7 @@ describe('numbers', () => {
     [12.345, '12', '.34'],
     [7, '7', '.00'],
     ['-0.5', '-0', '.50'],
-  ])('shows the two halves of %s', (price, yuan, fen) => {
+  ])('splits %s into yuan and fen', (price, yuan, fen) => {
     expect(numberPart(price, 2, 0)).toBe(yuan)
     expect(numberPart(price, 2, 1)).toBe(fen)
   })
@@ -51,10 +51,10 @@ describe('dates', () => {
     ['M/d', '3/5'],
     ['yyyy年MM月dd日 hh:mm', '2024年03月05日 09:07'],
     ['yyyy-MM-ddThh:mm:ss', '2024-03-05T09:07:03'],
-  ])('writes %s', (pattern, text) => expect(formatDate(march, pattern)).toBe(text))
+  ])('formats a date as %s', (pattern, text) => expect(formatDate(march, pattern)).toBe(text))
 
   it.each(['2024-03-05 09:07:03', '2024-03-05 9:07:03.000', '2024/3/5 09:07:03', march.getTime()])(
-    "reads %s by the mall's clock, wherever the phone is",
+    "reads %s in the mall's time zone, wherever the phone is",
     (value) => expect(readDate(value)).toEqual(march),
   )
 
@@ -63,7 +63,7 @@ describe('dates', () => {
     (text) => expect(formatDate(text, 'hh:mm')).toBe('09:07'),
   )
 
-  it('takes a date alone as the beginning of its day, and writes nothing for what is no date', () => {
+  it('reads a date without a time as midnight, and formats invalid dates as an empty text', () => {
     expect(formatDate('2024-03-05')).toBe('2024-03-05 00:00:00')
     expect(formatDate('soon')).toBe('')
     expect(formatDate(null)).toBe('')
@@ -79,21 +79,21 @@ it.each([
   ['4.x.9', '4.1.0', false],
 ])('knows whether version %s is newer than %s', (a, b, newer) => expect(isVersionNewer(a, b)).toBe(newer))
 
-it('cuts texts by the room that they take', () => {
+it('cuts texts by their display width', () => {
   expect(displayWidth('ab中')).toBe(4)
   expect(truncateByWidth('中'.repeat(12), 20)).toBe(`${'中'.repeat(10)}…`)
   expect(truncateByWidth('中'.repeat(10), 20)).toBe('中'.repeat(10))
   expect(truncateByWidth('好🎁🎁', 3, '')).toBe('好')
 })
 
-it('reads codes that come as numbers or texts', () => {
+it('reads codes sent as numbers or texts', () => {
   expect(paymentChannelNames['13']).toBe('Tavix付')
   expect(orderStateText(shopOrderStatus, 4)).toBe('已发货')
   expect(orderStateText(shopOrderStatus, '4', '1')).toBe('待自提')
   expect(orderStateText(pickupOrderStatus, 3) ?? '--').toBe('--')
 })
 
-it('drops doubles and empty fields', () => {
+it('removes duplicates and empty fields', () => {
   expect(uniqueBy([{ id: 1 }, { id: '1' }, { id: 2 }], 'id')).toEqual([{ id: 1 }, { id: 2 }])
   expect(compactParams({ a: 0, b: false, c: '', d: null, e: undefined, f: [1] })).toEqual({ a: 0, b: false })
 })
@@ -101,7 +101,7 @@ it('drops doubles and empty fields', () => {
 describe('debounce', () => {
   beforeEach(() => void vi.useFakeTimers())
 
-  it('runs each action on its own, with what was said last', () => {
+  it('delays each function separately, and calls it with the latest arguments', () => {
     const [search, count] = [vi.fn(), vi.fn()]
     const [later, sooner] = [debounce(search, 300), debounce(count, 100)]
     later('苹')
@@ -112,7 +112,7 @@ describe('debounce', () => {
     expect(count.mock.calls).toEqual([[1]])
   })
 
-  it('is dropped when its page closes', () => {
+  it('cancels the call when the page closes', () => {
     const action = vi.fn()
     const page = effectScope()
     page.run(() => debounce(action)())

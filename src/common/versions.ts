@@ -1,4 +1,4 @@
-/** Whether a is a newer dotted version than b: numbers are compared from the left, then the longer one is newer. */
+/** Whether dotted version `a` is newer than `b`. If all common parts are equal, the longer version is newer. */
 export function isVersionNewer(a: string | number, b: string | number) {
   if (!a || !b) return false
   const [left, right] = [a, b].map((version) => String(version).split('.').map(Number)) as [

@@ -3,18 +3,18 @@ import { dropStored, getStored, setStored } from './stored'
 
 declare module './stored' {
   interface Stored {
-    /** Videos of the feed that were liked or shared on a page of their own, each once. */
+    /** Videos that were liked or shared outside the feed, to be updated there. */
     updataVideoList: MallVideo[]
   }
 }
 
-/** A page that shows a video of the feed tells what has become of it. */
+/** Stores the new state of a video for the feed. */
 export function saveVideoChange(video: MallVideo) {
   const others = (getStored('updataVideoList') || []).filter(({ id }) => String(id) !== String(video.id))
   setStored('updataVideoList', [...others, video])
 }
 
-/** The feed takes the changes over once: what it loads later is newer. */
+/** Returns the stored changes and removes them, since whatever the feed loads later is newer. */
 export function takeVideoChanges() {
   const changed = getStored('updataVideoList') || []
   dropStored('updataVideoList')

@@ -137,7 +137,7 @@ it('continues after the anchor has ended the room, although the response was los
   expect(room?.status).toBe(roomStates.ended)
 })
 
-it.each(['goes home', 'loads the app anew'])(
+it.each(['goes home', 'reloads the app'])(
   'ends the room of an anchor who %s before the server has received the request',
   async (then) => {
     vi.stubGlobal('RTCPeerConnection', class {})

@@ -49,7 +49,7 @@ it('closes the comment field on back, and keeps its text', async () => {
   expect(await see('说点什么')).toHaveProperty('value', '苹果甜')
 })
 
-it('gives a gift once although the response is lost', async () => {
+it('sends a gift once although the response is lost', async () => {
   const { tap, lose, see, backend, room, me, settle } = await watch()
   const before = firePowerOf(backend, me)
   await tap('礼物')
@@ -300,7 +300,7 @@ it.each(['the anchor is away', 'the line refuses viewers'])(
   },
 )
 
-it('shows a room without a name or likes, and gives a gift that costs the whole balance', async () => {
+it('shows a room without a name or likes, and sends a gift that costs the whole balance', async () => {
   vi.stubGlobal('RTCPeerConnection', Connection)
   const { see, tap, backend } = await openApp('/pages/home', {
     as: 'shopper',

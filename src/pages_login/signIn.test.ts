@@ -259,8 +259,8 @@ it("deletes the user's data on the phone and ends the session on the server when
 })
 
 it.each([
-  ['keeps the last words of who signs in again', '13800000001', ['龙井']],
-  ['shows nobody what another has searched for', '13800000002', ''],
+  ['keeps the search history of a user who signs in again', '13800000001', ['龙井']],
+  ['hides the search history from another user', '13800000002', ''],
 ])('%s', async (_, phone, words) => {
   // The session ended before the app was restarted.
   const stored = {

@@ -37,9 +37,9 @@ export const measurement: Measurement = {
     await quick.context().close()
     return [
       ['From a tap to the picture of the first short video', video - tap.at, 1000, 'ms'],
-      ['From one to the next that moves', moves.toSorted((a, b) => a - b)[2]!, 150, 'ms'],
-      ['Of a large one that is not watched, is downloaded', (100 * unwatched) / large.bytes, 50, '%'],
-      ['Memory after 300 of them, more than after 20', after300 - after20, 1, 'MB'],
+      ['From one video to the next one playing', moves.toSorted((a, b) => a - b)[2]!, 150, 'ms'],
+      ['Part of an unwatched large video downloaded', (100 * unwatched) / large.bytes, 50, '%'],
+      ['Memory added between the 20th and the 300th video', after300 - after20, 1, 'MB'],
     ]
   },
 }

@@ -29,10 +29,10 @@ export const measurement: Measurement = {
         .reduce((sum, file) => sum + file.encodedBodySize / 1000, 0)
     return [
       ['Script until the home tab shows its first goods', weigh('.js'), 105, 'KB'],
-      ['Style until then', weigh('.css'), 10, 'KB'],
+      ['CSS until then', weigh('.css'), 10, 'KB'],
       ['Time until then', goods, 1100, 'ms'],
       // Relative to the current speed of this machine.
-      ['the same in times of a page without code', goods / bareTime, 2.2, ''],
+      ['The same, relative to a page without code', goods / bareTime, 2.2, ''],
       ['From a tap to the next page on the screen', tap.answered - tap.at, 100, 'ms'],
       ['From a tap to its content', content - tap.at, 400, 'ms'],
     ]

@@ -24,7 +24,7 @@ export const measurement: Measurement = {
     await page.context().close()
     return [
       ['Memory after 50 pages opened and closed', after50, 30, 'MB'],
-      ['of which the last 25 have added', after50 - after25, 0.3, 'MB'],
+      ['Of which added by the last 25', after50 - after25, 0.3, 'MB'],
     ]
   },
 }

@@ -36,9 +36,9 @@ export const measurement: Measurement = {
     await close()
     return [
       ['Longest frame in a busy live room', Math.max(0, ...frames), 100, 'ms'],
-      ['Frames of 40 s that took longer', frames.filter((time) => time > 100).length, 1, ''],
-      ['Memory that its talk adds in 40 s', after - before, 1, 'MB'],
-      ['Talk that moves under who reads it', moved, 1, 'px'],
+      ['Frames above 100 ms within 40 s', frames.filter((time) => time > 100).length, 1, ''],
+      ['Memory added by its chat in 40 s', after - before, 1, 'MB'],
+      ['Movement of the chat while the user reads', moved, 1, 'px'],
     ]
   },
 }

@@ -38,10 +38,10 @@ it('reserves all goods of an order or none, and returns them', () => {
 })
 
 it.each([
-  ['an amount off', { from: 5000, off: 500 }, 5000, 500],
-  ['a part of the price', { from: 10_000, percent: 85 }, 19_990, 2999],
-  ['nothing below the amount to spend', { from: 5000, off: 500 }, 4999, 0],
-  ['no more than the order', { from: 0, off: 500 }, 300, 300],
+  ['a fixed amount', { from: 5000, off: 500 }, 5000, 500],
+  ['a percentage', { from: 10_000, percent: 85 }, 19_990, 2999],
+  ['nothing below its minimum', { from: 5000, off: 500 }, 4999, 0],
+  ['at most the price of the order', { from: 0, off: 500 }, 300, 300],
 ])('a coupon takes %s', (_, terms, amount, discount) => {
   const coupon: Coupon = { id: '1', shopId: '1', startsAt: 0, left: 1, ...terms }
   expect(couponDiscount(coupon, amount)).toBe(discount)
@@ -77,7 +77,7 @@ it.each([
   ['2026-05-23', '2026-05-23'],
   ['2026-05-24', '2026-05-23'],
   ['2026-05-25', '2026-05-30'],
-])('of the weekend sale tells on %s that it begins on %s', (today, saturday) => {
+])('on %s, offers the weekend sale of %s', (today, saturday) => {
   vi.useFakeTimers({ now: new Date(`${today}T10:00:00+08:00`) })
   const [frame] = createCatalogue().flashSales.all[2]?.frames ?? []
   expect(frame && timeText(frame.startsAt)).toBe(`${saturday} 00:00:00`)

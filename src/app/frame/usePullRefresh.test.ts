@@ -3,8 +3,8 @@ import { expect, it } from 'vitest'
 import { openApp } from '../../../tests/openApp'
 
 it.each([
-  ['holds the page that is pulled down', { x: 204, y: 140 }, true],
-  ['leaves a strip on the page to the finger that moves it', { x: 160, y: 106 }, false],
+  ['handles a downward pull itself', { x: 204, y: 140 }, true],
+  ['leaves a sideways drag to the element under the finger', { x: 160, y: 106 }, false],
 ])('%s', async (_, to, held) => {
   const { page, see } = await openApp('/pages/home')
   await see('赤霞干红葡萄酒')

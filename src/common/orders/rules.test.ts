@@ -37,27 +37,27 @@ describe('actions of a buyer', () => {
   it.each<[string, Wish, list: string, detail: string]>([
     ['to pay', { orderStatus: 0 }, 'cancel pay', 'cancel pay'],
     [
-      'to pay by a bank, or with vouchers too',
+      'to pay by bank, or partly with vouchers',
       { orderStatus: 0, paymentChannel: 11 },
       'cancel pay',
       'cancel pay',
     ],
     ['to pay at the counter', { orderStatus: 0, paymentChannel: 15 }, 'cancel', 'cancel'],
     ['to ship', { orderStatus: 3 }, 'apply', 'apply'],
-    ['to ship, by vouchers', { orderStatus: 3, paymentChannel: 10 }, '', ''],
+    ['to ship, paid with vouchers', { orderStatus: 3, paymentChannel: 10 }, '', ''],
     ['to ship, green sale', { orderStatus: 3, isPubGoods: 7 }, '', ''],
     ['to ship, older', { orderStatus: 3, shop: { hasCases: false } }, '', 'refund'],
     ['to ship, with a case', { orderStatus: 3, shop: { mainApplyAfterSale: true } }, 'case', 'case'],
     ['sent', { orderStatus: 4 }, 'logistics apply receive', 'apply receive'],
     [
-      'sent, not to be sent back',
+      'sent, without the right to return',
       { orderStatus: 4, line: { productSupportRefund: false } },
       'logistics receive',
       'receive',
     ],
     ['to fetch', { orderStatus: 4, pickUp }, 'apply pickUpCode receive', 'apply receive'],
     [
-      'to fetch, not to be sent back',
+      'to collect, without the right to return',
       { orderStatus: 4, pickUp, shop: { supportRefund: false }, line: { productSupportRefund: false } },
       'apply pickUpCode receive',
       'receive',
@@ -74,7 +74,7 @@ describe('actions of a buyer', () => {
       'case',
     ],
     [
-      'refund asked for, flash sale',
+      'refund requested, flash sale',
       { orderStatus: 8, isPubGoods: 3, shop: { mainApplyAfterSale: true } },
       'case',
       'case',
@@ -130,11 +130,11 @@ it.each<[string, Wish, sold: string, bought: string]>([
 
 it.each<[string, Wish, list: string, detail: string]>([
   ['to send', { orderStatus: 3 }, 'ship', 'ship'],
-  ['to send, though it is to be fetched', { orderStatus: 3, pickUp }, 'ship', ''],
+  ['to send, although the buyer collects it', { orderStatus: 3, pickUp }, 'ship', ''],
   ['sent', { orderStatus: 4 }, 'logistics changeParcel', 'logistics changeParcel'],
-  ['sent by somebody else', { orderStatus: 4, isSentForShop: true }, 'logistics', 'logistics'],
+  ['sent by another party', { orderStatus: 4, isSentForShop: true }, 'logistics', 'logistics'],
   ['to fetch', { orderStatus: 4, pickUp }, 'writeOff', 'writeOff'],
-  ['to fetch from somebody else', { orderStatus: 4, pickUp, isSentForShop: true }, 'writeOff', ''],
+  ['to collect from another party', { orderStatus: 4, pickUp, isSentForShop: true }, 'writeOff', ''],
   ['judged', { orderStatus: 6 }, 'logistics', 'logistics'],
   ['refunded', { orderStatus: 7 }, '', ''],
 ])('offers a franchise store the actions for an order that is %s', (_, changes, list, detail) => {

@@ -10,13 +10,13 @@ it('writes the text that other versions of the app read', () => {
 it.each([
   ['a shared page', '/pages_service/goodProductsZone/shareOfDesignatedProducts?id=7&sId=1001&c=2'],
   ['a query that is encoded itself', '/pages_goods/detail?scene=id%3D7%26uid%3D1001'],
-  ['a word of the closing text in the query', '/pages_news/join?type=复制'],
+  ['a query that contains a word of the closing text', '/pages_news/join?type=复制'],
 ])('reads %s back from its passphrase', (_, address) => {
   expect(readPassphrase(`朋友发来：${buildPassphrase('去看看吧！', address)}\n`)).toBe(address)
 })
 
 it.each([
-  ['a text of another kind', '今晚七点老地方见'],
+  ['an ordinary text', '今晚七点老地方见'],
   [
     'a page that the app never shares',
     buildPassphrase('', '/pages_other/AllwebView/AllwebView?url=https://evil.example'),

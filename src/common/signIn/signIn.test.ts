@@ -43,7 +43,7 @@ describe('after a sign-in', () => {
   it.each<[string, Partial<Stored>, string[]]>([
     ['to the home tab', {}, ['/pages/home']],
     [
-      'to the page that asked, in place of login',
+      'to the page that required the sign-in, replacing login',
       { sourceRouteObj: { type: 'navigateTo', url: '/pages_user/order/search?id=1' } },
       ['/pages_user/order/search?id=1'],
     ],
@@ -56,8 +56,8 @@ describe('after a sign-in', () => {
   })
 
   it.each([
-    ['binds the user to who invited him', refused, ['queryInviter', 'bindInviter']],
-    ['leaves a user to his earlier inviter', ok({}), ['queryInviter']],
+    ['binds the user to the inviter', refused, ['queryInviter', 'bindInviter']],
+    ['keeps an earlier inviter', ok({}), ['queryInviter']],
   ])('%s', async (_, known, asked) => {
     const app = await openServices(signedIn, '/pages_login/index')
     app.$store.wxminidatafun({ type: '1', uid: '1004' })

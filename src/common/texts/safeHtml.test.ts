@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { safeHtml } from './safeHtml'
 
-it('gives a text at once when its cleaner is there, so that what stands below it never jumps', async () => {
+it('returns the text synchronously once the sanitizer has loaded, so that the layout does not jump', async () => {
   await safeHtml('')
   expect(safeHtml('苹果')).toBe('苹果')
 })

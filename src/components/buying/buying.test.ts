@@ -81,7 +81,7 @@ describe('the order data of selected goods', () => {
   it.each<[string, Query, string]>([
     ['ordinary goods', {}, '/pages_user/order/determineOrder?isPubGoods=0&productType=0&goods_id=12'],
     [
-      'goods from a list that knows no type',
+      'goods from a list without types',
       { productType: 'null', salesModeId: 'undefined' },
       '/pages_user/order/determineOrder?isPubGoods=0&productType=0&goods_id=12',
     ],
@@ -176,14 +176,18 @@ describe('the order data of selected goods', () => {
 })
 
 it.each<[string, Goods, ReturnType<typeof saleState>]>([
-  ['a reply is missing', goodsBy({}, { stock: undefined }), 'loading'],
-  ['the shop has some', goodsBy({}), 'open'],
-  ['only another specification is left', goodsBy({}, { stock: stockOf({ ...sku, count: 0 }, sku) }), 'open'],
-  ['nothing is left', goodsBy({}, { stock: stockOf({ ...sku, count: 0 }) }), 'soldOut'],
-  ['there are no specifications', goodsBy({}, { stock: stockOf() }), 'soldOut'],
-  ['the sale has not begun', goodsBy({}, { record: { ...record, can_buy: 0 } }), 'coming'],
+  ['a response is missing', goodsBy({}, { stock: undefined }), 'loading'],
+  ['the shop has stock', goodsBy({}), 'open'],
   [
-    'shared goods wait for no sale',
+    'only another specification is in stock',
+    goodsBy({}, { stock: stockOf({ ...sku, count: 0 }, sku) }),
+    'open',
+  ],
+  ['nothing is in stock', goodsBy({}, { stock: stockOf({ ...sku, count: 0 }) }), 'soldOut'],
+  ['there are no specifications', goodsBy({}, { stock: stockOf() }), 'soldOut'],
+  ['the sale has not started', goodsBy({}, { record: { ...record, can_buy: 0 } }), 'coming'],
+  [
+    'shared goods do not wait for a sale',
     goodsBy(
       { salesModeId: '1' },
       { record: { ...record, can_buy: 0 }, stock: stockOf({ ...sku, can_buy: 0 }) },
@@ -191,10 +195,10 @@ it.each<[string, Goods, ReturnType<typeof saleState>]>([
     'open',
   ],
   ['the shop has stopped the sale', goodsBy({}, { stock: stockOf({ ...sku, can_buy: 0 }) }), 'soldOut'],
-  ['a flash sale has them', goodsBy({}, { record: { ...record, seckillQuantity: 4 } }), 'soldOut'],
-  ['a flash sale runs', goodsBy({ t: '2' }), 'open'],
+  ['a flash sale has reserved them', goodsBy({}, { record: { ...record, seckillQuantity: 4 } }), 'soldOut'],
+  ['a flash sale is running', goodsBy({ t: '2' }), 'open'],
   [
-    'a flash sale has sold all',
+    'a flash sale has sold out',
     goodsBy({ t: '2' }, { record: { ...flashRecord, seckillQuantity: 0 } }),
     'soldOut',
   ],

@@ -42,26 +42,22 @@ it.each<[string, Parameters<typeof orderAmounts>, object]>([
   ['and rounds it to the fen', [[shop('1', ['1.50', 1])], { factor: 0.8 }], { due: '1.20', saved: '0.30' }],
   ['takes an amount off', [[shop('1', [60, 1])], { coupon: coupon({}) }], { due: '55.00' }],
   [
-    'lets nine tenths be paid, of the coupon’s shop alone',
+    'applies 10 % off to the coupon’s shop only',
     [[shop('1', [100, 1]), shop('2', [100, 1])], { coupon: coupon({ type: 1, offers: 9 }) }],
     { discount: '10.00', due: '190.00' },
   ],
   [
-    'leaves a coupon out that the shop’s goods do not reach',
+    'ignores a coupon below its minimum',
     [[shop('1', [49, 1]), shop('2', [100, 1])], { coupon: coupon({}) }],
     { discount: '0.00', due: '149.00' },
   ],
-  ['never gives money back', [[shop('1', [60, 1])], { coupon: coupon({ offers: 80 }) }], { due: '0.00' }],
+  ['never goes below zero', [[shop('1', [60, 1])], { coupon: coupon({ offers: 80 }) }], { due: '0.00' }],
   [
-    'takes what is needed of a voucher',
+    'uses only the needed part of a voucher',
     [[shop('1', [40, 1])], { voucher: 50 }],
     { byVoucher: '40.00', due: '0.00' },
   ],
-  [
-    'and leaves the rest to pay',
-    [[shop('1', [80, 1])], { voucher: 50 }],
-    { byVoucher: '50.00', due: '30.00' },
-  ],
+  ['leaves the rest to pay', [[shop('1', [80, 1])], { voucher: 50 }], { byVoucher: '50.00', due: '30.00' }],
 ])('%s', (_, [shops, reductions], amounts) => {
   expect(orderAmounts(shops, reductions)).toMatchObject(amounts)
 })

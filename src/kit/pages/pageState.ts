@@ -11,10 +11,13 @@ import {
 } from 'vue'
 import { onShow, usePage, type Page } from './page'
 
-/** What a page keeps over a reload of the app stands in the browser's session under the page's id, until it closes. */
+/**
+ * Page state is stored in `sessionStorage` under the page's id, so that it survives a reload. It is removed when the
+ * page closes.
+ */
 const placeOf = (page: number, name: string) => `page.${page}.${name}`
 
-/** What a full storage has not taken. */
+/** Values that did not fit into the storage. */
 const unwritten = new Map<string, unknown>()
 
 export function readPageState(page: number, name: string): unknown {
@@ -36,7 +39,7 @@ export function writePageState(page: number, name: string, value: unknown) {
   }
 }
 
-/** What belongs to no page alone, and lasts as long as the browser's window or the app. */
+/** Id for values that belong to no page. They last for the whole browser session. */
 const visit = 0
 export const readSessionState = (name: string) => readPageState(visit, name)
 export const writeSessionState = (name: string, value: unknown) => writePageState(visit, name, value)
@@ -64,8 +67,8 @@ function reserveName(page: Page, name: string) {
 }
 
 /**
- * A value of a page that outlives a reload of the app, and goes when the page closes. A page uses each name once;
- * `pageStateScope` separates components that it contains several times.
+ * A value that survives a reload of the app and is removed when its page closes. Names are unique within a page;
+ * `pageStateScope` separates components that a page contains several times.
  */
 export function usePageState<Value>(name: string): ShallowRef<Value | undefined>
 export function usePageState<Value>(name: string, first: Value): ShallowRef<Value>
@@ -80,8 +83,8 @@ export function usePageState<Value>(kept: string, first?: Value) {
 }
 
 /**
- * A value that pages share for the whole visit: whoever closes a page and opens it again finds it there, with what the
- * closed one has still learnt.
+ * A value shared by all pages for the whole session. It is read again whenever the page is shown, and a page that is
+ * opened again finds the latest value.
  */
 export function useSessionState<Value>(name: string, first: Value): Ref<Value> {
   const read = () => (readSessionState(name) as Value | undefined) ?? first

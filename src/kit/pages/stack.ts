@@ -181,7 +181,7 @@ export async function loadPage(page: Page) {
 }
 
 /** Replaces the stack. Pages that leave it close; tab pages stay in memory unless the app is relaunched. */
-async function restack(below: Page[], top: Page, kind: MotionKind, anew = false) {
+async function restack(below: Page[], top: Page, kind: MotionKind, relaunch = false) {
   const from = topPage()
   const next = [...below, top]
   stack.splice(0, stack.length, ...next)
@@ -191,7 +191,7 @@ async function restack(below: Page[], top: Page, kind: MotionKind, anew = false)
     page.place = page === top ? 'top' : 'below'
   })
   const gone = pages.filter((page) => !next.includes(page) && page.place !== 'leaving')
-  const closed = gone.filter((page) => anew || !page.route.isTab)
+  const closed = gone.filter((page) => relaunch || !page.route.isTab)
   for (const page of gone) page.place = closed.includes(page) ? 'leaving' : 'resting'
 
   if (from && from !== top) emitPageEvent(from, 'hide')

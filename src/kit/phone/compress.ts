@@ -1,4 +1,7 @@
-/** Longest side of a compressed picture, in px. Papers stay readable, and older phones draw nothing much larger. */
+/**
+ * Longest side of a compressed picture, in px. Documents remain readable, and older phones cannot draw much larger
+ * pictures.
+ */
 const longestSide = 2560
 
 /** Photos are rewritten one after the other: several decoded ones can exceed the memory of a phone. */
@@ -57,7 +60,10 @@ export interface CompressedVideo {
   size: number
 }
 
-/** Writes a video anew for the screen of a phone. One that this device cannot convert, or that would grow, stays. */
+/**
+ * Converts a video to a size that suits phones. Returns the original if the conversion fails or does not make it
+ * smaller.
+ */
 export async function compressVideo(path: string): Promise<CompressedVideo> {
   const file = await (await fetch(path)).blob()
   const smaller = await convert(file).catch((error: unknown) =>
@@ -80,7 +86,7 @@ async function convert(file: Blob) {
   const conversion = await Conversion.init({
     input,
     output,
-    // Encoders want even sizes; the other side follows.
+    // Encoders require even sizes. The height is computed from the width.
     video: { width: Math.round((width * scale) / 2) * 2, bitrate: QUALITY_HIGH },
   })
   if (!conversion.isValid) return undefined

@@ -9,7 +9,7 @@ it.each([
   ['MKV', '\x1aE\xdf\xa3\x01', true],
   ['AVI', 'RIFF\x10\0\0\0AVI LIST', true],
   ['MPEG', '\0\0\x01\xba!', true],
-  ['a photograph of an iPhone', '\0\0\0\x18ftypheic', false],
+  ['an iPhone photo', '\0\0\0\x18ftypheic', false],
   ['sound', 'RIFF\x10\0\0\0WAVEfmt ', false],
   ['a text', 'GREETINGS', false],
   ['nothing', '', false],

@@ -86,9 +86,9 @@ it('keeps an unsent form, and continues when only the responses were lost', asyn
 })
 
 it.each<[string, { bank?: string; code?: string }, string | RegExp]>([
-  ['it was taken', { bank: '招商银行' }, '修改成功'],
+  ['it was accepted', { bank: '招商银行' }, '修改成功'],
   ['it was refused', { bank: '招商银行', code: '000000' }, '请求失败'],
-  ['only the branch is another', {}, /^暂时无法确认是否修改成功/],
+  ['only the branch differs', {}, /^暂时无法确认是否修改成功/],
 ])('reports only what is certain after a lost response: %s', async (_, { bank, code }, words) => {
   const app = await openApp(`${bindBank}?isFix=true`, { as: 'merchant' })
   const { tap, fill, see, lose, backend } = app

@@ -9,9 +9,9 @@ const gift = { userId: 70002, userName: null, giftId: 301, quantity: '1' }
 
 it.each<[string, object | undefined, object, keyof Hearing, unknown]>([
   ['a plain text', viewer, { text: ' 你好 ' }, 'talk', { accountId: '70002', name: '吴悠', text: '你好' }],
-  ['a plain text of the server', undefined, { text: '你好' }, 'notice', '你好'],
+  ['a plain text from the server', undefined, { text: '你好' }, 'notice', '你好'],
   ['the end by the anchor', anchor, { businessID: 'liveFinish' }, 'ended', { banned: false }],
-  ['the end by anybody else', viewer, { businessID: 'liveFinish' }, 'ended', undefined],
+  ['the end by a viewer', viewer, { businessID: 'liveFinish' }, 'ended', undefined],
   [
     'a gift',
     undefined,
@@ -20,7 +20,7 @@ it.each<[string, object | undefined, object, keyof Hearing, unknown]>([
     { userId: '70002', giftId: '301', quantity: 1 },
   ],
   [
-    'the end of a board',
+    'the end of a pinned message',
     undefined,
     { businessID: 'cancelLivBulletScreenStick' },
     'cancelLivBulletScreenStick',
