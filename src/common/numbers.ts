@@ -13,7 +13,7 @@ export function multiplyExact(a: number | string, b: number | string) {
 
 /**
  * The integer part (0: "12") or the decimals (1: ".34") of a number, for prices that show them in different sizes.
- * Decimals are cut, never rounded.
+ * Decimals are cut, never rounded. No page uses it yet.
  */
 export function numberPart(number: number | string, digits: number, part: 0 | 1) {
   const { whole, fraction } = split(number)

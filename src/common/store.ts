@@ -27,6 +27,7 @@ const noVideo: PushVideo = { tempFilePath: '', compressStatus: true, duration: 0
 
 /** Data that a user enters on one page and continues with on another. */
 const emptyInput = () => ({
+  /** A merchant's form for new sellers. Part of the shared state, although no page uses it yet. */
   addSellerForm: {} as Record<string, unknown>,
   /** Goods being published or edited: see `useGoodsForm`. */
   publishGoodsForm: {} as Record<string, GoodsForm>,
@@ -102,6 +103,7 @@ export function createStore() {
       state.user = (currentUser() ?? {}) as State['user']
       state.login = getStored('isLogin') === true
     },
+    /** Sets the signed-in user without reading storage. No page uses it yet. */
     mutationsLogin(user: State['user']) {
       state.user = user
       state.login = true
@@ -130,7 +132,7 @@ export function createStore() {
       state.wxminidata = data
       writeSessionState('wxminidata', data)
     },
-    /** Sets the field at a dotted path: "user.avatar". */
+    /** Sets the field at a dotted path: "user.avatar". No page uses it yet. */
     save({ path, data }: { path: string; data: unknown }) {
       if (!path) throw new Error('need path')
       const steps = path.split('.')
