@@ -29,7 +29,7 @@ export interface CodeSignIn {
 }
 
 /** Failed WeChat sign-ins before its web page is offered. */
-const patience = 4
+const maxFailures = 4
 
 /**
  * Signs the user in through other accounts. `hasAgreed` returns whether the terms are accepted, and requests consent if
@@ -39,14 +39,14 @@ export function useOtherSignIns(hasAgreed: () => boolean) {
   const app = useApp()
   const { routerJump } = app.$common
   const api = useApi(otherSignInsApi)
-  const later = useLeaveLater()
+  const leaveLater = useLeaveLater()
   let failures = 0
 
   /** Each method has its own lock, so that a plugin that does not respond leaves the others usable. */
-  const start = (way: () => Promise<unknown>) => useSubmit(async () => hasAgreed() && way())
+  const start = (method: () => Promise<unknown>) => useSubmit(async () => hasAgreed() && method())
 
-  function byCode(given?: WeChatFields) {
-    const data: CodeSignIn = { agreed: Boolean(given), weChat: given }
+  function byCode(account?: WeChatFields) {
+    const data: CodeSignIn = { agreed: Boolean(account), weChat: account }
     routerJump('/pages_login/codelogin', 'redirectTo', { data })
   }
 
@@ -67,7 +67,7 @@ export function useOtherSignIns(hasAgreed: () => boolean) {
     const account = await askWeChatAccount()
     if (account === 'cancelled') return
     if (account === 'failed') {
-      if (++failures > patience) routerJump('/pages_login/byTelAndPsd', 'redirectTo')
+      if (++failures > maxFailures) routerJump('/pages_login/byTelAndPsd', 'redirectTo')
       else void toast('登录失败')
       return
     }
@@ -78,7 +78,7 @@ export function useOtherSignIns(hasAgreed: () => boolean) {
     if (!reply) return
     if (reply.success) return signIn(app, reply.data)
     void toast(reply.message)
-    if (Number(reply.code) === -1) await later(() => byCode(fields), 2000)
+    if (Number(reply.code) === -1) await leaveLater(() => byCode(fields), 2000)
   }
 
   async function byApple() {
@@ -90,7 +90,7 @@ export function useOtherSignIns(hasAgreed: () => boolean) {
     if (!reply.success) return toast(reply.message)
     if (!reply.data.needBind) return signIn(app, reply.data)
     const { uniqueNo: data } = reply.data
-    await later(() => routerJump('/pages_login/bindPlatform', 'navigateTo', { data }), 0)
+    await leaveLater(() => routerJump('/pages_login/bindPlatform', 'navigateTo', { data }), 0)
   }
 
   async function byNumber() {

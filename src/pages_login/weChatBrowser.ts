@@ -15,18 +15,18 @@ export const isWeChatBrowser = () => /micromessenger/i.test(navigator.userAgent)
 export function authorizeInWeChat() {
   const state = [...crypto.getRandomValues(new Uint32Array(4))].join('')
   setStored('weChatState', state)
-  const asked = new URLSearchParams({
+  const params = new URLSearchParams({
     appid: appConfig.wxwebappid,
     redirect_uri: `${location.origin}/pages_login/byTelAndPsd`,
     response_type: 'code',
     scope: 'snsapi_userinfo',
     state,
   })
-  location.assign(`${appConfig.weChatAuthorize}?${asked}#wechat_redirect`)
+  location.assign(`${appConfig.weChatAuthorize}?${params}#wechat_redirect`)
 }
 
 /** Returns the state sent to WeChat, once. */
-export function takeState() {
+export function takeWeChatState() {
   const state = getStored('weChatState')
   dropStored('weChatState')
   return state

@@ -27,8 +27,8 @@ const running = new Map<string, Publication>()
  * identifies it by its URL and publishes it once.
  */
 export function usePublication(video: UnpublishedVideo) {
-  const known = running.get(video.id)
-  const publication = known ?? createPublication(video)
+  const existing = running.get(video.id)
+  const publication = existing ?? createPublication(video)
   publication.page = usePage()
   // The description can still change during the upload.
   publication.video = { ...video, address: publication.video.address }
@@ -40,9 +40,9 @@ function createPublication(made: UnpublishedVideo) {
   const api = useApi(publishingApi)
   const drafts = useVideoDrafts()
   let sending: AbortController | undefined
-  const maker = currentUser()?.userId
+  const ownerId = currentUser()?.userId
   /** After a sign-out, the video remains in its user's drafts. */
-  const isMakerHere = () => currentUser()?.userId === maker
+  const isOwnerSignedIn = () => currentUser()?.userId === ownerId
   /** How often the portal has refused the uploaded video. */
   let refusals = 0
 
@@ -57,15 +57,15 @@ function createPublication(made: UnpublishedVideo) {
     async start() {
       if (running.has(made.id) || publication.state === 'published') return
       running.set(made.id, publication)
-      const own = (sending = new AbortController())
+      const controller = (sending = new AbortController())
       publication.state = 'sending'
-      const isKept = await keep()
-      const isPublished = await publish(own.signal)
-      if (own.signal.aborted) return
+      const isSaved = await saveDraft()
+      const isPublished = await publish(controller.signal)
+      if (controller.signal.aborted) return
       running.delete(made.id)
       publication.state = isPublished ? 'published' : 'failed'
-      if (!isPublished && isMakerHere() && publication.page.place === 'leaving')
-        void toast(isKept ? '视频还没有发布成功，可以在草稿箱里继续发布' : '视频发布失败')
+      if (!isPublished && isOwnerSignedIn() && publication.page.place === 'leaving')
+        void toast(isSaved ? '视频还没有发布成功，可以在草稿箱里继续发布' : '视频发布失败')
     },
     /** Cancels the upload and discards its progress. */
     stop() {
@@ -75,7 +75,7 @@ function createPublication(made: UnpublishedVideo) {
       publication.state = 'stopped'
     },
     /** Deletes the automatic draft. A draft that the user saved is kept. */
-    async drop() {
+    async deleteDraft() {
       const draft = drafts.find(made.id)
       if (draft?.untilPublished) await drafts.deleteDraft([made.id])
     },
@@ -83,7 +83,7 @@ function createPublication(made: UnpublishedVideo) {
   return publication
 
   /** Saves the video as a draft. It stays an automatic one unless the user saved it before. */
-  async function keep() {
+  async function saveDraft() {
     const draft = drafts.find(made.id)
     const untilPublished = !draft || draft.untilPublished
     const saved = await drafts.saveFile({ ...publication.video, untilPublished }).catch(console.warn)
@@ -100,8 +100,8 @@ function createPublication(made: UnpublishedVideo) {
     if (!address || signal.aborted) return false
     publication.state = 'sent'
     publication.video = { ...publication.video, address }
-    await keep()
-    if (!isMakerHere()) return false
+    await saveDraft()
+    if (!isOwnerSignedIn()) return false
 
     const { introduce, size, duration, coverUrl } = publication.video
     const reply = await api.saveShortClipDraftInfo({
@@ -117,10 +117,10 @@ function createPublication(made: UnpublishedVideo) {
     const isLost = reply && !isPublished && !isLoginExpired(reply.code) && ++refusals % 2 === 0
     if (isPublished || isLost) {
       publication.video = { ...publication.video, address: undefined }
-      await keep()
+      await saveDraft()
     }
     if (!isPublished) return false
-    await publication.drop()
+    await publication.deleteDraft()
     $store.setPushVideo()
     eventBus.emit('videoPublished')
     void toast('发布成功')

@@ -37,7 +37,7 @@ export interface Outgoing {
   address?: string
 }
 
-const patience = 10_000
+const connectTimeout = 10_000
 const pageSize = 15
 const failures = {
   session: '无客服技能组会话',
@@ -45,7 +45,7 @@ const failures = {
   signIn: '登录已失效，请重新登录',
 }
 
-export type Talk = ReturnType<typeof useServiceChat>
+export type ServiceChat = ReturnType<typeof useServiceChat>
 
 /** A chat with the customer service: its messages, the agent, and messages being sent. */
 export function useServiceChat(startNow: () => ChatStart) {
@@ -53,15 +53,15 @@ export function useServiceChat(startNow: () => ChatStart) {
   const messages = ref<ChatMessage[]>([])
   let start = startNow()
   /** Unsent texts are stored for the next visit, unsent files are not. */
-  const kept = () => getStored('unsentMessages') || {}
+  const storedMessages = () => getStored('unsentMessages') || {}
   const outgoing = shallowRef<Outgoing[]>(
-    (kept()[start.accessId] ?? []).map((each) => ({ ...each, state: 'failed' })),
+    (storedMessages()[start.accessId] ?? []).map((each) => ({ ...each, state: 'failed' })),
   )
   watch(
     outgoing,
     (all) => {
       const texts = all.filter(({ msgType }) => msgType === 'text')
-      setStored('unsentMessages', { ...kept(), [start.accessId]: texts })
+      setStored('unsentMessages', { ...storedMessages(), [start.accessId]: texts })
     },
     { flush: 'sync' },
   )
@@ -75,66 +75,68 @@ export function useServiceChat(startNow: () => ChatStart) {
   let isOver = false
 
   /** Merges messages by id, from the history and the live connection. */
-  function join(come: ChatMessage[]) {
+  function mergeMessages(received: ChatMessage[]) {
     const all = new Map(messages.value.map((each) => [each._id, each]))
-    for (const each of come) all.set(each._id, each)
+    for (const each of received) all.set(each._id, each)
     const timeOf = ({ when }: ChatMessage) => readChatTime(when)?.getTime() ?? 0
     messages.value = [...all.values()].sort((a, b) => timeOf(a) - timeOf(b))
   }
 
-  function hear(told: ChatEvent) {
-    if (told.event === 'connection') {
+  function handleEvent(event: ChatEvent) {
+    if (event.event === 'connection') {
       // Load the messages missed while the connection was lost.
-      if (told.state === 'open' && talk.state === 'open' && !talk.isConnected) void renew()
-      talk.isConnected = told.state === 'open'
-      if (told.state === 'refused') fail(failures.signIn)
+      if (event.state === 'open' && chat.state === 'open' && !chat.isConnected) void loadLatest()
+      chat.isConnected = event.state === 'open'
+      if (event.state === 'refused') fail(failures.signIn)
       return
     }
-    talk.isWriting = told.event === 'action_writing'
-    if (told.event === 'newMessage') join([told.message])
-    if (told.event === 'action_offline') talk.isOnDuty = false
-    if (told.event === 'action_cliam') talk.isRobot = false
-    if (told.event === 'action_robot') talk.isRobot = true
+    chat.isWriting = event.event === 'action_writing'
+    if (event.event === 'newMessage') mergeMessages([event.message])
+    if (event.event === 'action_offline') chat.isOnDuty = false
+    if (event.event === 'action_cliam') chat.isRobot = false
+    if (event.event === 'action_robot') chat.isRobot = true
   }
 
   async function load(pageNumber: number) {
-    const { status, messages: come } = await serviceChat.getMessages({ pageNumber })
-    if (status) join(come)
-    return status ? come.length : undefined
+    const { status, messages: loaded } = await serviceChat.getMessages({ pageNumber })
+    if (status) mergeMessages(loaded)
+    return status ? loaded.length : undefined
   }
-  const renew = () => load(1).catch(() => undefined)
+  const loadLatest = () => load(1).catch(() => undefined)
 
-  const hearing = serviceChat.addListener('chat', hear)
-  async function begin() {
-    talk.state = 'connecting'
-    talk.failure = ''
+  const listener = serviceChat.addListener('chat', handleEvent)
+  async function connect() {
+    chat.state = 'connecting'
+    chat.failure = ''
     start = startNow()
     try {
-      const late = new Promise<never>((_, fail) => setTimeout(() => fail(new Error('late')), patience))
-      const begun = await Promise.race([hearing.then(() => serviceChat.beginSession(start)), late])
+      const timeout = new Promise<never>((_, fail) =>
+        setTimeout(() => fail(new Error('late')), connectTimeout),
+      )
+      const session = await Promise.race([listener.then(() => serviceChat.beginSession(start)), timeout])
       if (isOver) return
-      if (!begun.status) return fail(failures.session)
-      talk.isRobot = begun.ykfChatStatusEnum !== 'KF_Claim_Status'
-      await talk.older()
-      talk.state = 'open'
+      if (!session.status) return fail(failures.session)
+      chat.isRobot = session.ykfChatStatusEnum !== 'KF_Claim_Status'
+      await chat.loadOlder()
+      chat.state = 'open'
     } catch (error) {
       fail(failures.start)
-      miss(error)
+      handleError(error)
     }
   }
   function fail(why: string) {
-    talk.failure = why
-    talk.state = 'failed'
+    chat.failure = why
+    chat.state = 'failed'
   }
   /** An unknown user has to sign in, whichever request failed. */
-  function miss(error: unknown): undefined {
+  function handleError(error: unknown): undefined {
     console.warn('The customer service does not answer', error)
     if (error instanceof Error && error.message === 'refused') fail(failures.signIn)
   }
   /** Whether the user has signed in since this chat started. */
-  const isKnownAnew = () => startNow().key !== start.key
+  const hasNewSignIn = () => startNow().key !== start.key
   onShow(() => {
-    if (talk.failure === failures.signIn && isKnownAnew()) void begin()
+    if (chat.failure === failures.signIn && hasNewSignIn()) void connect()
   })
 
   const change = (idempotencyKey: string, changed: Partial<Outgoing> | undefined) =>
@@ -142,14 +144,14 @@ export function useServiceChat(startNow: () => ChatStart) {
       each.idempotencyKey !== idempotencyKey ? each : changed ? { ...each, ...changed } : [],
     ))
 
-  async function deliver(own: Outgoing) {
-    change(own.idempotencyKey, { state: 'sending' })
+  async function deliver(message: Outgoing) {
+    change(message.idempotencyKey, { state: 'sending' })
     try {
-      const { idempotencyKey, msgType, recordTime } = own
-      let msgStr = own.address ?? own.content
-      if (msgType !== 'text' && !own.address) {
+      const { idempotencyKey, msgType, recordTime } = message
+      let msgStr = message.address ?? message.content
+      if (msgType !== 'text' && !message.address) {
         const upload = msgType === 'image' ? uploadPicture : uploadFile
-        msgStr = await upload(services, own.content)
+        msgStr = await upload(services, message.content)
         change(idempotencyKey, { address: msgStr })
       }
       const { status, msgItem } = await serviceChat.sendMessage({
@@ -159,15 +161,15 @@ export function useServiceChat(startNow: () => ChatStart) {
         idempotencyKey,
       })
       if (!status) throw new Error('refused')
-      if (msgItem) join([msgItem])
+      if (msgItem) mergeMessages([msgItem])
       change(idempotencyKey, undefined)
     } catch (error) {
-      if (!(error instanceof ReportedError)) miss(error)
-      change(own.idempotencyKey, { state: 'failed' })
+      if (!(error instanceof ReportedError)) handleError(error)
+      change(message.idempotencyKey, { state: 'failed' })
     }
   }
 
-  const talk = reactive({
+  const chat = reactive({
     state: 'connecting' as 'connecting' | 'open' | 'failed',
     failure: '',
     isConnected: true,
@@ -178,16 +180,17 @@ export function useServiceChat(startNow: () => ChatStart) {
     outgoing: computed(() => outgoing.value),
     /** Whether there are earlier messages. */
     hasOlder: false,
-    async older() {
-      const come = await load(pages + 1)
-      if (come === undefined) return
-      if (come) pages++
-      talk.hasOlder = come === pageSize
+    async loadOlder() {
+      const count = await load(pages + 1)
+      if (count === undefined) return
+      if (count) pages++
+      chat.hasOlder = count === pageSize
     },
     /** Restarts the chat, after a sign-in if required. */
-    begin: () => (talk.failure === failures.signIn && !isKnownAnew() ? services.$common.signIn() : begin()),
+    begin: () =>
+      chat.failure === failures.signIn && !hasNewSignIn() ? services.$common.signIn() : connect(),
     send(msgType: Outgoing['msgType'], content: string, recordTime = 0) {
-      const own: Outgoing = {
+      const message: Outgoing = {
         idempotencyKey: newIdempotencyKey(),
         msgType,
         content,
@@ -195,30 +198,30 @@ export function useServiceChat(startNow: () => ChatStart) {
         at: Date.now(),
         state: 'sending',
       }
-      outgoing.value = [...outgoing.value, own]
-      void deliver(own)
+      outgoing.value = [...outgoing.value, message]
+      void deliver(message)
     },
-    again: (own: Outgoing) => deliver(own),
-    async askForPerson(reason: '13' | '14' = '14') {
-      const wish = { peerId: start.peerId || '0', bot2humanReason: reason }
-      const reply = await serviceChat.convertManual(wish).catch(miss)
-      if (talk.state !== 'open') return
+    retry: (message: Outgoing) => deliver(message),
+    async requestAgent(reason: '13' | '14' = '14') {
+      const request = { peerId: start.peerId || '0', bot2humanReason: reason }
+      const reply = await serviceChat.convertManual(request).catch(handleError)
+      if (chat.state !== 'open') return
       const isTaken = reply?.status === 1 || reply?.status === 'Success'
       await toast(isTaken ? '转人工成功' : '没有人工客服在线', { duration: 2000 })
     },
     /** Resolves to whether the message was saved. */
     async leave(content: string) {
-      const reply = await leave({ peerId: start.peerId, content }).catch(miss)
-      if (reply?.success) await renew()
-      else if (talk.state === 'open') void toast('请求失败')
+      const reply = await leave({ peerId: start.peerId, content }).catch(handleError)
+      if (reply?.success) await loadLatest()
+      else if (chat.state === 'open') void toast('请求失败')
       return reply?.success === true
     },
   })
   onUnload(async () => {
     isOver = true
     // Both calls fail when the service's module did not load.
-    await Promise.allSettled([serviceChat.quitSdk(), hearing.then(({ remove }) => remove())])
+    await Promise.allSettled([serviceChat.quitSdk(), listener.then(({ remove }) => remove())])
   })
-  void begin()
-  return talk
+  void connect()
+  return chat
 }

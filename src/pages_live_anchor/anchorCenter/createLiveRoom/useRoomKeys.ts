@@ -5,7 +5,7 @@ import { dataOf } from '@/common/reply'
 import { currentUser } from '@/common/signIn/user'
 
 /** Delay in ms before a failed request is retried. */
-const pause = 4000
+const retryDelay = 4000
 
 /** Loads the message group of an anchor's room and the signature for it. Without both, no comments arrive. */
 export function useRoomKeys({ no, imGroupId }: AnchorRoom) {
@@ -23,7 +23,7 @@ export function useRoomKeys({ no, imGroupId }: AnchorRoom) {
     ])
     keys.imGroupId ??= group?.imGroupId
     keys.userSig = signature?.userSig
-    if (!keys.imGroupId || !keys.userSig) timer = setTimeout(load, pause)
+    if (!keys.imGroupId || !keys.userSig) timer = setTimeout(load, retryDelay)
   }
   void load()
   return { keys, renew: load }

@@ -8,12 +8,12 @@ import { useCollect } from '@/components/collect/useCollect'
 /** Whether a restaurant is one of the user's favorites, with the button to change it. */
 export function useMealCollect(shopId: string) {
   const api = useApi(mealRestaurantsApi)
-  async function ask() {
+  async function loadCollected() {
     const count = await dataOf(api.mealCollected({ shopId }))
     return count === undefined ? undefined : Number(count) > 0
   }
   const collect = useCollect({
-    ask,
+    ask: loadCollected,
     async change(_, wanted) {
       const reply = await api.mealCollection({ shopId, deleted: wanted ? 0 : 1 })
       void toast(wanted ? '收藏成功' : '已取消收藏')
@@ -21,7 +21,7 @@ export function useMealCollect(shopId: string) {
     },
   })
   onLoad(async () => {
-    const isCollected = currentUser() && (await ask())
+    const isCollected = currentUser() && (await loadCollected())
     // The user may have tapped the button before the response. That state is newer.
     collect.collected ??= isCollected
   })

@@ -8,7 +8,7 @@ export interface Keypad {
 }
 
 /** Returns the value after another key. */
-export function typed(value: string, key: string, { leng, decimal, isMoney }: Keypad) {
+export function withKey(value: string, key: string, { leng, decimal, isMoney }: Keypad) {
   if ((key === '.' && value.includes('.')) || value.length >= Number(leng)) return value
   const next = value + key
   if (value.includes('.')) {
@@ -19,4 +19,4 @@ export function typed(value: string, key: string, { leng, decimal, isMoney }: Ke
 }
 
 /** Returns the value without its last character. */
-export const shortened = (value: string, isMoney: boolean) => value.slice(0, -1) || (isMoney ? '0' : '')
+export const withoutLastKey = (value: string, isMoney: boolean) => value.slice(0, -1) || (isMoney ? '0' : '')

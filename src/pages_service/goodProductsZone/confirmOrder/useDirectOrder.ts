@@ -115,12 +115,12 @@ export function useDirectOrder() {
 
   const buy = useSubmit(async () => {
     if (order.input) return order.open()
-    const shown = delivery.address
+    const previousAddress = delivery.address
     if (isSent.value && !(await delivery.isKnown())) return toast('订单信息加载失败，请重试')
     const wrong = fault()
     if (wrong?.[0] === 'delivery') return delivery.complain(wrong[1])
     if (wrong) return pointAt(...wrong)
-    if (isSent.value && shown?.id !== delivery.address?.id) return toast('收货地址有变化，请确认')
+    if (isSent.value && previousAddress?.id !== delivery.address?.id) return toast('收货地址有变化，请确认')
     return order.open()
   })
 

@@ -9,7 +9,7 @@ import { orderStates } from '@/common/orders/states'
 import { useRecord } from '@/components/useRecord'
 
 /** Data passed by the list that opened the order. */
-interface Listed {
+interface ListedOrder {
   id?: string
   orderId?: string
   orderList?: { orderId: string }[]
@@ -27,7 +27,7 @@ interface Listed {
 const refundTab = 4
 
 /** Unpaid orders are identified by their first partial order. */
-const idOf = ({ orderStatus, orderList, orderId, id = '' }: Listed) =>
+const idOf = ({ orderStatus, orderList, orderId, id = '' }: ListedOrder) =>
   (Number(orderStatus) === orderStates.toPay && orderList?.[0]?.orderId) || (orderId ?? id)
 
 /** An order as its shop sees it. */
@@ -37,7 +37,15 @@ export function useShopOrder() {
 
   const listed = usePageState(
     'listed',
-    handedRecord<Listed>(handed, query.data, 'id', 'orderId', 'isPubGoods', 'isSharedGoods', 'isFirmOrder'),
+    handedRecord<ListedOrder>(
+      handed,
+      query.data,
+      'id',
+      'orderId',
+      'isPubGoods',
+      'isSharedGoods',
+      'isFirmOrder',
+    ),
   )
 
   const record = useRecord(

@@ -11,7 +11,7 @@ import { dataOf } from '@/common/reply'
 import { useRecord } from '@/components/useRecord'
 
 /** Identifies the order to show. Codes are numbers or strings. */
-interface Asked {
+interface PassedOrder {
   /** The ids of its partial orders, one for each shop. */
   orderId?: string[]
   orderList?: { orderId: string }[]
@@ -32,29 +32,32 @@ const refundTab = 5
 export function useOrder() {
   const api = useApi(ordersApi)
   const { query, handed } = usePage()
-  const named = ['orderId', 'orderList', 'orderNo', 'orderStatus', 'isPubGoods', 'type'] as const
-  const asked = handedRecord<Asked>(handed, query.data, ...named)
-  const { orderNo, isPubGoods = 0 } = asked
-  const ids = asked.orderId ?? asked.orderList?.map(({ orderId }) => orderId) ?? []
-  const told = Number(asked.currTabInd) === refundTab ? Number(asked.shippingState) : NaN
+  const fields = ['orderId', 'orderList', 'orderNo', 'orderStatus', 'isPubGoods', 'type'] as const
+  const passedOrder = handedRecord<PassedOrder>(handed, query.data, ...fields)
+  const { orderNo, isPubGoods = 0 } = passedOrder
+  const ids = passedOrder.orderId ?? passedOrder.orderList?.map(({ orderId }) => orderId) ?? []
+  const refundState = Number(passedOrder.currTabInd) === refundTab ? Number(passedOrder.shippingState) : NaN
 
   const record = useRecord(
     async () => {
       const reply = await api.orderUserDetails({
-        orderId: `[${Number(asked.orderStatus) === 10 ? orderNo : ids.join(',')}]`,
+        orderId: `[${Number(passedOrder.orderStatus) === 10 ? orderNo : ids.join(',')}]`,
         isSharedGoods: isPubGoods,
       })
       if (!reply.success || !reply.data) return { ...reply, data: null }
       const order = orderOfDetail(reply.data, isPubGoods)
-      void follow(order)
-      return { ...reply, data: refundStates.includes(told) ? { ...order, orderStatus: told } : order }
+      void loadTrace(order)
+      return {
+        ...reply,
+        data: refundStates.includes(refundState) ? { ...order, orderStatus: refundState } : order,
+      }
     },
     { emptyText: '订单已取消' },
   )
   const order = computed(() => record.data)
 
   const trace = shallowRef<LogisticsTrace>()
-  async function follow({ pickUp, shops: [shop] }: Order) {
+  async function loadTrace({ pickUp, shops: [shop] }: Order) {
     if (pickUp || !shop?.shipNumber) return
     trace.value = (await dataOf(api.getLogisticsByShipNumber({ shipNumber: shop.shipNumber }))) ?? undefined
   }
@@ -65,5 +68,5 @@ export function useOrder() {
     if (record.data?.shops[0]?.orderId === id) record.data = { ...record.data, orderStatus: data }
   })
 
-  return { record, order, trace, readOnly: Number(asked.type) === 1 }
+  return { record, order, trace, readOnly: Number(passedOrder.type) === 1 }
 }

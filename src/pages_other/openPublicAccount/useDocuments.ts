@@ -10,7 +10,7 @@ import { responseOf } from '@/common/reply'
 import { usePictures } from '@/components/pictures/usePictures'
 
 /** Photos of a company's documents. The identity card is read with text recognition. */
-export function usePapers(form: Omit<CompanyAccountForm, 'code'>) {
+export function useDocuments(form: Omit<CompanyAccountForm, 'code'>) {
   const api = useApi(promotionWalletApi)
   const paper = (field: keyof typeof form, name: string, sign: Component) => ({
     ...{ field, name, sign },
