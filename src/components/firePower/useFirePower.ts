@@ -7,12 +7,12 @@ import { submitStoredReceipts } from '../payment/receipts'
 export function useFirePower() {
   const api = bindApi(firePowerApi, useApp())
   return async () => {
-    await submitStoredReceipts(takeReceipt(api))
+    await submitStoredReceipts(receiptSender(api))
     return api.getWalletBalance()
   }
 }
 
-export const takeReceipt =
+export const receiptSender =
   (api: ReturnType<typeof bindApi<typeof firePowerApi>>, onRefused?: (message: string) => unknown) =>
   async (orderNo: string, receipt: string) => {
     const reply = await api.notifyApplePay({ orderNo, receipt })

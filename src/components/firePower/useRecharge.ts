@@ -4,7 +4,7 @@ import { useApi } from '@/common/api/endpoint'
 import { firePowerApi, type LivePayChannel } from '@/common/api/firePower'
 import { useOrderPayment } from '../payment/useOrderPayment'
 import { useSubmit } from '../useSubmit'
-import { firePowerWay } from './firePowerWay'
+import { firePowerProvider } from './firePowerProvider'
 
 interface RechargeInput {
   /** In yuan. */
@@ -44,7 +44,7 @@ export function useRecharge(
       return { price: amount, inputFor: (channel) => ({ amount, payChannel: channel as LivePayChannel }) }
     },
     priceOf: ({ amount }) => amount,
-    provider: () => firePowerWay(chosen.productId),
+    provider: () => firePowerProvider(chosen.productId),
     async onResult(): Promise<void> {
       void onPaid()
       await modal({ content: '充值成功!', showCancel: false, confirmText: '知道了' })
@@ -90,7 +90,7 @@ export function useRecharge(
     buy,
     follow,
     /** Amount of the payment whose result is not known yet, in yuan. */
-    get awaited() {
+    get pendingAmount() {
       return order.isPending ? order.input?.amount : undefined
     },
     get busy() {

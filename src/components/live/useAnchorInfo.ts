@@ -15,7 +15,7 @@ export function useAnchorInfo() {
   const info = ref<Partial<LiveAccountInfo>>(getStored('anchorInfo') || (liveAccount() ?? {}))
 
   /** Also updates the signed-in user, whose name and avatar are used in rooms. */
-  function keep(now: LiveAccountInfo) {
+  function save(now: LiveAccountInfo) {
     info.value = now
     setStored('anchorInfo', now)
     const { accountName, accountAvatar } = now
@@ -26,14 +26,14 @@ export function useAnchorInfo() {
     info,
     async load() {
       const now = await dataOf(api.getAccountById({ id: liveAccount()?.accountId ?? '' }))
-      if (now) keep(now)
+      if (now) save(now)
     },
     /** Resolves to whether the change was accepted. */
     async change(change: { accountName: string } | { accountAvatar: string }) {
       const { accountType, source } = info.value
       const reply = await api.editAccount({ ...change, accountType, source })
       if (!reply?.success) return false
-      keep({ ...(info.value as LiveAccountInfo), ...change })
+      save({ ...(info.value as LiveAccountInfo), ...change })
       return true
     },
   }

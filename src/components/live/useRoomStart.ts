@@ -5,19 +5,19 @@ import { roomStates } from '@/common/roomStates'
 import { useCountdown } from '../useCountdown'
 
 /** Minimum time between two requests, in ms. */
-const often = 10_000
+const pollInterval = 10_000
 
 /** Polls an announced room from its scheduled time on, since the server sends no event when the broadcast starts. */
-export function useRoomStart(room: () => LiveRoom | undefined, ask: () => Promise<unknown>) {
-  const asked = ref(0)
+export function useRoomStart(room: () => LiveRoom | undefined, refresh: () => Promise<unknown>) {
+  const lastRequestAt = ref(0)
   const next = () => {
     const { status, estimateTime } = room() ?? {}
     return status === roomStates.announced
-      ? Math.max(readDate(estimateTime)?.getTime() ?? 0, asked.value + often)
+      ? Math.max(readDate(estimateTime)?.getTime() ?? 0, lastRequestAt.value + pollInterval)
       : undefined
   }
   useCountdown(next, async () => {
-    await ask()
-    asked.value = Date.now()
+    await refresh()
+    lastRequestAt.value = Date.now()
   })
 }

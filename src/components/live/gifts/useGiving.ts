@@ -13,7 +13,7 @@ import { useFirePower } from '../../firePower/useFirePower'
 import { useRecharge } from '../../firePower/useRecharge'
 import { useRecord } from '../../useRecord'
 import { useSubmit } from '../../useSubmit'
-import { speaker } from '../room/speaker'
+import { roomProfile } from '../room/roomProfile'
 
 export type Giving = ReturnType<typeof useGiving>
 
@@ -21,17 +21,17 @@ export type Giving = ReturnType<typeof useGiving>
 export function useGiving(room: EnteredRoom, onGiven: (gift: GivenGift) => unknown) {
   const app = useApp()
   const api = useApi(giftsApi)
-  const askFirePower = useFirePower()
+  const loadFirePower = useFirePower()
   /**
    * Idempotency keys of gifts whose response was lost. A retry reuses the key, so that the gift is sent only once. A
    * key survives a reload, and also a refused retry, which does not reveal whether the first request succeeded.
    */
-  const lost = useSessionState<Record<string, string | undefined>>(
+  const pendingKeys = useSessionState<Record<string, string | undefined>>(
     `gifts ${currentUser()?.userId} ${room.no}`,
     {},
   )
 
-  function toRoom({ giftName, giftIco, giftAnimationIco }: LiveGift | OwnedGift) {
+  function giftFields({ giftName, giftIco, giftAnimationIco }: LiveGift | OwnedGift) {
     const { ownerId, ownerName, no: roomNo, name: roomName = '' } = room
     return {
       giftName,
@@ -46,27 +46,28 @@ export function useGiving(room: EnteredRoom, onGiven: (gift: GivenGift) => unkno
     } as const
   }
 
-  function tell(giftId: string, { giftName, giftIco, giftAnimationIco }: LiveGift | OwnedGift) {
-    const me = speaker()
+  function showOwnGift(giftId: string, { giftName, giftIco, giftAnimationIco }: LiveGift | OwnedGift) {
+    const me = roomProfile()
     if (!me) return
     const giver = { userId: me.id, userName: me.name, userIco: me.avatar }
     onGiven({ ...giver, giftId, giftName, giftIco, giftAnimationIco, quantity: 1 })
   }
 
-  let isKnown = false
+  let isVerified = false
   /** Whether the viewer's identity is verified. Starts the verification if not, also before a gift is paid for. */
-  const mayGive = async () => (isKnown ||= await isKnownByName(app, 'viewer'))
+  const verifyIdentity = async () => (isVerified ||= await isKnownByName(app, 'viewer'))
 
   /** Resolves to the response data once the gift has been sent, otherwise to `undefined`. */
-  async function once<Data extends object>(
+  async function sendOnce<Data extends object>(
     place: string,
-    ask: (key: string) => Promise<ApiEnvelope<Data | null> | undefined>,
+    request: (key: string) => Promise<ApiEnvelope<Data | null> | undefined>,
   ): Promise<Partial<Data> | undefined> {
-    const earlier = lost.value[place]
-    const key = earlier ?? newIdempotencyKey()
-    lost.value = { ...lost.value, [place]: key }
-    const reply = await ask(key)
-    if (reply && (reply.success || !earlier)) lost.value = { ...lost.value, [place]: undefined }
+    const previousKey = pendingKeys.value[place]
+    const key = previousKey ?? newIdempotencyKey()
+    pendingKeys.value = { ...pendingKeys.value, [place]: key }
+    const reply = await request(key)
+    if (reply && (reply.success || !previousKey))
+      pendingKeys.value = { ...pendingKeys.value, [place]: undefined }
     return reply?.success ? (reply.data ?? {}) : undefined
   }
 
@@ -80,35 +81,35 @@ export function useGiving(room: EnteredRoom, onGiven: (gift: GivenGift) => unkno
     balance: undefined as number | undefined,
     load: () => Promise.all([gifts.load(), owned.load(), giving.loadBalance()]),
     async loadBalance() {
-      const wallet = await dataOf(askFirePower())
+      const wallet = await dataOf(loadFirePower())
       if (wallet !== undefined) giving.balance = wallet?.walletBalance ?? 0
     },
   })
 
   const give = useSubmit(async (gift: LiveGift) => {
-    if (!(await mayGive())) return
+    if (!(await verifyIdentity())) return
     const { id: giftId, giftFirepower } = gift
-    const wish = { ...toRoom(gift), giftId, giftFirepower, ownerPhoto: room.ownerPhoto }
-    const answer = await once(`gift ${giftId}`, (key) => api.giveGift(wish, key))
+    const params = { ...giftFields(gift), giftId, giftFirepower, ownerPhoto: room.ownerPhoto }
+    const answer = await sendOnce(`gift ${giftId}`, (key) => api.giveGift(params, key))
     if (!answer) return
     giving.balance = answer.firepowerBalance
     if (giving.balance === undefined) void giving.loadBalance()
-    tell(giftId, gift)
+    showOwnGift(giftId, gift)
   })
 
   const giveOwned = useSubmit(async (gift: OwnedGift) => {
-    if (!(await mayGive())) return
+    if (!(await verifyIdentity())) return
     const { giftId, unitFirePower: giftFirepower } = gift
-    const answer = await once(`owned ${giftId}`, (key) =>
-      api.giveOwnedGift({ ...toRoom(gift), giftId, giftFirepower }, key),
+    const answer = await sendOnce(`owned ${giftId}`, (key) =>
+      api.giveOwnedGift({ ...giftFields(gift), giftId, giftFirepower }, key),
     )
     if (!answer) return
     void owned.load()
-    tell(giftId, gift)
+    showOwnGift(giftId, gift)
   })
 
   return Object.assign(giving, {
-    mayGive,
+    verifyIdentity,
     give,
     giveOwned,
     recharge: useRecharge(1, giving.loadBalance),

@@ -24,7 +24,7 @@ export function useRanking(room: () => { ownerId: string; no: string }) {
       ranking.failed = failure
       if (reply) ranking.list = reply.data ?? []
     },
-    hear(list: TopGifter[] | null) {
+    update(list: TopGifter[] | null) {
       latest = list ?? []
       timer ??= setTimeout(() => {
         timer = undefined

@@ -47,7 +47,7 @@ export function useRoomShelf(room: () => { no: string; status: LiveRoomStatus })
       const reply = await responseOf(api.getIntroduceGoods({ dreamerLiveNo: no() }))
       if (reply?.success) shelf.explained = reply.data?.id ? reply.data : undefined
     },
-    hear(news: Partial<ExplainedGoods>) {
+    updateExplained(news: Partial<ExplainedGoods>) {
       shelf.explained = news?.id ? (news as ExplainedGoods) : undefined
       shelf.goods = shelf.goods.map((each) => ({
         ...each,

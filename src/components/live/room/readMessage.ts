@@ -3,7 +3,7 @@ import type { GivenGift, RoomMessage, RoomEvents } from '@/common/api/roomMessag
 import { readPayload } from '@/common/payload'
 
 /** A chat message in a room. */
-export interface Talked {
+export interface RoomComment {
   accountId: string
   name: string
   avatar: string
@@ -11,8 +11,8 @@ export interface Talked {
 }
 
 /** The events of a room by name, each with its data. */
-export interface Heard extends Omit<RoomEvents, 'liveFinish' | 'forbidStream'> {
-  talk: Talked
+export interface RoomEventMap extends Omit<RoomEvents, 'liveFinish' | 'forbidStream'> {
+  talk: RoomComment
   notice: string
   joined: { accountId: string; name: string }
   giftSwitch: boolean
@@ -20,56 +20,56 @@ export interface Heard extends Omit<RoomEvents, 'liveFinish' | 'forbidStream'> {
   ended: { banned: boolean }
 }
 
-export type Hearing = { [Kind in keyof Heard]?: (news: Heard[Kind]) => void }
+export type RoomEventHandlers = { [Kind in keyof RoomEventMap]?: (news: RoomEventMap[Kind]) => void }
 
 /**
  * Passes a message of the room to the matching handler. Everyone in a room can write to its message line: system events
  * are accepted from the server only, and the end of the broadcast from the server or the anchor.
  */
-export function readMessage(message: LineMessage<RoomMessage>, ownerId: string, hearing: Hearing) {
+export function readMessage(message: LineMessage<RoomMessage>, ownerId: string, handlers: RoomEventHandlers) {
   const { from, content } = readPayload(message) as typeof message
   const isServer = !from
   if ('tip' in content) {
     // Joins of the platform's own accounts are not shown.
     const isShown = isServer && content.operatorID !== ownerId && !content.nick.includes('quarn_')
-    if (isShown) hearing.joined?.({ accountId: content.operatorID, name: content.nick })
+    if (isShown) handlers.joined?.({ accountId: content.operatorID, name: content.nick })
     return
   }
   if ('notice' in content) {
     if (!isServer) return
-    if (content.notice === 5) hearing.ended?.({ banned: false })
-    else hearing.silence?.(content.muteTime > 0)
+    if (content.notice === 5) handlers.ended?.({ banned: false })
+    else handlers.silence?.(content.muteTime > 0)
     return
   }
   if ('text' in content) {
     const text = content.text.trim()
-    if (from) hearing.talk?.({ accountId: from.id, name: from.name, avatar: '', text })
-    else hearing.notice?.(text)
+    if (from) handlers.talk?.({ accountId: from.id, name: from.name, avatar: '', text })
+    else handlers.notice?.(text)
     return
   }
   const { businessID: kind, data } = content
   if (kind === 'normalBarrage') {
     const { userId, userID = userId, nickName, avatarUrl } = data.extInfo
     const who = from ?? { id: userID, name: nickName }
-    hearing.talk?.({ accountId: who.id, name: who.name, avatar: avatarUrl, text: data.message.trim() })
+    handlers.talk?.({ accountId: who.id, name: who.name, avatar: avatarUrl, text: data.message.trim() })
   } else if (kind === 'liveFinish') {
-    if (isServer || from.id === ownerId) hearing.ended?.({ banned: false })
+    if (isServer || from.id === ownerId) handlers.ended?.({ banned: false })
   } else if (isServer && kind === 'forbidStream') {
-    hearing.ended?.({ banned: true })
+    handlers.ended?.({ banned: true })
   } else if (isServer && kind === 'cancelLivBulletScreenStick') {
-    hearing.cancelLivBulletScreenStick?.(null)
+    handlers.cancelLivBulletScreenStick?.(null)
   } else if (isServer && kind === 'systemTest') {
-    hearing.notice?.((data as { message: string }).message.trim())
+    handlers.notice?.((data as { message: string }).message.trim())
   } else if (isServer && kind === 'giftSwitch') {
-    hearing.giftSwitch?.(Number((data as { extInfo: { rewardSwitch: string } }).extInfo.rewardSwitch) === 1)
+    handlers.giftSwitch?.(Number((data as { extInfo: { rewardSwitch: string } }).extInfo.rewardSwitch) === 1)
   } else if (isServer && data && 'message' in data) {
-    const tell = hearing[kind as keyof Heard] as ((news: unknown) => void) | undefined
-    tell?.(readPayload(JSON.parse(data.message || 'null')))
+    const handle = handlers[kind as keyof RoomEventMap] as ((news: unknown) => void) | undefined
+    handle?.(readPayload(JSON.parse(data.message || 'null')))
   }
 }
 
 /** The message about the viewer's own gift, for the other viewers. */
-export const ownGift = (gift: GivenGift): RoomMessage => ({
+export const ownGiftMessage = (gift: GivenGift): RoomMessage => ({
   businessID: 'giftPushMsg',
   data: { extInfo: gift },
 })

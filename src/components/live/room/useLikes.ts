@@ -3,7 +3,7 @@ import { useApi } from '@/common/api/endpoint'
 import { liveRoomsApi } from '@/common/api/liveRooms'
 
 /** Likes are sent together, this long after the last one, in ms. */
-const rest = 5000
+const sendDelay = 5000
 
 /** Returns a function that collects the viewer's likes and sends them in batches. */
 export function useLikes(roomNo: () => string) {
@@ -23,7 +23,7 @@ export function useLikes(roomNo: () => string) {
     isSending = false
     // After a failed request the likes are sent with the next batch. Refused likes are dropped.
     if (reply) unsent -= count
-    if (reply && unsent) timer = setTimeout(send, rest)
+    if (reply && unsent) timer = setTimeout(send, sendDelay)
   }
   // Send the remaining likes when the viewer leaves the page.
   onHide(send)
@@ -32,6 +32,6 @@ export function useLikes(roomNo: () => string) {
     void vibrate()
     unsent += count
     clearTimeout(timer)
-    timer = setTimeout(send, rest)
+    timer = setTimeout(send, sendDelay)
   }
 }

@@ -9,8 +9,8 @@ import { useLine } from '../../useLine'
 import { useOnce } from '../../useOnce'
 import { useRanking } from '../gifts/useRanking'
 import { useRoomShelf } from '../goods/useRoomShelf'
-import { readMessage, type Hearing } from './readMessage'
-import { speaker } from './speaker'
+import { readMessage, type RoomEventHandlers } from './readMessage'
+import { roomProfile } from './roomProfile'
 import { useRoomChat } from './useRoomChat'
 
 interface RoomOnLine extends Partial<RoomCounts> {
@@ -24,7 +24,7 @@ interface RoomOnLine extends Partial<RoomCounts> {
 export type Room = ReturnType<typeof useRoom>
 
 /** How long the latest viewer to join is announced, in ms. */
-const greeting = 5000
+const tipDuration = 5000
 /** The pause before the next login to the message line after a refused one, in ms. */
 const loginPause = 8000
 
@@ -41,8 +41,8 @@ export function useRoom(
     onGift,
     onMissed,
     onRefused,
-    ...hearing
-  }: Hearing & {
+    ...handlers
+  }: RoomEventHandlers & {
     onGift?: (gift: GivenGift) => void
     /** Called after messages may have been lost. The broadcast may have ended, or the user may have been muted. */
     onMissed?: () => void
@@ -62,8 +62,8 @@ export function useRoom(
   let hiding: ReturnType<typeof setTimeout> | undefined
   onScopeDispose(() => clearTimeout(hiding))
 
-  const all: Hearing = {
-    ...hearing,
+  const allHandlers: RoomEventHandlers = {
+    ...handlers,
     talk: ({ accountId, name, avatar, text }) => {
       talk.add({ accountId, name, avatar, text, isOwn: isMe(accountId) })
     },
@@ -71,17 +71,17 @@ export function useRoom(
     joined({ accountId, name }) {
       Object.assign(tip, { name, isMe: isMe(accountId) })
       clearTimeout(hiding)
-      hiding = setTimeout(() => (tip.name = ''), greeting)
-      hearing.joined?.({ accountId, name })
+      hiding = setTimeout(() => (tip.name = ''), tipDuration)
+      handlers.joined?.({ accountId, name })
     },
     giftPushMsg: showGift,
-    productRankGift: ranking.hear,
+    productRankGift: ranking.update,
     popularity: (heat) => void (counts.heat = heat ?? 0),
     livingGiveCount(news) {
       counts.people = news?.totalPeople ?? counts.people
-      if (news) hearing.livingGiveCount?.(news)
+      if (news) handlers.livingGiveCount?.(news)
     },
-    ztSystem: shelf.hear,
+    ztSystem: shelf.updateExplained,
   }
 
   function showGift(gift: GivenGift) {
@@ -98,7 +98,7 @@ export function useRoom(
       return { line: group, userId: me.accountId, key, SDKAppID: appConfig.SDKAppID }
     },
     {
-      onMessage: (message) => readMessage(message, record().ownerId, all),
+      onMessage: (message) => readMessage(message, record().ownerId, allHandlers),
       onState: (state) => state === 'refused' && loginLater(),
       onMissed() {
         talk.add({ name: '系统消息', text: '网络中断期间的部分消息未能显示' })
@@ -119,7 +119,7 @@ export function useRoom(
   }
   onScopeDispose(() => clearTimeout(retrying))
 
-  const tellRoom = useOnce((data: ChatText, idempotencyKey) =>
+  const sendMessage = useOnce((data: ChatText, idempotencyKey) =>
     line.say({ businessID: 'normalBarrage', data }, idempotencyKey),
   )
 
@@ -133,11 +133,11 @@ export function useRoom(
     showGift,
     /** Sends a chat message. Resolves to whether it was sent. */
     async say(words: string) {
-      const me = speaker()
+      const me = roomProfile()
       if (!me) return false
       const text = words.trim()
       const extInfo = { userId: me.id, nickName: me.name, avatarUrl: me.avatar }
-      const reply = await tellRoom({ message: text, extInfo })
+      const reply = await sendMessage({ message: text, extInfo })
       if (!reply?.success) {
         void toast(reply?.message ?? '网络不稳定，请重新发送')
         return false

@@ -3,7 +3,7 @@ import { useApi } from '@/common/api/endpoint'
 import { liveRoomsApi, type EnteredRoom } from '@/common/api/liveRooms'
 import { isRunning } from '@/common/roomStates'
 
-const often = 300_000
+const reportInterval = 300_000
 
 /** Reports to the server that the user is watching, for as long as the room is live. */
 export function useWatchReport(room: EnteredRoom) {
@@ -14,7 +14,7 @@ export function useWatchReport(room: EnteredRoom) {
     if (isRunning(room.status)) void reportWatching({ no: room.no })
     else clearInterval(timer)
   }
-  const timer = setInterval(report, often)
+  const timer = setInterval(report, reportInterval)
   report()
   onScopeDispose(() => clearInterval(timer))
 }

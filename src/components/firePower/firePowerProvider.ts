@@ -10,7 +10,7 @@ import {
   type PaymentProvider,
 } from '../payment/paymentProviders'
 import { readText, weChatOrder, type PayTicket } from '../payment/tickets'
-import { takeReceipt } from './useFirePower'
+import { receiptSender } from './useFirePower'
 
 /** Payment channels by their codes on the live platform, which differ from the mall's. */
 const channels: Partial<Record<LivePayChannel, Channel>> = {
@@ -48,7 +48,7 @@ const states: Partial<Record<number, PayState>> = {
  * The payment provider for fire power. On an iPhone it is sold through the App Store, as the product of the selected
  * package.
  */
-export const firePowerWay =
+export const firePowerProvider =
   (productId?: string): PaymentProvider =>
   (services) => {
     const api = bindApi(firePowerApi, services)
@@ -78,7 +78,7 @@ export const firePowerWay =
         if (!reply?.success) throw new ReportedError(reply?.message, reply)
         return states[Number(reply.data?.payState)] ?? 'unpaid'
       },
-      sendReceipt: takeReceipt(api, toast),
+      sendReceipt: receiptSender(api, toast),
     }
   }
 

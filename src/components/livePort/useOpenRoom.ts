@@ -8,7 +8,7 @@ import { liveAccount } from '@/common/signIn/liveAccount'
 import { useSubmit } from '../useSubmit'
 
 /** Opens a room from a list. Users who are live themselves have to end their own broadcast first. */
-export function useRoomDoor() {
+export function useOpenRoom() {
   const { $common } = useApp()
   const { getLiving } = useApi(liveRoomsApi)
   return useSubmit(async ({ no }: LiveRoom) => {

@@ -4,7 +4,7 @@ import { currentUser } from '@/common/signIn/user'
 /**
  * Returns the user as shown in live rooms: the id of the live account, with the name and avatar of the mall account.
  */
-export function speaker() {
+export function roomProfile() {
   const account = liveAccount()
   const user = currentUser()
   if (!account || !user) return undefined
