@@ -109,13 +109,10 @@ export const promotionOrdersApi = {
   getMemberBalance: market<{ balance?: Yuan; isPayChannel?: boolean }>('/api/sd/getMemberBalance'),
   getMemberPage: market<object, { paymentChannel: 21 }>('/api/sd/getMemberPage'),
 
-  /** For the user's list of orders. Succeeds without data when there are no orders yet. */
+  /** Succeeds without data when there are no orders yet. */
   listOwnOrders: market<ListPage<PromotionOrder> | null, Paging & { status: number | null }>(
     '/api/common/address/selectDeliveryInfo',
     optional,
-  ),
-  listOrders: market<ListPage<PromotionOrder>, Paging & { status: number | null }>(
-    '/api/common/address/selectDeliveryInfo',
   ),
   queryOrderAddress: market<PromotionOrderAddress, { orderId: string }>(
     '/api/common/address/selectOrderDetails',
