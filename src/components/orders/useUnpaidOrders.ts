@@ -1,8 +1,9 @@
 import { useApi } from '@/common/api/endpoint'
 import { ordersApi } from '@/common/api/orders'
-import { idsOf, type Order } from '@/common/orders/order'
+import { idsOf, orderKinds, type Order } from '@/common/orders/order'
 import { orderStates } from '@/common/orders/states'
 import { resultOf } from '@/common/reply'
+import { unifiedPay } from '../payment/paymentProviders'
 import { usePayment, type Bill, type PaySheetResult } from '../payment/usePayment'
 import { useOrderChange } from './useOrderChange'
 
@@ -20,8 +21,9 @@ export function useUnpaidOrders<Action extends string>(
 
   function cancel(order: Order) {
     const { orderNumber, totalAmount } = order
+    const provider = unifiedPay({ isPurchase: order.isPubGoods === orderKinds.purchase })
     const send = async () =>
-      (await payment.canCancel(orderNumber, totalAmount))
+      (await payment.canCancel(orderNumber, totalAmount, provider))
         ? api.cancelMemberOrders({ orderId: idsOf(order) })
         : undefined
     return change(order, 'cancel', send, { question: '确定要取消此订单吗?' })

@@ -108,7 +108,8 @@ export function usePayment(onResult: (result: PaySheetResult) => void, started =
 
   function handleState(state: PayState, payt?: number) {
     if (state === 'paid') return report(2, payt)
-    if (typeof state === 'string') return undefined
+    if (state === 'closed') return toast('订单已关闭')
+    if (state === 'unpaid') return undefined
     return bill?.onFailed ? bill.onFailed(state.failed) : toast(state.failed)
   }
 
@@ -229,12 +230,12 @@ export function usePayment(onResult: (result: PaySheetResult) => void, started =
     },
     /**
      * Whether an order of the mall can be cancelled. If a payment was started, the server must report the order as
-     * unpaid and the buyer must confirm it.
+     * unpaid and the buyer must confirm it. `payBy` is the provider that the order is paid with.
      */
-    async canCancel(order: string, price: Yuan) {
+    async canCancel(order: string, price: Yuan, payBy = unifiedPay()) {
       await payment.ended()
       if (!payment.isPendingFor(order)) return true
-      const state = await responseOf(started.findState(unifiedPay()(services), order))
+      const state = await responseOf(started.findState(payBy(services), order))
       if (state === 'unpaid') return confirmUnpaid(price, { no: '暂不取消', warning: '请勿取消订单' })
       if (state === 'paid') void toast('订单已支付')
       return state !== undefined && state !== 'paid'
