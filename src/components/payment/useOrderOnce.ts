@@ -1,4 +1,5 @@
 import { newIdempotencyKey, toast, usePageState, useSessionState } from '@/kit'
+import { fingerprintOf } from '@/common/fingerprint'
 import { isLoginExpired, ReportedError, type ApiEnvelope } from '@/common/reply'
 import { currentUser } from '@/common/signIn/user'
 
@@ -34,15 +35,23 @@ export interface OrderOnceOptions<Input> {
 /**
  * Places an order once, however often the button is tapped: after a lost response the same request is sent again with
  * the same key, by which the server finds the order that it may have created. A reload of the app keeps the order.
+ *
+ * When the server refuses the repeated request, for example because it came too soon, the buyer can change the order.
+ * The unchanged order is still sent with its first key.
  */
 export function useOrderOnce<Input>({ send, earlier, sessionKey }: OrderOnceOptions<Input>) {
   const attempt = sessionKey
     ? useSessionState(`order ${currentUser()?.userId} ${sessionKey}`, earlier)
     : usePageState('order', earlier)
+  /** An order whose first response was lost and whose repetition was refused. It may exist. */
+  const doubtful = usePageState<OrderAttempt<Input>>(`doubtful ${sessionKey ?? ''}`)
+  const isDoubtful = (input: Input) =>
+    doubtful.value !== undefined && fingerprintOf(doubtful.value.wish) === fingerprintOf(input)
 
   async function place(input: Input): Promise<PlacedOrder> {
     const { ordernum } = attempt.value ?? {}
     if (ordernum) return { ordernum, isNew: false }
+    if (!attempt.value && isDoubtful(input)) attempt.value = doubtful.value
     const isRepeated = Boolean(attempt.value)
     attempt.value ??= { key: newIdempotencyKey(), wish: input }
     const sent = attempt.value
@@ -51,12 +60,18 @@ export function useOrderOnce<Input>({ send, earlier, sessionKey }: OrderOnceOpti
     if (!reply.success || !reply.data) {
       // Kept after a success without a number: the same request finds the order. Kept also when the sign-in has ended
       // since a lost response: that refusal does not tell whether there is an order.
-      if (!reply.success && !(isRepeated && isLoginExpired(reply.code))) attempt.value = undefined
+      if (!reply.success && !(isRepeated && isLoginExpired(reply.code))) {
+        if (isRepeated) doubtful.value = sent
+        attempt.value = undefined
+      }
       void toast(reply.success ? '订单生成中,请稍后再试' : reply.message || '失败')
       throw new ReportedError(reply.message, reply)
     }
-    attempt.value = { ...sent, ordernum: reply.data.order_num }
-    return { ordernum: reply.data.order_num, isNew: !isRepeated }
+    doubtful.value = undefined
+    // Some servers send the number as a bare number.
+    const placed = String(reply.data.order_num)
+    attempt.value = { ...sent, ordernum: placed }
+    return { ordernum: placed, isNew: !isRepeated }
   }
 
   return {

@@ -37,8 +37,11 @@ interface Options<Input> extends OrderOnceOptions<Input> {
   onFailed?: Bill['onFailed']
   /** The server refuses a payment for the order. `state` is the order's state read after the refusal. */
   onRefused?: (state: PayState | undefined, refusal: ApiEnvelope) => unknown
-  /** Cancels an abandoned order, for servers that would otherwise keep it open. */
-  cancel?: (ordernum: string) => Promise<unknown>
+  /**
+   * Cancels an abandoned order, for servers that would otherwise keep it open. The response has data only when the
+   * order was cancelled.
+   */
+  cancel?: (ordernum: string) => Promise<ApiEnvelope>
 }
 
 /**
@@ -177,7 +180,9 @@ export function useOrderPayment<Input>(options: Options<Input>) {
     }
     if (!options.cancel) return forget()
     const { ordernum } = await order.place(input)
-    await options.cancel(ordernum)
+    const reply = await options.cancel(ordernum)
+    // For a moment, the order's record may still say that it is unpaid.
+    if (reply.success && reply.data) return forget()
     await refresh()
   }
 

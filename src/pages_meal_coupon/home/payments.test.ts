@@ -96,6 +96,19 @@ it('pays the same order after a change of the payment method, and a new one for 
   expect(left?.cancelledAt).toBeTruthy()
 })
 
+it('asks for the new amount even if the cancelled order is still listed as unpaid', async () => {
+  const { tap, fill, see } = await openBill('京门烤鸭', '66', {
+    answers: async (answer) => new Response((await answer.text()).replaceAll('PAY_CANCEL', 'UNPAID'), answer),
+  })
+  await tap('立即支付')
+  await tap('取消')
+  await see('取消支付')
+  await tap('关闭')
+  await fill('请输入金额', '99')
+  await tap('确认买单')
+  await see('¥99.00')
+})
+
 it('charges the full amount of a bill that was meant to be paid with points', async () => {
   const { backend, services, tap, see, requests } = await openApp('/pages_login/agree', { as: 'shopper' })
   const user = backend.users.byId('1001')!

@@ -81,7 +81,7 @@ export function useCollection() {
   /** Whether the payment has arrived, or undefined when the servers do not know. */
   async function isPaid(orderId: string) {
     const reply = await api.queryUnionPayOrderState({ orderId })
-    return reply?.success ? reply.data === 1 : undefined
+    return reply?.success ? Number(reply.data) === 1 : undefined
   }
 
   /** The customer may still be entering a password: updates the result as soon as the payment arrives. */
