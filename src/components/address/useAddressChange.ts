@@ -4,15 +4,15 @@ import { useLeaveLater } from '../useLeaveLater'
 import { useSubmit } from '../useSubmit'
 
 /**
- * Replaces the current address with the selected one after a confirmation, then navigates back. `handOver` resolves to
+ * Replaces the current address with the selected one after a confirmation, then navigates back. `changeAddress` resolves to
  * whether the change succeeded.
  */
-export function useAddressChange(handOver: (address: AddressRecord) => Promise<unknown>, done: string) {
+export function useAddressChange(changeAddress: (address: AddressRecord) => Promise<unknown>, done: string) {
   const leaveLater = useLeaveLater()
   return useSubmit(async (address: AddressRecord | undefined) => {
     if (!address) return toast('请选择收货地址')
     if (!(await modal({ title: '温馨提示', content: '确认是否更换收货地址', confirmText: '确认' }))) return
-    if (!(await handOver(address))) return
+    if (!(await changeAddress(address))) return
     void toast(done, { duration: 1000 })
     await leaveLater(navigateBack)
   })

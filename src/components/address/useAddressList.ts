@@ -11,16 +11,19 @@ export function useAddressList({ pageSize = 10 } = {}) {
   const api = useApi(addressApi)
   const { userId = '' } = currentUser() ?? {}
   /** The search text of the current list. Further pages use it, whatever has been typed since. */
-  let found = ''
+  let searchText = ''
 
-  const addresses = usePagedList((page) => api.listUserAddresses({ userId, nameOrPhone: found, ...page }), {
-    pageSize,
-  })
+  const addresses = usePagedList(
+    (page) => api.listUserAddresses({ userId, nameOrPhone: searchText, ...page }),
+    {
+      pageSize,
+    },
+  )
 
   /** Makes the only address of the book the default. Skipped for search results, which do not show the whole book. */
-  async function settleDefault() {
+  async function ensureDefault() {
     const [only, ...others] = addresses.rows
-    if (!only || others.length || !addresses.ended || found || only.is_default) return
+    if (!only || others.length || !addresses.ended || searchText || only.is_default) return
     const { id, user_id, name, phone, province, city, county, detailed } = only
     const fields = { id, userId: user_id, name, phone, province, city, county, detailed }
     const reply = await api.saveUserAddress({ ...fields, isDefault: 1 })
@@ -28,25 +31,25 @@ export function useAddressList({ pageSize = 10 } = {}) {
   }
 
   /**
-   * Set after a save. The next load then discards the old rows at once, so that they cannot be mistaken for the saved
-   * state.
+   * Set after a save. The next load then clears the old rows at once: a user who misses the new address among them might
+   * enter it again.
    */
   let isOutdated = false
   async function reload() {
     const load = isOutdated ? addresses.restart : addresses.reload
     isOutdated = false
     await load()
-    await settleDefault()
+    await ensureDefault()
   }
   function find(text: string) {
-    found = text.trim()
+    searchText = text.trim()
     return reload()
   }
 
-  let written: AddressForm | undefined
+  let savedForm: AddressForm | undefined
   useEvent('addressSaved', (form) => {
     isOutdated = true
-    if (!form.id) written = form
+    if (!form.id) savedForm = form
   })
 
   return {
@@ -54,9 +57,9 @@ export function useAddressList({ pageSize = 10 } = {}) {
     reload,
     find,
     /** Returns the address added since the last call, once the list contains it. */
-    takeAdded() {
-      const form = written
-      written = undefined
+    takeNewAddress() {
+      const form = savedForm
+      savedForm = undefined
       const isIt = (address: AddressRecord) =>
         (['name', 'phone', 'county', 'detailed'] as const).every((field) => address[field] === form?.[field])
       return addresses.rows.find(isIt)

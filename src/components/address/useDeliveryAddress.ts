@@ -24,7 +24,7 @@ export type DeliveryAddress = ReturnType<typeof useDeliveryAddress>
  * made in the address book meanwhile apply to the order too.
  *
  *     const delivery = useDeliveryAddress()
- *     onShow(delivery.isKnown)
+ *     onShow(delivery.ensureLoaded)
  *     <button @click="delivery.change">{{ delivery.address?.detailed ?? '点击选择地址' }}</button>
  */
 export function useDeliveryAddress() {
@@ -39,7 +39,7 @@ export function useDeliveryAddress() {
     isPicked = true
   })
 
-  async function takeDefault() {
+  async function loadDefault() {
     delivery.loading = true
     const reply = await queryDefaultAddress()
     delivery.loading = false
@@ -53,12 +53,12 @@ export function useDeliveryAddress() {
    * Reloads the address after a visit to the address book. It may have been edited or deleted there, and a newly added
    * address is meant for this order.
    */
-  async function readBook() {
+  async function reloadFromBook() {
     const before = address.value
     const { addresses } = book
-    const isHere = ({ id }: AddressRecord) => id === before?.id
+    const isCurrent = ({ id }: AddressRecord) => id === before?.id
     await book.reload()
-    while (!addresses.ended && !addresses.failed && !addresses.rows.some(isHere)) {
+    while (!addresses.ended && !addresses.failed && !addresses.rows.some(isCurrent)) {
       // A newer reload is running. Its result counts.
       if (addresses.loading) return false
       await addresses.next()
@@ -66,28 +66,28 @@ export function useDeliveryAddress() {
     if (addresses.failed) return false
     if (address.value !== before) return true
     const { rows } = addresses
-    const [added, found] = [book.takeAdded(), rows.find(isHere)]
+    const [added, found] = [book.takeNewAddress(), rows.find(isCurrent)]
     address.value = (!isPicked && added) || (found ?? rows.find((each) => each.is_default) ?? rows[0])
     return true
   }
 
-  let ask = loadOnce(address.value ? readBook : takeDefault)
+  let load = loadOnce(address.value ? reloadFromBook : loadDefault)
 
   const delivery = reactive({
     address,
     loading: false,
-    /** Resolves to whether the address has loaded, which includes that the user has none. */
-    isKnown: () => ask(),
+    /** Loads the address once. Resolves to whether that succeeded, also when the user has none. */
+    ensureLoaded: () => load(),
     /** Looks the address up in the address book again: it may have been deleted elsewhere. */
-    renew: () => (ask = loadOnce(readBook))(),
+    refresh: () => (load = loadOnce(reloadFromBook))(),
     /** Shows what is wrong with the address. Opens the address book when the user has none yet. */
-    complain(words: string) {
+    showProblem(words: string) {
       pointAt('delivery', words)
       if (!address.value) delivery.change()
     },
     change() {
       isPicked = false
-      ask = loadOnce(readBook)
+      load = loadOnce(reloadFromBook)
       const { name = '', phone = '' } = address.value ?? {}
       const request: AddressPickRequest = {
         payStatus: 1,

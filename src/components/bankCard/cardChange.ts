@@ -79,7 +79,7 @@ export interface CardReview {
 }
 
 /** The form for a new card. The card number determines the bank; bank and region determine the branches. */
-export function useNewCard(server: BankServer, former: Partial<NewCard> = {}) {
+export function useNewCard(server: BankServer, previous: Partial<NewCard> = {}) {
   const first: NewCard = {
     bankCardNumber: '',
     bankName: '',
@@ -87,25 +87,25 @@ export function useNewCard(server: BankServer, former: Partial<NewCard> = {}) {
     openBranch: '',
     phone: '',
     password: '',
-    ...former,
+    ...previous,
   }
   const card = useFormState('card', first, ['password'])
-  const known = reactive({ branches: [] as string[], findBank })
+  const lookup = reactive({ branches: [] as string[], findBank })
 
   /** Returns the data of a lookup. Shows the reason when it fails. */
-  async function learn<Data>(asked: ApiResponse<Data>) {
-    const reply = await responseOf(asked)
+  async function lookUp<Data>(request: ApiResponse<Data>) {
+    const reply = await responseOf(request)
     if (reply?.success) return reply.data
     if (reply) void toast(reply.message)
     return undefined
   }
 
   /** The running bank lookup and its card number. */
-  let finding: { number: string; found: Promise<void> } | undefined
-  async function ask(number: string) {
-    const bank = await learn(server.findBank(number))
+  let runningLookup: { number: string; found: Promise<void> } | undefined
+  async function lookUpBank(number: string) {
+    const bank = await lookUp(server.findBank(number))
     if (number !== card.bankCardNumber) return
-    finding = undefined
+    runningLookup = undefined
     if (bank && !card.bankName) Object.assign(card, { bankName: bank.bankName, bankId: bank.bankId })
   }
   /**
@@ -115,8 +115,8 @@ export function useNewCard(server: BankServer, former: Partial<NewCard> = {}) {
   async function findBank() {
     const number = card.bankCardNumber
     if (number && !card.bankId) {
-      if (finding?.number !== number) finding = { number, found: ask(number) }
-      await finding.found
+      if (runningLookup?.number !== number) runningLookup = { number, found: lookUpBank(number) }
+      await runningLookup.found
     }
     return Boolean(server.takesNames || card.bankId)
   }
@@ -132,17 +132,17 @@ export function useNewCard(server: BankServer, former: Partial<NewCard> = {}) {
   async function loadBranches() {
     const { bankId, region, openBranch } = card
     if (!bankId || !region) return
-    const branches = await learn(server.listBranches(card, region))
+    const branches = await lookUp(server.listBranches(card, region))
     const isOutdated =
       bankId !== card.bankId ||
       region !== card.region ||
       (server.searchesBranches && openBranch !== card.openBranch)
-    if (branches && !isOutdated) known.branches = branches
+    if (branches && !isOutdated) lookup.branches = branches
   }
   watch(
     [() => card.bankId, () => card.region],
     () => {
-      known.branches = []
+      lookup.branches = []
       void loadBranches()
     },
     { immediate: true },
@@ -150,7 +150,7 @@ export function useNewCard(server: BankServer, former: Partial<NewCard> = {}) {
   const searchBranches = debounce(() => void loadBranches())
   watch(
     () => card.openBranch,
-    (branch) => server.searchesBranches && !known.branches.includes(branch) && searchBranches(),
+    (branch) => server.searchesBranches && !lookup.branches.includes(branch) && searchBranches(),
   )
 
   /** Whether the form is complete. Shows the first missing field. */
@@ -166,5 +166,5 @@ export function useNewCard(server: BankServer, former: Partial<NewCard> = {}) {
   }
 
   const { password, cities, takesNames } = server
-  return { card, known, isComplete, password, cities, takesNames }
+  return { card, lookup, isComplete, password, cities, takesNames }
 }

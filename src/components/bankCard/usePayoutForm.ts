@@ -4,7 +4,7 @@ import type { PayoutCard } from '@/common/api/bankCards'
 
 /** The state of a `<payout-card-form>`. It survives a reload. */
 export function usePayoutForm() {
-  const kept = usePageState<Partial<PayoutCard>>('card', {})
+  const savedCard = usePageState<Partial<PayoutCard>>('card', {})
   const card: PayoutCard = reactive({
     realName: '',
     idCardNo: '',
@@ -12,14 +12,14 @@ export function usePayoutForm() {
     bank: '',
     bankCardNo: '',
     reservePhone: '',
-    ...kept.value,
+    ...savedCard.value,
   })
-  watch(card, () => (kept.value = { ...card }))
+  watch(card, () => (savedCard.value = { ...card }))
   return {
     card,
     /** Fills in the empty fields. */
-    fill(known: Partial<PayoutCard> | null | undefined) {
-      for (const name of Object.keys(card) as (keyof PayoutCard)[]) card[name] ||= known?.[name] ?? ''
+    fill(values: Partial<PayoutCard> | null | undefined) {
+      for (const name of Object.keys(card) as (keyof PayoutCard)[]) card[name] ||= values?.[name] ?? ''
     },
   }
 }

@@ -63,7 +63,7 @@ const stockOf = (...repository: SkuRecord[]): GoodsStock => ({
   aiVideoUrl: '',
 })
 
-function goodsBy(query: Query, given: Partial<Goods> = {}): Goods {
+function goodsBy(query: Query, overrides: Partial<Goods> = {}): Goods {
   const flash = 't' in query && { record: flashRecord, stock: undefined }
   return {
     visit: readGoodsVisit({ id: '12', ...query }),
@@ -71,7 +71,7 @@ function goodsBy(query: Query, given: Partial<Goods> = {}): Goods {
     stock: stockOf(sku),
     supportsPoints: false,
     ...flash,
-    ...given,
+    ...overrides,
   }
 }
 

@@ -4,7 +4,7 @@ import { getStored } from '@/common/stored'
 
 /**
  * The open state of the sheet in which a specification is selected. After a visit to the confirmation page, the sheet
- * is closed if the order was placed, and still open otherwise. Call `leave` before opening that page.
+ * is closed if the order was placed, and still open otherwise. Call `startOrdering` before opening that page.
  */
 export function useChoiceSheet() {
   const isOpen = ref(false)
@@ -13,5 +13,5 @@ export function useChoiceSheet() {
     if (isOrdering && (getStored('skuData') || undefined)?.ordered) isOpen.value = false
     isOrdering = false
   })
-  return { isOpen, leave: () => void (isOrdering = true) }
+  return { isOpen, startOrdering: () => void (isOrdering = true) }
 }

@@ -51,8 +51,8 @@ export function useGoodsBuying(goods: LoadedGoods, { onAdded, onOrder }: Buying 
   const price = computed(() => skus.value.find(({ id }) => id === chosenId.value)?.price ?? lowestPrice.value)
   const quantity = ref(1)
   /** What the open sheet is for. */
-  const aim = ref<'cart' | 'order'>('order')
-  const { isOpen, leave } = useChoiceSheet()
+  const purpose = ref<'cart' | 'order'>('order')
+  const { isOpen, startOrdering } = useChoiceSheet()
   watch(isOpen, (open) => {
     // The sheet preselects a specification and shows its price. From then on the page shows the same price.
     chosenId.value ??= chosen.value?.id
@@ -73,35 +73,36 @@ export function useGoodsBuying(goods: LoadedGoods, { onAdded, onOrder }: Buying 
     return !flashSale && !isShared && !goods.supportsPoints && !anchorId && productType !== '3'
   })
   /** Whether the sale state has loaded. */
-  const isKnown = computed(() => state.value !== 'loading' && state.value !== 'lost')
+  const isLoaded = computed(() => state.value !== 'loading' && state.value !== 'lost')
 
-  const askToSignIn = () => app.$common.requireLogin({ returnTo: { type: 'navigateTo', url: page.address } })
+  const requestSignIn = () =>
+    app.$common.requireLogin({ returnTo: { type: 'navigateTo', url: page.address } })
 
-  function open(wanted: 'cart' | 'order') {
-    aim.value = wanted
+  function open(newPurpose: 'cart' | 'order') {
+    purpose.value = newPurpose
     isOpen.value = true
   }
 
   /** Whether the goods may be added to the cart. Shows the reason if not. */
-  async function mayFillCart() {
+  async function canAddToCart() {
     const { visit, record } = goods
-    if (!isKnown.value) return false
+    if (!isLoaded.value) return false
     if (visit.salesmanId && record?.productType === 3) void toast('该商品不能加入购物车！')
     else if (visit.flashSale || !skus.value.some(({ stock }) => stock > 0)) void toast('当前商品已售罄!')
-    else if (!isSignedIn()) void askToSignIn()
+    else if (!isSignedIn()) void requestSignIn()
     // Goods in the cart are shipped as parcels, which is delivery type 2.
     else if (record?.delivery_type?.split(',').includes('2')) return true
     else await modal({ content: '不支持加入购物车', showCancel: false, confirmText: '我已知悉' })
     return false
   }
   async function openForCart() {
-    if (await mayFillCart()) open('cart')
+    if (await canAddToCart()) open('cart')
   }
 
   function openForOrder() {
     // In a flash sale, guests sign in after they have made their selection.
     if (goods.visit.flashSale || isSignedIn()) open('order')
-    else void askToSignIn()
+    else void requestSignIn()
   }
 
   const confirm = useSubmit(async () => {
@@ -110,20 +111,20 @@ export function useGoodsBuying(goods: LoadedGoods, { onAdded, onOrder }: Buying 
     if (!record || !sku) return toast('请选择规格')
     const fault = quantityFault(quantity.value, sku.stock)
     if (fault) return toast(fault)
-    if (aim.value === 'cart') return addToCart(sku)
+    if (purpose.value === 'cart') return addToCart(sku)
     const { data, page: confirmation } = orderOf(goods, record, sku, quantity.value)
     if (onOrder) {
       isOpen.value = false
       return onOrder(data)
     }
     setStored('skuData', data)
-    leave()
+    startOrdering()
     app.$common.routerJump(confirmation)
   })
 
   async function addToCart({ id: repositoryId }: Sku) {
     const user = currentUser()
-    if (!(await mayFillCart()) || !user) return
+    if (!(await canAddToCart()) || !user) return
     isOpen.value = false
     showLoading('', false)
     await removeOrderedLines(app, 'shopping')
@@ -145,12 +146,12 @@ export function useGoodsBuying(goods: LoadedGoods, { onAdded, onOrder }: Buying 
     price,
     chosen,
     quantity,
-    aim,
+    purpose,
     isOpen,
     choose: (sku: Sku | undefined) => (chosenId.value = sku?.id),
     setQuantity: (wanted: number) => (quantity.value = wanted),
     fitsCart,
-    isKnown,
+    isLoaded,
     untilStart,
     untilEnd,
     openForCart,

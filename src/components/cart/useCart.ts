@@ -37,18 +37,18 @@ export function useCart(server: CartServer) {
     failed: undefined as Failure | undefined,
   })
   /** Quantities by line id that the server has not confirmed yet. */
-  const wanted = new Map<string, number>()
+  const pendingCounts = new Map<string, number>()
   const findLine = (id: string) =>
     cart.shops?.flatMap(({ products }) => products).find((line) => line.id === id)
 
   // Discard the list, so that ordered goods do not appear in it until it has reloaded.
   useEvent('cartOrdered', () => (cart.shops = undefined))
 
-  let asked = 0
+  let lastLoad = 0
 
   /** Loads the cart. The old list stays visible until the new one has arrived, unless it belongs to another user. */
   async function load() {
-    const ask = ++asked
+    const currentLoad = ++lastLoad
     const { userId = '' } = currentUser() ?? {}
     if (userId !== cart.userId) cart.shops = undefined
     cart.userId = userId
@@ -56,10 +56,10 @@ export function useCart(server: CartServer) {
     if (!userId) return
 
     const { reply, failure } = await resultOf(server.list(userId))
-    if (ask !== asked) return
+    if (currentLoad !== lastLoad) return
     if (reply) {
       cart.shops = reply.data?.filter(({ products }) => products?.length) ?? null
-      for (const [id, count] of wanted) setShown(id, count)
+      for (const [id, count] of pendingCounts) setShown(id, count)
     } else if (!cart.shops) cart.failed = failure
   }
 
@@ -74,26 +74,26 @@ export function useCart(server: CartServer) {
    */
   async function setCount(line: LineInCart, count: number) {
     const { id, count: before } = line
-    const isRunning = wanted.has(id)
-    wanted.set(id, count)
+    const isRunning = pendingCounts.has(id)
+    pendingCounts.set(id, count)
     setShown(id, count)
     if (isRunning) return
 
-    let kept = before
-    for (let next = count; next !== kept; next = wanted.get(id) ?? kept) {
-      const reply = await responseOf(server.setCount(cart.userId, line, next, kept))
-      if (reply?.success) kept = next
-      else if (wanted.get(id) === next) {
-        wanted.set(id, kept)
+    let confirmed = before
+    for (let next = count; next !== confirmed; next = pendingCounts.get(id) ?? confirmed) {
+      const reply = await responseOf(server.setCount(cart.userId, line, next, confirmed))
+      if (reply?.success) confirmed = next
+      else if (pendingCounts.get(id) === next) {
+        pendingCounts.set(id, confirmed)
         if (reply) void toast(reply.message)
       }
     }
-    wanted.delete(id)
-    setShown(id, kept)
+    pendingCounts.delete(id)
+    setShown(id, confirmed)
   }
 
   async function remove(lines: LineInCart[]) {
-    const gone = new Set(lines.map(({ id }) => id))
+    const removedIds = new Set(lines.map(({ id }) => id))
     showLoading('删除中...')
     const reply = await responseOf(server.remove(cart.userId, lines))
     hideLoading()
@@ -102,7 +102,7 @@ export function useCart(server: CartServer) {
     if (!reply.success) return
 
     cart.shops = cart.shops
-      ?.map((shop) => ({ ...shop, products: shop.products.filter(({ id }) => !gone.has(id)) }))
+      ?.map((shop) => ({ ...shop, products: shop.products.filter(({ id }) => !removedIds.has(id)) }))
       .filter(({ products }) => products.length)
     void server.onRemoved?.()
   }

@@ -13,8 +13,8 @@ import { useReaction } from '../useReaction'
  * Resolves to the response if the request succeeded. The live portal also sends `success` with codes other than 200,
  * which mean that nothing was done.
  */
-async function doneBy<Data>(asked: ApiResponse<Data>) {
-  const reply = await asked
+async function confirmedReply<Data>(request: ApiResponse<Data>) {
+  const reply = await request
   if (!reply?.success) return undefined
   if (String(reply.code) === '200') return reply
   void toast(reply.message)
@@ -42,7 +42,7 @@ export function useClips(rows: () => ShortClip[]) {
     async ask(clip, isPraise) {
       const { id, accountId: clipAccountId, giveNum } = clip
       const report = isPraise ? api.praiseReport : api.cancelPraiseReport
-      const done = (await doneBy(report({ videoId: id, clipAccountId }))) !== undefined
+      const done = (await confirmedReply(report({ videoId: id, clipAccountId }))) !== undefined
       if (done) eventBus.emit('updateLikeCounts', { id, giveNum, isPraise })
       return done
     },
@@ -56,7 +56,7 @@ export function useClips(rows: () => ShortClip[]) {
     is: ({ isFollow }) => isFollow,
     show: setFollowed,
     async ask({ id: videoId, accountId: followAccountId }) {
-      const reply = await doneBy(followUser({ followAccountId, videoId }))
+      const reply = await confirmedReply(followUser({ followAccountId, videoId }))
       if (reply?.data === -1) void toast('关注异常!')
       return reply !== undefined && reply.data !== -1
     },
@@ -78,7 +78,7 @@ export function useClips(rows: () => ShortClip[]) {
       $common.routerJump(addressOf(area.clip, { clipAccountId, clipId })),
 
     /** Refreshes the clip's counts. */
-    async renew(clip: ShortClip) {
+    async refresh(clip: ShortClip) {
       const { id: clipId, accountId: clipAccountId, isPraise, isFollow } = clip
       const counts = await dataOf(api.getCountByClipId({ clipId, clipAccountId }))
       // The user has liked or followed in the meantime, which is newer than this response.

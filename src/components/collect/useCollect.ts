@@ -6,9 +6,9 @@ import { useApp } from '@/common/services'
 import { currentUser } from '@/common/signIn/user'
 import { useSubmit } from '../useSubmit'
 
-interface Collecting {
+interface CollectOptions {
   /** Resolves to whether the user has collected the item, or to undefined without a response. */
-  ask: () => Promise<boolean | undefined>
+  loadState: () => Promise<boolean | undefined>
   /** Requests a change. Resolves to the response and to the state after a successful one. */
   change: (userId: string, wanted: boolean) => Promise<{ reply: ApiEnvelope | undefined; now: boolean }>
   signInText?: string
@@ -19,31 +19,31 @@ interface Collecting {
  * it.
  *
  *     <button @click="collect.toggle()">{{ collect.collected ? '已收藏' : '收藏' }}</button>
- *     <kelvo-toast v-if="collect.said" :type="collect.said" />
+ *     <kelvo-toast v-if="collect.notice" :type="collect.notice" />
  */
-export function useCollect({ ask, change, signInText = signInFirst }: Collecting) {
+export function useCollect({ loadState, change, signInText = signInFirst }: CollectOptions) {
   const { $common } = useApp()
   const page = usePage()
   /** Undefined until it has loaded. */
   const collected = ref<boolean>()
-  const said = ref<'1' | '2'>()
+  const notice = ref<'1' | '2'>()
   let hiding: ReturnType<typeof setTimeout> | undefined
   onScopeDispose(() => clearTimeout(hiding))
 
   /** Set when a response was lost. The state is unknown then, and a repeated request might undo the change. */
   let isUnsure = false
   const isKnown = () => !isUnsure && collected.value !== undefined
-  async function renew() {
-    const now = await ask()
+  async function refresh() {
+    const now = await loadState()
     if (now === undefined) return
     collected.value = now
     isUnsure = false
   }
 
-  function say(now: boolean) {
-    said.value = now ? '2' : '1'
+  function showNotice(now: boolean) {
+    notice.value = now ? '2' : '1'
     clearTimeout(hiding)
-    hiding = setTimeout(() => (said.value = undefined), now ? 2800 : 2200)
+    hiding = setTimeout(() => (notice.value = undefined), now ? 2800 : 2200)
   }
 
   const toggle = useSubmit(async () => {
@@ -53,19 +53,19 @@ export function useCollect({ ask, change, signInText = signInFirst }: Collecting
       return $common.requireLogin({ text: signInText, returnTo })
     }
     const wanted = !collected.value
-    if (!isKnown()) await renew()
+    if (!isKnown()) await refresh()
     if (!isKnown()) return toast(noResponseText())
-    if (collected.value === wanted) return say(wanted)
+    if (collected.value === wanted) return showNotice(wanted)
     const { reply, now } = await change(user.userId, wanted)
     // Network errors have already been shown, and an expired login opens the login page by itself.
     if (!reply) {
       isUnsure = true
-      return renew()
+      return refresh()
     }
     if (!reply.success) return toast(isLoginExpired(reply.code) ? signInText : reply.message || '失败')
     collected.value = now
-    say(now)
+    showNotice(now)
   })
 
-  return reactive({ collected, said, toggle, renew })
+  return reactive({ collected, notice, toggle, refresh })
 }

@@ -8,10 +8,10 @@ export function useGoodsCollect(goods: LoadedGoods) {
   const api = useApi(collectionsApi)
   const isCollected = () => goods.record && goods.record.collection === 1
   const collect = useCollect({
-    async ask() {
-      const known = goods.record
+    async loadState() {
+      const previous = goods.record
       await goods.load()
-      return goods.record === known ? undefined : isCollected()
+      return goods.record === previous ? undefined : isCollected()
     },
     async change() {
       const reply = await api.toggleCollect({ productId: goods.record?.product || goods.visit.id })

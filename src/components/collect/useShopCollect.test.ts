@@ -35,7 +35,7 @@ it('updates every page that shows the shop, and no page of another shop', async 
   answer({ code: 200, success: true, data: null, message: '' })
   await qualification.toggle()
   expect([front.collected, qualification.collected, other.collected]).toEqual([true, true, false])
-  expect([front.said, qualification.said]).toEqual([undefined, '2'])
+  expect([front.notice, qualification.notice]).toEqual([undefined, '2'])
 
   answer({ code: 500, success: false, data: null, message: '' })
   await front.toggle()

@@ -13,7 +13,7 @@ export function useShopCollect(shopId: () => string) {
   let hasChanged = false
   const collect = useCollect({
     signInText: '请先登录',
-    async ask() {
+    async loadState() {
       const id = shopId()
       const user = currentUser()
       if (!id || !user) return false
@@ -29,8 +29,8 @@ export function useShopCollect(shopId: () => string) {
       return { reply, now: wanted }
     },
   })
-  watch(shopId, collect.renew, { immediate: true })
-  useUserChange(collect.renew)
+  watch(shopId, collect.refresh, { immediate: true })
+  useUserChange(collect.refresh)
   useEvent('isFollow', (told) => {
     if (told.shopId !== shopId()) return
     hasChanged = true

@@ -45,9 +45,9 @@ const fields = Object.keys(blank) as (keyof typeof blank)[]
 
 /** The form for a company's documents and bank account. */
 export function useCompanyForm(kind: CompanyKind, papers: CompanyPapers) {
-  const known = Object.fromEntries(fields.map((field) => [field, papers[field] ?? ''])) as typeof blank
+  const initial = Object.fromEntries(fields.map((field) => [field, papers[field] ?? ''])) as typeof blank
   const draft = kind + (papers.id ?? '')
-  const form = useDraft(draft, known, ['accountNumber'])
+  const form = useDraft(draft, initial, ['accountNumber'])
   const picture = (field: keyof typeof blank, max = 1) => usePictures({ max, field: toRef(form, field) })
 
   const pictures = {
@@ -75,7 +75,7 @@ export function useCompanyForm(kind: CompanyKind, papers: CompanyPapers) {
     areSent: () => all.every((each) => each.addresses()),
 
     /** Returns the first missing field and its message. */
-    complaint(): [field: string, words: string] | undefined {
+    firstProblem(): [field: string, words: string] | undefined {
       const texts = { ...papers, ...form }
       const text = (field: keyof CompanyPapers, title: string) =>
         String(texts[field] ?? '').trim() ? undefined : ([field, `${title}不能为空`] as const)
@@ -102,7 +102,7 @@ export function useCompanyForm(kind: CompanyKind, papers: CompanyPapers) {
     },
 
     /** Returns the request body. The company's identity cannot be changed after the first submission. */
-    told(): CompanyPapers {
+    requestBody(): CompanyPapers {
       const { idCardFrontImageUrl, idCardBackImageUrl, idCardHandImageUrl, businessImageUrl, ...others } =
         form
       const { storeQrCodeUrl, ...common } = others

@@ -41,7 +41,7 @@ export function readGoodsVisit({ scene, ...query }: Query): GoodsVisit {
   const { id = '', t, d = '0', m = 'null', uid, salesmanId, shareIdentity, type } = terms
   return {
     id,
-    productType: t || known(terms.productType) || '0',
+    productType: t || presentValue(terms.productType) || '0',
     isShared: terms.salesModeId === '1' || terms.salesModeId === '4',
     flashSale: t ? { isToday: d, timeFrameId: m } : undefined,
     anchorId: uid,
@@ -77,4 +77,5 @@ export function resolveGoodsVisit(
 }
 
 /** Lists write missing values as "null" or "undefined". */
-const known = (value: string | undefined) => (value === 'null' || value === 'undefined' ? undefined : value)
+const presentValue = (value: string | undefined) =>
+  value === 'null' || value === 'undefined' ? undefined : value

@@ -21,7 +21,7 @@ export interface Goods {
 }
 
 /** Goods with the selected specification, as passed from one page to another. */
-export interface GoodsInHand {
+export interface SelectedGoods {
   goods: Pick<Goods, 'record' | 'stock' | 'supportsPoints'>
   sku: Sku | undefined
   quantity: number
@@ -39,32 +39,32 @@ export type LoadedGoods = ReturnType<typeof useGoods>
  */
 export function useGoods({ reportsShare = false } = {}) {
   const api = useApi(goodsApi)
-  let asked: Query = {}
+  let lastQuery: Query = {}
   let hasReported = !reportsShare
 
   const goods = shallowReactive({
     visit: readGoodsVisit({}),
     /** What the tapped goods card has already shown. */
-    glimpse: {} as GoodsPreview,
+    preview: {} as GoodsPreview,
     record: undefined as GoodsRecord | undefined,
     stock: undefined as GoodsStock | undefined,
     stockFailed: false,
     supportsPoints: undefined as boolean | undefined,
     /** The goods are no longer sold. */
-    gone: false,
+    isOffShelf: false,
     /** Why the goods could not be loaded. */
     failed: undefined as Failure | undefined,
 
     /** Loads the goods, or reloads them. Existing data stays until the new responses arrive. */
-    async load(query: Query = asked) {
-      asked = query
+    async load(query: Query = lastQuery) {
+      lastQuery = query
       goods.visit = visitBy(query)
       goods.failed = undefined
       goods.stockFailed = false
-      const followed = isShareKey(query) ? await followShare(query.scene) : query
-      if (!followed) return
-      asked = followed
-      const visit = (goods.visit = visitBy(followed))
+      const resolvedQuery = isShareKey(query) ? await resolveShareKey(query.scene) : query
+      if (!resolvedQuery) return
+      lastQuery = resolvedQuery
+      const visit = (goods.visit = visitBy(resolvedQuery))
       const { salesmanId, shareIdentity, id } = visit
       if (salesmanId && shareIdentity && isSignedIn() && !hasReported) {
         hasReported = true
@@ -80,10 +80,10 @@ export function useGoods({ reportsShare = false } = {}) {
     return goods.record ? resolveGoodsVisit(visit, goods.record) : visit
   }
 
-  async function followShare(shareIdentity = '') {
+  async function resolveShareKey(shareIdentity = '') {
     const { reply, failure } = await resultOf(api.getProductShareParams({ shareIdentity }))
     if (reply?.data) return readQuery(reply.data)
-    miss(failure)
+    handleMissingRecord(failure)
     return undefined
   }
 
@@ -93,7 +93,7 @@ export function useGoods({ reportsShare = false } = {}) {
   }
 
   /** Whether other goods were requested in the meantime, so that this response is outdated. */
-  const isPast = (id: string) => id !== goods.visit.id
+  const isOutdated = (id: string) => id !== goods.visit.id
 
   async function loadRecord({ id, flashSale, isShared }: GoodsVisit) {
     const { reply, failure } = await resultOf(
@@ -101,9 +101,9 @@ export function useGoods({ reportsShare = false } = {}) {
         ? api.getActivityProductById({ goodsId: id, isToday: flashSale.isToday })
         : api.queryGoodsDetailedTwos({ goods_id: id, isSharedGoods: Number(isShared) }),
     )
-    if (isPast(id)) return
-    if (!reply?.data) return miss(failure)
-    goods.gone = reply.data.sold_out === 0
+    if (isOutdated(id)) return
+    if (!reply?.data) return handleMissingRecord(failure)
+    goods.isOffShelf = reply.data.sold_out === 0
     goods.visit = resolveGoodsVisit(goods.visit, reply.data)
     goods.record = reply.data
   }
@@ -112,12 +112,12 @@ export function useGoods({ reportsShare = false } = {}) {
    * Handles a missing record. After a refusal the goods count as no longer sold; after a network error nothing is known
    * about them.
    */
-  function miss(failure: Failure | undefined) {
+  function handleMissingRecord(failure: Failure | undefined) {
     if (failure && failure.reason !== 'refused') {
       if (!goods.record) goods.failed = failure
       return
     }
-    goods.gone = true
+    goods.isOffShelf = true
     if (failure) void toast(failure.message)
   }
 
@@ -125,7 +125,7 @@ export function useGoods({ reportsShare = false } = {}) {
     if (flashSale) return
     const ask = api.queryGoodsSalesVolumes({ goods_id: id, isSharedGoods: Number(isShared) })
     const { reply, failure } = await resultOf(ask)
-    if (isPast(id)) return
+    if (isOutdated(id)) return
     if (reply?.data) goods.stock = reply.data
     else goods.stockFailed = true
     if (failure?.reason === 'refused') void toast(failure.message)
@@ -134,7 +134,7 @@ export function useGoods({ reportsShare = false } = {}) {
   async function loadPoints({ id, isShared, flashSale }: GoodsVisit) {
     if (flashSale) return
     const points = isShared ? undefined : await resultOf(api.getProductById({ goodsId: id }))
-    if (isPast(id)) return
+    if (isOutdated(id)) return
     goods.supportsPoints = Boolean(points?.reply?.data?.supportPoints)
   }
 

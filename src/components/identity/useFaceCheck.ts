@@ -39,7 +39,7 @@ const outcomes: Partial<Record<FaceCheckCode, string>> = {
   2006: '实名认证未通过',
 }
 
-const covered = <Data>(text: string, asked: Promise<Data>) => asked.finally(coverPage(text))
+const covered = <Data>(text: string, request: Promise<Data>) => request.finally(coverPage(text))
 
 /**
  * Verifies a person's identity by a face check. Requires the camera permission (`ensurePermission`).
@@ -50,9 +50,9 @@ const covered = <Data>(text: string, asked: Promise<Data>) => asked.finally(cove
 export function useFaceCheck({ start, result, ended, words, quiet }: FaceCheck) {
   const page = usePage()
   /** The user may have left the page in the meantime. */
-  const isHere = () => page.place === 'top'
-  const end = (passed: boolean, allowed = true) => isHere() && ended(passed, allowed)
-  const tell = (content: string) => modal({ title: '温馨提示', content, showCancel: false })
+  const isOnTop = () => page.place === 'top'
+  const end = (passed: boolean, allowed = true) => isOnTop() && ended(passed, allowed)
+  const showResult = (content: string) => modal({ title: '温馨提示', content, showCancel: false })
 
   /**
    * The id of a passed check until the server has confirmed it, so that a lost response does not require another check.
@@ -60,13 +60,13 @@ export function useFaceCheck({ start, result, ended, words, quiet }: FaceCheck) 
   const passed = usePageState('faceCheck', '')
 
   /** Runs the face check and stores its id in `passed`. If it fails, the user is told the reason. */
-  async function film() {
+  async function runFaceCheck() {
     const metaInfo = await faceMetaInfo().catch(
       (error: unknown) => void toast(failureText(error, '认证失败，请重试')),
     )
     if (!metaInfo) return
     const allowed = await covered('正在认证中...', start(metaInfo))
-    if (!allowed || !isHere()) return
+    if (!allowed || !isOnTop()) return
     if (!allowed.success && isLoginExpired(allowed.code)) return
     if (!allowed.success) {
       await modal({ content: allowed.message, showCancel: false, confirmText: '知道了' })
@@ -74,12 +74,12 @@ export function useFaceCheck({ start, result, ended, words, quiet }: FaceCheck) 
     }
     const code = await verifyFace(allowed.data)
     if (code === 1000) return void (passed.value = allowed.data)
-    await tell({ ...outcomes, ...words }[code] ?? `认证失败（${code}）`)
+    await showResult({ ...outcomes, ...words }[code] ?? `认证失败（${code}）`)
     return end(false)
   }
 
   return useSubmit(async () => {
-    if (!passed.value) await film()
+    if (!passed.value) await runFaceCheck()
     if (!passed.value) return
     const confirm = () => responseOf(covered('提交结果查询中...', result(passed.value)))
     let confirmed = await confirm()
@@ -87,7 +87,7 @@ export function useFaceCheck({ start, result, ended, words, quiet }: FaceCheck) 
       confirmed = await confirm()
     if (!confirmed) return
     passed.value = ''
-    if (!quiet) await tell(confirmed.success ? '认证通过' : confirmed.message)
+    if (!quiet) await showResult(confirmed.success ? '认证通过' : confirmed.message)
     return end(confirmed.success)
   })
 }

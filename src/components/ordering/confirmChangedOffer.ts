@@ -20,7 +20,7 @@ interface Offer {
  */
 export async function confirmChangedOffer({ total, reload, fault, delivery, payment, buy }: Offer) {
   const [before, to] = [total(), delivery.address?.id]
-  await Promise.all([reload(), delivery.renew()])
+  await Promise.all([reload(), delivery.refresh()])
   if (delivery.address?.id !== to) {
     payment.close()
     return void toast('收货地址有变化，请确认')

@@ -82,7 +82,7 @@ export function useOrderDraft(chosen: OrderSkuData, query: Record<string, string
 
   /** Resolves to whether the price and the address have loaded, which the checks below need. */
   async function ensureLoaded() {
-    const results = await Promise.all([price.ensureLoaded(), delivery.isKnown()])
+    const results = await Promise.all([price.ensureLoaded(), delivery.ensureLoaded()])
     return !results.includes(false)
   }
 

@@ -84,7 +84,7 @@ export function useOrderForm(
     showLoading('请稍等...')
     if (!(await ensureLoaded().finally(hideLoading))) return toast('订单信息加载失败，请重试')
     const deliveryProblem = draft.deliveryFault()
-    if (deliveryProblem) return delivery.complain(deliveryProblem)
+    if (deliveryProblem) return delivery.showProblem(deliveryProblem)
     const problem = draft.fault()
     if (problem) return toast(problem)
     if (shown && shown.id !== delivery.address?.id) return toast('收货地址有变化，请确认')

@@ -38,7 +38,7 @@ export function usePurchase(kind: () => GoodsKind, offers: () => PurchaseOffer[]
   const chosen = computed(() => offer.value?.skus.find(({ id }) => id === skuId.value))
   const quantity = ref(1)
   const aim = ref<'cart' | 'order'>('order')
-  const { isOpen, leave } = useChoiceSheet()
+  const { isOpen, startOrdering } = useChoiceSheet()
 
   function choose(sku: OfferedSku | undefined) {
     skuId.value = sku?.id
@@ -100,7 +100,7 @@ export function usePurchase(kind: () => GoodsKind, offers: () => PurchaseOffer[]
       delivery_type: goods.deliveryType,
     }
     const { id: shop_id, name, address } = goods.shop
-    leave()
+    startOrdering()
     return openCheckout(kind(), {
       type: 1,
       buyMinQuantity: sku.minimum,

@@ -13,7 +13,7 @@ export function useMealCollect(shopId: string) {
     return count === undefined ? undefined : Number(count) > 0
   }
   const collect = useCollect({
-    ask: loadCollected,
+    loadState: loadCollected,
     async change(_, wanted) {
       const reply = await api.mealCollection({ shopId, deleted: wanted ? 0 : 1 })
       void toast(wanted ? '收藏成功' : '已取消收藏')

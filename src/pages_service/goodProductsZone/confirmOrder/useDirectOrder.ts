@@ -48,7 +48,7 @@ export function useDirectOrder() {
   const remark = usePageState('remark', '')
 
   const delivery = useDeliveryAddress()
-  const findAddress = () => void (isSent.value && delivery.isKnown())
+  const findAddress = () => void (isSent.value && delivery.ensureLoaded())
   onShow(findAddress)
   watch(isSent, findAddress)
 
@@ -116,9 +116,9 @@ export function useDirectOrder() {
   const buy = useSubmit(async () => {
     if (order.input) return order.open()
     const previousAddress = delivery.address
-    if (isSent.value && !(await delivery.isKnown())) return toast('订单信息加载失败，请重试')
+    if (isSent.value && !(await delivery.ensureLoaded())) return toast('订单信息加载失败，请重试')
     const wrong = fault()
-    if (wrong?.[0] === 'delivery') return delivery.complain(wrong[1])
+    if (wrong?.[0] === 'delivery') return delivery.showProblem(wrong[1])
     if (wrong) return pointAt(...wrong)
     if (isSent.value && previousAddress?.id !== delivery.address?.id) return toast('收货地址有变化，请确认')
     return order.open()

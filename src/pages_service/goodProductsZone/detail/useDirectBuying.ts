@@ -14,7 +14,7 @@ export function useDirectBuying(
 ) {
   const { $common } = useApp()
   const page = usePage()
-  const { isOpen, leave } = useChoiceSheet()
+  const { isOpen, startOrdering } = useChoiceSheet()
   const chosenId = ref<string>()
   const quantity = ref(1)
 
@@ -85,7 +85,7 @@ export function useDirectBuying(
         },
       ],
     })
-    leave()
+    startOrdering()
     return $common.routerJump('/pages_service/goodProductsZone/confirmOrder')
   }
 

@@ -65,7 +65,7 @@ export function useScanOrder() {
   const delivery = useDeliveryAddress()
   /** 1: self-pickup, 2: delivery. */
   const side = usePageState<1 | 2>('side', 1)
-  onShow(() => void delivery.isKnown())
+  onShow(() => void delivery.ensureLoaded())
 
   const order = useOrderPayment<ScannedOrder>({
     send: ({ request }, key) => api.createScanOrder(request, key),
@@ -106,8 +106,8 @@ export function useScanOrder() {
   const buy = useSubmit(async () => {
     if (order.input) return order.open()
     if (!offered.value.length) return toast('暂无可购买的商品')
-    if (side.value === 2 && !(await delivery.isKnown())) return toast('订单信息加载失败，请重试')
-    if (side.value === 2 && !delivery.address?.id) return delivery.complain('请选择物流收货地址')
+    if (side.value === 2 && !(await delivery.ensureLoaded())) return toast('订单信息加载失败，请重试')
+    if (side.value === 2 && !delivery.address?.id) return delivery.showProblem('请选择物流收货地址')
     return order.open()
   })
 

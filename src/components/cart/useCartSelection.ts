@@ -2,12 +2,12 @@ import { computed, reactive } from 'vue'
 import { decimalMath, roundTo } from '@/common/decimal'
 import type { LineInCart, ShopInCart } from './useCart'
 
-export type Marks = ReturnType<typeof useMarks>
+export type CartSelection = ReturnType<typeof useCartSelection>
 
-/** The selected lines of a cart, to be bought or removed. Only lines that pass `counts` can be selected. */
-export function useMarks(all: () => ShopInCart[], counts: (line: LineInCart) => boolean) {
+/** The selected lines of a cart, to be bought or removed. Only lines that pass `canSelect` can be selected. */
+export function useCartSelection(all: () => ShopInCart[], canSelect: (line: LineInCart) => boolean) {
   const ids = reactive(new Set<string>())
-  const has = (line: LineInCart) => ids.has(line.id) && counts(line)
+  const has = (line: LineInCart) => ids.has(line.id) && canSelect(line)
 
   const shops = computed(() =>
     all()
@@ -16,13 +16,13 @@ export function useMarks(all: () => ShopInCart[], counts: (line: LineInCart) => 
   )
   const lines = computed(() => shops.value.flatMap(({ products }) => products))
 
-  const linesOf = (shops: ShopInCart[]) => shops.flatMap(({ products }) => products.filter(counts))
+  const linesOf = (shops: ShopInCart[]) => shops.flatMap(({ products }) => products.filter(canSelect))
   const hasAll = (shops: ShopInCart[]) => {
-    const meant = linesOf(shops)
-    return meant.length > 0 && meant.every(has)
+    const selectable = linesOf(shops)
+    return selectable.length > 0 && selectable.every(has)
   }
-  function set(marked: LineInCart[], on: boolean) {
-    for (const { id } of marked) {
+  function set(lines: LineInCart[], on: boolean) {
+    for (const { id } of lines) {
       if (on) ids.add(id)
       else ids.delete(id)
     }
