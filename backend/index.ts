@@ -112,7 +112,7 @@ async function readBody(c: Call) {
   const type = c.req.header('content-type') ?? ''
   if (c.req.method !== 'GET') {
     if (type.startsWith('application/json')) {
-      const sent: unknown = await c.req.json().catch(() => ({}))
+      const sent = readJson(await c.req.text())
       if (typeof sent === 'string') c.set('text', sent)
       Object.assign(fields, sent)
     } else if (type) {
@@ -124,4 +124,15 @@ async function readBody(c: Call) {
   }
   c.set('body', fields)
   c.set('files', files)
+}
+
+/** Parses a JSON body. Ids may be sent as numbers or as texts. */
+function readJson(text: string): unknown {
+  try {
+    return JSON.parse(text, (name, value: unknown) =>
+      typeof value === 'number' && /id$/i.test(name) ? String(value) : value,
+    )
+  } catch {
+    return {}
+  }
 }
