@@ -17,7 +17,7 @@ let ticking: ReturnType<typeof setInterval> | undefined
 
 const tick = () => (now.value = Date.now())
 
-function look() {
+function startClock() {
   tick()
   if (watchers++ === 0) ticking = setInterval(tick, 1000)
   return () => {
@@ -36,31 +36,31 @@ const twoDigits = (number: number) => String(Math.floor(number)).padStart(2, '0'
  *   {{ left.text }}  or  {{ left.days }}天{{ left.hours }}时{{ left.minutes }}分
  */
 export function useCountdown(end: MaybeRefOrGetter<number | undefined>, onEnd?: () => void) {
-  const looking = ref(false)
-  let leave: (() => void) | undefined
-  const rest = () => {
-    leave?.()
-    leave = undefined
-    looking.value = false
+  const isVisible = ref(false)
+  let stopClock: (() => void) | undefined
+  const pause = () => {
+    stopClock?.()
+    stopClock = undefined
+    isVisible.value = false
   }
   onShow(() => {
-    leave ??= look()
-    looking.value = true
+    stopClock ??= startClock()
+    isVisible.value = true
   })
-  onHide(rest)
-  onScopeDispose(rest)
+  onHide(pause)
+  onScopeDispose(pause)
 
   tick()
-  const until = computed(() => toValue(end))
+  const endTime = computed(() => toValue(end))
   // Updates the clock with every new end. Otherwise a countdown that starts between two ticks would show a second too
   // many.
-  watch(until, tick, { flush: 'sync' })
-  const total = computed(() => Math.max(0, Math.ceil(((until.value ?? 0) - now.value) / 1000)))
+  watch(endTime, tick, { flush: 'sync' })
+  const total = computed(() => Math.max(0, Math.ceil(((endTime.value ?? 0) - now.value) / 1000)))
 
-  let told: number | undefined
-  watch([looking, until, total], () => {
-    if (!looking.value || !until.value || total.value || told === until.value) return
-    told = until.value
+  let reportedEnd: number | undefined
+  watch([isVisible, endTime, total], () => {
+    if (!isVisible.value || !endTime.value || total.value || reportedEnd === endTime.value) return
+    reportedEnd = endTime.value
     onEnd?.()
   })
 

@@ -20,16 +20,16 @@ const stored = () => getStored('drafts') || {}
  *   const form = useDraft('factory', { phone: '', idCardNumber: '' }, ['idCardNumber'])
  *   if (reply.success) dropDraft('factory')
  */
-export function useDraft<Form extends object>(name: string, first: Form, secrets: (keyof Form)[] = []) {
+export function useDraft<Form extends object>(name: string, initial: Form, secrets: (keyof Form)[] = []) {
   const key = keyOf(name)
-  const kept = usePageState<Partial<Form>>(`draft ${name}`, {})
-  const form = reactive({ ...first, ...stored()[key], ...kept.value }) as Form
+  const pageState = usePageState<Partial<Form>>(`draft ${name}`, {})
+  const form = reactive({ ...initial, ...stored()[key], ...pageState.value }) as Form
   watch(form, () => {
-    const parts = Object.entries(form) as [keyof Form, unknown][]
-    const part = (isSecret: boolean) =>
-      Object.fromEntries(parts.filter(([field]) => secrets.includes(field) === isSecret))
-    kept.value = part(true) as Partial<Form>
-    setStored('drafts', { ...stored(), [key]: part(false) })
+    const fields = Object.entries(form) as [keyof Form, unknown][]
+    const pickFields = (isSecret: boolean) =>
+      Object.fromEntries(fields.filter(([field]) => secrets.includes(field) === isSecret))
+    pageState.value = pickFields(true) as Partial<Form>
+    setStored('drafts', { ...stored(), [key]: pickFields(false) })
   })
   return form
 }

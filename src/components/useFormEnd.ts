@@ -7,8 +7,8 @@ import { useLeaveLater } from './useLeaveLater'
  * before that, the form is left as soon as it shows again, so that it cannot be submitted twice.
  *
  *   const end = useFormEnd(returnToList)
- *   if (reply.success) await end.reach()
- *   <button :disabled="submit.busy || end.isReached">
+ *   if (reply.success) await end.finish()
+ *   <button :disabled="submit.busy || end.isFinished">
  */
 export function useFormEnd(leave: () => unknown, delay?: number) {
   const leaveLater = useLeaveLater()
@@ -16,20 +16,20 @@ export function useFormEnd(leave: () => unknown, delay?: number) {
    * Undefined until the form has been submitted, then false until the page has been left. The form may stay below the
    * next page.
    */
-  const isLeft = usePageState<boolean>('isLeft')
-  const goOn = (delay?: number) =>
+  const hasLeft = usePageState<boolean>('isLeft')
+  const leaveSoon = (delay?: number) =>
     leaveLater(() => {
-      isLeft.value = true
+      hasLeft.value = true
       return leave()
     }, delay)
 
-  onMounted(() => isLeft.value === false && goOn(0))
+  onMounted(() => hasLeft.value === false && leaveSoon(0))
 
   return reactive({
-    isReached: computed(() => isLeft.value !== undefined),
-    reach() {
-      isLeft.value = false
-      return goOn(delay)
+    isFinished: computed(() => hasLeft.value !== undefined),
+    finish() {
+      hasLeft.value = false
+      return leaveSoon(delay)
     },
   })
 }

@@ -2,7 +2,7 @@ import { onScopeDispose, ref, watch } from 'vue'
 import { lines, newIdempotencyKey, type LineAddress, type LineMessage, type LineState } from '@/kit'
 import type { ApiResponse } from '@/common/reply'
 
-interface Heard<Content> {
+interface LineHandlers<Content> {
   onMessage?: (message: LineMessage<Content>) => void
   /** Called with the server's message when it refuses the connection. */
   onState?: (state: LineState, words: string) => void
@@ -21,29 +21,29 @@ interface Heard<Content> {
  */
 export function useLine<Content>(
   address: () => LineAddress | undefined,
-  { onMessage, onState, onMissed }: Heard<Content>,
+  { onMessage, onState, onMissed }: LineHandlers<Content>,
 ) {
   const state = ref<LineState>('connecting')
   let opened: Promise<string> | undefined
 
   function open(to: LineAddress) {
-    const become = (next: LineState, words = '') => {
+    const changeState = (next: LineState, words = '') => {
       state.value = next
       onState?.(next, words)
     }
     const line = lines.open(to, (event) => {
       if (opened !== line) return
-      if (!event) become('refused')
-      else if ('state' in event) become(event.state, event.words)
+      if (!event) changeState('refused')
+      else if ('state' in event) changeState(event.state, event.words)
       else if ('missed' in event) onMissed?.()
-      else for (const message of event.messages) hear(message as LineMessage<Content>)
+      else for (const message of event.messages) receive(message as LineMessage<Content>)
     })
     opened = line
-    line.catch((error: unknown) => opened === line && become('refused', String(error)))
+    line.catch((error: unknown) => opened === line && changeState('refused', String(error)))
   }
 
   /** An error in one message must not stop the others. */
-  function hear(message: LineMessage<Content>) {
+  function receive(message: LineMessage<Content>) {
     try {
       onMessage?.(message)
     } catch (error) {
@@ -90,9 +90,9 @@ export function useLine<Content>(
      */
     async say(content: Content, idempotencyKey = newIdempotencyKey()): ApiResponse<LineMessage<Content>> {
       try {
-        const said = await lines.say({ id: (await opened) ?? '', content, idempotencyKey })
-        if ('refused' in said) return { success: false, code: 500, message: said.refused }
-        return { success: true, code: 200, message: '', data: said as LineMessage<Content> }
+        const response = await lines.say({ id: (await opened) ?? '', content, idempotencyKey })
+        if ('refused' in response) return { success: false, code: 500, message: response.refused }
+        return { success: true, code: 200, message: '', data: response as LineMessage<Content> }
       } catch {
         return undefined
       }

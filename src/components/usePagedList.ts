@@ -55,23 +55,23 @@ export function usePagedList<Row>(
   { by = 'pageNum', pageSize = 10, whole }: Options<PageName> & { whole?: boolean } = {},
 ): PagedList<Row> {
   /** Number of pages loaded. */
-  let come = 0
+  let loadedPages = 0
   /** Number of rows on a full page. A server may return fewer rows than requested. */
-  let size = pageSize
+  let fullPageSize = pageSize
   /** The rows of the last page as JSON, to recognise a page that the server repeats. */
   let lastPage = ''
   let run = 0
 
   /** Loads the next page, or several pages that are then shown together. */
-  async function ask(count = 1): Promise<void> {
-    const asked = run
-    let rows = come ? list.rows : []
-    let isUnsure = false
+  async function loadPages(count = 1): Promise<void> {
+    const thisRun = run
+    let rows = loadedPages ? list.rows : []
+    let isEndUnknown = false
     list.loading = true
     list.failed = undefined
     for (let left = count; left > 0 && !list.ended; left--) {
-      const { reply, failure } = await resultOf(load({ [by]: come + 1, pageSize } as PageOf<PageName>))
-      if (asked !== run) return
+      const { reply, failure } = await resultOf(load({ [by]: loadedPages + 1, pageSize } as PageOf<PageName>))
+      if (thisRun !== run) return
       list.failed = failure
       if (!reply) break
       const page = readPage(reply.data)
@@ -80,31 +80,31 @@ export function usePagedList<Row>(
       if (text === lastPage) page.rows = []
       lastPage = text
       rows = [...rows, ...page.rows]
-      come++
-      const isFull = page.rows.length >= size
-      const more = whole ? false : page.hasMore(come, rows.length)
-      isUnsure = more === undefined && !isFull && come === 1
-      if (come === 1) size = Math.min(size, page.rows.length)
+      loadedPages++
+      const isFull = page.rows.length >= fullPageSize
+      const hasMore = whole ? false : page.hasMore(loadedPages, rows.length)
+      isEndUnknown = hasMore === undefined && !isFull && loadedPages === 1
+      if (loadedPages === 1) fullPageSize = Math.min(fullPageSize, page.rows.length)
       list.total = page.total
-      list.ended = !page.rows.length || !(more ?? (isFull || isUnsure))
+      list.ended = !page.rows.length || !(hasMore ?? (isFull || isEndUnknown))
     }
     list.loading = false
-    if (come) show(rows)
+    if (loadedPages) setRows(rows)
     // The first page was not full, and the server did not say whether it is the last. Only the next page can tell.
-    if (isUnsure && !list.ended && !list.failed) await ask()
+    if (isEndUnknown && !list.ended && !list.failed) await loadPages()
   }
 
-  function begin(count: number) {
+  function loadFromStart(count: number) {
     run++
-    come = 0
-    size = pageSize
+    loadedPages = 0
+    fullPageSize = pageSize
     lastPage = ''
     list.ended = false
-    return ask(count)
+    return loadPages(count)
   }
 
   /** Rows are reactive because pages change them, for example their number of likes. */
-  const show = (rows: Row[]) => void (list.rows = reactive(rows) as Row[])
+  const setRows = (rows: Row[]) => void (list.rows = reactive(rows) as Row[])
 
   const list = shallowReactive({
     rows: [] as Row[],
@@ -116,12 +116,12 @@ export function usePagedList<Row>(
       // An empty page is always scrolled to its end and would repeat a failed request forever. Only `reload` retries
       // it.
       const hasNothing = list.failed && !list.rows.length
-      if (!list.loading && !list.ended && !hasNothing) await ask()
+      if (!list.loading && !list.ended && !hasNothing) await loadPages()
     },
-    reload: () => begin(1),
-    refresh: () => begin(come || 1),
+    reload: () => loadFromStart(1),
+    refresh: () => loadFromStart(loadedPages || 1),
     async restart() {
-      show([])
+      setRows([])
       list.total = undefined
       await list.reload()
     },
@@ -141,10 +141,10 @@ function readPage<Row>(data: ListPage<Row> | Row[] | null) {
   return {
     rows: page.list ?? page.records ?? page.rows ?? [],
     total,
-    hasMore(come: number, rows: number) {
+    hasMore(loadedPages: number, rows: number) {
       if (page.hasNextPage != null) return page.hasNextPage
       if (page.isLastPage != null) return !page.isLastPage
-      if (pages != null) return come < pages
+      if (pages != null) return loadedPages < pages
       return total === undefined ? undefined : rows < total
     },
   }

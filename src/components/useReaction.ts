@@ -4,35 +4,35 @@
  *
  *   const like = useReaction<Clip>({
  *     id: (clip) => clip.id,
- *     is: (clip) => clip.isPraise,
+ *     isActive: (clip) => clip.isPraise,
  *     show: (clip, liked) => …,
- *     ask: async (clip, liked) => (await api.praise({ videoId: clip.id }))?.success === true,
+ *     save: async (clip, liked) => (await api.praise({ videoId: clip.id }))?.success === true,
  *   })
  */
 export function useReaction<Row>({
   id,
-  is,
+  isActive,
   show,
-  ask,
+  save,
 }: {
   id: (row: Row) => string
-  is: (row: Row) => boolean
+  isActive: (row: Row) => boolean
   /** Updates the row, including its count. */
-  show: (row: Row, now: boolean) => void
+  show: (row: Row, active: boolean) => void
   /** Sends the change and resolves to whether it succeeded. Errors have been shown to the user by then. */
-  ask: (row: Row, wanted: boolean) => Promise<boolean>
+  save: (row: Row, active: boolean) => Promise<boolean>
 }) {
-  const asked = new Set<string>()
+  const pending = new Set<string>()
   return async (row: Row) => {
     const key = id(row)
-    if (asked.has(key)) return
-    asked.add(key)
-    const wanted = !is(row)
-    show(row, wanted)
+    if (pending.has(key)) return
+    pending.add(key)
+    const active = !isActive(row)
+    show(row, active)
     try {
-      if (!(await ask(row, wanted))) show(row, !wanted)
+      if (!(await save(row, active))) show(row, !active)
     } finally {
-      asked.delete(key)
+      pending.delete(key)
     }
   }
 }

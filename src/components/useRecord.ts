@@ -31,7 +31,7 @@ interface EmptyResponse<Data> {
  *   const wallet = useRecord(() => api.queryWallet(), { emptyData: { balance: 0 } })
  */
 export function useRecord<Data>(
-  ask: () => Promise<ApiEnvelope<Data | null> | undefined>,
+  request: () => Promise<ApiEnvelope<Data | null> | undefined>,
   { emptyData, emptyText = '查询失败' }: EmptyResponse<Data> = {},
 ) {
   let run = 0
@@ -40,10 +40,10 @@ export function useRecord<Data>(
     loading: false,
     failed: undefined as Failure | undefined,
     async load() {
-      const asked = ++run
+      const thisRun = ++run
       record.loading = true
-      const { reply, failure } = await resultOf(ask())
-      if (asked !== run) return
+      const { reply, failure } = await resultOf(request())
+      if (thisRun !== run) return
       record.loading = false
       if (reply) record.data = reply.data ?? (emptyData as Data | undefined)
       record.failed = failure ?? (record.data ? undefined : { reason: 'missing', message: emptyText })

@@ -24,24 +24,24 @@ interface Pending<Input> {
  *
  *   const withdrawal = useSubmitOnce({ money: '' }, (input: { money: number }, key) => api.withdraw(input, key), onDone)
  *   <amount-field v-model="withdrawal.form.money" :unsure="Boolean(withdrawal.unsure)" … />
- *   <submit-button :busy="withdrawal.busy" @click="withdrawal.ask({ money: Number(withdrawal.form.money) })">
+ *   <submit-button :busy="withdrawal.busy" @click="withdrawal.submit({ money: Number(withdrawal.form.money) })">
  */
 export function useSubmitOnce<Form extends Record<string, string>, Input extends object>(
-  first: Form,
+  initial: Form,
   send: (input: Input, idempotencyKey: string) => Promise<ApiEnvelope | undefined>,
   onDone: (input: Input, message: string) => unknown,
   onRefused?: () => unknown,
 ) {
   const { path } = usePage().route
-  const fields = Object.entries(first).map(([name, value]) => [name, usePageState(name, value)])
+  const fields = Object.entries(initial).map(([name, value]) => [name, usePageState(name, value)])
   const form: Record<string, string> = reactive(Object.fromEntries(fields))
   const pending = usePageState<Pending<Input>>('pending')
-  const opened = Date.now()
+  const openedAt = Date.now()
   /** A response may have been lost before a reload too. */
   const isLost = ref(pending.value !== undefined && pending.value.done === undefined)
 
   /** One request at a time: further taps do nothing until it has ended. */
-  const alone = useSubmit((run: () => Promise<unknown>) => run())
+  const runAlone = useSubmit((run: () => Promise<unknown>) => run())
 
   // Leaving before the response arrives would invite the user to submit the same again.
   let isWaiting = false
@@ -64,8 +64,8 @@ export function useSubmitOnce<Form extends Record<string, string>, Input extends
     isLost.value = false
     pendingKey.settle(reply)
     if (reply.success) {
-      const { earlier = opened } = pendingKey
-      const since = !isRepeated && earlier < opened ? earlier : undefined
+      const { earlier = openedAt } = pendingKey
+      const since = !isRepeated && earlier < openedAt ? earlier : undefined
       pending.value = { input, done: reply.message, since }
       return report()
     }
@@ -86,13 +86,13 @@ export function useSubmitOnce<Form extends Record<string, string>, Input extends
     return void (pending.value = undefined)
   }
   // The app may have been reloaded before the success was reported.
-  onMounted(() => alone(report))
+  onMounted(() => runAlone(report))
 
   return {
     form: form as Form,
-    ask: (input: Input) => alone(() => submit(input)),
+    submit: (input: Input) => runAlone(() => submit(input)),
     get busy() {
-      return alone.busy
+      return runAlone.busy
     },
     get unsure() {
       return isLost.value ? pending.value?.input : undefined

@@ -5,11 +5,11 @@ import { currentUser } from '@/common/signIn/user'
  * For public pages that also show data of the user, such as likes: calls `renew` when the page shows again after a
  * different user has signed in, or the user has signed out.
  */
-export function useUserChange(renew: () => unknown) {
+export function useUserChange(reload: () => unknown) {
   let userId = currentUser()?.userId
   onShow(() => {
-    const former = userId
+    const previousId = userId
     userId = currentUser()?.userId
-    if (userId !== former) void renew()
+    if (userId !== previousId) void reload()
   })
 }

@@ -36,10 +36,10 @@ export function useClips(rows: () => ShortClip[]) {
 
   const like = useReaction<ShortClip>({
     id: ({ id }) => id,
-    is: ({ isPraise }) => isPraise,
+    isActive: ({ isPraise }) => isPraise,
     show: (clip, isPraise) =>
       Object.assign(clip, { isPraise, giveNum: (clip.giveNum || 0) + (isPraise ? 1 : -1) }),
-    async ask(clip, isPraise) {
+    async save(clip, isPraise) {
       const { id, accountId: clipAccountId, giveNum } = clip
       const report = isPraise ? api.praiseReport : api.cancelPraiseReport
       const done = (await confirmedReply(report({ videoId: id, clipAccountId }))) !== undefined
@@ -53,9 +53,9 @@ export function useClips(rows: () => ShortClip[]) {
   }
   const follow = useReaction<ShortClip>({
     id: ({ accountId }) => accountId,
-    is: ({ isFollow }) => isFollow,
+    isActive: ({ isFollow }) => isFollow,
     show: setFollowed,
-    async ask({ id: videoId, accountId: followAccountId }) {
+    async save({ id: videoId, accountId: followAccountId }) {
       const reply = await confirmedReply(followUser({ followAccountId, videoId }))
       if (reply?.data === -1) void toast('关注异常!')
       return reply !== undefined && reply.data !== -1

@@ -3,20 +3,20 @@ import { computed, shallowReactive, watch } from 'vue'
 /** Aspect ratios (width / height) of measured pictures, by address. */
 const ratios = shallowReactive(new Map<string, number>())
 
-const usual = 3 / 4
+const defaultRatio = 3 / 4
 const [tallest, widest] = [0.6, 1.5]
 /** Timeout in ms. A slower picture gets the default ratio, so that the cards after it need not wait. */
-const patience = 1000
+const timeout = 1000
 
 function measure(address: string) {
   const picture = new Image()
   const settle = () => {
     if (ratios.has(address)) return
-    const ratio = picture.naturalWidth / picture.naturalHeight || usual
+    const ratio = picture.naturalWidth / picture.naturalHeight || defaultRatio
     ratios.set(address, Math.min(widest, Math.max(tallest, ratio)))
   }
   picture.onload = picture.onerror = settle
-  setTimeout(settle, patience)
+  setTimeout(settle, timeout)
   picture.src = address
 }
 
@@ -38,13 +38,14 @@ export function useWaterfall<Item>(
     text: (item: Item) => number
   },
 ) {
-  const asked = new Set<string>()
-  function ask(address: string) {
-    if (asked.has(address) || ratios.has(address)) return
-    asked.add(address)
+  const requested = new Set<string>()
+  function requestRatio(address: string) {
+    if (requested.has(address) || ratios.has(address)) return
+    requested.add(address)
     measure(address)
   }
-  if (!card.ratio) watch(items, (now) => now.forEach((item) => ask(card.picture(item))), { immediate: true })
+  if (!card.ratio)
+    watch(items, (now) => now.forEach((item) => requestRatio(card.picture(item))), { immediate: true })
 
   return computed(() => {
     const columns: { item: Item; ratio: number }[][] = [[], []]

@@ -29,7 +29,7 @@ export function useGoodsForm() {
     id,
     form,
     /** Fills the form with the goods to be edited, unless the merchant has begun to edit them. */
-    begin(goods: GoodsForEdit) {
+    startEditing(goods: GoodsForEdit) {
       const before = form.former && (JSON.parse(form.former) as GoodsForEdit)
       const former = JSON.stringify(goods)
       if (before && withoutStock(before) === withoutStock(goods)) {
@@ -56,7 +56,7 @@ export function useGoodsForm() {
      * Resets the form once the mall has accepted the goods. New goods keep the fields that a shop's goods usually
      * share.
      */
-    finish() {
+    reset() {
       const { productTypeId, deliveryType, supportNoReasonRefund } = form
       Object.assign(form, newForm(), id ? {} : { productTypeId, deliveryType, supportNoReasonRefund })
       if (id) setStored('publishGoodsForm', { ...stored(), [key]: undefined })

@@ -14,7 +14,7 @@ import { useRecord } from '../useRecord'
  *   <record-state v-if="!member.data" :record="member" />
  */
 export function useMember(
-  whenKnown: (member: AgentMember) => unknown,
+  onLoaded: (member: AgentMember) => unknown,
   /** The promotion market has its own membership data. */
   programme: Pick<typeof membersApi, 'proxyWithoutLogin'> = membersApi,
 ) {
@@ -28,7 +28,7 @@ export function useMember(
   onLoad(() => member.load())
   watch(
     () => member.data,
-    (found) => found && whenKnown(found),
+    (found) => found && onLoaded(found),
   )
   return member
 }

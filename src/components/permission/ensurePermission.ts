@@ -7,7 +7,7 @@ import {
   openLazyLayer,
   type PermissionId,
 } from '@/kit'
-import { permissionText, type Asking } from './permissionTexts'
+import { permissionText, type PermissionRequester } from './permissionTexts'
 
 /**
  * Requests a permission of the phone if necessary, with an explanation, and resolves to whether it is granted. If the
@@ -15,14 +15,14 @@ import { permissionText, type Asking } from './permissionTexts'
  *
  *   if (await ensurePermission('CAMERA')) scan()
  */
-export async function ensurePermission(id: PermissionId, asking: Asking = 'Tavix') {
+export async function ensurePermission(id: PermissionId, requester: PermissionRequester = 'Tavix') {
   if (await hasPermission(id)) return true
   const answer =
     // The iPhone's own dialog includes the explanation.
     osName() === 'ios'
       ? await requestPermission(id)
-      : await openLazyLayer(() => import('./system-permission.vue'), { id, asking }, 'refused')
-  if (answer === 'refusedForGood') void offerSettings(permissionText(id, asking).name)
+      : await openLazyLayer(() => import('./system-permission.vue'), { id, requester }, 'refused')
+  if (answer === 'refusedForGood') void offerSettings(permissionText(id, requester).name)
   return answer === 'granted'
 }
 

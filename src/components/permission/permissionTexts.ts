@@ -1,7 +1,7 @@
 import type { PermissionId } from '@/kit'
 
 /** The name in the explanation: the mall's, or that of live rooms. */
-export type Asking = 'Tavix' | 'Kelvo'
+export type PermissionRequester = 'Tavix' | 'Kelvo'
 
 interface PermissionText {
   /** Name of the permission in the explanation's title. */
@@ -45,11 +45,11 @@ const texts: Record<PermissionId, PermissionText> = {
 const liveCamera =
   '便于您使用该功能拍照上传您的照片/视频及用于更换头像、意见反馈、保存相册、发布商品/动态、下载与客服沟通等场景中使用'
 
-export function permissionText(id: PermissionId, asking: Asking): PermissionText {
+export function permissionText(id: PermissionId, requester: PermissionRequester): PermissionText {
   const { title, name, content } = texts[id]
   return {
-    title: `${asking}对${title}权限申请说明`,
+    title: `${requester}对${title}权限申请说明`,
     name,
-    content: id === 'CAMERA' && asking === 'Kelvo' ? liveCamera : content,
+    content: id === 'CAMERA' && requester === 'Kelvo' ? liveCamera : content,
   }
 }

@@ -1,6 +1,6 @@
 import { actionSheet, pickPictures, openLazyLayer, toast, type PermissionId, type PictureSource } from '@/kit'
 import { ensurePermission } from '../permission/ensurePermission'
-import type { Asking } from '../permission/permissionTexts'
+import type { PermissionRequester } from '../permission/permissionTexts'
 
 interface Choice {
   /** Number of pictures that may be selected at once. */
@@ -12,7 +12,7 @@ interface Choice {
   /** Aspect ratio (width / height) to which each picture is cropped. */
   crop?: number
   /** The name under which permissions are requested. */
-  asking?: Asking
+  requester?: PermissionRequester
 }
 
 const permissions: Record<PictureSource, PermissionId> = {
@@ -41,8 +41,8 @@ export async function choosePictures(choice: Choice = {}) {
   }
 }
 
-async function choose({ count = 1, most = count, source, crop, asking }: Choice) {
-  const from = await chooseSource(source, asking)
+async function choose({ count = 1, most = count, source, crop, requester }: Choice) {
+  const from = await chooseSource(source, requester)
   if (!from) return []
   const picked = await pickPictures({ source: from, count })
   if (picked.length > count) {
@@ -51,8 +51,8 @@ async function choose({ count = 1, most = count, source, crop, asking }: Choice)
   }
   const paths: string[] = []
   for (const { path } of picked) {
-    const cut = crop ? await cutPicture(path, crop) : path
-    if (cut) paths.push(cut)
+    const cropped = crop ? await cropPicture(path, crop) : path
+    if (cropped) paths.push(cropped)
   }
   return paths
 }
@@ -61,9 +61,9 @@ async function choose({ count = 1, most = count, source, crop, asking }: Choice)
  * Lets the user choose between camera and album, and requests the permission. Resolves to undefined when the user
  * cancels or refuses.
  */
-export async function chooseSource(source?: PictureSource, asking?: Asking) {
+export async function chooseSource(source?: PictureSource, requester?: PermissionRequester) {
   const from = source ?? (await selectCamera())
-  return from && (await ensurePermission(permissions[from], asking)) ? from : undefined
+  return from && (await ensurePermission(permissions[from], requester)) ? from : undefined
 }
 
 async function selectCamera(): Promise<PictureSource | undefined> {
@@ -71,5 +71,5 @@ async function selectCamera(): Promise<PictureSource | undefined> {
   return choice === undefined ? undefined : choice === 0 ? 'camera' : 'album'
 }
 
-const cutPicture = (path: string, ratio: number) =>
+const cropPicture = (path: string, ratio: number) =>
   openLazyLayer(() => import('./picture-cropper.vue'), { path, ratio }, undefined)

@@ -67,7 +67,7 @@ export function usePictures({ max = 9, source, store, field, sent = partsOf(fiel
       pictures.list = [...pictures.list, ...added]
       await Promise.all(added.map(send))
     },
-    sendAgain: send,
+    retry: send,
     remove: (picture: FormPicture) => void (pictures.list = pictures.list.filter((each) => each !== picture)),
 
     /** Returns the addresses of all pictures. If one has not been uploaded, shows a message and returns undefined. */

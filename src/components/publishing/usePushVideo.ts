@@ -6,9 +6,9 @@ import { removeAbandonedVideos, type UnpublishedVideo } from './useVideoDrafts'
 
 const megabyte = 1024 * 1024
 /** In megabytes, rounded to two decimals. */
-const largest = 500
+const maxSize = 500
 /** In megabytes. Compressing needs the whole video in memory. */
-const mostToCompress = 100
+const maxCompressedSize = 100
 
 /** Lets the user record or select a video, then opens the page to publish it. */
 export function usePushVideo() {
@@ -18,9 +18,9 @@ export function usePushVideo() {
     const picked = source && (await pickVideo({ source }))
     if (!picked) return undefined
     const { path, name, size, duration } = picked
-    if (Number((size / megabyte).toFixed(2)) > largest) return toast('视频不能大于500M')
+    if (Number((size / megabyte).toFixed(2)) > maxSize) return toast('视频不能大于500M')
     $store.setPushVideo()
-    if (size < mostToCompress * megabyte)
+    if (size < maxCompressedSize * megabyte)
       void $store.compressVideopath({ tempFilePath: path, size, duration })
 
     // The address that the picker returns is invalid after a reload.

@@ -45,7 +45,7 @@ declare module '@/common/eventBus' {
   }
 }
 
-const most = 99
+const maxDrafts = 99
 const day = 86_400_000
 const year = 365 * day
 
@@ -97,7 +97,7 @@ export function useVideoDrafts() {
       const latest = drafts
         .filter(({ untilPublished }) => !untilPublished)
         .sort((one, other) => other.time - one.time)
-        .slice(0, most)
+        .slice(0, maxDrafts)
       const kept = drafts.filter((each) => each.untilPublished || (latest.includes(each) && isCurrent(each)))
       if (!write(kept)) throw new Error('The draft could not be stored')
       const gone = former.filter(({ videoUrl }) => kept.every((each) => each.videoUrl !== videoUrl))

@@ -30,13 +30,13 @@ export type SearchHistoryKey = {
 }[keyof Stored]
 
 /** Maximum number of entries, for histories that have one. */
-const most: { [Key in SearchHistoryKey]?: number } = {
+const maxEntries: { [Key in SearchHistoryKey]?: number } = {
   meal_coupon_search_history: 10,
   searchHistory: 10,
 }
 
 /** Histories titled "搜索历史" instead of "搜索记录". */
-const histories: SearchHistoryKey[] = [
+const titledHistory: SearchHistoryKey[] = [
   'meal_coupon_search_history',
   'searchHistory',
   'tobruSearchKeyList',
@@ -54,10 +54,10 @@ export function useSearchHistory(key: SearchHistoryKey) {
   onShow(() => (all.value = read()))
   return reactive({
     all,
-    title: histories.includes(key) ? '搜索历史' : '搜索记录',
+    title: titledHistory.includes(key) ? '搜索历史' : '搜索记录',
     add(words: string) {
       if (!words.trim()) return
-      all.value = [words, ...read().filter((each) => each !== words)].slice(0, most[key])
+      all.value = [words, ...read().filter((each) => each !== words)].slice(0, maxEntries[key])
       setStored(key, all.value)
     },
     clear() {

@@ -4,7 +4,7 @@ import type { PosterBox, PosterCode, PosterPart, PosterPicture, PosterRadius, Po
 type Pictures = Map<string, HTMLImageElement | undefined>
 
 /** A part with a known size, ready to be drawn at any position. */
-interface Laid {
+interface MeasuredPart {
   width: number
   height: number
   draw: (x: number, y: number) => void
@@ -13,18 +13,22 @@ interface Laid {
 const lineHeight = 1.4
 
 /** Computes the layout of a poster. `draw` of the result paints it. */
-export function layoutPoster(context: CanvasRenderingContext2D, poster: PosterBox, pictures: Pictures): Laid {
+export function layoutPoster(
+  context: CanvasRenderingContext2D,
+  poster: PosterBox,
+  pictures: Pictures,
+): MeasuredPart {
   const font = getComputedStyle(document.body).fontFamily || 'sans-serif'
 
-  function lay(part: PosterPart, room: number): Laid {
-    if ('parts' in part) return layBox(part, room)
-    if ('text' in part) return layText(part, room)
-    return 'picture' in part ? layPicture(part) : layCode(part)
+  function layOut(part: PosterPart, room: number): MeasuredPart {
+    if ('parts' in part) return layOutBox(part, room)
+    if ('text' in part) return layOutText(part, room)
+    return 'picture' in part ? layOutPicture(part) : layOutCode(part)
   }
 
-  function layBox(box: PosterBox, room: number): Laid {
+  function layOutBox(box: PosterBox, room: number): MeasuredPart {
     const { parts, width = room, row, gap = 0, padding = 0, align = 'start', radius = 0 } = box
-    const laid = parts.map((part) => ({ at: part.at, ...lay(part, width - 2 * padding) }))
+    const laid = parts.map((part) => ({ at: part.at, ...layOut(part, width - 2 * padding) }))
     const flowing = laid.filter(({ at }) => !at)
     const sizes = flowing.map((part) => part.height)
     const content = row ? Math.max(0, ...sizes) : sizes.reduce((sum, size) => sum + size + gap, -gap)
@@ -60,7 +64,10 @@ export function layoutPoster(context: CanvasRenderingContext2D, poster: PosterBo
     }
   }
 
-  function layText({ text, size, color = '#333', weight = 400, lines: most = 1 }: PosterText, room: number) {
+  function layOutText(
+    { text, size, color = '#333', weight = 400, lines: most = 1 }: PosterText,
+    room: number,
+  ) {
     const style = `${weight} ${size}px ${font}`
     context.font = style
     const lines = breakText(text, most, (line) => context.measureText(line).width <= room)
@@ -80,7 +87,7 @@ export function layoutPoster(context: CanvasRenderingContext2D, poster: PosterBo
    * Fills its box and is cropped, or with `whole` is shown completely in the centre. A missing picture leaves a grey
    * box.
    */
-  function layPicture({ picture, width, height, radius = 0, whole }: PosterPicture): Laid {
+  function layOutPicture({ picture, width, height, radius = 0, whole }: PosterPicture): MeasuredPart {
     const image = pictures.get(picture)
     return {
       width,
@@ -103,7 +110,7 @@ export function layoutPoster(context: CanvasRenderingContext2D, poster: PosterBo
     }
   }
 
-  function layCode({ code, size }: PosterCode): Laid {
+  function layOutCode({ code, size }: PosterCode): MeasuredPart {
     const { data, size: modules } = encode(code, { ecc: 'M', border: 2 })
     return {
       width: size,
@@ -135,7 +142,7 @@ export function layoutPoster(context: CanvasRenderingContext2D, poster: PosterBo
     return gradient
   }
 
-  return lay(poster, poster.width ?? 300)
+  return layOut(poster, poster.width ?? 300)
 }
 
 /** Breaks a text into at most `most` lines that fit. A text that is too long ends with "...". */

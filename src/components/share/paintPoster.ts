@@ -3,21 +3,21 @@ import { layoutPoster } from './layoutPoster'
 import type { PosterBox, PosterPart, PosterPicture } from './poster'
 
 /** Canvas pixels per px of the poster. Matches the pixel density of phones. */
-const finest = 3
+const maxScale = 3
 /** Maximum canvas size in pixels on older phones. */
-const mostPoints = 16_000_000
+const maxPixels = 16_000_000
 
 /** Paints a poster and returns the object URL of its picture. Throws when an essential picture cannot be loaded. */
 export async function paintPoster(poster: PosterBox) {
-  const wanted = picturesIn(poster)
+  const requiredPictures = picturesIn(poster)
   const pictures = new Map(
-    await Promise.all(wanted.map(async (part) => [part.picture, await loadPicture(part)] as const)),
+    await Promise.all(requiredPictures.map(async (part) => [part.picture, await loadPicture(part)] as const)),
   )
   const canvas = document.createElement('canvas')
   const context = canvas.getContext('2d')
   if (!context) throw new Error('This phone cannot paint')
   const { width, height, draw } = layoutPoster(context, poster, pictures)
-  const scale = Math.min(finest, Math.sqrt(mostPoints / (width * height)))
+  const scale = Math.min(maxScale, Math.sqrt(maxPixels / (width * height)))
   canvas.width = width * scale
   canvas.height = height * scale
   context.scale(scale, scale)

@@ -18,7 +18,7 @@ export type Poster = ReturnType<typeof usePoster>
 export function usePoster(design: () => Promise<PosterBox>) {
   let painting: Promise<string | undefined> | undefined
 
-  async function begin() {
+  async function startPainting() {
     poster.failed = false
     try {
       const [{ paintPoster }, designed] = await Promise.all([import('./paintPoster'), design()])
@@ -35,7 +35,7 @@ export function usePoster(design: () => Promise<PosterBox>) {
     /** Object URL of the painted poster. */
     src: undefined as string | undefined,
     failed: false,
-    paint: () => (painting ??= begin()),
+    paint: () => (painting ??= startPainting()),
     /** Saves the poster to the phone's album. */
     async save() {
       const picture = await poster.paint()

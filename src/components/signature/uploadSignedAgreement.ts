@@ -4,7 +4,7 @@ import type { Services } from '@/common/services'
 import { uploadFile } from '@/common/uploads'
 import type { PosterBox } from '../share/poster'
 
-interface Signed {
+interface SignatureDetails {
   /** Text before the signature. */
   label: string
   /** Address of the signature's picture. */
@@ -16,7 +16,7 @@ interface Signed {
  * Uploads a signed agreement as a picture. Resolves to its address, or to undefined when the picture could not be
  * painted.
  */
-export async function uploadSignedAgreement(app: Services, text: HTMLElement, signed: Signed) {
+export async function uploadSignedAgreement(app: Services, text: HTMLElement, signed: SignatureDetails) {
   showLoading('数据上传中')
   try {
     const { paintPoster } = await import('../share/paintPoster')
@@ -31,9 +31,9 @@ export async function uploadSignedAgreement(app: Services, text: HTMLElement, si
 }
 
 /** The poster of a signed agreement: its full text, the signature and the date. */
-function agreementPoster(text: HTMLElement, { label, signature, day }: Signed): PosterBox {
-  const headings = new Set([...text.querySelectorAll<HTMLElement>('h1, h2, h3, h4')].map(wordsOf))
-  const lines = wordsOf(text)
+function agreementPoster(text: HTMLElement, { label, signature, day }: SignatureDetails): PosterBox {
+  const headings = new Set([...text.querySelectorAll<HTMLElement>('h1, h2, h3, h4')].map(textOf))
+  const lines = textOf(text)
     .split(/\n+/)
     .map((line) => line.trim())
     .filter(Boolean)
@@ -56,4 +56,4 @@ function agreementPoster(text: HTMLElement, { label, signature, day }: Signed): 
   }
 }
 
-const wordsOf = (element: HTMLElement) => element.innerText
+const textOf = (element: HTMLElement) => element.innerText

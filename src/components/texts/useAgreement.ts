@@ -8,7 +8,7 @@ import { resultOf, type ApiResponse, type Failure } from '@/common/reply'
 export type ShownAgreement = ReturnType<typeof useAgreement>
 
 /** The mall's agreements have numbers. Live rooms have `usragr` for anchors and `rechar` for recharges. */
-type Wanted = number | 'usragr' | 'rechar'
+type AgreementId = number | 'usragr' | 'rechar'
 
 /**
  * Loads a legal text by its id. The previous text stays until the next one has loaded.
@@ -20,9 +20,9 @@ type Wanted = number | 'usragr' | 'rechar'
 export function useAgreement() {
   const api = useApi(agreementApi)
   const liveApi = useApi(liveAccountsApi)
-  let wanted: Wanted = 0
+  let requestedId: AgreementId = 0
 
-  async function ask(id: Wanted): ApiResponse<Partial<Agreement> | null> {
+  async function request(id: AgreementId): ApiResponse<Partial<Agreement> | null> {
     if (typeof id === 'number') return api.getAgreement({ agrId: id })
     const reply = await liveApi.getAgreement({ appType: 1, status: 1, code: id })
     return reply?.success ? { ...reply, data: { content: reply.data?.context } } : reply
@@ -30,17 +30,17 @@ export function useAgreement() {
 
   const agreement = shallowReactive({
     /** Id of the text that is shown. */
-    id: undefined as Wanted | undefined,
+    id: undefined as AgreementId | undefined,
     title: '',
     /** HTML. */
     content: '',
     failed: undefined as Failure | undefined,
     /** Resolves to whether the text has loaded. */
-    async load(id = wanted) {
-      wanted = id
+    async load(id = requestedId) {
+      requestedId = id
       agreement.failed = undefined
-      const { reply, failure } = await resultOf(ask(id))
-      if (id !== wanted) return false
+      const { reply, failure } = await resultOf(request(id))
+      if (id !== requestedId) return false
       if (!reply?.data?.content) {
         agreement.failed = failure ?? { reason: 'missing', message: '协议加载失败啦...' }
         void toast(failure?.message || '网络不良')

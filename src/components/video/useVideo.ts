@@ -12,7 +12,7 @@ const playing = shallowRef<HTMLVideoElement>()
  */
 export function useVideo(video: Readonly<Ref<HTMLVideoElement | null>>) {
   let shown = false
-  let goesOn = false
+  let resumesOnShow = false
 
   watch(video, (element, _, onCleanup) => {
     if (!element) return
@@ -47,12 +47,12 @@ export function useVideo(video: Readonly<Ref<HTMLVideoElement | null>>) {
 
   onHide(() => {
     shown = false
-    goesOn = video.value?.paused === false
+    resumesOnShow = video.value?.paused === false
     pause()
   })
   onShow(() => {
     shown = true
-    if (goesOn) void play()
+    if (resumesOnShow) void play()
   })
 
   return { play, pause, playing }

@@ -8,10 +8,10 @@ import type { Services } from '@/common/services'
 export function openZoneGoods(
   services: Services,
   goods: { id: string; salesmanId?: string; channel?: string | number },
-  glimpse?: GoodsPreview,
+  preview?: GoodsPreview,
 ) {
   void bindApi(goodsApi, services).countClick({ productId: goods.id })
   services.$common.routerJump(addressOf('/pages_service/goodProductsZone/detail', goods), 'navigateTo', {
-    data: glimpse,
+    data: preview,
   })
 }

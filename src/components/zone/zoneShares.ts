@@ -44,7 +44,7 @@ const sceneText = (scene: Record<string, string | number>) =>
   Object.entries(scene)
     .map(([key, value]) => `${key}=${value}`)
     .join('&')
-const postered = ({ productName, price, picture = '' }: Shown) => ({
+const posterFields = ({ productName, price, picture = '' }: Shown) => ({
   productName,
   productPrice: price,
   productImageUrl: picture,
@@ -71,7 +71,10 @@ export function shareOfZoneGoods(services: Services, goods: Shown, userId: strin
     name: goods.productName,
     address: async () => address,
     poster: () =>
-      bindApi(directSalesApi, services).shareGoodsPoster({ ...codeOf(address, scene), ...postered(goods) }),
+      bindApi(directSalesApi, services).shareGoodsPoster({
+        ...codeOf(address, scene),
+        ...posterFields(goods),
+      }),
   }
 }
 
@@ -85,7 +88,7 @@ export function shareOfPromotedGoods(services: Services, goods: Shown, userId: s
   const page = '/pages_goods/detail'
   let key: string | undefined
   /** Creates the key on first use, and resolves to the address that `link` builds with it. */
-  const linked = async (link: (key: string) => string) => {
+  const addressWithKey = async (link: (key: string) => string) => {
     if (!key) {
       const reply = await api.generateShareParams({ params: sceneText(scene) })
       if (reply.success) key = reply.data ?? undefined
@@ -95,8 +98,8 @@ export function shareOfPromotedGoods(services: Services, goods: Shown, userId: s
   return {
     id: goods.productId,
     name: goods.productName,
-    address: () => linked(salesLinkOf),
-    siteAddress: () => linked(goodsLinkOf),
-    poster: () => api.shareGoodsPoster({ ...codeOf(page, scene), ...postered(goods) }),
+    address: () => addressWithKey(salesLinkOf),
+    siteAddress: () => addressWithKey(goodsLinkOf),
+    poster: () => api.shareGoodsPoster({ ...codeOf(page, scene), ...posterFields(goods) }),
   }
 }

@@ -43,9 +43,9 @@ export function useReactions(shown: (id: string) => MallVideo | undefined) {
 
   const like = useReaction<MallVideo>({
     id: ({ id }) => String(id),
-    is: ({ hasUserLiked }) => hasUserLiked === true,
+    isActive: ({ hasUserLiked }) => hasUserLiked === true,
     show: (video, liked) => isSignedIn() && setLiked(video, liked),
-    async ask({ id }, likes) {
+    async save({ id }, likes) {
       const change = likes ? api.likeVideo : api.cancelLikeVideo
       const reply = await responseOf(change({ videoId: String(id) }))
       return reply !== undefined && isAccepted(reply)
