@@ -84,8 +84,8 @@ export function useOwnRoom() {
   return reactive({
     words,
     /** Changes texts and saves them at once, for viewers waiting for an announced or paused room. */
-    write(said: Partial<RoomWords>) {
-      Object.assign(words, said)
+    write(update: Partial<RoomWords>) {
+      Object.assign(words, update)
       void save()
     },
     current,

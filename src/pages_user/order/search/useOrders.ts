@@ -31,15 +31,15 @@ export function useOrders(tab: number) {
   const list = usePagedList(
     async (page) => {
       if (page.pageNo === 1) cursor = { comparator: cursor.comparator, lastOrderId: '' }
-      const own = cursor
+      const currentCursor = cursor
       const { status, refund } = orderTabs[wanted.value.tab] ?? orderTabs[0]
       const { goodsName, filter } = wanted.value
       // This menu has a single filter, whose value is stored in `selectTime`.
-      const sent = { ...page, status, refund, isPubGoods: filter.selectTime, goodsName, ...own }
+      const sent = { ...page, status, refund, isPubGoods: filter.selectTime, goodsName, ...currentCursor }
       const reply = await api.listYmOrderNew(sent)
       if (!reply.success) return reply
       const { lastOrderId, comparator, hasNextPage, list: found } = reply.data
-      Object.assign(own, { lastOrderId, comparator })
+      Object.assign(currentCursor, { lastOrderId, comparator })
       return { ...reply, data: { list: (found ?? []).map(orderOfList), hasNextPage } }
     },
     { by: 'pageNo' },
