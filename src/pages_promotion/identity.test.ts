@@ -36,7 +36,8 @@ it('verifies a user, sets a password and binds a bank card', async () => {
   expect(account.verified).toBe(true)
 
   await tap('我的')
-  await tap('密码管理')
+  await tap('绑卡认证')
+  await see('请设置管理密码')
   await see('再次输入:')
   const [first, second] = page().querySelectorAll('input')
   await fill(first!, '12345')
@@ -71,6 +72,24 @@ it('verifies a user, sets a password and binds a bank card', async () => {
   await at('/pages_promotion/bindCard/bankcardList')
   await see(card!.bank.name)
   expect(account.card?.number).toBe(card!.number)
+})
+
+it('starts no face check without the camera permission', async () => {
+  const { tap, see, gone, settle, requests } = await openApp(
+    '/pages_promotion/personalAuthentication/index',
+    { as: 'newcomer', stored: { playedPhone: { permissions: {} } } },
+  )
+  const checks = () => requests.filter(({ path }) => path.endsWith('/RealPersonAuthentication'))
+  await tap('点击进行下一步')
+  await tap('拒绝')
+  await gone('拒绝')
+  await settle()
+  expect(checks()).toEqual([])
+  await tap('点击进行下一步')
+  await tap('允许')
+  await tap('本人通过')
+  await see('认证通过')
+  expect(checks()).toHaveLength(1)
 })
 
 it('signs an agreement when its first submission gets no response', async () => {

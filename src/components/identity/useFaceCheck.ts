@@ -10,6 +10,7 @@ import {
   type FaceCheckCode,
 } from '@/kit'
 import { responseOf, isLoginExpired, type ApiResponse } from '@/common/reply'
+import { ensurePermission } from '../permission/ensurePermission'
 import { useSubmit } from '../useSubmit'
 
 interface FaceCheck {
@@ -42,7 +43,7 @@ const outcomes: Partial<Record<FaceCheckCode, string>> = {
 const covered = <Data>(text: string, request: Promise<Data>) => request.finally(coverPage(text))
 
 /**
- * Verifies a person's identity by a face check. Requires the camera permission (`ensurePermission`).
+ * Verifies a person's identity by a face check, with the request for the camera permission.
  *
  *     const check = useFaceCheck({ start: api.initFaceVerify, result: …, ended: (passed) => … })
  *     <button :disabled="check.busy" @click="check()">
@@ -79,7 +80,7 @@ export function useFaceCheck({ start, result, ended, words, quiet }: FaceCheck) 
   }
 
   return useSubmit(async () => {
-    if (!passed.value) await runFaceCheck()
+    if (!passed.value && (await ensurePermission('CAMERA'))) await runFaceCheck()
     if (!passed.value) return
     const confirm = () => responseOf(covered('提交结果查询中...', result(passed.value)))
     let confirmed = await confirm()
