@@ -74,3 +74,13 @@ it('transfers the full balance after a confirmation, and nothing without a balan
   await tap('全部转出')
   await see('您的余额不足！')
 })
+
+it('offers to bind a bank card before the first transfer', async () => {
+  const { backend, services, tap, see, at } = await openApp('/pages_login/agree', { as: 'newcomer' })
+  backend.shops.add('1005', { state: 2 })
+  services.$common.routerJump('/pages_service/account/index')
+  await tap('转出')
+  await see('您还未绑定银行卡，暂不可提现')
+  await tap('去绑定')
+  await at('/pages_service/account/bindBank')
+})
