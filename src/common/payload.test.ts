@@ -7,6 +7,8 @@ it.each([
   ['ids', { orderId: 70001, phone: 13800000001 }, { orderId: '70001', phone: '13800000001' }],
   ['empty numbers as missing', { shippingState: '' }, {}],
   ['texts unchanged', { type: 'RECHARGE', remark: '' }, undefined],
+  ['order numbers unchanged', { orderNumber: '202612271122334455' }, undefined],
+  ['digits unchanged that a number would alter', { type: '01', quantity: '9007199254740993' }, undefined],
   [
     'amounts and payment channels unchanged',
     { price: '12.50', totalAmount: 8, channelCode: '40' },

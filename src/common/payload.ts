@@ -25,7 +25,14 @@ function readField(name: string, value: unknown) {
   if (typeof value === 'object') return readPayload(value)
   const type = types.get(name)
   // Where a number belongs, an empty text says that there is none.
-  if (type === 'number') return value === '' ? undefined : Number.isNaN(Number(value)) ? value : Number(value)
+  if (type === 'number') return value === '' ? undefined : readNumber(value)
   if (type === 'boolean') return flags[String(value)] ?? value
   return type === 'string' && typeof value === 'number' ? String(value) : value
+}
+
+/** Long order numbers and codes with leading zeros stay texts, since a number would change them. */
+function readNumber(value: unknown) {
+  const number = Number(value)
+  const isExact = Math.abs(number) <= Number.MAX_SAFE_INTEGER && !/^0\d/.test(String(value))
+  return isExact ? number : value
 }

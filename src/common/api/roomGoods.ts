@@ -39,9 +39,9 @@ export const roomGoodsApi = {
   /** `id` is the id of the entry on the shelf. */
   beginIntroduce: platform<unknown, { id: string }>('/api/common/liveGoods/beginIntroduce', utf8Json),
   closeIntroduce: platform<unknown, { id: string }>('/api/common/liveGoods/closeIntroduce', utf8Json),
-  /** Sales of a room. */
+  /** Sales of a room. `orderNumber` is a count here. Elsewhere it is an order's number, so it is not converted. */
   getOrderStats: platform<
-    { totalAmount: string; orderNumber: number; userNumber: number } | null,
+    { totalAmount: string; orderNumber: number | string; userNumber: number } | null,
     { roomNo: string }
   >('/api/common/liveGoods/orderStats', utf8Json),
 
