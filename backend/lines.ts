@@ -108,11 +108,11 @@ function createChannel(world: World, line: string): Channel {
     },
     say: (content, isFor = () => true) => void add({ content, isFor }),
     async hear(id, who, { after = last, wait = false }, stop) {
-      const former = listeners.get(id)
-      clearTimeout(former?.leaving)
-      const listener: typeof former = { who }
+      const previous = listeners.get(id)
+      clearTimeout(previous?.leaving)
+      const listener: typeof previous = { who }
       listeners.set(id, listener)
-      if (!former) rules[kind]?.join?.(self, who)
+      if (!previous) rules[kind]?.join?.(self, who)
       if (wait && after === last) await news(stop)
       const isStillHere = listeners.get(id) === listener
       if (isStillHere) {
@@ -121,8 +121,8 @@ function createChannel(world: World, line: string): Channel {
           rules[kind]?.leave?.(self, who)
         }, absence)
       }
-      const heard = messages.filter((each) => each.number > after && each.by !== id && each.isFor(who))
-      return { messages: heard.map(shown), last, missed: after < forgotten || after > last }
+      const received = messages.filter((each) => each.number > after && each.by !== id && each.isFor(who))
+      return { messages: received.map(shown), last, missed: after < forgotten || after > last }
     },
     speak(by, who, content, idempotencyKey) {
       const earlier = messages.find(
@@ -177,6 +177,6 @@ lines.post('/:what{hear|say}', async (c) => {
   if (!who) return refuse(c, '无法连接，请重新进入', 403)
   const found = channel(world, line)
   if (c.req.param('what') === 'hear') return ok(c, await found.hear(listener, who, since, c.req.raw.signal))
-  const said = found.speak(listener, who, content, idempotencyKey)
-  return typeof said === 'string' ? refuse(c, said) : ok(c, said)
+  const message = found.speak(listener, who, content, idempotencyKey)
+  return typeof message === 'string' ? refuse(c, message) : ok(c, message)
 })

@@ -180,7 +180,7 @@ const drawings: Record<string, (query: Record<string, string>) => string> = {
 }
 
 /** The app's own pictures by a word in their name. Every address returns some picture. */
-const known: [RegExp, string][] = [
+const emojisByName: [RegExp, string][] = [
   [/cart/i, '1f6d2'],
   [/clock/i, '23f0'],
   [/login/i, '1f6cd-fe0f'],
@@ -255,7 +255,7 @@ pictures.get('/app/home/:name{\\w+\\.png}', (c) => {
 })
 
 pictures.get('/*', (c) => {
-  const emoji = known.find(([word]) => word.test(c.req.path))?.[1] ?? '1f381'
+  const emoji = emojisByName.find(([word]) => word.test(c.req.path))?.[1] ?? '1f381'
   return image(drawings.sign!({ emoji }))
 })
 

@@ -115,9 +115,9 @@ export const once: Middleware = async (c, next) => {
   if (!key) return next()
   const answers = agreed(c.var.world)
   const place = `${c.var.user?.userId} ${c.req.path} ${key}`
-  const former = answers.get(place)
+  const previous = answers.get(place)
   async function answer() {
-    const before = await former
+    const before = await previous
     if (before) return before
     await next()
     const own = (await c.res.clone().json()) as { success?: boolean }

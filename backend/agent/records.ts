@@ -89,10 +89,10 @@ export interface Cycle {
 }
 const length = 30 * day
 /** The current cycle started twenty days before the stand-in. */
-const begun = midnight(Date.now(), -20)
+const firstCycle = midnight(Date.now(), -20)
 
 export function cycleAt(time: number): Cycle {
-  const from = begun + Math.floor((time - begun) / length) * length
+  const from = firstCycle + Math.floor((time - firstCycle) / length) * length
   return { from, to: from + length }
 }
 export const cycleText = ({ from, to }: Cycle) => `${dayText(from)}至${dayText(to - 1)}`

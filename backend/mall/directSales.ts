@@ -125,11 +125,11 @@ mall.post(
       const { nickname: consigneeName, phone: consigneePhone, userId } = c.var.user
       // A salesperson who opens their own link buys for themselves.
       const salesman = salesmanId === userId ? undefined : users.byId(salesmanId ?? '')
-      const wish = quickSales.wishFor(wanted?.repositoryId, wanted?.quantity ?? 0, salesman)
-      if (typeof wish === 'string') return wish
+      const sale = quickSales.saleFor(wanted?.repositoryId, wanted?.quantity ?? 0, salesman)
+      if (typeof sale === 'string') return sale
       const nowhere = { province: '', city: '', county: '', detailed: '' }
-      const fetchedBy = wish.pickUp ? { consigneeName, consigneePhone, ...nowhere } : undefined
-      return { ...wish, channel: paymentChannel, note, fetchedBy }
+      const fetchedBy = sale.pickUp ? { consigneeName, consigneePhone, ...nowhere } : undefined
+      return { ...sale, channel: paymentChannel, note, fetchedBy }
     },
   ),
 )
@@ -160,8 +160,8 @@ mall.post('/api/mobile/purchase-product/sales-person/list', signedIn, (c) => {
 mall.post('/api/mobile/product/generate-share-params', signedIn, (c) => {
   const { params = '' } = form(c)
   const { shareKeys } = c.var.world
-  const known = [...shareKeys].find(([, query]) => query === params)?.[0]
-  const key = known ?? crypto.randomUUID().slice(0, 8)
+  const existingKey = [...shareKeys].find(([, query]) => query === params)?.[0]
+  const key = existingKey ?? crypto.randomUUID().slice(0, 8)
   shareKeys.set(key, params)
   return ok(c, key)
 })

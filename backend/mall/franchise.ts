@@ -58,11 +58,11 @@ const sendAgreement =
     const shop = ownShop(c)
     if (!shop) return refuse(c, '店铺不存在')
     const { supplierId = '', signPicUrl = '', signImageBase64 = '', supplementInfo = '', remark = '' } = sent
-    const former = world.shopReviews.agreement.of(shop.id)
-    if (former?.status === paperStates.inReview) return refuse(c, '您的申请正在审核中，请勿重复提交')
-    if (former && (way !== 'edit' || former.status !== paperStates.refused || former.id !== sent.id))
+    const previous = world.shopReviews.agreement.of(shop.id)
+    if (previous?.status === paperStates.inReview) return refuse(c, '您的申请正在审核中，请勿重复提交')
+    if (previous && (way !== 'edit' || previous.status !== paperStates.refused || previous.id !== sent.id))
       return refuse(c, '您已签署加盟协议')
-    if (!former && way !== (shop.storeType === 2 ? 'resign' : 'apply')) return refuse(c, '申请不存在')
+    if (!previous && way !== (shop.storeType === 2 ? 'resign' : 'apply')) return refuse(c, '申请不存在')
     if (world.shops.byId(supplierId)?.storeType !== 3) return refuse(c, '请选择企业')
     if (!world.uploads.has(signPicUrl.split('/').at(-1)!) || !signImageBase64.startsWith('data:image/'))
       return refuse(c, '请签名')
@@ -121,10 +121,10 @@ const sendPapers =
     const shop = ownShop(c)
     if (!shop) return refuse(c, '店铺不存在')
     const reviews = c.var.world.shopReviews[kind]
-    const former = reviews.of(shop.id)
-    if (former && former.status !== paperStates.refused) return refuse(c, '资料审核中或已通过，无法修改')
+    const previous = reviews.of(shop.id)
+    if (previous && previous.status !== paperStates.refused) return refuse(c, '资料审核中或已通过，无法修改')
     const { id, ...sent } = form<CompanyPapers>(c)
-    if (isNew ? former : former?.id !== id) return refuse(c, '资料已提交，请刷新后重试')
+    if (isNew ? previous : previous?.id !== id) return refuse(c, '资料已提交，请刷新后重试')
     const { phone, companyUrl, accountLicenseImage, accountName, accountNumber, bankName, branchName } = sent
     const needed = [phone, companyUrl, accountLicenseImage, accountName, accountNumber, bankName, branchName]
     if (!needed.every((each) => each?.trim()) || (kind === 'factory' && !sent.storeQrCodeUrl))

@@ -16,9 +16,9 @@ interface Message extends Omit<NoticeRecord, 'status' | 'cTime'> {
   at: number
 }
 
-function tellOf(order: Order): Message[] {
+function messagesAbout(order: Order): Message[] {
   const goods = order.shops[0]?.lines[0]?.goods.name ?? ''
-  const tell = (what: string, at: number | undefined, sign: string, title: string, text: string) =>
+  const messageAt = (what: string, at: number | undefined, sign: string, title: string, text: string) =>
     at === undefined
       ? []
       : [
@@ -32,23 +32,29 @@ function tellOf(order: Order): Message[] {
         ]
   const [shop] = order.shops
   return [
-    tell('paid', order.paidAt, '💰', '订单支付成功', `您的订单已支付 ¥${yuan(dueOf(order))}，商家正在准备。`),
-    tell(
+    messageAt(
+      'paid',
+      order.paidAt,
+      '💰',
+      '订单支付成功',
+      `您的订单已支付 ¥${yuan(dueOf(order))}，商家正在准备。`,
+    ),
+    messageAt(
       'sent',
       shop?.parcels[0]?.journey.at(-1)?.at,
       '🚚',
       '订单已发货',
       '您购买的商品已经发出，请留意物流信息。',
     ),
-    tell('received', shop?.receivedAt, '📦', '订单已签收', '感谢您的购买，欢迎评价这次购物。'),
-    tell('refunded', shop?.refundedAt, '🧾', '退款成功', '退款已原路退回，请留意账户变动。'),
+    messageAt('received', shop?.receivedAt, '📦', '订单已签收', '感谢您的购买，欢迎评价这次购物。'),
+    messageAt('refunded', shop?.refundedAt, '🧾', '退款成功', '退款已原路退回，请留意账户变动。'),
   ].flat()
 }
 
 const messagesFor = (c: Call) =>
   c.var.world.orders
     .of(c.var.user)
-    .flatMap(tellOf)
+    .flatMap(messagesAbout)
     .sort((a, b) => b.at - a.at)
 
 mall.post('/api/common/noticeInfo/selectNoticeDetail', signedIn, (c) => {

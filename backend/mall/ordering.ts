@@ -14,20 +14,19 @@ import type { NewOrder } from '../records/orders'
 import { fundsChannel } from '../records/book'
 import { form, mall, ok, refuse, signedIn, type Call } from '../servers'
 
-/** Places orders. A retry with the same idempotency key returns the order of the first request. */
-
 /** A franchise store's price factor for some kinds of goods. */
 const purchaseFactor = 0.95
 const byVouchers = 10
 
-type Wish = Omit<NewOrder, 'buyer' | 'address'> & {
+type OrderDraft = Omit<NewOrder, 'buyer' | 'address'> & {
   /** The person who collects the goods, for orders without an address. */
   fetchedBy?: OrderAddress
 }
 
 /** Reads a request as an order. Returns the reason when it is refused. */
-type Read<Sent extends object> = (c: Call, sent: Partial<Sent>) => Wish | string
+type Read<Sent extends object> = (c: Call, sent: Partial<Sent>) => OrderDraft | string
 
+/** Places orders. A retry with the same idempotency key returns the order of the first request. */
 export const ordering =
   <Sent extends { shownAmount?: number | string }>(
     addressOf: (sent: Partial<Sent>) => string | undefined,
@@ -41,24 +40,24 @@ export const ordering =
     if (placed) return ok(c, { order_num: placed.number }, '下单成功')
 
     const sent = form<Sent>(c)
-    const wish = read(c, sent)
-    if (typeof wish === 'string') return refuse(c, wish)
-    const closed = wish.lines
+    const draft = read(c, sent)
+    if (typeof draft === 'string') return refuse(c, draft)
+    const closed = draft.lines
       .map(({ goods }) => world.shops.byId(goods.shopId))
       .find((shop) => shop && !isOpen(shop))
     if (closed) return refuse(c, `${closed.name}已停止营业`)
-    const address = wish.fetchedBy ?? world.addresses.named(user.userId, String(addressOf(sent)))
+    const address = draft.fetchedBy ?? world.addresses.named(user.userId, String(addressOf(sent)))
     if (!address) return refuse(c, '请选择收货地址')
 
-    const payAtOnce = paysAtOnce[wish.channel]?.(c, wish)
+    const payAtOnce = paysAtOnce[draft.channel]?.(c, draft)
     const atMost = sent.shownAmount === undefined ? undefined : fenOf(sent.shownAmount)
-    const order = world.orders.place({ ...wish, buyer: user, address, key, payAtOnce, atMost })
+    const order = world.orders.place({ ...draft, buyer: user, address, key, payAtOnce, atMost })
     if (typeof order === 'string') return refuse(c, order)
     return ok(c, { order_num: order.number }, '下单成功')
   }
 
 /** By channel: vouchers must cover the whole order, funds pay the remaining amount. */
-const paysAtOnce: Record<number, (c: Call, wish: Wish) => NewOrder['payAtOnce']> = {
+const paysAtOnce: Record<number, (c: Call, draft: OrderDraft) => NewOrder['payAtOnce']> = {
   [byVouchers]: () => (due) => (due ? '提货劵余额不足' : undefined),
   [fundsChannel]: (c, { lines, isPurchase }) => {
     if (!isPurchase) return () => '货款余额只能用于进货'

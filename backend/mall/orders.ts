@@ -139,8 +139,10 @@ mall.post('/api/vrelorder/add', signedIn, once, (c) => {
   const { orderId, status, content = '', images = '' } = form(c)
   const [own] = ownShops(c, orderId)
   if (!own) return refuse(c, unknown)
-  const said = { stars: Number(status), text: content, pictures: images.split(',').filter(Boolean) }
-  return judge(c.var.world, own.order, own.shop, said) ? ok(c, null, '评价成功') : refuse(c, '该订单不能评价')
+  const comment = { stars: Number(status), text: content, pictures: images.split(',').filter(Boolean) }
+  return judge(c.var.world, own.order, own.shop, comment)
+    ? ok(c, null, '评价成功')
+    : refuse(c, '该订单不能评价')
 })
 
 mall.post('/api/vrelorder/queryCommentForProduct', signedIn, (c) => {

@@ -51,11 +51,11 @@ mall.post('/api/common/webSignIn', (c) => {
 mall.post('/oauth/apple/login', (c) => {
   const { outsideAccounts, users } = c.var.world
   const { userId, identityToken } = form(c)
-  const known = outsideAccounts.provenBy(identityToken)
+  const appleId = outsideAccounts.provenBy(identityToken)
   outsideAccounts.spend(identityToken)
-  if (!known || known !== userId) return refuse(c, 'Apple授权已失效，请重新登录')
-  const user = users.all.find(({ apple }) => apple === known)
-  return user ? letIn(c, user) : ok(c, { needBind: true, uniqueNo: outsideAccounts.prove(known) })
+  if (!appleId || appleId !== userId) return refuse(c, 'Apple授权已失效，请重新登录')
+  const user = users.all.find(({ apple }) => apple === appleId)
+  return user ? letIn(c, user) : ok(c, { needBind: true, uniqueNo: outsideAccounts.prove(appleId) })
 })
 
 /** Links an Apple account. `find` returns the user, or the reason why there is none. */

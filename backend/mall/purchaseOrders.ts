@@ -98,8 +98,9 @@ mall.post('/api/green-sales/apply-sale', signedIn, once, (c) => {
   const { order, shop } = found
   if (kindOfPurchase(shop) !== 'green') return refuse(c, '该商品不支持售后')
   // After a refusal, the store may apply again.
-  const former = caseOf(c, shop)
-  if (former && refusals.includes(former.state)) for (const line of shop.lines) delete line.caseNumber
+  const previousCase = caseOf(c, shop)
+  if (previousCase && refusals.includes(previousCase.state))
+    for (const line of shop.lines) delete line.caseNumber
   const returns = afterSaleType === 0 && shop.state !== orderStates.toShip
   const application = { order, shop, lines: shop.lines, returns, reason, details, pictures }
   return shop.state !== orderStates.received && c.var.world.afterSales.apply(application)

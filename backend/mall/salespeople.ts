@@ -149,10 +149,10 @@ mall.post('/api/sell/query-rewardDetail', signedIn, (c) => {
 const payouts = [1, 0, 106, 2, 102, 3]
 
 mall.post('/api/sell/query-withdraw-record', signedIn, (c) => {
-  const asked = rewardedOf(c).map((order, place): RewardWithdrawal => ({
+  const withdrawals = rewardedOf(c).map((order, place): RewardWithdrawal => ({
     status: payouts[place % payouts.length]!,
     applyTime: timeText(receivedAt(order)),
     amount: yuan(commissionOf(order)),
   }))
-  return ok(c, pageOf(c, asked))
+  return ok(c, pageOf(c, withdrawals))
 })

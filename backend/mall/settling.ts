@@ -65,7 +65,7 @@ function complaint(c: Call, sent: Sent) {
   return c.var.world.uploads.has(agreeImage.split('/').at(-1)!) ? undefined : '请签署商家用户服务协议'
 }
 
-function told(sent: Sent): Partial<Shop> {
+function shopDataOf(sent: Sent): Partial<Shop> {
   const text = (field: keyof Sent) => sent[field]?.trim() ?? ''
   const ids = text('shopBusinessIds').split(',')
   const servesMeals = sent.omryShopType === '4'
@@ -103,14 +103,15 @@ function told(sent: Sent): Partial<Shop> {
 mall.post('/api/common/shop/insertOrUpdateBusinessApplication', signedIn, (c) => {
   const { world, user } = c.var
   const sent = form(c) as Sent
-  const former = world.shops.ofOwner(user.userId)
-  if (former?.state === shopStates.inReview) return refuse(c, '您的申请正在审核中，请勿重复提交')
-  if (former && former.state !== shopStates.refused && former.state !== shopStates.cancelled)
+  const previous = world.shops.ofOwner(user.userId)
+  if (previous?.state === shopStates.inReview) return refuse(c, '您的申请正在审核中，请勿重复提交')
+  if (previous && previous.state !== shopStates.refused && previous.state !== shopStates.cancelled)
     return refuse(c, '您已有店铺')
-  if (sent.id && sent.id !== former?.id) return refuse(c, '申请不存在')
+  if (sent.id && sent.id !== previous?.id) return refuse(c, '申请不存在')
   const wrong = complaint(c, sent)
   if (wrong) return refuse(c, wrong)
-  if (sent.id && former) Object.assign(former, told(sent), { state: shopStates.inReview, refusal: '' })
-  else world.shops.add(user.userId, told(sent))
+  if (sent.id && previous)
+    Object.assign(previous, shopDataOf(sent), { state: shopStates.inReview, refusal: '' })
+  else world.shops.add(user.userId, shopDataOf(sent))
   return ok(c, null, '提交成功，请等待审核')
 })

@@ -21,14 +21,19 @@ mall.post('/api/shop/promote/getShop', signedIn, (c) => {
   const { shopId, shopName, realName, userId, registerPhone } = form<ShopSearch>(c)
   for (const shop of shops.all) {
     const { userId: ownerId, phone } = storeInvitations.registrationOf(shop)
-    const told = [
+    const conditions = [
       [registerPhone, phone],
       [shopId, shop.id],
       [shopName, shop.name],
       [realName, shop.realName],
       [userId, ownerId],
     ]
-    if (!registerPhone || !isOpen(shop) || told.some(([said, is]) => said && String(said) !== is)) continue
+    if (
+      !registerPhone ||
+      !isOpen(shop) ||
+      conditions.some(([sent, actual]) => sent && String(sent) !== actual)
+    )
+      continue
     return ok<InvitableShop>(c, {
       id: shop.id,
       name: shop.name,

@@ -115,15 +115,15 @@ meal.post('/pageCanWithdrawAmount/1', mealSignedIn, (c) => {
 const leastWithdrawal = 10_000
 
 meal.post('/uCanWithdrawAmountCommit/1', mealSignedIn, once, (c) => {
-  const wish = form<MealWithdrawalRequest>(c)
+  const request = form<MealWithdrawalRequest>(c)
   const meals = mealsOf(c.var.world)
-  const restaurant = restaurantOf(wish.shopId)
-  const amount = fenOf(wish.withdrawPaymentAmount)
+  const restaurant = restaurantOf(request.shopId)
+  const amount = fenOf(request.withdrawPaymentAmount)
   if (!restaurant) return refuse(c, '店铺不存在')
   const owner = accountOf(c.var.user, restaurant)
-  if (meals.cards.get(c.var.user)?.bankCardNo !== wish.incomeBankCard) return refuse(c, '请先绑定银行卡')
+  if (meals.cards.get(c.var.user)?.bankCardNo !== request.incomeBankCard) return refuse(c, '请先绑定银行卡')
   if (!(amount >= leastWithdrawal)) return refuse(c, '最低提取货款金额￥100')
-  const complaint = meals.passwords.complaint(c.var.user, (digits) => digits === wish.securityPassword)
+  const complaint = meals.passwords.complaint(c.var.user, (digits) => digits === request.securityPassword)
   if (complaint) return refuse(c, complaint)
   const made = c.var.world.book.withdraw({ owner, wallet: 'mealIncome', amount })
   return typeof made === 'string' ? refuse(c, made) : ok(c)
@@ -176,20 +176,20 @@ meal.post('/getQiNiuToken/1', mealSignedIn, (c) => {
 })
 
 meal.post('/urecharge/1', mealSignedIn, once, (c) => {
-  const wish = form<MealTransfer>(c)
+  const request = form<MealTransfer>(c)
   const { transfers, next } = mealsOf(c.var.world)
-  const restaurant = restaurantOf(wish.shopId)
-  const amount = fenOf(wish.incomeAmount)
+  const restaurant = restaurantOf(request.shopId)
+  const amount = fenOf(request.incomeAmount)
   if (!restaurant) return refuse(c, '店铺不存在')
-  if (!wish.incomeCertify) return refuse(c, '请上传凭证图片')
+  if (!request.incomeCertify) return refuse(c, '请上传凭证图片')
   if (!(amount > 0)) return refuse(c, '请填写金额并且汇款金额需大于0')
   transfers.unshift({
     id: next('MT'),
     user: c.var.user,
     restaurant,
-    person: wish.prestorePerson ?? '',
+    person: request.prestorePerson ?? '',
     amount,
-    pictures: wish.incomeCertify.split(','),
+    pictures: request.incomeCertify.split(','),
     createdAt: Date.now(),
     status: 'MIDDLE_REVIEW',
     reason: '',

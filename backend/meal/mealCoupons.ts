@@ -65,9 +65,9 @@ meal.post('/getUserInfoById/1', mealSignedIn, (c) => {
 })
 
 const offer = (answer: (c: Call, batch: MealOrder, wish: Partial<CouponOffer>) => Response) => (c: Call) => {
-  const wish = form<CouponOffer>(c)
-  const batch = mealsOf(c.var.world).orders.find(({ number }) => number === wish.buyOrderNo)
-  return batch?.user === c.var.user ? answer(c, batch, wish) : refuse(c, '餐券不存在')
+  const request = form<CouponOffer>(c)
+  const batch = mealsOf(c.var.world).orders.find(({ number }) => number === request.buyOrderNo)
+  return batch?.user === c.var.user ? answer(c, batch, request) : refuse(c, '餐券不存在')
 }
 
 meal.post(
@@ -78,8 +78,8 @@ meal.post(
     const receiver = userWithId(c, couponShareUserId)
     if (!receiver) return refuse(c, '用户不存在')
     if (receiver === c.var.user) return refuse(c, '不能分享给自己')
-    const wish = { user: c.var.user, batch, count: Number(couponNum) * 100, receiver }
-    const made = mealsOf(c.var.world).offer(wish)
+    const newOffer = { user: c.var.user, batch, count: Number(couponNum) * 100, receiver }
+    const made = mealsOf(c.var.world).offer(newOffer)
     return typeof made === 'string' ? refuse(c, made) : ok(c)
   }),
 )
@@ -90,9 +90,9 @@ meal.post(
   once,
   offer((c, batch, { couponNum }) => {
     const meals = mealsOf(c.var.world)
-    const wish = { user: c.var.user, batch, count: Number(couponNum) * 100 }
+    const newOffer = { user: c.var.user, batch, count: Number(couponNum) * 100 }
     if (!meals.canPublish(batch)) return refuse(c, '该订单暂时无法发布，7个工作日后才可发布。')
-    const made = meals.offer(wish)
+    const made = meals.offer(newOffer)
     return typeof made === 'string' ? refuse(c, made) : ok(c)
   }),
 )

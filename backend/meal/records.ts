@@ -148,8 +148,8 @@ export function createMeals({ book }: World) {
   function take(order: MealOrder, channel: MealChannel, at: number) {
     const { user, restaurant, amount } = order
     const spend = (wallet: MealWallet, kind: 'bill' | 'coupons', cost = amount) => {
-      const wish = { owner: accountOf(user, restaurant), wallet, kind, amount: cost, at }
-      const spent = book.spend(wish as never)
+      const expense = { owner: accountOf(user, restaurant), wallet, kind, amount: cost, at }
+      const spent = book.spend(expense as never)
       return typeof spent === 'string' ? spent : undefined
     }
     if (channel === 4) return spend('mealIncome', 'coupons')

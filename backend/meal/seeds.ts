@@ -123,9 +123,9 @@ export function seedMeals(meals: Meals, { users, book }: World) {
   ] as const) {
     const at = now - ago * day
     const owner = accountOf(shopper, named(ago === 1 ? '粤点轩' : '湖边小馆·杭帮菜'))
-    const wish = book.withdraw({ owner, wallet: 'mealIncome', amount: yuan * 100, at })
-    if (typeof wish === 'string') throw new Error(wish)
-    Object.assign(wish, {
+    const withdrawal = book.withdraw({ owner, wallet: 'mealIncome', amount: yuan * 100, at })
+    if (typeof withdrawal === 'string') throw new Error(withdrawal)
+    Object.assign(withdrawal, {
       state,
       ...(state > 0 && { endedAt: at + 20 * hour }),
       reason: state === 102 ? '收款账户信息有误，请核对后重新申请' : '',

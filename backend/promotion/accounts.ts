@@ -49,8 +49,8 @@ export function createAccounts() {
     byId: (id: unknown) => all.find((account) => account.id === String(id)),
     /** Returns the user's account, creating it on first use. */
     of(user: User) {
-      const known = all.find((account) => account.user === user)
-      if (known) return known
+      const existing = all.find((account) => account.user === user)
+      if (existing) return existing
       const account: Account = {
         id: secretNumber(),
         name: `V${user.userId}`,

@@ -138,14 +138,14 @@ const review = (label: string, status: CardState, usual?: string) => ({
   label,
   ask: usual && '原因',
   run(world: World, reason: string) {
-    const asked = marketOf(world).accounts.all.filter(
+    const pending = marketOf(world).accounts.all.filter(
       ({ cardChange }) => cardChange?.status === cardStates.inReview,
     )
-    for (const account of asked) {
+    for (const account of pending) {
       Object.assign(account.cardChange!, { status, reason: reason || usual })
       if (status === cardStates.approved) account.card = account.cardChange!.after
     }
-    return `${label}：${asked.length}笔`
+    return `${label}：${pending.length}笔`
   },
 })
 

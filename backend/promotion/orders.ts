@@ -82,11 +82,11 @@ own('/api/payType/list', (c) =>
 
 own('/api/order/delistingBuying', (c, buyer) => {
   const market = marketOf(c.var.world)
-  const wish = form<NewPurchase>(c)
-  const count = Number(wish.delistingNumber)
-  const listing = market.listings.find(({ id }) => id === wish.listingOrderId)
+  const request = form<NewPurchase>(c)
+  const count = Number(request.delistingNumber)
+  const listing = market.listings.find(({ id }) => id === request.listingOrderId)
   const isOffered = listing && listing.owner !== buyer && !listing.goods.ended
-  if (!isOffered || wish.productId !== listing.goods.id) return refuse(c, '该挂单已下架，请重新选择')
+  if (!isOffered || request.productId !== listing.goods.id) return refuse(c, '该挂单已下架，请重新选择')
   if (!market.isOpen()) return refuse(c, closed)
   if (!buyer.agreements.has(listing.goods.enterprise.id)) return refuse(c, '请先签署推广员协议')
   if (listing.goods.enterprise.soldOut) return refuse(c, '该企业今日产品已售罄，您可参与其它企业产品购买')
@@ -96,9 +96,11 @@ own('/api/order/delistingBuying', (c, buyer) => {
   if (count > market.allowanceOf(buyer, listing.goods)) return refuse(c, '超过今日限购数量', '-20')
   if (!market.leftOf(listing)) return refuse(c, '该挂单已售完，请重新选择')
   if (count > market.leftOf(listing)) return refuse(c, '该挂单库存不足，请减少购买数量')
-  if (fenOf(wish.unitPrice) !== listing.price || fenOf(wish.totalAmount) !== listing.price * count)
+  if (fenOf(request.unitPrice) !== listing.price || fenOf(request.totalAmount) !== listing.price * count)
     return refuse(c, '商品价格已变动，请重新选择')
-  const channel = payTypes.find(([code]) => `p${code}` === wish.payTypeId && code === wish.paymentChannel)
+  const channel = payTypes.find(
+    ([code]) => `p${code}` === request.payTypeId && code === request.paymentChannel,
+  )
   if (!channel || channel[0] === 32) return refuse(c, '暂不支持该支付方式')
   const [code, , limit] = channel
   if (limit && listing.price * count > limit * 100) return refuse(c, '金额已超出限制金额！')

@@ -85,7 +85,7 @@ own('/api/order/queryDeliveryList', (c, owner) => {
 })
 
 /** A pick-up has different ids for different requests. */
-const [ofLog, ofWish] = ['L', 'Q']
+const [ofLog, ofCancellation] = ['L', 'Q']
 const pickUpsOf = (c: Call, owner: Account) =>
   marketOf(c.var.world).pickUps.filter((each) => each.owner === owner)
 
@@ -95,7 +95,7 @@ own('/api/wexaaddress/viewDeliveryDetail', (c, owner) => {
   const { id, number, goods, count, given, at, address, cancellation: wish } = pickUp
   return ok(c, [
     {
-      id: ofWish + id,
+      id: ofCancellation + id,
       good_log_id: ofLog + id,
       deliveryId: id,
       serial_number: number,
@@ -151,7 +151,7 @@ promotion.post('/api/common/sysConfig/appRefundOrderReason', (c) => ok(c, reason
 
 own('/api/wexaaddress/cancelGoods', (c, owner) => {
   const { id: wanted, reasonId } = form(c)
-  const pickUp = pickUpsOf(c, owner).find(({ id }) => ofWish + id === wanted)
+  const pickUp = pickUpsOf(c, owner).find(({ id }) => ofCancellation + id === wanted)
   const reason = reasons.find(({ id }) => id === String(reasonId))
   if (!pickUp) return refuse(c, '提货记录不存在')
   if (!reason) return refuse(c, '请选择取消提货原因')
@@ -164,10 +164,10 @@ own('/api/wexaaddress/cancelGoods', (c, owner) => {
 })
 
 own('/api/wexaaddress/recallApply', (c, owner) => {
-  const wish = pickUpsOf(c, owner).find(({ id }) => ofWish + id === form(c).id)?.cancellation
-  if (!wish) return refuse(c, '取消提货申请不存在')
-  if (wish.state === 2 || wish.state === 3) return refuse(c, '申请已审核，无法撤回')
-  wish.state = 4
+  const cancellation = pickUpsOf(c, owner).find(({ id }) => ofCancellation + id === form(c).id)?.cancellation
+  if (!cancellation) return refuse(c, '取消提货申请不存在')
+  if (cancellation.state === 2 || cancellation.state === 3) return refuse(c, '申请已审核，无法撤回')
+  cancellation.state = 4
   return ok(c, null, '撤回成功')
 })
 
@@ -185,10 +185,10 @@ const decide = (label: string, state: 2 | 3, usual = '') => ({
   label,
   ask: usual && '原因',
   run(world: World, refusal: string) {
-    const asked = marketOf(world).pickUps.filter(({ cancellation }) => cancellation?.state === 1)
-    for (const { cancellation } of asked)
+    const pending = marketOf(world).pickUps.filter(({ cancellation }) => cancellation?.state === 1)
+    for (const { cancellation } of pending)
       Object.assign(cancellation!, { state, decidedAt: Date.now(), refusal: refusal || usual })
-    return `${label}：${asked.length}笔`
+    return `${label}：${pending.length}笔`
   },
 })
 

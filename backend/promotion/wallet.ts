@@ -167,7 +167,7 @@ export function decideTakingBack(
 }
 
 own('/api/publicAccountInformation/openPublicAccount', (c, owner) => {
-  const wish = form<CompanyAccountForm>(c)
+  const request = form<CompanyAccountForm>(c)
   const { smsCodes } = c.var.world
   const {
     enterpriseName = '',
@@ -175,12 +175,12 @@ own('/api/publicAccountInformation/openPublicAccount', (c, owner) => {
     affiliatedBank = '',
     bankCardCode = '',
     phone = '',
-  } = wish
+  } = request
   if (owner.companyAccount?.number === bankCardCode) return ok(c)
-  const isMissing = Object.values(wish).some((field) => field === '')
+  const isMissing = Object.values(request).some((field) => field === '')
   if (isMissing || !/^\d{8,30}$/.test(bankCardCode)) return refuse(c, '请填写完整的公户信息')
   if (enterpriseName !== bankAccountName) return refuse(c, '银行账户名称与企业名称不一致')
-  const complaint = smsCodes.complaint(phone, wish.code)
+  const complaint = smsCodes.complaint(phone, request.code)
   if (complaint) return refuse(c, complaint)
   smsCodes.spend(phone)
   owner.companyAccount = { enterpriseName, bankName: affiliatedBank, number: bankCardCode }

@@ -270,7 +270,7 @@ function salesOf(shop: Shop, orders: Order[], { isBound }: Records['storeInvitat
  */
 function purchasesOf(shop: Shop, orders: Order[], written: Entry[]) {
   const funds = written.filter(({ wallet }) => wallet === 'funds')
-  const known = funds.length
+  const countBefore = funds.length
   const bought = orders
     .filter(
       ({ channel, paidAt, buyer }) => channel === fundsChannel && paidAt && buyer.userId === shop.ownerId,
@@ -303,5 +303,5 @@ function purchasesOf(shop: Shop, orders: Order[], written: Entry[]) {
       }
     }
   }
-  return funds.slice(known)
+  return funds.slice(countBefore)
 }

@@ -45,8 +45,8 @@ export function createLiveAccounts(
 
   /** Returns the user's live account, creating it on first use. */
   function of(user: User) {
-    const known = all.find((account) => account.user === user)
-    if (known) return known
+    const existing = all.find((account) => account.user === user)
+    if (existing) return existing
     const account: LiveAccount = {
       id: `L${user.userId}`,
       name: user.nickname,

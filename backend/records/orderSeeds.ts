@@ -199,9 +199,9 @@ export function orderSeeds({ users, addresses, goods, shops, comments }: Records
     }
     if (state === toReceive) return
     receive(shop, arrived)
-    const said = { stars: 5, text: '包装仔细，和图片一样，家里人都喜欢，会再来。' }
+    const comment = { stars: 5, text: '包装仔细，和图片一样，家里人都喜欢，会再来。' }
     const pictures = shop.lines.map((line) => line.sku.picture)
-    if (state === evaluated) judge({ goods, comments }, order, shop, { ...said, pictures })
+    if (state === evaluated) judge({ goods, comments }, order, shop, { ...comment, pictures })
   }
 
   function wantBack(shop: ShopOrder, reason: string) {
@@ -215,13 +215,13 @@ export function orderSeeds({ users, addresses, goods, shops, comments }: Records
   function dispute(order: Order, shop: ShopOrder, moves: Move[]) {
     const about = { reason: '质量问题', details: '收到后发现有瑕疵，和描述不太一样，麻烦尽快处理。' }
     const pictures = shop.lines.map((line) => line.sku.picture)
-    const begun = now - (moves.length + 1) * 5 * hour
+    const appliedAt = now - (moves.length + 1) * 5 * hour
     const sale = afterSales.apply(
       { order, shop, lines: shop.lines, returns: shop.state !== toShip, ...about, pictures },
-      begun,
+      appliedAt,
     )
     if (!sale) throw new Error(`${shop.serialNumber} has no after-sales service`)
-    moves.forEach((move, index) => move(sale, begun + (index + 1) * 5 * hour))
+    moves.forEach((move, index) => move(sale, appliedAt + (index + 1) * 5 * hour))
   }
 
   for (const { userId, bought } of registerFriends(users, addresses))

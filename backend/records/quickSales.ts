@@ -119,7 +119,7 @@ export function createQuickSales({ orders, goods, shops, users }: Records) {
       goods.all.find((each) => supplyKind(each) === 'quick' && each.name.includes(name)),
 
     /** Prepares an order of a maker's goods, with or without a salesperson. Returns the reason when it is refused. */
-    wishFor(skuId: string | undefined, count: number, salesman?: User) {
+    saleFor(skuId: string | undefined, count: number, salesman?: User) {
       const found = goods.bySku(skuId)
       const isOffered = found?.goods.productType === 3 && found.goods.state === 'selling'
       if (!isOffered || found.sku.stopped) return '商品不存在或已下架'
@@ -138,8 +138,8 @@ export function createQuickSales({ orders, goods, shops, users }: Records) {
       }
     },
     sell(buyer: User, salesman: User, skuId: string, count: number, address: OrderAddress, at = Date.now()) {
-      const wish = this.wishFor(skuId, count, salesman)
-      return typeof wish === 'string' ? wish : orders.place({ ...wish, buyer, channel: 1, address, at })
+      const sale = this.saleFor(skuId, count, salesman)
+      return typeof sale === 'string' ? sale : orders.place({ ...sale, buyer, channel: 1, address, at })
     },
 
     /** The salesperson asks the store to buy waiting sales. Goods for a single buyer are always sent to that buyer. */

@@ -20,8 +20,8 @@ export function recordsOf<Records>(
 ) {
   const made = new WeakMap<World, { records: Records }>()
   return (world: World) => {
-    const known = made.get(world)
-    if (known) return known.records
+    const existing = made.get(world)
+    if (existing) return existing.records
     const records = create(world)
     made.set(world, { records })
     if (passTime) {

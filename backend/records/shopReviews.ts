@@ -18,9 +18,13 @@ function createReviews<Told extends object>() {
   return {
     of,
     send(shopId: string, told: Told) {
-      const former = of(shopId)
-      if (former)
-        Object.assign(former, { status: paperStates.inReview, reason: '', told: { ...former.told, ...told } })
+      const previous = of(shopId)
+      if (previous)
+        Object.assign(previous, {
+          status: paperStates.inReview,
+          reason: '',
+          told: { ...previous.told, ...told },
+        })
       else all.push({ id: String(all.length + 1), shopId, status: paperStates.inReview, reason: '', told })
     },
     /** Decides on all open documents and returns them. */

@@ -20,10 +20,10 @@ export function createSpecifications() {
     add,
     /** Unchanged values keep their id. */
     change(specification: StoredSpecification, name: string, names: string[]) {
-      const former = specification.values
+      const previousValues = specification.values
       specification.name = name
       specification.values = names.map(
-        (each) => former.find((value) => value.name === each) ?? values([each])[0]!,
+        (each) => previousValues.find((value) => value.name === each) ?? values([each])[0]!,
       )
     },
     remove: (specification: StoredSpecification) => void all.splice(all.indexOf(specification), 1),

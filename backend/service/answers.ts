@@ -5,7 +5,7 @@ type Said = Pick<ChatMessage, 'msgType' | 'message' | 'common_questions_group' |
 const text = (message: string): Said => ({ msgType: 'text', message })
 
 /** The robot's answers, by words in the question. */
-const known: [words: RegExp, answer: string, related: string[]][] = [
+const topics: [words: RegExp, answer: string, related: string[]][] = [
   [
     /发货|物流|快递|多久到/,
     '现货商品会在付款后48小时内发出，发货后可以在“我的订单”里查看物流。',
@@ -42,11 +42,11 @@ export function answerTo(asked: string, served: 'robot' | 'person'): Said {
     if (asked === 'image') return text('图片收到了，我帮您看一下，请稍等。')
     if (asked === 'voice') return text('好的，我听一下您的留言。')
     if (asked === 'video') return text('视频收到了，我核实后马上回复您。')
-    const found = known.find(([words]) => words.test(asked))
+    const found = topics.find(([words]) => words.test(asked))
     return text(found ? `${found[1]}还有别的可以帮您吗？` : '好的，我已经记录下来了，会尽快为您处理 :blush:')
   }
   if (asked === '##常见问题##') return greeting
-  const found = known.find(([words]) => words.test(asked))
+  const found = topics.find(([words]) => words.test(asked))
   if (!found)
     return {
       msgType: 'text',

@@ -51,8 +51,8 @@ function createTalks(world: World) {
     latest: () => [...all.values()].at(-1),
     of({ accessId, userId }: Pick<ChatStart, 'accessId' | 'userId'>) {
       const line = `service/${accessId}/${userId}`
-      const known = all.get(line)
-      if (known) return known
+      const existing = all.get(line)
+      if (existing) return existing
       const talk: Talk = { line, messages: [], served: 'robot', coming: [], keys: new Map() }
       all.set(line, talk)
       add(talk, { ...greeting, ...robot })
@@ -62,16 +62,16 @@ function createTalks(world: World) {
     take(talk: Talk, { msgType, msgStr: message, recordTime, idempotencyKey }: ChatSendRequest) {
       const before = talk.keys.get(idempotencyKey)
       if (before) return before
-      const told = add(talk, {
+      const added = add(talk, {
         msgType: msgType === 'video' ? 'fileIsVideo' : msgType,
         message,
         recordTime,
         userType: '0',
       })
-      talk.keys.set(idempotencyKey, told)
-      const asked = msgType === 'text' ? message : msgType
-      reply(talk, answerTo(asked, talk.served), talk.served === 'person' ? 2500 : 800)
-      return told
+      talk.keys.set(idempotencyKey, added)
+      const question = msgType === 'text' ? message : msgType
+      reply(talk, answerTo(question, talk.served), talk.served === 'person' ? 2500 : 800)
+      return added
     },
     /** A human agent takes over, if one is on duty. */
     takeOver(talk: Talk) {

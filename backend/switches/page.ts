@@ -23,10 +23,10 @@ export const addSwitches = (group: string, added: Omit<Switch, 'group'>[]) =>
 export function flipSwitch(world: World, label: string, value = '') {
   const found = all.find((each) => each.label === label)
   if (!found) throw new Error(`There is no switch "${label}"`)
-  const said = found.run(world, value)
+  const result = found.run(world, value)
   // Wakes waiting requests, so that clients notice changes of the network or their sign-in at once.
   for (const channel of channelsOf(world).values()) channel.wake()
-  return said
+  return result
 }
 
 const notes: ((world: World) => { title: string; rows: string[][] })[] = []
@@ -74,8 +74,8 @@ ${tables
 switches.post('/', async (c) => {
   const fields = await c.req.formData()
   const label = String(fields.get('label'))
-  const said = flipSwitch(c.var.world, label, String(fields.get('value') ?? '')) ?? `${label}：完成`
-  return c.redirect(`/switches?done=${encodeURIComponent(said)}`)
+  const result = flipSwitch(c.var.world, label, String(fields.get('value') ?? '')) ?? `${label}：完成`
+  return c.redirect(`/switches?done=${encodeURIComponent(result)}`)
 })
 
 /** The stored state after signing in as a seeded user, for tests and screenshots. */

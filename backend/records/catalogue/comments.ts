@@ -78,9 +78,9 @@ export function createComments(now: number) {
   /** Created on first use, since most goods are never opened. */
   const byGoods = new Map<string, Comment[]>()
   function of(goods: Goods) {
-    const known = byGoods.get(goods.id) ?? writeComments(goods, now)
-    byGoods.set(goods.id, known)
-    return known
+    const list = byGoods.get(goods.id) ?? writeComments(goods, now)
+    byGoods.set(goods.id, list)
+    return list
   }
   return {
     /** Newest first. */

@@ -92,8 +92,8 @@ export function createFlashSales({ all: goods }: ReturnType<typeof createGoods>)
 
   function frameOf({ id: saleId, part }: Plan, [startsAt, endsAt]: [number, number]) {
     const id = `${saleId}${startsAt / minute}`
-    const known = frames.get(id)
-    if (known) return known
+    const existing = frames.get(id)
+    if (existing) return existing
     const frame: TimeFrame = { id, startsAt, endsAt, items: [] }
     // Each time frame offers different goods from all categories.
     const turn = Math.floor(startsAt / hour) % 13
