@@ -141,6 +141,20 @@ it('binds a card of the user, with the phone number registered at the bank', asy
   expect(backend.bankCards.of(user)).toMatchObject({ number: card!.number, branch: '湖滨支行' })
 })
 
+it('leads an unverified user from the card form to the face check and back', async () => {
+  const { tap, see, fill, at, gone } = await openApp(bindCard, {
+    as: 'newcomer',
+  })
+  await fill('请填写开户支行', '湖滨支行')
+  willChoose('本人通过')
+  await tap('去认证')
+  await see('认证通过')
+  await tap('确定')
+  await at(bindCard)
+  await gone('去认证')
+  expect(await see('请填写开户支行')).toHaveProperty('value', '湖滨支行')
+})
+
 it('changes a card with photo and signature, and keeps valid data after a refusal', async () => {
   const {
     tap,
