@@ -159,7 +159,10 @@ export function createNavigation(running: { SDKVN: string } = appConfig) {
     return true
   }
 
-  /** Signing in through another app may end this one's pages, so login reopens the page by its address. */
+  /**
+   * Called before a sign-in on WeChat's web page, which unloads the app: login then reopens the page below it by its
+   * address.
+   */
   function leaveToSignIn() {
     const page = stack.find((each) => markOf(each) === waiting())
     if (page) setStored('sourceRouteObj', { type: 'redirectTo', url: page.address })

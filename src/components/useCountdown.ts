@@ -28,9 +28,9 @@ function startClock() {
 const twoDigits = (number: number) => String(Math.floor(number)).padStart(2, '0')
 
 /**
- * The time left until `end`, in ms since 1970; 0 when `end` is undefined. The parts are strings of two digits. `hours`
- * is below 24, for use beside `days`; the hours in `text` are not capped. The countdown pauses while the page is
- * hidden, and calls `onEnd` for an end that passed in the meantime when the page shows again.
+ * Counts down to `end`, a time in ms since 1970. Without an `end`, all parts are 0. The parts are strings of two
+ * digits. `hours` is below 24, for use beside `days`; the hours in `text` are not capped. The countdown pauses while
+ * the page is hidden, and calls `onEnd` for an end that passed in the meantime when the page shows again.
  *
  *   const left = useCountdown(() => order.deadline, reload)
  *   {{ left.text }}  or  {{ left.days }}天{{ left.hours }}时{{ left.minutes }}分

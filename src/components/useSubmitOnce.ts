@@ -16,9 +16,10 @@ interface Pending<Input> {
 /**
  * Like `useSubmit`, for money: a request is carried out once, however often it is sent. When its response is lost, the
  * server may have booked it or not. `unsure` then holds the input, and submitting again sends the same request with the
- * same idempotency key. The same input finds its key after the page has been closed too, and after a refusal that says
- * nothing about the first request, such as a wrong password. A user who had opened the form again meanwhile is told that
- * the earlier request has succeeded, and may send another one. The form outlives a reload and is emptied on success.
+ * same idempotency key. The same input gets the same key even after the page has been closed, and after a refusal that
+ * says nothing about the first request, such as a wrong password. A user who has opened the form again in the meantime
+ * is told that the earlier request has succeeded, and may send another one. The form survives a reload and is emptied
+ * on success.
  *
  * What must not be stored, such as a password, is not part of the input: `send` adds it.
  *

@@ -12,7 +12,7 @@ declare module '../stored' {
   interface Stored {
     /** When the live account was last exchanged, in ms since 1970. */
     geTvrelTokenUserInfoCacheTimeStamp: number
-    /** The same account in the format of the anchors' pages. */
+    /** Details of an anchor's own account, as last loaded by the anchor pages. */
     anchorInfo: LiveAccountInfo
   }
 }
@@ -31,7 +31,7 @@ export async function findLiveAccount(request: PortalRequest): ApiResponse<LiveA
 
 let running: { token: string; answer: ApiResponse<LiveAccount> } | undefined
 
-/** Exchanges the sign-in once for all concurrent callers. */
+/** Exchanges the mall's sign-in for a live account, once for all concurrent callers. */
 export async function exchangeLiveAccount(request: PortalRequest) {
   if (!isSignedIn()) return refusal(signInFirst, loginExpired)
   const token = getStored('token')

@@ -43,8 +43,8 @@ export function orderTerms(data: OrderSkuData, query: Record<string, string>): O
 }
 
 /**
- * How the goods can reach the buyer. Goods that are only delivered by a same-city courier are sent as a parcel; so are
- * all orders from a cart or by a franchise store. Live rooms do not offer the courier.
+ * How the goods can reach the buyer. Delivery by a same-city courier counts as a parcel; live rooms do not offer it.
+ * Goods from a cart and goods of the franchise programme are always sent as a parcel.
  */
 export function deliveryOf(
   { type, skuData, isFirmGood }: OrderSkuData,

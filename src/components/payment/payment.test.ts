@@ -15,7 +15,7 @@ import { usePayment, type Payment } from './usePayment'
 const shown = vi.hoisted(() => ({ payment: undefined as Payment | undefined, paid: [] as unknown[] }))
 const page = '/pages_other/noNetwork'
 
-/** A page that pays at a server of its own. */
+/** A test page whose payments use the provider of each test. */
 vi.mock('@/pages_other/noNetwork.vue', () => ({
   default: defineComponent({
     setup() {
@@ -60,7 +60,7 @@ async function openSheet(ticket: PayTicket, methods: Partial<ReturnType<PaymentP
   return { ...app, state, place }
 }
 
-it('finds a payment at another server that succeeded after the user had left the cashier page', async () => {
+it('detects a payment that succeeded after the user had left the cashier page', async () => {
   const address = '/switches/cashier?order=M-1'
   const { tap, at, back, see, pass, place, state, requests } = await openSheet({
     method: 'cashier',

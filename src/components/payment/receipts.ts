@@ -26,7 +26,7 @@ export const isReceiptStored = (ordernum: string) => ordernum in readReceipts()
  * Submits the stored receipt of an order. Resolves to true when there was one and the server has accepted it. Areas
  * that sell through the App Store submit all remaining receipts when they open:
  *
- *     onLoad(() => submitReceipts(submit))
+ *     onLoad(() => submitStoredReceipts(sendReceipt))
  */
 export async function submitStoredReceipt(send: SendReceipt, ordernum: string) {
   const receipt = readReceipts()[ordernum]

@@ -33,7 +33,7 @@ export function usePaySheet() {
     state.value = offered && (usable?.length || !offered.length) ? 'ready' : 'failed'
   }
 
-  /** `payBy` defaults to the mall, with the channels of the shop. */
+  /** `payBy` defaults to the mall's current payment API. */
   function open(due: Yuan, payBy: PaymentProvider = unifiedPay()) {
     provider.value = payBy(services)
     price.value = due

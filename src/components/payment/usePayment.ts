@@ -32,7 +32,7 @@ export type Bill = {
   price: Yuan
   /** Set for the mall's own orders. */
   orderType?: Stored['orderType']
-  /** The server that takes the money. Default: the mall, with the channels of the shop. */
+  /** The server that takes the money. Default: the mall's current payment API (`unifiedPay`). */
   provider?: PaymentProvider
   /** The server refuses a payment for the order, which may have been paid or cancelled elsewhere. */
   onRefused?: (reply: ApiEnvelope) => unknown

@@ -8,6 +8,8 @@ import { navigateBack, openPage, pressBack, stack, type Entry } from './stack'
  *
  * The stack changes at once. The history follows step by step, since the browser applies each step asynchronously.
  */
+
+/** The pages stored in the browser's current history entry, bottom first. */
 export const pagesHere = () => (Array.isArray(history.state) ? (history.state as Entry[]) : [])
 /** Index in the stack of the page at which the browser's history stands; -1 below the first page. */
 const place = () => pagesHere().length - 1

@@ -58,8 +58,8 @@ export function closeOverlay() {
 }
 
 /**
- * Opens a page. Returns undefined for an unknown address, a tab page above another page, and an ordinary page among the
- * tabs.
+ * Opens a page. Returns undefined for an unknown address, for `navigateTo` with a tab page, and for `switchTab` with
+ * any other page.
  */
 export async function openPage(address: string, method: OpenMethod = 'navigateTo', handed?: unknown) {
   const from = topPage()
@@ -140,9 +140,9 @@ export async function reopenPages(entries: Entry[]) {
 }
 
 /**
- * Called when another user signs in or out: keeps the top page and removes everything that was shown to the previous
- * user. Tabs are created again when they are next opened; all other pages close, except those opened after the previous
- * user left (ids above `left`).
+ * Called when another user has signed in, or an account was closed: keeps the top page and removes everything that was
+ * shown to the previous user. Tabs are created again when they are next opened; all other pages close, except those
+ * opened after the previous user left (ids above `left`).
  */
 export async function resetPages(left = nextPageId()) {
   const top = topPage()

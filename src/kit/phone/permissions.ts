@@ -35,7 +35,10 @@ type State = PermissionState | 'limited'
 /** "limited": the user has shared only some of their pictures, which is enough. */
 const isGranted = (state: State) => state === 'granted' || state === 'limited'
 
-/** The phone's current state. With `ask`, its dialog is shown first if it still may be. */
+/**
+ * The phone's current state. With `mayAsk`, the phone first shows its dialog, unless the user has already refused for
+ * good.
+ */
 async function phoneState(id: PermissionId, mayAsk: boolean): Promise<State> {
   switch (id) {
     case 'CAMERA':
