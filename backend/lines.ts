@@ -42,8 +42,8 @@ export interface Channel {
   /** Sends a message from the server, to all listeners or to some. */
   say: (content: unknown, isFor?: (who: Listener) => boolean) => void
   /**
-   * Resolves to messages after the given number as soon as there are any. Without a number, it resolves to the current
-   * position.
+   * Resolves to the messages after the given number. With `wait`, an empty result is delayed until there is a message,
+   * for 20 s at most. Without a number, only the current position is returned.
    */
   hear: (
     id: string,

@@ -179,7 +179,7 @@ const drawings: Record<string, (query: Record<string, string>) => string> = {
     ),
 }
 
-/** The app's own pictures by a word in their name. Every address returns some picture. */
+/** Emoji for the app's own pictures, chosen by a word in the file's name. All others show a gift. */
 const emojisByName: [RegExp, string][] = [
   [/cart/i, '1f6d2'],
   [/clock/i, '23f0'],

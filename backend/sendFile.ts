@@ -1,6 +1,6 @@
 import type { Context } from 'hono'
 
-/** Bytes per response. Players request the rest of a video in parts. */
+/** Maximum size of the response to a range request without an end. Players request the rest later. */
 const most = 8_000_000
 
 /** Supports range requests, which video players send and some require. */

@@ -14,7 +14,7 @@ export interface Variables {
   /** The request's fields, whatever its encoding, without uploaded files. */
   body: Record<string, unknown>
   files: File[]
-  /** The body of the few requests that send a plain JSON text. */
+  /** Set for the few requests whose JSON body is a string instead of an object. */
   text: string
   /** Set by `signedIn`. */
   user: User
@@ -29,7 +29,7 @@ export interface Environment {
 export type Call = Context<Environment>
 export type Middleware = MiddlewareHandler<Environment>
 
-/** The mall's servers. Each area adds its requests to them in a file of its own. */
+/** Creates one of the mall's servers. Each area adds its routes in a file of its own; adding a route twice throws. */
 function server() {
   const app = new Hono<Environment>()
   const taken = new Set<string>()
@@ -63,25 +63,25 @@ export const form = <Fields extends object = Record<string, string>>(c: Call) =>
 export const ok = <Data>(c: Call, data?: Data, message = '操作成功') =>
   c.json({ code: 200, success: true, data: data ?? null, message } satisfies ApiEnvelope<Data | null>)
 
-/** The same for services that send the code as a text. */
+/** Like `ok`, for services that send the code as a text. */
 export const okText = <Data>(c: Call, data?: Data, message = '操作成功') =>
   c.json({ code: '200', success: true, data: data ?? null, message } satisfies ApiEnvelope<Data | null>)
 
 export const refuse = (c: Call, message: string, code: number | string = 500) =>
   c.json({ code, success: false, data: null, message } satisfies ApiEnvelope & { data: null })
 
-/** The same for services that send no `success`, only a code. */
+/** Like `refuse`, for services that send no `success`, only a code. */
 export const refuseByCode = (c: Call, message: string, code: number | string) =>
   c.json({ code, data: null, message })
 
 /** The signed-in user, or undefined for guests. */
 export const userOf = (c: Call) => c.var.world.users.byToken(c.req.header('authorization'))
 
-/** The same for the live portal, which has its own tokens. */
+/** Like `userOf`, for the live portal, which has its own tokens. */
 const liveUserOf = (c: Call) =>
   c.var.world.liveSignIns.userOf(c.req.header('authorization')?.replace('Bearer ', ''))
 
-/** The user's live account, behind `liveSignedIn`. */
+/** The user's live account. The route must use `liveSignedIn`. */
 export const liveAccountOf = (c: Call) => c.var.world.liveAccounts.of(c.var.user)
 
 const onlyFor =

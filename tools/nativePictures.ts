@@ -14,7 +14,7 @@ const kinds = [
   { name: /^splash.*\.png$/, seen: '-108 -108 280 280', opaque: true },
 ]
 
-/** Replaces Capacitor's icons and start screens by ours, in the same sizes. */
+/** Replaces Capacitor's icons and splash screens with ours, in the same sizes. */
 export async function drawNativePictures(folder = '.') {
   const icon = readFileSync('public/favicon.svg', 'utf8')
   for (const os of ['android/app/src/main/res', 'ios/App/App/Assets.xcassets'])

@@ -1,6 +1,6 @@
 import type { Plugin } from 'postcss'
 
-/** Converts sizes in rpx, of which the screen's width has 750. The root's font size is 100 rpx. */
+/** Converts sizes from rpx to rem. The screen is 750 rpx wide, and the root's font size is 100 rpx. */
 export const rpxUnit = (): Plugin => ({
   postcssPlugin: 'rpx-unit',
   Declaration(declaration) {

@@ -189,7 +189,7 @@ function readGoods(c: Call, former: Sku[] = []) {
   }
 }
 
-/** Goods of a supplier are sold to franchise stores. */
+/** Whether the shop is a supplier, whose goods are sold to franchise stores. */
 const isFactory = ({ storeType }: Shop) => storeType === 3
 
 /** Existing SKUs keep their record, since carts and orders refer to it. */

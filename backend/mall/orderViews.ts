@@ -206,8 +206,8 @@ export function orderRecord(world: World, order: Order, shop: ShopOrder): OrderR
 }
 
 /**
- * The same for a franchise store's pages, which use some other field names. `vor` is what the buyer has paid: vouchers,
- * or money in a green sale. Only the lines tell which.
+ * Like `orderRecord`, for a franchise store's pages, which use some other field names. `vor` is what the buyer has
+ * paid: vouchers, or money in a green sale. The `isPubGoods` of the lines shows which.
  */
 export function storeOrderRecord(world: World, order: Order, shop: ShopOrder): OrderRecord {
   const { items, confirm_receipt_time, buyer_message, ...record } = orderRecord(world, order, shop)

@@ -15,7 +15,7 @@ import { form, mall, ok, once, refuse, signedIn, type Call } from '../servers'
 import { fetchedAtStore } from './quickMarket'
 import { memberOrderDetail, memberOrders, orderRecord, storeOrderRecord, trace } from './orderViews'
 
-/** Paid orders from the buyer's side. The shop sees the same records. */
+/** Orders from the buyer's side. The shop sees the same records. */
 
 const unknown = '订单不存在'
 
@@ -39,7 +39,7 @@ interface Wanted {
   isPubGoods: number | string
   goodsName: string
   lastOrderId: string
-  /** A store requests the quick sales that its customers collect. */
+  /** Set by a store to list the quick sales that buyers collect there. */
   shopId: string
 }
 

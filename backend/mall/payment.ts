@@ -105,7 +105,7 @@ const handed: Record<number, (c: Call, order: Order) => string> = {
 }
 const codeOf = (channelId: unknown) => Number(String(channelId).slice(1))
 
-/** Stores the payment channel. Some channels have other codes in combination with vouchers. */
+/** Codes of channels when a part of the order is paid with vouchers. */
 const withVouchers: Record<number, number> = { 1: 12, 2: 11, 117: 11 }
 function payBy(order: Order, code: number) {
   const { lunvar, promotion } = paidFor(linesOf(order))
@@ -148,7 +148,7 @@ mall.post('/api/vrelorder/isOrderCreated', signedIn, (c) => {
   return c.json({ code: isKnown(order) ? 200 : 500, success: true, data: null, message: '' })
 })
 
-/** The channels whose payments this service learns of. */
+/** Channels whose payments this service is informed about. */
 const unionPayChannels = [4, 118, 131, 132, 140]
 
 mall.post('/api/common/unionPay/orderState', signedIn, (c) => {

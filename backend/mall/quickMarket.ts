@@ -2,7 +2,10 @@ import { orderStates } from '../../src/common/orders/states'
 import { isSoldBy } from '../records/book'
 import type { Call } from '../servers'
 
-/** Quick sales that buyers collect at the user's store, newest first. Listed once the goods have arrived. */
+/**
+ * Quick sales that buyers collect at the user's store, newest first. Paid ones are left out until their goods have
+ * arrived.
+ */
 export function fetchedAtStore(c: Call) {
   const { shops, orders } = c.var.world
   const store = shops.ofOwner(c.var.user.userId)

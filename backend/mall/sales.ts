@@ -6,7 +6,7 @@ import { voucherIncome } from '../records/book'
 import { riseSince, soldLines, vouchersFor } from '../records/sales'
 import { form, listPage, mall, ok, refuse, signedIn } from '../servers'
 
-/** Start of the day, month or year that lies the given number of steps away. */
+/** Returns the start of the day, month or year that is `by` steps after the given time. */
 const steps: Record<string, (time: number, by: number) => number> = {
   1: midnight,
   2: (time, by) => midnightOf(inMallTime(time).getUTCFullYear(), inMallTime(time).getUTCMonth() + by, 1),

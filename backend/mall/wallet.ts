@@ -36,7 +36,7 @@ function balances(entries: Entry[]): WalletBalance {
 
 const isPaid = (entry: Entry) => !isWithdrawal(entry) || entry.state === withdrawalStates.paid
 
-/** Codes for kinds of entries. Entries about orders use the order's kind. */
+/** Codes for kinds of entries. All others have 8 for quick sales, or 1. */
 const types: Partial<Record<Entry['kind'], number>> = {
   refund: 7,
   purchase: 6,
@@ -170,7 +170,7 @@ function withdraw(c: Call, wallet: Wallet | undefined, money: unknown) {
   if (!shop) return refuse(c, '您还没有店铺')
   if (!world.corporateCards.of(user)) return refuse(c, '您还未绑定银行卡，暂不可提现')
   if (!wallet) return refuse(c, '账户不存在')
-  // 12.345 yuan is not a whole number of fen.
+  // Removes rounding errors, but keeps fractions of a fen: 12.345 yuan must be refused.
   const amount = Number((Number(money) * 100).toFixed(6))
   const withdrawal = world.book.withdraw({ owner: shop.id, wallet, amount })
   return typeof withdrawal === 'string' ? refuse(c, withdrawal) : ok(c, null, '申请提交成功，请等待审核')

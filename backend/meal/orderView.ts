@@ -6,7 +6,7 @@ import { channels, pointsFor, worthOfCoupons, type MealOrder } from './records'
 /** Coupons are counted in hundredths. */
 export const countOf = (hundredths: number) => hundredths / 100
 
-/** Paid with points or coupons, or about to be, or received from a friend. */
+/** Whether the order is paid, or will be paid, with points or coupons, or was received from a friend. */
 const isWithoutMoney = ({ channel, offer }: MealOrder) => channel === 5 || channel === 8 || Boolean(offer)
 
 /** An order in the format of the app. */

@@ -14,7 +14,7 @@ declare module '../records/book' {
     mealIncome: 'sold' | 'transfer' | 'revoked' | 'coupons'
     /** Money stored at the restaurant. */
     mealStored: 'deposit' | 'bill'
-    /** Points for coupons given away; one point is worth one yuan. */
+    /** Points for coupons given away or sold; one point is worth one yuan. */
     mealPoints: 'shared' | 'sold' | 'bill'
   }
 }
@@ -94,7 +94,7 @@ export const rates = {
 }
 /** Paying a bill with money earns 5 % of it in whole coupons. */
 const billShare = 0.05
-/** Giving away bought coupons earns 10 % of their value in points. */
+/** Giving away or selling bought coupons earns 10 % of their value in points. */
 const pointsShare = 0.1
 /** Only whole points can be spent. */
 export const pointsFor = (amount: number) => pointsNeeded(amount / 100, 1)

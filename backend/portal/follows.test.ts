@@ -26,7 +26,7 @@ it('returns consistent follow states for both sides', async () => {
   expect(await dataOf(api.followUser({ followAccountId: me.id }))).toBe(-1)
 })
 
-it('starts with mutual follows for everyone except the newcomer', async () => {
+it('starts with follows between accounts, some of them mutual, but none for the newcomer', async () => {
   const { backend } = await openApp('/pages_login/agree')
   const { all, followedBy, fansOf, of, followState } = backend.liveAccounts
   const [newcomer, shopper] = [of(backend.users.byId('1005')!), of(backend.users.byId('1001')!)]

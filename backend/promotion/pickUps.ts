@@ -58,7 +58,7 @@ open('/api/common/wexaaddress/takeGoodsNew', (c, owner) => {
   return ok(c, { serialNumber: number, createTime: timeText(at) }, '提货申请成功')
 })
 
-/** Before shipping, the state of a cancellation request takes precedence over the pick-up's own state. */
+/** Code 7 marks a pick-up whose cancellation was requested, until it is shipped. */
 const codeOf = ({ state, cancellation }: PickUp) => (state === 1 && cancellation ? 7 : state)
 
 const isIn = (types: unknown, pickUp: PickUp) =>

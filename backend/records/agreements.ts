@@ -1,4 +1,4 @@
-/** The mall's legal texts by id. */
+/** One of the mall's legal texts. */
 export interface Agreement {
   agrId: number
   title: string

@@ -1,7 +1,7 @@
 import { identityOf } from './identities'
 import type { User } from './users'
 
-/** The banks' own data: their cards, the holders, and the phone number registered for each card. */
+/** A simulated bank. It knows the holder of each card and the phone number registered for it. */
 interface Bank {
   code: string
   shortName: string

@@ -60,7 +60,7 @@ export type Wallet = keyof Wallets
 
 type NewEntry<In extends Wallet> = Omit<Entry<In>, 'id' | 'at'> & { at?: number }
 
-/** The money is frozen until a withdrawal has been paid or has failed. */
+/** States of a withdrawal. Its money is frozen until the withdrawal has been paid or has failed. */
 export const withdrawalStates = {
   inReview: -1,
   atBank: 0,

@@ -6,9 +6,9 @@ import { password } from './people'
 import type { createUsers } from './users'
 
 /**
- * Invited users, one per line: emoji and name | inviter's id or name | days since registration | purchases (goods and
- * days since). The promoter needs one more friend for the next level. Users without an inviter are the merchant's
- * regular customers.
+ * Invited users, one per line: emoji and name | inviter's id or name | days since registration | purchases (goods, days
+ * since, number of pieces). The promoter needs one more friend for the next level. Users without an inviter are the
+ * merchant's regular customers.
  */
 const friends = `
 👩🏻‍🎨 许知夏 | 1004 | 150 | 珐琅铸铁炖锅 12, 黄铜钢笔 100
@@ -41,7 +41,7 @@ const friends = `
 👨🏻‍🍳 冯师傅 | - | 210 | 陕西翠香猕猴桃 73 40, 宁夏硒砂瓜 58 18, 海南贵妃芒 33 15
 `
 
-/** Registers all of them and returns their purchases. */
+/** Registers these users and returns their purchases. */
 export function registerFriends(
   users: ReturnType<typeof createUsers>,
   addresses: ReturnType<typeof createAddresses>,

@@ -112,7 +112,7 @@ export function createLiveAccounts(
     }
     const portal = [...all]
     const everybody = [...users.all.map(of), ...portal]
-    // The supplier has only just started.
+    // The supplier is a new anchor with hardly any fans.
     const anchors = everybody.filter(({ type, user }) => type === 1 && user?.name !== 'supplier')
     const newcomer = users.byId('1005')
     const now = Date.now()

@@ -51,7 +51,7 @@ export type OrderKind = 0 | 1 | 2 | 3 | 5 | 6 | 7 | 8
 
 export type { OrderState }
 
-/** Texts that responses use. */
+/** Names of the states in responses. */
 export const stateTexts: Record<OrderState, string> = {
   0: '待付款',
   1: '待确认',
@@ -236,7 +236,10 @@ export function refund(order: Order, shop: ShopOrder, lines = shop.lines, at = D
   return true
 }
 
-/** Money needs no entry here: the ledger derives it from the lines. */
+/**
+ * Returns the goods, vouchers and coupon of these lines. Money needs no entry here: the ledger derives it from the
+ * lines.
+ */
 function giveBack(order: Order, lines: OrderLine[]) {
   returnStock(takenBy(lines))
   const { lunvar, promotion } = paidFor(lines)

@@ -5,7 +5,7 @@ export interface Parcel {
   courier: string
   /** The courier's phone number. */
   phone: string
-  /** Newest first. Empty until the courier has collected the parcel. */
+  /** Tracking messages, newest first. */
   journey: { at: number; text: string }[]
 }
 
@@ -37,7 +37,7 @@ const leg = 12 * hour
 
 let lastNumber = 31_204_500
 
-/** Sends a parcel from the shop. */
+/** Creates a parcel with a generated tracking number. */
 export function sendParcel(at: number): Parcel {
   const number = ++lastNumber
   const courier = couriers[number % 4] ?? couriers[0]

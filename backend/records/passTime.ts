@@ -23,7 +23,7 @@ export function passTime(world: World, now = Date.now()) {
   passTimeInAreas(world, now)
 }
 
-/** Time at which the last parcel was delivered. */
+/** Time at which the last parcel was delivered, once all have arrived. */
 function arrivalIn({ parcels }: ShopOrder) {
   const arrivals = parcels.map(arrivalOf)
   return arrivals.includes(undefined) ? undefined : Math.max(0, ...arrivals.map(Number))

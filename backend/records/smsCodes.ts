@@ -14,10 +14,10 @@ interface SmsCode {
 export function createSmsCodes() {
   const sent = new Map<string, SmsCode>()
   return {
-    /** All valid codes, newest first. */
+    /** All codes that were not used yet, newest first. */
     all: () => [...sent].reverse().flatMap(([phone, { code, spent }]) => (spent ? [] : { phone, code })),
 
-    /** The last code sent to this phone. */
+    /** The last code sent to this phone, unless it was used. */
     read(phone: string) {
       const last = sent.get(phone)
       return last?.spent ? undefined : last?.code

@@ -12,7 +12,7 @@ export interface User {
   about?: string
   userId: string
   phone: string
-  /** Empty until it is set: users who registered by phone number have none. */
+  /** Empty for users who registered by an SMS code or through another service, until they set one. */
   password: string
   nickname: string
   avatar: string

@@ -1,7 +1,7 @@
 import type { World } from '../records/world'
 import { addNote, addSwitches } from './page'
 
-/** The customer at a shop's counter. */
+/** Sets how customers at a shop's counter respond when their payment code is scanned. */
 const behave = (label: string, customer: World['counter']['customer']) => ({
   label,
   run({ counter }: World) {

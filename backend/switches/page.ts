@@ -5,13 +5,14 @@ import type { Variables } from '../servers'
 import type { World } from '../records/world'
 
 /**
- * A page for playing what happens outside the app: a lost network, an expired sign-in, a reviewer, a courier. Each area
- * adds its own switches; `flipSwitch` runs one, also from tests.
+ * A switch on the page `/switches`, which simulates what happens outside the app: a lost network, an expired sign-in, a
+ * reviewer, a courier. `run` returns the message to show. Each area adds its own switches; `flipSwitch` runs one, also
+ * from tests.
  */
 interface Switch {
   group: string
   label: string
-  /** The message after running it; or a question that asks for a value first. */
+  /** Placeholder of an input field whose value is passed to `run`. */
   ask?: string
   run: (world: World, value: string) => string | void
 }

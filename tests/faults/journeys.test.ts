@@ -29,13 +29,19 @@ const journeys = Object.entries(files).map(([file, load]) => ({
   load,
 }))
 
-it.each(journeys)('$name ends the same with a server that writes types differently', async ({ load }) => {
-  const journey = await load()
-  const usual = await walkWithFault(journey)
-  expect(usual.made, usual.story.join(' → ')).not.toEqual([])
-  const walk = await walkWithFault(journey, (_, path) => async (send) => fromOtherServer(await send(), path))
-  expect(judge(walk, usual), walk.story.join(' → ')).toBe(fine)
-})
+it.each(journeys)(
+  '$name has the same result with a server that sends other field types',
+  async ({ load }) => {
+    const journey = await load()
+    const usual = await walkWithFault(journey)
+    expect(usual.made, usual.story.join(' → ')).not.toEqual([])
+    const walk = await walkWithFault(
+      journey,
+      (_, path) => async (send) => fromOtherServer(await send(), path),
+    )
+    expect(judge(walk, usual), walk.story.join(' → ')).toBe(fine)
+  },
+)
 
 it.each(journeys.filter(({ name }) => isAll || alwaysFaulty.includes(name)))(
   '$name is done once, whatever fault occurs',
