@@ -21,9 +21,9 @@ export function useRemittances<Row>(
   statuses: [number, number, number],
   load: (page: PagingByNo & { status: number }) => Promise<ApiEnvelope<ListPage<Row>>>,
 ) {
-  const wanted = usePageState('wanted', { tab: 0 })
-  const tab = computed(() => wanted.value.tab)
+  const filters = usePageState('filters', { tab: 0 })
+  const tab = computed(() => filters.value.tab)
   const list = usePagedList((page) => load({ ...page, status: statuses[tab.value]! }), { by: 'pageNo' })
-  const want = useListPage(wanted, list)
-  return reactive({ tab, list, open: (chosen: number) => want({ tab: chosen }) }) as Remittances<Row>
+  const changeFilters = useListPage(filters, list)
+  return reactive({ tab, list, open: (chosen: number) => changeFilters({ tab: chosen }) }) as Remittances<Row>
 }

@@ -49,10 +49,10 @@ export const defaultShopOrderFilter = (): OrderFilter => ({ ...noFilter(), order
 /** The orders of the user's shop, by tab, filter and search text. The selection survives a reload. */
 export function useShopOrders() {
   const api = useApi(shopOrdersApi)
-  const wanted = usePageState('wanted', { tab: 0, filter: defaultShopOrderFilter(), words: '' })
+  const filters = usePageState('filters', { tab: 0, filter: defaultShopOrderFilter(), words: '' })
 
   const list = usePagedList(async (page) => {
-    const { tab, filter, words } = wanted.value
+    const { tab, filter, words } = filters.value
     const { status } = shopOrderTabs[tab] ?? shopOrderTabs[0]
     const reply = await api.shopOrderList({ ...paging, ...page, ...filter, status, options: words })
     if (!reply?.success) return reply
@@ -77,10 +77,10 @@ export function useShopOrders() {
     const order = list.rows.find(({ orderId }) => orderId === event.id)
     if (!order) return
     const isRefused = event.type === 2 && event.data === 2
-    if (wanted.value.tab || isRefused) list.rows.splice(list.rows.indexOf(order), 1)
+    if (filters.value.tab || isRefused) list.rows.splice(list.rows.indexOf(order), 1)
     else if (event.type === 1) Object.assign(order, { orderStatus: 4, status: '待收货' })
     else Object.assign(order, { orderStatus: 11, status: '退款中' })
   })
 
-  return { wanted, list, rows }
+  return { filters, list, rows }
 }
