@@ -21,7 +21,7 @@ export const orderTabs = [
 /** The user's orders, filtered by tab, type and goods name. The filter survives a reload. */
 export function useOrders(tab: number) {
   const api = useApi(ordersApi)
-  const wanted = usePageState('wanted', { tab, filter: noFilter(), goodsName: '' })
+  const filters = usePageState('filters', { tab, filter: noFilter(), goodsName: '' })
 
   /**
    * The cursor of the next page. Each reload creates a new object, so a late response cannot change the current one.
@@ -32,8 +32,8 @@ export function useOrders(tab: number) {
     async (page) => {
       if (page.pageNo === 1) cursor = { comparator: cursor.comparator, lastOrderId: '' }
       const currentCursor = cursor
-      const { status, refund } = orderTabs[wanted.value.tab] ?? orderTabs[0]
-      const { goodsName, filter } = wanted.value
+      const { status, refund } = orderTabs[filters.value.tab] ?? orderTabs[0]
+      const { goodsName, filter } = filters.value
       // This menu has a single filter, whose value is stored in `selectTime`.
       const sent = { ...page, status, refund, isPubGoods: filter.selectTime, goodsName, ...currentCursor }
       const reply = await api.listYmOrderNew(sent)
@@ -46,15 +46,15 @@ export function useOrders(tab: number) {
   )
 
   // Pages overlap when new orders were placed in the meantime.
-  const rows = computed(() => (wanted.value.tab === 0 ? list.rows : uniqueBy(list.rows, 'serialNumber')))
+  const rows = computed(() => (filters.value.tab === 0 ? list.rows : uniqueBy(list.rows, 'serialNumber')))
 
   /** Status texts sent by other pages, by order id. The next response replaces them. */
   useEvent('SearchOnevent', ({ id, data }) => {
     const order = list.rows.find(({ orderId }) => orderId === id)
     if (!order) return
-    if (wanted.value.tab === 0) order.status = data
+    if (filters.value.tab === 0) order.status = data
     else list.rows.splice(list.rows.indexOf(order), 1)
   })
 
-  return { wanted, list, rows }
+  return { filters, list, rows }
 }
