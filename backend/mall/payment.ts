@@ -140,7 +140,7 @@ mall.post(
   ),
 )
 
-/** It takes a moment until all services of the mall know a new order. */
+/** The services of the mall know a new order only after a moment. */
 const isKnown = (order: Order | undefined) => order !== undefined && Date.now() - order.createdAt > 800
 
 mall.post('/api/vrelorder/isOrderCreated', signedIn, (c) => {

@@ -146,7 +146,7 @@ it('reports a transfer to an enterprise, whose goods it can pay for once accepte
   vi.setSystemTime(new Date().setUTCHours(25, 5))
   await tap(/支付时间 请选择/)
   await tap('下一步')
-  // It is nine o'clock in the mall's time zone. The hours follow the columns for year, month and day.
+  // The test runs at nine o'clock in the mall's time zone. The hours follow the columns for year, month and day.
   expect(document.querySelectorAll('.van-picker-column')[3]!.querySelectorAll('li')).toHaveLength(10)
   await tap('确认')
   await write('请输入打款人姓名', '陈启明')

@@ -203,7 +203,7 @@ async function restack(below: Page[], top: Page, kind: MotionKind, relaunch = fa
   // Components of a new page run their `onShow` handlers when they are mounted.
   if (from !== top) emitPageEvent(top, 'show')
 
-  // Of the closed pages, only the previous top page is still visible during the animation.
+  // Only the previous top page stays visible during the animation; other closed pages are removed at once.
   for (const page of closed) if (page !== from) remove(page)
   if (!from || from === top) return
   if (kind !== 'pop') from.level = Math.min(from.level, top.level - 1)

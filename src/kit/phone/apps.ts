@@ -8,7 +8,7 @@ export interface OtherApp {
   name: string
   /** Its package name on Android. */
   android: string
-  /** Its URL scheme on an iPhone: "weixin://". */
+  /** The app's URL scheme on an iPhone: "weixin://". */
   ios: string
 }
 

@@ -9,7 +9,7 @@ export const keyboard = reactive({
   height: 0,
   /** How much the page has shrunk for it, in px. */
   shrunk: 0,
-  /** Its last known height, in px. */
+  /** Last known height of the keyboard, in px. */
   usual: 280,
 })
 

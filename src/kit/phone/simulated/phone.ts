@@ -9,7 +9,7 @@ interface PlayedPhone {
   location: boolean
   /** The last text copied in the app. */
   clipboard: string
-  /** Its id at the push service. */
+  /** The phone's id at the push service. */
   registration: string
   /** The installed version of the app. */
   installed: string
