@@ -1,3 +1,4 @@
+import { openPaths } from '../src/common/api/openPaths'
 import { expect, it } from 'vitest'
 import { createBackend } from '.'
 import { createCipher } from './cipher'
@@ -86,7 +87,7 @@ it('lets a franchise store spend its funds only on purchases', async () => {
     shippingAddressId: world.addresses.of('1003')[0]!.id,
     paymentChannel: String(fundsChannel),
   }
-  expect(await ask('/api/vrelorder/createOrder', order)).toContain('货款余额只能用于进货')
+  expect(await ask(openPaths.orders.createMemberOrder, order)).toContain('货款余额只能用于进货')
 })
 
 it('invalidates an SMS code after wrong guesses', async () => {

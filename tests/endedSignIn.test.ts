@@ -3,6 +3,7 @@ import { createPageServices, type Services } from '@/common/services'
 import { openPage } from '@/kit'
 import { openApp } from './openApp'
 import { signIn } from './signIn'
+import { openPaths } from '../src/common/api/openPaths'
 
 it.each([
   ['', (services: Services) => services],
@@ -13,7 +14,7 @@ it.each([
   const { fill, see, at, flipSwitch, stack, services } = app
   await fill('请输入详细地址', '文三路 1 号')
   flipSwitch('让商城登录失效')
-  await servicesOf(services).$http('/api/shopcart/getCartCount', 'POST')
+  await servicesOf(services).$http(openPaths.cart.getCartCount, 'POST')
   await at('/pages_login/index')
 
   await signIn(app)

@@ -35,10 +35,10 @@ function readFields(files: string[]) {
     walk(parseSync(file, readFileSync(file, 'utf8')).program, (node) => {
       if (node.type === 'TSInterfaceDeclaration' || node.type === 'TSTypeAliasDeclaration')
         declarations.push(node)
-      // `mall<Response, Request>('/path')`
+      // `mall<Response, Request>('/path')` or `…(openPaths.cart.getCartCount)`
       if (
         node.type === 'CallExpression' &&
-        /Literal$/.test(node.arguments[0]?.type ?? '') &&
+        /Literal$|^MemberExpression$/.test(node.arguments[0]?.type ?? '') &&
         node.typeArguments
       )
         responses.push(node.typeArguments.params[0]!)

@@ -1,5 +1,6 @@
 import type { LiveGift, OwnedGift } from '../../src/common/api/gifts'
 import { roomStates } from '../../src/common/roomStates'
+import { openPaths } from '../../src/common/api/openPaths'
 import type { LiveAccount } from '../records/liveAccounts'
 import { isInRefund, isUnpaid, receive, ship, type Order } from '../records/order'
 import { recordsOf } from '../records/recordsOf'
@@ -61,7 +62,7 @@ const giving = (pay: (c: Call, room: Room, given: GivenGift) => object | string)
   })
 
 portal.post(
-  '/portal/api/gift/give',
+  openPaths.live.giveGift,
   liveSignedIn,
   once,
   giving((c, room, given) => {
@@ -105,7 +106,7 @@ function createBackpacks(world: World) {
 /** Returns the goods as which the gift is sold. */
 const goodsOf = ({ goods }: World) => goods.named('东北有机杂豆礼盒')!
 
-portal.post('/portal/api/gift/backpack/list', liveSignedIn, (c) => {
+portal.post(openPaths.live.listOwnedGifts, liveSignedIn, (c) => {
   const { world } = c.var
   const backpacks = backpacksOf(world)
   const me = liveAccountOf(c)
@@ -132,7 +133,7 @@ portal.post('/portal/api/gift/backpack/list', liveSignedIn, (c) => {
 })
 
 portal.post(
-  '/portal/api/gift/backpack/give',
+  openPaths.live.giveOwnedGift,
   liveSignedIn,
   once,
   giving((c, _room, { gift, giver }) => {
@@ -143,7 +144,7 @@ portal.post(
   }),
 )
 
-mall.post('/api/live/createGiftOrder', signedIn, (c) => {
+mall.post(openPaths.orders.createGiftOrder, signedIn, (c) => {
   const { world, user } = c.var
   const {
     quantity = 0,

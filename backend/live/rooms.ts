@@ -1,5 +1,6 @@
 import type { EnteredRoom, VisitedRoom } from '../../src/common/api/liveRooms'
 import { isRunning, roomStates } from '../../src/common/roomStates'
+import { openPaths } from '../../src/common/api/openPaths'
 import type { LiveAccount } from '../records/liveAccounts'
 import { form, liveAccountOf, liveSignedIn, ok, portal, recordsPage, refuse, type Call } from '../servers'
 import { audienceOf } from './audience'
@@ -53,7 +54,7 @@ const visited = (c: Call, room: Room): VisitedRoom => ({
   ...roomRecord(room),
   pullUrl: JSON.stringify({ rtmp: new URL(`/servers/live/${room.no}`, c.req.url).href }),
 })
-portal.post('/portal/liveRoom/visit', (c) => {
+portal.post(openPaths.live.visitRoom, (c) => {
   const room = roomOf(c)
   if (!room || room.status === roomStates.cancelled) return refuse(c, gone)
   audienceOf(c.var.world)
@@ -61,7 +62,7 @@ portal.post('/portal/liveRoom/visit', (c) => {
 })
 
 portal.post(
-  '/portal/liveRoom/enter',
+  openPaths.live.enterRoom,
   liveSignedIn,
   withRoom((c, room, me) => {
     const { world } = c.var
@@ -82,18 +83,18 @@ portal.post(
 )
 
 portal.post(
-  '/portal/livingUserCount/join',
+  openPaths.live.joinRoom,
   liveSignedIn,
   withRoom((c) => ok(c)),
 )
 portal.post(
-  '/portal/livingUserCount/watch',
+  openPaths.live.reportWatching,
   liveSignedIn,
   withRoom((c) => ok(c)),
 )
 
 portal.post(
-  '/portal/livingCount/give',
+  openPaths.live.likeRoom,
   liveSignedIn,
   withRoom((c, room) => {
     const { count = 0 } = form<{ count: number }>(c)
@@ -105,7 +106,7 @@ portal.post(
 )
 
 portal.post(
-  '/portal/liveRoom/getBulletScreenStick',
+  openPaths.live.getPinnedMessage,
   liveSignedIn,
   withRoom((c, { board }) => ok(c, board ?? null)),
 )

@@ -1,4 +1,5 @@
 import { shopStates } from '../../src/common/reviews'
+import { openPaths } from '../../src/common/api/openPaths'
 import { unfinishedOf } from '../records/unfinished'
 import type { User } from '../records/users'
 import { form, mall, ok, once, refuse, signedIn, type Call } from '../servers'
@@ -18,7 +19,7 @@ mall.post('/api/omryuser/setPassword', signedIn, once, (c) => {
   return ok(c, null, '密码设置成功')
 })
 
-mall.post('/api/omryuser/updateUserAttr', signedIn, (c) => {
+mall.post(openPaths.account.updateUserAttr, signedIn, (c) => {
   const { user } = c.var
   const { attr, id, avatar, attrValue = '' } = form(c)
   if (id !== user.userId) return refuse(c, '用户信息不匹配')
@@ -38,12 +39,12 @@ function refusal(c: Call) {
   return message && refuse(c, message, where)
 }
 
-mall.post('/api/omryuser/cancellationPreCheck', signedIn, (c) => refusal(c) || ok(c))
+mall.post(openPaths.account.cancellationPreCheck, signedIn, (c) => refusal(c) || ok(c))
 
 /** Users who have just verified the account's phone number. */
 const proved = new WeakSet<User>()
 
-mall.post('/api/omryuser/smsCodeCheck', signedIn, once, (c) => {
+mall.post(openPaths.account.smsCodeCheck, signedIn, once, (c) => {
   const { user, world } = c.var
   const { password: code, phone } = form(c)
   if (phone !== user.phone) return refuse(c, '手机号与注册手机号不一致')

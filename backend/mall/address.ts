@@ -1,4 +1,5 @@
 import type { AddressForm, OrderAddress } from '../../src/common/api/address'
+import { openPaths } from '../../src/common/api/openPaths'
 import type { AddressFields } from '../records/addresses'
 import { redirect } from '../records/order'
 import { regions } from '../records/regions'
@@ -6,7 +7,7 @@ import { form, listPage, mall, ok, once, refuse, signedIn } from '../servers'
 
 mall.post('/api/common/address/getAddress', (c) => ok(c, { areaData: regions }))
 
-mall.post('/api/mobile/user-address/list', signedIn, (c) => {
+mall.post(openPaths.addresses.listUserAddresses, signedIn, (c) => {
   const { nameOrPhone = '', pageNum, pageSize } = form(c)
   const found = c.var.world.addresses
     .of(c.var.user.userId)
@@ -15,7 +16,7 @@ mall.post('/api/mobile/user-address/list', signedIn, (c) => {
   return ok(c, { list, isLastPage: !hasNextPage })
 })
 
-mall.post('/api/mobile/user-address/default', signedIn, (c) =>
+mall.post(openPaths.addresses.queryDefaultAddress, signedIn, (c) =>
   ok(c, c.var.world.addresses.of(c.var.user.userId)[0]),
 )
 
@@ -26,14 +27,14 @@ function fieldsOf(sent: Partial<Record<keyof AddressForm, string>>): AddressFiel
   return { name, phone, province, city, county, detailed, is_default: isDefault === '1' }
 }
 
-mall.post('/api/mobile/user-address/add', signedIn, once, (c) => {
+mall.post(openPaths.addresses.addUserAddress, signedIn, once, (c) => {
   const fields = fieldsOf(form(c))
   if (!fields) return refuse(c, '请填写完整的收货信息')
   c.var.world.addresses.add(c.var.user.userId, fields)
   return ok(c, null, '新增成功')
 })
 
-mall.post('/api/mobile/user-address/update', signedIn, (c) => {
+mall.post(openPaths.addresses.saveUserAddress, signedIn, (c) => {
   const { addresses } = c.var.world
   const address = addresses.find(c.var.user.userId, form(c).id ?? '')
   if (!address) return refuse(c, '该地址已被删除')
@@ -43,7 +44,7 @@ mall.post('/api/mobile/user-address/update', signedIn, (c) => {
   return ok(c, null, '修改成功')
 })
 
-mall.post('/api/mobile/user-address/delete', signedIn, (c) => {
+mall.post(openPaths.addresses.deleteUserAddress, signedIn, (c) => {
   c.var.world.addresses.remove(c.var.user.userId, [form(c).id ?? ''])
   return ok(c, null, '删除成功')
 })
@@ -54,7 +55,7 @@ mall.post('/api/mobile/user-address/batch-delete', signedIn, (c) => {
   return ok(c, null, '删除成功')
 })
 
-mall.post('/api/vrelorder/changeOrderAddress', signedIn, (c) => {
+mall.post(openPaths.addresses.changeOrderAddress, signedIn, (c) => {
   const sent = form<OrderAddress & { orderId: string }>(c)
   const { orderId, province = '', city = '', county = '', detailed = '' } = sent
   const { consigneeName = '', consigneePhone = '' } = sent

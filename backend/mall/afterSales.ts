@@ -1,5 +1,6 @@
 import { afterSaleStates } from '../../src/common/orders/afterSales'
 import { orderStates } from '../../src/common/orders/states'
+import { openPaths } from '../../src/common/api/openPaths'
 import { giveUp, sendBack, takeToMall } from '../records/afterSales'
 import { form, mall, ok, once, refuse, signedIn, type Call } from '../servers'
 import { afterSaleRecord, afterSaleSummary } from './orderViews'
@@ -50,7 +51,7 @@ mall.post('/api/afterSale/selectDetails', signedIn, (c) => {
   return sale ? ok(c, afterSaleRecord(c.var.world, sale)) : refuse(c, '售后单不存在')
 })
 
-mall.post('/api/afterSale/updateStatus', signedIn, (c) => {
+mall.post(openPaths.orders.updateAfterSaleStatus, signedIn, (c) => {
   const sale = ownCase(c)
   if (!sale) return refuse(c, '售后单不存在')
   const {

@@ -1,5 +1,6 @@
 import type { BankCardChangeRecord, BoundBankCard } from '../../src/common/api/bankCards'
 import { cardStates } from '../../src/common/reviews'
+import { openPaths } from '../../src/common/api/openPaths'
 import { timeText } from '../dates'
 import { bankComplaint, bankOfNumber, banks, branchesOf } from '../records/banks'
 import { identityOf, isIdentityOf } from '../records/identities'
@@ -15,7 +16,7 @@ mall.post('/api/common/shop/queryBankList', (c) =>
   ),
 )
 
-mall.post('/api/shop/queryUnionPayCard', signedIn, (c) => {
+mall.post(openPaths.account.queryBoundCard, signedIn, (c) => {
   const { user, world, cipher } = c.var
   const card = world.bankCards.of(user)
   if (!card) return ok(c)

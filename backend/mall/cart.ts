@@ -1,4 +1,5 @@
 import type { CanBuy, CartLine, CartRemoval, CartShop } from '../../src/common/api/cart'
+import { openPaths } from '../../src/common/api/openPaths'
 import { yuan } from '../money'
 import type { Goods, Sku } from '../records/catalogue/goods'
 import { form, mall, ok, once, refuse, signedIn } from '../servers'
@@ -50,11 +51,9 @@ mall.post('/api/shopcart/getCartGoods', signedIn, (c) => {
   return ok(c, [...shops.values()])
 })
 
-mall.post('/api/shopcart/getCartCount', signedIn, (c) =>
-  ok(c, c.var.world.carts.of(c.var.user.userId).length),
-)
+mall.post(openPaths.cart.getCartCount, signedIn, (c) => ok(c, c.var.world.carts.of(c.var.user.userId).length))
 
-mall.post('/api/shopcart/addCartGoods', signedIn, once, (c) => {
+mall.post(openPaths.cart.addCartGoods, signedIn, once, (c) => {
   const { repositoryId, count: added } = form(c)
   const { world, user } = c.var
   const found = world.goods.bySku(repositoryId)
@@ -87,7 +86,7 @@ mall.post('/api/shopcart/modifyCartGoodsCount', signedIn, (c) => {
   return ok(c)
 })
 
-mall.post('/api/shopcart/removeCartGoods', signedIn, (c) => {
+mall.post(openPaths.cart.removeCartGoods, signedIn, (c) => {
   const removed = JSON.parse(form(c).repositoryInfo ?? '[]') as CartRemoval
   c.var.world.carts.remove(
     c.var.user.userId,

@@ -1,4 +1,5 @@
 import type { CollectEntry } from '../../src/common/api/collections'
+import { openPaths } from '../../src/common/api/openPaths'
 import { yuan } from '../money'
 import type { Collected } from '../records/catalogue/collections'
 import { isListed, lowestPrice, soldOf } from '../records/catalogue/goods'
@@ -8,7 +9,7 @@ import { holds } from './goodsViews'
 
 /** Goods and shops that the signed-in user has collected. */
 
-mall.post('/api/product-collect/toggle', signedIn, (c) => {
+mall.post(openPaths.goods.toggleCollect, signedIn, (c) => {
   const { world, user } = c.var
   const goods = world.goods.byId(form(c).productId)
   if (!goods) return refuse(c, '商品不存在或已下架')

@@ -1,4 +1,5 @@
 import type { GoodsSorting, RecommendedGoods } from '../../src/common/api/goods'
+import { openPaths } from '../../src/common/api/openPaths'
 import { yuan } from '../money'
 import { productTypes } from '../records/catalogue/categories'
 import { lowestPrice, soldOf } from '../records/catalogue/goods'
@@ -46,14 +47,14 @@ mall.post('/api/common/product/goods-comments', (c) => {
   return found ? ok(c, listPage(comments.of(found).map(comment), page, size)) : refuse(c, gone)
 })
 
-mall.post('/api/common/product/click', (c) => ok(c))
+mall.post(openPaths.goods.countClick, (c) => ok(c))
 
 mall.post('/api/index/product/queryGoodsName', (c) => {
   const { goodsName, pageNum, pageSize } = form(c)
   return ok(c, listPage(findGoods(listed(c.var.world), goodsName).map(goodsCard), pageNum, pageSize))
 })
 
-mall.post('/api/common/search/addRecord', (c) => ok(c))
+mall.post(openPaths.goods.addSearchRecord, (c) => ok(c))
 
 mall.post('/api/common/center/queryShopGoods', (c) => {
   const { id, productName, pageNum, pageSize, ...order } = form<Record<string, string> & GoodsSorting>(c)

@@ -1,12 +1,15 @@
 import type { Company } from '../../src/common/api/home'
+import { openPaths } from '../../src/common/api/openPaths'
 import { form, listPage, mall, ok, okText } from '../servers'
 import { goodsCard, listed } from './goodsViews'
 
 /** Content of the home tab. */
 
-mall.post('/api/common/link/list', (c) => ok(c, form(c).type === '7' ? c.var.world.homeContent.banners : []))
+mall.post(openPaths.content.listLinks, (c) =>
+  ok(c, form(c).type === '7' ? c.var.world.homeContent.banners : []),
+)
 
-mall.post('/api/common/link/navigation', (c) =>
+mall.post(openPaths.content.listNavigation, (c) =>
   ok(c, c.var.world.homeContent.navigation.slice(0, Number(form(c).count ?? 20))),
 )
 

@@ -1,10 +1,11 @@
 import type { VerifiedIdentity } from '../../src/common/api/identity'
+import { openPaths } from '../../src/common/api/openPaths'
 import { identityOf } from '../records/identities'
 import { form, mall, ok, refuse, refuseByCode, signedIn } from '../servers'
 
 /** Identity verification, done once with a face check. */
 
-mall.post('/api/omryuser/realNameStatus', signedIn, (c) =>
+mall.post(openPaths.account.realNameStatus, signedIn, (c) =>
   c.var.user.verified ? ok(c) : refuseByCode(c, '请先进行实名认证！', '0'),
 )
 

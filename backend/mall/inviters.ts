@@ -1,4 +1,5 @@
 import { maskedPhone } from '../../src/common/texts/text'
+import { openPaths } from '../../src/common/api/openPaths'
 import type { User } from '../records/users'
 import { form, mall, ok, refuse, signedIn } from '../servers'
 
@@ -7,12 +8,12 @@ import { form, mall, ok, refuse, signedIn } from '../servers'
 const shown = ({ userId, nickname, avatar, phone }: User) => ({ userId, nickname, avatar, phone })
 
 /** Refused when the user has no inviter. */
-mall.post('/api/common/omryuser/queryInviter', signedIn, (c) => {
+mall.post(openPaths.inviters.queryInviterRelation, signedIn, (c) => {
   const inviter = c.var.world.users.byId(c.var.user.inviterId ?? '')
   return inviter ? ok(c, c.var.cipher.seal(shown(inviter))) : refuse(c, '暂未绑定邀请人')
 })
 
-mall.post('/api/common/omryuser/queryInviterCandidate', signedIn, (c) => {
+mall.post(openPaths.inviters.queryInviterCandidate, signedIn, (c) => {
   const { userId = '' } = form(c)
   const { users } = c.var.world
   const found = users.named(userId)
@@ -23,7 +24,7 @@ mall.post('/api/common/omryuser/queryInviterCandidate', signedIn, (c) => {
   return ok(c, { ...shown(found), phone })
 })
 
-mall.post('/api/common/omryuser/bindInviter', signedIn, (c) => {
+mall.post(openPaths.inviters.bindInviterRelation, signedIn, (c) => {
   const { curr_userId, relation_userId } = form(c)
   const { user, world } = c.var
   const inviter = world.users.byId(String(relation_userId))

@@ -6,6 +6,7 @@ import type {
   MerchantGoods,
   SkuValues,
 } from '../../src/common/api/merchantGoods'
+import { openPaths } from '../../src/common/api/openPaths'
 import { fenOf, yuan } from '../money'
 import { productGroups, productTypes } from '../records/catalogue/categories'
 import { isShelved, shelfState, type Goods, type Sku } from '../records/catalogue/goods'
@@ -89,7 +90,7 @@ const specificationsOf = ({ specifications, skus }: Goods): GoodsSpecification[]
     },
   ]
 
-mall.post('/api/center/queryGoodsForEdit', signedIn, (c) => {
+mall.post(openPaths.myShop.queryGoodsForEdit, signedIn, (c) => {
   const goods = ownOne(c, form(c).productId)
   if (!goods) return refuse(c, unknown)
   return ok(c, {

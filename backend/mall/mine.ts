@@ -1,3 +1,4 @@
+import { openPaths } from '../../src/common/api/openPaths'
 import { isMemberOrder } from '../records/order'
 import { countOrders } from '../records/orders'
 import { mall, ok, signedIn } from '../servers'
@@ -8,4 +9,4 @@ mall.post('/api/vrelorder/ymOrderCount', signedIn, (c) =>
   ok(c, countOrders(c.var.world.orders.of(c.var.user).filter(isMemberOrder))),
 )
 
-mall.post('/api/common/hotline/list', (c) => ok(c, [{ phone: '12315' }]))
+mall.post(openPaths.content.queryRightsHotline, (c) => ok(c, [{ phone: '12315' }]))

@@ -1,4 +1,5 @@
 import type { MyShop } from '../../src/common/api/myShop'
+import { openPaths } from '../../src/common/api/openPaths'
 import type { Shop } from '../records/catalogue/shops'
 import type { User } from '../records/users'
 import { form, mall, ok, once, refuse, signedIn } from '../servers'
@@ -54,7 +55,7 @@ function myShop(shop: Shop, isSigned: boolean): MyShop {
   }
 }
 
-mall.post('/api/common/shop/queryMyShop', signedIn, (c) => {
+mall.post(openPaths.myShop.queryMyShop, signedIn, (c) => {
   const { shops, shopReviews } = c.var.world
   const shop = shops.ofOwner(c.var.user.userId)
   return ok(c, shop && myShop(shop, Boolean(shopReviews.agreement.of(shop.id))))
@@ -64,7 +65,7 @@ mall.post('/api/common/shop/queryMyShop', signedIn, (c) => {
 const proved = new WeakMap<User, Set<string>>()
 const isMobile = (phone: string) => /^1[3-9]\d{9}$/.test(phone)
 
-mall.post('/api/common/shop/checkSmsCode', signedIn, once, (c) => {
+mall.post(openPaths.myShop.checkSmsCode, signedIn, once, (c) => {
   const { user, world } = c.var
   const { phone = '', password: code } = form(c)
   const complaint = world.smsCodes.complaint(phone, code)
@@ -74,7 +75,7 @@ mall.post('/api/common/shop/checkSmsCode', signedIn, once, (c) => {
   return ok(c)
 })
 
-mall.post('/api/common/shop/updateShopInfo', signedIn, (c) => {
+mall.post(openPaths.myShop.updateShopInfo, signedIn, (c) => {
   const { user, world } = c.var
   const { id, computerImageUrl, phone, otherAddress, province, city, country = '', ...place } = form(c)
   const shop = world.shops.ofOwner(user.userId)

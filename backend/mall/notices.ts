@@ -1,4 +1,5 @@
 import type { UserNotice } from '../../src/common/api/notices'
+import { openPaths } from '../../src/common/api/openPaths'
 import { timeText } from '../dates'
 import { picture } from '../pictures'
 import { codePoints } from '../records/catalogue/emoji'
@@ -26,7 +27,7 @@ mall.post('/api/noticeInfo/getNoticeList', signedIn, (c) => {
   return ok(c, rowsPage(c.var.world.notices.all.map(notice(c)), pageNo, pageSize))
 })
 
-mall.post('/api/noticeInfo/read', signedIn, (c) => {
+mall.post(openPaths.content.readNotice, signedIn, (c) => {
   const { notices } = c.var.world
   const found = notices.all.find(({ id }) => id === form(c).noticeId)
   if (!found) return refuse(c, '消息不存在')

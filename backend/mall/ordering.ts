@@ -5,6 +5,7 @@ import type {
   MemberOrderRequest,
 } from '../../src/common/api/ordering'
 import { goodsKinds } from '../../src/common/goods/goodsKinds'
+import { openPaths } from '../../src/common/api/openPaths'
 import { fenOf } from '../money'
 import { supplyKind, type Goods, type Sku } from '../records/catalogue/goods'
 import { isOpen } from '../records/catalogue/shops'
@@ -85,7 +86,7 @@ const line = (found: { goods: Goods; sku: Sku }, count: number, isPurchase = fal
 })
 
 mall.post(
-  '/api/vrelorder/createOrder',
+  openPaths.orders.createMemberOrder,
   signedIn,
   ordering<Record<keyof MemberOrderRequest, string>>(
     (sent) => sent.shippingAddressId,
@@ -141,7 +142,7 @@ mall.post(
 )
 
 mall.post(
-  '/api/vrelorder/createLiveOrder',
+  openPaths.orders.createLiveOrder,
   signedIn,
   ordering<Record<keyof LiveOrderRequest, string>>(
     (sent) => sent.addressId,
@@ -183,4 +184,4 @@ mall.post('/api/vrelorder/query/purchase-discount', signedIn, (c) =>
   ok(c, { discount: storeOf(c) ? purchaseFactor : '' }),
 )
 
-mall.post('/api/common/voucher/type-flag', signedIn, (c) => ok(c, 1))
+mall.post(openPaths.vouchers.queryVoucherTypeFlag, signedIn, (c) => ok(c, 1))

@@ -1,6 +1,7 @@
 import type { Evaluation, OrderRecord } from '../../src/common/api/orderRecords'
 import type { MemberOrder } from '../../src/common/api/orders'
 import { orderKinds } from '../../src/common/orders/order'
+import { openPaths } from '../../src/common/api/openPaths'
 import { judge } from '../records/evaluations'
 import {
   askRefund,
@@ -89,7 +90,7 @@ mall.post('/api/vrelorder/orderUserDetails', signedIn, (c) => {
   return ok(c, own.length ? detail : { ...detail, orderNumber: shop.serialNumber })
 })
 
-mall.post('/api/vrelorder/cancelOrder', signedIn, (c) => {
+mall.post(openPaths.orders.cancelMemberOrders, signedIn, (c) => {
   const [own] = ownShops(c, form(c).orderId)
   if (!own) return refuse(c, unknown)
   return cancel(own.order) ? ok(c, null, '取消成功') : refuse(c, '订单已支付或已取消')
@@ -108,7 +109,7 @@ mall.post('/api/common/Center/confirmInHold', signedIn, (c) => {
 })
 
 /** Visible to the buyer and the shop's owner. */
-mall.post('/api/vrelorder/queryOrderDetail', signedIn, (c) => {
+mall.post(openPaths.orders.queryOrderDetail, signedIn, (c) => {
   const { world, user } = c.var
   const found = world.orders.ofShop(form(c).id)
   const isTheirs =

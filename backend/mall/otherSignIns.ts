@@ -1,3 +1,4 @@
+import { openPaths } from '../../src/common/api/openPaths'
 import type { User } from '../records/users'
 import { form, mall, ok, once, refuse, type Call } from '../servers'
 
@@ -39,7 +40,7 @@ mall.post('/api/common/thirdPartyLogin', (c) => {
 })
 
 /** WeChat's browser returns its user with a code. */
-mall.post('/api/common/webSignIn', (c) => {
+mall.post(openPaths.signIn.webSignIn, (c) => {
   const { outsideAccounts, users } = c.var.world
   const openId = outsideAccounts.provenBy(form(c).code)
   outsideAccounts.spend(form(c).code)

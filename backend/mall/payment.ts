@@ -1,4 +1,5 @@
 import type { PayTypeEntry, ShopPayChannel } from '../../src/common/api/payment'
+import { openPaths } from '../../src/common/api/openPaths'
 import { yuan } from '../money'
 import { fundsChannel } from '../records/book'
 import { dueOf, isUnpaid, linesOf, paidFor, pay, type Order } from '../records/order'
@@ -68,7 +69,7 @@ const payable = (number: (c: Call) => unknown, answer: (c: Call, order: Order) =
   return answer(c, order)
 }
 
-for (const path of ['/api/wxpayment/appPay', '/api/wxpayment/quickSaleAppPay'])
+for (const path of [openPaths.payment.getWxPayKey, openPaths.payment.getWxPayKey2])
   mall.post(
     path,
     signedIn,
@@ -82,7 +83,7 @@ for (const path of ['/api/wxpayment/appPay', '/api/wxpayment/quickSaleAppPay'])
   )
 
 mall.post(
-  '/api/alipayment/appPay',
+  openPaths.payment.getAliPayKey,
   signedIn,
   payable(
     (c) => form(c).order_id,
@@ -143,7 +144,7 @@ mall.post(
 /** The services of the mall know a new order only after a moment. */
 const isKnown = (order: Order | undefined) => order !== undefined && Date.now() - order.createdAt > 800
 
-mall.post('/api/vrelorder/isOrderCreated', signedIn, (c) => {
+mall.post(openPaths.orders.pollOrderCreated, signedIn, (c) => {
   const order = c.var.world.orders.byNumber(form(c).mainOrderNum)
   return c.json({ code: isKnown(order) ? 200 : 500, success: true, data: null, message: '' })
 })
@@ -151,7 +152,7 @@ mall.post('/api/vrelorder/isOrderCreated', signedIn, (c) => {
 /** Channels whose payments this service is informed about. */
 const unionPayChannels = [4, 118, 131, 132, 140]
 
-mall.post('/api/common/unionPay/orderState', signedIn, (c) => {
+mall.post(openPaths.payment.queryUnionPayOrderState, signedIn, (c) => {
   const order = c.var.world.orders.byNumber(form(c).orderId)
   const isTheirs = order && (order.offline ? isOwnSale(c, order) : order.buyer === c.var.user)
   if (!isTheirs || !isKnown(order)) return refuse(c, '订单不存在')

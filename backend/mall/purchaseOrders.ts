@@ -1,5 +1,6 @@
 import { afterSaleStates, type AfterSaleState } from '../../src/common/orders/afterSales'
 import { orderStates, refundStates } from '../../src/common/orders/states'
+import { openPaths } from '../../src/common/api/openPaths'
 import { giveUp, sendBack } from '../records/afterSales'
 import type { Order, ShopOrder } from '../records/order'
 import { form, listPage, mall, ok, once, refuse, signedIn, type Call } from '../servers'
@@ -120,7 +121,7 @@ mall.post('/api/green-sales/cancel', signedIn, (c) => {
   return sale.state === afterSaleStates.toExamine && giveUp(sale) ? ok(c, null, '取消成功') : refuse(c, moved)
 })
 
-mall.post('/api/green-sales/update-status', signedIn, (c) => {
+mall.post(openPaths.orders.updateGreenAfterSale, signedIn, (c) => {
   const sale = ownCase(c)
   if (!sale) return refuse(c, noCase)
   const { deliveryName = '', deliveryNo = '' } = form(c)

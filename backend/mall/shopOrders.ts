@@ -2,6 +2,7 @@ import type { RefundRequest, ShopOrderEntry } from '../../src/common/api/shopOrd
 import { midnight } from '../../src/common/dates'
 import { orderKinds, placeOf } from '../../src/common/orders/order'
 import { orderStates, refundStates } from '../../src/common/orders/states'
+import { openPaths } from '../../src/common/api/openPaths'
 import { day, timeText } from '../dates'
 import { yuan } from '../money'
 import {
@@ -133,7 +134,7 @@ mall.post('/api/omryuser/shopOrderList', signedIn, (c) => {
   })
 })
 
-mall.post('/api/common/logistics/company/list', signedIn, (c) =>
+mall.post(openPaths.myShop.listLogisticsCompanies, signedIn, (c) =>
   ok(
     c,
     couriers.map(({ id, name }) => ({ id, name })),
@@ -159,7 +160,7 @@ function parcelsIn({ emsId, emsNum = '' }: Partial<Record<string, string>>) {
   return wrong ? `物流单号${wrong}格式不正确` : numbers.map((number) => handOver(courier, number))
 }
 
-mall.post('/api/order/deliver', signedIn, (c) => {
+mall.post(openPaths.myShop.deliverOrder, signedIn, (c) => {
   const sold = soldOne(c, form(c).orderId)
   if (!sold) return refuse(c, unknown)
   const parcels = parcelsIn(form(c))
@@ -169,7 +170,7 @@ mall.post('/api/order/deliver', signedIn, (c) => {
     : refuse(c, `订单${stateTexts[sold.shop.state]}，不能发货`)
 })
 
-mall.post('/api/order/updateLogistics', signedIn, (c) => {
+mall.post(openPaths.myShop.updateOrderLogistics, signedIn, (c) => {
   const sold = soldOne(c, form(c).orderDetailId)
   if (!sold) return refuse(c, unknown)
   const parcels = parcelsIn(form(c))
@@ -208,7 +209,7 @@ mall.post('/api/shop/queryOmryOrderRefund', signedIn, (c) => {
   })
 })
 
-mall.post('/api/shop/auditOrderRefund', signedIn, (c) => {
+mall.post(openPaths.myShop.auditOrderRefund, signedIn, (c) => {
   const { id, result, reason = '' } = form(c)
   const sold = soldOne(c, id)
   if (!sold) return refuse(c, unknown)

@@ -1,6 +1,7 @@
 import { afterEach, expect, it, vi } from 'vitest'
 import type { FlashSale } from '../../src/common/api/home'
 import type { Refusal } from '../../src/common/reply'
+import { openPaths } from '../../src/common/api/openPaths'
 import { createBackend } from '..'
 import { stockOfStore } from '../records/catalogue/storeStock'
 import { cancel, pay, receive, ship } from '../records/order'
@@ -39,7 +40,7 @@ it('adds deliverable goods to the cart, up to their stock', async () => {
   const rice = goods('五常稻花香').sku
   rice.stock = 3
   const add = async (repositoryId: string, count: number) =>
-    (await ask('/api/shopcart/addCartGoods', { repositoryId, count })).message
+    (await ask(openPaths.cart.addCartGoods, { repositoryId, count })).message
 
   expect(await add(rice.id, 2)).toBe('加入购物车成功')
   expect(await add(rice.id, 2)).toBe('库存不足')
@@ -58,14 +59,14 @@ it('adds deliverable goods to the cart, up to their stock', async () => {
     false,
     true,
   ])
-  expect((await ask('/api/shopcart/getCartCount')).data).toBe(1)
+  expect((await ask(openPaths.cart.getCartCount)).data).toBe(1)
 })
 
 it('keeps carts private', async () => {
   const { ask, world } = openMall('newcomer')
   const [line] = world.carts.of('1001')
   const repositoryInfo = JSON.stringify([{ repositoryId: line?.skuId, count: 1 }])
-  await ask('/api/shopcart/removeCartGoods', { repositoryInfo, userId: '1001' })
+  await ask(openPaths.cart.removeCartGoods, { repositoryInfo, userId: '1001' })
   expect(world.carts.of('1001')).toContain(line)
 
   const guest = openMall()
@@ -143,7 +144,7 @@ it('gives out a coupon once and lists it where it can be used', async () => {
 it('adds and removes collected goods for the signed-in user only', async () => {
   const { ask, goods } = openMall('newcomer')
   const productId = goods('红颜草莓').id
-  const toggle = () => ask('/api/product-collect/toggle', { productId })
+  const toggle = () => ask(openPaths.goods.toggleCollect, { productId })
   expect((await toggle()).code).toBe('success')
   expect(
     (await ask('/api/common/product/queryGoodsDetailedTwos', { goods_id: productId })).data,
@@ -151,7 +152,7 @@ it('adds and removes collected goods for the signed-in user only', async () => {
     collection: 1,
   })
   expect((await toggle()).code).not.toBe('success')
-  expect((await openMall().ask('/api/product-collect/toggle', { productId })).code).toBe(1011004)
+  expect((await openMall().ask(openPaths.goods.toggleCollect, { productId })).code).toBe(1011004)
 })
 
 it.each([
@@ -171,7 +172,7 @@ it('sells no goods of a closed shop', async () => {
   const { id, shopId, sku } = goods('烟台红富士苹果')
   const find = () => ask<{ list: { id: string }[] }>('/api/common/center/queryShopGoods', { id: shopId })
   const order = () =>
-    ask('/api/vrelorder/createOrder', {
+    ask(openPaths.orders.createMemberOrder, {
       goodsList: JSON.stringify([{ goodsId: sku.id, quantity: 1 }]),
       shippingAddressId: world.addresses.of('1001')[0]!.id,
     })
@@ -180,7 +181,7 @@ it('sells no goods of a closed shop', async () => {
   expect((await find()).data.list).toEqual([])
   expect((await order()).message).toBe('大山鲜果行已停止营业')
   const inRoom = { repositoryId: sku.id, quantity: '1', addressId: world.addresses.of('1001')[0]!.id }
-  expect((await ask('/api/vrelorder/createLiveOrder', inRoom)).message).toBe('大山鲜果行已停止营业')
+  expect((await ask(openPaths.orders.createLiveOrder, inRoom)).message).toBe('大山鲜果行已停止营业')
   world.shops.byId(shopId)!.disabled = false
   expect((await order()).success).toBe(true)
 })
@@ -190,7 +191,7 @@ it("adds a franchise store's purchases to its stock, whatever the supplier chang
   const rice = goods('门店直供 五常大米')
   const [address] = world.addresses.of('1003')
   const buy = async (quantity: number) =>
-    ask<{ order_num: string }>('/api/vrelorder/createOrder', {
+    ask<{ order_num: string }>(openPaths.orders.createMemberOrder, {
       remark: '5',
       isPubGoods: '2',
       paymentChannel: '1',
@@ -265,7 +266,7 @@ it('shows a purchase only to its store and supplier, and lets no other shop chan
   const asked: [path: string, body: object | string][] = [
     ['/api/appAchievement/appPurchaseOrderDetail', id],
     ['/api/supplier/order/queryOrderDetail', { serialNumber }],
-    ['/api/order/deliver', { orderId: id, emsId: '1', emsNum: 'SF1234567' }],
+    [openPaths.myShop.deliverOrder, { orderId: id, emsId: '1', emsNum: 'SF1234567' }],
     ['/api/green-sales/cancel', { afterSaleNo }],
     ['/api/goods/goodShelf', { productId, soldOut: 0, goodsType: 'supply' }],
     ['/api/goods/salesSetup', { repositoryId, canBuy: 0 }],
@@ -284,7 +285,7 @@ it('lists everything that a store has to ship or hand over, however buyers found
   )
   const shippingAddressId = world.addresses.of('1001')[0]!.id
   const order = (names: { id: string }[], wlStatus: '0' | '1') =>
-    ask<{ order_num: string }>('/api/vrelorder/createOrder', {
+    ask<{ order_num: string }>(openPaths.orders.createMemberOrder, {
       goodsList: JSON.stringify(names.map(({ id }) => ({ goodsId: id, quantity: 1 }))),
       isPubGoods: 7,
       paymentChannel: 1,

@@ -6,6 +6,7 @@ import type {
   ShopFront,
   ShopQualification,
 } from '../../src/common/api/shops'
+import { openPaths } from '../../src/common/api/openPaths'
 import { yuan } from '../money'
 import { isListed, lowestPrice, soldOf, stockOf } from '../records/catalogue/goods'
 import { hasOpened, isOpen, shopAddress, type Shop } from '../records/catalogue/shops'
@@ -27,7 +28,7 @@ const shopFront = (shop: Shop): ShopFront => ({
 const shopNamed = (c: Call) =>
   c.var.world.shops.all.find((shop) => shop.id === form(c).shopId && hasOpened(shop))
 
-mall.post('/api/common/shop/queryShop', (c) => {
+mall.post(openPaths.shops.queryShop, (c) => {
   const shop = shopNamed(c)
   return shop ? ok(c, [shopFront(shop)]) : refuse(c, '店铺不存在')
 })
@@ -52,7 +53,7 @@ mall.post('/api/shop/queryShopQualification', signedIn, (c) => {
   )
 })
 
-mall.post('/api/common/shop/searchShop', (c) => {
+mall.post(openPaths.shops.searchShops, (c) => {
   const { shopName, pageNum, pageSize } = form(c)
   const found = c.var.world.shops.all.filter((shop) => isOpen(shop) && holds(shop.name, shopName))
   return ok(
@@ -93,18 +94,18 @@ mall.post('/api/common/mobile/product/shop-video-list', (c) => {
   return ok(c, { shopProductVideoVos: videos, videoUrl: shop.video ?? '' })
 })
 
-mall.post('/api/shop/isCollected', signedIn, (c) =>
+mall.post(openPaths.shops.isShopCollected, signedIn, (c) =>
   c.var.world.collections.has(c.var.user.userId, 'SHOP', form(c).shopId ?? '') ? ok(c) : refuse(c, '未收藏'),
 )
 
-mall.post('/api/shop/collect', signedIn, (c) => {
+mall.post(openPaths.shops.collectShop, signedIn, (c) => {
   const shop = c.var.world.shops.byId(form(c).shopId)
   if (!shop) return refuse(c, '店铺不存在')
   c.var.world.collections.add(c.var.user.userId, 'SHOP', shop.id)
   return ok(c, null, '收藏成功')
 })
 
-mall.post('/api/shop/cancelCollect', signedIn, (c) => {
+mall.post(openPaths.shops.cancelShopCollect, signedIn, (c) => {
   for (const id of (form(c).shopIds ?? '').split(','))
     c.var.world.collections.remove(c.var.user.userId, 'SHOP', id)
   return ok(c, null, '取消收藏成功')

@@ -1,3 +1,4 @@
+import { openPaths } from '../../src/common/api/openPaths'
 import { createHash } from 'node:crypto'
 import { form, mall, ok, once, refuse, signedIn, type Call } from '../servers'
 import { sendCode } from '../textMessages'
@@ -7,7 +8,7 @@ import { sendCode } from '../textMessages'
 const isPhone = (text: string | undefined): text is string => /^1[2-9]\d{9}$/.test(text ?? '')
 const opened = (c: Call, text: string | undefined) => (text ? c.var.cipher.open(text) : '')
 
-mall.post('/api/common/sendSmsCode', (c) => {
+mall.post(openPaths.signIn.sendSmsCode, (c) => {
   const { mobile, sign } = form(c)
   if (!isPhone(mobile)) return refuse(c, '手机号不正确')
   const expected = createHash('md5').update(`${mobile}:${c.var.settings.APP_MESSAGE_KEY}`).digest('hex')
@@ -16,7 +17,7 @@ mall.post('/api/common/sendSmsCode', (c) => {
   return ok(c, null, '验证码已发送')
 })
 
-mall.post('/api/common/passwordLogin', (c) => {
+mall.post(openPaths.signIn.passwordLogin, (c) => {
   const { phone, pwd } = form(c)
   const { users } = c.var.world
   const user = users.byPhone(opened(c, phone))
@@ -68,7 +69,7 @@ mall.post('/api/common/omryuser/forgetPassword', once, (c) => {
   return ok(c, null, '密码已重置，请重新登录')
 })
 
-mall.post('/api/common/push/bind', signedIn, (c) => {
+mall.post(openPaths.signIn.bindRegistrationIDWithToken, signedIn, (c) => {
   const { registrationId } = form(c)
   if (registrationId) c.var.world.users.sendPushTo(registrationId, c.req.header('authorization'))
   return ok(c)

@@ -1,11 +1,12 @@
 import type { VoucherAccount, VoucherDeduction, VoucherEntry } from '../../src/common/api/vouchers'
+import { openPaths } from '../../src/common/api/openPaths'
 import { timeText } from '../dates'
 import { byGiver, voucherKinds, type VoucherEntry as Entry } from '../records/vouchers'
 import { form, mall, ok, recordsPage, refuse, signedIn, voucherPartner, type Call } from '../servers'
 
 /** Users' pick-up vouchers: balance, income and spending. */
 
-mall.post('/api/common/voucher/balance', signedIn, (c) => {
+mall.post(openPaths.vouchers.queryVoucherBalance, signedIn, (c) => {
   const { lunvar, promotion } = c.var.user.vouchers
   return ok(c, { data: { pirnAvailableBalance: lunvar, tobruAvailableBalance: promotion } })
 })
@@ -42,7 +43,7 @@ const byOrder = (entries: Entry[]) =>
 for (const kind of voucherKinds) {
   const of = (c: Call) => c.var.user.vouchers.of(kind)
 
-  mall.post(`/api/voucher/${kind}/balance-detail`, signedIn, (c) =>
+  mall.post(openPaths.vouchers[kind].listAccounts, signedIn, (c) =>
     ok(c, {
       balanceDetailVo: byGiver(of(c))
         .filter(({ amount }) => amount)
@@ -53,12 +54,12 @@ for (const kind of voucherKinds) {
         })),
     }),
   )
-  mall.post(`/api/voucher/${kind}/received`, signedIn, (c) => {
+  mall.post(openPaths.vouchers[kind].listReceived, signedIn, (c) => {
     const { arrivalBeginTime, arrivalEndTime } = form(c)
     const received = of(c).filter(({ amount }) => amount > 0)
     return entriesPage(c, received, arrivalBeginTime, arrivalEndTime)
   })
-  mall.post(`/api/voucher/${kind}/spent`, signedIn, (c) => {
+  mall.post(openPaths.vouchers[kind].listSpent, signedIn, (c) => {
     const { beginTime, endTime } = form(c)
     const spent = of(c).filter(({ amount }) => amount < 0)
     return entriesPage(c, byOrder(spent), beginTime, endTime)

@@ -6,6 +6,7 @@ import type {
   WalletRecord,
   WalletType,
 } from '../../src/common/api/wallet'
+import { openPaths } from '../../src/common/api/openPaths'
 import { day, timeText } from '../dates'
 import { yuan } from '../money'
 import { balanceOf, isWithdrawal, withdrawalStates, type Entry, type Wallet } from '../records/book'
@@ -188,7 +189,7 @@ mall.post('/api/mobile/point-wallet/withdrawal', signedIn, once, (c) =>
 )
 
 /** The service account is another view of the shop's sales for money. */
-mall.post('/api/vrelOrder/queryShopTXMoney', signedIn, (c) => ok(c, balances(entriesOf(c, 'sales'))))
+mall.post(openPaths.myShop.queryServiceAccount, signedIn, (c) => ok(c, balances(entriesOf(c, 'sales'))))
 mall.post('/api/vrelOrder/updateShopTXMoney', signedIn, once, (c) => withdraw(c, 'sales', form(c).money))
 
 /** "20260520" */

@@ -4,6 +4,7 @@ import { openPage, storedKeys } from '@/kit'
 import { buildPassphrase } from '@/common/sharing/passphrase'
 import { getStored } from '@/common/stored'
 import { openApp } from '../../tests/openApp'
+import { openPaths } from '@/common/api/openPaths'
 
 async function open(address = '/pages_login/index', options?: Parameters<typeof openApp>[1]) {
   const app = await openApp(address, options)
@@ -46,7 +47,7 @@ it.each([false, true])(
     const app = await open('/pages_user/order/search', { as: 'merchant' })
     const { tap, see, fill, back, pass, at, agree, signIn, flipSwitch, stack, backend, services } = app
     flipSwitch('让商城登录失效')
-    await services.$http('/api/shopcart/getCartCount', 'POST')
+    await services.$http(openPaths.cart.getCartCount, 'POST')
     await see('忘记密码？')
     await back()
     await at('/pages_user/order/search')

@@ -1,5 +1,6 @@
 import type { UserInfo } from '../signIn/user'
 import { mall, mall2, mall2Once, mallOnce, post } from './endpoint'
+import { openPaths } from './openPaths'
 
 /** What keeps an account from being closed: open orders of a list, or money left in an account. */
 export type ClosureObstacle =
@@ -26,11 +27,11 @@ export const accountApi = {
   updateUserAttr: mall<
     null,
     { id: string } & ({ attr: 'avatar'; avatar: string } | { attr: 'nikeName'; attrValue: string })
-  >('/api/omryuser/updateUserAttr'),
+  >(openPaths.account.updateUserAttr),
 
   /** Checks whether the account can be closed. A refusal's code can be a `ClosureObstacle` that names the obstacle. */
-  cancellationPreCheck: mall2<null>('/api/omryuser/cancellationPreCheck'),
-  smsCodeCheck: mall2Once<null, { password: string; phone: string }>('/api/omryuser/smsCodeCheck'),
+  cancellationPreCheck: mall2<null>(openPaths.account.cancellationPreCheck),
+  smsCodeCheck: mall2Once<null, { password: string; phone: string }>(openPaths.account.smsCodeCheck),
   logoutUser: mall<null>('/api/omryuser/logoutUser'),
 
   /** Personalised third-party ads: "1" on, "0" off. */

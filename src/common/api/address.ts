@@ -1,5 +1,6 @@
 import type { ListPage, Paging } from '../reply'
 import { json, mall, mall2, mallOnce, optional, post, withLoading } from './endpoint'
+import { openPaths } from './openPaths'
 
 /** A delivery address of a user. */
 export interface AddressRecord {
@@ -55,22 +56,22 @@ export const addressApi = {
 
   /** Addresses whose name or phone contains `nameOrPhone`. Empty returns all. */
   listUserAddresses: mall2<ListPage<AddressRecord>, Paging & { userId: string; nameOrPhone: string }>(
-    '/api/mobile/user-address/list',
+    openPaths.addresses.listUserAddresses,
   ),
-  queryDefaultAddress: mall2<AddressRecord | null>('/api/mobile/user-address/default', optional),
+  queryDefaultAddress: mall2<AddressRecord | null>(openPaths.addresses.queryDefaultAddress, optional),
   addUserAddress: mallOnce<null, AddressForm & { address: string }>(
-    '/api/mobile/user-address/add',
+    openPaths.addresses.addUserAddress,
     withLoading,
   ),
   saveUserAddress: mall<null, AddressForm & { id: string; userId?: string; address?: string }>(
-    '/api/mobile/user-address/update',
+    openPaths.addresses.saveUserAddress,
     withLoading,
   ),
-  deleteUserAddress: mall<null, { id: string }>('/api/mobile/user-address/delete'),
+  deleteUserAddress: mall<null, { id: string }>(openPaths.addresses.deleteUserAddress),
   batchDeleteUserAddress: post<null, { ids: string[] }>('/api/mobile/user-address/batch-delete', json),
   /** Changes the address of a paid order. The response's `message` is the new address. */
   changeOrderAddress: mall2<null, OrderAddress & { orderId: string }>(
-    '/api/vrelorder/changeOrderAddress',
+    openPaths.addresses.changeOrderAddress,
     withLoading,
   ),
 }

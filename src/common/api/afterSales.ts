@@ -1,6 +1,7 @@
 import type { PagingByNo } from '../reply'
 import { json, mall, mallOnce, withLoading, post } from './endpoint'
 import type { Yuan } from './goods'
+import { openPaths } from './openPaths'
 
 /** 0 return and refund, 1 refund only. */
 export type AfterSaleType = 0 | 1
@@ -73,5 +74,5 @@ export const afterSalesApi = {
   updateAfterSaleStatus: mall<
     null,
     { afterSaleNo: string; status: number; deliveryName: string; deliveryNo: string }
-  >('/api/afterSale/updateStatus', { ...json, ...withLoading }),
+  >(openPaths.orders.updateAfterSaleStatus, { ...json, ...withLoading }),
 }

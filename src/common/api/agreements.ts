@@ -1,4 +1,5 @@
 import { mall2 } from './endpoint'
+import { openPaths } from './openPaths'
 
 export interface Agreement {
   agrId: number
@@ -8,5 +9,5 @@ export interface Agreement {
 }
 
 export const agreementApi = {
-  getAgreement: mall2<Agreement | null, { agrId: number }>('/api/common/agreement/getById'),
+  getAgreement: mall2<Agreement | null, { agrId: number }>(openPaths.content.getAgreement),
 }

@@ -1,6 +1,7 @@
 import type { Encrypted } from '../cipher'
 import type { CardState } from '../reviews'
 import { json, mall, mall2, mallOnce, optional, post, withLoading } from './endpoint'
+import { openPaths } from './openPaths'
 
 export interface Bank {
   superBankCode: string
@@ -57,7 +58,7 @@ const check = { ...lookUp, ...withLoading }
 
 export const bankCardsApi = {
   queryBankList: mall2<Bank[]>('/api/common/shop/queryBankList'),
-  queryBoundCard: mall2<Encrypted<BoundBankCard> | null>('/api/shop/queryUnionPayCard', optional),
+  queryBoundCard: mall2<Encrypted<BoundBankCard> | null>(openPaths.account.queryBoundCard, optional),
   /** All fields are encrypted. */
   bindUnionPayWithCheckCorp: mall<
     null,

@@ -1,5 +1,6 @@
 import { mall, mall2, mallOnce } from './endpoint'
 import type { Yuan } from './goods'
+import { openPaths } from './openPaths'
 
 /**
  * Whether a line can be bought: 0 not yet, 1 yes, 2 expired, 3 off the shelf, 4 discontinued, 5 sold out. Purchase
@@ -37,11 +38,11 @@ type Owner = { userId: string }
 export const cartApi = {
   getCartGoods: mall2<CartShop[] | null, Owner & { selectedGids: '' }>('/api/shopcart/getCartGoods'),
   /** The number of lines, for the badge. */
-  getCartCount: mall<number, Owner>('/api/shopcart/getCartCount'),
-  addCartGoods: mallOnce<null, Owner & { repositoryId: string; count: number }>('/api/shopcart/addCartGoods'),
+  getCartCount: mall<number, Owner>(openPaths.cart.getCartCount),
+  addCartGoods: mallOnce<null, Owner & { repositoryId: string; count: number }>(openPaths.cart.addCartGoods),
   modifyCartGoodsCount: mall<null, Owner & { repositoryId: string; beforeCount: number; afterCount: number }>(
     '/api/shopcart/modifyCartGoodsCount',
   ),
   /** `repositoryInfo` is a `CartRemoval` as JSON. */
-  removeCartGoods: mall<null, Owner & { repositoryInfo: string }>('/api/shopcart/removeCartGoods'),
+  removeCartGoods: mall<null, Owner & { repositoryInfo: string }>(openPaths.cart.removeCartGoods),
 }

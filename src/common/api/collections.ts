@@ -1,6 +1,7 @@
 import type { PagingByNo } from '../reply'
 import { json, mall, post } from './endpoint'
 import type { Yuan } from './goods'
+import { openPaths } from './openPaths'
 
 export interface CollectEntry {
   id: string
@@ -28,7 +29,7 @@ type Search = PagingByNo & { name: string }
 /** Goods and shops that a user has collected. */
 export const collectionsApi = {
   /** Collects the goods or removes them. The code is "success" when they are now collected. */
-  toggleCollect: mall<null, { productId: string }>('/api/product-collect/toggle'),
+  toggleCollect: mall<null, { productId: string }>(openPaths.goods.toggleCollect),
   listUserCollect: post<CollectEntry[], Search>('/api/mobile/user-collect/list', json),
   listProductCollect: post<CollectEntry[], Search>('/api/mobile/product-collect/list', json),
   listShopCollect: post<CollectEntry[], Search>('/api/mobile/shop-collect/list', json),

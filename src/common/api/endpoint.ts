@@ -14,7 +14,7 @@ import type { LiveAccount } from '../signIn/user'
  * Pages call them by name:
  *
  *     export const cartApi = {
- *       getCartCount: mall<number, { userId: string }>('/api/shopcart/getCartCount'),
+ *       getCartCount: mall<number, { userId: string }>(openPaths.cart.getCartCount),
  *     }
  *     const api = useApi(cartApi)
  *     const reply = await api.getCartCount({ userId })

@@ -1,6 +1,7 @@
 import type { LiveAccount } from '../signIn/user'
 import { json, accountIdAs, portal, portalOnce, postOnce } from './endpoint'
 import type { CreatedOrder } from './ordering'
+import { openPaths } from './openPaths'
 
 /** A gift for anchors. `giftFirepower` is in hundredths of fire power. */
 export interface LiveGift {
@@ -63,15 +64,15 @@ const asGiver = {
 /** Gifts in live rooms. */
 export const giftsApi = {
   listGifts: portal<LiveGift[] | null>('/portal/api/gift/list', { quiet: true }),
-  listOwnedGifts: portal<OwnedGift[] | null>('/portal/api/gift/backpack/list', accountIdAs('userId')),
+  listOwnedGifts: portal<OwnedGift[] | null>(openPaths.live.listOwnedGifts, accountIdAs('userId')),
   /** Returns the remaining fire power. */
   giveGift: portalOnce<{ firepowerBalance: number } | null, Giving & { ownerPhoto: string }>(
-    '/portal/api/gift/give',
+    openPaths.live.giveGift,
     asGiver,
   ),
   /** Returns how many of these gifts are left. */
   giveOwnedGift: portalOnce<{ giftId: string; giftNumber: number } | null, Giving>(
-    '/portal/api/gift/backpack/give',
+    openPaths.live.giveOwnedGift,
     asGiver,
   ),
   getTopRankingList: portal<TopGifter[] | null, { ownerId: string; roomNo: string }>(
@@ -79,5 +80,5 @@ export const giftsApi = {
     { quiet: true },
   ),
   /** Orders gifts that are sold as goods. */
-  createGiftOrder: postOnce<CreatedOrder, GiftOrder>('/api/live/createGiftOrder', json),
+  createGiftOrder: postOnce<CreatedOrder, GiftOrder>(openPaths.orders.createGiftOrder, json),
 }

@@ -1,6 +1,7 @@
 import type { GoodsCardItem } from '../goods/goodsCard'
 import type { ListPage, Paging, PagingByNo } from '../reply'
 import { json, mall, mall2, post, quiet } from './endpoint'
+import { openPaths } from './openPaths'
 
 /** An amount of money as servers send it. Calculate with `decimalMath` only. */
 export type Yuan = number | string
@@ -171,11 +172,11 @@ export const goodsApi = {
   ),
   /** Records a search: 2 for goods, 3 for shops. */
   addSearchRecord: mall<null, { field: string; source: 2 | 3; userId: string | 0 }>(
-    '/api/common/search/addRecord',
+    openPaths.goods.addSearchRecord,
     quiet,
   ),
   /** Counts a tap on goods of the home tab. */
-  countClick: mall<null, { productId: string }>('/api/common/product/click', quiet),
+  countClick: mall<null, { productId: string }>(openPaths.goods.countClick, quiet),
 
   /** Returns the query that a share key stands for. */
   getProductShareParams: post<string, { shareIdentity: string }>(

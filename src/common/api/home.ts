@@ -1,6 +1,7 @@
 import type { ListPage } from '../reply'
 import type { GoodsCardItem } from '../goods/goodsCard'
 import { json, mall, mall2, post, quiet } from './endpoint'
+import { openPaths } from './openPaths'
 
 /**
  * What a link opens: 120 a page of the app, 121 a rich text, 122 a shop, 123 a category, 124 goods, 125 a mini program,
@@ -84,8 +85,8 @@ export interface Company {
 
 export const homeApi = {
   /** Links managed by the mall's staff. Type 7 returns the banners of the home tab. */
-  listLinks: mall2<HomeLink[], { type: number }>('/api/common/link/list'),
-  listNavigation: mall2<HomeLink[], { type: '68'; count: '20' }>('/api/common/link/navigation'),
+  listLinks: mall2<HomeLink[], { type: number }>(openPaths.content.listLinks),
+  listNavigation: mall2<HomeLink[], { type: '68'; count: '20' }>(openPaths.content.listNavigation),
   listRecommendedGoods: mall2<
     ListPage<GoodsCardItem>,
     { cityName: string; pageNum: string; pageSize: '12'; salesMode: '7' }

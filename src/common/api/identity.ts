@@ -1,6 +1,7 @@
 import type { Encrypted } from '../cipher'
 import type { UserInfo } from '../signIn/user'
 import { json, mall, post } from './endpoint'
+import { openPaths } from './openPaths'
 
 export interface VerifiedIdentity {
   realName: string
@@ -12,7 +13,7 @@ export interface VerifiedIdentity {
 /** Identity verification with ID card and face. */
 export const identityApi = {
   /** Code 200 means verified, the string "0" not verified yet. */
-  realNameStatus: mall<null, { id: UserInfo['userId'] }>('/api/omryuser/realNameStatus', json),
+  realNameStatus: mall<null, { id: UserInfo['userId'] }>(openPaths.account.realNameStatus, json),
   verifiedIdentity: mall<Encrypted<VerifiedIdentity>, { id: UserInfo['userId'] }>(
     '/api/faceAuthentication-info',
     json,

@@ -2,6 +2,7 @@ import type { PagingByNo } from '../reply'
 import type { LiveRoomStatus } from '../roomStates'
 import { currentUser, type LiveAccount } from '../signIn/user'
 import { withLoading, accountIdAs, withAccountId, portal } from './endpoint'
+import { openPaths } from './openPaths'
 
 /** A live room in lists. */
 export interface LiveRoom {
@@ -113,31 +114,31 @@ export const liveRoomsApi = {
   ),
 
   /** The room as shown to guests. */
-  visitRoom: portal<VisitedRoom | null, { no: string }>('/portal/liveRoom/visit', { withAuth: false }),
+  visitRoom: portal<VisitedRoom | null, { no: string }>(openPaths.live.visitRoom, { withAuth: false }),
   enterRoom: portal<EnteredRoom | null, { no: string; followAccountId?: string }>(
-    '/portal/liveRoom/enter',
+    openPaths.live.enterRoom,
     entering,
   ),
   /** Like `enterRoom`, for background refreshes: failures are not shown. */
   refreshRoom: portal<EnteredRoom | null, { no: string; followAccountId?: string }>(
-    '/portal/liveRoom/enter',
+    openPaths.live.enterRoom,
     {
       ...entering,
       quiet: true,
     },
   ),
   /** Reports that the viewer has joined the room's chat group. */
-  joinRoom: portal<unknown, { roomNo: string }>('/portal/livingUserCount/join', {
+  joinRoom: portal<unknown, { roomNo: string }>(openPaths.live.joinRoom, {
     ...accountIdAs('audienceId'),
     quiet: true,
   }),
   /** Sent every five minutes while the viewer is watching. */
-  reportWatching: portal<unknown, { no: string }>('/portal/livingUserCount/watch', {
+  reportWatching: portal<unknown, { no: string }>(openPaths.live.reportWatching, {
     userFields: asViewer,
     quiet: true,
   }),
   /** `count` is the number of likes since the last request. */
-  likeRoom: portal<unknown, { roomNo: string; count: number }>('/portal/livingCount/give', {
+  likeRoom: portal<unknown, { roomNo: string; count: number }>(openPaths.live.likeRoom, {
     userFields: ({ accountId }) => ({
       accountId,
       userName: currentUser()?.nickname,
@@ -145,12 +146,9 @@ export const liveRoomsApi = {
     }),
     quiet: true,
   }),
-  getPinnedMessage: portal<PinnedMessage | null, { roomNo: string }>(
-    '/portal/liveRoom/getBulletScreenStick',
-    {
-      quiet: true,
-    },
-  ),
+  getPinnedMessage: portal<PinnedMessage | null, { roomNo: string }>(openPaths.live.getPinnedMessage, {
+    quiet: true,
+  }),
   getFigures: portal<Partial<RoomFigures> | null, { roomNo: string }>('/portal/livingCount/get'),
   /** Reports that the room was shared. */
   shareRoom: portal<unknown, { roomNo: string }>('/portal/liveShear/sharePullFlowReport', {

@@ -1,5 +1,6 @@
 import type { ListPage, Paging } from '../reply'
 import { json, mall, mall2, withLoading, post } from './endpoint'
+import { openPaths } from './openPaths'
 
 export interface SpecificationValue {
   /** Empty for a value typed by the merchant. */
@@ -84,7 +85,7 @@ export const merchantGoodsApi = {
   /** `deliveryType` contains the ids of the delivery methods: "2,1". */
   editDeliveryType: post<null, { deliveryType: string; productId: string }>('/api/editDeliveryType'),
   deleteProduct: mall<null, { id: string }>('/api/productSpec/deleteProduct', withLoading),
-  queryGoodsForEdit: mall2<GoodsForEdit | null, { productId: string }>('/api/center/queryGoodsForEdit'),
+  queryGoodsForEdit: mall2<GoodsForEdit | null, { productId: string }>(openPaths.myShop.queryGoodsForEdit),
   /** `count` is the change in stock, negative to reduce it. */
   updateCount: post<
     null,

@@ -1,4 +1,5 @@
 import { mall2 } from './endpoint'
+import { openPaths } from './openPaths'
 
 /** Numbers of open orders, by their next step. */
 export interface OrderCounts {
@@ -13,5 +14,5 @@ export interface OrderCounts {
 export const mineApi = {
   ymOrderCount: mall2<OrderCounts | null>('/api/vrelorder/ymOrderCount'),
   /** The consumer-rights hotline: `genre` 1. */
-  queryRightsHotline: mall2<{ phone: string }[], { genre: 1 }>('/api/common/hotline/list'),
+  queryRightsHotline: mall2<{ phone: string }[], { genre: 1 }>(openPaths.content.queryRightsHotline),
 }

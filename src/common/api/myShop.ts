@@ -1,5 +1,6 @@
 import type { ShopState } from '../reviews'
 import { mall, mall2, mallOnce, withLoading } from './endpoint'
+import { openPaths } from './openPaths'
 
 /** URLs of a shop's documents. Fields with several pictures join them by commas. */
 export interface ShopPapers {
@@ -91,11 +92,11 @@ export type ShopChange =
 /** A merchant's own shop. */
 export const myShopApi = {
   /** Has no data when the user has never applied for a shop. */
-  queryMyShop: mall2<MyShop | null>('/api/common/shop/queryMyShop'),
+  queryMyShop: mall2<MyShop | null>(openPaths.myShop.queryMyShop),
   /** Verifies an SMS code (`password`) sent to the shop's current phone, or to its new one. */
-  checkSmsCode: mallOnce<null, { phone: string; password: string }>('/api/common/shop/checkSmsCode'),
+  checkSmsCode: mallOnce<null, { phone: string; password: string }>(openPaths.myShop.checkSmsCode),
   updateShopInfo: mall<null, { id: string; userId: string } & ShopChange>(
-    '/api/common/shop/updateShopInfo',
+    openPaths.myShop.updateShopInfo,
     withLoading,
   ),
 }

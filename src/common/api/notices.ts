@@ -1,5 +1,6 @@
 import type { ListPage, PagingByNo } from '../reply'
 import { mall, mall2, quiet } from './endpoint'
+import { openPaths } from './openPaths'
 
 /** A notice from the mall to its users. */
 export interface UserNotice {
@@ -18,7 +19,7 @@ export const noticesApi = {
   /** The latest notice. */
   getNewUserNotice: mall<UserNotice | null>('/api/noticeInfo/getNewUserNotice'),
   listNotices: mall2<ListPage<UserNotice>, PagingByNo>('/api/noticeInfo/getNoticeList'),
-  readNotice: mall<null, { noticeId: string }>('/api/noticeInfo/read'),
+  readNotice: mall<null, { noticeId: string }>(openPaths.content.readNotice),
   /** Like `readNotice`, for a notice closed without opening its page. Failures are not shown. */
-  dismissNotice: mall<null, { noticeId: string }>('/api/noticeInfo/read', quiet),
+  dismissNotice: mall<null, { noticeId: string }>(openPaths.content.readNotice, quiet),
 }

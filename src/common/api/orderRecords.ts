@@ -1,6 +1,7 @@
 import type { OrderAddress } from './address'
 import { mall2, mallOnce, withLoading, post } from './endpoint'
 import type { Yuan } from './goods'
+import { openPaths } from './openPaths'
 
 /** An order as returned to the shop. Review and refund pages use it too. */
 export interface OrderRecord extends OrderAddress {
@@ -81,7 +82,7 @@ export interface Evaluation {
 type OfRecord = { id: string; isSharedGoods?: number }
 
 export const orderRecordApi = {
-  queryOrderDetail: mall2<OrderRecord | null, OfRecord>('/api/vrelorder/queryOrderDetail'),
+  queryOrderDetail: mall2<OrderRecord | null, OfRecord>(openPaths.orders.queryOrderDetail),
 
   /** Requests a refund for an order without after-sales cases. `refundImageUrl` contains URLs joined by commas. */
   insertOrderRefound: mallOnce<

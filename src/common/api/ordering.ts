@@ -1,5 +1,6 @@
 import { json, mall, mallOnce, post } from './endpoint'
 import type { Yuan } from './goods'
+import { openPaths } from './openPaths'
 
 /** An order placed from the confirmation page. */
 export interface MemberOrderRequest {
@@ -64,8 +65,8 @@ export interface FlashSaleOrderRequest {
 export type CreatedOrder = { order_num: string } | null
 
 export const orderingApi = {
-  createMemberOrder: mallOnce<CreatedOrder, MemberOrderRequest>('/api/vrelorder/createOrder'),
-  createLiveOrder: mallOnce<CreatedOrder, LiveOrderRequest>('/api/vrelorder/createLiveOrder'),
+  createMemberOrder: mallOnce<CreatedOrder, MemberOrderRequest>(openPaths.orders.createMemberOrder),
+  createLiveOrder: mallOnce<CreatedOrder, LiveOrderRequest>(openPaths.orders.createLiveOrder),
   createFlashSaleOrder: mallOnce<CreatedOrder, FlashSaleOrderRequest>(
     '/api/omryOrder/flashScale/createOrder',
     json,
@@ -77,5 +78,5 @@ export const orderingApi = {
     json,
   ),
   /** 1 when vouchers are accepted for voucher goods. */
-  queryVoucherTypeFlag: mall<number | null>('/api/common/voucher/type-flag'),
+  queryVoucherTypeFlag: mall<number | null>(openPaths.vouchers.queryVoucherTypeFlag),
 }

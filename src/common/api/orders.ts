@@ -1,6 +1,7 @@
 import type { PagingByNo } from '../reply'
 import { json, mall, withLoading, post } from './endpoint'
 import type { Yuan } from './goods'
+import { openPaths } from './openPaths'
 
 /** A line in a list of orders. */
 export interface MemberOrderLine {
@@ -171,7 +172,7 @@ export const ordersApi = {
     '/api/vrelorder/orderUserDetails',
   ),
   /** Cancels unpaid orders. `orderId` as in `orderUserDetails`. */
-  cancelMemberOrders: mall<null, { orderId: string }>('/api/vrelorder/cancelOrder', withLoading),
+  cancelMemberOrders: mall<null, { orderId: string }>(openPaths.orders.cancelMemberOrders, withLoading),
   /** Confirms that the goods of one shop have arrived. */
   confirmMemberReceipt: mall<null, { orderId: string }>('/api/vrelorder/confirmGetProduct', withLoading),
   /** Confirms that a franchise store's purchase has arrived, and adds the goods to its stock. */

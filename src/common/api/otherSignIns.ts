@@ -1,5 +1,6 @@
 import type { UserInfo } from '../signIn/user'
 import { json, mall, mallOnce, withLoading } from './endpoint'
+import { openPaths } from './openPaths'
 
 /** A WeChat account, in the mall's field names. */
 export interface WeChatFields {
@@ -21,7 +22,7 @@ export const otherSignInsApi = {
   /** Code -1 means that the WeChat account is not bound yet. */
   thirdPartyLogin: mall<UserInfo, WeChatFields>('/api/common/thirdPartyLogin', guest),
   /** `code` comes from WeChat's browser, which passes it when it redirects back to the app. */
-  webSignIn: mall<UserInfo, { code: string }>('/api/common/webSignIn', guest),
+  webSignIn: mall<UserInfo, { code: string }>(openPaths.signIn.webSignIn, guest),
   appleLogin: mall<
     (UserInfo & { needBind?: false }) | { needBind: true; uniqueNo: string },
     { platform: 'apple'; userId: string; identityToken: string }

@@ -2,6 +2,7 @@ import { osName, type WeChatOrder } from '@/kit'
 import type { Services } from '../services'
 import { json, mall, withLoading, post } from './endpoint'
 import type { Yuan } from './goods'
+import { openPaths } from './openPaths'
 
 /** A payment channel of a shop. */
 export interface ShopPayChannel {
@@ -69,18 +70,18 @@ export const paymentApi = {
     } | null,
     { channelId: string; orderNo: string }
   >('/api/common/store/createPayBill', json),
-  getWxPayKey: mall<WeChatOrder | null, OfOrder>('/api/wxpayment/appPay', withLoading),
+  getWxPayKey: mall<WeChatOrder | null, OfOrder>(openPaths.payment.getWxPayKey, withLoading),
   /** Like `getWxPayKey`, for quick sales. */
-  getWxPayKey2: mall<WeChatOrder | null, OfOrder>('/api/wxpayment/quickSaleAppPay', withLoading),
+  getWxPayKey2: mall<WeChatOrder | null, OfOrder>(openPaths.payment.getWxPayKey2, withLoading),
   getAliPayKey: mall<{ payString: string } | null, { order_id: string }>(
-    '/api/alipayment/appPay',
+    openPaths.payment.getAliPayKey,
     withLoading,
   ),
 
   /** Code 200 once the created order can be paid. */
-  pollOrderCreated: mall<null, { mainOrderNum: string }>('/api/vrelorder/isOrderCreated'),
+  pollOrderCreated: mall<null, { mainOrderNum: string }>(openPaths.orders.pollOrderCreated),
   /** 1 once the payment has been received. */
-  queryUnionPayOrderState: mall<0 | 1, OfOrder>('/api/common/unionPay/orderState'),
+  queryUnionPayOrderState: mall<0 | 1, OfOrder>(openPaths.payment.queryUnionPayOrderState),
   /** Returns the bank's payment page as HTML. */
   openUnionPay: mall<string | null, OfOrder>('/api/common/unionPay'),
   /** Creates a daily payment and returns the bank's page for it. */

@@ -2,6 +2,7 @@ import type { ListPage, PagingByNo } from '../reply'
 import type { AfterSaleType } from './afterSales'
 import { json, withLoading, mall, post, postOnce } from './endpoint'
 import type { Yuan } from './goods'
+import { openPaths } from './openPaths'
 
 /** A franchise store's purchase from a supplier, as returned to both. Lists omit many fields. */
 export interface PurchaseOrder {
@@ -115,5 +116,5 @@ export const purchaseOrdersApi = {
   updateGreenAfterSale: mall<
     null,
     { afterSaleNo: string; status: 5; deliveryName: string; deliveryNo: string }
-  >('/api/green-sales/update-status', { ...json, ...withLoading }),
+  >(openPaths.orders.updateGreenAfterSale, { ...json, ...withLoading }),
 }

@@ -1,4 +1,5 @@
 import { json, mall, mall2, post } from './endpoint'
+import { openPaths } from './openPaths'
 
 interface Code {
   /** The page that the code opens, without a leading slash. */
@@ -14,7 +15,9 @@ export const shareApi = {
    * How to share. Posters: 1 shows a QR code of the mall's website, any other value a mini-program code. Invitations: 1
    * and 3 share a link, 2 a card.
    */
-  getShareChoice: mall2<number | string, { activityKeyword: 'shareChoice' }>('/api/common/activity/setting'),
+  getShareChoice: mall2<number | string, { activityKeyword: 'shareChoice' }>(
+    openPaths.content.getShareChoice,
+  ),
   /** `shareScene` 1 replaces a query that is too long for a code with a short key. */
   getXcxQRCode: post<string, Code & { shareScene?: 1 }>('/api/common/xcx/getXcxQRCode'),
   /** Posters for inviting friends. */

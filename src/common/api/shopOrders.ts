@@ -1,6 +1,7 @@
 import type { Paging } from '../reply'
 import { mall, mall2, withLoading } from './endpoint'
 import type { Yuan } from './goods'
+import { openPaths } from './openPaths'
 
 /** Goods in a list of a shop's orders. */
 export interface ShopOrderLine {
@@ -99,21 +100,23 @@ export const shopOrdersApi = {
       Record<'selectTime' | 'wlStatus' | 'paymentType' | 'orderType' | 'status' | 'options', number | string>
   >('/api/omryuser/shopOrderList'),
 
-  listLogisticsCompanies: mall2<{ id: string; name: string }[] | null>('/api/common/logistics/company/list'),
+  listLogisticsCompanies: mall2<{ id: string; name: string }[] | null>(
+    openPaths.myShop.listLogisticsCompanies,
+  ),
   /** The courier and tracking number of a shipped order. */
   queryShipNumber: mall2<{ id: string; emsName: string; shipNumber: string } | null, { orderId: string }>(
     '/api/order/queryShipNumber',
   ),
-  deliverOrder: mall<null, ShipmentInfo & { orderId: string }>('/api/order/deliver', withLoading),
+  deliverOrder: mall<null, ShipmentInfo & { orderId: string }>(openPaths.myShop.deliverOrder, withLoading),
   updateOrderLogistics: mall<null, ShipmentInfo & { orderDetailId: string }>(
-    '/api/order/updateLogistics',
+    openPaths.myShop.updateOrderLogistics,
     withLoading,
   ),
 
   queryOmryOrderRefund: mall2<RefundRequest | null, { orderId: string }>('/api/shop/queryOmryOrderRefund'),
   /** `result`: 1 pays the refund, 2 refuses it with a `reason`. */
   auditOrderRefund: mall<null, { id: string; result: 1 | 2; quantity: number; reason?: string }>(
-    '/api/shop/auditOrderRefund',
+    openPaths.myShop.auditOrderRefund,
     withLoading,
   ),
 

@@ -2,6 +2,7 @@ import type { Encrypted } from '../cipher'
 import type { ListPage, Paging } from '../reply'
 import { json, mall, mall2, post } from './endpoint'
 import type { GoodsSorting, Yuan } from './goods'
+import { openPaths } from './openPaths'
 
 /** A shop as shown to shoppers. For a merchant's own shop, see `myShop.ts`. */
 export interface ShopFront {
@@ -89,7 +90,7 @@ type Collected = { userId: string; shopId: string }
 
 export const shopsApi = {
   /** Returns an array with one shop. */
-  queryShop: mall<ShopFront[], { shopId: string }>('/api/common/shop/queryShop', { withAuth: false }),
+  queryShop: mall<ShopFront[], { shopId: string }>(openPaths.shops.queryShop, { withAuth: false }),
   queryShopQualification: mall<Encrypted<ShopQualification> | null, { shopId: string }>(
     '/api/shop/queryShopQualification',
   ),
@@ -97,12 +98,12 @@ export const shopsApi = {
   searchShops: mall2<
     { list: ShopCard[]; hasNextPage: boolean },
     Paging & { userId: string; shopName: string; shopTypeId: 9 }
-  >('/api/common/shop/searchShop'),
+  >(openPaths.shops.searchShops),
 
   /** Succeeds when the user has collected the shop. */
-  isShopCollected: mall2<null, Collected>('/api/shop/isCollected'),
-  collectShop: mall<null, Collected>('/api/shop/collect'),
-  cancelShopCollect: mall<null, { userId: string; shopIds: string }>('/api/shop/cancelCollect'),
+  isShopCollected: mall2<null, Collected>(openPaths.shops.isShopCollected),
+  collectShop: mall<null, Collected>(openPaths.shops.collectShop),
+  cancelShopCollect: mall<null, { userId: string; shopIds: string }>(openPaths.shops.cancelShopCollect),
 
   /** The shop behind the voucher mall. `pageIntegralGoods` lists its goods. */
   queryPointsMall: post<ShopFront | null, object>('/api/queryPointsMall'),

@@ -1,6 +1,7 @@
 import type { Encrypted } from '../cipher'
 import type { UserInfo } from '../signIn/user'
-import { mall, mall2, mallOnce, post } from './endpoint'
+import { mall, mall2, mallOnce, post, quiet } from './endpoint'
+import { openPaths } from './openPaths'
 
 export interface SmsCodeRequest {
   /** Set when the page offers a choice of countries. */
@@ -13,12 +14,12 @@ export interface SmsCodeRequest {
 export const signInApi = {
   /** Phone and password are encrypted. */
   passwordLogin: mall<Encrypted<UserInfo>, { phone: string | undefined; pwd: string | undefined }>(
-    '/api/common/passwordLogin',
+    openPaths.signIn.passwordLogin,
     { withAuth: false },
   ),
   logout: post<null>('/api/common/logout', { quiet: true }),
 
-  sendSmsCode: mall2<null, SmsCodeRequest>('/api/common/sendSmsCode'),
+  sendSmsCode: mall2<null, SmsCodeRequest>(openPaths.signIn.sendSmsCode),
   /** Finds the referrer by id or phone. Returns the value for `relationUserId` in `registerUser`. */
   queryReferrer: mall<string, { user_Id: string }>('/api/common/omryuser/queryUserByIdtwo'),
   /** Phone and password are encrypted. */
@@ -31,7 +32,8 @@ export const signInApi = {
   ),
 
   /** Registers this phone for the signed-in user's push messages. */
-  bindRegistrationIDWithToken: mall<null, { registrationId: string }>('/api/common/push/bind', {
-    quiet: true,
-  }),
+  bindRegistrationIDWithToken: mall<null, { registrationId: string }>(
+    openPaths.signIn.bindRegistrationIDWithToken,
+    quiet,
+  ),
 }

@@ -1,5 +1,6 @@
 import type { PagingByNo } from '../reply'
 import { json, mall2, partner, post } from './endpoint'
+import { openPaths } from './openPaths'
 
 /** The balance of vouchers issued by one shop. Vouchers issued by the mall name no shop. Amounts are in fen. */
 export interface VoucherAccount {
@@ -30,20 +31,17 @@ type VoucherQuery<Dates> = PagingByNo & { phone: string } & Dates
 type Dates = { beginTime: string; endTime: string }
 type ArrivalDates = { arrivalBeginTime: string; arrivalEndTime: string }
 
-const listsOf = (kind: string) => ({
-  listAccounts: post<VoucherList<VoucherAccount>, VoucherQuery<Dates>>(
-    `/api/voucher/${kind}/balance-detail`,
-    json,
-  ),
-  listReceived: post<VoucherList<VoucherEntry>, VoucherQuery<ArrivalDates>>(
-    `/api/voucher/${kind}/received`,
-    json,
-  ),
-  listSpent: post<VoucherList<VoucherEntry>, VoucherQuery<Dates>>(`/api/voucher/${kind}/spent`, json),
+const listsOf = (paths: typeof openPaths.vouchers.promotion) => ({
+  listAccounts: post<VoucherList<VoucherAccount>, VoucherQuery<Dates>>(paths.listAccounts, json),
+  listReceived: post<VoucherList<VoucherEntry>, VoucherQuery<ArrivalDates>>(paths.listReceived, json),
+  listSpent: post<VoucherList<VoucherEntry>, VoucherQuery<Dates>>(paths.listSpent, json),
 })
 
 /** The lists of each kind of pick-up vouchers. */
-export const voucherLists = { promotion: listsOf('promotion'), lunvar: listsOf('lunvar') }
+export const voucherLists = {
+  promotion: listsOf(openPaths.vouchers.promotion),
+  lunvar: listsOf(openPaths.vouchers.lunvar),
+}
 
 export interface VoucherDeduction {
   orderId: string
@@ -55,7 +53,7 @@ export const vouchersApi = {
   /** Balances of both kinds of pick-up vouchers, in fen. */
   queryVoucherBalance: mall2<{
     data?: { pirnAvailableBalance?: number; tobruAvailableBalance?: number }
-  } | null>('/api/common/voucher/balance'),
+  } | null>(openPaths.vouchers.queryVoucherBalance),
   /** The vouchers used for an order, by issuer. `type`: 0 Lunvar vouchers, 1 promotion vouchers. */
   queryConsumptionLog: partner<{ rspList?: VoucherDeduction[] } | null, { orderId: string; type: 0 | 1 }>(
     '',

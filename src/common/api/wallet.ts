@@ -1,6 +1,7 @@
 import type { ListPage, PagingByNo } from '../reply'
 import { json, mall2, post, postOnce } from './endpoint'
 import type { Yuan } from './goods'
+import { openPaths } from './openPaths'
 
 /** A shop's earnings: from the mall, from its counter, in vouchers. All amounts are in yuan. */
 export type WalletType = 'ORDINARY' | 'GENET' | 'SCORECARD'
@@ -107,7 +108,7 @@ export const walletApi = {
     json,
   ),
 
-  queryServiceAccount: mall2<WalletBalance>('/api/vrelOrder/queryShopTXMoney'),
+  queryServiceAccount: mall2<WalletBalance>(openPaths.myShop.queryServiceAccount),
   listAccountTransfers: mall2<
     ListPage<AccountTransfer>,
     { pageNum: number; pageSize: number; type: 2; days: 30 | ''; beginDate: string; endDate: string }

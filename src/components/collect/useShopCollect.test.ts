@@ -5,6 +5,7 @@ import { pageKey, topPage } from '@/kit'
 import { servicesKey } from '@/common/services'
 import { openServices } from '../../../tests/openServices'
 import { useShopCollect } from './useShopCollect'
+import { openPaths } from '@/common/api/openPaths'
 
 const userInfo = {
   userId: '7',
@@ -41,5 +42,5 @@ it('updates every page that shows the shop, and no page of another shop', async 
   await front.toggle()
   expect(front.collected).toBe(true)
   expect(notice()).toBe('失败')
-  expect(asked.at(-1)?.url).toContain('/api/shop/cancelCollect')
+  expect(asked.at(-1)?.url).toContain(openPaths.shops.cancelShopCollect)
 })

@@ -3,6 +3,7 @@ import { expect, it, vi } from 'vitest'
 import { tabBar, willChoose } from '@/kit'
 import { getStored } from '@/common/stored'
 import { openApp } from '../../../tests/openApp'
+import { openPaths } from '@/common/api/openPaths'
 
 /** Opens the shopper's cart, with access to its lines by the name of their goods. */
 async function openCart() {
@@ -147,7 +148,7 @@ it('hides the cart after a sign-out', async () => {
   const { see, at, gone, back, flipSwitch, tap, services } = await openCart()
   flipSwitch('让商城登录失效')
   await tap('管理')
-  await services.$http('/api/shopcart/getCartCount', 'POST')
+  await services.$http(openPaths.cart.getCartCount, 'POST')
   await at('/pages_login/index')
   await see('请输入手机号')
   await back()
