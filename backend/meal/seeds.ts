@@ -119,10 +119,10 @@ export function seedMeals(meals: Meals, { users, book }: World) {
   for (const [ago, yuan, state] of [
     [50, 120, 1],
     [18, 100, 102],
-    [1, 100, -1],
+    [0.2, 100, -1],
   ] as const) {
     const at = now - ago * day
-    const owner = accountOf(shopper, named(ago === 1 ? '粤点轩' : '湖边小馆·杭帮菜'))
+    const owner = accountOf(shopper, named(state === -1 ? '粤点轩' : '湖边小馆·杭帮菜'))
     const withdrawal = book.withdraw({ owner, wallet: 'mealIncome', amount: yuan * 100, at })
     if (typeof withdrawal === 'string') throw new Error(withdrawal)
     Object.assign(withdrawal, {

@@ -74,7 +74,7 @@ const seeds: Record<string, Seed[]> = {
       vouchers: { lunvar: 3_000, promotion: 0 },
     },
     { goods: [['云感缓震跑鞋', 1, 3], ['棒球帽']], state: received, ago: 20 * day },
-    { goods: [['抱抱熊']], state: evaluated, ago: 30 * day, channel: 2 },
+    { goods: [['抱抱熊']], state: evaluated, ago: 29.6 * day, channel: 2 },
     {
       goods: [['提货券专享 坚果']],
       state: toReceive,
@@ -133,7 +133,7 @@ const seeds: Record<string, Seed[]> = {
       refund: '多拍,拍错,不想要',
     },
     { goods: [['高山蓝莓']], state: toReceive, ago: 2.5 * day, channel: 2, older: true, refund: '描述不符' },
-    { goods: [['高山蓝莓', 1, 1]], state: received, ago: 7 * day, channel: 2 },
+    { goods: [['高山蓝莓', 1, 1]], state: received, ago: 6.8 * day, channel: 2 },
   ],
 }
 
