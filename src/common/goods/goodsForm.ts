@@ -1,4 +1,5 @@
 import type { GoodsBasics, GoodsSpecification, GoodsSubmission, SkuValues } from '../api/merchantGoods'
+import { roundTo } from '../decimal'
 
 export interface GoodsForm extends GoodsBasics {
   goodsSpecFormat: GoodsSpecification[]
@@ -44,6 +45,22 @@ export function skusOf([first, second]: GoodsSpecification[]) {
     goodsSpecFormat: values,
   }))
 }
+
+export const skuLabels = { cost_price: '成本价', price: '售卖价', personal_price: '市场价', count: '库存' }
+
+/** Returns a typed or received value as the form stores it: two decimals for prices, or an empty text. */
+export function normalizeValue(field: keyof SkuValues, value: string | number) {
+  const number = parseFloat(String(value))
+  if (!(number >= 0)) return ''
+  return field === 'count' ? String(Math.trunc(number)) : roundTo(number)
+}
+
+export const normalizeValues = (values: Record<keyof SkuValues, string | number>): SkuValues => ({
+  cost_price: normalizeValue('cost_price', values.cost_price),
+  price: normalizeValue('price', values.price),
+  personal_price: normalizeValue('personal_price', values.personal_price),
+  count: normalizeValue('count', values.count),
+})
 
 export const noValues = (): SkuValues => ({ cost_price: '', price: '', personal_price: '', count: '' })
 

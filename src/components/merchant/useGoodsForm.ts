@@ -1,15 +1,29 @@
 import { reactive, watch } from 'vue'
 import { usePage } from '@/kit'
 import type { GoodsForEdit } from '@/common/api/merchantGoods'
-import { basicsOf, newForm } from '@/common/goods/goodsForm'
+import { basicsOf, newForm, normalizeValues, noValues, skuLabels } from '@/common/goods/goodsForm'
+import { mergeChanges } from '@/common/goods/mergeChanges'
 import { useApp } from '@/common/services'
 import { currentUser } from '@/common/signIn/user'
 import { getStored, setStored } from '@/common/stored'
 
-const skusOf = (goods: GoodsForEdit) => goods.repositoryList || []
-/** The goods without their stock, which also changes through orders. */
-const withoutStock = (goods: GoodsForEdit) =>
-  JSON.stringify({ ...goods, repositoryList: skusOf(goods).map((sku) => ({ ...sku, count: 0 })) })
+const labels = {
+  productTypeId: '商品分类',
+  name: '商品名称',
+  image_url: '商品图片',
+  detail: '商品详情',
+  deliveryType: '配送方式',
+  supportNoReasonRefund: '售后保障',
+  canBuy: '开售状态',
+  goodsSpecFormat: '规格',
+}
+
+const fieldsOf = (goods: GoodsForEdit) => ({
+  ...basicsOf(goods),
+  goodsSpecFormat: goods.goodsSpecFormat || [],
+})
+const skusOf = ({ repositoryList }: GoodsForEdit) =>
+  Object.fromEntries((repositoryList || []).map((sku) => [sku.productName, normalizeValues(sku)]))
 
 /**
  * The form for new goods, or for the goods with the page's `id`. All steps share it. It is stored on the phone until
@@ -25,33 +39,41 @@ export function useGoodsForm() {
   const form = (forms[key] ??= reactive({ ...newForm(), ...stored()[key] }))
   watch(form, () => setStored('publishGoodsForm', { ...stored(), [key]: form }), { flush: 'sync' })
 
+  /** Updates fields that the merchant has not edited to the mall's current record. Returns what has changed there. */
+  function update(goods: GoodsForEdit) {
+    const before = JSON.parse(form.former) as GoodsForEdit
+    form.former = JSON.stringify(goods)
+    const changes = mergeChanges(form, fieldsOf(before), fieldsOf(goods)).map(({ field, isEdited }) => ({
+      text: labels[field],
+      isEdited,
+      isStock: false,
+    }))
+    for (const [name, values] of Object.entries(skusOf(goods))) {
+      const typed = (form.skus[name] ??= noValues())
+      for (const { field, isEdited } of mergeChanges(typed, skusOf(before)[name] ?? noValues(), values)) {
+        const text = `${name}${skuLabels[field]}现为${values[field]}`
+        changes.push({ text, isEdited, isStock: field === 'count' })
+      }
+    }
+    return changes
+  }
+
   return {
     id,
     form,
     /** Fills the form with the goods to be edited, unless the merchant has begun to edit them. */
     startEditing(goods: GoodsForEdit) {
-      const before = form.former && (JSON.parse(form.former) as GoodsForEdit)
+      // Cancelled orders return units to the stock.
+      if (form.former && update(goods).every(({ isStock }) => isStock)) return
       const former = JSON.stringify(goods)
-      if (before && withoutStock(before) === withoutStock(goods)) {
-        // Cancelled orders have returned units to the stock. Counts that the merchant has not changed follow it.
-        skusOf(goods).forEach(({ productName, count }, index) => {
-          const typed = form.skus[productName]
-          if (typed?.count === String(skusOf(before)[index]?.count)) typed.count = String(count)
-        })
-        form.former = former
-        return
-      }
-      const skus = skusOf(goods).map(
-        ({ productName, cost_price, price, personal_price, count }) =>
-          [productName, { cost_price, price, personal_price, count: String(count) }] as const,
-      )
-      Object.assign(form, newForm(), {
-        ...basicsOf(goods),
-        goodsSpecFormat: goods.goodsSpecFormat || [],
-        skus: Object.fromEntries(skus),
-        former,
-      })
+      Object.assign(form, newForm(), fieldsOf(goods), { skus: skusOf(goods), former })
     },
+    /** Updates the form before it is submitted. Describes what has changed elsewhere since editing started. */
+    describeChanges: (goods: GoodsForEdit) =>
+      update(goods)
+        .filter(({ isStock, isEdited }) => isEdited || !isStock)
+        .map(({ text, isEdited }) => (isEdited ? `${text}（将以您填写的为准）` : text))
+        .join('、'),
     /**
      * Resets the form once the mall has accepted the goods. New goods keep the fields that a shop's goods usually
      * share.

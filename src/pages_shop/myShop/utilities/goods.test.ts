@@ -16,8 +16,8 @@ async function openGoods() {
   return { ...app, cardOf, act }
 }
 
-it('applies a stock change once, also when goods are bought in the meantime', async () => {
-  const { backend, act, page, fill, tap, see, lose, settle, requests } = await openGoods()
+it('applies a stock change once, and asks first when the stock has changed in the meantime', async () => {
+  const { backend, act, page, fill, tap, see, at, lose, settle } = await openGoods()
   const [small, large] = backend.goods.named(blueberries)!.skus
   small!.stock = 25
   large!.stock = 25
@@ -29,20 +29,24 @@ it('applies a stock change once, also when goods are bought in the meantime', as
   await see('库存不能超过100000')
   await fill(first!, '20')
   await fill(second!, '30')
-  small!.stock -= 2
 
-  // The response is lost: saving again must not change the stock again.
-  lose('/updateCount')
+  // A buyer has bought two, and another phone has already entered the new stock of the other specification.
+  small!.stock = 23
+  large!.stock = 30
   await tap('保存')
+  await see(`${small!.name}现有23件，将改为20件。是否继续？`)
+  lose('/updateCount')
+  await tap('确定')
   await settle()
+  expect([small!.stock, large!.stock]).toEqual([20, 30])
+
+  // The response was lost: saving again must not change the stock again.
   await vi.waitFor(() =>
     expect(page().querySelector<HTMLButtonElement>('.foot-bar button')!.disabled).toBe(false),
   )
   await Promise.all([tap('保存'), tap('保存')])
-  await see('库存已有变化，请核对后再保存')
-  expect([first!.value, second!.value]).toEqual(['18', '30'])
-  expect([small!.stock, large!.stock]).toEqual([18, 30])
-  expect(requests.filter(({ path }) => path.endsWith('/updateCount'))).toHaveLength(1)
+  await at(manageGood)
+  expect([small!.stock, large!.stock]).toEqual([20, 30])
 })
 
 it('keeps one specification sold out while others get new stock or prices', async () => {

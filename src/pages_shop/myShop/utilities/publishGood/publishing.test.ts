@@ -190,6 +190,34 @@ it('keeps an edit of goods when a cancelled order returns stock in the meantime'
   ])
 })
 
+it('keeps a price that was changed on another phone while this one edits the name', async () => {
+  const app = await openWizard()
+  const goods = app.backend.goods.named('云南高山蓝莓')!
+  const [small, large] = goods.skus
+  goods.state = 'off'
+  await app.switchUser('merchant', `${publishingStep('step_1')}?id=${goods.id}`)
+  await app.tap('下一步')
+  await app.at(publishingStep('step_2'))
+  await vi.waitFor(() => expect(app.page().querySelector('textarea')!.value).toBe(goods.name))
+  await app.fill(app.page().querySelector('textarea')!, '高山蓝莓')
+  for (const page of ['step_3_1', 'step_3_2']) {
+    await app.tap('下一步')
+    await app.at(publishingStep(page))
+  }
+  await app.price(large!.name, { 售卖价: '88' })
+
+  Object.assign(small!, { price: 3500, stock: small!.stock + 1 })
+  large!.price = 9500
+  await app.tap('提交审核')
+  await app.see(
+    `${small!.name}售卖价现为35.00、${large!.name}售卖价现为95.00（将以您填写的为准）。是否继续？`,
+  )
+  const { stock } = small!
+  await app.tap('确定')
+  await app.at(publishingStep('step_4'))
+  expect(goods).toMatchObject({ name: '高山蓝莓', skus: [{ price: 3500, stock }, { price: 8800 }] })
+})
+
 it('accepts at most two specifications, even when the values of one load late', async () => {
   let answer = () => {}
   const { tap, fill, see, page, settle } = await openApp(publishingStep('step_3_1'), {
