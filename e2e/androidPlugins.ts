@@ -15,6 +15,7 @@ const picture = readFileSync('backend/dishes/apples.webp')
 /** The phone's plugins for browser tests, with the responses of the native ones. Any other call fails with an error. */
 export function androidPlugins(page: Page, server: string) {
   const stored = new Map<string, string>()
+  const keyStore = new Map<string, string>()
   const files = new Map([[videoInAlbum, video]])
   const uriOf = ({ path, directory }: Options) => (directory ? `file:///data/${directory}/${path}` : path)
 
@@ -104,6 +105,12 @@ export function androidPlugins(page: Page, server: string) {
           isUpright ? { width: short, height: long } : { width: long, height: short },
         )
       },
+    },
+    SecureStorage: {
+      internalGetItem: ({ prefixedKey }) => ({ data: keyStore.get(prefixedKey) ?? null }),
+      internalSetItem: ({ prefixedKey, data }) => void keyStore.set(prefixedKey, data),
+      internalRemoveItem: ({ prefixedKey }) => ({ success: keyStore.delete(prefixedKey) }),
+      clearItemsWithPrefix: () => keyStore.clear(),
     },
     SplashScreen: { hide() {} },
     StatusBar: {

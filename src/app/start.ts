@@ -24,6 +24,7 @@ import { followGoodsLink } from '@/common/sharing/goodsLink'
 import { followPullNewLink } from '@/common/sharing/invitation'
 import { createServices, servicesKey } from '@/common/services'
 import { applySkin } from '@/common/skins'
+import { signInKeys } from '@/common/stored'
 import App from './App.vue'
 import { movePages } from './frame/motion'
 import { askForConsent, launch, pressToExit, receivePush } from './launch'
@@ -39,7 +40,7 @@ let stop = () => {}
  */
 export async function startApp(root: Element, address: string, before: Entry[] = []) {
   stop()
-  await openStorage()
+  await openStorage(signInKeys)
   const services = createServices()
   setUpPages({ findRoute, home: homePage, onExitPress: pressToExit })
   setMotion(movePages)

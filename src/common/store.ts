@@ -9,7 +9,7 @@ import {
 } from '@/kit'
 import type { GoodsForm } from './goods/goodsForm'
 import { sharedKeys } from './settings'
-import { getStored, personalKeys, setStored } from './stored'
+import { getStored, personalKeys, setStored, signInKeys } from './stored'
 import { currentUser, type UserInfo } from './signIn/user'
 
 export interface PushVideo {
@@ -56,25 +56,8 @@ const initialState = () => ({
   nextCodes: {} as Record<string, number>,
 })
 
-/** Keys that are removed with every sign-out, even if the same user returns. */
-const ofTheSignIn = [
-  'isLogin',
-  'token',
-  'userInfo',
-  // Other servers
-  'promotionToken',
-  'syToken',
-  'user',
-  'userMealCouponInfo',
-  'accessToken',
-  'accountId',
-  'geTvrelTokenUserInfoCacheTimeStamp',
-  'anchorInfo',
-  // Goods selected for an order
-  'skuData',
-  'removeIdData',
-  'orderedLines',
-]
+/** Goods selected for an order, removed with every sign-out. */
+const selectedGoodsKeys = ['skuData', 'removeIdData', 'orderedLines']
 
 export type State = ReturnType<typeof initialState>
 export type Store = ReturnType<typeof createStore>
@@ -115,7 +98,8 @@ export function createStore() {
       const user = currentUser()
       state.user = {}
       state.login = false
-      ofTheSignIn.forEach(removeStored)
+      signInKeys.forEach(removeStored)
+      selectedGoodsKeys.forEach(removeStored)
       if (user) setStored('former', { userId: user.userId, keys: personalKeys(), left: nextPageId() })
       clearTabBarBadges()
     },

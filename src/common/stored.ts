@@ -48,6 +48,25 @@ export const dropStored = (...keys: (keyof Stored)[]) => {
   for (const key of keys) removeStored(key)
 }
 
+/**
+ * The user's sign-ins at all servers. They are removed with every sign-out, even if the same user returns. An app keeps
+ * them in the phone's key store.
+ */
+export const signInKeys = [
+  'isLogin',
+  'token',
+  'userInfo',
+  // Other servers
+  'promotionToken',
+  'syToken',
+  'user',
+  'userMealCouponInfo',
+  'accessToken',
+  'accountId',
+  'geTvrelTokenUserInfoCacheTimeStamp',
+  'anchorInfo',
+]
+
 /** Keys that stay when another user signs in. */
 const ofThePhone: string[] = [
   'privacy_agreed',
@@ -69,6 +88,8 @@ const ofThePhone: string[] = [
   // Needed to complete payments: without them, money could be lost or paid twice.
   'receipts',
   'payments',
+  'unconfirmed',
+  'placedOrders',
   // Needed for signing in
   'accountArray',
   'former',

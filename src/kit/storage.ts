@@ -1,8 +1,10 @@
 import { Capacitor } from '@capacitor/core'
+import { clearCredentials, readCredential, saveCredential } from './phone/credentials'
 
 /**
  * Key-value storage. All values are kept in memory, so that reading is synchronous; they keep their type. A phone may
- * clear the web view's storage, so an app also writes each value to the system's preferences.
+ * clear the web view's storage, so an app also writes each value to the system's preferences. Backups contain both in
+ * plain text, so an app keeps secret values only in the phone's key store.
  */
 const prefix = 'mall.'
 const values = new Map<string, unknown>()
@@ -17,15 +19,32 @@ function write(change: (system: typeof import('@capacitor/preferences')) => Prom
   if (inApp) written = written.then(async () => change(await system())).catch(console.error)
 }
 
-/** Reads all stored values. The app waits for this at its start. */
-export async function openStorage() {
+let secretKeys: string[] = []
+const isSecret = (key: string) => inApp && secretKeys.includes(key)
+
+/** The key store is slow, so one entry contains all secret values, and is written once after several changes. */
+const secretsEntry = 'storage'
+let areSecretsWritten = true
+function writeSecrets() {
+  if (!areSecretsWritten) return
+  areSecretsWritten = false
+  write(() => {
+    areSecretsWritten = true
+    const secrets = [...values].filter(([key]) => isSecret(key))
+    return saveCredential(secretsEntry, JSON.stringify(Object.fromEntries(secrets)))
+  })
+}
+
+/** Reads all stored values. The app waits for this at its start. `secret` lists the keys of secret values. */
+export async function openStorage(secret: string[] = []) {
+  await written
+  secretKeys = secret
   values.clear()
   for (let index = 0; index < localStorage.length; index++) {
     const key = localStorage.key(index)
     if (key?.startsWith(prefix)) take(key, localStorage.getItem(key))
   }
   if (!inApp) return
-  await written
   const { Preferences } = await system()
   const { keys } = await Preferences.keys()
   await Promise.all(
@@ -33,6 +52,14 @@ export async function openStorage() {
       .filter((key) => key.startsWith(prefix))
       .map(async (key) => take(key, (await Preferences.get({ key })).value)),
   )
+  await readSecrets().catch(console.warn)
+}
+
+async function readSecrets() {
+  // An iPhone keeps its key store when the app is deleted, and so the previous user's sign-in.
+  if (!values.size) await clearCredentials()
+  const secrets = JSON.parse((await readCredential(secretsEntry)) ?? '{}') as Record<string, unknown>
+  for (const [key, value] of Object.entries(secrets)) values.set(key, value)
 }
 
 function take(key: string, text: string | null) {
@@ -58,6 +85,10 @@ export function store(key: string, value: unknown) {
   if (value === undefined) return removeStored(key)
   const text = JSON.stringify(value)
   values.set(key, JSON.parse(text))
+  if (isSecret(key)) {
+    writeSecrets()
+    return true
+  }
   write(({ Preferences }) => Preferences.set({ key: prefix + key, value: text }))
   try {
     localStorage.setItem(prefix + key, text)
@@ -69,7 +100,8 @@ export function store(key: string, value: unknown) {
 }
 
 export function removeStored(key: string) {
-  values.delete(key)
+  // The key store keeps a sign-in that could not be read at this start.
+  if (values.delete(key) && isSecret(key)) writeSecrets()
   localStorage.removeItem(prefix + key)
   write(({ Preferences }) => Preferences.remove({ key: prefix + key }))
   return true

@@ -6,20 +6,29 @@ import { Capacitor } from '@capacitor/core'
  */
 const inMemory = new Map<string, string>()
 
-const keyStore = async () => (await import('@aparajita/capacitor-secure-storage')).SecureStorage
+/** Returns the module instead of the plugin: the plugin's proxy has a `then` and would never resolve. */
+const keyStore = () => import('@aparajita/capacitor-secure-storage')
 
 export async function saveCredential(owner: string, password: string) {
-  if (Capacitor.isNativePlatform()) await (await keyStore()).set(owner, password)
-  else inMemory.set(owner, password)
+  if (!Capacitor.isNativePlatform()) return void inMemory.set(owner, password)
+  const { SecureStorage } = await keyStore()
+  await SecureStorage.set(owner, password)
 }
 
 export async function readCredential(owner: string) {
   if (!Capacitor.isNativePlatform()) return inMemory.get(owner)
-  const password = await (await keyStore()).get(owner)
+  const { SecureStorage } = await keyStore()
+  const password = await SecureStorage.get(owner)
   return typeof password === 'string' ? password : undefined
 }
 
 export async function removeCredential(owner: string) {
-  if (Capacitor.isNativePlatform()) await (await keyStore()).remove(owner)
-  else inMemory.delete(owner)
+  if (!Capacitor.isNativePlatform()) return void inMemory.delete(owner)
+  const { SecureStorage } = await keyStore()
+  await SecureStorage.remove(owner)
+}
+
+export async function clearCredentials() {
+  const { SecureStorage } = await keyStore()
+  await SecureStorage.clear()
 }
