@@ -21,7 +21,12 @@ it("shows and changes an anchor's profile", async () => {
 })
 
 it("offers the actions for each room's state", async () => {
-  const { tap, see, gone, backend, page } = await openApp(`${centre}/live_records`, { as: 'merchant' })
+  const { tap, see, gone, backend, page } = await openApp(`${centre}/live_records`, {
+    as: 'merchant',
+    // The live portal has several codes for a success.
+    answers: (answer, path) =>
+      path.endsWith('/liveRoom/delete') ? Response.json({ code: 8100, data: null, message: '' }) : answer,
+  })
   const { all, create } = roomsOf(backend)
   create(backend.liveAccounts.byId('L1002')!, { name: '明晚见' }, { startsAt: Date.now() + 3_600_000 })
   await see('冰糖心苹果专场，今天不赚钱交个朋友')

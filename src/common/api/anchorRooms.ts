@@ -1,7 +1,7 @@
 import type { ListPage, PagingByNo } from '../reply'
 import type { LiveRoomStatus } from '../roomStates'
 import type { LiveAccount } from '../signIn/user'
-import { accountIdAs, withAccountId, portal } from './endpoint'
+import { accountIdAs, portalWithCodes, withAccountId } from './endpoint'
 import type { LiveRoom, RoomCounts } from './liveRooms'
 
 /** A live room as returned to its anchor. */
@@ -31,6 +31,9 @@ export interface RoomViewer {
   /** In ms. */
   watchTime: number
 }
+
+/** All these requests also succeed with the codes 8100 and 8011. */
+const portal = portalWithCodes
 
 const asOwner = ({ accountId, accountName, accountAvatar }: LiveAccount) => ({
   ownerId: accountId,

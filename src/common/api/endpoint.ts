@@ -4,7 +4,7 @@ import type { CallOptions } from '../requests/callServer'
 import type { SendRequest, WriteOptions } from '../requests/httplive'
 import type { EnvelopeRequest, MallOptions } from '../requests/mall'
 import type { MealOptions } from '../requests/mealCoupon'
-import { portalCodes, type PortalRequest } from '../requests/portal'
+import type { PortalRequest } from '../requests/portal'
 import { useApp, type Services } from '../services'
 import { marketUser, type MarketUser } from '../signIn/marketSignIn'
 import type { LiveAccount } from '../signIn/user'
@@ -87,14 +87,12 @@ const onlyCode200 =
   (path, method, data, options) =>
     $wxhttps(path, method, data, { successCodes: [200], ...options })
 
-/**
- * Live rooms and short videos. Refusals have already been shown to the user. Only code 200 is a success. Endpoints that
- * also accept 8100 and 8011 take the option `withPortalCodes`, and their callers check `reply.code`.
- */
+/** Live rooms and short videos. Refusals have already been shown to the user. Only code 200 is a success. */
 export const portal = envelopeEndpoint(onlyCode200)
 /** `portal` with an idempotency key. */
 export const portalOnce = idempotentEndpoint(onlyCode200)
-export const withPortalCodes = { successCodes: portalCodes }
+/** Like `portal`, but codes 8100 and 8011 are successes too. Some callers check `reply.code` for their meaning. */
+export const portalWithCodes = envelopeEndpoint(({ $wxhttps }) => $wxhttps)
 
 const throwingEndpoint =
   <Options>(of: (services: Services) => SendRequest<Options>) =>

@@ -1,5 +1,5 @@
 import { currentUser, type LiveAccountInfo } from '../signIn/user'
-import { optional, portal, withAccountId } from './endpoint'
+import { optional, portal, portalWithCodes, withAccountId } from './endpoint'
 
 /** Accounts of the live portal. */
 export const liveAccountsApi = {
@@ -10,9 +10,11 @@ export const liveAccountsApi = {
       return { userId, kelvoUserId, id: user?.userId, phone: user?.phone }
     },
   }),
-  getAccountById: portal<LiveAccountInfo | null, { id: string }>('/portal/accountInfo/getAccountById'),
+  getAccountById: portalWithCodes<LiveAccountInfo | null, { id: string }>(
+    '/portal/accountInfo/getAccountById',
+  ),
   /** `accountType` and `source` are sent back unchanged. */
-  editAccount: portal<
+  editAccount: portalWithCodes<
     unknown,
     Pick<LiveAccountInfo, 'accountType' | 'source'> & { accountName?: string; accountAvatar?: string }
   >('/portal/accountInfo/editAccount', withAccountId),

@@ -1,6 +1,6 @@
 import { currentUser, type LiveAccount } from '../signIn/user'
 import type { PayoutCard } from './bankCards'
-import { optional, portal, portalOnce, withAccountId, withPortalCodes } from './endpoint'
+import { optional, portal, portalOnce, portalWithCodes, withAccountId } from './endpoint'
 
 /** The bank card that receives a live account's income. */
 export interface LiveBankCard extends PayoutCard {
@@ -14,25 +14,23 @@ const withUserIds = {
     vrelUserId: currentUser()?.userId,
   }),
 }
-/** Codes 8011 and 8100 have meanings of their own in these responses. */
-const lookup = { method: 'GET', ...withUserIds, ...withPortalCodes }
+const lookup = { method: 'GET', ...withUserIds }
 
 type Certificate = { certifyId: string } | null
 
 /** Identity, bank card and payment password of a live account's owner. */
 export const liveIdentityApi = {
   /** Has no data when the user has not been verified. */
-  getRealName: portal<{ realName: string } | null>('/portal/realNameInfo/local', {
+  getRealName: portalWithCodes<{ realName: string } | null>('/portal/realNameInfo/local', {
     method: 'GET',
     ...withAccountId,
-    ...withPortalCodes,
   }),
   getIdentity: portal<{ realName: string; idCardNo: string } | null>('/portal/realNameInfo/local/user/info', {
     ...withAccountId,
     ...optional,
   }),
   /** Code 8011 means that no card is bound. */
-  getBoundCard: portal<LiveBankCard | null>('/portal/realNameInfo/bank', lookup),
+  getBoundCard: portalWithCodes<LiveBankCard | null>('/portal/realNameInfo/bank', lookup),
   getBankCard: portal<LiveBankCard | null>('/portal/realNameInfo/local/bank', {
     ...withAccountId,
     ...optional,
@@ -63,13 +61,10 @@ export const liveIdentityApi = {
    * Verification as an anchor, or of the real name only. Each flow looks up an existing record first, then checks the
    * face.
    */
-  getAnchorInfo: portal<unknown, { anchorType: 0 }>('/portal/anchor/info', lookup),
-  getRealNameInfo: portal<unknown, { anchorType: 0 }>('/portal/realNameInfo', lookup),
+  getAnchorInfo: portalWithCodes<unknown, { anchorType: 0 }>('/portal/anchor/info', lookup),
+  getRealNameInfo: portalWithCodes<unknown, { anchorType: 0 }>('/portal/realNameInfo', lookup),
   /** Sends the phone's meta information. Code 8100 means that the user has already been verified. */
-  initFaceVerify: portal<Certificate, object>('/portal/anchor/api/initFaceVerify', {
-    ...withAccountId,
-    ...withPortalCodes,
-  }),
+  initFaceVerify: portalWithCodes<Certificate, object>('/portal/anchor/api/initFaceVerify', withAccountId),
   describeAnchorFace: portal<unknown, { certifyId: string; anchorType: 0 }>(
     '/portal/anchor/api/describeFaceVerify',
     withUserIds,

@@ -1,7 +1,7 @@
 import type { PagingByNo } from '../reply'
 import type { LiveRoomStatus } from '../roomStates'
 import { currentUser, type LiveAccount } from '../signIn/user'
-import { withLoading, accountIdAs, withAccountId, portal } from './endpoint'
+import { accountIdAs, portal, portalWithCodes, withAccountId, withLoading } from './endpoint'
 import { openPaths } from './openPaths'
 
 /** A live room in lists. */
@@ -115,12 +115,12 @@ export const liveRoomsApi = {
 
   /** The room as shown to guests. */
   visitRoom: portal<VisitedRoom | null, { no: string }>(openPaths.live.visitRoom, { withAuth: false }),
-  enterRoom: portal<EnteredRoom | null, { no: string; followAccountId?: string }>(
+  enterRoom: portalWithCodes<EnteredRoom | null, { no: string; followAccountId?: string }>(
     openPaths.live.enterRoom,
     entering,
   ),
   /** Like `enterRoom`, for background refreshes: failures are not shown. */
-  refreshRoom: portal<EnteredRoom | null, { no: string; followAccountId?: string }>(
+  refreshRoom: portalWithCodes<EnteredRoom | null, { no: string; followAccountId?: string }>(
     openPaths.live.enterRoom,
     {
       ...entering,

@@ -21,7 +21,7 @@ export interface PortalOptions extends MallOptions {
 export type PortalRequest = EnvelopeRequest<PortalOptions>
 
 /** Codes with which `$wxhttps` returns a response. The meaning of 8100 and 8011 depends on the request. */
-export const portalCodes = [200, 8100, 8011]
+const portalCodes = [200, 8100, 8011]
 
 const send: PortalRequest = async <Data>(
   path: string,
