@@ -1,9 +1,10 @@
-import { openPaths } from '../src/common/api/openPaths'
 import { expect, it } from 'vitest'
+import { openPaths } from '../src/common/api/openPaths'
 import { createBackend } from '.'
 import { createCipher } from './cipher'
+import { mallUrl } from './mallUrl'
 import { fundsChannel } from './records/book'
-import { mall } from './servers'
+import { mall, mall2 } from './servers'
 
 /** Sends requests to a fresh stand-in as one of its users. */
 function openMall(name: string) {
@@ -14,7 +15,7 @@ function openMall(name: string) {
     // An earlier request may have signed the user out.
     const headers = { 'content-type': 'application/json', authorization: world.users.signIn(user) }
     const sent = { method: 'POST', headers, body: JSON.stringify(body) }
-    const reply = await fetch(new Request(`http://mall/servers/mall${path}`, sent))
+    const reply = await fetch(new Request(mallUrl(path), sent))
     const text = await reply.text()
     const [, sealed = ''] = /"data":"([^"]+)"/.exec(text) ?? []
     return text + cipher.open(sealed)
@@ -48,7 +49,8 @@ it("refuses access to other users' records", async () => {
     ...world.shops.all.map(({ idCardNumber }) => idCardNumber),
     ...others.flatMap(({ userId }) => world.addresses.of(userId).map(({ detailed }) => detailed)),
   ].filter((each): each is string => Boolean(each))
-  const paths = new Set(mall.routes.filter(({ method }) => method === 'POST').map(({ path }) => path))
+  const routes = [...mall.routes, ...mall2.routes]
+  const paths = new Set(routes.filter(({ method }) => method === 'POST').map(({ path }) => path))
   const state = () =>
     JSON.stringify(
       world.orders.all.map(({ cancelled, shops }) => [cancelled, shops.map((s) => [s.state, s.address])]),

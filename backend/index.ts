@@ -53,6 +53,7 @@ export function createBackend(settings: Settings) {
   })
 
   backend.route('/servers/mall', servers.mall)
+  backend.route('/servers/mall2', servers.mall2)
   backend.route('/servers/portal', servers.portal)
   backend.route('/servers/promotion', servers.promotion)
   backend.route('/servers/promotion-proxy', servers.promotionProxy)

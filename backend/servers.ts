@@ -46,6 +46,8 @@ function server() {
 }
 
 export const mall = server()
+/** The mall at its second address. Requests sent to the wrong one of the two fail, as on servers that differ. */
+export const mall2 = server()
 export const portal = server()
 export const promotion = server()
 export const promotionProxy = server()

@@ -2,7 +2,7 @@ import { shopStates } from '../../src/common/reviews'
 import { openPaths } from '../../src/common/api/openPaths'
 import { unfinishedOf } from '../records/unfinished'
 import type { User } from '../records/users'
-import { form, mall, ok, once, refuse, signedIn, type Call } from '../servers'
+import { form, mall, mall2, ok, once, refuse, signedIn, type Call } from '../servers'
 
 /** Changes to a user's own account, including its deletion. */
 
@@ -39,12 +39,12 @@ function refusal(c: Call) {
   return message && refuse(c, message, where)
 }
 
-mall.post(openPaths.account.cancellationPreCheck, signedIn, (c) => refusal(c) || ok(c))
+mall2.post(openPaths.account.cancellationPreCheck, signedIn, (c) => refusal(c) || ok(c))
 
 /** Users who have just verified the account's phone number. */
 const proved = new WeakSet<User>()
 
-mall.post(openPaths.account.smsCodeCheck, signedIn, once, (c) => {
+mall2.post(openPaths.account.smsCodeCheck, signedIn, once, (c) => {
   const { user, world } = c.var
   const { password: code, phone } = form(c)
   if (phone !== user.phone) return refuse(c, '手机号与注册手机号不一致')

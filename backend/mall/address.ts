@@ -3,11 +3,11 @@ import { openPaths } from '../../src/common/api/openPaths'
 import type { AddressFields } from '../records/addresses'
 import { redirect } from '../records/order'
 import { regions } from '../records/regions'
-import { form, listPage, mall, ok, once, refuse, signedIn } from '../servers'
+import { form, listPage, mall, mall2, ok, once, refuse, signedIn } from '../servers'
 
 mall.post('/api/common/address/getAddress', (c) => ok(c, { areaData: regions }))
 
-mall.post(openPaths.addresses.listUserAddresses, signedIn, (c) => {
+mall2.post(openPaths.addresses.listUserAddresses, signedIn, (c) => {
   const { nameOrPhone = '', pageNum, pageSize } = form(c)
   const found = c.var.world.addresses
     .of(c.var.user.userId)
@@ -16,7 +16,7 @@ mall.post(openPaths.addresses.listUserAddresses, signedIn, (c) => {
   return ok(c, { list, isLastPage: !hasNextPage })
 })
 
-mall.post(openPaths.addresses.queryDefaultAddress, signedIn, (c) =>
+mall2.post(openPaths.addresses.queryDefaultAddress, signedIn, (c) =>
   ok(c, c.var.world.addresses.of(c.var.user.userId)[0]),
 )
 
@@ -55,7 +55,7 @@ mall.post('/api/mobile/user-address/batch-delete', signedIn, (c) => {
   return ok(c, null, '删除成功')
 })
 
-mall.post(openPaths.addresses.changeOrderAddress, signedIn, (c) => {
+mall2.post(openPaths.addresses.changeOrderAddress, signedIn, (c) => {
   const sent = form<OrderAddress & { orderId: string }>(c)
   const { orderId, province = '', city = '', county = '', detailed = '' } = sent
   const { consigneeName = '', consigneePhone = '' } = sent

@@ -5,18 +5,18 @@ import { timeText } from '../dates'
 import { bankComplaint, bankOfNumber, banks, branchesOf } from '../records/banks'
 import { identityOf, isIdentityOf } from '../records/identities'
 import type { User } from '../records/users'
-import { form, mall, ok, once, refuse, signedIn, type Call } from '../servers'
+import { form, mall, mall2, ok, once, refuse, signedIn, type Call } from '../servers'
 
 /** The bank card to which a user's money is paid out: bound at once, changed after a review. */
 
-mall.post('/api/common/shop/queryBankList', (c) =>
+mall2.post('/api/common/shop/queryBankList', (c) =>
   ok(
     c,
     banks.map(({ code, shortName }) => ({ superBankCode: code, shortName })),
   ),
 )
 
-mall.post(openPaths.account.queryBoundCard, signedIn, (c) => {
+mall2.post(openPaths.account.queryBoundCard, signedIn, (c) => {
   const { user, world, cipher } = c.var
   const card = world.bankCards.of(user)
   if (!card) return ok(c)
@@ -52,7 +52,7 @@ mall.post('/api/shop/bindUnionPayWithCheckCorp', signedIn, (c) => {
   return ok(c, null, '绑定成功')
 })
 
-mall.post('/pa-member/query/latest/apply-record', signedIn, (c) => {
+mall2.post('/pa-member/query/latest/apply-record', signedIn, (c) => {
   const change = c.var.world.bankCards.lastChange(c.var.user)
   if (!change) return ok(c)
   const { at, status, reason = null, before, after } = change

@@ -2,7 +2,7 @@ import type { CanBuy, CartLine, CartRemoval, CartShop } from '../../src/common/a
 import { openPaths } from '../../src/common/api/openPaths'
 import { yuan } from '../money'
 import type { Goods, Sku } from '../records/catalogue/goods'
-import { form, mall, ok, once, refuse, signedIn } from '../servers'
+import { form, mall, mall2, ok, once, refuse, signedIn } from '../servers'
 
 /** The signed-in user's cart. User ids in requests are ignored. */
 
@@ -22,7 +22,7 @@ function canBuy(goods: Goods, sku: Sku): CanBuy {
 
 const mostLines = 120
 
-mall.post('/api/shopcart/getCartGoods', signedIn, (c) => {
+mall2.post('/api/shopcart/getCartGoods', signedIn, (c) => {
   const { world, user } = c.var
   const shops = new Map<string, CartShop>()
   for (const { skuId, count } of world.carts.of(user.userId)) {

@@ -3,7 +3,7 @@ import { fenOf, yuan } from '../money'
 import { isOpen, shopAddress } from '../records/catalogue/shops'
 import { counterSale } from '../records/counter'
 import { linesOf, paidFor, type Order } from '../records/order'
-import { form, mall, ok, once, refuse, signedIn, type Call } from '../servers'
+import { form, mall, mall2, ok, once, refuse, signedIn, type Call } from '../servers'
 
 /** A shop's counter: its sales, and payments by the code on the customer's phone. */
 
@@ -11,7 +11,7 @@ import { form, mall, ok, once, refuse, signedIn, type Call } from '../servers'
 export const isOwnSale = (c: Call, { offline, shops }: Order) =>
   offline && shops[0]?.shopId === c.var.world.shops.ofOwner(c.var.user.userId)?.id
 
-mall.post('/api/common/shop/getShopInfo', (c) => {
+mall2.post('/api/common/shop/getShopInfo', (c) => {
   const shop = c.var.world.shops.byId(form(c).shopId)
   return shop ? ok(c, { name: shop.name, address: shopAddress(shop) }) : refuse(c, '店铺不存在')
 })

@@ -3,7 +3,7 @@ import { openPaths } from '../../src/common/api/openPaths'
 import { yuan } from '../money'
 import { productTypes } from '../records/catalogue/categories'
 import { lowestPrice, soldOf } from '../records/catalogue/goods'
-import { form, listPage, mall, ok, refuse, userOf } from '../servers'
+import { form, listPage, mall, mall2, ok, refuse, userOf } from '../servers'
 import {
   comment,
   flashGoodsRecord,
@@ -40,7 +40,7 @@ mall.post('/api/common/product/getById', (c) => {
   return goods ? ok(c, { supportPoints: goods.supportsPoints ? 1 : 0 }) : refuse(c, gone)
 })
 
-mall.post('/api/common/product/goods-comments', (c) => {
+mall2.post('/api/common/product/goods-comments', (c) => {
   const { goodsId, page, size } = form(c)
   const { goods, comments } = c.var.world
   const found = goods.byId(goodsId)
@@ -62,7 +62,7 @@ mall.post('/api/common/center/queryShopGoods', (c) => {
   return ok(c, listPage(sorted(findGoods(ofShop, productName), order).map(goodsCard), pageNum, pageSize))
 })
 
-mall.post('/api/common/productType/queryGoodsType', (c) => {
+mall2.post('/api/common/productType/queryGoodsType', (c) => {
   const { id, pageNum, pageSize, ...order } = form<Record<string, string> & GoodsSorting>(c)
   const found = onShelves(c.var.world).filter(({ typeId }) => typeId === id)
   return ok(c, listPage(sorted(found, order).map(goodsCard), pageNum, pageSize))

@@ -1,20 +1,20 @@
 import type { Company } from '../../src/common/api/home'
 import { openPaths } from '../../src/common/api/openPaths'
-import { form, listPage, mall, ok, okText } from '../servers'
+import { form, listPage, mall, mall2, ok, okText } from '../servers'
 import { goodsCard, listed } from './goodsViews'
 
 /** Content of the home tab. */
 
-mall.post(openPaths.content.listLinks, (c) =>
+mall2.post(openPaths.content.listLinks, (c) =>
   ok(c, form(c).type === '7' ? c.var.world.homeContent.banners : []),
 )
 
-mall.post(openPaths.content.listNavigation, (c) =>
+mall2.post(openPaths.content.listNavigation, (c) =>
   ok(c, c.var.world.homeContent.navigation.slice(0, Number(form(c).count ?? 20))),
 )
 
 /** Recommended goods, in a mixed order of all categories. */
-mall.post('/api/common/product/chtarrowYMGoods', (c) => {
+mall2.post('/api/common/product/chtarrowYMGoods', (c) => {
   const { pageNum, pageSize } = form(c)
   const all = listed(c.var.world).filter(({ productType }) => productType === 0)
   const step = 37

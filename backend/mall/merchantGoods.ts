@@ -11,7 +11,7 @@ import { fenOf, yuan } from '../money'
 import { productGroups, productTypes } from '../records/catalogue/categories'
 import { isShelved, shelfState, type Goods, type Sku } from '../records/catalogue/goods'
 import type { Shop } from '../records/catalogue/shops'
-import { form, listPage, mall, ok, refuse, signedIn, type Call } from '../servers'
+import { form, listPage, mall, mall2, ok, refuse, signedIn, type Call } from '../servers'
 
 /** A merchant's goods. Shoppers see the same records. */
 
@@ -26,7 +26,7 @@ const ownMade = (c: Call, id: string | undefined) => {
   return goods && !isBought(goods) ? goods : undefined
 }
 
-mall.post('/api/shop/queryYMProductList', signedIn, (c) => {
+mall2.post('/api/shop/queryYMProductList', signedIn, (c) => {
   const { pageNum, pageSize } = form(c)
   const newestFirst = ownGoods(c).sort((a, b) => b.listedAt - a.listedAt)
   const rows = newestFirst.map((goods): MerchantGoods => ({
@@ -90,7 +90,7 @@ const specificationsOf = ({ specifications, skus }: Goods): GoodsSpecification[]
     },
   ]
 
-mall.post(openPaths.myShop.queryGoodsForEdit, signedIn, (c) => {
+mall2.post(openPaths.myShop.queryGoodsForEdit, signedIn, (c) => {
   const goods = ownOne(c, form(c).productId)
   if (!goods) return refuse(c, unknown)
   return ok(c, {
@@ -136,7 +136,7 @@ mall.post('/api/repository/updateCount', signedIn, (c) => {
 })
 
 /** Vouchers, direct sales and franchise goods have their own types, available to shops that already have such goods. */
-mall.post('/api/common/productRelease/selectProductType', signedIn, (c) => {
+mall2.post('/api/common/productRelease/selectProductType', signedIn, (c) => {
   const own = ownGoods(c).map(({ typeId }) => typeId)
   const groups = productGroups.map(({ id, name, types }): GoodsGroup => ({
     classify: { id, name },

@@ -5,7 +5,7 @@ import { picture } from '../pictures'
 import { codePoints } from '../records/catalogue/emoji'
 import { dueOf, type Order } from '../records/order'
 import { recordsOf } from '../records/recordsOf'
-import { form, listPage, mall, ok, refuse, signedIn, type Call } from '../servers'
+import { form, listPage, mall, mall2, ok, refuse, signedIn, type Call } from '../servers'
 
 /** Messages about a user's own orders. */
 
@@ -57,7 +57,7 @@ const messagesFor = (c: Call) =>
     .flatMap(messagesAbout)
     .sort((a, b) => b.at - a.at)
 
-mall.post('/api/common/noticeInfo/selectNoticeDetail', signedIn, (c) => {
+mall2.post('/api/common/noticeInfo/selectNoticeDetail', signedIn, (c) => {
   const { pageNum, pageSize } = form(c)
   const read = readOf(c.var.world)
   const { list, hasNextPage } = listPage(messagesFor(c), pageNum, pageSize)

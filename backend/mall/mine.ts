@@ -1,12 +1,12 @@
 import { openPaths } from '../../src/common/api/openPaths'
 import { isMemberOrder } from '../records/order'
 import { countOrders } from '../records/orders'
-import { mall, ok, signedIn } from '../servers'
+import { mall2, ok, signedIn } from '../servers'
 
 /** Data of the "mine" tab. */
 
-mall.post('/api/vrelorder/ymOrderCount', signedIn, (c) =>
+mall2.post('/api/vrelorder/ymOrderCount', signedIn, (c) =>
   ok(c, countOrders(c.var.world.orders.of(c.var.user).filter(isMemberOrder))),
 )
 
-mall.post(openPaths.content.queryRightsHotline, (c) => ok(c, [{ phone: '12315' }]))
+mall2.post(openPaths.content.queryRightsHotline, (c) => ok(c, [{ phone: '12315' }]))

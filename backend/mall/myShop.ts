@@ -2,7 +2,7 @@ import type { MyShop } from '../../src/common/api/myShop'
 import { openPaths } from '../../src/common/api/openPaths'
 import type { Shop } from '../records/catalogue/shops'
 import type { User } from '../records/users'
-import { form, mall, ok, once, refuse, signedIn } from '../servers'
+import { form, mall, mall2, ok, once, refuse, signedIn } from '../servers'
 
 /** A shop as its owner sees and changes it. Shoppers see the same record. */
 
@@ -55,7 +55,7 @@ function myShop(shop: Shop, isSigned: boolean): MyShop {
   }
 }
 
-mall.post(openPaths.myShop.queryMyShop, signedIn, (c) => {
+mall2.post(openPaths.myShop.queryMyShop, signedIn, (c) => {
   const { shops, shopReviews } = c.var.world
   const shop = shops.ofOwner(c.var.user.userId)
   return ok(c, shop && myShop(shop, Boolean(shopReviews.agreement.of(shop.id))))
@@ -65,7 +65,7 @@ mall.post(openPaths.myShop.queryMyShop, signedIn, (c) => {
 const proved = new WeakMap<User, Set<string>>()
 const isMobile = (phone: string) => /^1[3-9]\d{9}$/.test(phone)
 
-mall.post(openPaths.myShop.checkSmsCode, signedIn, once, (c) => {
+mall2.post(openPaths.myShop.checkSmsCode, signedIn, once, (c) => {
   const { user, world } = c.var
   const { phone = '', password: code } = form(c)
   const complaint = world.smsCodes.complaint(phone, code)

@@ -4,7 +4,7 @@ import { timeText } from '../dates'
 import { picture } from '../pictures'
 import { codePoints } from '../records/catalogue/emoji'
 import type { MallNotice } from '../records/catalogue/notices'
-import { form, mall, ok, refuse, rowsPage, signedIn, type Call } from '../servers'
+import { form, mall, mall2, ok, refuse, rowsPage, signedIn, type Call } from '../servers'
 
 const notice =
   (c: Call) =>
@@ -22,7 +22,7 @@ mall.post('/api/noticeInfo/getNewUserNotice', signedIn, (c) =>
   ok(c, c.var.world.notices.all.slice(0, 1).map(notice(c))[0]),
 )
 
-mall.post('/api/noticeInfo/getNoticeList', signedIn, (c) => {
+mall2.post('/api/noticeInfo/getNoticeList', signedIn, (c) => {
   const { pageNo, pageSize } = form(c)
   return ok(c, rowsPage(c.var.world.notices.all.map(notice(c)), pageNo, pageSize))
 })

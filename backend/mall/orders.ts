@@ -12,7 +12,7 @@ import {
   type Order,
   type ShopOrder,
 } from '../records/order'
-import { form, mall, ok, once, refuse, signedIn, type Call } from '../servers'
+import { form, mall, mall2, ok, once, refuse, signedIn, type Call } from '../servers'
 import { fetchedAtStore } from './quickMarket'
 import { memberOrderDetail, memberOrders, orderRecord, storeOrderRecord, trace } from './orderViews'
 
@@ -109,7 +109,7 @@ mall.post('/api/common/Center/confirmInHold', signedIn, (c) => {
 })
 
 /** Visible to the buyer and the shop's owner. */
-mall.post(openPaths.orders.queryOrderDetail, signedIn, (c) => {
+mall2.post(openPaths.orders.queryOrderDetail, signedIn, (c) => {
   const { world, user } = c.var
   const found = world.orders.ofShop(form(c).id)
   const isTheirs =

@@ -1,11 +1,11 @@
 import { openPaths } from '../../src/common/api/openPaths'
 import { invitationPosters } from '../invitationPictures'
 import { picture } from '../pictures'
-import { form, mall, ok, refuse, signedIn, type Call } from '../servers'
+import { form, mall, mall2, ok, refuse, signedIn, type Call } from '../servers'
 
 /** Codes for share posters. A phone's camera opens their page in this app. */
 
-mall.post(openPaths.content.getShareChoice, (c) => ok(c, c.var.world.shareChoice))
+mall2.post(openPaths.content.getShareChoice, (c) => ok(c, c.var.world.shareChoice))
 
 function code(c: Call) {
   const { page, scene = '', shareScene } = form(c)

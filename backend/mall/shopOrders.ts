@@ -18,7 +18,7 @@ import {
   type ShopOrder,
 } from '../records/order'
 import { couriers, handOver, numbersOf } from '../records/parcels'
-import { form, mall, ok, refuse, signedIn, type Call } from '../servers'
+import { form, mall, mall2, ok, refuse, signedIn, type Call } from '../servers'
 import { remarkOf } from './orderViews'
 import { fetchedAtStore } from './quickMarket'
 
@@ -134,14 +134,14 @@ mall.post('/api/omryuser/shopOrderList', signedIn, (c) => {
   })
 })
 
-mall.post(openPaths.myShop.listLogisticsCompanies, signedIn, (c) =>
+mall2.post(openPaths.myShop.listLogisticsCompanies, signedIn, (c) =>
   ok(
     c,
     couriers.map(({ id, name }) => ({ id, name })),
   ),
 )
 
-mall.post('/api/order/queryShipNumber', signedIn, (c) => {
+mall2.post('/api/order/queryShipNumber', signedIn, (c) => {
   const sold = soldOne(c, form(c).orderId)
   if (!sold) return refuse(c, unknown)
   const { parcels } = sold.shop
@@ -181,7 +181,7 @@ mall.post(openPaths.myShop.updateOrderLogistics, signedIn, (c) => {
   return changeParcels(sold.shop, changed) ? ok(c, null, '修改成功') : refuse(c, '该订单不能更改物流')
 })
 
-mall.post('/api/shop/queryOmryOrderRefund', signedIn, (c) => {
+mall2.post('/api/shop/queryOmryOrderRefund', signedIn, (c) => {
   const sold = soldOne(c, form(c).orderId)
   const { order, shop } = sold ?? {}
   const [line] = shop?.lines ?? []

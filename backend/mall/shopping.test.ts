@@ -3,6 +3,7 @@ import type { FlashSale } from '../../src/common/api/home'
 import type { Refusal } from '../../src/common/reply'
 import { openPaths } from '../../src/common/api/openPaths'
 import { createBackend } from '..'
+import { mallUrl } from '../mallUrl'
 import { stockOfStore } from '../records/catalogue/storeStock'
 import { cancel, pay, receive, ship } from '../records/order'
 
@@ -18,7 +19,7 @@ function openMall(name?: string) {
   const own = signIn(name)
   async function ask<Data = unknown>(path: string, body: object = {}, authorization = own) {
     const reply = await fetch(
-      new Request(`http://mall/servers/mall${path}`, {
+      new Request(mallUrl(path), {
         method: 'POST',
         body: JSON.stringify(body),
         headers: { 'content-type': 'application/json', authorization },

@@ -10,7 +10,7 @@ import { openPaths } from '../../src/common/api/openPaths'
 import { yuan } from '../money'
 import { isListed, lowestPrice, soldOf, stockOf } from '../records/catalogue/goods'
 import { hasOpened, isOpen, shopAddress, type Shop } from '../records/catalogue/shops'
-import { form, listPage, mall, ok, refuse, signedIn, type Call } from '../servers'
+import { form, listPage, mall, mall2, ok, refuse, signedIn, type Call } from '../servers'
 import { holds, onShelves, sorted } from './goodsViews'
 
 /** Shops as shoppers see them, and collected shops. */
@@ -53,7 +53,7 @@ mall.post('/api/shop/queryShopQualification', signedIn, (c) => {
   )
 })
 
-mall.post(openPaths.shops.searchShops, (c) => {
+mall2.post(openPaths.shops.searchShops, (c) => {
   const { shopName, pageNum, pageSize } = form(c)
   const found = c.var.world.shops.all.filter((shop) => isOpen(shop) && holds(shop.name, shopName))
   return ok(
@@ -94,7 +94,7 @@ mall.post('/api/common/mobile/product/shop-video-list', (c) => {
   return ok(c, { shopProductVideoVos: videos, videoUrl: shop.video ?? '' })
 })
 
-mall.post(openPaths.shops.isShopCollected, signedIn, (c) =>
+mall2.post(openPaths.shops.isShopCollected, signedIn, (c) =>
   c.var.world.collections.has(c.var.user.userId, 'SHOP', form(c).shopId ?? '') ? ok(c) : refuse(c, '未收藏'),
 )
 

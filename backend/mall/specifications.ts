@@ -1,6 +1,6 @@
 import type { ShopSpecification, StoredValue } from '../../src/common/api/specifications'
 import type { StoredSpecification } from '../records/specifications'
-import { form, listPage, mall, ok, once, refuse, signedIn, type Call } from '../servers'
+import { form, listPage, mall, mall2, ok, once, refuse, signedIn, type Call } from '../servers'
 
 /** Specifications that a shop saves for its goods. */
 
@@ -16,13 +16,13 @@ const entry = ({ id, name, values }: StoredSpecification): ShopSpecification => 
   spec_value_name: values.map((value) => value.name).join(','),
 })
 
-mall.post('/api/productSpec/selectProductSpec', signedIn, (c) => {
+mall2.post('/api/productSpec/selectProductSpec', signedIn, (c) => {
   const { specName = '', pageNum, pageSize } = form(c)
   const found = ownSpecifications(c).filter(({ name }) => name.includes(specName))
   return ok(c, listPage(found.map(entry), pageNum, pageSize))
 })
 
-mall.post('/api/productSpec/queryProductSpecParent', signedIn, (c) =>
+mall2.post('/api/productSpec/queryProductSpecParent', signedIn, (c) =>
   ok(
     c,
     ownSpecifications(c).map(({ id, name }) => ({ id, spec_name: name })),

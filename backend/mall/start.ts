@@ -1,4 +1,4 @@
-import { mall, ok } from '../servers'
+import { mall2, ok } from '../servers'
 import { picture } from '../pictures'
 
 /** The slides shown when the app starts. */
@@ -9,7 +9,7 @@ const slide = (image: string, type: string, typeContent: string, skip = '') => (
   skip,
   description: '',
 })
-mall.post('/api/common/loginUser/startUpImg', (c) =>
+mall2.post('/api/common/loginUser/startUpImg', (c) =>
   ok(c, [
     slide(picture.slide('夏日鲜果季', '产地直采 · 48小时到家', '1f349,1f353', 1), '127', '62'),
     slide(picture.slide('新品抢先看', '每周上新 · 好物先到', '1f381,2728', 4), '127', '61'),

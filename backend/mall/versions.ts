@@ -1,5 +1,5 @@
 import { createHash } from 'node:crypto'
-import { mall, ok } from '../servers'
+import { mall, mall2, ok } from '../servers'
 import { addSwitches } from '../switches/page'
 
 /** Versions of the app and their packages. */
@@ -11,7 +11,7 @@ const offer = (name: string) => ({
 
 const notes = `<p>本次更新：</p><ul><li>首页焕然一新，浏览更流畅</li><li>购物车支持一键领券</li><li>修复了一些已知问题</li></ul>`
 
-mall.post('/api/common/version', (c) => {
+mall2.post('/api/common/version', (c) => {
   const { app } = c.var.world.releases
   return ok(c, {
     ...offer(`tavix-${app}.apk`),

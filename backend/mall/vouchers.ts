@@ -2,11 +2,11 @@ import type { VoucherAccount, VoucherDeduction, VoucherEntry } from '../../src/c
 import { openPaths } from '../../src/common/api/openPaths'
 import { timeText } from '../dates'
 import { byGiver, voucherKinds, type VoucherEntry as Entry } from '../records/vouchers'
-import { form, mall, ok, recordsPage, refuse, signedIn, voucherPartner, type Call } from '../servers'
+import { form, mall, mall2, ok, recordsPage, refuse, signedIn, voucherPartner, type Call } from '../servers'
 
 /** Users' pick-up vouchers: balance, income and spending. */
 
-mall.post(openPaths.vouchers.queryVoucherBalance, signedIn, (c) => {
+mall2.post(openPaths.vouchers.queryVoucherBalance, signedIn, (c) => {
   const { lunvar, promotion } = c.var.user.vouchers
   return ok(c, { data: { pirnAvailableBalance: lunvar, tobruAvailableBalance: promotion } })
 })

@@ -10,7 +10,7 @@ import { openPaths } from '../../src/common/api/openPaths'
 import { day, timeText } from '../dates'
 import { yuan } from '../money'
 import { balanceOf, isWithdrawal, withdrawalStates, type Entry, type Wallet } from '../records/book'
-import { form, listPage, mall, ok, once, recordsPage, refuse, signedIn, type Call } from '../servers'
+import { form, listPage, mall, mall2, ok, once, recordsPage, refuse, signedIn, type Call } from '../servers'
 
 /** The money of the user's shop: its accounts and withdrawals. */
 
@@ -189,13 +189,13 @@ mall.post('/api/mobile/point-wallet/withdrawal', signedIn, once, (c) =>
 )
 
 /** The service account is another view of the shop's sales for money. */
-mall.post(openPaths.myShop.queryServiceAccount, signedIn, (c) => ok(c, balances(entriesOf(c, 'sales'))))
+mall2.post(openPaths.myShop.queryServiceAccount, signedIn, (c) => ok(c, balances(entriesOf(c, 'sales'))))
 mall.post('/api/vrelOrder/updateShopTXMoney', signedIn, once, (c) => withdraw(c, 'sales', form(c).money))
 
 /** "20260520" */
 const dateIn = (text: string) => text.replace(/(\d{4})(\d\d)(\d\d)/, '$1-$2-$3')
 
-mall.post('/api/vrelOrder/queryShopOrderListCopy', signedIn, (c) => {
+mall2.post('/api/vrelOrder/queryShopOrderListCopy', signedIn, (c) => {
   const { days, beginDate = '', endDate = '', pageNum, pageSize } = form(c)
   const entries = entriesOf(c, 'sales')
   const from = days ? timeText(Date.now() - Number(days) * day) : beginDate && `${dateIn(beginDate)} 00:00:00`

@@ -1,5 +1,5 @@
 import type { ListPage, PagingByNo } from '../reply'
-import { json, mall2, meal, quiet } from './endpoint'
+import { json, meal, post, quiet } from './endpoint'
 import type { Yuan } from './goods'
 
 /** The fields shown on every restaurant card, as far as the server sends them. */
@@ -90,7 +90,7 @@ type ShopId = { shopId: string }
 /** Restaurants. The mall's server lists them, the meal-coupon server has their details. */
 export const mealRestaurantsApi = {
   /** Nearest first. */
-  listRestaurants: mall2<ListPage<NearbyRestaurant>, RestaurantQuery>('/api/mobile/restaurant/page', json),
+  listRestaurants: post<ListPage<NearbyRestaurant>, RestaurantQuery>('/api/mobile/restaurant/page', json),
   mealQueryShop: meal<Restaurant | null, { id: string }>('/queryShop/1', quiet),
   mealPageShopDishes: meal<ListPage<Dish>, PagingByNo & ShopId>('/pageShopDishes/1', quiet),
   mealQueryAlbum: meal<{ id: string; picture: string }[], ShopId>('/queryAlbum/1', quiet),

@@ -1,5 +1,5 @@
 import type { ShopState } from '../reviews'
-import { mall, mall2, mallOnce, withLoading } from './endpoint'
+import { mall, mall2, mall2Once, withLoading } from './endpoint'
 import { openPaths } from './openPaths'
 
 /** URLs of a shop's documents. Fields with several pictures join them by commas. */
@@ -94,7 +94,7 @@ export const myShopApi = {
   /** Has no data when the user has never applied for a shop. */
   queryMyShop: mall2<MyShop | null>(openPaths.myShop.queryMyShop),
   /** Verifies an SMS code (`password`) sent to the shop's current phone, or to its new one. */
-  checkSmsCode: mallOnce<null, { phone: string; password: string }>(openPaths.myShop.checkSmsCode),
+  checkSmsCode: mall2Once<null, { phone: string; password: string }>(openPaths.myShop.checkSmsCode),
   updateShopInfo: mall<null, { id: string; userId: string } & ShopChange>(
     openPaths.myShop.updateShopInfo,
     withLoading,
