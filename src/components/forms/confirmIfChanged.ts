@@ -4,23 +4,19 @@ import type { PageRecord } from '../useRecord'
 
 /**
  * Reloads a record before the user's changes to it are saved, and asks them to confirm when it has changed in the
- * meantime, for instance on another phone. Resolves to whether to save.
+ * meantime, for instance on another phone. Resolves to whether to save. `changes` describes what is new in the record,
+ * in a few words.
  *
- *     const changes = (before?: Goods) => (before?.price === record.data?.price ? '' : `现价${record.data?.price}`)
+ *     const before = record.data
+ *     const changes = () => (record.data?.price === before?.price ? '' : `价格现为${record.data?.price}`)
  *     if (!(await confirmIfChanged(record, changes))) return
- *
- * `changes` describes what has changed, in a few words.
  */
-export async function confirmIfChanged<Data>(
-  record: PageRecord<Data>,
-  changes: (before: Data | undefined) => string,
-) {
-  const before = record.data
+export async function confirmIfChanged(record: PageRecord, changes: () => string) {
   await record.load()
   if (record.failed) {
     void toast(record.failed.message || noResponseText())
     return false
   }
-  const content = changes(before)
+  const content = changes()
   return !content || modal({ title: '信息已有变化', content: `${content}。是否继续？` })
 }

@@ -2,8 +2,10 @@ import { computed, reactive, ref } from 'vue'
 import { toast, usePageState } from '@/kit'
 import { useApi } from '@/common/api/endpoint'
 import { shopOrdersApi } from '@/common/api/shopOrders'
+import { consigneeText, linesToSend, type Order } from '@/common/orders/order'
 import { dataOf } from '@/common/reply'
 import { getStored, setStored } from '@/common/stored'
+import { confirmIfChanged } from '../forms/confirmIfChanged'
 import { pointAt } from '../forms/pointAt'
 import type { PageRecord } from '../useRecord'
 import { useSubmit } from '../useSubmit'
@@ -31,18 +33,24 @@ interface ShipmentOptions {
   record: PageRecord
   /** Reads the parcels from that record. */
   parcels: () => SentParcels | undefined
+  /** Reads the order from that record. It may have a new address, or fewer goods to send, by the time it is sent. */
+  order: () => Order | undefined
 }
 
 /**
  * The form that sends an order: the courier and the parcel numbers. Unsaved input survives a reload.
  *
  *     const parcels = () => order.value?.shops[0]
- *     const shipment = useShipment({ orderId, isSent: false, record, parcels }, () => leaveLater(navigateBack))
+ *     const options = { orderId, isSent: false, record, parcels, order: () => order.value }
+ *     const shipment = useShipment(options, () => leaveLater(navigateBack))
  *     onLoad(shipment.load)
  *     <waybill-list :shipment="shipment" />
  *     <button class="form-btn" :disabled="shipment.submit.busy" @click="shipment.submit()">提交</button>
  */
-export function useShipment({ orderId, isSent, record, parcels }: ShipmentOptions, onDone: () => unknown) {
+export function useShipment(
+  { orderId, isSent, record, parcels, order }: ShipmentOptions,
+  onDone: () => unknown,
+) {
   const api = useApi(shopOrdersApi)
   /** The user's input. Everything else is prefilled from the order. */
   const input = usePageState<{ courier?: string; numbers?: string }>('shipment', {})
@@ -97,6 +105,16 @@ export function useShipment({ orderId, isSent, record, parcels }: ShipmentOption
     return now?.emsName === courier.value?.text && cleanNumbers(now?.shipNumber) === cleanNumbers(emsNum)
   }
 
+  /** What the user has read before sending the order or replacing its parcels. */
+  function facts() {
+    const { emsName = '', shipNumber = '' } = previousParcels.value ?? {}
+    if (isSent) return [`物流信息：${emsName} ${shipNumber}`]
+    const current = order()
+    if (!current) return []
+    const goods = linesToSend(current).map(({ productName, quantity }) => `${productName}×${quantity}`)
+    return [consigneeText(current), `发货商品：${goods.join('、')}`]
+  }
+
   let isDone = false
   const submit = useSubmit(async () => {
     // The shipment is saved, and the page is about to close.
@@ -109,6 +127,12 @@ export function useShipment({ orderId, isSent, record, parcels }: ShipmentOption
     if (!courier.value) return pointAt('courier', '请选择物流')
     if (!emsNum) return pointAt('numbers', '请填写单号')
     const { value: emsId } = courier.value
+    const before = facts()
+    const changes = () =>
+      facts()
+        .filter((fact) => !before.includes(fact))
+        .join('；')
+    if (before.length && !(await confirmIfChanged(record, changes))) return
     const reply = isSent
       ? await api.updateOrderLogistics({ emsId, emsNum, orderDetailId: orderId })
       : await api.deliverOrder({ emsId, emsNum, orderId })
