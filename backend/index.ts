@@ -45,6 +45,11 @@ export function createBackend(settings: Settings) {
     await next()
   })
   backend.use('/servers/*', network)
+  // Set by every HTTP server. Tests run without one.
+  backend.use('/servers/*', async (c, next) => {
+    await next()
+    c.header('date', new Date().toUTCString())
+  })
   backend.use('/servers/*', async (c, next) => {
     await readBody(c)
     const signature = c.req.header('x-signature')

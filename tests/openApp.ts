@@ -3,6 +3,7 @@ import { fireEvent, within } from '@testing-library/vue'
 import { onTestFinished, vi } from 'vitest'
 import { nextTick, watch } from 'vue'
 import { startApp } from '@/app/start'
+import { serverClock } from '@/common/serverClock'
 import {
   navigateBack,
   notice,
@@ -18,6 +19,7 @@ import { createBackend } from '../backend'
 import { flipSwitch } from '../backend/switches/page'
 import { phoneInUse } from '../tools/phoneInUse'
 import { createFileStore } from './fileStore'
+import { atServers, setPhoneAhead } from './phoneClock'
 import { SentByFetch } from './sentByFetch'
 
 interface Options {
@@ -31,6 +33,8 @@ interface Options {
   answers?: (answer: Response, path: string) => Response | Promise<Response>
   /** Sends requests to the servers and returns the responses. */
   carry?: (request: Request, ask: () => Promise<Response>) => Promise<Response>
+  /** Seconds by which the phone's clock is ahead of the servers', or behind when negative. */
+  phoneAhead?: number
 }
 
 const isLoading = ({ loading, place }: Page) =>
@@ -52,7 +56,7 @@ async function until<Answer>(check: () => Answer): Promise<Answer> {
  */
 export async function openApp(
   address: string,
-  { as, stored = {}, lost = [], answers, carry = (_, ask) => ask() }: Options = {},
+  { as, stored = {}, lost = [], answers, carry = (_, ask) => ask(), phoneAhead }: Options = {},
 ) {
   // The clock runs as usual, and `pass` advances it.
   vi.useFakeTimers({
@@ -60,6 +64,7 @@ export async function openApp(
     toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval', 'Date'],
   })
   const backend = createBackend(import.meta.env)
+  if (phoneAhead) setPhoneAhead(phoneAhead)
   const { world } = backend
   const requests: { path: string; body: string }[] = []
   const open = new Set<Request>()
@@ -75,7 +80,7 @@ export async function openApp(
     if (!isLine) requests.push({ path, body: await request.clone().text() })
     if (!isLine) open.add(request)
     try {
-      const reply = await carry(request, () => backend.fetch(request))
+      const reply = await carry(request, () => atServers(() => backend.fetch(request)))
       // An app that has been closed or reloaded no longer receives responses.
       if (run !== runs) return await new Promise<never>(() => {})
       const at = lost.findIndex((end) => path.endsWith(end))
@@ -115,6 +120,7 @@ export async function openApp(
   onTestFinished(async () => {
     await close()
     sessionStorage.clear()
+    serverClock.offset = 0
   })
 
   /** The top page's element. */
@@ -177,7 +183,7 @@ export async function openApp(
     /** Loses the next response from a path with this end. */
     lose: (end: string) => void lost.push(end),
     /** Runs a switch of the stand-in, by its label on the page `/switches`. */
-    flipSwitch: (label: string, value?: string) => flipSwitch(world, label, value),
+    flipSwitch: (label: string, value?: string) => atServers(() => flipSwitch(world, label, value)),
     page,
     /** Waits until a text, label or placeholder is on the screen. */
     see: (what: string | RegExp) => find(what),

@@ -1,5 +1,6 @@
 import { NoReply, request, type HttpReply, type RequestOptions } from '@/kit'
 import { concernsUser, readEnvelope, type ApiEnvelope } from '../reply'
+import { followServer } from '../serverClock'
 
 /** Options for requests to all servers. */
 export interface CallOptions {
@@ -44,6 +45,7 @@ export async function callServer<Data>({
   headers,
   ...options
 }: ServerRequest): Promise<HttpReply<ApiEnvelope<Data>>> {
+  const requestedAt = Date.now()
   const reply = await request({
     ...options,
     headers: { ...headers, ...(idempotencyKey && { 'Idempotency-Key': idempotencyKey }) },
@@ -53,6 +55,8 @@ export async function callServer<Data>({
   const envelope = isBare
     ? readEnvelope<Data>({ ...reply, data: { ...body, success: true } })
     : readEnvelope<Data>(reply, successCodes)
+  // Responses to other requests may come from a cache.
+  if (envelope && options.method === 'POST') followServer(reply.headers.date, requestedAt)
   // A server that failed during a write may have completed it.
   const isInDoubt = idempotencyKey && !envelope?.success && reply.statusCode >= 500
   if (!envelope || isInDoubt)
