@@ -11,6 +11,7 @@ import { oldestIos, oldestWebView, olderStyles } from './tools/olderPhones.ts'
 import { rowBoundaries } from './tools/rowBoundaries.ts'
 import { pageFiles } from './tools/pageFiles.ts'
 import { rpxUnit } from './tools/rpxUnit.ts'
+import { secureRequests } from './tools/secureRequests.ts'
 import { sharedBy } from './tools/sharedBy.ts'
 import { standInBackend } from './tools/standInBackend.ts'
 import { ownFont, vantParts } from './tools/vantParts.ts'
@@ -36,6 +37,7 @@ export default defineConfig({
     fieldTypes(),
     standInBackend(),
     headers(),
+    secureRequests(),
     ownFont(),
     compressed(),
   ],

@@ -8,6 +8,7 @@ import { expect, it, onTestFinished } from 'vitest'
 import { appConfig } from '@/common/settings'
 import { compressed } from '../tools/compressed'
 import { addNativeSettings } from '../tools/nativeSettings'
+import { secureRequests } from '../tools/secureRequests'
 
 function newFolder() {
   const folder = mkdtempSync(join(tmpdir(), 'mall-'))
@@ -55,11 +56,19 @@ it('adds our settings to fresh Capacitor projects, and only once', () => {
 })
 
 it.each([
-  { mode: 'production', files: ['index.html', 'index.html.br', 'index.html.gz'] },
-  { mode: 'phone', files: ['index.html'] },
-])('builds for $mode: $files', async ({ mode, files }) => {
+  { mode: 'production', files: ['index.html', 'index.html.br', 'index.html.gz'], isSecured: false },
+  { mode: 'phone', files: ['index.html'], isSecured: true },
+])('builds for $mode: $files', async ({ mode, files, isSecured }) => {
   const root = newFolder()
-  writeFileSync(`${root}/index.html`, '<!doctype html><title>Mall</title>')
-  await build({ root, mode, configFile: false, logLevel: 'silent', plugins: [compressed()] })
+  writeFileSync(`${root}/index.html`, readFileSync('index.html', 'utf8').replace(/<script.*<\/script>/g, ''))
+  await build({
+    root,
+    mode,
+    configFile: false,
+    logLevel: 'silent',
+    plugins: [compressed(), secureRequests()],
+  })
   expect(readdirSync(`${root}/dist`).sort()).toEqual(files)
+  const policy = /content="[^"]*upgrade-insecure-requests;[^"]*img-src/
+  expect(policy.test(readFileSync(`${root}/dist/index.html`, 'utf8'))).toBe(isSecured)
 })

@@ -14,6 +14,21 @@ it.each([
     { price: '12.50', totalAmount: 8, channelCode: '40' },
     undefined,
   ],
+  [
+    'addresses without a protocol',
+    {
+      images: ['//cdn.example.com/a.jpg'],
+      pictures: 'http://a.example/1.jpg,//b.example:80/2.jpg',
+      content:
+        '<img src="//cdn.example.com/a.jpg"><p style="background: url(//cdn.example.com/b.jpg)">1 // 2</p>',
+    },
+    {
+      images: ['https://cdn.example.com/a.jpg'],
+      pictures: 'http://a.example/1.jpg,https://b.example:80/2.jpg',
+      content:
+        '<img src="https://cdn.example.com/a.jpg"><p style="background: url(https://cdn.example.com/b.jpg)">1 // 2</p>',
+    },
+  ],
   ['null as missing', { list: [{ remark: null }, null] }, { list: [{}] }],
 ])('converts %s', (_, sent, read) => {
   expect(readPayload(structuredClone(sent))).toEqual(read ?? sent)
