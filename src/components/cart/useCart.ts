@@ -70,7 +70,7 @@ export function useCart(server: CartServer) {
 
   /**
    * Shows the quantity immediately. Requests are sent one at a time, the last with the latest quantity. A refused
-   * quantity is reverted.
+   * quantity is reverted, and the cart reloaded: the line may have been ordered on another phone, or be sold out.
    */
   async function setCount(line: LineInCart, count: number) {
     const { id, count: before } = line
@@ -85,7 +85,10 @@ export function useCart(server: CartServer) {
       if (reply?.success) confirmed = next
       else if (pendingCounts.get(id) === next) {
         pendingCounts.set(id, confirmed)
-        if (reply) void toast(reply.message)
+        if (reply) {
+          void toast(reply.message)
+          void load()
+        }
       }
     }
     pendingCounts.delete(id)

@@ -92,22 +92,31 @@ it('changes a quantity with one request after typing has ended', async () => {
 
 it('reverts a refused quantity, and sends the last of several changes', async () => {
   const { see, line, changes, backend, flipSwitch } = await openCart()
-  const sku = backend.goods.named('五常稻花香')!.skus[0]!
-  sku.stock = 1
+  backend.goods.named('五常稻花香')!.skus[0]!.stock = 1
   await line('五常稻花香').tick()
   await line('五常稻花香').step('增加')
   await see('库存不足')
   expect(line('五常稻花香').quantity()).toBe('1')
   await see('¥42.90')
 
-  sku.stock = 100
-  for (const each of ['增加', '增加', '增加', '减少'] as const) await line('五常稻花香').step(each)
-  await vi.waitFor(() => expect(backend.carts.of('1001')).toContainEqual({ skuId: sku.id, count: 3 }))
-  expect(changes().at(-1)).toBe('3')
+  const { id: skuId } = backend.goods.named('赣南脐橙')!.skus[0]!
+  for (const each of ['增加', '增加', '增加', '减少'] as const) await line('赣南脐橙').step(each)
+  await vi.waitFor(() => expect(backend.carts.of('1001')).toContainEqual({ skuId, count: 4 }))
+  expect(changes().at(-1)).toBe('4')
 
   flipSwitch('断开网络')
-  await line('五常稻花香').step('增加')
-  await vi.waitFor(() => expect(line('五常稻花香').quantity()).toBe('3'))
+  await line('赣南脐橙').step('增加')
+  await vi.waitFor(() => expect(line('赣南脐橙').quantity()).toBe('4'))
+})
+
+it('removes a line that has been ordered on another phone', async () => {
+  const { see, gone, line, backend } = await openCart()
+  await line('赣南脐橙').tick()
+  backend.carts.remove('1001', [backend.goods.named('赣南脐橙')!.skus[0]!.id])
+  await line('赣南脐橙').step('增加')
+  await see('购物车中没有该商品')
+  await gone('赣南脐橙 当季现摘')
+  await see('结算 (0)')
 })
 
 it('removes selected lines after a confirmation, whatever their state', async () => {
