@@ -1,24 +1,29 @@
 import { usePage } from '@/kit'
-import { pendingKeyOf } from './pendingKeyOf'
+import { fingerprintOf } from '@/common/fingerprint'
+import { forgetRequest, newRequest, saveBeforeSending, unconfirmedOf } from '@/common/sending/unconfirmed'
 
 /**
- * Sends a request that must not be carried out twice, such as one that adds something. When the response is lost, the
- * same input is sent again with the same idempotency key, by which the server recognises it. This holds while the page
- * is open, after a reload too. For money there is `useSubmitOnce`.
+ * Sends a request that should not be carried out twice, such as one that adds something. When the response is lost, the
+ * same input is sent again with the same idempotency key, by which the server can recognise it. Requests that take
+ * money use `useSubmitOnce`.
  *
- *   const addComment = useOnce(api.addComment)
- *   const reply = await addComment({ content })
+ *     const addComment = useOnce(api.addComment)
+ *     const reply = await addComment({ content })
  *
  * The request is a `mallOnce`, `postOnce`, `portalOnce` or `marketOnce` endpoint.
  */
 export function useOnce<Input extends object, Reply extends { success: boolean } | undefined>(
   send: (input: Input, idempotencyKey: string) => Promise<Reply>,
 ) {
-  const { id } = usePage()
+  const { path } = usePage().route
   return async (input: Input) => {
-    const pendingKey = pendingKeyOf(id, input)
-    const reply = await send(input, pendingKey.key)
-    if (reply) pendingKey.settle(reply)
+    const kind = `${path} ${fingerprintOf(input)}`
+    const earlier = unconfirmedOf(kind)
+    const request = earlier ?? newRequest(input, undefined)
+    saveBeforeSending(kind, request)
+    const reply = await send(input, request.idempotencyKey)
+    // The refusal of a repeated request, for example because the sign-in has ended, says nothing about the first one.
+    if (reply && (reply.success || !earlier)) forgetRequest(kind, request)
     return reply
   }
 }

@@ -151,4 +151,4 @@ export const priceOf = ({ totalAmount, totalVor, wexaVor, couponAmount }: Amount
   decimalMath.round(sumOf([totalAmount, totalVor, wexaVor, couponAmount]))
 
 /** Ids of all shop orders, in the format of the servers. */
-export const idsOf = ({ shops }: Order) => `[${shops.map(({ orderId }) => orderId).join(',')}]`
+export const idsOf = ({ shops }: Pick<Order, 'shops'>) => `[${shops.map(({ orderId }) => orderId).join(',')}]`

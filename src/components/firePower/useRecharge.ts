@@ -33,11 +33,17 @@ export function useRecharge(
   /** The latest selection. */
   const chosen: { amount: number; productId?: string } = { amount: 0 }
 
-  const order = useOrderPayment<RechargeInput>({
-    sessionKey: 'fire power',
-    async send({ amount, payChannel }, key) {
-      const reply = await api.createRecharge({ payChannel, rechargePortal: where, amount, payDevice }, key)
-      return reply?.success ? { ...reply, data: reply.data && { order_num: reply.data.orderNo } } : reply
+  const order = useOrderPayment({
+    keptAs: 'fire power',
+    // No list contains unpaid recharges. An order whose response was lost has no number and cannot be paid.
+    request: {
+      kind: 'fire power',
+      async send({ amount, payChannel }: RechargeInput, key) {
+        const reply = await api.createRecharge({ payChannel, rechargePortal: where, amount, payDevice }, key)
+        return reply?.success ? { ...reply, data: reply.data && { order_num: reply.data.orderNo } } : reply
+      },
+      trace: ({ amount }) => amount,
+      nameOf: (amount) => `¥${amount}的充值`,
     },
     draft() {
       const { amount } = chosen

@@ -6,6 +6,7 @@ import { mealOrdersApi, type MealOrderType, type NewMealOrder } from '@/common/a
 import { decimalMath } from '@/common/decimal'
 import { mealKinds, mealListPage, payNumEnums } from '@/common/meals/kinds'
 import { withRefusal } from '@/common/reply'
+import { recordsSince } from '@/common/sending/searchRecords'
 import { useApp } from '@/common/services'
 import { getStored } from '@/common/stored'
 import { useOrderPayment } from '../payment/useOrderPayment'
@@ -37,11 +38,36 @@ export function useMealPurchase(type: MealOrderType) {
   const step = usePageState<'first' | 'failed' | 'again'>('step', 'first')
   let meal = mealPay({ type, shopId, amount: amount.value })
 
-  const order = useOrderPayment<NewMealOrder>({
-    sessionKey: `${mealKinds[type].state} ${shopId}`,
-    async send(input, key) {
-      const reply = await withRefusal(api.mealCreateBuyOrder(input, key))
-      return reply.success ? { ...reply, data: reply.data ? { order_num: reply.data } : null } : reply
+  const order = useOrderPayment({
+    keptAs: `${mealKinds[type].state} ${shopId}`,
+    request: {
+      kind: `meal ${mealKinds[type].state}`,
+      async send(input: NewMealOrder, key) {
+        const reply = await withRefusal(api.mealCreateBuyOrder(input, key))
+        return reply.success ? { ...reply, data: reply.data ? { order_num: reply.data } : null } : reply
+      },
+      identity: ({ orderAmount }) => [shopId, orderAmount],
+      trace: ({ orderAmount, shopName = '' }) => ({ shopId, shopName, orderAmount }),
+      async find({ since, trace }) {
+        const orders = await recordsSince(
+          since,
+          (pageNo) => api.listMealOrders({ pageNo, pageSize: 10, buyOrderState: mealKinds[type].state }),
+          (row) => row.createdTime,
+        )
+        const found = orders.find(
+          (row) =>
+            row.shopId === trace.shopId &&
+            decimalMath.compare(row.orderAmount ?? row.amount, trace.orderAmount) === 0,
+        )
+        const states = {
+          UNPAID: 'unpaid',
+          PAY_CANCEL: 'closed',
+          PAY_PENDING: undefined,
+          PAID: undefined,
+        } as const
+        return found && { data: { order_num: found.buyOrderNo }, state: states[found.payState] }
+      },
+      nameOf: ({ shopName, orderAmount }) => `${shopName}¥${orderAmount}的订单`,
     },
     draft(ordered) {
       amount.value = ordered?.orderAmount ?? amount.value

@@ -4,7 +4,7 @@ import { vouchersOnly } from '@/common/orders/paidWith'
 import type { OrderSkuData } from '@/common/orders/skuData'
 import { useApp } from '@/common/services'
 import { payBills, unifiedPay } from '../payment/paymentProviders'
-import type { OrderAttempt } from '../payment/useOrderOnce'
+import type { AcceptedOrder } from '../payment/useOrderOnce'
 import { useOrderPayment } from '../payment/useOrderPayment'
 import type { PaySheetResult } from '../payment/usePayment'
 import { useSubmit } from '../useSubmit'
@@ -35,9 +35,9 @@ export function useOrderForm(
   const draft = useOrderDraft(chosen, query)
   const { data, terms, delivery, price, ensureLoaded } = draft
 
-  const order = useOrderPayment<OrderInput>({
-    send: useOrderSending(draft),
-    earlier: draft.isNewVisit ? (ordered as OrderAttempt<OrderInput> | undefined) : undefined,
+  const order = useOrderPayment({
+    request: useOrderSending(draft),
+    earlier: draft.isNewVisit ? (ordered as AcceptedOrder<OrderInput> | undefined) : undefined,
     draft: () => ({ price: price.amounts.due, inputFor: draft.compose() }),
     priceOf: ({ due }) => due,
     provider: (ordered) =>
@@ -52,7 +52,7 @@ export function useOrderForm(
     onPaidElsewhere: () => finish('订单已支付', true),
     onNotPlaced: confirmChanges,
   })
-  storeWithGoods(order.attempt, draft)
+  storeWithGoods(order.accepted, draft)
   const { payment } = order
 
   /** The amount left to pay. */

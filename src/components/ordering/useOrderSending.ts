@@ -3,19 +3,20 @@ import { hideLoading, onUnload, showLoading } from '@/kit'
 import { bindApi } from '@/common/api/endpoint'
 import { orderingApi } from '@/common/api/ordering'
 import { removeOrderedLines } from '@/common/cart/orderedLines'
+import { findMemberOrder, findPurchase, nameOfOrder, type OrderTrace } from '@/common/orders/findOrder'
 import { useApp } from '@/common/services'
 import { dropStored, getStored, setStored } from '@/common/stored'
-import type { OrderAttempt } from '../payment/useOrderOnce'
+import type { AcceptedOrder, OrderRequest } from '../payment/useOrderOnce'
 import { linesToRemove, sendOrder } from './orderRequest'
 import type { OrderDraft, OrderInput } from './useOrderDraft'
 
-/** Returns the function that sends an order and removes its goods from the cart. */
-export function useOrderSending({ data, terms }: OrderDraft) {
+/** The request that places an order and removes its goods from the cart. */
+export function useOrderSending({ data, terms }: OrderDraft): OrderRequest<OrderInput, OrderTrace> {
   const services = useApp()
   const api = bindApi(orderingApi, services)
   onUnload(() => dropStored('removeIdData'))
 
-  return async ({ request }: OrderInput, idempotencyKey: string) => {
+  async function send({ request }: OrderInput, idempotencyKey: string) {
     const lines = terms.isFromCart ? linesToRemove(data.value) : []
     if (terms.isFromCart) setStored('removeIdData', lines)
     showLoading('请稍等...')
@@ -31,15 +32,25 @@ export function useOrderSending({ data, terms }: OrderDraft) {
     }
     return reply
   }
+
+  return {
+    kind: terms.isFirmGood ? 'purchase' : 'order',
+    send,
+    // An unpaid order can be paid through any channel.
+    identity: ({ request }) => JSON.stringify(request).replace(/"paymentChannel":\d+/, ''),
+    trace: ({ trace }) => trace,
+    find: (sent) => (terms.isFirmGood ? findPurchase : findMemberOrder)(services, sent),
+    nameOf: nameOfOrder,
+  }
 }
 
 /**
  * Stores the order together with the selected goods. A browser can lose its history when the page closes and then open
  * the page again: the same goods must not be ordered twice.
  */
-export const storeWithGoods = (attempt: Ref<OrderAttempt<OrderInput> | undefined>, { data }: OrderDraft) =>
+export const storeWithGoods = (accepted: Ref<AcceptedOrder<OrderInput> | undefined>, { data }: OrderDraft) =>
   watch(
-    attempt,
+    accepted,
     (ordered) => {
       const { skuData } = getStored('skuData') || {}
       // Other goods may have been selected in the meantime.

@@ -1,14 +1,14 @@
-import { newIdempotencyKey, toast, usePageState, useSessionState } from '@/kit'
-import { fingerprintOf } from '@/common/fingerprint'
-import { isLoginExpired, ReportedError, type ApiEnvelope } from '@/common/reply'
+import { computed, ref, shallowRef } from 'vue'
+import { onShow, onUnload, toast, usePageState } from '@/kit'
+import { ReportedError } from '@/common/reply'
+import { sendOnce, type OnceRequest } from '@/common/sending/sendOnce'
 import { currentUser } from '@/common/signIn/user'
+import { getStored, setStored } from '@/common/stored'
 
-/** An order that has been sent, with its number once the server has responded. */
-export interface OrderAttempt<Input = unknown> {
-  key: string
-  /** The order's input. Phones have stored it under this name since earlier versions. */
-  wish: Input
-  ordernum?: string
+/** An order that the server has accepted. */
+export interface AcceptedOrder<Input = unknown> {
+  input: Input
+  ordernum: string
 }
 
 export interface PlacedOrder {
@@ -17,74 +17,87 @@ export interface PlacedOrder {
   isNew: boolean
 }
 
-export interface OrderOnceOptions<Input> {
-  /** Sends the order. After a lost response it is called again with the same input and key. */
-  send: (
-    input: Input,
-    idempotencyKey: string,
-  ) => Promise<ApiEnvelope<{ order_num: string } | null> | undefined>
-  /** An order to continue with when the page has none of its own. */
-  earlier?: OrderAttempt<Input>
-  /**
-   * Keeps the order for the whole session instead of with its page. The text identifies what is ordered, such as the
-   * bill of a restaurant. For servers that take the money themselves: such an order must survive going back one page.
-   */
-  sessionKey?: string
+declare module '@/common/stored' {
+  interface Stored {
+    /** Orders kept until they are paid or given up, by user id and by what was ordered. */
+    placedOrders: Record<string, AcceptedOrder | undefined>
+  }
 }
 
-/**
- * Places an order once, however often the button is tapped: after a lost response the same request is sent again with
- * the same key, by which the server finds the order that it may have created. A reload of the app keeps the order.
- *
- * When the server refuses the repeated request, for example because it came too soon, the buyer can change the order.
- * The unchanged order is still sent with its first key.
- */
-export function useOrderOnce<Input>({ send, earlier, sessionKey }: OrderOnceOptions<Input>) {
-  const attempt = sessionKey
-    ? useSessionState(`order ${currentUser()?.userId} ${sessionKey}`, earlier)
-    : usePageState('order', earlier)
-  /** An order whose first response was lost and whose repetition was refused. It may exist. */
-  const doubtful = usePageState<OrderAttempt<Input>>(`doubtful ${sessionKey ?? ''}`)
-  const isDoubtful = (input: Input) =>
-    doubtful.value !== undefined && fingerprintOf(doubtful.value.wish) === fingerprintOf(input)
+type OrderNumber = { order_num: string } | null
+export type OrderRequest<Input, Trace = unknown> = OnceRequest<Input, OrderNumber, Trace>
+
+export interface OrderOnceOptions<Input, Trace> {
+  /** Sends the order, and finds it when the response was lost. */
+  request: OrderRequest<Input, Trace>
+  /** An order to continue with when the page has none of its own. */
+  earlier?: AcceptedOrder<Input>
+  /**
+   * Keeps the order until it is paid or given up, also after the phone has ended the app, instead of until its page
+   * closes. The text identifies what is ordered, such as the bill of a restaurant. For servers that take the money
+   * themselves: such an order must not be paid a second time after going back one page.
+   */
+  keptAs?: string
+}
+
+/** Places an order once, however often the button is tapped (`sendOnce`). A reload of the app keeps the order. */
+export function useOrderOnce<Input, Trace>({ request, earlier, keptAs }: OrderOnceOptions<Input, Trace>) {
+  const accepted = keptAs ? useKeptOrder<Input>(keptAs) : usePageState('order', earlier)
+
+  const isUnconfirmed = ref(false)
+  let hasLeft = false
+  onUnload(() => (hasLeft = true))
+
+  async function send(input: Input, idempotencyKey: string) {
+    const reply = await request.send(input, idempotencyKey)
+    if (!reply?.success || reply.data) return reply
+    // The order exists, but its number is not known yet. The next tap looks it up.
+    return void toast('订单生成中,请稍后再试')
+  }
 
   async function place(input: Input): Promise<PlacedOrder> {
-    const { ordernum } = attempt.value ?? {}
-    if (ordernum) return { ordernum, isNew: false }
-    if (!attempt.value && isDoubtful(input)) attempt.value = doubtful.value
-    const isRepeated = Boolean(attempt.value)
-    attempt.value ??= { key: newIdempotencyKey(), wish: input }
-    const sent = attempt.value
-    const reply = await send(sent.wish, sent.key)
-    if (!reply) throw new ReportedError()
-    if (!reply.success || !reply.data) {
-      // Kept after a success without a number: the same request finds the order. Kept also when the sign-in has ended
-      // since a lost response: that refusal does not tell whether there is an order.
-      if (!reply.success && !(isRepeated && isLoginExpired(reply.code))) {
-        if (isRepeated) doubtful.value = sent
-        attempt.value = undefined
-      }
-      void toast(reply.success ? '订单生成中,请稍后再试' : reply.message || '失败')
-      throw new ReportedError(reply.message, reply)
-    }
-    doubtful.value = undefined
-    // Some servers send the number as a bare number.
-    const placed = String(reply.data.order_num)
-    attempt.value = { ...sent, ordernum: placed }
-    return { ordernum: placed, isNew: !isRepeated }
+    if (accepted.value) return { ordernum: accepted.value.ordernum, isNew: false }
+    const outcome = await sendOnce({ ...request, send }, input, ({ data }) => {
+      // Some servers send the number as a bare number.
+      accepted.value = { input, ordernum: String(data!.order_num) }
+      return keptAs !== undefined || !hasLeft
+    })
+    isUnconfirmed.value = outcome.state === 'unknown'
+    if (outcome.state === 'done') return { ordernum: accepted.value!.ordernum, isNew: !outcome.isFound }
+    if (outcome.state !== 'refused') throw new ReportedError()
+    void toast(outcome.reply.message || '失败')
+    throw new ReportedError(outcome.reply.message, outcome.reply)
   }
 
   return {
-    attempt,
-    /** The input of the order that was sent. The order may exist, so the input can no longer change. */
+    accepted,
+    /** The input of the accepted order, which can no longer change. */
     get input() {
-      return attempt.value?.wish
+      return accepted.value?.input
     },
     get ordernum() {
-      return attempt.value?.ordernum
+      return accepted.value?.ordernum
+    },
+    /** Whether the response to the last request was lost. The next tap looks for the order. */
+    get isUnconfirmed() {
+      return isUnconfirmed.value
     },
     place,
     /** Allows the next order. */
-    forget: () => void (attempt.value = undefined),
+    forget: () => void (accepted.value = undefined),
   }
+}
+
+function useKeptOrder<Input>(keptAs: string) {
+  const place = () => `${currentUser()?.userId} ${keptAs}`
+  const read = () => (getStored('placedOrders') || {})[place()] as AcceptedOrder<Input> | undefined
+  const order = shallowRef(read())
+  onShow(() => void (order.value = read()))
+  return computed({
+    get: () => order.value,
+    set(now) {
+      setStored('placedOrders', { ...(getStored('placedOrders') || {}), [place()]: now })
+      order.value = now
+    },
+  })
 }

@@ -15,7 +15,7 @@ interface Draft<Input> {
   inputFor: (paymentChannel: number) => Input
 }
 
-interface Options<Input> extends OrderOnceOptions<Input> {
+interface Options<Input, Trace> extends OrderOnceOptions<Input, Trace> {
   /** `ordered` is the input of the existing order, here and below. */
   draft: (ordered?: Input) => Draft<Input>
   /** The amount due when the order was placed. */
@@ -48,24 +48,24 @@ interface Options<Input> extends OrderOnceOptions<Input> {
  * Manages the order of a page until it is paid or abandoned: it is placed once and paid once. Its state is refreshed
  * when the buyer returns to the page, since it may have been paid or cancelled elsewhere.
  *
- *     const order = useOrderPayment({ send: api.createOrder, draft, priceOf, provider, onResult })
+ *     const order = useOrderPayment({ request: memberOrderRequest(api), draft, priceOf, provider, onResult })
  *     <button @click="order.open()">{{ order.input ? '继续支付' : '立即购买' }}</button>
  *     <pay-sheet :payment="order.payment" />
  */
-export function useOrderPayment<Input>(options: Options<Input>) {
-  const { sessionKey, draft, priceOf, provider } = options
+export function useOrderPayment<Input, Trace>(options: Options<Input, Trace>) {
+  const { keptAs, draft, priceOf, provider } = options
   const services = useApp()
   const order = useOrderOnce(options)
   const started = useStartedPayments()
   const payment = usePayment(report, started)
   /** The result of a successful payment, until the buyer has seen it. */
-  const unseenResult = usePageState<PaySheetResult>(`paid ${sessionKey ?? ''}`)
+  const unseenResult = usePageState<PaySheetResult>(`paid ${keptAs ?? ''}`)
 
   function report(result: PaySheetResult) {
     if (result.type === 2) {
       unseenResult.value = result
       // The next page must not find a paid order.
-      if (sessionKey) order.forget()
+      if (keptAs) order.forget()
     }
     return options.onResult(result)
   }
@@ -81,8 +81,9 @@ export function useOrderPayment<Input>(options: Options<Input>) {
   async function place(input: Input) {
     try {
       return await order.place(input)
-    } finally {
-      if (order.input === undefined) void options.onNotPlaced?.()
+    } catch (error) {
+      if (error instanceof ReportedError && error.reply) void options.onNotPlaced?.()
+      throw error
     }
   }
 
@@ -172,14 +173,13 @@ export function useOrderPayment<Input>(options: Options<Input>) {
    */
   async function abandon({ isUnpaid = false } = {}) {
     await payment.ended()
-    const { input } = order
-    if (input === undefined) return
+    const { input, ordernum } = order
+    if (input === undefined || !ordernum) return
     if (isPending()) {
       if ((await refresh()) !== 'unpaid') return
       if (!isUnpaid && !(await confirmUnpaid(priceOf(input)))) return
     }
     if (!options.cancel) return forget()
-    const { ordernum } = await order.place(input)
     const reply = await options.cancel(ordernum)
     // For a moment, the order's record may still say that it is unpaid.
     if (reply.success && reply.data) return forget()
@@ -188,19 +188,22 @@ export function useOrderPayment<Input>(options: Options<Input>) {
 
   onMounted(() => {
     if (unseenResult.value) options.onResult(unseenResult.value)
-    else if (!sessionKey) void resume()
+    else if (!keptAs) void resume()
   })
   onShow(() => {
-    if (!sessionKey && !payment.show) void refresh()
+    if (!keptAs && !payment.show) void refresh()
   })
 
   return {
-    /** The input of the order that was sent, which can no longer change. */
+    /** The input of the placed order, which can no longer change. */
     get input() {
       return order.input
     },
     get ordernum() {
       return order.ordernum
+    },
+    get isUnconfirmed() {
+      return order.isUnconfirmed
     },
     /** Whether a payment was started and its result is not known yet. */
     get isPending() {
@@ -210,7 +213,7 @@ export function useOrderPayment<Input>(options: Options<Input>) {
     get isPaid() {
       return unseenResult.value !== undefined
     },
-    attempt: order.attempt,
+    accepted: order.accepted,
     payment,
     place,
     open,

@@ -2,6 +2,7 @@ import type { Ref } from 'vue'
 import { useApi } from '@/common/api/endpoint'
 import { promotionOrdersApi, type NewPurchase } from '@/common/api/promotionOrders'
 import { responseOf } from '@/common/reply'
+import { recordsSince } from '@/common/sending/searchRecords'
 import { useApp } from '@/common/services'
 import { useOrderPayment } from '../payment/useOrderPayment'
 import { marketCodes } from './channels'
@@ -24,16 +25,37 @@ interface MarketOrder {
   at: number
 }
 
-/** The buyer's order at the promotion market. It is kept for the whole session, across the pages of different goods. */
+/** The buyer's order at the promotion market. It is the same on the pages of all goods. */
 export function useMarketOrder({ offer, money, units, onNotPlaced }: Options) {
   const { $common } = useApp()
   const api = useApi(promotionOrdersApi)
 
-  const order = useOrderPayment<MarketOrder>({
-    sessionKey: 'market',
-    async send({ request }, key) {
-      const reply = await responseOf(api.delistingBuying(request, key))
-      return reply?.success ? { ...reply, data: reply.data ? { order_num: reply.data } : null } : reply
+  const order = useOrderPayment({
+    keptAs: 'market',
+    request: {
+      kind: 'market order',
+      async send({ request }: MarketOrder, key) {
+        const reply = await responseOf(api.delistingBuying(request, key))
+        return reply?.success ? { ...reply, data: reply.data ? { order_num: reply.data } : null } : reply
+      },
+      identity: ({ request }) => ({ ...request, paymentChannel: undefined, payTypeId: undefined }),
+      trace: ({ request: { productId, delistingNumber, totalAmount } }) => ({
+        productId,
+        delistingNumber,
+        totalAmount,
+      }),
+      async find({ since, trace }) {
+        const orders = await recordsSince(
+          since,
+          (pageNum) => api.listOwnOrders({ pageNum, pageSize: 10, status: null }),
+          (row) => row.create_time,
+        )
+        const found = orders.find(
+          (row) => row.product_id === trace.productId && row.delisting_number === trace.delistingNumber,
+        )
+        return found && { data: { order_num: found.serial_number } }
+      },
+      nameOf: ({ totalAmount }) => `¥${totalAmount}的订单`,
     },
     draft: () => ({ price: units.total.value, inputFor }),
     priceOf: ({ request }) => request.totalAmount,

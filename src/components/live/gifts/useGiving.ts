@@ -1,14 +1,15 @@
 import { shallowReactive } from 'vue'
-import { newIdempotencyKey, useSessionState } from '@/kit'
 import { useApi } from '@/common/api/endpoint'
+import { firePowerApi } from '@/common/api/firePower'
 import { giftsApi, type LiveGift, type OwnedGift } from '@/common/api/gifts'
 import type { EnteredRoom } from '@/common/api/liveRooms'
 import type { GivenGift } from '@/common/api/roomMessages'
 import { multiplyExact } from '@/common/numbers'
 import { isKnownByName } from '@/common/anchorCentre'
-import { dataOf, type ApiEnvelope } from '@/common/reply'
+import { dataOf } from '@/common/reply'
+import { readRecords, recordsSince } from '@/common/sending/searchRecords'
+import { sendOnce } from '@/common/sending/sendOnce'
 import { useApp } from '@/common/services'
-import { currentUser } from '@/common/signIn/user'
 import { useFirePower } from '../../firePower/useFirePower'
 import { useRecharge } from '../../firePower/useRecharge'
 import { useRecord } from '../../useRecord'
@@ -20,17 +21,8 @@ export type Giving = ReturnType<typeof useGiving>
 /** Sends gifts to the anchor of a room, paid with fire power or taken from the viewer's backpack. */
 export function useGiving(room: EnteredRoom, onGiven: (gift: GivenGift) => unknown) {
   const app = useApp()
-  const api = useApi(giftsApi)
+  const api = useApi({ ...giftsApi, ...firePowerApi })
   const loadFirePower = useFirePower()
-  /**
-   * Idempotency keys of gifts whose response was lost. A retry reuses the key, so that the gift is sent only once. A
-   * key survives a reload, and also a refused retry, which does not reveal whether the first request succeeded.
-   */
-  const pendingKeys = useSessionState<Record<string, string | undefined>>(
-    `gifts ${currentUser()?.userId} ${room.no}`,
-    {},
-  )
-
   function giftFields({ giftName, giftIco, giftAnimationIco }: LiveGift | OwnedGift) {
     const { ownerId, ownerName, no: roomNo, name: roomName = '' } = room
     return {
@@ -57,20 +49,6 @@ export function useGiving(room: EnteredRoom, onGiven: (gift: GivenGift) => unkno
   /** Whether the viewer's identity is verified. Starts the verification if not, also before a gift is paid for. */
   const verifyIdentity = async () => (isVerified ||= await isKnownByName(app, 'viewer'))
 
-  /** Resolves to the response data once the gift has been sent, otherwise to `undefined`. */
-  async function sendOnce<Data extends object>(
-    place: string,
-    request: (key: string) => Promise<ApiEnvelope<Data | null> | undefined>,
-  ): Promise<Partial<Data> | undefined> {
-    const previousKey = pendingKeys.value[place]
-    const key = previousKey ?? newIdempotencyKey()
-    pendingKeys.value = { ...pendingKeys.value, [place]: key }
-    const reply = await request(key)
-    if (reply && (reply.success || !previousKey))
-      pendingKeys.value = { ...pendingKeys.value, [place]: undefined }
-    return reply?.success ? (reply.data ?? {}) : undefined
-  }
-
   const gifts = useRecord(() => api.listGifts(), { emptyData: [] })
   const owned = useRecord(() => api.listOwnedGifts(), { emptyData: [] })
 
@@ -86,26 +64,58 @@ export function useGiving(room: EnteredRoom, onGiven: (gift: GivenGift) => unkno
     },
   })
 
+  const nameOf = ({ giftName }: { giftName: string }) => `礼物${giftName}`
+
   const give = useSubmit(async (gift: LiveGift) => {
     if (!(await verifyIdentity())) return
     const { id: giftId, giftFirepower } = gift
-    const params = { ...giftFields(gift), giftId, giftFirepower, ownerPhoto: room.ownerPhoto }
-    const answer = await sendOnce(`gift ${giftId}`, (key) => api.giveGift(params, key))
-    if (!answer) return
-    giving.balance = answer.firepowerBalance
-    if (giving.balance === undefined) void giving.loadBalance()
-    showOwnGift(giftId, gift)
+    const request = { ...giftFields(gift), giftId, giftFirepower, ownerPhoto: room.ownerPhoto }
+    await sendOnce(
+      {
+        kind: 'gift',
+        send: api.giveGift,
+        trace: ({ giftName, roomNo }) => ({ giftName, roomNo }),
+        async find({ since, trace: { giftName, roomNo } }) {
+          const gifts = await recordsSince(
+            since,
+            (pageNo) => api.pageGifts({ pageNo, pageSize: 10, roomNo }),
+            (row) => row.createdTime,
+          )
+          return gifts.some((given) => given.giftName === giftName) ? { data: null } : undefined
+        },
+        nameOf,
+      },
+      request,
+      ({ data }) => {
+        giving.balance = data?.firepowerBalance
+        if (giving.balance === undefined) void giving.loadBalance()
+        showOwnGift(giftId, gift)
+      },
+    )
   })
 
   const giveOwned = useSubmit(async (gift: OwnedGift) => {
     if (!(await verifyIdentity())) return
-    const { giftId, unitFirePower: giftFirepower } = gift
-    const answer = await sendOnce(`owned ${giftId}`, (key) =>
-      api.giveOwnedGift({ ...giftFields(gift), giftId, giftFirepower }, key),
+    const { giftId, unitFirePower: giftFirepower, quantity } = gift
+    await sendOnce(
+      {
+        kind: 'owned gift',
+        send: api.giveOwnedGift,
+        // No record lists these gifts. The remaining number shows whether one was given.
+        trace: ({ giftName }) => ({ giftId, giftName, left: quantity - 1 }),
+        async find({ trace }) {
+          const gifts = await readRecords(api.listOwnedGifts())
+          const left = gifts?.find((each) => each.giftId === trace.giftId)?.quantity ?? 0
+          return left <= trace.left ? { data: null } : undefined
+        },
+        nameOf,
+      },
+      { ...giftFields(gift), giftId, giftFirepower },
+      () => {
+        void owned.load()
+        showOwnGift(giftId, gift)
+      },
     )
-    if (!answer) return
-    void owned.load()
-    showOwnGift(giftId, gift)
   })
 
   return Object.assign(giving, {

@@ -3,6 +3,7 @@ import { onShow, toast, usePageState, usePage } from '@/kit'
 import { directSalesApi, type DirectOrderRequest } from '@/common/api/directSales'
 import { bindApi } from '@/common/api/endpoint'
 import { decimalMath } from '@/common/decimal'
+import { findDirectOrder, goodsText, nameOfOrder } from '@/common/orders/findOrder'
 import type { OrderSkuData, OrderSkuLine } from '@/common/orders/skuData'
 import { dataOf } from '@/common/reply'
 import { useApp } from '@/common/services'
@@ -52,8 +53,15 @@ export function useDirectOrder() {
   onShow(findAddress)
   watch(isSent, findAddress)
 
-  const order = useOrderPayment<DirectOrderRequest>({
-    send: api.createDirectOrder,
+  const order = useOrderPayment({
+    request: {
+      kind: 'direct order',
+      send: api.createDirectOrder,
+      identity: (request: DirectOrderRequest) => ({ ...request, paymentChannel: undefined }),
+      trace: ({ shownAmount }) => ({ goods: orderedGoods(), total: `¥${shownAmount}` }),
+      find: (sent) => findDirectOrder(services, sent),
+      nameOf: nameOfOrder,
+    },
     draft() {
       const request = compose()
       return {
@@ -76,6 +84,9 @@ export function useDirectOrder() {
         buy,
       }),
   })
+
+  const orderedGoods = () =>
+    goodsText([{ productName: line.value?.tit ?? '', groupName: line.value?.g, quantity: quantity.value }])
 
   const compose = (): Omit<DirectOrderRequest, 'paymentChannel'> => ({
     addressId: isEnough.value ? (delivery.address?.id ?? '') : '',

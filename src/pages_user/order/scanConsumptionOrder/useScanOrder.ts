@@ -3,6 +3,7 @@ import { onShow, toast, usePageState, usePage } from '@/kit'
 import { bindApi } from '@/common/api/endpoint'
 import { scanOrdersApi, type ScanOrderRequest } from '@/common/api/scanOrders'
 import { decimalMath } from '@/common/decimal'
+import { findMemberOrder, goodsText, nameOfOrder } from '@/common/orders/findOrder'
 import { sumOf, totalOf, type OrderLine } from '@/common/orders/order'
 import { readLine } from '@/common/orders/replies/read'
 import { isLoginExpired } from '@/common/reply'
@@ -67,8 +68,15 @@ export function useScanOrder() {
   const side = usePageState<1 | 2>('side', 1)
   onShow(() => void delivery.ensureLoaded())
 
-  const order = useOrderPayment<ScannedOrder>({
-    send: ({ request }, key) => api.createScanOrder(request, key),
+  const order = useOrderPayment({
+    request: {
+      kind: 'order',
+      send: ({ request }: ScannedOrder, key) => api.createScanOrder(request, key),
+      identity: ({ request }) => ({ ...request, paymentChannel: undefined }),
+      trace: ({ lines }) => ({ goods: goodsText(lines), total: `¥${priceOf(lines)}` }),
+      find: (sent) => findMemberOrder(services, sent),
+      nameOf: nameOfOrder,
+    },
     draft() {
       const [lines, request] = [offered.value, compose()]
       return {

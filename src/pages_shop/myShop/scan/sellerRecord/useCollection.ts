@@ -27,20 +27,26 @@ export function useCollection() {
   const sale: Sale = reactive({ amount: usePageState('amount', ''), remark: usePageState('remark', '') })
   const api = useApi({ ...counterApi, ...paymentApi })
   const order = useOrderOnce({
-    send: ({ amount, remark, channel }: Sale & { channel: CounterChannel }, key) =>
-      api.createCounterOrder(
-        {
-          amount,
-          buyerMessage: remark,
-          paymentChannel: channel,
-          sellGroupType: 16,
-          wlStatus: 1,
-          shopId: currentUser()?.shopId ?? '',
-          userId: 0,
-          orderSource: 'KELVO_APP',
-        },
-        key,
-      ),
+    request: {
+      kind: 'counter order',
+      send: ({ amount, remark, channel }: Sale & { channel: CounterChannel }, key) =>
+        api.createCounterOrder(
+          {
+            amount,
+            buyerMessage: remark,
+            paymentChannel: channel,
+            sellGroupType: 16,
+            wlStatus: 1,
+            shopId: currentUser()?.shopId ?? '',
+            userId: 0,
+            orderSource: 'KELVO_APP',
+          },
+          key,
+        ),
+      // Money is taken only by the scan, which needs the order's number. A lost order stays unpaid.
+      trace: ({ amount }) => amount,
+      nameOf: (amount) => `¥${amount}的收款`,
+    },
   })
   /** Whether a payment for the current order has been requested. */
   const isPaymentRequested = usePageState('asked', false)

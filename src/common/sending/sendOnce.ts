@@ -1,0 +1,157 @@
+import { hideLoading, modal, newIdempotencyKey, showLoading, toast } from '@/kit'
+import { formatDate } from '../dates'
+import { responseOf, withRefusal, type ApiEnvelope, type Refusal } from '../reply'
+import { SearchFailure } from './searchRecords'
+import {
+  forgetRequest,
+  newRequest,
+  recordingDelay,
+  saveBeforeSending,
+  saveWithoutOutcome,
+  unconfirmedOf,
+  type UnconfirmedRequest,
+} from './unconfirmed'
+
+/** A request that takes money, vouchers, points or stock, so that it must not be carried out twice. */
+export interface OnceRequest<Input, Data = unknown, Trace = unknown> {
+  /**
+   * Before a request is sent, the result of an earlier one of the same kind is looked up if its response was lost.
+   * Requests have the same kind when their results are in the same records.
+   */
+  kind: string
+  send: (input: Input, idempotencyKey: string) => Promise<ApiEnvelope<Data> | undefined>
+  /** What makes two inputs the same request. Default: all of the input. */
+  identity?: (input: Input) => unknown
+  /** What the result can be recognised by. It is stored on the phone, so it must not contain personal data. */
+  trace: (input: Input) => Trace
+  /**
+   * Searches the server's records for the result. Throws `SearchFailure` when they cannot be read. Missing for requests
+   * that take nothing by themselves and appear in no records: they are simply sent again.
+   */
+  find?: (request: UnconfirmedRequest<Trace>) => Promise<FoundResult<Data> | undefined>
+  /** Names the request in questions to the user, such as "¥100.00的提现". */
+  nameOf: (trace: Trace) => string
+}
+
+export interface FoundResult<Data = unknown> {
+  data: Data
+  /** `unpaid`: an order that still has to be paid. `closed`: an order that was cancelled. Default: done. */
+  state?: 'unpaid' | 'closed'
+  /** The record may also be the result of another request. */
+  isUncertain?: boolean
+}
+
+export type Outcome<Data> =
+  /** `isFound`: carried out by an earlier request, whose response was lost. */
+  | { state: 'done'; data: Data; message: string; isFound: boolean }
+  | { state: 'refused'; reply: Refusal }
+  /** There is no response. The user has been told. */
+  | { state: 'unknown' }
+  /** An earlier request has succeeded, and the user does not want another one. */
+  | { state: 'unwanted' }
+
+/** In ms. Within this time, the same request is a retry. Later, the user may want another one. */
+const retryPeriod = 120_000
+
+/**
+ * Sends a request that must be carried out once. When its response is lost, the request is remembered, also after the
+ * phone has ended the app. Before the same or another request of its kind is sent, the server's records show what has
+ * happened:
+ *
+ * - The result is there: it is returned, and nothing is sent. When the user may want another one by now, they decide.
+ * - There is no result: the request is sent again, with the same idempotency key.
+ * - The records cannot be read: nothing is sent.
+ *
+ * `onDone` shows or stores the result, after which the request is forgotten. It returns false when the user has left the
+ * page and cannot see the result: then the next request finds it.
+ */
+export async function sendOnce<Input, Data, Trace>(
+  request: OnceRequest<Input, Data, Trace>,
+  input: Input,
+  onDone: (result: { data: Data; message: string }) => unknown = () => {},
+): Promise<Outcome<Data>> {
+  const { kind, identity = (all) => all } = request
+  let sent = newRequest(identity(input), request.trace(input))
+
+  async function finish(finished: UnconfirmedRequest, data: Data, message: string): Promise<Outcome<Data>> {
+    if ((await onDone({ data, message })) !== false) forgetRequest(kind, finished)
+    return { state: 'done', data, message, isFound: finished !== sent }
+  }
+
+  const earlier = unconfirmedOf<Trace>(kind)
+  if (earlier) {
+    const isSame = earlier.fingerprint === sent.fingerprint
+    const search = await searchRecords(request, earlier)
+    if (!search) return { state: 'unknown' }
+    const { found } = search
+    if (found && found.state !== 'closed') {
+      const isRetry = isSame && (found.state === 'unpaid' || sent.since - earlier.since < retryPeriod)
+      const isClear = isRetry && !found.isUncertain
+      const wantsAnother = !isClear && (await askForAnother(request, earlier, found))
+      if (isSame && !wantsAnother) return finish(earlier, found.data, '上次提交已成功，没有重复提交')
+      forgetRequest(kind, earlier)
+      if (!wantsAnother) return { state: 'unwanted' }
+    } else if (isSame && !found) sent = earlier
+  }
+
+  saveBeforeSending(kind, sent)
+  const reply = await responseOf(withRefusal(request.send(input, sent.idempotencyKey)))
+  if (reply?.success) return finish(sent, reply.data, reply.message)
+  if (!reply) saveWithoutOutcome(kind, sent)
+  // The refusal of a repeated request says nothing about the first one, but their key may be used up.
+  else if (sent === earlier) saveWithoutOutcome(kind, { ...sent, idempotencyKey: newIdempotencyKey() })
+  else forgetRequest(kind, sent)
+  return reply ? { state: 'refused', reply } : { state: 'unknown' }
+}
+
+const timeText = (time: number) => formatDate(time, 'MM月dd日 hh:mm')
+
+/**
+ * Looks up the result of an earlier request. Records appear with a delay, so a result counts as missing only some time
+ * after the request has ended. Resolves to undefined when the outcome remains unknown.
+ */
+async function searchRecords<Input, Data, Trace>(
+  { find, nameOf }: OnceRequest<Input, Data, Trace>,
+  earlier: UnconfirmedRequest<Trace>,
+): Promise<{ found?: FoundResult<Data> } | undefined> {
+  if (!find) return {}
+  showLoading('正在查询上次提交的结果...')
+  try {
+    for (;;) {
+      const found = await find(earlier)
+      const wait = earlier.settledAt - Date.now()
+      if (found || wait <= 0) return { found }
+      if (wait > recordingDelay) return void toast('上次提交还在处理中，请稍后再试')
+      await new Promise((done) => setTimeout(done, Math.min(wait, 2000)))
+    }
+  } catch (error) {
+    if (!(error instanceof SearchFailure)) throw error
+    const { reason, message } = error.failure
+    if (reason !== 'refused') return void toast(message || '暂时查不到上次提交的结果，请检查网络后重试')
+    hideLoading()
+    const isConfirmed = await modal({
+      title: '查不到上次提交的结果',
+      content: `您在${timeText(earlier.since)}提交过${nameOf(earlier.trace)}，结果未知（${message}）。如已成功，再次提交会重复。`,
+      cancelText: '稍后再试',
+      confirmText: '仍要提交',
+    })
+    return isConfirmed ? {} : undefined
+  } finally {
+    hideLoading()
+  }
+}
+
+/** Tells the user that an earlier request has succeeded. Resolves to whether they want another one. */
+function askForAnother<Input, Data, Trace>(
+  { nameOf }: OnceRequest<Input, Data, Trace>,
+  { since, trace }: UnconfirmedRequest<Trace>,
+  { state, isUncertain }: FoundResult<Data>,
+) {
+  const request = `${timeText(since)}提交的${nameOf(trace)}`
+  const [title, content] = isUncertain
+    ? ['可能已经提交过', `有一笔记录与您在${request}相同。请先核对，避免重复。`]
+    : state === 'unpaid'
+      ? ['上次的订单已生成', `您在${request}已生成，可以在订单列表中付款或取消。`]
+      : ['上次的提交已成功', `您在${request}已成功，当时没有收到结果。`]
+  return modal({ title, content, cancelText: '我知道了', confirmText: '再提交一笔' })
+}
