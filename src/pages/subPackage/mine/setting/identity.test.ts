@@ -45,6 +45,8 @@ it('verifies a user by a face check', async () => {
 
   willChoose('不是本人')
   await tap('实名认证')
+  await see(/采集您的人脸信息/)
+  await tap('点击进行下一步')
   await see('实名认证未通过')
   await tap('确定')
   await at(settings)
@@ -52,6 +54,7 @@ it('verifies a user by a face check', async () => {
 
   willChoose('本人通过')
   await tap('实名认证')
+  await tap('点击进行下一步')
   await see('认证通过')
   await tap('确定')
   await at(settings)
@@ -63,6 +66,7 @@ it('verifies a user by a face check', async () => {
 it('does not repeat the face check when a response was lost', async () => {
   const { tap, see, flipSwitch, user } = await open('newcomer')
   await tap('实名认证')
+  await tap('点击进行下一步')
   await see('人脸识别')
   flipSwitch('断开网络')
   await tap('本人通过')
@@ -77,6 +81,7 @@ it('shows nothing of a face check after the user has left the page', async () =>
   const { tap, see, at, back, flipSwitch, pass, settle, requests, page } = await open('newcomer')
   flipSwitch('每次回答慢 2 秒')
   await tap('实名认证')
+  await tap('点击进行下一步')
   await vi.waitFor(() => expect(requests.at(-1)?.path).toMatch(/initFaceVerify$/))
   await back()
   await tap('设置密码')
@@ -148,6 +153,7 @@ it('leads an unverified user from the card form to the face check and back', asy
   await fill('请填写开户支行', '湖滨支行')
   willChoose('本人通过')
   await tap('去认证')
+  await tap('点击进行下一步')
   await see('认证通过')
   await tap('确定')
   await at(bindCard)
