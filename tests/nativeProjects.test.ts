@@ -28,8 +28,10 @@ it('adds our settings to fresh Capacitor projects, and only once', () => {
     const archive = `node_modules/@capacitor/cli/assets/${template}-template.tar.gz`
     execFileSync('tar', ['xzf', archive, '-C', `${folder}/${os}`])
   }
+  // Capacitor replaces the template's package after unpacking it.
+  const settings = { ...loadEnv('production', '.', 'APP_'), APP_ANDROID_PACKAGE: 'com.getcapacitor.myapp' }
   const add = () => {
-    addNativeSettings(loadEnv('production', '.', 'APP_'), '4.2.35', folder)
+    addNativeSettings(settings, '4.2.35', folder)
     return Object.fromEntries(
       filesOf(folder).map((file) => [file.slice(folder.length), readFileSync(file, 'utf8')]),
     )
@@ -49,6 +51,11 @@ it('adds our settings to fresh Capacitor projects, and only once', () => {
     expect.stringContaining('LAUNCHER'),
     expect.stringContaining(`"${appConfig.returnScheme}"`),
   ])
+  expect(manifest).toMatch(/allowBackup="false"[^>]*dataExtractionRules/)
+  expect(files['/android/app/src/main/java/com/getcapacitor/myapp/MainActivity.java']).toMatch(
+    /^package [^]*class MainActivity extends BridgeActivity {\n[^]*void load\(\)[^]*\n}\n$/,
+  )
+  expect(files['/android/variables.gradle']).toMatch(/compileSdkVersion = 36\n\s*targetSdkVersion = 36\n/)
   expect(files['/ios/App/App/Info.plist']).toContain(`<string>${appConfig.returnScheme}</string>`)
   expect(files['/ios/App/App/AppDelegate.swift']).toMatch(/didFailToRegister[^]*\n}\n$/)
   // One line each for the file reference, its group, the build file and the build phase.

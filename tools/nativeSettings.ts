@@ -3,6 +3,9 @@ import { dirname, extname } from 'node:path'
 import { DOMParser, XMLSerializer, type Element } from '@xmldom/xmldom'
 import { oldestIos } from './olderPhones.ts'
 
+/** Google Play requires API level 36, Android 16, and this level requires newer build tools than Capacitor's. */
+const androidVersion = { level: '36', buildTools: '8.9.1' }
+
 /**
  * Adds our settings to the native projects that Capacitor has created in `folder`: the app's id and version, and the
  * files of `native/`, which have the same paths there. Files that exist already are merged.
@@ -12,26 +15,33 @@ export function addNativeSettings(settings: Record<string, string>, version: str
     ...settings,
     APP_SIBLING_IOS_SCHEME: settings.APP_SIBLING_IOS_ADDRESS!.replace(/:.*/, ''),
   }
+  const id = settings.APP_ANDROID_PACKAGE!
   const files = readdirSync('native', { recursive: true, withFileTypes: true })
   for (const file of files.filter((file) => file.isFile())) {
     const source = `${file.parentPath}/${file.name}`
-    const target = source.replace('native', folder)
+    // Capacitor moves the activity from its template's package to the app's.
+    const target = source.replace('native', folder).replace('com/getcapacitor/myapp', id.replaceAll('.', '/'))
     const add = additions[extname(source)]
     let content: string | Buffer = readFileSync(source)
-    if (add && existsSync(target)) {
+    if (add) {
       const ours = String(content).replace(/\$\{(APP_\w+)\}/g, (_, name: string) => values[name]!)
-      content = add(readFileSync(target, 'utf8'), ours)
+      content = add(existsSync(target) ? readFileSync(target, 'utf8') : ours, ours)
     }
     mkdirSync(dirname(target), { recursive: true })
     writeFileSync(target, content)
   }
 
-  const id = settings.APP_ANDROID_PACKAGE!
   const code = settings.APP_VERSION_CODE!
   change(`${folder}/android/app/build.gradle`, [
     [/(?<=applicationId ").*(?=")/, id],
     [/(?<=versionCode ).*/, code],
     [/(?<=versionName ").*(?=")/, version],
+  ])
+  change(`${folder}/android/variables.gradle`, [
+    [/(?<=(compile|target)SdkVersion = ).*/g, androidVersion.level],
+  ])
+  change(`${folder}/android/build.gradle`, [
+    [/(?<=com.android.tools.build:gradle:).*(?=')/, androidVersion.buildTools],
   ])
   change(`${folder}/ios/App/Podfile`, [[/(?<=platform :ios, ').*(?=')/, `${oldestIos}.0`]])
   change(`${folder}/ios/App/App.xcodeproj/project.pbxproj`, [
@@ -68,8 +78,13 @@ const additions: Record<string, (theirs: string, ours: string) => string> = {
   '.xml': (theirs, ours) => inXml(theirs, ours, addElements),
   '.plist': (theirs, ours) =>
     inXml(theirs, ours, (plist, added) => addKeys(plist.children[0]!, added.children[0]!)),
-  // Appends functions to the file's only class.
-  '.swift': (theirs, ours) => (theirs.includes(ours) ? theirs : theirs.replace(/}\s*$/, `${ours}}\n`)),
+  '.swift': addFunctions,
+  '.java': addFunctions,
+}
+
+/** Appends functions to the file's only class. */
+function addFunctions(theirs: string, ours: string) {
+  return theirs.includes(ours) ? theirs : theirs.replace(/}\s*$/, `${ours}}\n`)
 }
 
 function inXml(theirs: string, ours: string, add: (theirs: Element, ours: Element) => void) {
@@ -90,7 +105,9 @@ function addElements(theirs: Element, ours: Element) {
 }
 
 function nameOf(element: Element): string {
-  const names = ['android:name', 'android:scheme', 'name'].map((name) => element.getAttribute(name) ?? '')
+  const names = ['android:name', 'android:scheme', 'name', 'domain'].map(
+    (name) => element.getAttribute(name) ?? '',
+  )
   const parts = element.tagName === 'intent-filter' ? [...element.children].map(nameOf) : []
   return [element.tagName, ...names, ...parts].join(' ')
 }
