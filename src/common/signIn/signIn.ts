@@ -5,7 +5,7 @@ import { $encryptParamsText, tryDecrypt } from '../cipher'
 import { acceptInvitation } from '../sharing/invitation'
 import { isLoginPage, isSignedIn } from '../navigation'
 import type { ApiEnvelope } from '../reply'
-import { saveAccount, updateSavedAccount } from './savedAccounts'
+import { forgetAccount, saveAccount, updateSavedAccount } from './savedAccounts'
 import type { Services } from '../services'
 import { dropStored, getStored, setStored } from '../stored'
 import { bindPush } from './bindPush'
@@ -30,11 +30,27 @@ export function forgetUser({ $store }: Services) {
 export function signOut(services: Services) {
   forgetUser(services)
   const { userId } = getStored('former') || { userId: '' }
-  for (const key of ['drafts', 'publishGoodsForm'] as const) {
-    const others = Object.entries(getStored(key) || {}).filter(([name]) => !name.startsWith(`${userId}:`))
+  dropEntriesOf(userId, 'drafts', 'publishGoodsForm')
+  services.$store.forgetFormer()
+}
+
+/** Signs out and also deletes what is otherwise kept for the user's return, after their account has been closed. */
+export function forgetClosedAccount(services: Services, userId: string) {
+  forgetAccount(userId)
+  signOut(services)
+  dropEntriesOf(userId, 'unconfirmed', 'placedOrders')
+  dropStored('location', 'former')
+}
+
+/** Deletes a user's entries from records whose names begin with a user id: "1001", "1001:shop". */
+function dropEntriesOf(
+  userId: string,
+  ...keys: ('drafts' | 'publishGoodsForm' | 'unconfirmed' | 'placedOrders')[]
+) {
+  for (const key of keys) {
+    const others = Object.entries(getStored(key) || {}).filter(([name]) => name.split(/[: ]/)[0] !== userId)
     setStored(key, Object.fromEntries(others))
   }
-  services.$store.forgetFormer()
 }
 
 /** Signs in at the mall with a password. */

@@ -2,7 +2,8 @@ import { shallowRef } from 'vue'
 import { onShow, removeFiles, saveFile, savedAt, storedKeys } from '@/kit'
 import { eventBus, useEvent } from '@/common/eventBus'
 import { liveAccount } from '@/common/signIn/liveAccount'
-import { getStored, setStored } from '@/common/stored'
+import { currentUser } from '@/common/signIn/user'
+import { dropStored, getStored, setStored } from '@/common/stored'
 
 /** A video that is being published. */
 export interface UnpublishedVideo {
@@ -25,6 +26,8 @@ export interface UnpublishedVideo {
 }
 
 export interface VideoDraft extends UnpublishedVideo {
+  /** The user of the mall, since the live account's id in the key is not always known. */
+  userId?: string
   /** When it was last saved, in ms since 1970. */
   time: number
 }
@@ -66,6 +69,13 @@ function removeVideos(which: (saved: string) => boolean) {
 /** Removes videos that were left behind when the app was killed. */
 export const removeAbandonedVideos = () => removeVideos((saved) => Date.now() - savedAt(saved) > day)
 
+/** Deletes all drafts of a user, with their files. */
+export async function deleteDraftsOf(userId: string) {
+  const keys = storedKeys().filter(isDraftKey)
+  dropStored(...keys.filter((key) => draftsIn(key).some((draft) => draft.userId === userId)))
+  await removeVideos(() => true)
+}
+
 /** The user's unpublished videos. They are stored on this phone, with their files. */
 export function useVideoDrafts() {
   const storageName = keyOf(liveAccount()?.accountId)
@@ -89,7 +99,7 @@ export function useVideoDrafts() {
     /** Saves a new draft or updates an existing one. Throws when the phone has no space left. */
     async saveFile(video: UnpublishedVideo) {
       const videoUrl = await saveFile(video.videoUrl)
-      const draft: VideoDraft = { ...video, videoUrl, time: Date.now() }
+      const draft: VideoDraft = { ...video, videoUrl, userId: currentUser()?.userId, time: Date.now() }
       const former = draftsIn(storageName)
       const drafts = former.some(({ id }) => id === draft.id)
         ? former.map((each) => (each.id === draft.id ? draft : each))
