@@ -13,6 +13,15 @@ export const keyboard = reactive({
   usual: 280,
 })
 
+/**
+ * Whether a key or a change of the text belongs to a word that is still being composed, as with pinyin. Safari reports
+ * the key that ends a composition only afterwards, with the code 229.
+ */
+export function isComposing(event: Event) {
+  const { isComposing, keyCode } = event as KeyboardEvent
+  return isComposing || keyCode === 229
+}
+
 /** Smaller changes of the height are caused by the browser's own bars. */
 const lowest = 120
 
@@ -53,6 +62,7 @@ export function followKeyboard() {
     measure()
   }
   const pressed = (event: KeyboardEvent) => {
+    if (isComposing(event)) return
     const taps = event.key === 'Enter' || (event.key === ' ' && !takesText(event.target))
     if (taps && isInputBlocked.value) event.preventDefault()
     else if (event.key === 'Escape') closeOverlay()
