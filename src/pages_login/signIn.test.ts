@@ -154,12 +154,11 @@ it('registers a new user with an SMS code and a referrer', async () => {
 it('accepts only digits as the referrer, and keeps them when the tab changes', async () => {
   const { tap, fill, see } = await open()
   await tap('注册')
-  await fill('推荐人ID/手机号', '12')
   await fill('推荐人ID/手机号', '12.5')
   await tap('登录')
   await see('忘记密码？')
   await tap('注册')
-  expect(valueOf(await see('推荐人ID/手机号'))).toBe('12')
+  expect(valueOf(await see('推荐人ID/手机号'))).toBe('125')
 })
 
 it.each([

@@ -4,7 +4,7 @@ import { toast, topPage } from '@/kit'
  * Shows what is wrong with a form, then scrolls to the field and highlights it. The field is found by its `data-field`
  * attribute.
  *
- *     <van-field data-field="phone" …
+ *     <text-field data-field="phone" …
  *     if (!form.phone) return pointAt('phone', '请填写联系电话')
  */
 export function pointAt(field: string, complaint: string) {

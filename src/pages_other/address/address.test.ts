@@ -300,4 +300,21 @@ describe('the address form', () => {
     await see('上海市杨浦区政学路68号')
     expect(backend.addresses.of(shopper)[0]).toMatchObject({ name: '林小禾', is_default: true })
   })
+
+  it('keeps a stored text that is too long, and reports it before saving', async () => {
+    const { tap, see, fill, at, backend, page, services } = await openApp(start, { as: 'shopper' })
+    const address = backend.addresses.of(shopper)[0]!
+    const detailed = `${'浦东新区世纪大道'.repeat(11)}8幢2单元101`
+    Object.assign(address, { detailed, phone: '+8613800000001' })
+    services.$common.routerJump('/pages_other/address/edit', 'navigateTo', { data: address })
+    await at('/pages_other/address/edit')
+    await fill('请输入收货人姓名', '林小满')
+    await tap('保存')
+    await see('详细地址不能超过64个字符')
+    expect(page().querySelector('textarea')!.value).toBe(detailed)
+    await fill('请输入详细地址', '世纪大道8幢2单元101')
+    await tap('保存')
+    await see('修改成功')
+    expect(backend.addresses.of(shopper)[0]).toMatchObject({ name: '林小满', phone: '13800000001' })
+  })
 })
