@@ -172,6 +172,16 @@ export async function openApp(
       if (now !== path && now?.split('?')[0] !== path) throw new Error(`The page is ${now}, not ${path}`)
     })
 
+  /** Ends the app without closing its pages. */
+  async function endRun() {
+    runs++
+    open.clear()
+    // Lets the app process the responses that it has already received.
+    await vi.advanceTimersByTimeAsync(0)
+    for (const page of pages) page.place = 'leaving'
+    for (const lost of [stack, pages]) lost.splice(0)
+  }
+
   return {
     /** The stand-in's records. */
     backend: world,
@@ -224,15 +234,15 @@ export async function openApp(
     back: () => navigateBack(),
     /** Reloads the app, like a phone that had dropped it from memory. */
     async reload() {
-      runs++
-      open.clear()
-      // Lets the app process the responses that it has already received.
-      await vi.advanceTimersByTimeAsync(0)
       const entries = stack.map(({ id, address }) => ({ id, address }))
-      // A reload ends the previous run without closing its pages.
-      for (const page of pages) page.place = 'leaving'
-      for (const lost of [stack, pages]) lost.splice(0)
+      await endRun()
       app = await startApp(root, address, entries)
+    },
+    /** Ends the app with its session, like a phone does after a while, and starts it at its home page. */
+    async restart() {
+      await endRun()
+      sessionStorage.clear()
+      app = await startApp(root, '/pages/home')
     },
     reachBottom: () => emitPageEvent(topPage()!, 'reachBottom'),
     pullDown: () => Promise.all(emitPageEvent(topPage()!, 'pullDownRefresh')),

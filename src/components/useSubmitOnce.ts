@@ -1,6 +1,6 @@
-import { reactive, ref } from 'vue'
+import { onMounted, reactive, ref } from 'vue'
 import { onBackPress, toast, usePageState } from '@/kit'
-import { sendOnce, type OnceRequest } from '@/common/sending/sendOnce'
+import { reportEarlierSuccess, sendOnce, type OnceRequest } from '@/common/sending/sendOnce'
 import { unconfirmedOf } from '@/common/sending/unconfirmed'
 import { useSubmit } from './useSubmit'
 
@@ -26,6 +26,10 @@ export function useSubmitOnce<Form extends Record<string, string>, Input, Data, 
 
   const isUnconfirmed = () => unconfirmedOf(request.kind) !== undefined
   const unsure = ref(isUnconfirmed())
+  onMounted(async () => {
+    await reportEarlierSuccess(request)
+    unsure.value = isUnconfirmed()
+  })
 
   // Leaving before the response arrives would invite the user to submit the same again.
   let isWaiting = false

@@ -14,6 +14,14 @@ const worstFaults: (keyof typeof requestFaults)[] = [
   'its response gets lost, and all sign-ins end',
   'the app reloads meanwhile',
 ]
+/**
+ * Journeys without money. Their results appear in no records that the app could search, so a retry after a lost response
+ * relies on idempotency keys.
+ */
+const relyingOnKeys = [
+  ...['clipComment', 'evaluation', 'newAddress', 'specification', 'feedback', 'cart', 'chatMessage'],
+  ...['refund', 'olderRefund', 'afterSales', 'companyCard'],
+]
 const alwaysFaulty = [
   ...['checkout', 'recharge', 'bill'],
   ...['withdrawal', 'liveWithdrawal', 'mealIncome', 'marketTransfer', 'pickUp', 'couponSharing'],
@@ -45,15 +53,20 @@ it.each(journeys)(
 
 it.each(journeys.filter(({ name }) => isAll || alwaysFaulty.includes(name)))(
   '$name is done once, whatever fault occurs',
-  async ({ load }) => {
+  async ({ name: journeyName, load }) => {
     const journey = await load()
+    const servers = { ignoresKeys: !relyingOnKeys.includes(journeyName) }
     const usual = await walkWithFault(journey)
     expect(usual.isFinished ? usual.made.length : 0, usual.story.join(' → ')).toBeGreaterThan(0)
     const faults: string[] = []
     for (const [turn, { name, hasCreated }] of usual.requests.entries()) {
       if (!hasCreated) continue
       for (const kind of isAll ? (Object.keys(requestFaults) as typeof worstFaults) : worstFaults) {
-        const walk = await walkWithFault(journey, (at) => (at === turn ? requestFaults[kind] : undefined))
+        const walk = await walkWithFault(
+          journey,
+          (at) => (at === turn ? requestFaults[kind] : undefined),
+          servers,
+        )
         const verdict = judge(walk, usual)
         if (!verdict.startsWith(fine))
           faults.push(`${name}, ${kind}: ${verdict}\n  ${walk.story.join(' → ')}`)

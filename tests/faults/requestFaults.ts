@@ -34,6 +34,11 @@ export const requestFaults = {
     setTimeout(reload, 500)
     return lose()
   },
+  async 'its response gets lost, and the phone ends the app'(send, { restart }) {
+    await send()
+    setTimeout(restart, 500)
+    return lose()
+  },
   async 'the app reloads a moment later'(send, { reload }) {
     const response = await send()
     setTimeout(reload, 20)
@@ -76,14 +81,16 @@ const isRelevant = ({ method, url }: Request) =>
 
 /**
  * Walks a journey in this process and returns its result and its requests. `faultOf` returns the fault of the nth
- * request, if any.
+ * request, if any. `ignoresKeys`: the servers do not know idempotency keys.
  */
 export async function walkWithFault(
   journey: Journey,
   faultOf: (turn: number, path: string) => RequestFault | undefined = () => undefined,
+  { ignoresKeys = false } = {},
 ) {
   const requests: SentRequest[] = []
   const phone = await openPhone(journey.as, async (phone, request, send) => {
+    if (ignoresKeys) request.headers.delete('idempotency-key')
     if (!isRelevant(request)) return send()
     const made = () => JSON.stringify(journey.made(phone.world))
     const path = new URL(request.url).pathname

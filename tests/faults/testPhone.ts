@@ -14,6 +14,8 @@ export interface TestPhone extends Phone {
   pass: (time: number) => Promise<unknown>
   /** Reloads the app. */
   reload: () => void
+  /** Ends the app with its session, and starts it again. */
+  restart: () => void
   close: () => Promise<void>
 }
 
@@ -79,6 +81,7 @@ export async function openPhone(as: string, carry: Carry): Promise<TestPhone> {
     settle,
     pass,
     reload: () => void (loading = app.reload()),
+    restart: () => void (loading = app.restart()),
     async close() {
       await app.close()
       sessionStorage.clear()

@@ -1,6 +1,7 @@
 import { hideLoading, modal, newIdempotencyKey, showLoading, toast } from '@/kit'
 import { formatDate } from '../dates'
 import { responseOf, withRefusal, type ApiEnvelope, type Refusal } from '../reply'
+import { serverNow } from '../serverClock'
 import { SearchFailure } from './searchRecords'
 import {
   forgetRequest,
@@ -104,6 +105,24 @@ export async function sendOnce<Input, Data, Trace>(
   return reply ? { state: 'refused', reply } : { state: 'unknown' }
 }
 
+/**
+ * Tells the user when an earlier request without a response has succeeded, before they enter the same again. Does
+ * nothing while its outcome remains unknown.
+ */
+export async function reportEarlierSuccess<Input, Data, Trace>(request: OnceRequest<Input, Data, Trace>) {
+  const earlier = unconfirmedOf<Trace>(request.kind)
+  if (!earlier || !request.find) return
+  try {
+    const found = await request.find(earlier)
+    if (found?.isUncertain || (!found && serverNow() < earlier.settledAt)) return
+    forgetRequest(request.kind, earlier)
+    if (found)
+      await modal({ ...successText(request, earlier, found), showCancel: false, confirmText: '我知道了' })
+  } catch (error) {
+    if (!(error instanceof SearchFailure)) throw error
+  }
+}
+
 const timeText = (time: number) => formatDate(time, 'MM月dd日 hh:mm')
 
 /**
@@ -119,7 +138,7 @@ async function searchRecords<Input, Data, Trace>(
   try {
     for (;;) {
       const found = await find(earlier)
-      const wait = earlier.settledAt - Date.now()
+      const wait = earlier.settledAt - serverNow()
       if (found || wait <= 0) return { found }
       if (wait > recordingDelay) return void toast('上次提交还在处理中，请稍后再试')
       await new Promise((done) => setTimeout(done, Math.min(wait, 2000)))
@@ -142,16 +161,21 @@ async function searchRecords<Input, Data, Trace>(
 }
 
 /** Tells the user that an earlier request has succeeded. Resolves to whether they want another one. */
-function askForAnother<Input, Data, Trace>(
+const askForAnother = <Input, Data, Trace>(
+  request: OnceRequest<Input, Data, Trace>,
+  earlier: UnconfirmedRequest<Trace>,
+  found: FoundResult<Data>,
+) => modal({ ...successText(request, earlier, found), cancelText: '我知道了', confirmText: '再提交一笔' })
+
+function successText<Input, Data, Trace>(
   { nameOf }: OnceRequest<Input, Data, Trace>,
   { since, trace }: UnconfirmedRequest<Trace>,
   { state, isUncertain }: FoundResult<Data>,
 ) {
-  const request = `${timeText(since)}提交的${nameOf(trace)}`
-  const [title, content] = isUncertain
-    ? ['可能已经提交过', `有一笔记录与您在${request}相同。请先核对，避免重复。`]
-    : state === 'unpaid'
-      ? ['上次的订单已生成', `您在${request}已生成，可以在订单列表中付款或取消。`]
-      : ['上次的提交已成功', `您在${request}已成功，当时没有收到结果。`]
-  return modal({ title, content, cancelText: '我知道了', confirmText: '再提交一笔' })
+  const request = `您在${timeText(since)}提交的${nameOf(trace)}`
+  if (isUncertain)
+    return { title: '可能已经提交过', content: `有一笔记录与${request}相同。请先核对，避免重复。` }
+  if (state === 'unpaid')
+    return { title: '上次的订单已生成', content: `${request}已生成，可以在订单列表中付款或取消。` }
+  return { title: '上次的提交已成功', content: `${request}已成功，当时没有收到结果。` }
 }

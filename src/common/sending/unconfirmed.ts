@@ -1,5 +1,6 @@
 import { newIdempotencyKey } from '@/kit'
 import { fingerprintOf } from '../fingerprint'
+import { serverNow } from '../serverClock'
 import { currentUser } from '../signIn/user'
 import { getStored, setStored } from '../stored'
 
@@ -33,7 +34,7 @@ const keyLifetime = 600_000
 
 const userId = () => currentUser()?.userId ?? ''
 const isCurrent = ({ trace, since }: UnconfirmedRequest) =>
-  trace !== undefined || Date.now() - since < keyLifetime
+  trace !== undefined || serverNow() - since < keyLifetime
 const readAll = () =>
   Object.fromEntries(
     Object.entries((getStored('unconfirmed') || {})[userId()] ?? {}).filter(([, request]) =>
@@ -50,7 +51,7 @@ export const newRequest = <Trace>(identity: unknown, trace: Trace): UnconfirmedR
   idempotencyKey: newIdempotencyKey(),
   fingerprint: fingerprintOf(identity),
   trace,
-  since: Date.now(),
+  since: serverNow(),
   settledAt: 0,
 })
 
@@ -58,12 +59,12 @@ export const newRequest = <Trace>(identity: unknown, trace: Trace): UnconfirmedR
 export const saveBeforeSending = (kind: string, request: UnconfirmedRequest) =>
   writeAll({
     ...readAll(),
-    [kind]: { ...request, settledAt: Date.now() + maxDuration + recordingDelay },
+    [kind]: { ...request, settledAt: serverNow() + maxDuration + recordingDelay },
   })
 
 /** Stores a request that has ended without a clear outcome. */
 export const saveWithoutOutcome = (kind: string, request: UnconfirmedRequest) =>
-  writeAll({ ...readAll(), [kind]: { ...request, settledAt: Date.now() + recordingDelay } })
+  writeAll({ ...readAll(), [kind]: { ...request, settledAt: serverNow() + recordingDelay } })
 
 /** Removes a request whose outcome is known. */
 export function forgetRequest(kind: string, { since }: UnconfirmedRequest) {

@@ -45,6 +45,7 @@ it('requests delivery of whole boxes once, and returns them to storage after a c
   await tap('确认提货')
   await see(/^未收到上次提交的结果/)
   await tap('确认')
+  await tap('确认提货')
   await see('提货申请成功')
   expect(left()).toBe(before - 20)
 

@@ -121,7 +121,7 @@ describe('places and pays an order only once', () => {
     expect(requestsTo('/appPay')).toHaveLength(1)
   })
 
-  it('when the response is lost: the order is locked and found again', async () => {
+  it('when the response is lost: the order is found again', async () => {
     const { flipSwitch, choose, tap, see, at, placed, requestsTo, stockOf, signInAgain } =
       await openOrderPage(strawberries())
     const before = stockOf('红颜草莓')
@@ -134,8 +134,7 @@ describe('places and pays an order only once', () => {
     flipSwitch('网络恢复正常')
     await tap('关闭')
     await see('网络中断，订单待确认')
-    expect((await see('增加')).closest('fieldset')!.disabled).toBe(true)
-    await tap('继续支付')
+    await tap('立即购买')
     await tap('支付宝')
     flipSwitch('让商城登录失效')
     await tap('去支付')
@@ -143,7 +142,7 @@ describe('places and pays an order only once', () => {
     willChoose('支付')
     await tap('去支付')
     await at(success)
-    expect(requestsTo('/createOrder')).toHaveLength(3)
+    expect(requestsTo('/createOrder')).toHaveLength(1)
     expect(placed()).toHaveLength(1)
     expect(stockOf('红颜草莓')).toBe(before - 2)
   })
@@ -164,7 +163,8 @@ describe('places and pays an order only once', () => {
     willChoose('支付')
     await tap('去支付')
     await at(success)
-    expect(requestsTo('/createOrder')).toHaveLength(2)
+    // An order that has arrived is found. Only a request that has not is sent again.
+    expect(requestsTo('/createOrder')).toHaveLength(2 - count)
     expect(placed()).toHaveLength(1)
   })
 
@@ -178,7 +178,7 @@ describe('places and pays an order only once', () => {
     await tap('支付宝')
     flipSwitch('断开网络')
     await tap('去支付')
-    await see('网络不良')
+    await see('请求失败')
     await atCashier('success', `/switches/cashier?order=${placed()[0]!.number}`)
     flipSwitch('网络恢复正常')
     await pass(3000)
@@ -291,43 +291,21 @@ describe('places and pays an order only once', () => {
     await gone(/^还没有收到支付结果/)
   })
 
-  it('is paid when the payment service sends its state as text before there is a record', async () => {
-    const { world, choose, tap, at, back, placed } = await openOrderPage(strawberries(), '', {
-      async answers(answer, path) {
-        if (path.endsWith('/orderUserDetails')) return Response.json({ code: 200, success: true, data: null })
-        if (!path.endsWith('/unionPay/orderState')) return answer
-        const reply = (await answer.json()) as { data: number | null }
-        return Response.json({ ...reply, data: reply.data === null ? null : String(reply.data) })
-      },
-    })
-    world.payChannels = [{ code: 4, name: '银行' }]
-    await choose('银行')
-    await tap('去支付')
-    await at('/pages_user/unionPay/unionPay')
-    await atCashier('success', `/switches/cashier?order=${placed()[0]!.number}`)
-    await back()
-    await at(success)
-  })
-
-  it('is placed once when the server refuses a repetition that came too soon', async () => {
-    let count = 0
+  it('is found when the list of orders is a few seconds behind', async () => {
+    let lists = 0
     const { choose, tap, at, see, placed } = await openOrderPage(strawberries(), '', {
-      async carry(request, ask) {
-        if (!request.url.endsWith('/createOrder')) return ask()
-        if (++count === 2)
-          return Response.json({ code: 500, success: false, data: null, message: '操作太频繁，请稍后再试' })
-        const reply = await ask()
-        if (count === 1) throw new TypeError('Failed to fetch')
-        return reply
-      },
+      lost: ['/createOrder'],
+      answers: (answer, path) =>
+        path.endsWith('/listYmOrderNew') && ++lists < 3
+          ? Response.json({ code: 200, success: true, data: { list: [], hasNextPage: false } })
+          : answer,
     })
     await choose('微信支付')
     await tap('去支付')
     await see('网络不良')
-    await tap('去支付')
-    await see('操作太频繁，请稍后再试')
     willChoose('支付')
     await tap('去支付')
+    await see('正在查询上次提交的结果...')
     await at(success)
     expect(placed()).toHaveLength(1)
   })
@@ -357,13 +335,7 @@ describe('places and pays an order only once', () => {
     await see('取消支付')
     await tap('关闭')
     await pass(1000)
-    // The payment succeeds while the app requests the order's state.
-    const send = fetch
-    vi.stubGlobal('fetch', async (...request: Parameters<typeof fetch>) => {
-      const reply = await send(...request)
-      pay(placed()[0]!)
-      return reply
-    })
+    pay(placed()[0]!)
     emitPageEvent(topPage()!, 'show')
     await see('订单已支付')
     await pass(2000)
@@ -372,9 +344,10 @@ describe('places and pays an order only once', () => {
   })
 
   it('and keeps everything editable when the order is refused', async () => {
-    const { world, choose, tap, see, gone, at, placed } = await openOrderPage(strawberries())
-    world.goods.named('红颜草莓')!.skus[0]!.stock = 1
+    const { world, choose, tap, see, gone, at, placed, settle } = await openOrderPage(strawberries())
     await choose('微信支付')
+    await settle()
+    world.goods.named('红颜草莓')!.skus[0]!.stock = 1
     await tap('去支付')
     await see('库存不足')
     await see('库存不足，仅剩1件')

@@ -64,7 +64,7 @@ it('orders and pays for scanned goods once, despite failures on the way', async 
   expect(dueOf(order!)).toBe(apples!.price * 3 + oranges!.price)
   expect(apples!.stock).toBe(stock - 3)
   expect(getStored('qrCodeResult')).toBe('')
-  expect(requests.filter(({ path }) => path.endsWith('/scan-order/create'))).toHaveLength(4)
+  expect(requests.filter(({ path }) => path.endsWith('/scan-order/create'))).toHaveLength(2)
 })
 
 it('charges the price at the time of the order, also after a reload', async () => {

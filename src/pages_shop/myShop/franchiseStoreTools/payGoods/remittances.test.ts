@@ -77,10 +77,10 @@ it('remits money for a purchase: refused, corrected, accepted, and credited once
   flipSwitch('网络恢复正常')
   await send()
   await see('提交成功，请等待审核')
-  // A reload shows the message again when the user had no time to read it.
+  // A reload reports the result again when the user had no time to read it.
   await reload()
-  await see('提交成功，请等待审核')
-  await at('/pages_shop/myShop/index')
+  await see(/¥12000的汇款已成功/)
+  await tap('我知道了')
   expect(sent()).toMatchObject([{ amount: 1_200_000, state: 'open' }, { state: 'refused' }])
 
   const [corrected] = sent()

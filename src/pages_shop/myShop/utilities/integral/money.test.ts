@@ -107,7 +107,7 @@ it('credits a sale with its order, and withdraws the money once: first refused w
   await see('出账 - 撤销货款')
 })
 
-it('reports that an earlier request has succeeded, and withdraws again only after a confirmation', async () => {
+it('tells the user that an earlier withdrawal has succeeded before they make another one', async () => {
   const { tap, see, fill, at, back, lose, settle, services, book } = await openAccount()
   const asked = book.withdrawals.length
   async function takeOut() {
@@ -122,10 +122,12 @@ it('reports that an earlier request has succeeded, and withdraws again only afte
   await settle()
   await tap('关闭')
   await back()
-  await takeOut()
-  await see(/^您在.*提交过同样的内容/)
+  services.$common.routerJump('/pages_shop/myShop/utilities/integral/withdraw?walletType=ORDINARY')
+  await see(/^您在.*提交的¥100的提取已成功/)
+  await tap('我知道了')
   expect(book.withdrawals).toHaveLength(asked + 1)
-  await tap('再提交一笔')
+  await back()
+  await takeOut()
   await at('/pages_shop/myShop/utilities/integral/result')
   expect(book.withdrawals).toHaveLength(asked + 2)
 })
