@@ -1,6 +1,7 @@
 import { cbc } from '@noble/ciphers/aes.js'
 import type { RequestData } from '@/kit'
 import { readPayload } from './payload'
+import type { ApiEnvelope } from './reply'
 import { sharedKeys } from './settings'
 
 /**
@@ -34,6 +35,13 @@ export function tryDecrypt<Data>(text: Encrypted<Data> | null | undefined) {
   } catch {
     return undefined
   }
+}
+
+/** Decrypts the data of a response. One that cannot be decrypted does not count as a response. */
+export function decryptReply<Data>(reply: ApiEnvelope<Encrypted<Data> | null> | undefined) {
+  if (!reply?.success) return reply
+  const data = tryDecrypt(reply.data) ?? null
+  return reply.data && !data ? undefined : { ...reply, data }
 }
 
 /** The value of the header `x-signature` for a request's data; empty when there is nothing to sign. */

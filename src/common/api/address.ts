@@ -1,5 +1,5 @@
 import type { ListPage, Paging } from '../reply'
-import { json, mall, mall2, mallOnce, optional, post, withLoading } from './endpoint'
+import { json, mall, mall2, mallOnce, post, withLoading } from './endpoint'
 import { openPaths } from './openPaths'
 
 /** A delivery address of a user. */
@@ -58,7 +58,7 @@ export const addressApi = {
   listUserAddresses: mall2<ListPage<AddressRecord>, Paging & { userId: string; nameOrPhone: string }>(
     openPaths.addresses.listUserAddresses,
   ),
-  queryDefaultAddress: mall2<AddressRecord | null>(openPaths.addresses.queryDefaultAddress, optional),
+  queryDefaultAddress: mall2<AddressRecord | null>(openPaths.addresses.queryDefaultAddress),
   addUserAddress: mallOnce<null, AddressForm & { address: string }>(
     openPaths.addresses.addUserAddress,
     withLoading,

@@ -1,6 +1,6 @@
 import type { Encrypted } from '../cipher'
 import type { CardState } from '../reviews'
-import { json, mall, mall2, mallOnce, optional, post, withLoading } from './endpoint'
+import { json, mall, mall2, mallOnce, post, withLoading } from './endpoint'
 import { openPaths } from './openPaths'
 
 export interface Bank {
@@ -58,7 +58,7 @@ const check = { ...lookUp, ...withLoading }
 
 export const bankCardsApi = {
   queryBankList: mall2<Bank[]>('/api/common/shop/queryBankList'),
-  queryBoundCard: mall2<Encrypted<BoundBankCard> | null>(openPaths.account.queryBoundCard, optional),
+  queryBoundCard: mall2<Encrypted<BoundBankCard> | null>(openPaths.account.queryBoundCard),
   /** All fields are encrypted. */
   bindUnionPayWithCheckCorp: mall<
     null,

@@ -72,7 +72,7 @@ interface OtherNames {
 export async function readClips(request: ApiResponse<Clips>): ApiResponse<Clips> {
   const reply = await request
   if (!reply?.success || !reply.data || !('records' in reply.data)) return reply
-  const records = reply.data.records.map(
+  const records = (reply.data.records ?? []).map(
     ({ give, authorName, authorAvatar, timesWatched, ...clip }: Partial<ShortClip> & OtherNames) =>
       ({
         ...{ isPraise: give, accountName: authorName, accountIco: authorAvatar, watchNum: timesWatched },

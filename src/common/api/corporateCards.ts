@@ -1,7 +1,7 @@
 import type { Encrypted } from '../cipher'
 import type { PagingByNo } from '../reply'
 import type { Bank } from './bankCards'
-import { json, optional, post, withLoading } from './endpoint'
+import { json, post, withLoading } from './endpoint'
 
 /** The company account that receives a shop's payouts. */
 export interface CorporateCardRecord {
@@ -32,8 +32,5 @@ export const corporateCardsApi = {
   withdrawalSendMessage: post<number>('/api/withdrawal/sendMessage', json),
   shopBandingCard: post<null, CorporateCardChange>('/api/shop/bandingCard', change),
   shopBandingCardUpdate: post<null, CorporateCardChange>('/api/shop/bandingCardUpdate', change),
-  bandingCardUser: post<Encrypted<CorporateCardRecord> | null>('/api/bandingCard/user', {
-    ...json,
-    ...optional,
-  }),
+  bandingCardUser: post<Encrypted<CorporateCardRecord> | null>('/api/bandingCard/user', json),
 }

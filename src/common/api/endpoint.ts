@@ -43,11 +43,6 @@ type Sendable = object | string | void
 export const json = { contentType: jsonType }
 /** Covers the page with a loading indicator until the response arrives. For buttons. */
 export const withLoading = { showLoading: true }
-/**
- * For a record that may not exist yet, such as a bank card: an empty success and a refusal both become a success
- * without data. A missing response and an expired sign-in remain failures.
- */
-export const optional = { optional: true }
 /** Sends the user's live account id in the given fields. */
 export const accountIdAs = (...fields: string[]) => ({
   userFields: ({ accountId }: LiveAccount) => Object.fromEntries(fields.map((field) => [field, accountId])),

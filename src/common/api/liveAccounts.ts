@@ -1,5 +1,5 @@
 import { currentUser, type LiveAccountInfo } from '../signIn/user'
-import { optional, portal, portalWithCodes, withAccountId } from './endpoint'
+import { portal, portalWithCodes, withAccountId } from './endpoint'
 
 /** Accounts of the live portal. */
 export const liveAccountsApi = {
@@ -22,7 +22,6 @@ export const liveAccountsApi = {
   getAnchorRecord: portal<{ verifyStatus: number; verifyReason: string } | null>('/portal/anchor/record', {
     method: 'GET',
     ...withAccountId,
-    ...optional,
   }),
   getAgreement: portal<{ context: string } | null, { appType: 1; status: 1; code: 'usragr' | 'rechar' }>(
     '/portal/agreement/get',

@@ -1,6 +1,6 @@
 import { currentUser, type LiveAccount } from '../signIn/user'
 import type { PayoutCard } from './bankCards'
-import { optional, portal, portalOnce, portalWithCodes, withAccountId } from './endpoint'
+import { portal, portalOnce, portalWithCodes, withAccountId } from './endpoint'
 
 /** The bank card that receives a live account's income. */
 export interface LiveBankCard extends PayoutCard {
@@ -25,22 +25,19 @@ export const liveIdentityApi = {
     method: 'GET',
     ...withAccountId,
   }),
-  getIdentity: portal<{ realName: string; idCardNo: string } | null>('/portal/realNameInfo/local/user/info', {
-    ...withAccountId,
-    ...optional,
-  }),
+  getIdentity: portal<{ realName: string; idCardNo: string } | null>(
+    '/portal/realNameInfo/local/user/info',
+    withAccountId,
+  ),
   /** Code 8011 means that no card is bound. */
   getBoundCard: portalWithCodes<LiveBankCard | null>('/portal/realNameInfo/bank', lookup),
-  getBankCard: portal<LiveBankCard | null>('/portal/realNameInfo/local/bank', {
-    ...withAccountId,
-    ...optional,
-  }),
+  getBankCard: portal<LiveBankCard | null>('/portal/realNameInfo/local/bank', withAccountId),
   saveBankCard: portal<unknown, LiveBankCard>('/portal/realNameInfo/api/updateRealNameInfo', withAccountId),
 
   /** `payPassword` only shows whether a password is set. */
   getPasswordState: portal<{ payPassword?: string } | null>(
     '/portal/realNameInfo/local/user/realNameOrPaypassword',
-    { ...withAccountId, ...optional },
+    withAccountId,
   ),
   sendPasswordCode: portal<
     unknown,

@@ -1,6 +1,6 @@
 import type { ListPage, PagingByNo } from '../reply'
 import type { PayoutCard } from './bankCards'
-import { meal, optional, quiet, withLoading } from './endpoint'
+import { meal, quiet, withLoading } from './endpoint'
 import type { Yuan } from './goods'
 
 export interface MealSums {
@@ -97,19 +97,16 @@ export const mealAccountApi = {
   listMealBalances: meal<ListPage<MealShopBalance>, PagingByNo>('/pageCanWithdrawAmount/1', quiet),
   withdrawMealIncome: meal<null, MealWithdrawalRequest>('/uCanWithdrawAmountCommit/1', withLoading),
 
-  hasMealPassword: meal<{ payPwdFlag?: boolean } | null>('/getSecurePassword/1', { ...quiet, ...optional }),
+  hasMealPassword: meal<{ payPwdFlag?: boolean } | null>('/getSecurePassword/1', quiet),
   /** Like `hasMealPassword`, for buttons: covers the page and shows failures. */
-  checkMealPassword: meal<{ payPwdFlag?: boolean } | null>('/getSecurePassword/1', {
-    ...withLoading,
-    ...optional,
-  }),
+  checkMealPassword: meal<{ payPwdFlag?: boolean } | null>('/getSecurePassword/1', withLoading),
   sendMealCode: meal<null, SetPassword & { phone: string }>('/sendSms/1'),
   setMealPassword: meal<
     null,
     SetPassword & { payPwd: string; payPwdSure: string; phone: string; code: string }
   >('/setSecurePassword/1', withLoading),
-  mealBankCard: meal<PayoutCard | null>('/queryUserBankCardInfo/1', { ...quiet, ...optional }),
-  checkMealBankCard: meal<PayoutCard | null>('/queryUserBankCardInfo/1', { ...withLoading, ...optional }),
+  mealBankCard: meal<PayoutCard | null>('/queryUserBankCardInfo/1', quiet),
+  checkMealBankCard: meal<PayoutCard | null>('/queryUserBankCardInfo/1', withLoading),
   bindMealBankCard: meal<null, PayoutCard & { payPwd: string }>('/userBankBind/1', withLoading),
 
   /** Returns the token and key for uploading a picture. */

@@ -1,6 +1,6 @@
 import type { Encrypted } from '../cipher'
 import type { CardState } from '../reviews'
-import { market, optional, withoutUserId } from './endpoint'
+import { market, withoutUserId } from './endpoint'
 
 /** A user's account in the promotion market. Sent as one encrypted string. */
 export interface MarketAccount {
@@ -68,14 +68,8 @@ interface CardChangeRequest extends Sealed<'bankNumber' | 'realName' | 'cardNumb
 }
 
 export const promotionAccountApi = {
-  /** Refused for new users, who may have no account yet. */
-  queryUserByAccounts: market<Encrypted<MarketAccount>>('/api/login/queryUserByAccounts', {
+  queryUserByAccounts: market<Encrypted<Partial<MarketAccount>> | null>('/api/login/queryUserByAccounts', {
     userFields: withAccounts,
-  }),
-  /** Like `queryUserByAccounts`, but succeeds without data when the user has no account yet. */
-  findAccount: market<Encrypted<Partial<MarketAccount>> | null>('/api/login/queryUserByAccounts', {
-    userFields: withAccounts,
-    ...optional,
   }),
 
   /** Starts a face verification and returns its id. */
@@ -121,7 +115,7 @@ export const promotionAccountApi = {
   queryBank: market<
     { data?: MarketBranch[] } | null,
     Sealed<'bankNumber' | 'realName'> & { bankProvince: string; bankCity: string; keyword: string; page: 1 }
-  >('/api/bank/bankQuery', { ...withoutUserId, ...optional }),
+  >('/api/bank/bankQuery', withoutUserId),
   bankVerify: market<null, Sealed<'bankNumber' | 'realName' | 'cardNumber' | 'tradingPwd' | 'reservePhone'>>(
     '/api/bank/bankVerify',
   ),

@@ -1,5 +1,5 @@
 import type { ListPage, Paging } from '../reply'
-import { market, marketOnce, optional, withoutUserId } from './endpoint'
+import { market, marketOnce, withoutUserId } from './endpoint'
 
 /** An entry of the promotion market's address book, which is separate from the mall's. */
 export interface PromotionAddress {
@@ -30,7 +30,6 @@ const withAccounts = ({ accounts }: { accounts: string }) => ({ accounts })
 export const promotionAddressesApi = {
   selectUserAddress: market<ListPage<PromotionAddress> | null, Paging>('/api/address/selectUserAdd', {
     userFields: withAccounts,
-    ...optional,
   }),
   /** `userName` and `phone` are encrypted. */
   addUserAdd: marketOnce<null, AddressFields>('/api/address/addUserAdd', { userFields: withAccounts }),

@@ -1,5 +1,5 @@
 import type { ListPage, Paging } from '../reply'
-import { market, marketOnce, optional, withoutUserId } from './endpoint'
+import { market, marketOnce, withoutUserId } from './endpoint'
 import type { Yuan } from './goods'
 
 /** Balances that can pay for an enterprise's goods: the general one, and the one with this enterprise. */
@@ -109,10 +109,8 @@ export const promotionOrdersApi = {
   getMemberBalance: market<{ balance?: Yuan; isPayChannel?: boolean }>('/api/sd/getMemberBalance'),
   getMemberPage: market<object, { paymentChannel: 21 }>('/api/sd/getMemberPage'),
 
-  /** Succeeds without data when there are no orders yet. */
   listOwnOrders: market<ListPage<PromotionOrder> | null, Paging & { status: number | null }>(
     '/api/common/address/selectDeliveryInfo',
-    optional,
   ),
   queryOrderAddress: market<PromotionOrderAddress, { orderId: string }>(
     '/api/common/address/selectOrderDetails',

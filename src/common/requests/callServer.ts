@@ -1,5 +1,5 @@
 import { NoReply, request, type HttpReply, type RequestOptions } from '@/kit'
-import { concernsUser, readEnvelope, type ApiEnvelope } from '../reply'
+import { readEnvelope, type ApiEnvelope } from '../reply'
 import { followServer } from '../serverClock'
 
 /** Options for requests to all servers. */
@@ -14,11 +14,6 @@ export interface CallOptions {
   quiet?: boolean
   /** Idempotency key of a request that creates something: a retry with the same key returns the first result. */
   idempotencyKey?: string
-  /**
-   * The user may not have the requested record yet, such as a first bank card. Servers express that by a success
-   * without data or by a refusal: both give a success without data.
-   */
-  optional?: boolean
 }
 
 /** Set by the requests for the agents' figures. */
@@ -27,8 +22,7 @@ export interface BareDataOptions {
   bareData?: boolean
 }
 
-interface ServerRequest
-  extends RequestOptions, Pick<CallOptions, 'idempotencyKey' | 'optional'>, BareDataOptions {
+interface ServerRequest extends RequestOptions, Pick<CallOptions, 'idempotencyKey'>, BareDataOptions {
   /** Codes that mean success, for servers without `success`. */
   successCodes?: readonly unknown[]
 }
@@ -40,7 +34,6 @@ interface ServerRequest
 export async function callServer<Data>({
   idempotencyKey,
   successCodes,
-  optional,
   bareData,
   headers,
   ...options
@@ -61,6 +54,5 @@ export async function callServer<Data>({
   const isInDoubt = idempotencyKey && !envelope?.success && reply.statusCode >= 500
   if (!envelope || isInDoubt)
     throw new NoReply(`HTTP ${reply.statusCode} without an answer from ${options.url}`)
-  const isMissing = optional && !envelope.success && reply.statusCode < 500 && !concernsUser(envelope.code)
-  return { ...reply, data: isMissing ? { ...envelope, success: true, data: null as Data } : envelope }
+  return { ...reply, data: envelope }
 }

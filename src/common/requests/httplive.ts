@@ -108,7 +108,6 @@ export function createHttplive(navigation: Navigation) {
       quiet,
       service,
       idempotencyKey,
-      optional,
       bareData,
     } = options
     const signature = server.signed && signParams(data)
@@ -127,7 +126,6 @@ export function createHttplive(navigation: Navigation) {
           ...(service && { service }),
         },
         idempotencyKey,
-        optional,
         bareData,
         successCodes: server.successCodes,
       })

@@ -52,15 +52,7 @@ export function createMallRequests(store: Store, navigation: Navigation) {
   const create =
     (base: string, tells: boolean): MallRequest =>
     async <Data>(path: string, method = 'GET', data?: RequestData, options: MallOptions = {}) => {
-      const {
-        timeout,
-        withAuth = true,
-        showLoading,
-        quiet,
-        contentType = formType,
-        idempotencyKey,
-        optional,
-      } = options
+      const { timeout, withAuth = true, showLoading, quiet, contentType = formType, idempotencyKey } = options
       const signature = signParams(data)
       const token = getStored('token')
       const page = topPage()
@@ -78,7 +70,6 @@ export function createMallRequests(store: Store, navigation: Navigation) {
             ...(withAuth && { Authorization: token }),
           },
           idempotencyKey,
-          optional,
         })
         if (withAuth && !quiet && endsSignIn(reply.data))
           void (token ? navigation.signInAgain(token) : navigation.leaveForLogin(page))

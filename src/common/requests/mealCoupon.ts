@@ -31,7 +31,7 @@ export function createMealRequest(navigation: Navigation) {
   async function send<Data>(
     service: string,
     body: RequestData,
-    { contentType, idempotencyKey, optional, userFields: own }: MealOptions,
+    { contentType, idempotencyKey, userFields: own }: MealOptions,
   ) {
     const signIn = getStored('userMealCouponInfo')
     const reply = await callServer<Data>({
@@ -41,7 +41,6 @@ export function createMealRequest(navigation: Navigation) {
       contentType: contentType ?? 'application/json; charset=UTF-8',
       headers: { service, client_version: 'app', ...(signIn && { token: signIn.token ?? '' }) },
       idempotencyKey,
-      optional,
       successCodes: [200],
     })
     return reply.data

@@ -35,7 +35,6 @@ const send: PortalRequest = async <Data>(
     account,
     idempotencyKey,
     successCodes = portalCodes,
-    optional,
   }: PortalOptions = {},
 ) => {
   const me = account ?? (withAuth ? liveAccount() : undefined)
@@ -47,7 +46,6 @@ const send: PortalRequest = async <Data>(
       timeout,
       contentType,
       idempotencyKey,
-      optional,
       headers: {
         os: 'wx',
         env: 'prod',

@@ -272,31 +272,6 @@ describe('refusals', () => {
   })
 })
 
-describe('an optional record', () => {
-  const request = ({ $http2 }: Services) => $http2<unknown>('/api/card', 'POST', {}, { optional: true })
-
-  it('is missing after an empty success and after a refusal', async () => {
-    const { answer, ...services } = await openServices(signedIn)
-    for (const none of [
-      { ...ok, data: null },
-      { code: 500, success: false, message: '暂无数据' },
-    ]) {
-      answer(none)
-      expect((await request(services))?.data).toMatchObject({ success: true, data: null })
-    }
-  })
-
-  it('is unknown without a response and after the sign-in has ended', async () => {
-    const { answer, ...services } = await openServices(signedIn)
-    for (const code of [1011004, '1011008', '-101']) {
-      answer({ code, success: false, message: '登录已失效' })
-      expect((await request(services))?.data.success).toBe(false)
-    }
-    answer(lost)
-    expect(await request(services)).toBeUndefined()
-  })
-})
-
 it('keeps the page covered until the last of several requests has ended', async () => {
   const { $http, httplive, answer, notice: said, pass } = await openServices()
   let end: (reply: object) => void = () => {}

@@ -1,10 +1,11 @@
 import { reactive } from 'vue'
-import { setPageStateBelow, usePageState } from '@/kit'
+import { setPageStateBelow, toast, usePageState } from '@/kit'
 import type { AddressPickRequest } from '@/common/places/addressPick'
 import { addressApi, type AddressRecord } from '@/common/api/address'
 import { bindApi } from '@/common/api/endpoint'
 import { eventBus, useEvent } from '@/common/eventBus'
 import { regionText } from '@/common/places/regionText'
+import { concernsUser } from '@/common/reply'
 import { useApp } from '@/common/services'
 import { loadOnce } from '@/common/loadOnce'
 import { pointAt } from '../forms/pointAt'
@@ -43,9 +44,11 @@ export function useDeliveryAddress() {
     delivery.loading = true
     const reply = await queryDefaultAddress()
     delivery.loading = false
-    if (!reply?.success) return false
+    if (!reply || (!reply.success && concernsUser(reply.code))) return false
     // The user may have selected another address before this response.
-    address.value ??= reply.data ?? undefined
+    if (reply.success) address.value ??= reply.data ?? undefined
+    // The address book is still available, where the user can select an address or add the first one.
+    else void toast(reply.message)
     return true
   }
 

@@ -92,11 +92,11 @@ export function useNewCard(server: BankServer, previous: Partial<NewCard> = {}) 
   const card = useFormState('card', first, ['password'])
   const lookup = reactive({ branches: [] as string[], findBank })
 
-  /** Returns the data of a lookup. Shows the reason when it fails. */
+  /** Returns the data of a lookup. When it fails, shows the reason, unless the user can enter the data instead. */
   async function lookUp<Data>(request: ApiResponse<Data>) {
     const reply = await responseOf(request)
     if (reply?.success) return reply.data
-    if (reply) void toast(reply.message)
+    if (reply && !server.takesNames) void toast(reply.message)
     return undefined
   }
 

@@ -108,17 +108,9 @@ export function useGoods({ reportsShare = false } = {}) {
     goods.record = reply.data
   }
 
-  /**
-   * Handles a missing record. After a refusal the goods count as no longer sold; after a network error nothing is known
-   * about them.
-   */
-  function handleMissingRecord(failure: Failure | undefined) {
-    if (failure && failure.reason !== 'refused') {
-      if (!goods.record) goods.failed = failure
-      return
-    }
-    goods.isOffShelf = true
-    if (failure) void toast(failure.message)
+  function handleMissingRecord(failure: Failure = { reason: 'missing', message: '商品不存在' }) {
+    if (goods.record) void toast(failure.message)
+    else goods.failed = failure
   }
 
   async function loadStock({ id, isShared, flashSale }: GoodsVisit) {

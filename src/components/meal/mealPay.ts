@@ -3,7 +3,6 @@ import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js'
 import { addressOf, modal, toast } from '@/kit'
 import { bindApi } from '@/common/api/endpoint'
 import type { Yuan } from '@/common/api/goods'
-import { mealAccountApi } from '@/common/api/mealAccount'
 import {
   mealOrdersApi,
   type MealCoupons,
@@ -19,6 +18,7 @@ import type { Channel } from '../payment/channels'
 import { requestPayPassword } from '../payment/requestPayPassword'
 import { isMethodAvailable, type PayChannel, type PaymentProvider } from '../payment/paymentProviders'
 import { readText, weChatOrder, type PayTicket } from '../payment/tickets'
+import { ensureMealPassword } from './requiredRecords'
 
 const channels: Record<number, Channel> = {
   1: { icon: 'weChat', method: 'weChat' },
@@ -86,7 +86,7 @@ export function mealPay({ type, shopId, amount }: Due) {
   }
 
   const provider: PaymentProvider = (services) => {
-    const api = bindApi({ ...mealOrdersApi, ...mealAccountApi }, services)
+    const api = bindApi(mealOrdersApi, services)
     const { routerJump } = services.$common
 
     async function fail(words: string): Promise<never> {
@@ -182,11 +182,8 @@ export function mealPay({ type, shopId, amount }: Due) {
             content: costOf(code) + mealKinds[type].warning,
             confirmText: '确认',
           })
-        const { data } = await api.checkMealPassword()
-        if (data?.payPwdFlag) return Boolean((password = (await requestPayPassword()) ?? ''))
-        if (await modal({ title: '提示', content: '你还未设置安全密码?', confirmText: '去设置' }))
-          routerJump('/pages_meal_coupon/account/couponPassword')
-        return false
+        if (!(await ensureMealPassword(services))) return false
+        return Boolean((password = (await requestPayPassword()) ?? ''))
       },
 
       async createTicket({ code, method }, orderNo) {

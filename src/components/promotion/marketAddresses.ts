@@ -2,6 +2,7 @@ import type { AddressRecord } from '@/common/api/address'
 import { useApi } from '@/common/api/endpoint'
 import { promotionAddressesApi, type PromotionAddress } from '@/common/api/promotionAddresses'
 import { $encryptParamsText } from '@/common/cipher'
+import { readPage } from '@/common/listPages'
 import type { OtherBook } from '../address/address-form.vue'
 import { useOnce } from '../useOnce'
 import { usePagedList } from '../usePagedList'
@@ -25,8 +26,7 @@ export function useMarketAddresses() {
     async (page) => {
       const reply = await api.selectUserAddress(page)
       if (!reply.success) return reply
-      const { data } = reply
-      return { ...reply, data: data && 'list' in data ? { ...data, list: data.list.map(read) } : null }
+      return { ...reply, data: { ...reply.data, list: readPage(reply.data).rows.map(read) } }
     },
     { pageSize: 50 },
   )

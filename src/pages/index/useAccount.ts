@@ -1,12 +1,9 @@
 import { shallowReactive } from 'vue'
 import { onShow } from '@/kit'
-import { corporateCardsApi } from '@/common/api/corporateCards'
 import { useApi } from '@/common/api/endpoint'
 import { mineApi, type OrderCounts } from '@/common/api/mine'
 import { myShopApi, type MyShop } from '@/common/api/myShop'
 import { vouchersApi } from '@/common/api/vouchers'
-import { tryDecrypt } from '@/common/cipher'
-import { responseOf } from '@/common/reply'
 import { currentUser, type UserInfo } from '@/common/signIn/user'
 
 const emptyAccount = () => ({
@@ -15,9 +12,7 @@ const emptyAccount = () => ({
   orders: {} as OrderCounts,
   /** Undefined until loaded, null without a shop. */
   shop: undefined as MyShop | null | undefined,
-  /** Undefined until loaded. */
-  hasBankCard: undefined as boolean | undefined,
-  /** Settles when the requests for shop and bank card have ended. */
+  /** Settles when the request for the shop has ended. */
   shopLoaded: Promise.resolve<unknown>(undefined),
 })
 
@@ -25,7 +20,7 @@ export type Account = ReturnType<typeof useAccount>
 
 /** The signed-in user with vouchers, orders and shop. Reloads each time the tab is shown. */
 export function useAccount() {
-  const api = useApi({ ...mineApi, ...vouchersApi, ...myShopApi, ...corporateCardsApi })
+  const api = useApi({ ...mineApi, ...vouchersApi, ...myShopApi })
   const account = shallowReactive({ user: undefined as UserInfo | undefined, load, ...emptyAccount() })
   onShow(load)
 
@@ -58,13 +53,8 @@ export function useAccount() {
       const reply = await api.queryMyShop()
       if (reply?.success && isCurrent()) account.shop = reply.data || null
     }
-    async function loadBankCard() {
-      const reply = await responseOf(api.bandingCardUser())
-      if (!reply?.success || !isCurrent()) return
-      account.hasBankCard = Boolean(tryDecrypt(reply.data)?.bankCardCode)
-    }
 
-    account.shopLoaded = Promise.allSettled([loadBankCard(), loadShop()])
+    account.shopLoaded = loadShop()
     void loadVouchers()
     void loadOrders()
   }

@@ -5,6 +5,7 @@ import { noResponseTexts } from '@/common/reply'
 import { shopStates } from '@/common/reviews'
 import { useApp } from '@/common/services'
 import { useRightsHotline } from '@/components/calling/useRightsHotline'
+import { openShopApplication } from '@/components/merchant/openShopApplication'
 import { useSubmit } from '@/components/useSubmit'
 import type { Account } from './useAccount'
 import type { Service } from './useConfigItems'
@@ -45,15 +46,14 @@ export function useServiceMenu(account: Account) {
     showLoading()
     await account.shopLoaded
     hideLoading()
-    const { shop, hasBankCard } = account
+    const { shop } = account
     if (shop === undefined) return toast(noResponseTexts.others)
     const { businessCheckState: state } = shop ?? {}
     // A closed shop still has money to withdraw and orders to ship.
     if (state === shopStates.open || state === shopStates.stopped)
       return routerJump('/pages_shop/myShop/index')
     if (shop?.status === 0) return toast('店铺已禁用')
-    if (hasBankCard === undefined) return toast(noResponseTexts.others)
-    routerJump(hasBankCard ? '/pages_shop/settled/baseInfo' : '/pages_shop/settled/bindCard')
+    return openShopApplication(app)
   }
 
   return useSubmit(async (service: Service) => (special[String(service.key)] ?? openContent)(service))

@@ -1,18 +1,20 @@
 import { toast } from '@/kit'
-import { bankCardsApi } from '@/common/api/bankCards'
+import { bankCardsApi, type BankCardChangeRecord } from '@/common/api/bankCards'
 import { useApi } from '@/common/api/endpoint'
-import { tryDecrypt } from '@/common/cipher'
+import { decryptReply } from '@/common/cipher'
 import { useRecord } from '@/components/useRecord'
 
 /** The user's bank card for payouts, if any, with the state of its last change. */
 export function useBoundCard() {
   const api = useApi(bankCardsApi)
+  /** Kept when it cannot be loaded again. */
+  let change: BankCardChangeRecord | null = null
   return useRecord(async () => {
-    const [bound, latest] = await Promise.all([api.queryBoundCard(), api.latestApplyRecord()])
+    const [card, latest] = await Promise.all([api.queryBoundCard(), api.latestApplyRecord()])
+    const bound = decryptReply(card)
     if (!bound?.success) return bound
-    // Without a response about the change, the card is still shown.
-    if (latest && !latest.success) void toast(latest.message)
-    const change = latest?.success ? latest.data : undefined
-    return { ...bound, data: { card: tryDecrypt(bound.data), change } }
+    if (latest?.success) change = latest.data
+    else if (latest) void toast(latest.message)
+    return { ...bound, data: { card: bound.data, change } }
   })
 }
