@@ -21,7 +21,7 @@ export function androidPlugins(page: Page, server: string) {
 
   const plugins: Plugins = {
     App: { getInfo: () => ({ version: '4.2.35', build: '943' }), toggleBackButtonHandler() {} },
-    AppLauncher: { canOpenUrl: () => ({ value: false }) },
+    AppLauncher: { canOpenUrl: () => ({ value: false }), openUrl: () => ({ completed: true }) },
     Badge: { clear() {} },
     Camera: {
       checkPermissions: () => ({ camera: 'prompt', photos: 'granted' }),
@@ -37,6 +37,7 @@ export function androidPlugins(page: Page, server: string) {
       },
       write() {},
     },
+    Device: { getInfo: () => ({ manufacturer: 'Xiaomi', model: 'M2102K1C', osVersion: '16' }) },
     FilePicker: {
       pickVideos() {
         const looks = { mimeType: 'video/mp4', size: video.length, duration: 8, width: 540, height: 960 }
@@ -80,11 +81,13 @@ export function androidPlugins(page: Page, server: string) {
       },
     },
     Haptics: { vibrate() {}, impact() {} },
+    InAppBrowser: { openWebView() {} },
     KeepAwake: { keepAwake() {}, allowSleep() {} },
     Media: {
       getAlbums: () => ({ albums: [{ name: 'TavixAI智能商城', identifier: '1' }] }),
       savePhoto() {},
     },
+    NativeSettings: { open: () => ({ status: true }) },
     Network: { getStatus: () => ({ connected: true, connectionType: 'wifi' }) },
     Preferences: {
       keys: () => ({ keys: [...stored.keys()] }),
@@ -112,11 +115,17 @@ export function androidPlugins(page: Page, server: string) {
       internalRemoveItem: ({ prefixedKey }) => ({ success: keyStore.delete(prefixedKey) }),
       clearItemsWithPrefix: () => keyStore.clear(),
     },
+    Share: { share: () => ({ activityType: '' }) },
     SplashScreen: { hide() {} },
     StatusBar: {
       getInfo: () => ({ height: 31 }),
       setStyle: ({ style }) =>
         page.evaluate((clock) => (document.documentElement.dataset.clock = clock), style),
+    },
+    TextZoom: {
+      getPreferred: () => ({ value: 2 }),
+      set: ({ value }) =>
+        page.evaluate((zoom) => (document.documentElement.dataset.textZoom = zoom), String(value)),
     },
     CapacitorHttp: {
       async request({ url, method, headers, data }) {

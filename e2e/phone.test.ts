@@ -120,6 +120,12 @@ it("matches the status bar's colour to the page, and keeps clear of it", async (
   await expect.poll(async () => (await header.boundingBox())?.height).toBe(44 + 31)
 })
 
+it('enlarges text by 30 % at most', async () => {
+  const { page, open } = await walk({ inApp: true })
+  await open('/pages_login/index')
+  await page.locator('[data-text-zoom="1.3"]').waitFor({ state: 'attached' })
+})
+
 it('shows no page before the user has consented, except for the agreements', async () => {
   const { open, tap, see, at, page } = await walk({ inApp: true })
   await page.addInitScript(() => localStorage.removeItem('mall.privacy_agreed'))

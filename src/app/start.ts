@@ -8,6 +8,7 @@ import {
   followKeyboard,
   hasPrivacyConsent,
   hideStartScreen,
+  limitTextZoom,
   openPage,
   openStorage,
   simulatedLaunchArguments,
@@ -49,6 +50,7 @@ export async function startApp(root: Element, address: string, before: Entry[] =
   simulatedLaunchArguments(query.arguments)
   launch(services)
   applySkin()
+  void limitTextZoom()
 
   const app = createApp(App)
   app.provide(servicesKey, services)
