@@ -24,9 +24,10 @@ import './switches/network'
 import './switches/people'
 
 // Loads every file in the areas' folders. Each registers its own routes, switches and bills.
-const files = readdirSync(import.meta.dirname, { recursive: true, encoding: 'utf8' }).sort()
-for (const file of files)
-  if (/[\\/].*(?<!\.test)\.ts$/.test(file)) await import(/* @vite-ignore */ `./${file}`)
+const files = readdirSync(import.meta.dirname, { recursive: true, encoding: 'utf8' })
+  .map((file) => file.replaceAll('\\', '/'))
+  .sort()
+for (const file of files) if (/\/.*(?<!\.test)\.ts$/.test(file)) await import(/* @vite-ignore */ `./${file}`)
 
 /**
  * The stand-in for the mall's servers. All records are kept in memory and start from their seeds: each backend is a new

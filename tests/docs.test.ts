@@ -18,7 +18,9 @@ it('shows existing code in the guide for new pages', () => {
 
 it('lists only existing components and hooks, and every component folder', () => {
   const list = read('docs/parts.md')
-  const files = readdirSync('src/components', { recursive: true, encoding: 'utf8' })
+  const files = readdirSync('src/components', { recursive: true, encoding: 'utf8' }).map((file) =>
+    file.replaceAll('\\', '/'),
+  )
   const hooks = files.filter((file) => file.endsWith('.ts')).map((file) => read(`src/components/${file}`))
   const named = [...list.matchAll(/<((?!van-)[a-z]+-[a-z-]+)|\b(use[A-Z]\w+)/g)]
   const gone = named.filter(([, tag, hook]) =>

@@ -7,6 +7,7 @@ const pascal = (name) => name.replace(/(^|-)(\w)/g, (_, dash, letter) => letter.
 
 const components = readdirSync(folder, { recursive: true })
   .filter((file) => file.endsWith('.vue'))
+  .map((file) => file.replaceAll('\\', '/'))
   .map(
     (file) =>
       `    ${pascal(file.split('/').at(-1).replace('.vue', ''))}: typeof import('./${file}')['default']`,

@@ -10,6 +10,9 @@ const source = resolve(import.meta.dirname, '../src')
 const standIn = resolve(import.meta.dirname, '../backend')
 const layers = ['kit', 'common', 'components', 'pages', 'app']
 
+/** Returns a path relative to a folder, with "/" on Windows too. */
+const pathBelow = (folder, path) => relative(folder, path).replaceAll('\\', '/')
+
 /** Returns the layer of a path below `src/`. All folders of pages form one layer. */
 const layerOf = (path) => layers.indexOf(path.split('/')[0].replace(/^pages.*/, 'pages'))
 
@@ -18,7 +21,7 @@ function placeOf(written, file) {
   const path = written.startsWith('@/')
     ? resolve(source, written.slice(2))
     : written.startsWith('.') && resolve(dirname(file), written)
-  const place = path && relative(source, path)
+  const place = path && pathBelow(source, path)
   return place && !place.startsWith('..') ? place : undefined
 }
 
@@ -37,7 +40,8 @@ function readPages() {
 /** Maps modules (paths without `.ts`) and component tags to the files of `src/` that use them. */
 function readUsers() {
   const users = {}
-  for (const file of readdirSync(source, { recursive: true })) {
+  for (const path of readdirSync(source, { recursive: true })) {
+    const file = path.replaceAll('\\', '/')
     if (!/\.(vue|ts)$/.test(file) || /\.(test|d)\.ts$/.test(file)) continue
     const text = readFileSync(`${source}/${file}`, 'utf8')
     const imports = [...text.matchAll(/(?:from|import\(|import) ?'(.+?)'/g)]
@@ -80,7 +84,7 @@ const rule = {
   },
   create(context) {
     const file = context.filename
-    const own = relative(source, file)
+    const own = pathBelow(source, file)
     const layer = layerOf(own)
     if (own.startsWith('..') || layer < 0 || /\.test\.ts$/.test(file)) return {}
 
@@ -121,7 +125,7 @@ const beside = {
     },
   },
   create(context) {
-    const file = relative(source, context.filename)
+    const file = pathBelow(source, context.filename)
     if (!file.startsWith('components/') || /\.(test|d)\.ts$/.test(file)) return {}
     return {
       Program(node) {
@@ -144,11 +148,11 @@ const apart = {
     },
   },
   create(context) {
-    const [own, ...inside] = relative(standIn, context.filename).split('/')
+    const [own, ...inside] = pathBelow(standIn, context.filename).split('/')
     if (own === '..' || !inside.length || /\.test\.ts$/.test(context.filename)) return {}
     return onImport(({ source: from }) => {
       if (typeof from?.value !== 'string' || !from.value.startsWith('.')) return
-      const [other, ...rest] = relative(standIn, resolve(dirname(context.filename), from.value)).split('/')
+      const [other, ...rest] = pathBelow(standIn, resolve(dirname(context.filename), from.value)).split('/')
       if (other !== '..' && rest.length && other !== own && !shared.includes(other))
         context.report({ node: from, messageId: 'area', data: { own, other } })
     })

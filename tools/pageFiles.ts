@@ -1,5 +1,5 @@
 import { existsSync } from 'node:fs'
-import type { Plugin } from 'vite'
+import { normalizePath, type Plugin } from 'vite'
 import { pages } from '../src/app/pages.ts'
 
 const name = 'virtual:page-files'
@@ -37,7 +37,7 @@ export function pageFiles(): Plugin {
     },
     configureServer(server) {
       const refresh = (changed: string) => {
-        if (!declared.some((path) => changed === root + file(path))) return
+        if (!declared.some((path) => normalizePath(changed) === root + file(path))) return
         const module = server.moduleGraph.getModuleById(`\0${name}`)
         if (module) server.moduleGraph.invalidateModule(module)
         server.ws.send({ type: 'full-reload' })

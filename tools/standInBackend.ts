@@ -1,5 +1,5 @@
 import { getRequestListener, type HttpBindings } from '@hono/node-server'
-import { loadEnv, type Plugin } from 'vite'
+import { loadEnv, normalizePath, type Plugin } from 'vite'
 import type { Backend } from '../backend'
 import type { Settings } from '../backend/settings'
 
@@ -15,7 +15,7 @@ export const standInBackend = (): Plugin => ({
     let backend: Backend
     // Backend files register their endpoints with shared servers, so all of them reload after any change.
     server.watcher.on('all', (_, file) => {
-      if (file.startsWith(`${server.config.root}/backend/`))
+      if (normalizePath(file).startsWith(`${server.config.root}/backend/`))
         server.environments.ssr.moduleGraph.invalidateAll()
     })
     server.middlewares.use(async (request, response, next) => {
