@@ -9,16 +9,21 @@ const packagesOf = (lockFile) => {
   }
 }
 
-/**
- * Installs the packages unless all packages of the lock file are installed. Those for other systems are marked
- * optional.
- */
+/** Native packages are optional and exist for each system. Every other optional package can be missing. */
+function isNeeded({ optional, os, cpu, libc }) {
+  if (!optional) return true
+  if (!os?.includes(process.platform) || !cpu?.includes(process.arch)) return false
+  const ownLibc = process.report.getReport().header.glibcVersionRuntime ? 'glibc' : 'musl'
+  return !libc || libc.includes(ownLibc)
+}
+
+/** Installs the packages unless those of the lock file are installed, including the native ones for this system. */
 export function installPackages() {
   const installed = packagesOf('node_modules/.package-lock.json')
-  const complete = Object.entries(packagesOf('package-lock.json')).every(
-    ([path, { version, optional }]) => !path || optional || installed[path]?.version === version,
+  const isComplete = Object.entries(packagesOf('package-lock.json')).every(
+    ([path, entry]) => !path || !isNeeded(entry) || installed[path]?.version === entry.version,
   )
-  if (complete) return
+  if (isComplete) return
   console.log('Installing packages …')
   const { status } = spawnSync('npm ci --no-audit --no-fund --loglevel error', {
     shell: true,
