@@ -9,13 +9,21 @@ import {
   type MaybeRefOrGetter,
 } from 'vue'
 import { onHide, onShow } from '@/kit'
+import { serverNow } from '@/common/serverClock'
 
 /** One clock for all countdowns of the app. It runs only while a countdown is visible. */
 const now = shallowRef(0)
 let watchers = 0
 let ticking: ReturnType<typeof setInterval> | undefined
 
-const tick = () => (now.value = Date.now())
+/** A small correction of the servers' clock pauses visible countdowns instead of setting them back. */
+const smallCorrection = 2_000
+
+function tick() {
+  const time = serverNow()
+  const isSetBack = time < now.value && now.value - time < smallCorrection
+  if (!watchers || !isSetBack) now.value = time
+}
 
 function startClock() {
   tick()
@@ -25,17 +33,22 @@ function startClock() {
   }
 }
 
+/** Pauses between two calls of `onEnd` for the same end, in ms. Each is twice as long as the previous one. */
+const [firstPause, longestPause] = [1_000, 60_000]
+
 const twoDigits = (number: number) => String(Math.floor(number)).padStart(2, '0')
 
 /**
- * Counts down to `end`, a time in ms since 1970. Without an `end`, all parts are 0. The parts are strings of two
- * digits. `hours` is below 24, for use beside `days`; the hours in `text` are not capped. The countdown pauses while
- * the page is hidden, and calls `onEnd` for an end that passed in the meantime when the page shows again.
+ * Counts down to `end`, a time in ms since 1970 by the servers' clock. Without an `end`, all parts are 0. The parts are
+ * strings of two digits. `hours` is below 24, for use beside `days`; the hours in `text` are not capped.
  *
- *   const left = useCountdown(() => order.deadline, reload)
+ * `onEnd` reloads the record, which the server may change a little later: it is called again, after growing pauses,
+ * until `end` has changed. The countdown pauses while the page is hidden, and continues when the page shows again.
+ *
+ *   const left = useCountdown(() => order.deadline, order.refresh)
  *   {{ left.text }}  or  {{ left.days }}天{{ left.hours }}时{{ left.minutes }}分
  */
-export function useCountdown(end: MaybeRefOrGetter<number | undefined>, onEnd?: () => void) {
+export function useCountdown(end: MaybeRefOrGetter<number | undefined>, onEnd?: () => unknown) {
   const isVisible = ref(false)
   let stopClock: (() => void) | undefined
   const pause = () => {
@@ -57,11 +70,20 @@ export function useCountdown(end: MaybeRefOrGetter<number | undefined>, onEnd?: 
   watch(endTime, tick, { flush: 'sync' })
   const total = computed(() => Math.max(0, Math.ceil(((endTime.value ?? 0) - now.value) / 1000)))
 
-  let reportedEnd: number | undefined
-  watch([isVisible, endTime, total], () => {
-    if (!isVisible.value || !endTime.value || total.value || reportedEnd === endTime.value) return
-    reportedEnd = endTime.value
-    onEnd?.()
+  const passedEnd = computed(() => (isVisible.value && !total.value ? endTime.value : undefined))
+  watch(passedEnd, (passed, _, onCleanup) => {
+    if (!passed || !onEnd) return
+    let isStopped = false
+    let timer: ReturnType<typeof setTimeout> | undefined
+    async function report(pause: number) {
+      await onEnd!()
+      if (!isStopped) timer = setTimeout(report, pause, Math.min(pause * 2, longestPause))
+    }
+    void report(firstPause)
+    onCleanup(() => {
+      isStopped = true
+      clearTimeout(timer)
+    })
   })
 
   return reactive({

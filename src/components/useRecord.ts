@@ -9,6 +9,8 @@ export interface PageRecord<Data = unknown> {
   /** Why the last request failed. */
   readonly failed: Failure | undefined
   load: () => Promise<void>
+  /** Like `load`, but without a message when it fails: for requests that the user has not caused. */
+  refresh: () => Promise<void>
 }
 
 interface EmptyResponse<Data> {
@@ -35,21 +37,26 @@ export function useRecord<Data>(
   { emptyData, emptyText = '查询失败' }: EmptyResponse<Data> = {},
 ) {
   let run = 0
+  async function refresh() {
+    const thisRun = ++run
+    record.loading = true
+    const { reply, failure } = await resultOf(request())
+    if (thisRun !== run) return undefined
+    record.loading = false
+    if (reply) record.data = reply.data ?? (emptyData as Data | undefined)
+    record.failed = failure ?? (record.data ? undefined : { reason: 'missing', message: emptyText })
+    return failure
+  }
   const record = shallowReactive({
     data: undefined as Data | undefined,
     loading: false,
     failed: undefined as Failure | undefined,
     async load() {
-      const thisRun = ++run
-      record.loading = true
-      const { reply, failure } = await resultOf(request())
-      if (thisRun !== run) return
-      record.loading = false
-      if (reply) record.data = reply.data ?? (emptyData as Data | undefined)
-      record.failed = failure ?? (record.data ? undefined : { reason: 'missing', message: emptyText })
+      const failure = await refresh()
       // Without data, the page itself shows the failure. With older data it does not, so a toast does.
       if (failure && record.data) void toast(failure.message)
     },
+    refresh: async () => void (await refresh()),
   })
   return record as PageRecord<Data>
 }

@@ -36,13 +36,16 @@ it('shows recommended goods while another section is still loading', async () =>
   await gone('限时秒杀')
 })
 
-it('continues with the next flash sale when one ends', async () => {
+it.each([0, 5, -5])('shows the next flash sale when one ends, on a phone %i s ahead', async (phoneAhead) => {
   vi.setSystemTime(new Date('2026-05-20T09:59:00+08:00'))
-  const { see, pass, backend } = await openApp('/pages/home')
+  const { see, page, pass, backend } = await openApp('/pages/home', { phoneAhead })
   const [running, next] = backend.flashSales.all[0]!.frames.slice(1)
   const priceOf = (frame: typeof next) => `¥${(frame!.items[0]!.price / 100).toFixed(2)}`
   await see(priceOf(running))
-  await pass(63_000)
+  for (let second = 0; second < 63; second++) {
+    await pass(1000)
+    expect(page().textContent).toContain('限时秒杀')
+  }
   await see(priceOf(next))
 })
 

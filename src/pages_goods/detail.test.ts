@@ -3,6 +3,7 @@ import { expect, it } from 'vitest'
 import { pressBack, tabBar, topPage, willChoose } from '@/kit'
 import { getStored } from '@/common/stored'
 import { openApp } from '../../tests/openApp'
+import { atServers } from '../../tests/phoneClock'
 
 const shopper = { as: 'shopper' }
 
@@ -20,10 +21,10 @@ async function openGoods(name: string, query = '', options: Parameters<typeof op
 }
 
 /** Opens goods of the current flash sale, or of one that starts in a minute. */
-async function openFlashSale(place: 'now' | 'next') {
-  const app = await openApp(start, shopper)
+async function openFlashSale(place: 'now' | 'next', phoneAhead?: number) {
+  const app = await openApp(start, { ...shopper, phoneAhead })
   const { items } = app.backend.flashSales
-  const now = Date.now()
+  const now = atServers(() => Date.now())
   const item = items.find(
     ({ frame, stock }) =>
       stock && (place === 'now' ? frame.startsAt <= now && now < frame.endsAt : frame.startsAt > now),
@@ -245,12 +246,12 @@ it('ends a flash sale while the page is open', async () => {
   await see('秒杀活动已结束')
 })
 
-it('starts a flash sale while the page is open', async () => {
-  const { see, tap, pass, item } = await openFlashSale('next')
+it.each([0, -600, 600])('starts a flash sale on time on a phone that is %i s ahead', async (phoneAhead) => {
+  const { see, tap, pass, item } = await openFlashSale('next', phoneAhead)
   await see('距开始')
   await tap('即将开抢')
   await see('等待当前商品开售...')
-  await pass(item.frame.startsAt - Date.now() + 1000)
+  await pass(item.frame.startsAt - atServers(() => Date.now()) + 1000)
   await see('还剩')
   await see('立即购买')
 })

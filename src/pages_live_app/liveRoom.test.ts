@@ -9,6 +9,7 @@ import { firePowerOf } from '../../backend/live/firePowerOf'
 import { addPictures } from '../../tests/album'
 import { Connection } from '../../tests/connection'
 import { openApp } from '../../tests/openApp'
+import { atServers } from '../../tests/phoneClock'
 
 async function watch(as = 'shopper') {
   vi.stubGlobal('RTCPeerConnection', Connection)
@@ -216,20 +217,26 @@ it('does not show users the passphrase that they copied in a room', async () => 
   expect(await navigator.clipboard.readText()).toBe(copied)
 })
 
-it('opens an announced room as soon as it starts, even with a delay', async () => {
-  vi.stubGlobal('RTCPeerConnection', Connection)
-  const { tap, see, gone, pass, backend } = await openApp('/pages_live_app/live_list', { as: 'shopper' })
-  const room = roomsOf(backend).all.find(({ status }) => status === roomStates.announced)!
-  room.startsAt = Date.now() + 60_000
-  await tap(room.name)
-  await see('直播未开始')
-  await pass(90_000)
-  await see('直播未开始')
-  room.status = roomStates.live
-  await pass(10_000)
-  await gone('直播未开始')
-  await see('说点什么…')
-})
+it.each([0, -600])(
+  'lets viewers into an announced room on a phone that is %i s ahead',
+  async (phoneAhead) => {
+    vi.stubGlobal('RTCPeerConnection', Connection)
+    const { tap, see, gone, pass, backend } = await openApp('/pages_live_app/live_list', {
+      as: 'shopper',
+      phoneAhead,
+    })
+    const room = roomsOf(backend).all.find(({ status }) => status === roomStates.announced)!
+    room.startsAt = atServers(() => Date.now()) + 60_000
+    await tap(room.name)
+    await see('直播未开始')
+    await pass(90_000)
+    await see('直播未开始')
+    room.status = roomStates.live
+    await pass(10_000)
+    await gone('直播未开始')
+    await see('说点什么…')
+  },
+)
 
 it('keeps the scroll position of the room list after a return from a room', async () => {
   const { tap, see, back, reachBottom, settle, backend } = await openApp('/pages_live_app/live_list', {

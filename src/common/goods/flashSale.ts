@@ -1,5 +1,6 @@
 import { addressOf } from '@/kit'
 import { readDate } from '../dates'
+import { serverNow } from '../serverClock'
 
 /** The time frame of flash sale goods. Sales without time frames have no frame id. */
 export interface FlashHours {
@@ -11,7 +12,7 @@ export interface FlashHours {
 /** The goods page for a flash sale item. The address contains whether the sale was running when the item was tapped. */
 export function flashGoodsAddress(id: string, { frameId, startTime, endTime }: FlashHours) {
   const [start, end] = [readDate(startTime), readDate(endTime)]
-  const now = Date.now()
+  const now = serverNow()
   const isRunning = start && end && +start <= now && now <= +end
   return addressOf('/pages_goods/detail', { id, t: 2, d: isRunning ? 1 : 0, m: frameId ?? 'null' })
 }

@@ -2,6 +2,7 @@ import { ref } from 'vue'
 import type { LiveRoom } from '@/common/api/liveRooms'
 import { readDate } from '@/common/dates'
 import { roomStates } from '@/common/roomStates'
+import { serverNow } from '@/common/serverClock'
 import { useCountdown } from '../useCountdown'
 
 /** Minimum time between two requests, in ms. */
@@ -18,6 +19,6 @@ export function useRoomStart(room: () => LiveRoom | undefined, refresh: () => Pr
   }
   useCountdown(next, async () => {
     await refresh()
-    lastRequestAt.value = Date.now()
+    lastRequestAt.value = serverNow()
   })
 }

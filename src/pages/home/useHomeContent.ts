@@ -2,7 +2,6 @@ import { reactive, shallowRef, watch, type ShallowRef } from 'vue'
 import { toast } from '@/kit'
 import { useApi } from '@/common/api/endpoint'
 import { homeApi, type Company, type DecorationArea, type FlashSale, type HomeLink } from '@/common/api/home'
-import { readDate } from '@/common/dates'
 import { resultOf, type ApiResponse } from '@/common/reply'
 import { getStored, setStored } from '@/common/stored'
 
@@ -50,7 +49,7 @@ export function useHomeContent() {
     async loadFlashSale() {
       const { reply } = await resultOf(api.getFlashSale())
       const sale = reply ? reply.data : flashSale.value
-      flashSale.value = sale && isRunning(sale) ? sale : null
+      flashSale.value = sale?.activityProductInfoList?.length ? sale : null
     },
     async loadCompanies() {
       const reply = await api.listCompanies()
@@ -58,10 +57,4 @@ export function useHomeContent() {
       else if (reply) void toast(reply.message)
     },
   })
-}
-
-/** Whether a flash sale has goods and has not ended. */
-function isRunning({ activityProductInfoList, countDown }: FlashSale) {
-  const end = readDate(countDown)
-  return Boolean(activityProductInfoList?.length) && !(end && end.getTime() <= Date.now())
 }

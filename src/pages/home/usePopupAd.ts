@@ -4,6 +4,7 @@ import { homeApi, type PopupAd } from '@/common/api/home'
 import { readDate } from '@/common/dates'
 import { openLinkItem } from '@/common/links'
 import { dataOf } from '@/common/reply'
+import { serverNow } from '@/common/serverClock'
 import { useApp } from '@/common/services'
 import { getStored, setStored } from '@/common/stored'
 import type { ShowPopup } from './usePopupQueue'
@@ -30,6 +31,6 @@ export function usePopupAd(popup: ShowPopup) {
 
 function isRunning({ startTime, endTime }: PopupAd) {
   const [start, end] = [readDate(startTime), readDate(endTime)]
-  const now = new Date()
-  return Boolean(start && end && start <= now && now <= end)
+  const now = serverNow()
+  return Boolean(start && end && +start <= now && now <= +end)
 }

@@ -2,6 +2,7 @@ import { computed, reactive, ref, watch } from 'vue'
 import { useApi } from '@/common/api/endpoint'
 import { flashSalesApi, type TimeFrame } from '@/common/api/flashSales'
 import { formatDate, midnight, readDate } from '@/common/dates'
+import { serverNow } from '@/common/serverClock'
 import { useCountdown } from '@/components/useCountdown'
 import { usePagedList } from '@/components/usePagedList'
 
@@ -22,7 +23,7 @@ export function useTimeFrames(activityId: () => string) {
     { by: 'pageNo', pageSize },
   )
 
-  const now = ref(Date.now())
+  const now = ref(serverNow())
   const frames = computed(() =>
     list.rows.map((frame) => timed(frame, now.value)).filter(({ end }) => end > now.value),
   )
@@ -43,7 +44,7 @@ export function useTimeFrames(activityId: () => string) {
   )
   useCountdown(
     () => (moments.value.length ? Math.min(...moments.value) : undefined),
-    () => (now.value = Date.now()),
+    () => (now.value = serverNow()),
   )
 
   return reactive({ list, frames, selected, left, select: (id: string) => (selectedId.value = id) })
