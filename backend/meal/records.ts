@@ -1,7 +1,7 @@
 import { couponsFor, couponsNeeded, pointsNeeded } from '../../src/common/meals/coupons'
 import type { MealBuyState } from '../../src/common/api/mealOrders'
 import type { PayoutCard } from '../../src/common/api/bankCards'
-import { minute, workdaysAfter } from '../dates'
+import { hour, minute, workdaysAfter } from '../dates'
 import { balanceOf, type Wallet } from '../records/book'
 import { createPayPasswords } from '../records/payPasswords'
 import type { User } from '../records/users'
@@ -99,6 +99,8 @@ const pointsShare = 0.1
 /** Only whole points can be spent. */
 export const pointsFor = (amount: number) => pointsNeeded(amount / 100, 1)
 const payable = 15 * minute
+/** Expired orders cannot be paid any more. Unless the app cancels them, the server does so after this time. */
+const cleanupDelay = hour
 const publishWorkdays = 7
 
 export const accountOf = (user: User, { id }: Restaurant) => `meal:${user.userId}:${id}`
@@ -211,7 +213,7 @@ export function createMeals({ book }: World) {
     /** Pays an order once. Returns the reason when it is refused. */
     pay(order: MealOrder, channel: MealChannel, at = Date.now()) {
       if (order.paidAt) return '订单已支付，请勿重复支付'
-      if (order.cancelledAt) return '订单已取消'
+      if (order.cancelledAt || order.expiresAt <= at) return '订单已取消'
       const refused = take(order, channel, at)
       if (refused) return refused
       order.paidAt = at
@@ -273,7 +275,8 @@ export function createMeals({ book }: World) {
     },
 
     passTime(now: number) {
-      for (const order of orders) if (order.expiresAt <= now) meals.cancel(order, order.expiresAt)
+      for (const order of orders)
+        if (order.expiresAt + cleanupDelay <= now) meals.cancel(order, order.expiresAt)
     },
   }
   return meals

@@ -1,6 +1,7 @@
 import type { Yuan } from '../api/goods'
 import type { MealOrder } from '../api/mealOrders'
 import { decimalMath, roundTo } from '../decimal'
+import { readDate } from '../dates'
 import { channelText, mealKinds } from './kinds'
 
 /** A row of an order's details: label, text, and whether it can be copied. */
@@ -9,6 +10,10 @@ type Fact = [label: string, text: string | undefined, canCopy?: boolean]
 const kindOf = ({ buyOrderState }: MealOrder) =>
   Object.values(mealKinds).find(({ state }) => state === buyOrderState) ?? mealKinds[1]
 export const mealTypeOf = (order: MealOrder) => kindOf(order).type
+
+/** Until when the order can be paid. Undefined when it is not open, or has no deadline. */
+export const paymentDeadline = ({ payState, expireTime }: MealOrder) =>
+  payState === 'UNPAID' ? readDate(expireTime)?.getTime() : undefined
 
 export const tagOf = (order: MealOrder) =>
   order.buyOrderState === 'BUY_COUPON_ORDER' && order.sellOrderNo ? '购买分享餐券' : kindOf(order).tag
