@@ -52,7 +52,7 @@ const initialState = () => ({
   login: false,
   user: {} as Partial<UserInfo> & Record<string, unknown>,
   messageKey: sharedKeys.messageKey,
-  /** When the next SMS code can be sent to a number, shared by all pages. */
+  /** Seconds until the next SMS code can be sent to a number, shared by all pages. */
   nextCodes: {} as Record<string, number>,
 })
 
@@ -128,8 +128,12 @@ export function createStore() {
       }
       record[last] = data
     },
-    delayNextCode(mobile: string, until: number) {
-      state.nextCodes[mobile] = until
+    /** Counts seconds instead of reading the clock, which the user may correct in the meantime. */
+    delayNextCode(mobile: string) {
+      state.nextCodes[mobile] = 60
+      const timer = setInterval(() => {
+        if (!--state.nextCodes[mobile]!) clearInterval(timer)
+      }, 1000)
     },
     setPushVideo,
     /** Starts to compress a picked video. The publishing page waits for `pushVideoInfo`. */

@@ -129,14 +129,17 @@ it('saves no account when login is closed before the response arrives', async ()
 })
 
 it('registers a new user with an SMS code and a referrer', async () => {
-  const { tap, see, fill, agree, signIn, button, at, backend } = await open()
+  const { tap, see, fill, agree, signIn, button, at, pass, backend } = await open()
   await tap('注册')
   await fill('请输入手机号', '139 1234-5678')
   await tap('获取验证码')
   await tap(await see(/【TavixAI】验证码 \d{6}/))
   const [code] = backend.smsCodes.all()
   expect(valueOf(await see('请输入验证码'))).toBe(code?.code)
-  await see(/^\d+秒重新获取$/)
+  // The phone's clock is corrected.
+  vi.setSystemTime(Date.now() - 2 * 86_400_000)
+  await pass(1000)
+  await see(/^5\d秒重新获取$/)
 
   await fill('请输入密码', 'new-secret')
   await fill('请再次输入密码', 'new-secret')
