@@ -1,5 +1,6 @@
 import { afterSaleStates, type AfterSaleState } from '../../src/common/orders/afterSales'
 import { orderStates, type OrderState } from '../../src/common/orders/states'
+import { day } from '../dates'
 import { refund, type Order, type OrderLine, type ShopOrder } from './order'
 import type { User } from './users'
 
@@ -146,7 +147,7 @@ function close(sale: AfterSale) {
 function deadlineOf({ order, state, returns, examinedAt = 0 }: AfterSale) {
   const isRefused = state === refused || state === goodsRefused
   if (state !== toSendBack && (order.isPurchase || !isRefused)) return undefined
-  return new Date(examinedAt).setDate(new Date(examinedAt).getDate() + (returns ? 5 : 1))
+  return examinedAt + (returns ? 5 : 1) * day
 }
 
 /** Closes a case whose deadline has passed. */

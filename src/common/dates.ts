@@ -4,7 +4,7 @@ export type DateValue = Date | number | string | null | undefined
 /** The mall and its servers use China's time zone, wherever the phone is. */
 const zone = '+08:00'
 const ahead = 8 * 3_600_000
-const day = 24 * 3_600_000
+export const day = 24 * 3_600_000
 
 /** Midnight of a time's day, or of the day the given number of days later. */
 export const midnight = (time: number, days = 0) => (Math.floor((time + ahead) / day) + days) * day - ahead
@@ -14,6 +14,12 @@ export const midnightOf = (year: number, month: number, date: number) => Date.UT
 
 /** A date whose UTC parts are the mall's local time. */
 export const inMallTime = (time: Date | number) => new Date(Number(time) + ahead)
+
+/** A Date whose local parts are the mall's date, as date pickers read them. */
+export function pickerDate(value: DateValue) {
+  const date = inMallTime(readDate(value) ?? 0)
+  return new Date(date.getUTCFullYear(), date.getUTCMonth(), date.getUTCDate())
+}
 
 /** Parses a point in time. Returns undefined for invalid values. */
 export function readDate(value: DateValue) {

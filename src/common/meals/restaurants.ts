@@ -1,6 +1,7 @@
 import type { RestaurantSummary } from '../api/mealRestaurants'
 import { inMallTime } from '../dates'
 import { partsOf } from '../lists'
+import { serverNow } from '../serverClock'
 
 const minutesOf = (time: string) => {
   const [hours = NaN, minutes = 0] = time.split(':').map(Number)
@@ -10,7 +11,7 @@ const minutesOf = (time: string) => {
 /** Whether a restaurant is open; undefined when its hours are unknown. Some close after midnight. */
 export function isServing(
   { businessStartTime = '', businessEndTime = '' }: RestaurantSummary,
-  at = Date.now(),
+  at = serverNow(),
 ) {
   const [from, to] = [minutesOf(businessStartTime), minutesOf(businessEndTime)]
   if (Number.isNaN(from) || Number.isNaN(to)) return undefined

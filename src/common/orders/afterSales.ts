@@ -1,6 +1,6 @@
 import type { AfterSaleRecord, AfterSaleType } from '../api/afterSales'
 import type { GreenAfterSale } from '../api/purchaseOrders'
-import { readDate } from '../dates'
+import { day, readDate } from '../dates'
 import { partsOf } from '../lists'
 import { orderStates } from './states'
 
@@ -136,9 +136,8 @@ export function caseDeadline(record: AfterSaleRecord) {
   if (!waitingForBuyer.includes(record.status)) return undefined
   const [examined, days] =
     record.afterSaleType === 0 ? [record.refundGoodsExamineTime, 5] : [record.refundExamineTime, 1]
-  const end = readDate(examined)
-  end?.setDate(end.getDate() + days)
-  return end?.getTime()
+  const start = readDate(examined)
+  return start && start.getTime() + days * day
 }
 
 /** States from the shop's approval on. */

@@ -4,7 +4,6 @@ import { readLine, readOrder, readShop } from './replies/read'
 import {
   buyerActions,
   buyerListActions,
-  isAfterSevenDays,
   isOverSevenDays,
   mayApplyForLine,
   purchaseActions,
@@ -108,12 +107,10 @@ describe('actions of a buyer', () => {
 })
 
 it('counts seven days to the second', () => {
-  for (const isLate of [isOverSevenDays, isAfterSevenDays]) {
-    expect(isLate('2026-05-13 12:00:00', now)).toBe(false)
-    expect(isLate(lastWeek, now)).toBe(true)
-    expect(isLate('', now)).toBe(false)
-    expect(isLate('null', now)).toBe(false)
-  }
+  expect(isOverSevenDays('2026-05-13 12:00:00', now)).toBe(false)
+  expect(isOverSevenDays(lastWeek, now)).toBe(true)
+  expect(isOverSevenDays('', now)).toBe(false)
+  expect(isOverSevenDays('null', now)).toBe(false)
 })
 
 it.each<[string, Wish, sold: string, bought: string]>([

@@ -1,4 +1,5 @@
-import { readDate } from '../dates'
+import { day, readDate } from '../dates'
+import { serverNow } from '../serverClock'
 import { orderKinds, type Order, type OrderLine } from './order'
 import { vouchersOnly } from './paidWith'
 import { orderStates, refundStates, sentStates } from './states'
@@ -40,7 +41,6 @@ export type ShopAction =
 
 const { toPay, toConfirm, toShip, toReceive, received, evaluated, refunded, refundAsked, refunding, closed } =
   orderStates
-const day = 86_400_000
 const withoutEvaluation = 5
 const withoutService: number[] = [6, orderKinds.greenSale, orderKinds.quickSale]
 const ordinary: number[] = [orderKinds.ordinary, orderKinds.flashSale]
@@ -53,21 +53,14 @@ const withCase: number[] = [toShip, toReceive, received, refunding, closed]
 const allowed = <Action extends string>(actions: Record<Action, boolean>) =>
   (Object.keys(actions) as Action[]).filter((action) => actions[action])
 
-/** In lists, seven days are 7 × 24 hours after the receipt. */
-export function isOverSevenDays(receipt: string, now = Date.now()) {
+/** Whether the receipt was more than seven days ago, after which there is no after-sales service. */
+export function isOverSevenDays(receipt: string, now = serverNow()) {
   const start = readDate(receipt)
   return start !== undefined && now - start.getTime() > 7 * day
 }
 
-/** On the order page, seven days are calendar days, which differ when the clocks change. */
-export function isAfterSevenDays(receipt: string, now = Date.now()) {
-  const end = readDate(receipt)
-  end?.setDate(end.getDate() + 7)
-  return end !== undefined && now > end.getTime()
-}
-
 /** Buttons of an entry in the buyer's list, in their order. The rules differ from those of the order page. */
-export function buyerListActions(order: Order, now = Date.now()): BuyerAction[] {
+export function buyerListActions(order: Order, now = serverNow()): BuyerAction[] {
   const { orderStatus: state, pickUp, isPubGoods: kind, paymentChannel } = order
   const [shop] = order.shops
   if (!shop) return []
@@ -105,7 +98,7 @@ export function buyerListActions(order: Order, now = Date.now()): BuyerAction[] 
 /** Buttons at the bottom of the buyer's order page, in their order. */
 export function buyerActions(
   order: Order,
-  { readOnly = false, now = Date.now() }: { readOnly?: boolean; now?: number } = {},
+  { readOnly = false, now = serverNow() }: { readOnly?: boolean; now?: number } = {},
 ): BuyerAction[] {
   const { orderStatus: state, pickUp, isPubGoods: kind, paymentChannel } = order
   const [shop] = order.shops
@@ -120,7 +113,7 @@ export function buyerActions(
       ((state === toReceive || state === received) &&
         ordinary.includes(kind) &&
         supportRefund &&
-        !isAfterSevenDays(order.confirmReceiptTime, now)))
+        !isOverSevenDays(order.confirmReceiptTime, now)))
   return allowed({
     evaluate: !readOnly && state === received,
     refund:
@@ -143,7 +136,7 @@ const allowsWholeOrder = ({ childOrderStatus, productSupportRefund, pickUp }: Or
   childOrderStatus === toShip || productSupportRefund || (childOrderStatus === toReceive && pickUp)
 
 /** Whether the order page offers after-sales service for a single line. */
-export function mayApplyForLine(order: Order, line: OrderLine, now = Date.now()) {
+export function mayApplyForLine(order: Order, line: OrderLine, now = serverNow()) {
   const { childOrderStatus: state, productSupportRefund, pickUp, applyAfterSale } = line
   const hasCases = order.shops[0]?.hasCases ?? false
   if (applyAfterSale || order.paymentChannel === vouchersOnly || withoutService.includes(order.isPubGoods))
@@ -154,7 +147,7 @@ export function mayApplyForLine(order: Order, line: OrderLine, now = Date.now())
     state === received &&
     productSupportRefund &&
     order.isPubGoods === orderKinds.ordinary &&
-    !isAfterSevenDays(order.confirmReceiptTime, now)
+    !isOverSevenDays(order.confirmReceiptTime, now)
   )
 }
 

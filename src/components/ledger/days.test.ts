@@ -9,6 +9,6 @@ it.each([
   ['2026-03-31', { months: 1 }, '2026-02-28'],
   ['2026-01-31', { months: 3 }, '2025-10-31'],
 ])('on %s, starts a range of the last %o on %s', (today, ago, from) => {
-  vi.setSystemTime(`${today}T10:00:00`)
+  vi.setSystemTime(`${today}T10:00:00+08:00`)
   expect(lastDays(ago)).toEqual({ from, to: today })
 })

@@ -1,4 +1,5 @@
 import { formatDate, midnightOf, inMallTime } from '@/common/dates'
+import { serverNow } from '@/common/serverClock'
 
 /** A range of days, including both ends: "2026-05-01". */
 export interface Days {
@@ -7,11 +8,11 @@ export interface Days {
 }
 
 export const dayOf = (time: Date | number) => formatDate(time, 'yyyy-MM-dd')
-export const today = (): Days => ({ from: dayOf(Date.now()), to: dayOf(Date.now()) })
+export const today = (): Days => ({ from: dayOf(serverNow()), to: dayOf(serverNow()) })
 
 /** Returns the range that started the given time ago and ends today. */
 export function lastDays({ days = 0, months = 0 }): Days {
-  const now = inMallTime(Date.now())
+  const now = inMallTime(serverNow())
   const [year, month] = [now.getUTCFullYear(), now.getUTCMonth() - months]
   // The earlier month may be shorter: a month before the 31st can be the 28th.
   const date = Math.min(now.getUTCDate(), inMallTime(midnightOf(year, month + 1, 0)).getUTCDate())

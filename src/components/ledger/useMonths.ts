@@ -2,6 +2,7 @@ import { reactive, watch } from 'vue'
 import { onReachBottom, onShow, usePageState } from '@/kit'
 import { formatDate } from '@/common/dates'
 import type { ApiEnvelope, ListPage, PagingByNo } from '@/common/reply'
+import { serverNow } from '@/common/serverClock'
 import { usePagedList, type PagedList } from '../usePagedList'
 
 export interface Months<Row = unknown> {
@@ -20,7 +21,7 @@ export interface Months<Row = unknown> {
 export function useMonths<Row>(
   load: (month: string, page: PagingByNo) => Promise<ApiEnvelope<ListPage<Row> | null> | undefined>,
 ): Months<Row> {
-  const month = usePageState('month', formatDate(Date.now(), 'yyyy-MM-01'))
+  const month = usePageState('month', formatDate(serverNow(), 'yyyy-MM-01'))
   const list = usePagedList<Row, 'pageNo'>((page) => load(month.value, page), { by: 'pageNo' })
   watch(month, list.restart)
   onShow(() => void list.refresh())

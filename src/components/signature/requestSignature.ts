@@ -1,6 +1,7 @@
 import { openLazyLayer } from '@/kit'
 import { formatDate } from '@/common/dates'
 import type { ApiResponse } from '@/common/reply'
+import { serverNow } from '@/common/serverClock'
 
 interface SignatureOptions {
   colours?: boolean
@@ -20,4 +21,4 @@ export const requestSignature = ({ colours = false, accept }: SignatureOptions =
   openLazyLayer(() => import('./signature-pad.vue'), { colours, accept }, undefined)
 
 /** The date beside a signature, such as "2024-3-5". */
-export const signingDate = () => formatDate(Date.now(), 'yyyy-M-d')
+export const signingDate = () => formatDate(serverNow(), 'yyyy-M-d')

@@ -1,4 +1,5 @@
 import { formatDate, readDate } from '@/common/dates'
+import { serverNow } from '@/common/serverClock'
 import type { ChatMessage } from '@/kit'
 
 /** The emoji shortcodes of the customer service, including its misspellings. */
@@ -26,7 +27,7 @@ export const readChatTime = (when: ChatMessage['when']) =>
   readDate(typeof when === 'string' && /^\d+$/.test(when) ? Number(when) : when)
 
 /** Formats the time of a message: only the time for today, with the year for other years. */
-export function formatChatTime(time: number | string | undefined, now = Date.now()) {
+export function formatChatTime(time: number | string | undefined, now = serverNow()) {
   const at = readChatTime(time ?? now)
   if (!at) return '时间格式错误'
   if (formatDate(at, 'yyyyMMdd') === formatDate(now, 'yyyyMMdd')) return formatDate(at, 'hh:mm')
