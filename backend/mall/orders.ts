@@ -78,7 +78,8 @@ mall.post('/api/NewVrelOrder/listYmOrderNew', signedIn, (c) => {
 
 mall.post('/api/vrelorder/orderUserDetails', signedIn, (c) => {
   const { orderId } = form(c)
-  const own = ownShops(c, orderId)
+  // Purchases and quick sales have requests of their own.
+  const own = ownShops(c, orderId).filter(({ order }) => isMemberOrder(order))
   const atStore = fetchedAtStore(c).filter(({ shop }) => namedIn(orderId).includes(shop.id))
   const [first, ...others] = own.length ? own : atStore
   if (!first) return refuse(c, unknown)

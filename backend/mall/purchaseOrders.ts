@@ -15,12 +15,13 @@ interface Purchase {
   shop: ShopOrder
 }
 
-const ownPurchases = (c: Call): Purchase[] =>
-  c.var.world.orders
-    .of(c.var.user)
+const allPurchases = (c: Call): Purchase[] =>
+  c.var.world.orders.all
     // Goods sold by the store's salespeople do not enter its stock, and are listed separately.
-    .filter(({ isPurchase, salesman }) => isPurchase && !salesman)
+    .filter(({ buyer, isPurchase, salesman }) => buyer === c.var.user && isPurchase && !salesman)
     .flatMap((order) => order.shops.map((shop) => ({ order, shop })))
+
+const ownPurchases = (c: Call) => allPurchases(c).filter(({ order }) => !order.cancelled)
 
 const supplierOf = (c: Call, { shopId }: ShopOrder) => c.var.world.shops.byId(shopId)?.name
 
@@ -52,8 +53,9 @@ mall.post('/api/appAchievement/appPurchaseOrderList', signedIn, (c) => {
 })
 
 mall.post('/api/appAchievement/appPurchaseOrderDetail', signedIn, (c) => {
-  const found = ownPurchases(c).find(({ shop }) => shop.id === c.var.text)
+  const found = allPurchases(c).find(({ shop }) => shop.id === c.var.text)
   if (!found) return refuse(c, unknown)
+  if (found.order.cancelled) return ok(c, null)
   const record = purchaseRecord(found.order, found.shop, supplierOf(c, found.shop))
   // Here `isPubGoods` alone marks voucher goods.
   const orderDetailList = record.orderDetailList?.map((line) =>

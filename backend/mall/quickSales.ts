@@ -64,8 +64,11 @@ mall.post('/api/mobile/order/confirm-receipt', signedIn, (c) => {
 })
 
 mall.post('/api/mobile/order/quick-sale/query/order-details', signedIn, (c) => {
-  const order = bought(c) ?? soldBy(c).find((each) => saleOf(c, each).orderNumber === form(c).orderNumber)
-  return order ? ok(c, detailOf(c, order)) : decline(c, unknown)
+  const found = c.var.world.orders.all.find(
+    (order) => isQuickSale(order) && soleLine(order).shop.serialNumber === form(c).orderNumber,
+  )
+  if (!found || (found.buyer !== c.var.user && !soldBy(c).includes(found))) return decline(c, unknown)
+  return ok(c, found.cancelled ? null : detailOf(c, found))
 })
 
 /** Requests of salespeople. */

@@ -262,10 +262,8 @@ it('continues an order that the market was still creating during a reload', asyn
   expect(bought(app)).toMatchObject([{ count: 3, paidAt: expect.any(Number) as number }])
 })
 
-it.each([
-  ['no data', { code: 200, success: true, data: null }],
-  ['a refusal', { code: 500, success: false, data: null, message: '暂无数据' }],
-])('pays a first order when the market answers an empty list with %s', async (_, none) => {
+it('pays a first order when the market answers an empty list with no data', async () => {
+  const none = { code: 200, success: true, data: null }
   const { tap, at, back, see, settle } = await openSheet({
     answers: (answer, path) => (path.endsWith('/selectDeliveryInfo') ? Response.json(none) : answer),
   })
@@ -280,25 +278,35 @@ it.each([
   await at('/pages_promotion/pay')
 })
 
-it('keeps an order with a pending payment when the market is busy', async () => {
-  let isBusy = false
-  const { tap, at, back, see, pass, settle } = await openSheet({
-    answers(answer, path) {
-      if (!isBusy || !path.endsWith('/queryOrderBySerialNumber')) return answer
-      isBusy = false
-      return Response.json({ code: 500, success: false, data: null, message: '系统繁忙' })
-    },
-  })
-  await tap(channel('银行卡快捷支付'))
-  await tap(submit())
-  await at('/pages_promotion/pay')
-  isBusy = true
-  await back()
-  await pass(8000)
-  await settle()
-  expect(isBusy).toBe(false)
-  await see(/^还没有收到支付结果/)
-})
+it.each([['/selectDeliveryInfo'], ['/queryOrderBySerialNumber']])(
+  'starts no other payment while one may be pending and the market refuses %s',
+  async (busyPath) => {
+    let isBusy = false
+    const busy = { code: 500, success: false, data: null, message: '系统繁忙' }
+    const app = await openSheet({
+      answers: (answer, path) => (isBusy && path.endsWith(busyPath) ? Response.json(busy) : answer),
+    })
+    const { tap, at, back, see, pass, settle, requests, backend } = app
+    await tap(channel('银行卡快捷支付'))
+    await tap(submit())
+    await at('/pages_promotion/pay')
+    isBusy = true
+    await back()
+    await pass(8000)
+    await settle()
+    await see(/^还没有收到支付结果/)
+    await tap(submit())
+    await pass(30_000)
+    await settle()
+    expect(requests.filter(({ path }) => path.endsWith('/signOrder'))).toHaveLength(1)
+
+    isBusy = false
+    marketOf(backend).pay(bought(app)[0]!)
+    await tap(submit())
+    await at('/pages_promotion/order/list')
+    expect(bought(app)).toHaveLength(1)
+  },
+)
 
 it('finds a paid order whose number the market sends as a number', async () => {
   const app = await openSheet({

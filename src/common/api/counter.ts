@@ -1,5 +1,8 @@
-import { mall, mall2, mallOnce, withLoading } from './endpoint'
+import type { ListPage } from '../reply'
+import type { Services } from '../services'
+import { mall, mall2, mallOnce, quiet, withLoading } from './endpoint'
 import type { CreatedOrder } from './ordering'
+import type { ShopOrderEntry } from './shopOrders'
 
 /** 1 WeChat, 2 Alipay. */
 export type CounterChannel = 1 | 2
@@ -28,8 +31,16 @@ export interface ScanPayment {
   total_fee: string
 }
 
+const listOrders = mall<ListPage<ShopOrderEntry> | null, object>('/api/omryuser/shopOrderList', quiet)
+const latestPickUps = {
+  ...{ total: 0, pages: 0, nextPage: 2, pageNum: 1, pageSize: 10 },
+  ...{ selectTime: '', wlStatus: 1, paymentType: '', orderType: 0, status: '', options: '' },
+}
+
 /** Sales at the shop's counter. */
 export const counterApi = {
+  /** The shop's latest pick-up orders, which include the sales at its counter. Failures are not shown. */
+  listPickUpOrders: (services: Services) => () => listOrders(services)(latestPickUps),
   getShopInfo: mall2<{ name?: string; address?: string } | null, { shopId: string }>(
     '/api/common/shop/getShopInfo',
     { withAuth: false },

@@ -40,7 +40,7 @@ export function useBuyerActions(
     const { totalAmount, orderNumber } = order
     if (!Number(totalAmount)) return toast('支付金额错误', { duration: 8000 })
     if (!orderNumber) return toast('订单编号错误', { duration: 8000 })
-    return due.pay(order, decimalMath.round(totalAmount), { orderType: 'memberOrder' })
+    return due.pay(order, decimalMath.round(totalAmount), 'memberOrder')
   }
 
   /** Opens the application for after-sales service, for the whole order or for one line. */

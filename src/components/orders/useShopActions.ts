@@ -6,7 +6,6 @@ import type { ShopAction } from '@/common/orders/rules'
 import { useApp } from '@/common/services'
 import { afterSaleApplication } from '../afterSales/afterSaleApplication'
 import { usePaymentResultPage } from '../payment/usePaymentResultPage'
-import { unifiedPay } from '../payment/paymentProviders'
 import { parcelKey, useLogistics } from '../shipping/useLogistics'
 import { scanWriteOff } from './scanWriteOff'
 import { useUnpaidOrders } from './useUnpaidOrders'
@@ -57,12 +56,8 @@ export function useShopActions(
   const runs: Record<ShopAction, (order: Order) => unknown> = {
     cancel: due.cancel,
     settle(order) {
-      const isPurchase = order.isPubGoods === orderKinds.purchase
-      const provider = unifiedPay({ shopId: order.shops[0]?.shopId, isPurchase })
-      void due.pay(order, order.totalAmount, {
-        orderType: isPurchase ? 'firmOrder' : 'memberOrder',
-        provider,
-      })
+      const orderType = order.isPubGoods === orderKinds.purchase ? 'firmOrder' : 'memberOrder'
+      void due.pay(order, order.totalAmount, orderType, order.shops[0]?.shopId)
     },
     ship: ship(1),
     changeParcel: ship(2),

@@ -1,8 +1,8 @@
 import { useApi } from '@/common/api/endpoint'
 import { ordersApi } from '@/common/api/orders'
 import { idsOf, orderKinds, type Order } from '@/common/orders/order'
-import { orderStates } from '@/common/orders/states'
-import { resultOf } from '@/common/reply'
+import { responseOf } from '@/common/reply'
+import { useApp } from '@/common/services'
 import { unifiedPay } from '../payment/paymentProviders'
 import { usePayment, type Bill, type PaySheetResult } from '../payment/usePayment'
 import { useOrderChange } from './useOrderChange'
@@ -15,15 +15,20 @@ export function useUnpaidOrders<Action extends string>(
   onPaid: (result: PaySheetResult) => void,
   onChanged: (order: Order, result: Action | 'cancel' | 'unsure') => unknown,
 ) {
+  const services = useApp()
   const api = useApi(ordersApi)
   const payment = usePayment(onPaid)
   const change = useOrderChange(onChanged)
 
+  function providerFor(order: Order, shopId?: string) {
+    const isPurchase = order.isPubGoods === orderKinds.purchase
+    return unifiedPay({ shopId, isPurchase, recordId: isPurchase ? order.orderId : idsOf(order) })
+  }
+
   function cancel(order: Order) {
     const { orderNumber, totalAmount } = order
-    const provider = unifiedPay({ isPurchase: order.isPubGoods === orderKinds.purchase })
     const send = async () =>
-      (await payment.canCancel(orderNumber, totalAmount, provider))
+      (await payment.canCancel(orderNumber, totalAmount, providerFor(order)))
         ? api.cancelMemberOrders({ orderId: idsOf(order) })
         : undefined
     return change(order, 'cancel', send, { question: '确定要取消此订单吗?' })
@@ -34,9 +39,8 @@ export function useUnpaidOrders<Action extends string>(
    * sheet closes.
    */
   async function refresh(order: Order) {
-    const request = { orderId: idsOf(order), isSharedGoods: order.isPubGoods }
-    const { reply } = await resultOf(api.orderUserDetails(request))
-    if (reply && reply.data?.shippingState !== orderStates.toPay) payment.close()
+    const state = await responseOf(providerFor(order)(services).readState(order.orderNumber))
+    if (state && state !== 'unpaid') payment.close()
     return onChanged(order, 'unsure')
   }
 
@@ -44,7 +48,14 @@ export function useUnpaidOrders<Action extends string>(
     payment,
     change,
     cancel,
-    pay: (order: Order, price: Bill['price'], bill: Pick<Bill, 'orderType' | 'provider'>) =>
-      payment.open({ price, ordernum: order.orderNumber, onRefused: () => refresh(order), ...bill }),
+    /** `shopId`: the shop whose payment channels are listed. */
+    pay: (order: Order, price: Bill['price'], orderType: Bill['orderType'], shopId?: string) =>
+      payment.open({
+        price,
+        ordernum: order.orderNumber,
+        orderType,
+        provider: providerFor(order, shopId),
+        onRefused: () => refresh(order),
+      }),
   }
 }

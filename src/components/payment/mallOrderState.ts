@@ -1,53 +1,75 @@
-import { writeSessionState, readSessionState } from '@/kit'
 import { bindApi } from '@/common/api/endpoint'
-import { ordersApi } from '@/common/api/orders'
 import { paymentApi } from '@/common/api/payment'
-import { orderStates, type OrderState } from '@/common/orders/states'
-import { ReportedError, resultOf } from '@/common/reply'
+import { dataOf, ReportedError, responseOf } from '@/common/reply'
 import type { Services } from '@/common/services'
+import { getStored, setStored } from '@/common/stored'
+import { orderRecords, type OrderRecordKind } from './orderRecords'
 import type { PayState } from './paymentProviders'
 import { seconds } from './useStartedPayments'
 
+declare module '@/common/stored' {
+  interface Stored {
+    /** Records of unpaid orders by number for payment: the record's id, and when it was first read. */
+    orderRecords: Record<string, { id: string; at: number }>
+  }
+}
+
+export interface MallOrder {
+  kind: OrderRecordKind
+  /** Id of the order's record, from pages that have loaded it. Otherwise it is found by the number for payment. */
+  recordId?: string
+  /** The order was placed in a live room. Only for these, the mall can also be asked for the payment itself. */
+  isInRoom?: boolean
+}
+
 /** In ms. After this time all servers of the mall know a new order. */
 const creationTime = 10_000
-const paidStates: OrderState[] = Object.values(orderStates).filter((state) => state !== orderStates.toPay)
+/** Maximum number of remembered records. */
+const capacity = 50
+
+function rememberRecord(ordernum: string, id: string) {
+  const others = Object.entries(getStored('orderRecords') || {}).slice(1 - capacity)
+  setStored('orderRecords', Object.fromEntries([...others, [ordernum, { id, at: Date.now() }]]))
+}
 
 /**
  * Reads the payment state from the order's record. New orders appear there late, so a missing record means `closed`
- * only when the record was seen before, at least `creationTime` ago, and is still missing a moment later.
+ * only when the record was read before, at least `creationTime` ago, and is still missing a moment later.
  */
 async function recordedState(
   services: Services,
   ordernum: string,
-  kind: number,
-): Promise<PayState | undefined> {
-  const { orderUserDetails } = bindApi(ordersApi, services)
-  const read = () => resultOf(orderUserDetails({ orderId: `[${ordernum}]`, isSharedGoods: kind }))
-  let { reply } = await read()
-  if (!reply) return undefined
-  const firstSeen = `order ${ordernum} first seen`
-  const since = readSessionState(firstSeen) as number | undefined
-  if (!reply.data) {
-    if (!since || Date.now() - since < creationTime) return undefined
+  { kind, recordId }: MallOrder,
+): Promise<PayState> {
+  const { read, find } = orderRecords(services)[kind]
+  const known = recordId ? { id: recordId, at: 0 } : (getStored('orderRecords') || {})[ordernum]
+  const id = known?.id ?? (await find?.(ordernum))
+  let state = id && (await read(id))
+  if (id && !state && known && Date.now() - known.at >= creationTime) {
     await seconds(2)
-    reply = (await read()).reply
-    if (!reply) return undefined
-    if (!reply.data) return 'closed'
+    state = (await read(id)) ?? 'closed'
   }
-  if (!since) writeSessionState(firstSeen, Date.now())
-  const { shippingState } = reply.data
-  if (shippingState === orderStates.toPay) return 'unpaid'
-  return paidStates.includes(shippingState as OrderState) ? 'paid' : undefined
+  if (id && state) {
+    if (!known && state === 'unpaid') rememberRecord(ordernum, id)
+    return state
+  }
+  const message = '暂时查不到订单的支付结果，请稍后再试'
+  throw new ReportedError(message, { success: false, code: '', message })
 }
 
 /**
- * Returns the payment state of an order of the mall. The payment servers miss some payments, so the order's record is
- * read as well.
+ * Returns the payment state of an order of the mall. Throws `ReportedError` unless a server states it: a missing record
+ * or a refusal says nothing about the payment.
  */
-export async function mallOrderState(services: Services, ordernum: string, kind: number): Promise<PayState> {
-  const payment = await bindApi(paymentApi, services).queryUnionPayOrderState({ orderId: ordernum })
-  if (payment?.success && Number(payment.data) === 1) return 'paid'
-  const recorded = payment && (await recordedState(services, ordernum, kind))
-  if (!recorded && !payment?.success) throw new ReportedError(payment?.message, payment)
-  return recorded ?? 'unpaid'
+export async function mallOrderState(
+  services: Services,
+  ordernum: string,
+  order: MallOrder,
+): Promise<PayState> {
+  const recorded = recordedState(services, ordernum, order)
+  const state = await responseOf(recorded)
+  if (state === 'paid' || state === 'closed' || !order.isInRoom) return recorded
+  const { queryUnionPayOrderState } = bindApi(paymentApi, services)
+  const isPaid = Number(await dataOf(queryUnionPayOrderState({ orderId: ordernum }))) === 1
+  return isPaid ? 'paid' : recorded
 }

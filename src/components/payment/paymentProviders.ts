@@ -3,12 +3,11 @@ import { bindApi } from '@/common/api/endpoint'
 import type { Yuan } from '@/common/api/goods'
 import { paymentApi } from '@/common/api/payment'
 import { decimalMath } from '@/common/decimal'
-import { orderKinds } from '@/common/orders/order'
 import { responseOf, ReportedError, type ApiEnvelope } from '@/common/reply'
 import type { Services } from '@/common/services'
 import { appConfig } from '@/common/settings'
 import { channelOf, type Channel, type PaymentMethod } from './channels'
-import { mallOrderState } from './mallOrderState'
+import { mallOrderState, type MallOrder } from './mallOrderState'
 import type { SendReceipt } from './receipts'
 import { readTicket, weChatOrder, type PayTicket } from './tickets'
 
@@ -59,7 +58,8 @@ export type PaymentProvider = (services: Services) => {
   createTicket: (channel: PayChannel, ordernum: string) => Promise<PayTicket>
   /**
    * Reads the state of an order: before another payment, and after each payment until its result is known. `payment` is
-   * the id of the last started payment, if its ticket had one.
+   * the id of the last started payment, if its ticket had one. When the server responds without stating the payment
+   * state, for instance because it is busy, `ReportedError` contains a refusal.
    */
   readState: (ordernum: string, payment?: string) => Promise<PayState>
   /** Submits the receipt of an App Store purchase. Resolves to whether the server has accepted it. */
@@ -98,7 +98,7 @@ export function isMethodAvailable(method: PaymentMethod | undefined) {
   return !phoneMethods.includes(method) || hasPayments()
 }
 
-interface UnifiedPay extends Purchase {
+interface UnifiedPay extends Purchase, Pick<MallOrder, 'recordId' | 'isInRoom'> {
   /** The shop whose channels are listed. */
   shopId?: string
   /** 1 a member's order, 2 a quick sale, 3 a salesperson's order. */
@@ -107,12 +107,22 @@ interface UnifiedPay extends Purchase {
   paymentScenario?: 1 | 2
 }
 
+const recordKinds = { 1: 'order', 2: 'quickSale', 3: 'storePurchase' } as const
+
 const fundsPage = '/pages_shop/myShop/franchiseStoreTools/payGoods/purchasePayment'
 const fundsPageCode = 130
 
 /** The mall's current payment API: the channels of a shop, and one request that returns the ticket for any of them. */
 export const unifiedPay =
-  ({ shopId, orderType = 1, paymentScenario = 1, isPurchase, isNew }: UnifiedPay = {}): PaymentProvider =>
+  ({
+    shopId,
+    orderType = 1,
+    paymentScenario = 1,
+    isPurchase,
+    isNew,
+    recordId,
+    isInRoom,
+  }: UnifiedPay = {}): PaymentProvider =>
   (services) => {
     const api = bindApi(paymentApi, services)
 
@@ -129,15 +139,11 @@ export const unifiedPay =
       }
     }
 
-    const kindOfOrder = isPurchase
-      ? orderKinds.purchase
-      : orderType === 1
-        ? orderKinds.ordinary
-        : orderKinds.quickSale
+    const kind = isPurchase ? 'purchase' : recordKinds[orderType]
     const openFunds = () => services.$common.routerJump(`${fundsPage}?shopId=${shopId ?? ''}`, 'redirectTo')
 
     return {
-      readState: (ordernum) => mallOrderState(services, ordernum, kindOfOrder),
+      readState: (ordernum) => mallOrderState(services, ordernum, { kind, recordId, isInRoom }),
       async listChannels() {
         const usageScenario = isPurchase ? 1 : 2
         const [reply, fundsBalance] = await Promise.all([
@@ -225,7 +231,7 @@ export const payBills =
 
     return {
       readState: (ordernum) =>
-        mallOrderState(services, ordernum, isPurchase ? orderKinds.purchase : orderKinds.ordinary),
+        mallOrderState(services, ordernum, { kind: isPurchase ? 'purchase' : 'order' }),
       async listChannels() {
         const reply = await api.listPayTypes({ modeCode: isPurchase ? 1 : 2, payMode: 1 })
         return dataOrThrow(reply)

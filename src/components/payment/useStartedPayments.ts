@@ -27,6 +27,9 @@ const readStored = () => {
   return Object.fromEntries(payments.filter(([, payment]) => payment && Date.now() - payment.since < day))
 }
 
+/** Whether a payment of the order was started on this phone and its result is not known yet. */
+export const isPaymentStarted = (ordernum: string) => readStored()[ordernum] !== undefined
+
 export const seconds = (count: number) => new Promise<void>((done) => setTimeout(done, count * 1000))
 
 /**

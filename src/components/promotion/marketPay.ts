@@ -4,6 +4,7 @@ import type { Yuan } from '@/common/api/goods'
 import type { Listing } from '@/common/api/promotionMarket'
 import { promotionOrdersApi, type SignedPurchase } from '@/common/api/promotionOrders'
 import { decimalMath } from '@/common/decimal'
+import { readPage } from '@/common/listPages'
 import { marketUser } from '@/common/signIn/marketSignIn'
 import { concernsUser, dataOf, ReportedError, withRefusal, type ApiEnvelope } from '@/common/reply'
 import { appConfig } from '@/common/settings'
@@ -14,7 +15,7 @@ import {
   type PayChannel,
   type PaymentProvider,
 } from '../payment/paymentProviders'
-import { seconds } from '../payment/useStartedPayments'
+import { isPaymentStarted, seconds } from '../payment/useStartedPayments'
 import { readText, readTicket, type PayTicket } from '../payment/tickets'
 import { marketChannel, marketCodes } from './channels'
 
@@ -95,9 +96,11 @@ export const marketPay =
 
     /**
      * Whether the order has expired. The market also refuses orders that it has not created yet, and any request while
-     * it is busy, so a single refusal is not enough.
+     * it is busy, so a single refusal is not enough. While a payment may be pending, no refusal is: the buyer has to
+     * confirm that they have not paid.
      */
     async function isClosed(serialNumber: string) {
+      if (isPaymentStarted(serialNumber)) return false
       if (!createdOrders.has(serialNumber) && Date.now() - orderedAt < creationTime) return false
       const isRefused = async () => {
         const reply = await withRefusal(api.queryOrderBySerialNumber({ serialNumber }))
@@ -144,9 +147,9 @@ export const marketPay =
         return cloudTicket(ticket.order)
       },
       async readState(serialNumber) {
-        const orders = dataOrThrow(await api.listOwnOrders({ status: null, pageNum: 1, pageSize: 10 }))
-        const rows = orders && 'list' in orders ? orders.list : undefined
-        const order = rows?.find((each) => each.serial_number === serialNumber)
+        const reply = await api.listOwnOrders({ status: null, pageNum: 1, pageSize: 10 })
+        if (!reply.success) throw new ReportedError(reply.message, reply)
+        const order = readPage(reply.data).rows.find((each) => each.serial_number === serialNumber)
         // The list may also contain unpaid orders.
         if (order && order.logistics_status > 0) return 'paid'
         return (await isClosed(serialNumber)) ? 'closed' : 'unpaid'

@@ -77,7 +77,7 @@ export const readLine = reader(unknownLine)
 export const readShop = reader(unknownShop)
 export const readOrder = reader(unknownOrder)
 
-export const isOffline = ({ remark }: { remark?: string }) => remark === '线下订单'
+export const isOffline = ({ remark }: { remark?: string | null }) => remark === '线下订单'
 
 /** Some records contain the word "null" instead of a missing value. */
 export const knownText = (text: string | null | undefined) => (text && text !== 'null' ? text : '')

@@ -1,0 +1,115 @@
+import { counterApi } from '@/common/api/counter'
+import { bindApi } from '@/common/api/endpoint'
+import { orderRecordApi } from '@/common/api/orderRecords'
+import { ordersApi } from '@/common/api/orders'
+import { purchaseOrdersApi } from '@/common/api/purchaseOrders'
+import { quickSalesApi } from '@/common/api/quickSales'
+import { readPage } from '@/common/listPages'
+import { isOffline } from '@/common/orders/replies/read'
+import { orderStates, type OrderState } from '@/common/orders/states'
+import { dataOf, ReportedError, type ApiResponse, type ListPage } from '@/common/reply'
+import type { Services } from '@/common/services'
+import type { PayState } from './paymentProviders'
+
+/** The mall's kinds of orders that have requests of their own. */
+export type OrderRecordKind = 'order' | 'purchase' | 'quickSale' | 'storePurchase' | 'counterSale'
+
+interface OrderRecords {
+  /**
+   * Reads the payment state by the record's id. Resolves to `undefined` without a record, and throws `ReportedError`
+   * with the response when the server refuses.
+   */
+  read: (id: string) => Promise<PayState | undefined>
+  /** Finds the id of a recent order by its number for payment. */
+  find?: (ordernum: string) => Promise<string | undefined>
+}
+
+const paidStates: OrderState[] = Object.values(orderStates).filter((state) => state !== orderStates.toPay)
+
+function payStateOf(state: number | undefined): PayState | undefined {
+  if (state === orderStates.toPay) return 'unpaid'
+  return paidStates.includes(state as OrderState) ? 'paid' : undefined
+}
+
+/** Quick sales use this code for rejected orders. */
+const rejected = 7
+const quickSaleState = (state: number) => (state === rejected ? 'closed' : payStateOf(state))
+
+async function readFrom<Data>(
+  request: ApiResponse<Data>,
+  stateOf: (data: NonNullable<Data>) => PayState | undefined,
+) {
+  const reply = await request
+  if (!reply?.success) throw new ReportedError(reply?.message, reply)
+  return reply.data ? stateOf(reply.data) : undefined
+}
+
+const rowsOf = async <Row>(request: ApiResponse<ListPage<Row> | Row[] | null>) =>
+  readPage((await dataOf(request)) ?? null).rows
+
+const newest = { pageNo: 1, pageSize: 10 }
+
+/** Numbers for payment by record id, for lists that do not contain them. */
+const numbers = new Map<string, string>()
+
+/** The requests that read the records of each kind of order. */
+export function orderRecords(services: Services): Record<OrderRecordKind, OrderRecords> {
+  const api = bindApi(
+    { ...ordersApi, ...orderRecordApi, ...purchaseOrdersApi, ...quickSalesApi, ...counterApi },
+    services,
+  )
+
+  async function findAmong(ids: string[], ordernum: string) {
+    for (const id of ids) {
+      const number = numbers.get(id) ?? (await dataOf(api.queryOrderDetail({ id })))?.orderMainNumber
+      if (number) numbers.set(id, number)
+      if (number === ordernum) return id
+    }
+    return undefined
+  }
+
+  return {
+    order: {
+      read: (id) =>
+        readFrom(api.orderUserDetails({ orderId: id, isSharedGoods: 0 }), ({ shippingState }) =>
+          payStateOf(shippingState),
+        ),
+      find: async (ordernum) => `[${ordernum}]`,
+    },
+    purchase: {
+      read: (id) =>
+        readFrom(api.appPurchaseOrderDetail(id), ({ shippingState, orderStatus }) =>
+          payStateOf(shippingState ?? orderStatus),
+        ),
+      async find(ordernum) {
+        const rows = await rowsOf(api.appPurchaseOrderList({ ...newest, shippingState: '', options: '' }))
+        return findAmong(
+          rows.map(({ orderId }) => orderId),
+          ordernum,
+        )
+      },
+    },
+    quickSale: {
+      read: (orderNumber) =>
+        readFrom(api.querySale({ orderNumber }), ({ orderStatus }) => quickSaleState(orderStatus)),
+      async find(ordernum) {
+        const rows = await rowsOf(api.listBought({ ...newest, keyword: '', orderStatus: -1 }))
+        return rows.find(({ mainOrderNumber }) => mainOrderNumber === ordernum)?.orderNumber
+      },
+    },
+    storePurchase: {
+      read: (id) =>
+        readFrom(api.queryStorePurchase({ id }), ({ orderStatus }) => quickSaleState(orderStatus)),
+    },
+    counterSale: {
+      read: (id) => readFrom(api.queryOrderDetail({ id }), ({ shippingState }) => payStateOf(shippingState)),
+      async find(ordernum) {
+        const rows = await rowsOf(api.listPickUpOrders())
+        return findAmong(
+          rows.filter(isOffline).map(({ id }) => id),
+          ordernum,
+        )
+      },
+    },
+  }
+}
