@@ -46,6 +46,7 @@ export function useOrderForm(
         isNew: !ordered,
         shopId: data.value.skuData[0]?.shop_id,
         paymentScenario,
+        isInRoom: terms.roomNo !== undefined,
       }),
     orderType: terms.isFirmGood ? 'firmOrder' : 'memberOrder',
     onResult,
