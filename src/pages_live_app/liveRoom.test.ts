@@ -357,6 +357,7 @@ it('treats gifts, follows and comments as failed unless the response code is 200
   await fill('请说说你的想法...', '我也想去')
   await tap('发送')
   await see('活动已结束')
+  await settle()
   expect(await see('请说说你的想法...')).toHaveProperty('value', '我也想去')
 })
 

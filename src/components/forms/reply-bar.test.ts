@@ -33,11 +33,17 @@ it('sends a text once, inserts emoji at the cursor, and keeps a text that could 
   expect(send).toHaveBeenCalledTimes(1)
   expect(field.value).toBe('早上😊🤝好')
 
-  await fireEvent.keyDown(field, { key: 'Enter', isComposing: true })
+  // Safari marks the Enter key that confirms a word only by its code.
+  for (const confirming of [{ isComposing: true }, { keyCode: 229 }])
+    await fireEvent.keyDown(field, { key: 'Enter', ...confirming })
   expect(send).toHaveBeenCalledTimes(1)
+  send.mockImplementationOnce(() => new Promise<void>((done) => (answer = done)))
   await fireEvent.keyDown(field, { key: 'Enter' })
-  await vi.waitFor(() => expect(field.value).toBe(''))
   expect(send).toHaveBeenLastCalledWith('早上😊🤝好')
+  await fill(field, '吃了吗')
+  answer()
+  await vi.waitFor(() => expect(see('发送')).resolves.toHaveProperty('disabled', false))
+  expect(field.value).toBe('吃了吗')
 
   expect(pressBack()).toBe(false)
   await gone('😊')
