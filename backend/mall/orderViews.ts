@@ -137,7 +137,6 @@ export function memberOrderDetail(world: World, order: Order, shops: [ShopOrder,
         isPubGoods: shop.kind,
         ...amounts(keptLines(shop)),
         couponAmount: deductions(keptLines(shop)),
-        refundDenyReason: shop.refundRefusal,
         orderDetailList: shop.lines.map((line) => ({
           detailId: line.id,
           productId: line.goods.id,

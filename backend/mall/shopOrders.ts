@@ -210,7 +210,7 @@ mall2.post('/api/shop/queryOmryOrderRefund', signedIn, (c) => {
 })
 
 mall.post(openPaths.myShop.auditOrderRefund, signedIn, (c) => {
-  const { id, result, reason = '' } = form(c)
+  const { id, result } = form(c)
   const sold = soldOne(c, id)
   if (!sold) return refuse(c, unknown)
   const { order, shop } = sold
@@ -219,7 +219,7 @@ mall.post(openPaths.myShop.auditOrderRefund, signedIn, (c) => {
     refund(order, shop)
     return ok(c, null, '已同意退款')
   }
-  refuseRefund(shop, reason)
+  refuseRefund(shop)
   return ok(c, null, '已驳回退款申请')
 })
 

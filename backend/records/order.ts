@@ -86,8 +86,6 @@ export interface ShopOrder {
   older: boolean
   /** The refund request of the earlier process. `pictures` are addresses joined by ",". */
   refundWish?: { reason: string; details: string; phone: string; pictures: string; at: number }
-  /** Why the shop has refused the refund. */
-  refundRefusal?: string
   refundedAt?: number
   /** Adds received goods to the stock of the franchise store that bought them. */
   stockUp?: (lines: OrderLine[]) => void
@@ -218,10 +216,9 @@ export function askRefund(shop: ShopOrder) {
   return true
 }
 
-export function refuseRefund(shop: ShopOrder, reason?: string) {
+export function refuseRefund(shop: ShopOrder) {
   if (shop.state !== refundAsked && shop.state !== refunding) return false
   shop.state = shop.before ?? toShip
-  shop.refundRefusal = reason
   return true
 }
 

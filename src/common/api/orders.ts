@@ -100,8 +100,6 @@ export interface MemberOrderDetailShop extends Pick<
   totalVor: Yuan
   wexaVor: Yuan
   couponAmount: Yuan
-  /** Why the shop has refused a refund. */
-  refundDenyReason?: string | null
   orderDetailList: MemberOrderDetailLine[]
 }
 

@@ -114,8 +114,8 @@ export const shopOrdersApi = {
   ),
 
   queryOmryOrderRefund: mall2<RefundRequest | null, { orderId: string }>('/api/shop/queryOmryOrderRefund'),
-  /** `result`: 1 pays the refund, 2 refuses it with a `reason`. */
-  auditOrderRefund: mall<null, { id: string; result: 1 | 2; quantity: number; reason?: string }>(
+  /** `result`: 1 pays the refund, 2 refuses it. */
+  auditOrderRefund: mall<null, { id: string; result: 1 | 2; quantity: number }>(
     openPaths.myShop.auditOrderRefund,
     withLoading,
   ),

@@ -64,8 +64,6 @@ export interface ShopOrder {
   supportRefund: boolean
   /** Whether refunds use after-sales cases. Older orders use a plain refund request. */
   hasCases: boolean
-  /** Why the shop has refused the last refund request. */
-  refundRefusal: string
   lines: OrderLine[]
 }
 

@@ -247,9 +247,8 @@ it('keeps a typed tracking number when the previous one and the couriers load la
   expect(requests.filter(({ path }) => path.endsWith('/updateLogistics'))).toHaveLength(1)
 })
 
-it('accepts one refund and refuses another, and shows the reason to the buyer', async () => {
-  const { buyAndRequestRefund, stock, manage, act, tap, see, fill, at, pass, switchUser, entry, flipSwitch } =
-    await openShop()
+it('accepts one refund and refuses another', async () => {
+  const { buyAndRequestRefund, stock, manage, act, tap, see, at, pass, flipSwitch } = await openShop()
   const before = stock()
   const agreed = await buyAndRequestRefund('买重了')
   const refused = await buyAndRequestRefund('颜色不对')
@@ -267,25 +266,16 @@ it('accepts one refund and refuses another, and shows the reason to the buyer', 
   await see(/退款金额/)
   await act(refused, '驳回')
   await see('颜色不对')
-  await tap('驳回')
-  await tap('确定')
-  await see('请填写驳回原因')
-  await fill(/买家会看到/, '商品与描述一致')
   flipSwitch('断开网络')
-  await tap('确定')
+  await tap('驳回')
   await see(/网络/)
   flipSwitch('网络恢复正常')
   await tap('驳回')
-  await tap('确定')
   await see('已驳回退款申请')
   await pass(400)
   await at(orders)
   expect([agreed, refused].map(({ shops }) => shops[0]!.state)).toEqual([7, 3])
   expect(stock()).toBe(before - 1)
-
-  await switchUser('shopper', '/pages_user/order/search?id=2')
-  await tap((await entry(refused)).querySelector('h3')!)
-  await see('商家已驳回退款申请：商品与描述一致')
 })
 
 it('returns to the orders after a refund whose response was lost', async () => {

@@ -115,7 +115,6 @@ export function orderOfDetail(detail: MemberOrderDetail, isPubGoods = detail.isP
         mainApplyAfterSale: shop.mainApplyAfterSale === 1,
         supportRefund: shop.supportRefund === 1,
         hasCases: Boolean(shop.version),
-        refundRefusal: shop.refundDenyReason,
         lines: (shop.orderDetailList ?? []).map((line) =>
           readLine({
             detailId: line.detailId,
