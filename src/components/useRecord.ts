@@ -3,7 +3,10 @@ import { toast } from '@/kit'
 import { resultOf, type ApiEnvelope, type Failure } from '@/common/reply'
 
 export interface PageRecord<Data = unknown> {
-  /** Kept while the record reloads, and when that fails. Undefined once the server has no such record any more. */
+  /**
+   * Kept while the record reloads, and when that fails. Undefined once the server has no such record any more. A page
+   * can set it, for example to an empty record that the user is about to fill in.
+   */
   data: Data | undefined
   readonly loading: boolean
   /** Why the last request failed. */
