@@ -5,8 +5,8 @@ import { downloadPackage } from '@/app/updates/downloadPackage'
 import { openApp } from './openApp'
 import { SentByFetch } from './sentByFetch'
 
-async function startWith(release: string) {
-  const app = await openApp('/pages/guideAd')
+async function startWith(release: string, options?: Parameters<typeof openApp>[1]) {
+  const app = await openApp('/pages/guideAd', options)
   app.flipSwitch(release)
   await app.tap('跳过')
   return app
@@ -104,9 +104,21 @@ it('downloads nothing that this build cannot install, and opens the package in t
   expect(requests.map(({ path }) => path)).not.toContainEqual(expect.stringContaining('/packages/'))
 })
 
+it('says why a package with an insecure address is not installed', async () => {
+  const { tap, see } = await startWith('发布新版本', {
+    async answers(answer, path) {
+      if (!path.endsWith('/api/common/version')) return answer
+      const { data, ...reply } = (await answer.json()) as { data: object }
+      return Response.json({ ...reply, data: { ...data, downloadUrl: 'http://example.com/a.apk' } })
+    },
+  })
+  await tap('立即更新')
+  await see(/^安装包的下载地址不安全/)
+})
+
 it.each([
-  ['an unsafe connection', { downloadUrl: 'http://example.com/a.apk' }, 'no safe source'],
-  ['a package that differs from the offered one', { downloadUrl: '/a.apk', digest: 'ab12' }, 'not the one'],
+  ['an unsafe connection', { downloadUrl: 'http://example.com/a.apk' }, '下载地址不安全'],
+  ['a package that differs from the offered one', { downloadUrl: '/a.apk', digest: 'ab12' }, '校验失败'],
 ])('installs nothing from %s', async (_, offer, reason) => {
   vi.stubGlobal('fetch', async () => new Response('a package'))
   vi.stubGlobal('XMLHttpRequest', SentByFetch)

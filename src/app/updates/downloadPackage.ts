@@ -1,6 +1,11 @@
 import { download, type Transfer } from '@/kit'
 import type { PackageOffer } from '@/common/api/versions'
 
+/** Why a package cannot be installed although the network works. The message is for the user. */
+export class PackageError extends Error {
+  override name = 'PackageError'
+}
+
 /**
  * Downloads a package for the phone to install, and returns its path. Requires a secure connection, and checks the
  * server's digest.
@@ -11,11 +16,11 @@ export async function downloadPackage(
 ) {
   const url = new URL(downloadUrl, location.href)
   if (url.protocol !== 'https:' && url.origin !== location.origin)
-    throw new Error(`${url.origin} is no safe source`)
+    throw new PackageError('安装包的下载地址不安全（非https），无法更新，请联系客服')
   const { statusCode, path } = await download({ url: url.href, ...options })
-  if (statusCode !== 200) throw new Error(`The package came with status ${statusCode}`)
+  if (statusCode !== 200) throw new PackageError(`安装包暂时无法下载，请稍后再试（${statusCode}）`)
   if (digest && (await digestOf(path)) !== digest.toLowerCase())
-    throw new Error('The package is not the one that was offered')
+    throw new PackageError('安装包校验失败，请重新下载')
   return path
 }
 
