@@ -23,14 +23,22 @@ let arrived: (() => void) | undefined
 /** Set while another document may be loading. Links to other apps start the same way, but stay in this document. */
 let leaving: Promise<void> | undefined
 
-export function followHistory() {
-  written = pagesHere().map(({ id }) => id)
+/** Reads the pages of the current entry, so that `follow` repeats a change of it that was lost. */
+function readEntry() {
+  const ids = pagesHere().map(({ id }) => id)
+  written.splice(0, ids.length, ...ids)
   last = place()
-  addEventListener('popstate', () => {
-    const back = last - place()
-    last = place()
+}
+
+export function followHistory() {
+  readEntry()
+  addEventListener('popstate', ({ state }) => {
+    // After steps over the entries of a frame, Safari's `history.state` is outdated, and its next change gets lost.
+    if (history.state !== state) history.replaceState(state, '')
+    const before = last
+    readEntry()
     if (arrived) arrived()
-    else void turn(back)
+    else void turn(before - last)
   })
   addEventListener('beforeunload', () => {
     const departure = (leaving = new Promise((over) => setTimeout(over, 3000)))
