@@ -188,6 +188,8 @@ it('credits nothing for a receipt that the portal rejects, and shows the reason'
 })
 
 it("filters a month by type, and lists the gifts behind a room's total", async () => {
+  // The shopper's latest gifts are two days old.
+  vi.setSystemTime('2026-05-20T10:00:00+08:00')
   const { tap, see, gone, back, requests } = await openWallet(
     '/pages_live_app/wallet/walletDetails/walletDetails',
   )

@@ -437,7 +437,7 @@ it.each([
   ['merchant', ['加盟店申请', '成为厂家'], ['加盟店工具', '供应商工具']],
   ['franchise', ['加盟店工具', '销售明细'], ['成为厂家', '供应商工具']],
 ])('offers the tools for this kind of shop: %s', async (as, offered, missing) => {
-  vi.setSystemTime('2026-06-01T09:00:00')
+  vi.setSystemTime('2026-06-01T09:00:00+08:00')
   const { see, page, tap, at } = await openApp('/pages_shop/myShop/index', { as })
   for (const tool of offered) await see(tool)
   for (const tool of missing) expect(within(page()).queryByText(tool)).toBeNull()
