@@ -19,7 +19,7 @@ export function orderDataOf(goods: Record<string, number>, more: Partial<OrderSk
       img: sku.picture,
       tit: found.name,
       g: sku.name,
-      price: (sku.price / 100).toFixed(2),
+      price: ((more.isFirmGood ? sku.cost : sku.price) / 100).toFixed(2),
       skuNum,
       count: sku.stock,
       is_one: 2,

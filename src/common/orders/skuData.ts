@@ -24,6 +24,8 @@ export interface OrderSkuLine {
   buyMinQuantity?: number
   /** Only for goods of the service zone. */
   postage?: Yuan
+  /** No longer in the cart when the order was about to be placed. */
+  isMissingInCart?: boolean
 }
 
 /** The selected goods of one shop. */
@@ -52,6 +54,10 @@ export interface OrderSkuData {
   /** Whether a franchise store is buying. */
   isFirmGood?: boolean
   buyMinQuantity?: number
+  /** Whether stock and price were requested as those of shared goods. */
+  isSharedGoods?: number
+  /** The franchise store's cart that the goods come from, by its number in `goodsKinds`. */
+  purchaseCart?: number
   /** The time frame of a flash sale. */
   activityTimeId?: string
   /** Only for goods of the service zone. */

@@ -119,6 +119,7 @@ describe('the order data of selected goods', () => {
     expect(buy(goodsBy({ type: 'one' })).data).toEqual({
       type: 1,
       productType: '0',
+      isSharedGoods: 0,
       buyMinQuantity: 2,
       skuData: [
         {

@@ -50,6 +50,7 @@ export function orderOf({ visit, stock }: Goods, record: GoodsRecord, sku: Sku, 
   const data: OrderSkuData = {
     type: 1,
     productType: visit.productType,
+    isSharedGoods: Number(visit.isShared),
     ...(chosen && { buyMinQuantity: chosen.buy_min_quantity }),
     ...(visit.flashSale && { activityTimeId: visit.flashSale.timeFrameId }),
     skuData: [{ shop_id: chosen?.shop_id ?? shopId, name, address, arr: [line] }],

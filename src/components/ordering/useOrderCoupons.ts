@@ -16,6 +16,7 @@ export function useOrderCoupons(
 ) {
   const { listOrderCoupons } = useApi(couponsApi)
   let run = 0
+  let latest: Promise<unknown> = Promise.resolve()
 
   const coupons = reactive({
     /** Grouped by shop; `undefined` until loaded. */
@@ -26,13 +27,10 @@ export function useOrderCoupons(
     choose(coupon: ShopCoupon) {
       coupons.chosen = coupons.chosen?.id === coupon.id ? undefined : coupon
     },
-    async load() {
-      const currentRun = ++run
-      const usable = await request('AVAILABLE')
-      if (currentRun !== run || !usable) return
-      coupons.usable = usable
-      const all = usable.flatMap((group) => group.coupons ?? [])
-      coupons.chosen = all.find(({ id }) => id === coupons.chosen?.id)
+    load: () => (latest = loadUsable()),
+    /** Resolves once the coupons for the current amounts have loaded. */
+    async settled() {
+      for (let awaited; awaited !== latest;) await (awaited = latest)
     },
     async loadUnusable() {
       const currentRun = run
@@ -40,6 +38,15 @@ export function useOrderCoupons(
       if (currentRun === run && unusable) coupons.unusable = unusable
     },
   })
+
+  async function loadUsable() {
+    const currentRun = ++run
+    const usable = await request('AVAILABLE')
+    if (currentRun !== run || !usable) return
+    coupons.usable = usable
+    const all = usable.flatMap((group) => group.coupons ?? [])
+    coupons.chosen = all.find(({ id }) => id === coupons.chosen?.id)
+  }
 
   async function request(couponQueryType: CouponState) {
     const purchaseType = isFlashSale ? 'FLASH_SALE_PRODUCT' : 'REGULAR_PRODUCT'

@@ -36,6 +36,8 @@ export function useOrderDraft(chosen: OrderSkuData, query: Record<string, string
   data.value = { ...data.value }
   const terms = orderTerms(data.value, query)
   const offers = deliveryOf(data.value, terms)
+  /** Whether the goods come from the cart and have not been ordered on this page. */
+  const isInCart = usePageState('in cart', terms.isFromCart)
   const delivery = useDeliveryAddress()
 
   /** 1 pick-up, 2 delivery. */
@@ -45,13 +47,16 @@ export function useOrderDraft(chosen: OrderSkuData, query: Record<string, string
 
   const price = useOrderPrice(data, terms)
 
+  function setData(changed: OrderSkuData) {
+    data.value = changed
+    setStored('skuData', changed)
+  }
   function changeLine({ goodsid }: OrderSkuLine, change: Partial<OrderSkuLine>) {
     const skuData = data.value.skuData.map((shop) => ({
       ...shop,
       arr: shop.arr.map((line) => (line.goodsid === goodsid ? { ...line, ...change } : line)),
     }))
-    data.value = { ...data.value, skuData }
-    setStored('skuData', data.value)
+    setData({ ...data.value, skuData })
   }
   const setQuantity = (line: OrderSkuLine, skuNum: number) => changeLine(line, { skuNum })
   /** Changes the line to another specification of the same goods and resets its quantity to 1. */
@@ -121,8 +126,10 @@ export function useOrderDraft(chosen: OrderSkuData, query: Record<string, string
 
   return {
     data,
+    setData,
     isNewVisit,
     terms,
+    isInCart,
     offers,
     delivery,
     side,

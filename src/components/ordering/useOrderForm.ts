@@ -1,4 +1,4 @@
-import { computed, reactive } from 'vue'
+import { computed, reactive, watch } from 'vue'
 import { hideLoading, onShow, showLoading, toast } from '@/kit'
 import { vouchersOnly } from '@/common/orders/paidWith'
 import type { OrderSkuData } from '@/common/orders/skuData'
@@ -9,10 +9,10 @@ import { useOrderPayment } from '../payment/useOrderPayment'
 import type { PaySheetResult } from '../payment/usePayment'
 import { useSubmit } from '../useSubmit'
 import { piecesOf } from './amounts'
-import { confirmChangedOffer } from './confirmChangedOffer'
+import { mallOfferOf, withCurrentOffers } from './currentOffers'
+import { addressText, useOfferCheck } from './useOfferCheck'
 import { useOrderDraft, type OrderInput } from './useOrderDraft'
-import { storeWithGoods, useOrderSending } from './useOrderSending'
-import { mallOfferOf, withCurrentOffers } from './withCurrentOffers'
+import { removeFromCart, storeWithGoods, useOrderSending } from './useOrderSending'
 
 export type OrderForm = ReturnType<typeof useOrderForm>
 
@@ -35,8 +35,32 @@ export function useOrderForm(
   const draft = useOrderDraft(chosen, query)
   const { data, terms, delivery, price, ensureLoaded } = draft
 
+  const offer = useOfferCheck({
+    cost() {
+      const { total, due, byVoucher } = price.amounts
+      if (terms.isVoucherGoods) return `提货券${total}`
+      return Number(byVoucher) ? `¥${due}和提货券${byVoucher}` : `¥${due}`
+    },
+    async reload(isRefused) {
+      const { chosen } = price.vouchers
+      if (isRefused) await price.reload()
+      draft.setData(await withCurrentOffers(() => data.value, mallOfferOf(services, data.value, terms)))
+      price.vouchers.keep(chosen)
+      await price.coupons.settled()
+    },
+    fault: draft.fault,
+    notice() {
+      const lines = draft.isInCart.value ? data.value.skuData.flatMap(({ arr }) => arr) : []
+      const missing = lines.filter(({ isMissingInCart }) => isMissingInCart)
+      return missing.length ? `${missing.map(({ tit }) => tit).join('、')}已不在购物车中，可能已经下单` : ''
+    },
+    delivery,
+    payment: () => order.payment,
+    buy: () => submit(),
+  })
+
   const order = useOrderPayment({
-    request: useOrderSending(draft),
+    request: useOrderSending(draft, offer.isCurrent),
     earlier: draft.isNewVisit ? (ordered as AcceptedOrder<OrderInput> | undefined) : undefined,
     draft: () => ({ price: price.amounts.due, inputFor: draft.compose() }),
     priceOf: ({ due }) => due,
@@ -51,27 +75,15 @@ export function useOrderForm(
     orderType: terms.isFirmGood ? 'firmOrder' : 'memberOrder',
     onResult,
     onPaidElsewhere: () => finish('订单已支付', true),
-    onNotPlaced: confirmChanges,
+    onNotPlaced: offer.explainRefusal,
   })
   storeWithGoods(order.accepted, draft)
+  // Includes an order that was found after its response was lost.
+  watch(order.accepted, (ordered) => ordered && removeFromCart(services, draft), { flush: 'sync' })
   const { payment } = order
 
   /** The amount left to pay. */
   const due = computed(() => order.input?.due ?? price.amounts.due)
-
-  /**
-   * After a refusal, the goods, vouchers or coupons may be gone or the price may have changed: reloads them and asks
-   * the buyer to confirm.
-   */
-  function confirmChanges(): unknown {
-    void price.reload()
-    const unit = terms.isVoucherGoods ? '提货券' : '¥'
-    const reload = async () => {
-      data.value = await withCurrentOffers(data.value, mallOfferOf(services, terms))
-    }
-    const total = () => unit + price.amounts.total
-    return confirmChangedOffer({ total, reload, fault: draft.fault, delivery, payment, buy: submit })
-  }
 
   function finish(text: string, isPaid = false) {
     void toast(text)
@@ -81,19 +93,24 @@ export function useOrderForm(
 
   const submit = useSubmit(async () => {
     if (order.input) return pay()
-    const shown = delivery.address
+    const shown = addressText(delivery.address)
     showLoading('请稍等...')
     if (!(await ensureLoaded().finally(hideLoading))) return toast('订单信息加载失败，请重试')
     const deliveryProblem = draft.deliveryFault()
     if (deliveryProblem) return delivery.showProblem(deliveryProblem)
     const problem = draft.fault()
     if (problem) return toast(problem)
-    if (shown && shown.id !== delivery.address?.id) return toast('收货地址有变化，请确认')
+    if (shown && shown !== addressText(delivery.address)) return toast('收货地址有变化，请确认')
     return pay()
   })
 
   async function pay() {
-    if (Number(due.value)) return void order.open()
+    const isNew = !order.input && !order.isUnconfirmed
+    if (Number(due.value)) {
+      if (isNew) void offer.check()
+      return void order.open()
+    }
+    offer.remember()
     await order.place(order.input ?? draft.compose()(vouchersOnly))
     return finish('下单成功')
   }

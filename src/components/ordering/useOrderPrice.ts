@@ -30,6 +30,7 @@ export function useOrderPrice(goods: Ref<OrderSkuData>, terms: OrderTerms) {
   watch(
     () => JSON.stringify(byShop.value),
     () => acceptsCoupons.value && void coupons.load(),
+    { flush: 'sync' },
   )
 
   const ensureLoaded = loadOnce(async () => {

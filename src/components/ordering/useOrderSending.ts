@@ -4,26 +4,51 @@ import { bindApi } from '@/common/api/endpoint'
 import { orderingApi } from '@/common/api/ordering'
 import { removeOrderedLines } from '@/common/cart/orderedLines'
 import { findMemberOrder, findPurchase, nameOfOrder, type OrderTrace } from '@/common/orders/findOrder'
-import { useApp } from '@/common/services'
+import { vouchersOnly } from '@/common/orders/paidWith'
+import { useApp, type Services } from '@/common/services'
 import { dropStored, getStored, setStored } from '@/common/stored'
-import type { AcceptedOrder, OrderRequest } from '../payment/useOrderOnce'
-import { linesToRemove, sendOrder } from './orderRequest'
+import { channelOf } from '../payment/channels'
+import type { AcceptedOrder, OrderRequest as OnceOrder } from '../payment/useOrderOnce'
+import { linesToRemove, sendOrder, type OrderRequest } from './orderRequest'
 import type { OrderDraft, OrderInput } from './useOrderDraft'
 
-/** The request that places an order and removes its goods from the cart. */
-export function useOrderSending({ data, terms }: OrderDraft): OrderRequest<OrderInput, OrderTrace> {
+const isPaidAtOnce = (request: OrderRequest) =>
+  'createMemberOrder' in request &&
+  (request.createMemberOrder.paymentChannel === vouchersOnly ||
+    channelOf(request.createMemberOrder.paymentChannel).method === 'funds')
+
+/** Removes the goods of a placed order from the cart, once. */
+export function removeFromCart(services: Services, { data, terms, isInCart }: OrderDraft) {
+  if (!isInCart.value) return
+  isInCart.value = false
+  dropStored('removeIdData')
+  void removeOrderedLines(services, terms.isPurchase ? 'purchase' : 'shopping', linesToRemove(data.value))
+}
+
+/**
+ * The request that places an order and removes its goods from the cart. `isCurrent`: whether the order still costs what
+ * the buyer has read.
+ */
+export function useOrderSending(
+  draft: OrderDraft,
+  isCurrent: () => Promise<boolean>,
+): OnceOrder<OrderInput, OrderTrace> {
+  const { data, terms } = draft
   const services = useApp()
   const api = bindApi(orderingApi, services)
   onUnload(() => dropStored('removeIdData'))
 
   async function send({ request }: OrderInput, idempotencyKey: string) {
-    const lines = terms.isFromCart ? linesToRemove(data.value) : []
-    if (terms.isFromCart) setStored('removeIdData', lines)
+    if (terms.isFromCart) setStored('removeIdData', linesToRemove(data.value))
     showLoading('请稍等...')
+    // Vouchers and funds are charged when the order is placed, whatever it costs by then.
+    if (isPaidAtOnce(request) && !(await isCurrent())) {
+      hideLoading()
+      return { success: false as const, code: '', message: '订单有变化，请确认' }
+    }
     const reply = await sendOrder(api, request, idempotencyKey).finally(hideLoading)
     if (!reply?.success) return reply
-    dropStored('removeIdData')
-    void removeOrderedLines(services, terms.isPurchase ? 'purchase' : 'shopping', lines)
+    removeFromCart(services, draft)
     if ('createFlashSaleOrder' in request) {
       // The server needs a moment before a flash-sale order can be paid.
       showLoading('订单生成中...')

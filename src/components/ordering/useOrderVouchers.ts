@@ -63,6 +63,10 @@ export function useOrderVouchers(goods: Ref<OrderSkuData>, terms: OrderTerms, to
       })
       return true
     }),
+    /** Keeps a voucher selected when the total has changed only because of a new price. */
+    keep(voucher: Voucher | undefined) {
+      if (voucher) choice.value = { kind: voucher.kind, total: total.value }
+    },
     async toggle({ kind }: Voucher) {
       const { chosen } = vouchers
       if (chosen?.kind === kind) return void (choice.value = undefined)

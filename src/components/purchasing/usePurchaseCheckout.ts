@@ -12,9 +12,10 @@ export function usePurchaseCheckout() {
   const { $common } = useApp()
   const leaveLater = useLeaveLater()
   return (kind: GoodsKind, chosen: Chosen, method?: OpenMethod) => {
-    setStored('skuData', { ...chosen, isPubGoods: '2', isFirmGood: true })
+    const { cart: purchaseCart, isDiscounted } = goodsKinds[kind]
+    setStored('skuData', { ...chosen, purchaseCart, isPubGoods: '2', isFirmGood: true })
     const address = addressOf('/pages_user/order/determineOrder', {
-      productType: goodsKinds[kind].isDiscounted ? 0 : undefined,
+      productType: isDiscounted ? 0 : undefined,
       redUrl: '/pages_shop/myShop/franchiseStoreTools/purchaseGoods/purchaseOrder',
     })
     showLoading()

@@ -126,13 +126,8 @@ it('shows a changed price before selling at it, and the remaining stock', async 
   const [sku] = goods.skus
   const [last] = backend.orders.all
   await choose('6')
-  const refused = async () => {
-    await tap('立即购买')
-    await tap('微信支付')
-    await tap('去支付')
-  }
   sku!.stock = 5
-  await refused()
+  await tap('立即购买')
   await see('库存不足，仅剩5件')
   await gone('去支付')
   expect(backend.orders.all[0]).toBe(last)
@@ -140,10 +135,10 @@ it('shows a changed price before selling at it, and the remaining stock', async 
   sku!.stock = 50
   sku!.price += 100
   await tap('减少')
-  await refused()
+  await tap('立即购买')
   await see(/^现在共¥[\d.]+，刚才是¥[\d.]+。是否继续购买？$/)
   await tap('取消')
-  await gone('商品价格有变化')
+  await gone('订单有变化')
   await pay()
   expect(linesOf(backend.orders.all[0]!)).toMatchObject([{ price: sku!.price, count: 5 }])
 })

@@ -11,8 +11,8 @@ import { getStored } from '@/common/stored'
 import { useDeliveryAddress } from '@/components/address/useDeliveryAddress'
 import { quantityFault } from '@/components/buying/sku'
 import { pointAt } from '@/components/forms/pointAt'
-import { confirmChangedOffer } from '@/components/ordering/confirmChangedOffer'
-import { withCurrentOffers } from '@/components/ordering/withCurrentOffers'
+import { withCurrentOffers } from '@/components/ordering/currentOffers'
+import { addressText, useOfferCheck } from '@/components/ordering/useOfferCheck'
 import { unifiedPay } from '@/components/payment/paymentProviders'
 import { useOrderPayment } from '@/components/payment/useOrderPayment'
 import { usePaymentResultPage } from '@/components/payment/usePaymentResultPage'
@@ -53,6 +53,17 @@ export function useDirectOrder() {
   onShow(findAddress)
   watch(isSent, findAddress)
 
+  const offer = useOfferCheck({
+    cost: () => `¥${total.value}`,
+    async reload() {
+      goods.value = await withCurrentOffers(() => goods.value ?? { type: 1, skuData: [] }, offerOf)
+    },
+    fault: () => fault()?.[1],
+    delivery,
+    payment: () => order.payment,
+    buy: () => buy(),
+  })
+
   const order = useOrderPayment({
     request: {
       kind: 'direct order',
@@ -74,15 +85,7 @@ export function useDirectOrder() {
     orderType: 'fastOrder',
     onResult: usePaymentResultPage(orderList),
     onPaidElsewhere: () => services.$common.routerJump(orderList, 'redirectTo'),
-    onNotPlaced: (): unknown =>
-      confirmChangedOffer({
-        total: () => `¥${total.value}`,
-        reload,
-        fault,
-        delivery,
-        payment: order.payment,
-        buy,
-      }),
+    onNotPlaced: offer.explainRefusal,
   })
 
   const orderedGoods = () =>
@@ -110,9 +113,6 @@ export function useDirectOrder() {
     const found = await dataOf(api.getDirectSalesProductDetail({ id, productType: 3 }))
     return found?.productRepositoryList?.find(({ repositoryId }) => repositoryId === goodsid)
   }
-  const reload = async () => {
-    goods.value = goods.value && (await withCurrentOffers(goods.value, offerOf))
-  }
 
   /** Returns why the goods cannot be ordered, with the field at fault. */
   function fault(): [field: string, words: string] | undefined {
@@ -126,12 +126,14 @@ export function useDirectOrder() {
 
   const buy = useSubmit(async () => {
     if (order.input) return order.open()
-    const previousAddress = delivery.address
+    const previousAddress = addressText(delivery.address)
     if (isSent.value && !(await delivery.ensureLoaded())) return toast('订单信息加载失败，请重试')
     const wrong = fault()
     if (wrong?.[0] === 'delivery') return delivery.showProblem(wrong[1])
     if (wrong) return pointAt(...wrong)
-    if (isSent.value && previousAddress?.id !== delivery.address?.id) return toast('收货地址有变化，请确认')
+    if (isSent.value && previousAddress !== addressText(delivery.address))
+      return toast('收货地址有变化，请确认')
+    if (!order.isUnconfirmed) void offer.check()
     return order.open()
   })
 

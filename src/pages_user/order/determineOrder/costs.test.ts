@@ -147,7 +147,6 @@ describe('the price of an order', () => {
 
   it('is discounted for a franchise store, which can pay from its funds', async () => {
     const goods = orderDataOf({ 青汁粉: 10 }, { isPubGoods: '2', isFirmGood: true })
-    for (const line of goods.skuData[0]!.arr) line.price = 69.3
     const { backend, tap, see, at } = await openApp(`${orderPage}?productType=0&redUrl=/x`, {
       as: 'franchise',
       stored: { skuData: goods },
@@ -170,8 +169,7 @@ describe('the price of an order', () => {
 
   it('is shown again before payment when the shop has changed it', async () => {
     const goods = orderDataOf({ 青汁粉: 10 }, { isPubGoods: '2', isFirmGood: true })
-    for (const line of goods.skuData[0]!.arr) line.price = 69.3
-    const { backend, tap, see, at, gone } = await openApp(`${orderPage}?productType=0&redUrl=/x`, {
+    const { backend, tap, see, at, gone, settle } = await openApp(`${orderPage}?productType=0&redUrl=/x`, {
       as: 'franchise',
       stored: { skuData: goods },
     })
@@ -179,16 +177,21 @@ describe('the price of an order', () => {
     await see(/享折扣9.5折/)
     backend.goods.supplied('青汁粉')!.skus[0]!.cost = 8_480
     await tap('立即购买')
-    await tap('货款余额')
-    await tap('去支付')
     await see('现在共¥805.60，刚才是¥658.35。是否继续购买？')
+    await tap('确定')
+    await gone('订单有变化')
+    await tap('货款余额')
+    await settle()
+    // Funds are charged when the order is placed, so the price is checked once more.
+    backend.goods.supplied('青汁粉')!.skus[0]!.cost = 9_480
+    await tap('去支付')
+    await see('现在共¥900.60，刚才是¥805.60。是否继续购买？')
     expect(backend.orders.all[0]).toBe(last)
     await tap('确定')
-    await gone('商品价格有变化')
     await tap('货款余额')
     await tap('去支付')
     await at(success)
-    expect(paidFor(linesOf(backend.orders.all[0]!)).cash).toBe(80_560)
+    expect(paidFor(linesOf(backend.orders.all[0]!)).cash).toBe(90_060)
   })
 
   it("does not offer a store's funds when they are insufficient or the order already exists", async () => {

@@ -11,7 +11,7 @@ import { readScanOrder } from '@/common/orders/scanOrder'
 import { useApp } from '@/common/services'
 import { dropStored, getStored, setStored } from '@/common/stored'
 import { useDeliveryAddress } from '@/components/address/useDeliveryAddress'
-import { confirmChangedOffer } from '@/components/ordering/confirmChangedOffer'
+import { useOfferCheck } from '@/components/ordering/useOfferCheck'
 import { payBills } from '@/components/payment/paymentProviders'
 import { useOrderPayment } from '@/components/payment/useOrderPayment'
 import { useRecord } from '@/components/useRecord'
@@ -68,6 +68,14 @@ export function useScanOrder() {
   const side = usePageState<1 | 2>('side', 1)
   onShow(() => void delivery.ensureLoaded())
 
+  const offer = useOfferCheck({
+    cost: () => `¥${priceOf(offered.value)}`,
+    reload: record.load,
+    delivery,
+    payment: () => order.payment,
+    buy: () => buy(),
+  })
+
   const order = useOrderPayment({
     request: {
       kind: 'order',
@@ -89,14 +97,7 @@ export function useScanOrder() {
     orderType: 'memberOrder',
     onResult: finish,
     onPaidElsewhere: finish,
-    onNotPlaced: (): unknown =>
-      confirmChangedOffer({
-        total: () => `¥${priceOf(offered.value)}`,
-        reload: record.load,
-        delivery,
-        payment: order.payment,
-        buy,
-      }),
+    onNotPlaced: offer.explainRefusal,
   })
 
   function finish() {
@@ -116,6 +117,7 @@ export function useScanOrder() {
     if (!offered.value.length) return toast('暂无可购买的商品')
     if (side.value === 2 && !(await delivery.ensureLoaded())) return toast('订单信息加载失败，请重试')
     if (side.value === 2 && !delivery.address?.id) return delivery.showProblem('请选择物流收货地址')
+    if (!order.isUnconfirmed) void offer.check()
     return order.open()
   })
 

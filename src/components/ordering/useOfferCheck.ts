@@ -1,0 +1,82 @@
+import { modal, toast } from '@/kit'
+import type { AddressRecord } from '@/common/api/address'
+import { regionText } from '@/common/places/regionText'
+import type { DeliveryAddress } from '../address/useDeliveryAddress'
+import type { Payment } from '../payment/usePayment'
+
+interface Offer {
+  /** What the buyer has to pay, as shown on the page: with its unit, and after coupons and vouchers. */
+  cost: () => string
+  /** Reloads prices and stock; after a refusal, also coupons and vouchers. */
+  reload: (isRefused: boolean) => Promise<unknown>
+  /** Why the goods cannot be ordered as currently offered. */
+  fault?: () => string | undefined
+  /** Anything else that the buyer should know before ordering. */
+  notice?: () => string
+  delivery: DeliveryAddress
+  payment: () => Payment
+  buy: () => unknown
+}
+
+/** An address as the buyer reads it. It keeps its id when it is edited on another phone. */
+export const addressText = (address: AddressRecord | undefined) =>
+  address && [address.name, address.phone, regionText(address), address.detailed].join(' ')
+
+/**
+ * Checks that an order still costs what its page shows, and still goes to the same address. Both may have changed since
+ * the page was opened. The buyer has to confirm any change.
+ *
+ *     const offer = useOfferCheck({ cost, reload, delivery, payment: () => order.payment, buy })
+ *     const order = useOrderPayment({ …, onNotPlaced: offer.explainRefusal })
+ *     void order.open()
+ *     void offer.check()
+ */
+export function useOfferCheck({ cost, reload, fault, notice, delivery, payment, buy }: Offer) {
+  const read = () => ({ cost: cost(), address: addressText(delivery.address), notice: notice?.() ?? '' })
+  /** What the buyer has read when they tapped the button. */
+  let shown = read()
+  const remember = () => void (shown = read())
+
+  /** Orders that are picked up need no address, and the page may have shown none. */
+  const isAddressNew = () => shown.address !== undefined && shown.address !== addressText(delivery.address)
+
+  async function isCurrent(isRefused = false) {
+    await Promise.all([reload(isRefused), delivery.refresh()])
+    const now = read()
+    return !fault?.() && !isAddressNew() && now.cost === shown.cost && now.notice === shown.notice
+  }
+
+  async function confirmChanges() {
+    payment().close()
+    if (isAddressNew()) return toast('收货地址有变化，请确认')
+    if (fault?.()) return undefined
+    const now = read()
+    const changes = [
+      now.notice !== shown.notice && now.notice,
+      now.cost !== shown.cost && `现在共${now.cost}，刚才是${shown.cost}`,
+    ].filter(Boolean)
+    if (!changes.length) return undefined
+    const content = `${changes.join('。')}。是否继续购买？`
+    return (await modal({ title: '订单有变化', content })) && buy()
+  }
+
+  return {
+    remember,
+    isCurrent,
+    /** Runs while the pay sheet opens, so that it delays nobody. */
+    async check() {
+      remember()
+      if (await isCurrent()) return
+      // The buyer is already paying: then the placed order is checked instead.
+      if (!payment().show || payment().busy) return
+      const problem = fault?.()
+      if (problem) void toast(problem)
+      await confirmChanges()
+    },
+    /** Called after the server has refused the order. The same order would be refused again, so the sheet closes. */
+    async explainRefusal() {
+      await isCurrent(true)
+      await confirmChanges()
+    },
+  }
+}

@@ -1,0 +1,94 @@
+import { describe, expect, it } from 'vitest'
+import { topPage, willChoose } from '@/kit'
+import { linesOf, paidFor } from '../../../../backend/records/order'
+import { orderDataOf } from '../../../../tests/orderDataOf'
+import { openOrderPage, strawberries } from '../../../../tests/openOrderPage'
+import { openApp } from '../../../../tests/openApp'
+
+const success = '/pages_other/paySuccess'
+
+describe('asks before ordering when another phone or the shop has changed', () => {
+  it('the coupon, which was used on another phone after the sheet had opened', async () => {
+    const { world, tap, see, at, gone, settle, placed } = await openOrderPage(strawberries())
+    await tap('劵抵扣')
+    await tap('满99元减15元')
+    await tap('确定')
+    await tap('立即购买')
+    await tap('支付宝')
+    await settle()
+    for (const held of world.coupons.held) held.used = true
+    await tap('去支付')
+    await see('优惠券不可用')
+    await see('现在共¥118.00，刚才是¥103.00。是否继续购买？')
+    await tap('确定')
+    await gone('订单有变化')
+    await tap('支付宝')
+    willChoose('支付')
+    await tap('去支付')
+    await at(success)
+    expect(placed().map((order) => paidFor(linesOf(order)).cash)).toEqual([11_800])
+  })
+
+  it('the goods, which were withdrawn after the sheet had opened', async () => {
+    const { world, choose, tap, see, gone, settle, placed } = await openOrderPage(strawberries())
+    await choose('支付宝')
+    await settle()
+    world.goods.named('红颜草莓')!.state = 'off'
+    await tap('去支付')
+    await see(/已下架/)
+    await gone('去支付')
+    expect(placed()).toEqual([])
+  })
+
+  it('the address, which was edited', async () => {
+    const { world, tap, see, gone, placed } = await openOrderPage(strawberries())
+    const [address] = world.addresses.of('1001')
+    world.addresses.change(address!, { ...address!, detailed: '文三路100号' })
+    await tap('立即购买')
+    await see('收货地址有变化，请确认')
+    await see('文三路100号')
+    await gone('去支付')
+    expect(placed()).toEqual([])
+  })
+
+  it('the cart, whose goods were ordered', async () => {
+    const { world, buyer, tap, see, at, gone, placed } = await openOrderPage(
+      orderDataOf({ 红富士苹果: 1, 稻花香: 2 }, { type: 2, productType: undefined }),
+      '?isPubGoods=0',
+    )
+    world.carts.remove(buyer.userId, [world.goods.named('稻花香')!.skus[0]!.id])
+    await tap('立即购买')
+    await see(/^五常稻花香大米.*已不在购物车中，可能已经下单。是否继续购买？$/)
+    await tap('确定')
+    await gone('订单有变化')
+    await tap('支付宝')
+    willChoose('支付')
+    await tap('去支付')
+    await at(success)
+    expect(placed()).toHaveLength(1)
+  })
+
+  it('the price or the last piece of a flash sale', async () => {
+    const app = await openApp('/pages_goods/flashSaleGoodsList', { as: 'shopper' })
+    const { backend, services, tap, see, at, gone } = app
+    const item = backend.flashSales.all[0]!.frames.flatMap(({ items }) => items).find(
+      backend.flashSales.isRunning,
+    )!
+    services.$common.routerJump(`/pages_goods/detail?id=${item.id}&t=2&d=1&m=${item.frame.id}`)
+    await at('/pages_goods/detail')
+    await tap('立即购买')
+    await tap((await see('购买数量')).closest('[role=dialog]')!.querySelector('.form-btn')!)
+    await at('/pages_user/order/determineOrder')
+    await see(/云栖路88号/)
+    const shown = (item.price / 100).toFixed(2)
+    item.price += 100
+    await tap('立即购买')
+    await see(`现在共¥${(item.price / 100).toFixed(2)}，刚才是¥${shown}。是否继续购买？`)
+    item.stock = 0
+    await tap('确定')
+    await see('库存不足')
+    await gone('去支付')
+    await see('库存不足，仅剩0件')
+    expect(topPage()?.address).toContain('determineOrder')
+  })
+})
