@@ -7,6 +7,6 @@ export function useMealProduct(shopId: string) {
   const api = useApi(mealRestaurantsApi)
   const product = useRecord(() => api.mealGetProductByShopId({ id: shopId }), { emptyText: '店铺暂无餐券' })
   /** Whether the server has reported that the restaurant sells no coupons. */
-  const sellsNone = () => product.failed !== undefined && product.failed.reason !== 'lost'
+  const sellsNone = () => product.failed?.reason === 'missing'
   return { product, sellsNone }
 }

@@ -14,10 +14,11 @@ export function usePayPageRecords(type: MealOrderType) {
 
   const shop = useRecord(() => api.mealQueryShop({ id: shopId }))
   const rates = useRecord(() => api.mealRates())
-  const { product, sellsNone } = useMealProduct(shopId)
+  const { product } = useMealProduct(shopId)
   const required = type === '1' ? [shop, product] : [shop, product, rates]
-  /** A restaurant without coupons still accepts bills and deposits. */
-  const isOptional = (record: PageRecord) => record === product && type !== '3' && sellsNone()
+  /** Bills and deposits can be paid without coupons, which the restaurant may not sell. */
+  const isOptional = (record: PageRecord) =>
+    record === product && type !== '3' && ['missing', 'refused'].includes(record.failed?.reason ?? '')
   onLoad((_, handed) => {
     const handedRecords = handed as { shop?: Restaurant; rates?: MealRates } | undefined
     shop.data = handedRecords?.shop
