@@ -204,7 +204,9 @@ it('requires an address inside the selected region', async () => {
   for (const name of ['北京市', '市辖区', '朝阳区']) await tap(name)
   await see('详细地址 请选择详细地址')
   await tap(/^详细地址/)
-  await tap(await vi.waitUntil(() => document.querySelector('.place-finder .cell-row')))
+  const nearby = await vi.waitUntil(() => document.querySelector('.place-finder .cell-row'))
+  expect(document.querySelector('.place-finder .city')!.textContent).toBe('北京市')
+  await tap(nearby)
   await see('所在省市区 浙江省杭州市上城区')
 })
 
