@@ -40,6 +40,21 @@ it('gives coupons to a friend once although the response is lost', async () => {
   expect([heldBy(shopper!, place), heldBy(newcomer!, place)]).toEqual([before - 700, 700])
 })
 
+it('shows how many coupons are left when another phone has given some away', async () => {
+  const { tap, fill, see, backend } = await openApp(batches, { as: 'shopper' })
+  const { orders } = mealsOf(backend)
+  await tap('发布47张餐券')
+  await fill('请输入发布数量', '45')
+  const batch = orders.find(
+    ({ user, restaurant, left }) => user.userId === '1001' && restaurant === place && left === 4700,
+  )!
+  batch.left -= 700
+  await tap('提交')
+  await tap('确定')
+  await see('可发布：40张')
+  expect(((await see('请输入发布数量')) as HTMLInputElement).value).toBe('40')
+})
+
 it('offers coupons for sale once that is allowed, and pays out the income', async () => {
   const { tap, fill, see, at, flipSwitch, backend, switchUser } = await openApp(
     '/pages_meal_coupon/own/own_coupon',
