@@ -241,6 +241,8 @@ export async function openApp(
     /** Ends the app with its session, like a phone does after a while, and starts it at its home page. */
     async restart() {
       await endRun()
+      // Nothing that the app was waiting for happens any more.
+      vi.clearAllTimers()
       sessionStorage.clear()
       app = await startApp(root, '/pages/home')
     },

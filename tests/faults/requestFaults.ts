@@ -34,10 +34,10 @@ export const requestFaults = {
     setTimeout(reload, 500)
     return lose()
   },
-  async 'its response gets lost, and the phone ends the app'(send, { restart }) {
-    await send()
-    setTimeout(restart, 500)
-    return lose()
+  async 'the phone ends the app meanwhile'(send, { restart }) {
+    const response = await send()
+    restart()
+    return response
   },
   async 'the app reloads a moment later'(send, { reload }) {
     const response = await send()

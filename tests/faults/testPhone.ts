@@ -44,6 +44,8 @@ export async function openPhone(as: string, carry: Carry): Promise<TestPhone> {
     const before = loading
     await pass(300)
     await app.settle()
+    // The user waits while the page is covered.
+    for (let waits = 0; notice.kind === 'loading' && waits < 60; waits++) await pass(500)
     if (document.querySelector('input[type=file]')) await pickInAlbum('front.png')
     await loading
     if (before !== loading) return settle()

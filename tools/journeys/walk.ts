@@ -57,6 +57,9 @@ const habits: Step[] = [
   { tap: /重新上传|重新加载|点击重试|我知道了/ },
 ]
 
+/** Reports that an earlier attempt has succeeded, although its response was lost. */
+const earlierSuccess = /^(上次的提交已成功|上一笔已支付)$/
+
 /** Limits after which the user gives up. */
 const most = { steps: 60, time: 300_000 }
 
@@ -76,6 +79,7 @@ export async function walk(
   const now = async () => `« ${phone.where()} ${(await phone.read()).slice(-200)} »`
   const failed = (error: unknown) => void story.push(`✗ ${String(error).split('\n')[0]}`)
   const hasEnded = journey.end ? phone.watchFor(journey.end) : () => false
+  const hasEndedEarlier = phone.watchFor(earlierSuccess)
 
   await phone.open(journey.start)
   const last = performance.now() + most.time
@@ -83,7 +87,7 @@ export async function walk(
   let isFinished = false
   for (let idle = 0; story.length < most.steps && performance.now() < last; idle++) {
     await phone.settle()
-    isFinished ||= hasEnded()
+    isFinished ||= hasEnded() || hasEndedEarlier()
     if (isFinished) break
     const next = await person.next([...habits, ...journey.steps]).catch(failed)
     if (next) {

@@ -8,6 +8,7 @@ import {
   newRequest,
   recordingDelay,
   saveBeforeSending,
+  saveUnseen,
   saveWithoutOutcome,
   unconfirmedOf,
   type UnconfirmedRequest,
@@ -63,8 +64,8 @@ const retryPeriod = 120_000
  * - There is no result: the request is sent again, with the same idempotency key.
  * - The records cannot be read: nothing is sent.
  *
- * `onDone` shows or stores the result, after which the request is forgotten. It returns false when the user has left the
- * page and cannot see the result: then the next request finds it.
+ * `onDone` shows the result, after which the request is forgotten. It returns false when the user has not seen the
+ * result yet. The caller then forgets the request later, and until then the same request finds the result.
  */
 export async function sendOnce<Input, Data, Trace>(
   request: OnceRequest<Input, Data, Trace>,
@@ -75,18 +76,20 @@ export async function sendOnce<Input, Data, Trace>(
   let sent = newRequest(identity(input), request.trace(input))
 
   async function finish(finished: UnconfirmedRequest, data: Data, message: string): Promise<Outcome<Data>> {
-    if ((await onDone({ data, message })) !== false) forgetRequest(kind, finished)
+    if ((await onDone({ data, message })) === false) saveUnseen(kind, finished)
+    else forgetRequest(kind, finished)
     return { state: 'done', data, message, isFound: finished !== sent }
   }
 
   const earlier = unconfirmedOf<Trace>(kind)
-  if (earlier) {
-    const isSame = earlier.fingerprint === sent.fingerprint
+  const isSame = earlier?.fingerprint === sent.fingerprint
+  if (earlier && (isSame || !earlier.isDone)) {
     const search = await searchRecords(request, earlier)
     if (!search) return { state: 'unknown' }
     const { found } = search
     if (found && found.state !== 'closed') {
-      const isRetry = isSame && (found.state === 'unpaid' || sent.since - earlier.since < retryPeriod)
+      const isRecent = !earlier.isDone && sent.since - earlier.since < retryPeriod
+      const isRetry = isSame && (found.state === 'unpaid' || isRecent)
       const isClear = isRetry && !found.isUncertain
       const wantsAnother = !isClear && (await askForAnother(request, earlier, found))
       if (isSame && !wantsAnother) return finish(earlier, found.data, '上次提交已成功，没有重复提交')

@@ -4,7 +4,7 @@ import { serverNow } from '../serverClock'
 import { currentUser } from '../signIn/user'
 import { getStored, setStored } from '../stored'
 
-/** A request that was sent and whose outcome is not known yet. */
+/** A request that was sent and whose outcome the user does not know yet. */
 export interface UnconfirmedRequest<Trace = unknown> {
   idempotencyKey: string
   /** Identifies the input without revealing it. */
@@ -15,6 +15,8 @@ export interface UnconfirmedRequest<Trace = unknown> {
   since: number
   /** From this time on, the server's records show the result, if there is one. */
   settledAt: number
+  /** The server has carried it out, but the user may not have seen the result. */
+  isDone?: boolean
 }
 
 declare module '../stored' {
@@ -66,7 +68,11 @@ export const saveBeforeSending = (kind: string, request: UnconfirmedRequest) =>
 export const saveWithoutOutcome = (kind: string, request: UnconfirmedRequest) =>
   writeAll({ ...readAll(), [kind]: { ...request, settledAt: serverNow() + recordingDelay } })
 
-/** Removes a request whose outcome is known. */
+/** Stores a request that the server has carried out, until the user has seen its result. */
+export const saveUnseen = (kind: string, request: UnconfirmedRequest) =>
+  writeAll({ ...readAll(), [kind]: { ...request, isDone: true } })
+
+/** Removes a request whose outcome the user knows. */
 export function forgetRequest(kind: string, { since }: UnconfirmedRequest) {
   const { [kind]: stored, ...others } = readAll()
   if (stored?.since === since) writeAll(others)

@@ -1,12 +1,14 @@
 import { onMounted, watch } from 'vue'
-import { addressOf, onShow, usePageState } from '@/kit'
+import { addressOf, modal, onShow, usePageState } from '@/kit'
 import { useApi } from '@/common/api/endpoint'
 import type { Yuan } from '@/common/api/goods'
 import { mealOrdersApi, type MealOrderType, type NewMealOrder } from '@/common/api/mealOrders'
-import { decimalMath } from '@/common/decimal'
+import { formatDate } from '@/common/dates'
+import { decimalMath, roundTo } from '@/common/decimal'
 import { mealKinds, mealListPage, payNumEnums } from '@/common/meals/kinds'
 import { withRefusal } from '@/common/reply'
 import { recordsSince } from '@/common/sending/searchRecords'
+import { serverNow } from '@/common/serverClock'
 import { useApp } from '@/common/services'
 import { getStored } from '@/common/stored'
 import { useOrderPayment } from '../payment/useOrderPayment'
@@ -16,6 +18,8 @@ import { usePayPageRecords } from './usePayPageRecords'
 
 /** Response codes for orders that can no longer be paid. */
 const closedCodes: unknown[] = [40312, 40313, 40314, 40315]
+/** In ms. A payment that takes longer may belong to an earlier visit of the restaurant. */
+const sameVisit = 900_000
 
 /**
  * Pays for something at the page's restaurant: a bill, a deposit or coupons. Repeated taps and payments of the same
@@ -76,8 +80,16 @@ export function useMealPurchase(type: MealOrderType) {
     },
     priceOf: ({ orderAmount }) => orderAmount,
     provider: () => meal.provider,
-    onResult: ({ ordernum: buyOrderNo }) =>
-      $common.routerJump(addressOf('/pages_meal_coupon/payresult/success', { buyOrderNo, type }), 'reLaunch'),
+    async onResult({ ordernum: buyOrderNo, price, placedAt = serverNow() }): Promise<void> {
+      // The result of an earlier meal must not be taken for that of the current bill.
+      if (serverNow() - placedAt > sameVisit) {
+        const content = `您在${formatDate(placedAt, 'MM月dd日 hh:mm')}提交的¥${roundTo(price)}已支付成功。`
+        const actions = { cancelText: '查看订单', confirmText: '继续付款' }
+        if (await modal({ title: '上一笔已支付', content, ...actions })) return order.forget()
+      }
+      const page = addressOf('/pages_meal_coupon/payresult/success', { buyOrderNo, type })
+      $common.routerJump(page, 'reLaunch')
+    },
     onFailed: showFailure,
     onRefused: (state, { code }) => state !== 'paid' && closedCodes.includes(code) && showFailure(),
     onClosed: (): void => order.payment.close(),

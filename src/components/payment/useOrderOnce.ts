@@ -1,7 +1,10 @@
 import { computed, ref, shallowRef } from 'vue'
 import { onShow, onUnload, toast, usePageState } from '@/kit'
+import type { Yuan } from '@/common/api/goods'
 import { ReportedError } from '@/common/reply'
+import { serverNow } from '@/common/serverClock'
 import { sendOnce, type OnceRequest } from '@/common/sending/sendOnce'
+import { forgetRequest, unconfirmedOf } from '@/common/sending/unconfirmed'
 import { currentUser } from '@/common/signIn/user'
 import { getStored, setStored } from '@/common/stored'
 
@@ -9,6 +12,9 @@ import { getStored, setStored } from '@/common/stored'
 export interface AcceptedOrder<Input = unknown> {
   input: Input
   ordernum: string
+  placedAt: number
+  /** The amount due, once the server's record has been read. */
+  due?: Yuan
 }
 
 export interface PlacedOrder {
@@ -45,8 +51,12 @@ export function useOrderOnce<Input, Trace>({ request, earlier, keptAs }: OrderOn
   const accepted = keptAs ? useKeptOrder<Input>(keptAs) : usePageState('order', earlier)
 
   const isUnconfirmed = ref(false)
-  let hasLeft = false
-  onUnload(() => (hasLeft = true))
+  /** Called when the buyer knows that the order exists. After an end of the app, buying the same again finds it. */
+  function confirmSeen() {
+    const sent = unconfirmedOf(request.kind)
+    if (accepted.value && sent?.isDone) forgetRequest(request.kind, sent)
+  }
+  onUnload(confirmSeen)
 
   async function send(input: Input, idempotencyKey: string) {
     const reply = await request.send(input, idempotencyKey)
@@ -59,8 +69,8 @@ export function useOrderOnce<Input, Trace>({ request, earlier, keptAs }: OrderOn
     if (accepted.value) return { ordernum: accepted.value.ordernum, isNew: false }
     const outcome = await sendOnce({ ...request, send }, input, ({ data }) => {
       // Some servers send the number as a bare number.
-      accepted.value = { input, ordernum: String(data!.order_num) }
-      return keptAs !== undefined || !hasLeft
+      accepted.value = { input, ordernum: String(data!.order_num), placedAt: serverNow() }
+      return keptAs !== undefined
     })
     isUnconfirmed.value = outcome.state === 'unknown'
     if (outcome.state === 'done') return { ordernum: accepted.value!.ordernum, isNew: !outcome.isFound }
@@ -83,8 +93,12 @@ export function useOrderOnce<Input, Trace>({ request, earlier, keptAs }: OrderOn
       return isUnconfirmed.value
     },
     place,
+    confirmSeen,
     /** Allows the next order. */
-    forget: () => void (accepted.value = undefined),
+    forget() {
+      confirmSeen()
+      accepted.value = undefined
+    },
   }
 }
 

@@ -15,6 +15,9 @@ interface Draft<Input> {
   inputFor: (paymentChannel: number) => Input
 }
 
+/** `placedAt` is undefined when the order was forgotten in the meantime. */
+export type OrderResult = PaySheetResult & { placedAt?: number }
+
 interface Options<Input, Trace> extends OrderOnceOptions<Input, Trace> {
   /** `ordered` is the input of the existing order, here and below. */
   draft: (ordered?: Input) => Draft<Input>
@@ -27,7 +30,7 @@ interface Options<Input, Trace> extends OrderOnceOptions<Input, Trace> {
    * Shows the result. Called again after a reload, until the page has closed or has called `forget`. Until then nothing
    * more can be ordered.
    */
-  onResult: (result: PaySheetResult) => unknown
+  onResult: (result: OrderResult) => unknown
   /** The order was paid on another page. Default: the page is ready for the next order. */
   onPaidElsewhere?: () => unknown
   /** The server has refused to place the order. */
@@ -59,15 +62,23 @@ export function useOrderPayment<Input, Trace>(options: Options<Input, Trace>) {
   const started = useStartedPayments()
   const payment = usePayment(report, started)
   /** The result of a successful payment, until the buyer has seen it. */
-  const unseenResult = usePageState<PaySheetResult>(`paid ${keptAs ?? ''}`)
+  const unseenResult = usePageState<OrderResult>(`paid ${keptAs ?? ''}`)
 
-  function report(result: PaySheetResult) {
+  function report(sheetResult: PaySheetResult) {
+    const result = { ...sheetResult, placedAt: order.accepted.value?.placedAt }
+    order.confirmSeen()
     if (result.type === 2) {
       unseenResult.value = result
       // The next page must not find a paid order.
       if (keptAs) order.forget()
     }
     return options.onResult(result)
+  }
+
+  /** The amount due of the placed order. The server may have calculated it with a newer price than the page has shown. */
+  const dueOf = (input: Input) => order.accepted.value?.due ?? priceOf(input)
+  function saveDue(due: Yuan) {
+    if (order.accepted.value) order.accepted.value = { ...order.accepted.value, due }
   }
 
   const isPending = () => order.ordernum !== undefined && payment.isPendingFor(order.ordernum)
@@ -99,11 +110,12 @@ export function useOrderPayment<Input, Trace>(options: Options<Input, Trace>) {
     const { input, ordernum } = order
     const { price, inputFor } = draft(input)
     return payment.open({
-      price: input === undefined ? price : priceOf(input),
+      price: input === undefined ? price : dueOf(input),
       orderType: options.orderType,
       provider: provider(input),
       ordernum,
       place: (channel) => place(order.input ?? inputFor(channel)),
+      onPriced: order.accepted.value?.due === undefined ? saveDue : undefined,
       async onRefused(refusal) {
         const state = await refresh()
         options.onRefused?.(state, refusal)
@@ -122,7 +134,7 @@ export function useOrderPayment<Input, Trace>(options: Options<Input, Trace>) {
     const state = await stateOf(ordernum, input)
     // A payment that was started in the meantime reports its own result.
     if (payment.busy || unseenResult.value || order.ordernum !== ordernum) return undefined
-    if (state === 'paid') reportPaid(ordernum, priceOf(input))
+    if (state === 'paid') reportPaid(ordernum, dueOf(input))
     else if (state === 'closed') close()
     else if (state !== 'unpaid') options.onFailed?.(state.failed)
     return state
@@ -177,7 +189,7 @@ export function useOrderPayment<Input, Trace>(options: Options<Input, Trace>) {
     if (input === undefined || !ordernum) return
     if (isPending()) {
       if ((await refresh()) !== 'unpaid') return
-      if (!isUnpaid && !(await confirmUnpaid(priceOf(input)))) return
+      if (!isUnpaid && !(await confirmUnpaid(dueOf(input)))) return
     }
     if (!options.cancel) return forget()
     const reply = await options.cancel(ordernum)
@@ -201,6 +213,10 @@ export function useOrderPayment<Input, Trace>(options: Options<Input, Trace>) {
     },
     get ordernum() {
       return order.ordernum
+    },
+    /** The amount due of the placed order. */
+    get due() {
+      return order.input === undefined ? undefined : dueOf(order.input)
     },
     get isUnconfirmed() {
       return order.isUnconfirmed

@@ -51,8 +51,8 @@ export function useMarketBuying() {
     else if (listings) payment.close()
   }
 
-  /** An order that may exist cannot be changed until its state is known. */
-  const isFixed = computed(() => order.isPending || (order.input !== undefined && !order.ordernum))
+  /** An order cannot be changed while its payment is pending. */
+  const isFixed = computed(() => order.isPending)
 
   function setCount(count: number) {
     if (isFixed.value || count === units.count.value) return

@@ -149,6 +149,27 @@ it('shows the result of a payment again when the user left before it ended', asy
   expect(ordered()).toHaveLength(1)
 })
 
+it('names the payment of an earlier meal, and offers the new bill', async () => {
+  const app = await openBill('京门烤鸭', '66', late)
+  const { tap, see, at, fill, pass, settle, ordered } = app
+  await tap('立即支付')
+  await tap('支付')
+  await vi.waitFor(() => expect(ordered()[0]?.paidAt).toBeTruthy())
+  await app.restart()
+  await pass(6 * 3_600_000)
+  const { id } = restaurants.find(({ name }) => name === '京门烤鸭')!
+  app.services.$common.routerJump(`/pages_meal_coupon/home/payBill?shopId=${id}`)
+  await see(/^您在.*提交的¥66.00已支付成功/)
+  await tap('继续付款')
+  await settle()
+  await fill('请输入金额', '88')
+  await tap('确认买单')
+  await tap('立即支付')
+  await tap('支付')
+  await at(success)
+  expect(ordered().map(({ amount }) => amount)).toEqual([8800, 6600])
+})
+
 it('shows the result of a payment that was lost, even when the app is reloaded during the request', async () => {
   let asks = 0
   const { tap, at, reload, ordered } = await openBill('京门烤鸭', '66', {

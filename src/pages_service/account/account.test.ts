@@ -35,7 +35,7 @@ it('transfers the amount from the keypad once, and lists the transfer', async ()
 })
 
 it('retries the same amount after a lost response, and returns to the account once', async () => {
-  const { tap, see, at, gone, flipSwitch, stack, backend, page } = await openApp(
+  const { tap, see, at, flipSwitch, stack, backend, page } = await openApp(
     '/pages_service/account/index',
     {
       as: 'merchant',
