@@ -2,12 +2,17 @@ import { expect, it } from 'vitest'
 import { addPictures } from '../../../tests/album'
 import { openApp } from '../../../tests/openApp'
 
-it('sends feedback with pictures and a contact phone', async () => {
-  const { tap, fill, see, at, backend } = await openApp('/pages/subPackage/mine/feedBack/index', {
-    as: 'shopper',
-  })
+it('sends feedback with pictures and a contact phone, and keeps it until then', async () => {
+  const { tap, fill, see, at, back, backend, services } = await openApp('/pages/index', { as: 'shopper' })
+  const page = '/pages/subPackage/mine/feedBack/index'
+  services.$common.routerJump(page)
+  await at(page)
   await tap('商品问题')
   await fill(/^请描述您使用Tavix/, '收到的橙子有坏果')
+  await back()
+  await at('/pages/index')
+  services.$common.routerJump(page)
+  await at(page)
   await see('8/50')
   await tap('提交反馈')
   await see('请输入联系方式')
