@@ -63,8 +63,10 @@ declare module 'virtual:page-files' {
 }
 
 declare module 'virtual:field-types' {
-  /** The names of the fields that the API catalogue declares with this type, with blanks between them. */
-  export const number: string
-  export const boolean: string
-  export const string: string
+  /** The type to which a field is converted. Fields without one stay as sent. */
+  export type FieldType = 'number' | 'boolean' | 'string' | ''
+  /** Names of response fields, by the type that most responses in the API catalogue declare. */
+  export const common: Record<'number' | 'boolean' | 'string', string[]>
+  /** Types that differ, by the request's path and the field's name. A response itself is the field `data`. */
+  export const exceptions: Record<string, Record<string, FieldType> | undefined>
 }

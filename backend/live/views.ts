@@ -76,7 +76,7 @@ export const shelfGoods = (room: Room): RoomGoods[] =>
     price: yuanNumber(lowestPrice(each.goods)),
     count: stockOf(each),
     salesVolume: soldOf(each.goods),
-    introduce: each === room.explained ? 1 : 0,
+    introduce: each === room.explained,
     shopId: each.goods.shopId,
   }))
 

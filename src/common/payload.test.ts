@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { openPaths } from './api/openPaths'
 import { readPayload } from './payload'
 
 it.each([
@@ -9,11 +10,7 @@ it.each([
   ['texts unchanged', { type: 'RECHARGE', remark: '' }, undefined],
   ['order numbers unchanged', { orderNumber: '202612271122334455' }, undefined],
   ['digits unchanged that a number would alter', { type: '01', quantity: '9007199254740993' }, undefined],
-  [
-    'amounts and payment channels unchanged',
-    { price: '12.50', totalAmount: 8, channelCode: '40' },
-    undefined,
-  ],
+  ['amounts unchanged', { price: '12.50', totalAmount: 8 }, undefined],
   [
     'addresses without a protocol',
     {
@@ -32,4 +29,14 @@ it.each([
   ['null as missing', { list: [{ remark: null }, null] }, { list: [{}] }],
 ])('converts %s', (_, sent, read) => {
   expect(readPayload(structuredClone(sent))).toEqual(read ?? sent)
+})
+
+it.each([
+  ['/api/common/listAnchorGoods', [{ introduce: '0', price: '9.90' }], [{ introduce: false, price: 9.9 }]],
+  ['/portal/short/clipInfo/getClipById', [{ introduce: '0' }], [{ introduce: '0' }]],
+  [openPaths.vouchers.queryVoucherTypeFlag, '1', 1],
+  ['/portal/short/AccountInfo/isFollowStatus', '-1', -1],
+  ['/api/live/getReservationState', '0', false],
+])('converts fields to the types of their own response: %s', (path, sent, read) => {
+  expect(readPayload(sent, path)).toEqual(read)
 })

@@ -19,12 +19,21 @@ export interface Refusal extends EnvelopeFields {
 /** Every server's response. `data` can be read after checking `success`, since refusals have none. */
 export type ApiEnvelope<Data = unknown> = Success<Data> | Refusal
 
+export interface EnvelopeOptions {
+  /** The request's path in the API catalogue, which declares the types of the response's fields. */
+  path?: string
+  /** Codes that mean success, for servers without `success`. */
+  successCodes?: readonly unknown[]
+}
+
 /**
  * The only place that decides what counts as a response: the server states whether it succeeded, by `success` or by its
- * code (`successCodes`, for servers without `success`). A gateway error, an empty body or a hotel's sign-in page is no
- * response, and the request's outcome is unknown.
+ * code. A gateway error, an empty body or a hotel's sign-in page is no response, and the request's outcome is unknown.
  */
-export function readEnvelope<Data>({ statusCode, data: body }: HttpReply, successCodes?: readonly unknown[]) {
+export function readEnvelope<Data>(
+  { statusCode, data: body }: HttpReply,
+  { path, successCodes }: EnvelopeOptions = {},
+) {
   if (!body || typeof body !== 'object') return undefined
   // Some responses contain the message in `msg`; those about quick sales in `massage`.
   const {
@@ -45,7 +54,7 @@ export function readEnvelope<Data>({ statusCode, data: body }: HttpReply, succes
     code,
     success,
     ...(byCode && { byCode }),
-    data: readPayload(data),
+    data: readPayload(data, path),
     message: String(message || msg || massage || ''),
   } as ApiEnvelope<Data>
 }

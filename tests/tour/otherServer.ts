@@ -11,9 +11,7 @@ export async function fromOtherServer(response: Response, path: string) {
   return Response.json({ ...envelope, data: rewrite(envelope.data) ?? null })
 }
 
-function rewrite(value: unknown, name = ''): unknown {
-  // The app compares this code with the exact string.
-  if (name === 'channelCode') return value
+function rewrite(value: unknown): unknown {
   if (typeof value === 'number') return String(value)
   if (typeof value === 'boolean') return value ? '1' : '0'
   if (typeof value === 'string') {
@@ -22,6 +20,6 @@ function rewrite(value: unknown, name = ''): unknown {
     return /^[1-9]\d{0,14}$/.test(value) ? Number(value) : value
   }
   if (!value || !Object.keys(value).length) return undefined
-  if (Array.isArray(value)) return value.map((item) => rewrite(item))
-  return Object.fromEntries(Object.entries(value).map(([key, field]) => [key, rewrite(field, key)]))
+  if (Array.isArray(value)) return value.map(rewrite)
+  return Object.fromEntries(Object.entries(value).map(([key, field]) => [key, rewrite(field)]))
 }

@@ -10,7 +10,7 @@ export interface GoodsBalances {
 
 export interface MarketPayType {
   id: string
-  channelCode: number
+  channelCode: number | string
   channelName: string
   /** Maximum per payment, in yuan. */
   limitAmount?: number

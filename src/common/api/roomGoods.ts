@@ -15,7 +15,7 @@ export interface RoomGoods {
   count: number
   salesVolume: number
   /** Whether the anchor is presenting the goods. */
-  introduce: 0 | 1 | boolean
+  introduce: boolean
   shopId?: string
 }
 

@@ -27,20 +27,25 @@ export type VoucherList<Row> = {
   balanceDetailVo?: Row[]
 } | null
 
-type VoucherQuery<Dates> = PagingByNo & { phone: string } & Dates
-type Dates = { beginTime: string; endTime: string }
-type ArrivalDates = { arrivalBeginTime: string; arrivalEndTime: string }
+type Accounts = VoucherList<VoucherAccount>
+type Entries = VoucherList<VoucherEntry>
 
-const listsOf = (paths: typeof openPaths.vouchers.promotion) => ({
-  listAccounts: post<VoucherList<VoucherAccount>, VoucherQuery<Dates>>(paths.listAccounts, json),
-  listReceived: post<VoucherList<VoucherEntry>, VoucherQuery<ArrivalDates>>(paths.listReceived, json),
-  listSpent: post<VoucherList<VoucherEntry>, VoucherQuery<Dates>>(paths.listSpent, json),
-})
+type VoucherQuery = PagingByNo & { phone: string }
+type ByDate = VoucherQuery & { beginTime: string; endTime: string }
+type ByArrival = VoucherQuery & { arrivalBeginTime: string; arrivalEndTime: string }
 
 /** The lists of each kind of pick-up vouchers. */
 export const voucherLists = {
-  promotion: listsOf(openPaths.vouchers.promotion),
-  lunvar: listsOf(openPaths.vouchers.lunvar),
+  promotion: {
+    listAccounts: post<Accounts, ByDate>(openPaths.vouchers.promotion.listAccounts, json),
+    listReceived: post<Entries, ByArrival>(openPaths.vouchers.promotion.listReceived, json),
+    listSpent: post<Entries, ByDate>(openPaths.vouchers.promotion.listSpent, json),
+  },
+  lunvar: {
+    listAccounts: post<Accounts, ByDate>(openPaths.vouchers.lunvar.listAccounts, json),
+    listReceived: post<Entries, ByArrival>(openPaths.vouchers.lunvar.listReceived, json),
+    listSpent: post<Entries, ByDate>(openPaths.vouchers.lunvar.listSpent, json),
+  },
 }
 
 export interface VoucherDeduction {

@@ -1,5 +1,5 @@
 import { NoReply, request, type HttpReply, type RequestOptions } from '@/kit'
-import { readEnvelope, type ApiEnvelope } from '../reply'
+import { readEnvelope, type ApiEnvelope, type EnvelopeOptions } from '../reply'
 import { followServer } from '../serverClock'
 
 /** Options for requests to all servers. */
@@ -22,10 +22,8 @@ export interface BareDataOptions {
   bareData?: boolean
 }
 
-interface ServerRequest extends RequestOptions, Pick<CallOptions, 'idempotencyKey'>, BareDataOptions {
-  /** Codes that mean success, for servers without `success`. */
-  successCodes?: readonly unknown[]
-}
+interface ServerRequest
+  extends RequestOptions, EnvelopeOptions, Pick<CallOptions, 'idempotencyKey'>, BareDataOptions {}
 
 /**
  * Sends a request to one of the mall's servers. Throws `NoReply` when the response does not come from the server
@@ -33,6 +31,7 @@ interface ServerRequest extends RequestOptions, Pick<CallOptions, 'idempotencyKe
  */
 export async function callServer<Data>({
   idempotencyKey,
+  path,
   successCodes,
   bareData,
   headers,
@@ -46,8 +45,8 @@ export async function callServer<Data>({
   const body = reply.data as { data?: unknown } | undefined
   const isBare = bareData && body?.data
   const envelope = isBare
-    ? readEnvelope<Data>({ ...reply, data: { ...body, success: true } })
-    : readEnvelope<Data>(reply, successCodes)
+    ? readEnvelope<Data>({ ...reply, data: { ...body, success: true } }, { path })
+    : readEnvelope<Data>(reply, { path, successCodes })
   // Responses to other requests may come from a cache.
   if (envelope && options.method === 'POST') followServer(reply.headers.date, requestedAt)
   // A server that failed during a write may have completed it.

@@ -116,6 +116,7 @@ export function createHttplive(navigation: Navigation) {
     try {
       const reply = await callServer<Data>({
         url: server.base + path,
+        path,
         method: server.method ?? 'POST',
         data: data ?? {},
         contentType,

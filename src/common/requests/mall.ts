@@ -61,6 +61,7 @@ export function createMallRequests(store: Store, navigation: Navigation) {
       try {
         const reply = await callServer<Data>({
           url: base + path,
+          path,
           method,
           data,
           timeout,

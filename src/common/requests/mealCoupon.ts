@@ -36,6 +36,7 @@ export function createMealRequest(navigation: Navigation) {
     const signIn = getStored('userMealCouponInfo')
     const reply = await callServer<Data>({
       url: appConfig.couponUrl,
+      path: service,
       method: 'POST',
       data: own ? { ...own(signIn || {}), ...(body as object) } : (body ?? {}),
       contentType: contentType ?? 'application/json; charset=UTF-8',

@@ -41,6 +41,7 @@ const send: PortalRequest = async <Data>(
   try {
     return await callServer<Data>({
       url: appConfig.wxUrl + path,
+      path,
       method,
       data: own && me ? { ...(data as object), ...own(me) } : data,
       timeout,

@@ -115,7 +115,10 @@ export const marketPay =
     return {
       async listChannels() {
         const query = { modeCode: 10, sellerUserId: listing.user_id, productId: listing.product_id } as const
-        const types = dataOrThrow(await api.listPayTypes(query))
+        const types = dataOrThrow(await api.listPayTypes(query)).map((type) => ({
+          ...type,
+          channelCode: Number(type.channelCode),
+        }))
         if (types.some(({ channelCode }) => channelCode === marketCodes.cloudAccount))
           cloudBalance = (await dataOf(api.getMemberBalance()))?.balance
         isVerified = Number((await marketUser(services)).auditStatus) === 2

@@ -38,9 +38,9 @@ export function useRoomShelf(room: () => { no: string; status: LiveRoomStatus })
         .map((each, index) => ({
           ...each,
           number: index + 1,
-          introduce: Number(explains && Boolean(each.introduce)) as 0 | 1,
+          introduce: explains && Boolean(each.introduce),
         }))
-        .sort((one, other) => other.introduce - one.introduce)
+        .sort((one, other) => Number(other.introduce) - Number(one.introduce))
       return true
     },
     async loadExplained() {
@@ -51,7 +51,7 @@ export function useRoomShelf(room: () => { no: string; status: LiveRoomStatus })
       shelf.explained = news?.id ? (news as ExplainedGoods) : undefined
       shelf.goods = shelf.goods.map((each) => ({
         ...each,
-        introduce: Number(each.productId === news?.id) as 0 | 1,
+        introduce: each.productId === news?.id,
       }))
     },
   })
