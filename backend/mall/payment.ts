@@ -5,7 +5,6 @@ import { fundsChannel } from '../records/book'
 import { dueOf, isUnpaid, linesOf, paidFor, pay, type Order } from '../records/order'
 import { form, mall, ok, okText, refuse, signedIn, type Call } from '../servers'
 import { addBills, alipayOrder, bankPage, cashierOf, weChatOrder } from '../switches/payments'
-import { isOwnSale } from './counter'
 
 /** Payments of orders. Each channel receives different data, which always contains the order number. */
 
@@ -149,15 +148,13 @@ mall.post(openPaths.orders.pollOrderCreated, signedIn, (c) => {
   return c.json({ code: isKnown(order) ? 200 : 500, success: true, data: null, message: '' })
 })
 
-/** Channels whose payments this service is informed about. */
-const unionPayChannels = [4, 118, 131, 132, 140]
+/** The only channel whose payments this service is informed about, and only for orders in live rooms. */
+const alipayLink = 132
 
 mall.post(openPaths.payment.queryUnionPayOrderState, signedIn, (c) => {
   const order = c.var.world.orders.byNumber(form(c).orderId)
-  const isTheirs = order && (order.offline ? isOwnSale(c, order) : order.buyer === c.var.user)
-  if (!isTheirs || !isKnown(order)) return refuse(c, '订单不存在')
-  const isPaidHere = order.paidAt && (order.offline || unionPayChannels.includes(order.channel))
-  return ok(c, isPaidHere ? 1 : 0)
+  if (order?.buyer !== c.var.user || !order.roomNo || !isKnown(order)) return refuse(c, '订单不存在')
+  return ok(c, order.paidAt && order.channel === alipayLink ? 1 : 0)
 })
 
 mall.post(

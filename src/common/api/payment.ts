@@ -1,6 +1,6 @@
 import { osName, type WeChatOrder } from '@/kit'
 import type { Services } from '../services'
-import { json, mall, withLoading, post } from './endpoint'
+import { json, mall, quiet, withLoading, post } from './endpoint'
 import type { Yuan } from './goods'
 import { openPaths } from './openPaths'
 
@@ -80,8 +80,8 @@ export const paymentApi = {
 
   /** Code 200 once the created order can be paid. */
   pollOrderCreated: mall<null, { mainOrderNum: string }>(openPaths.orders.pollOrderCreated),
-  /** 1 once the payment has been received. */
-  queryUnionPayOrderState: mall<0 | 1, OfOrder>(openPaths.payment.queryUnionPayOrderState),
+  /** Only for orders placed in live rooms: 1 once the payment has been received. */
+  queryUnionPayOrderState: mall<0 | 1, OfOrder>(openPaths.payment.queryUnionPayOrderState, quiet),
   /** Returns the bank's payment page as HTML. */
   openUnionPay: mall<string | null, OfOrder>('/api/common/unionPay'),
   /** Creates a daily payment and returns the bank's page for it. */

@@ -9,8 +9,8 @@ import { seconds } from './useStartedPayments'
 
 declare module '@/common/stored' {
   interface Stored {
-    /** Records of unpaid orders by number for payment: the record's id, and when it was first read. */
-    orderRecords: Record<string, { id: string; at: number }>
+    /** Unpaid orders by number for payment: the id of the order's record, and when it was first read. */
+    orderIds: Record<string, { id: string; at: number }>
   }
 }
 
@@ -18,7 +18,7 @@ export interface MallOrder {
   kind: OrderRecordKind
   /** Id of the order's record, from pages that have loaded it. Otherwise it is found by the number for payment. */
   recordId?: string
-  /** The order was placed in a live room. Only for these, the mall can also be asked for the payment itself. */
+  /** The order was placed in a live room. The mall can be asked for the payments of such orders alone. */
   isInRoom?: boolean
 }
 
@@ -28,8 +28,8 @@ const creationTime = 10_000
 const capacity = 50
 
 function rememberRecord(ordernum: string, id: string) {
-  const others = Object.entries(getStored('orderRecords') || {}).slice(1 - capacity)
-  setStored('orderRecords', Object.fromEntries([...others, [ordernum, { id, at: Date.now() }]]))
+  const others = Object.entries(getStored('orderIds') || {}).slice(1 - capacity)
+  setStored('orderIds', Object.fromEntries([...others, [ordernum, { id, at: Date.now() }]]))
 }
 
 /**
@@ -42,7 +42,7 @@ async function recordedState(
   { kind, recordId }: MallOrder,
 ): Promise<PayState> {
   const { read, find } = orderRecords(services)[kind]
-  const known = recordId ? { id: recordId, at: 0 } : (getStored('orderRecords') || {})[ordernum]
+  const known = recordId ? { id: recordId, at: 0 } : (getStored('orderIds') || {})[ordernum]
   const id = known?.id ?? (await find?.(ordernum))
   let state = id && (await read(id))
   if (id && !state && known && Date.now() - known.at >= creationTime) {

@@ -1,35 +1,25 @@
-import { reactive, shallowReactive, watch } from 'vue'
-import { modal, onUnload, scanCode, toast, usePageState } from '@/kit'
+import { computed, reactive } from 'vue'
+import { modal, scanCode, toast, usePageState } from '@/kit'
 import { counterApi, type CounterChannel } from '@/common/api/counter'
 import { useApi } from '@/common/api/endpoint'
-import { paymentApi } from '@/common/api/payment'
+import { serverNow } from '@/common/serverClock'
 import { currentUser } from '@/common/signIn/user'
 import { useOrderOnce } from '@/components/payment/useOrderOnce'
 import { ensurePermission } from '@/components/permission/ensurePermission'
 import { useSubmit } from '@/components/useSubmit'
-
-interface Sale {
-  amount: string
-  remark: string
-}
-
-const isSame = (a: Sale, b: Sale) => a.amount === b.amount && a.remark === b.remark
-/** Maximum number of payment checks, two seconds apart: three minutes. */
-const maxChecks = 90
-const pause = () => new Promise<void>((done) => setTimeout(done, 2000))
+import { saleText, useScannedSales, type ScannedSale } from './useScannedSales'
 
 /**
- * Takes a payment by scanning the code on the customer's phone. A sale is one order, however often its payment is
- * tried: each new attempt first checks whether an earlier one has succeeded.
+ * Takes payments by scanning the code on the customer's phone. Each sale is one order, however often its payment is
+ * tried. Its result is shown until the merchant has closed it; the results of earlier sales are listed on the page.
  */
 export function useCollection() {
-  /** The current sale. Cleared once it is paid, so that returning to the form cannot charge it again. */
-  const sale: Sale = reactive({ amount: usePageState('amount', ''), remark: usePageState('remark', '') })
-  const api = useApi({ ...counterApi, ...paymentApi })
+  const form = reactive({ amount: usePageState('amount', ''), remark: usePageState('remark', '') })
+  const api = useApi(counterApi)
   const order = useOrderOnce({
     request: {
       kind: 'counter order',
-      send: ({ amount, remark, channel }: Sale & { channel: CounterChannel }, key) =>
+      send: ({ amount, remark, channel }: typeof form & { channel: CounterChannel }, key) =>
         api.createCounterOrder(
           {
             amount,
@@ -48,97 +38,29 @@ export function useCollection() {
       nameOf: (amount) => `¥${amount}的收款`,
     },
   })
-  /** Whether a payment for the current order has been requested. */
-  const isPaymentRequested = usePageState('asked', false)
-  /** Number of the latest attempt. Only its result is followed. */
-  let latestAttempt = 0
-  onUnload(() => latestAttempt++)
 
-  /**
-   * The received amount, kept until the merchant has closed the message. Otherwise the customer might be charged again
-   * after a reload.
-   */
-  const received = usePageState('received', '')
-  const result = shallowReactive({
-    show: Boolean(received.value),
-    /** `unknown`: the servers return no result. */
-    state: (received.value ? 'paid' : 'asking') as 'asking' | 'paid' | 'failed' | 'unknown',
-    amount: received.value,
-    /** Message of the payment service. */
-    reason: '',
+  /** Number of the order whose result is shown. */
+  const shown = usePageState<string>('shown')
+  const sales = useScannedSales((sale) => {
+    if (sale.ordernum !== shown.value) return toast(saleText(sale))
+    // Returning to the form must not charge the same sale again.
+    return sale.state === 'paid' && Object.assign(form, { amount: '', remark: '' })
   })
+  const result = computed(() => (shown.value ? sales.find(shown.value) : undefined))
 
-  watch(
-    () => result.show,
-    (shows) => shows || (received.value = ''),
-  )
-
-  function clearOrder() {
-    order.forget()
-    isPaymentRequested.value = false
-  }
-  function showCollected(reason = '') {
-    received.value = order.input?.amount ?? ''
-    Object.assign(result, { show: true, state: 'paid', amount: received.value, reason })
-    clearOrder()
-    Object.assign(sale, { amount: '', remark: '' })
+  function closeResult() {
+    if (result.value && result.value.state !== 'waiting') sales.forget(result.value.ordernum)
+    shown.value = undefined
   }
 
-  /** Whether the payment has arrived, or undefined when the servers do not know. */
-  async function isPaid(orderId: string) {
-    const reply = await api.queryUnionPayOrderState({ orderId })
-    return reply?.success ? Number(reply.data) === 1 : undefined
-  }
-
-  /** The customer may still be entering a password: updates the result as soon as the payment arrives. */
-  async function followUp(orderId: string, reason: string) {
-    const attempt = ++latestAttempt
-    Object.assign(result, { show: true, state: 'asking', amount: order.input?.amount, reason })
-    for (let count = 1; result.show && count <= maxChecks; count++) {
-      const paid = await isPaid(orderId)
-      // With the result closed, the merchant may already be entering the next sale.
-      if (attempt !== latestAttempt || !result.show) return
-      if (paid) return showCollected()
-      if (count >= 3) result.state = paid === undefined ? 'unknown' : 'failed'
-      if (result.state === 'unknown') return
-      await pause()
-      if (attempt !== latestAttempt) return
-    }
-  }
-
-  /** Checks an earlier attempt before a new one. Resolves to whether there is still money to collect. */
-  async function canCollect() {
-    const { input, ordernum } = order
-    if (!input) return true
-    const isNew = !isSame(input, sale)
-    if (isPaymentRequested.value && ordernum) {
-      const paid = await isPaid(ordernum)
-      if (paid === undefined) {
-        void toast('暂时查不到上一笔收款的结果，请稍后再试')
-        return false
-      }
-      if (paid && !isNew) {
-        showCollected('顾客刚才已付款，没有重复收款')
-        return false
-      }
-      const [title, content] = paid
-        ? ['上一笔已收款', `上一笔¥${input.amount}已经收到。现在收取¥${sale.amount}吗？`]
-        : ['重新收款', `上一笔¥${input.amount}还没有收到。如顾客正在付款，请等他取消后再收新的金额。`]
-      if (paid) clearOrder()
-      if (isNew && !(await modal({ title, content }))) return false
-    }
-    if (isNew) clearOrder()
-    return true
-  }
-
-  const collect = useSubmit(async (channel: CounterChannel) => {
-    latestAttempt++
-    if (!(await canCollect())) return
-    const { amount, remark } = sale
-    const { ordernum } = await order.place({ amount, remark, channel })
+  async function scan(sale: Omit<ScannedSale, 'at' | 'state'>) {
     const authCode = (await ensurePermission('CAMERA')) && (await scanCode())
     if (!authCode) return
-    isPaymentRequested.value = true
+    const { ordernum, amount, remark, channel } = sale
+    // Stored before the request, because the customer may pay although its response is lost.
+    const scanned: ScannedSale = { ...sale, at: serverNow(), state: 'waiting', reason: undefined }
+    sales.save(scanned)
+    shown.value = ordernum
     const reply = await api.takeScanPayment({
       authCode,
       customStr: remark,
@@ -147,8 +69,54 @@ export function useCollection() {
       payType: channel,
       total_fee: amount,
     })
-    if (reply?.success) showCollected()
-    else void followUp(ordernum, reply?.message ?? '')
+    if (reply?.success) return sales.settle(ordernum, 'paid')
+    if (sales.find(ordernum)?.state === 'waiting') sales.save({ ...scanned, reason: reply?.message })
+    await sales.check(scanned)
+  }
+
+  /** Before the next customer is charged, the merchant checks the payments whose results they have not seen. */
+  async function confirmNext() {
+    for (const sale of sales.open) if (sale.state === 'waiting') await sales.check(sale)
+    const { open } = sales
+    const isConfirmed =
+      !open.length ||
+      (await modal({
+        title: '前面的收款',
+        content: `${open.map(saleText).join('\n')}\n现在向下一位顾客收取¥${form.amount}吗？`,
+        confirmText: '继续收款',
+      }))
+    if (isConfirmed) for (const sale of open) if (sale.state !== 'waiting') sales.forget(sale.ordernum)
+    return isConfirmed
+  }
+
+  const collect = useSubmit(async (channel: CounterChannel) => {
+    if (!(await confirmNext())) return
+    const { amount, remark } = form
+    const { ordernum } = await order.place({ amount, remark, channel })
+    order.forget()
+    await scan({ ordernum, amount, remark, channel })
   })
-  return { sale, collect, result }
+
+  /** Scans another code for the sale whose result is shown. */
+  const collectAgain = useSubmit(async () => {
+    const sale = result.value
+    if (!sale) return
+    const isKnown = await sales.check(sale)
+    if (result.value?.state !== 'waiting') return
+    const question = `暂时查不到¥${sale.amount}的收款结果。请顾客确认没有付款，再重新收款。`
+    if (isKnown || (await modal({ title: '重新收款', content: question, confirmText: '顾客没有付款' })))
+      await scan(sale)
+  })
+
+  return reactive({
+    form,
+    collect,
+    collectAgain,
+    busy: computed(() => collect.busy || collectAgain.busy),
+    result,
+    closeResult,
+    /** Earlier sales with a result that the merchant has not seen, or whose customers may still be paying. */
+    earlier: computed(() => sales.open.filter(({ ordernum }) => ordernum !== shown.value)),
+    show: (ordernum: string) => void (shown.value = ordernum),
+  })
 }
