@@ -129,7 +129,7 @@ it.each(['30', '35'])(
     await charge('30')
     await see('款项还没有到账')
     await tap('关闭')
-    await see(/^\d\d:\d\d的¥30\.00还没有到账$/)
+    await see(/\d\d:\d\d的¥30\.00还没有到账$/)
 
     flipSwitch('扫码后立即付款')
     await fill('0.00', amount)
@@ -143,7 +143,7 @@ it.each(['30', '35'])(
     await pass(10_000)
     await tap('关闭')
     await gone('订单收款成功')
-    await see(/^\d\d:\d\d的¥30\.00已到账$/)
+    await see(/\d\d:\d\d的¥30\.00已到账$/)
     expect(sales().map(({ shops, paidAt }) => [shops[0]!.lines[0]!.price, Boolean(paidAt)])).toEqual([
       [Number(amount) * 100, true],
       [3000, true],

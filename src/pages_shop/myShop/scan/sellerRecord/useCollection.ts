@@ -55,8 +55,9 @@ export function useCollection() {
 
   async function scan(sale: Omit<ScannedSale, 'at' | 'state'>) {
     const authCode = (await ensurePermission('CAMERA')) && (await scanCode())
-    if (!authCode) return
     const { ordernum, amount, remark, channel } = sale
+    // An earlier payment of the sale may have arrived in the meantime.
+    if (!authCode || (sales.find(ordernum)?.state ?? 'waiting') !== 'waiting') return
     // Stored before the request, because the customer may pay although its response is lost.
     const scanned: ScannedSale = { ...sale, at: serverNow(), state: 'waiting', reason: undefined }
     sales.save(scanned)

@@ -1,6 +1,6 @@
 import { onMounted, shallowRef } from 'vue'
 import { onUnload } from '@/kit'
-import { formatDate } from '@/common/dates'
+import { formatDate, midnight } from '@/common/dates'
 import { responseOf } from '@/common/reply'
 import { serverNow } from '@/common/serverClock'
 import { useApp } from '@/common/services'
@@ -37,8 +37,10 @@ const usualTime = 600_000
 const day = 86_400_000
 
 const states = { waiting: '还没有到账', paid: '已到账', closed: '没有收到，订单已关闭' }
-export const saleText = ({ at, amount, state }: ScannedSale) =>
-  `${formatDate(at, 'hh:mm')}的¥${amount}${states[state]}`
+export function saleText({ at, amount, state }: ScannedSale) {
+  const isToday = at >= midnight(serverNow())
+  return `${formatDate(at, isToday ? 'hh:mm' : 'MM月dd日 hh:mm')}的¥${amount}${states[state]}`
+}
 
 /**
  * The sales at the counter from the scan of the customer's code until the merchant has seen their result. Each sale has
@@ -48,16 +50,12 @@ export const saleText = ({ at, amount, state }: ScannedSale) =>
 export function useScannedSales(onSettled: (sale: ScannedSale) => unknown) {
   const services = useApp()
   const shopId = currentUser()?.shopId ?? ''
-  const readAll = () =>
-    ((getStored('scannedSales') || {})[shopId] ?? []).filter(
-      ({ state, at }) => state !== 'waiting' || serverNow() - at < day,
-    )
-  const all = shallowRef(readAll())
+  const all = shallowRef((getStored('scannedSales') || {})[shopId] ?? [])
   const find = (ordernum: string) => all.value.find((sale) => sale.ordernum === ordernum)
 
   function write(sales: ScannedSale[]) {
-    all.value = sales
-    setStored('scannedSales', { ...(getStored('scannedSales') || {}), [shopId]: sales })
+    all.value = sales.filter(({ state, at }) => state !== 'waiting' || serverNow() - at < day)
+    setStored('scannedSales', { ...(getStored('scannedSales') || {}), [shopId]: all.value })
   }
   const forget = (ordernum: string) => write(all.value.filter((sale) => sale.ordernum !== ordernum))
   const save = (sale: ScannedSale) =>
