@@ -12,7 +12,7 @@ import { form, meal, mealSignedIn, ok, once, recordsPage, refuse, type Call } fr
 import { addBills } from '../switches/payments'
 import { countOf, orderView } from './orderView'
 import { mealsOf } from './mealsOf'
-import { channels, pointsFor, type MealChannel, type MealOrder, type MealWallet } from './records'
+import { channels, pointRate, pointsFor, type MealChannel, type MealOrder, type MealWallet } from './records'
 import { restaurantOf } from './restaurants'
 
 /** Restaurant orders and their payment. */
@@ -61,7 +61,7 @@ const points = balance('mealPoints')
 meal.post('/queryUserBalance/1', mealSignedIn, (c) => ok(c, stored(c)))
 meal.post('/queryPaymentBalance/1', mealSignedIn, (c) => ok(c, income(c)))
 meal.post('/queryUserPoints/1', mealSignedIn, (c) =>
-  ok(c, { platformCfgId: '1', points: points(c), mealVouchersCashRate: 1 } satisfies MealPoints),
+  ok(c, { platformCfgId: '1', points: points(c), mealVouchersCashRate: pointRate } satisfies MealPoints),
 )
 meal.post('/queryUserVoucher/1', mealSignedIn, (c) => {
   const restaurant = restaurantOf(form(c).shopId)

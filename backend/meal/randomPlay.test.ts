@@ -5,6 +5,7 @@ import type { User } from '../records/users'
 import { flipSwitch } from '../switches/page'
 import { findBill } from '../switches/payments'
 import { mealsOf } from './mealsOf'
+import { pointsFor } from './records'
 import { restaurants } from './restaurants'
 
 interface Row {
@@ -96,7 +97,7 @@ it('shows consistent coupons and money in every view, whatever users do', async 
       const payChannel = [1, 1, 4, 5, 8][chance(0, 4)]!
       if (payChannel > 1)
         return ask(user, '/unifiedOrder/1', {
-          ...{ orderNo, payChannel, bonusPoints: Math.ceil(yuan) },
+          ...{ orderNo, payChannel, bonusPoints: pointsFor(yuan * 100) },
           consumeCouponNum: Math.ceil(yuan / (couponPrice / 100)),
         })
       const payment = { typeOrderNo: orderNo, payChannel }

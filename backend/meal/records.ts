@@ -96,8 +96,10 @@ export const rates = {
 const billShare = 0.05
 /** Giving away or selling bought coupons earns 10 % of their value in points. */
 const pointsShare = 0.1
-/** Only whole points can be spent. */
-export const pointsFor = (amount: number) => pointsNeeded(amount / 100, 1)
+/** The value of one point, in yuan. */
+export const pointRate = 0.5
+/** The points that a bill costs. Only whole points can be spent. */
+export const pointsFor = (amount: number) => pointsNeeded(amount / 100, pointRate)
 const payable = 15 * minute
 /** Expired orders cannot be paid any more. Unless the app cancels them, the server does so after this time. */
 const cleanupDelay = hour

@@ -71,18 +71,14 @@ export function mealPay({ type, shopId, amount }: Due) {
     return {}
   }
 
-  /** Coupons and points can only be used whole, so they may be worth more than the bill. No change is given. */
+  /** Coupons can only be used whole, so they may be worth more than the bill. No change is given. */
   function costOf(channel: number) {
-    const { consumeCouponNum, bonusPoints } = unitsFor(channel)
-    const cost = (what: string, value: number | string) =>
-      `将使用${what}，价值￥${value}${decimalMath.compare(value, amount) > 0 ? '，不找零' : ''}。\n`
-    if (consumeCouponNum && coupons) {
-      const count = Math.min(consumeCouponNum, coupons.mealCouponNum)
-      return cost(`餐券${count}张`, decimalMath.multiply(count, coupons.mealCouponPrice))
-    }
-    if (bonusPoints && points)
-      return cost(`用餐券额度${bonusPoints}`, decimalMath.multiply(bonusPoints, points.mealVouchersCashRate))
-    return ''
+    const { consumeCouponNum } = unitsFor(channel)
+    if (!consumeCouponNum || !coupons) return ''
+    const count = Math.min(consumeCouponNum, coupons.mealCouponNum)
+    const value = decimalMath.multiply(count, coupons.mealCouponPrice)
+    const noChange = decimalMath.compare(value, amount) > 0 ? '，不找零' : ''
+    return `将使用餐券${count}张，价值￥${value}${noChange}。\n`
   }
 
   const provider: PaymentProvider = (services) => {
