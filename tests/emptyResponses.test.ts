@@ -1,8 +1,9 @@
 import { expect, it } from 'vitest'
+import { openPaths } from '@/common/api/openPaths'
 import { openApp } from './openApp'
 
 it.each([
-  ['/pages_service/account/index', 'queryShopTXMoney', 'merchant', '可提现余额0.00'],
+  ['/pages_service/account/index', openPaths.myShop.queryServiceAccount, 'merchant', '可提现余额0.00'],
   ['/pages_shop/myShop/utilities/integral/index', 'wallet/balance', 'merchant', '（元）0.00'],
   ['/pages_shop/myShop/utilities/integral/paymentList', 'shop/wallets', 'merchant', '暂无可提取的货款'],
   ['/pages_shop/myShop/utilities/integral/list', 'point-wallet/list', 'merchant', '暂无可提取的货款'],

@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
 import { createBackend } from '..'
 import type { FirePowerEntry, GiftExpense } from '../../src/common/api/firePower'
+import { openPaths } from '../../src/common/api/openPaths'
 import type { IncomeEntry, LiveWithdrawal, RoomGift } from '../../src/common/api/liveIncome'
 import { numbersFrom } from '../records/catalogue/chance'
 import { payPassword } from '../records/payPasswords'
@@ -30,7 +31,7 @@ function openPortal() {
       ...(key && { 'idempotency-key': key }),
     }
     const sent = { method: 'POST', headers, body: JSON.stringify({ pageSize: 500, ...body }) }
-    const reply = await fetch(new Request(`http://mall/servers/portal/portal${path}`, sent))
+    const reply = await fetch(new Request(`http://mall/servers/portal${path}`, sent))
     return (await reply.json()) as { code: number; data: Data }
   }
   return { world, ask }
@@ -59,10 +60,13 @@ it('counts every unit and every fen once, whatever viewers, anchors and the bank
   const left = async (user: User) =>
     anchors.includes(user)
       ? whole(
-          (await ask<{ earningsBalance: string }>(user, '/api/userAssets/sumEarningsBalance')).data
+          (await ask<{ earningsBalance: string }>(user, '/portal/api/userAssets/sumEarningsBalance')).data
             .earningsBalance,
         )
-      : whole((await ask<{ walletBalance: number }>(user, '/dreamer/pay/wallet/balance')).data.walletBalance)
+      : whole(
+          (await ask<{ walletBalance: number }>(user, '/portal/dreamer/pay/wallet/balance')).data
+            .walletBalance,
+        )
   for (const user of tally.keys()) count(user, await left(user))
 
   const roomOf = (anchor: User) =>
@@ -72,13 +76,13 @@ it('counts every unit and every fen once, whatever viewers, anchors and the bank
   async function recharge(viewer: User) {
     const amount = chance(1, 60)
     const input = { amount, rechargePortal: 2, payDevice: 1, payChannel: 3 }
-    const { data } = await ask<{ orderNo: string }>(viewer, '/dreamer/pay/create/order', input)
+    const { data } = await ask<{ orderNo: string }>(viewer, '/portal/dreamer/pay/create/order', input)
     const bill = () => findBill(world, data.orderNo)?.settle
     if (chance(0, 3) === 0) return void bill()?.('cancel')
     // The payment provider reports the payment twice.
     bill()?.('success')
     bill()?.('success')
-    const { data: order } = await ask<{ payState: number }>(viewer, '/dreamer/pay/order/info', data)
+    const { data: order } = await ask<{ payState: number }>(viewer, '/portal/dreamer/pay/order/info', data)
     expect(order.payState).toBe(1)
     count(viewer, amount * 1000)
   }
@@ -88,8 +92,8 @@ it('counts every unit and every fen once, whatever viewers, anchors and the bank
     const room = roomOf(one(anchors))
     const key = crypto.randomUUID()
     const input = { giftId: gift.id, roomNo: room.no }
-    const first = await ask(viewer, '/api/gift/give', input, key)
-    const again = await ask(viewer, '/api/gift/give', input, key)
+    const first = await ask(viewer, openPaths.live.giveGift, input, key)
+    const again = await ask(viewer, openPaths.live.giveGift, input, key)
     expect(again.code).toBe(first.code)
     if (first.code === 200) count(viewer, -gift.price)
   }
@@ -105,13 +109,15 @@ it('counts every unit and every fen once, whatever viewers, anchors and the bank
     const isRight = chance(0, 3) > 0
     const key = crypto.randomUUID()
     const input = { applyAmount, payPassword: isRight ? payPassword : '000000' }
-    const { code } = await ask(anchor, '/withdraw/application', input, key)
+    const { code } = await ask(anchor, '/portal/withdraw/application', input, key)
     expect(code === 200).toBe(isRight && applyAmount > 0 && applyAmount <= tally.get(anchor)!)
     if (!isRight) passwords.set(anchor, payPassword)
     // Repeats the request as if its response had been lost. The same key returns the first response, even with a wrong
     // password.
     if (code === 200)
-      expect((await ask(anchor, '/withdraw/application', { ...input, payPassword: '1' }, key)).code).toBe(200)
+      expect(
+        (await ask(anchor, '/portal/withdraw/application', { ...input, payPassword: '1' }, key)).code,
+      ).toBe(200)
     if (code === 200) count(anchor, -applyAmount)
   }
 
@@ -129,7 +135,7 @@ it('counts every unit and every fen once, whatever viewers, anchors and the bank
 
   async function agreeOnFirePower(viewer: User) {
     const entries = async (type: number) =>
-      (await ask<Rows<FirePowerEntry>>(viewer, '/dreamer/pay/inAndOut/page', { type })).data.records
+      (await ask<Rows<FirePowerEntry>>(viewer, '/portal/dreamer/pay/inAndOut/page', { type })).data.records
     const [all, bought, given] = [await entries(1), await entries(3), await entries(2)]
     expect(all).toHaveLength(bought.length + given.length)
     expect(await left(viewer)).toBe(tally.get(viewer))
@@ -137,7 +143,7 @@ it('counts every unit and every fen once, whatever viewers, anchors and the bank
       tally.get(viewer),
     )
     for (const { roomNo, giftFirepower, giftNum } of given) {
-      const path = '/dreamer/pay/inAndOut/firePowerInfoList'
+      const path = '/portal/dreamer/pay/inAndOut/firePowerInfoList'
       const { records } = (await ask<Rows<GiftExpense>>(viewer, path, { roomNo })).data
       expect(sum(records, (row) => row.giftFirepower)).toBe(whole(giftFirepower))
       expect(sum(records, (row) => row.quantity)).toBe(whole(giftNum))
@@ -147,9 +153,12 @@ it('counts every unit and every fen once, whatever viewers, anchors and the bank
   async function agreeOnIncome(anchor: User) {
     const page = <Row>(path: string, body?: object) =>
       ask<Rows<Row>>(anchor, path, body).then(({ data }) => data.records)
-    const entries = await page<IncomeEntry>('/api/userAssets/getToUserIdEarningsBalance')
-    const asked = await page<LiveWithdrawal>('/withdraw/app/record')
-    const sums = await ask<Record<string, string>>(anchor, '/api/userAssets/sumRewAndWitEarningsBalance')
+    const entries = await page<IncomeEntry>('/portal/api/userAssets/getToUserIdEarningsBalance')
+    const asked = await page<LiveWithdrawal>('/portal/withdraw/app/record')
+    const sums = await ask<Record<string, string>>(
+      anchor,
+      '/portal/api/userAssets/sumRewAndWitEarningsBalance',
+    )
     const of = (type: number) =>
       sum(
         entries.filter((entry) => entry.type === type),
@@ -170,10 +179,14 @@ it('counts every unit and every fen once, whatever viewers, anchors and the bank
       frozen + paid,
     ])
     for (const { roomNo, amount } of entries.filter(({ type }) => type === 0)) {
-      const bill = await ask<{ amount: string }>(anchor, '/api/userAssets/getToRoomNoEarningsBalance', {
-        roomNo,
-      })
-      const given = await page<RoomGift>('/api/userAssets/detailsOfASingleLiveBroadcast', { roomNo })
+      const bill = await ask<{ amount: string }>(
+        anchor,
+        '/portal/api/userAssets/getToRoomNoEarningsBalance',
+        {
+          roomNo,
+        },
+      )
+      const given = await page<RoomGift>('/portal/api/userAssets/detailsOfASingleLiveBroadcast', { roomNo })
       expect([whole(bill.data.amount), sum(given, (row) => row.actualGiftReceived)]).toEqual([
         whole(amount),
         whole(amount),

@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { openPaths } from '@/common/api/openPaths'
 import { openApp } from '../../tests/openApp'
 
 it('shows the text selected by a link, and links to the others', async () => {
@@ -22,7 +23,7 @@ it('shows the text selected by a link, and links to the others', async () => {
 
 it('offers the other texts, also after a failed request', async () => {
   const { see, tap, page } = await openApp('/pages_document/foodSafetyRegulations?type=third', {
-    lost: ['/agreement/getById'],
+    lost: [openPaths.content.getAgreement],
   })
   await tap('重新加载')
   await see('《食品安全违法行为制止及报告制度》')

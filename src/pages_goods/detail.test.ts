@@ -1,6 +1,7 @@
 import { fireEvent, within } from '@testing-library/vue'
 import { expect, it } from 'vitest'
 import { pressBack, tabBar, topPage, willChoose } from '@/kit'
+import { openPaths } from '@/common/api/openPaths'
 import { getStored } from '@/common/stored'
 import { openApp } from '../../tests/openApp'
 import { atServers } from '../../tests/phoneClock'
@@ -280,7 +281,7 @@ it('adds a favorite once when the user taps again after a lost response', async 
   const lost: string[] = []
   const { see, tap, backend, goods } = await openGoods('五常稻花香大米', '', { as: 'shopper', lost })
   // Both this response and the one with the resulting state are lost.
-  lost.push('/product-collect/toggle', '/queryGoodsDetailedTwos')
+  lost.push(openPaths.goods.toggleCollect, '/queryGoodsDetailedTwos')
   await tap('收藏')
   await see('网络不良')
   await tap('收藏')

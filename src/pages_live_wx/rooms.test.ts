@@ -1,6 +1,7 @@
 import { within } from '@testing-library/vue'
 import { expect, it } from 'vitest'
 import { addressOf, willChoose, type Query } from '@/kit'
+import { openPaths } from '@/common/api/openPaths'
 import { begin } from '../../backend/live/changes'
 import { roomsOf } from '../../backend/live/roomsOf'
 import { openApp } from '../../tests/openApp'
@@ -127,7 +128,7 @@ it.each<[string, (no: string) => Query]>([
   await tap('商品')
   await see('直播商品列表')
   await gone('讲解中')
-  expect(requests.filter(({ path }) => path.endsWith('/liveRoom/enter'))).toHaveLength(1)
+  expect(requests.filter(({ path }) => path.endsWith(openPaths.live.enterRoom))).toHaveLength(1)
   expect(room.viewers.size).toBeGreaterThan(0)
 })
 

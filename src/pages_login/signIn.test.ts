@@ -230,7 +230,7 @@ it('starts the countdown only after a code was sent', async () => {
   await tap('获取验证码')
   await see('验证码发送过于频繁，请稍后再试')
   await see('获取验证码')
-  expect(requests.filter(({ path }) => path.endsWith('/sendSmsCode'))).toHaveLength(1)
+  expect(requests.filter(({ path }) => path.endsWith(openPaths.signIn.sendSmsCode))).toHaveLength(1)
 })
 
 it('requires consent before signing in', async () => {
@@ -239,7 +239,7 @@ it('requires consent before signing in', async () => {
   await see('请勾选用户服务协议')
   await pass(1000)
   await see('阅读并同意以下协议')
-  expect(requests.some(({ path }) => path.endsWith('/passwordLogin'))).toBe(false)
+  expect(requests.some(({ path }) => path.endsWith(openPaths.signIn.passwordLogin))).toBe(false)
 })
 
 it("deletes the user's data on the phone and ends the session on the server when signing out", async () => {

@@ -1,6 +1,7 @@
 import { describe, expect, it, vi } from 'vitest'
 import { readCredential } from '@/kit'
 import { openServices } from '../../../tests/openServices'
+import { openPaths } from '../api/openPaths'
 import { findLiveAccount } from './liveAccount'
 import { saveAccount } from './savedAccounts'
 import { saveSignIn, routeAfterLogin } from './signIn'
@@ -16,6 +17,8 @@ const user: UserInfo = {
   adManagement: '1',
 }
 const signedIn: Partial<Stored> = { userInfo: user, token: user.token, isLogin: true }
+
+const { queryInviterRelation, bindInviterRelation } = openPaths.inviters
 
 const ok = (data: unknown = null) => ({ code: 200, success: true, data, message: '' })
 const refused = { code: 500, success: false, data: null, message: '没有' }
@@ -56,14 +59,15 @@ describe('after a sign-in', () => {
   })
 
   it.each([
-    ['binds the user to the inviter', refused, ['queryInviter', 'bindInviter']],
-    ['keeps an earlier inviter', ok({}), ['queryInviter']],
+    ['binds the user to the inviter', refused, [queryInviterRelation, bindInviterRelation]],
+    ['keeps an earlier inviter', ok({}), [queryInviterRelation]],
   ])('%s', async (_, known, asked) => {
     const app = await openServices(signedIn, '/pages_login/index')
     app.$store.wxminidatafun({ type: '1', uid: '1004' })
     app.answer(known, ok())
     await routeAfterLogin(app)
-    await vi.waitFor(() => expect(app.asked.map(({ url }) => url.split('/').at(-1))).toEqual(asked))
+    const urls = asked.map((path) => expect.stringContaining(path) as string)
+    await vi.waitFor(() => expect(app.asked.map(({ url }) => url)).toEqual(urls))
   })
 
   it('saves the account with its newest password, outside the storage', async () => {

@@ -171,7 +171,7 @@ it('removes ordered lines after a network failure, but keeps those added later',
   const app = await openApp('/pages/shopCart', {
     as: 'shopper',
     answers(answer, path) {
-      if (path.endsWith('/createOrder')) app.flipSwitch('断开网络')
+      if (path.endsWith(openPaths.orders.createMemberOrder)) app.flipSwitch('断开网络')
       return answer
     },
   })

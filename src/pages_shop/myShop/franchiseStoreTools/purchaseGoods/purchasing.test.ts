@@ -1,6 +1,7 @@
 import { fireEvent, within } from '@testing-library/vue'
 import { describe, expect, it } from 'vitest'
 import { addressOf } from '@/kit'
+import { openPaths } from '@/common/api/openPaths'
 import { cancel, linesOf, paidFor, pay } from '../../../../../backend/records/order'
 import { openApp } from '../../../../../tests/openApp'
 
@@ -237,8 +238,8 @@ it('places an order again after it was cancelled elsewhere', async () => {
 it('pays once from the funds and clears the cart when the network fails while the order is placed', async () => {
   let isFirst = true
   const app = await openStore('/pages_shop/myShop/shopCart/index?productType=2', (answer, path) => {
-    if (path.endsWith('/createOrder') && isFirst) app.flipSwitch('断开网络')
-    isFirst &&= !path.endsWith('/createOrder')
+    if (path.endsWith(openPaths.orders.createMemberOrder) && isFirst) app.flipSwitch('断开网络')
+    isFirst &&= !path.endsWith(openPaths.orders.createMemberOrder)
     return answer
   })
   const { tap, see, at, pass, inCart, bought, services } = app
