@@ -1,3 +1,4 @@
+import type { World } from '../backend/records/world'
 import type { OrderSkuData } from '@/common/orders/skuData'
 import { orderDataOf } from './orderDataOf'
 import { openApp } from './openApp'
@@ -28,6 +29,12 @@ export async function openOrderPage(
       await app.tap(channel)
     },
   }
+}
+
+/** Places orders at the server's own prices, like a server that does not know the amount shown to the buyer. */
+export function ignoreShownAmount({ orders }: World) {
+  const { place } = orders
+  orders.place = (order) => place({ ...order, atMost: undefined })
 }
 
 /** Submits the bank's payment page, which the app shows in a frame. */

@@ -118,8 +118,9 @@ export function useOrderDraft(chosen: OrderSkuData, query: Record<string, string
     for (const line of data.value.skuData.flatMap(({ arr }) => arr)) {
       const wrong = quantityFault(line.skuNum, line.count, minimumOf(line))
       if (wrong) return wrong
+      // A price of 0 is allowed, a missing one is not.
+      if (Number.isNaN(parseFloat(String(line.price)))) return '商品价格异常，请重新选择'
     }
-    if (!Number(price.amounts.total)) return '商品价格异常，请重新选择'
     if (terms.isVoucherGoods) return price.vouchers.fault()
     return decimalMath.compare(price.amounts.due, maxPayment) > 0 ? '单次支付金额已超过限额哦' : undefined
   }

@@ -83,7 +83,7 @@ export function useOrderForm(
   const { payment } = order
 
   /** The amount left to pay. */
-  const due = computed(() => order.input?.due ?? price.amounts.due)
+  const due = computed(() => order.due ?? price.amounts.due)
 
   function finish(text: string, isPaid = false) {
     void toast(text)

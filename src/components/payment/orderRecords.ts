@@ -1,10 +1,12 @@
 import { counterApi } from '@/common/api/counter'
 import { bindApi } from '@/common/api/endpoint'
+import type { Yuan } from '@/common/api/goods'
 import { orderRecordApi } from '@/common/api/orderRecords'
 import { ordersApi } from '@/common/api/orders'
 import { purchaseOrdersApi } from '@/common/api/purchaseOrders'
 import { quickSalesApi } from '@/common/api/quickSales'
 import { readPage } from '@/common/listPages'
+import { orderOfDetail } from '@/common/orders/replies/memberOrders'
 import { isOffline } from '@/common/orders/replies/read'
 import { orderStates, type OrderState } from '@/common/orders/states'
 import { dataOf, ReportedError, type ApiResponse, type ListPage } from '@/common/reply'
@@ -20,6 +22,8 @@ interface OrderRecords {
    * with the response when the server refuses.
    */
   read: (id: string) => Promise<PayState | undefined>
+  /** Reads the amount due, also by the record's id. */
+  readDue?: (id: string) => Promise<Yuan | undefined>
   /** Finds the id of a recent order by its number for payment. */
   find?: (ordernum: string) => Promise<string | undefined>
 }
@@ -35,13 +39,13 @@ function payStateOf(state: number | undefined): PayState | undefined {
 const rejected = 7
 const quickSaleState = (state: number) => (state === rejected ? 'closed' : payStateOf(state))
 
-async function readFrom<Data>(
+async function readFrom<Data, Value>(
   request: ApiResponse<Data>,
-  stateOf: (data: NonNullable<Data>) => PayState | undefined,
+  valueOf: (data: NonNullable<Data>) => Value | undefined,
 ) {
   const reply = await request
   if (!reply?.success) throw new ReportedError(reply?.message, reply)
-  return reply.data ? stateOf(reply.data) : undefined
+  return reply.data ? valueOf(reply.data) : undefined
 }
 
 const rowsOf = async <Row>(request: ApiResponse<ListPage<Row> | Row[] | null>) =>
@@ -74,6 +78,11 @@ export function orderRecords(services: Services): Record<OrderRecordKind, OrderR
         readFrom(api.orderUserDetails({ orderId: id, isSharedGoods: 0 }), ({ shippingState }) =>
           payStateOf(shippingState),
         ),
+      readDue: (id) =>
+        readFrom(
+          api.orderUserDetails({ orderId: id, isSharedGoods: 0 }),
+          (detail) => orderOfDetail(detail).totalAmount,
+        ),
       find: async (ordernum) => `[${ordernum}]`,
     },
     purchase: {
@@ -81,6 +90,7 @@ export function orderRecords(services: Services): Record<OrderRecordKind, OrderR
         readFrom(api.appPurchaseOrderDetail(id), ({ shippingState, orderStatus }) =>
           payStateOf(shippingState ?? orderStatus),
         ),
+      readDue: (id) => readFrom(api.appPurchaseOrderDetail(id), ({ totalAmount }) => totalAmount),
       async find(ordernum) {
         const rows = await rowsOf(api.appPurchaseOrderList({ ...newest, shippingState: '', options: '' }))
         return findAmong(
@@ -92,6 +102,7 @@ export function orderRecords(services: Services): Record<OrderRecordKind, OrderR
     quickSale: {
       read: (orderNumber) =>
         readFrom(api.querySale({ orderNumber }), ({ orderStatus }) => quickSaleState(orderStatus)),
+      readDue: (orderNumber) => readFrom(api.querySale({ orderNumber }), ({ actualAmount }) => actualAmount),
       async find(ordernum) {
         const rows = await rowsOf(api.listBought({ ...newest, keyword: '', orderStatus: -1 }))
         return rows.find(({ mainOrderNumber }) => mainOrderNumber === ordernum)?.orderNumber

@@ -7,6 +7,7 @@ import { responseOf, ReportedError, type ApiEnvelope } from '@/common/reply'
 import type { Services } from '@/common/services'
 import { appConfig } from '@/common/settings'
 import { channelOf, type Channel, type PaymentMethod } from './channels'
+import { mallOrderDue } from './mallOrderDue'
 import { mallOrderState, type MallOrder } from './mallOrderState'
 import type { SendReceipt } from './receipts'
 import { readTicket, weChatOrder, type PayTicket } from './tickets'
@@ -62,6 +63,11 @@ export type PaymentProvider = (services: Services) => {
    * state, for instance because it is busy, `ReportedError` contains a refusal.
    */
   readState: (ordernum: string, payment?: string) => Promise<PayState>
+  /**
+   * Reads the amount due of an order that has just been placed, for servers that calculate it with their own prices.
+   * Resolves to `undefined` when it cannot be read.
+   */
+  readDue?: (ordernum: string) => Promise<Yuan | undefined>
   /** Submits the receipt of an App Store purchase. Resolves to whether the server has accepted it. */
   sendReceipt?: SendReceipt
 }
@@ -144,6 +150,7 @@ export const unifiedPay =
 
     return {
       readState: (ordernum) => mallOrderState(services, ordernum, { kind, recordId, isInRoom }),
+      readDue: (ordernum) => mallOrderDue(services, ordernum, kind),
       async listChannels() {
         const usageScenario = isPurchase ? 1 : 2
         const [reply, fundsBalance] = await Promise.all([
@@ -232,6 +239,7 @@ export const payBills =
     return {
       readState: (ordernum) =>
         mallOrderState(services, ordernum, { kind: isPurchase ? 'purchase' : 'order' }),
+      readDue: (ordernum) => mallOrderDue(services, ordernum, isPurchase ? 'purchase' : 'order'),
       async listChannels() {
         const reply = await api.listPayTypes({ modeCode: isPurchase ? 1 : 2, payMode: 1 })
         return dataOrThrow(reply)

@@ -1,7 +1,7 @@
 import { reactive, watch } from 'vue'
-import { hideLoading, onShow, onUnload, showLoading, toast } from '@/kit'
+import { hideLoading, modal, onShow, onUnload, showLoading, toast } from '@/kit'
 import type { Yuan } from '@/common/api/goods'
-import { decimalMath } from '@/common/decimal'
+import { decimalMath, roundTo } from '@/common/decimal'
 import { ReportedError, responseOf, type ApiEnvelope } from '@/common/reply'
 import { useApp } from '@/common/services'
 import { setStored, type Stored } from '@/common/stored'
@@ -34,6 +34,11 @@ export type Bill = {
   orderType?: Stored['orderType']
   /** The server that takes the money. Default: the mall's current payment API (`unifiedPay`). */
   provider?: PaymentProvider
+  /**
+   * Receives the amount due of an order that is placed here, which may differ from the price that the page has shown.
+   * The buyer has to confirm a higher amount before the payment starts.
+   */
+  onPriced?: (due: Yuan) => unknown
   /** The server refuses a payment for the order, which may have been paid or cancelled elsewhere. */
   onRefused?: (reply: ApiEnvelope) => unknown
   /** The payment has failed. Default: a toast shows the reason and the sheet stays open. */
@@ -123,8 +128,21 @@ export function usePayment(onResult: (result: PaySheetResult) => void, started =
     if (isNew && method === 'funds') return report(2, payt)
     if (!isNew && !(await isStillDue(channel))) return undefined
     if (method === 'funds') return toast(unsupported)
+    if (due.onPriced && !(await isPriceConfirmed(due))) return undefined
     if (method === 'later') return report(1, payt)
-    return runPayment(due, channel)
+    return runPayment(bill ?? due, channel)
+  }
+
+  /** Whether the order costs no more than the buyer has read. Otherwise they are asked. */
+  async function isPriceConfirmed(placed: Bill) {
+    const price = await provider.value.readDue?.(ordernum)
+    if (price === undefined) return true
+    bill = { ...placed, price, onPriced: undefined }
+    payment.price = price
+    placed.onPriced?.(price)
+    if (decimalMath.compare(price, placed.price) <= 0) return true
+    const content = `订单应付¥${roundTo(price)}，刚才显示¥${roundTo(placed.price)}。是否继续支付？`
+    return modal({ title: '订单金额有变化', content })
   }
 
   /**

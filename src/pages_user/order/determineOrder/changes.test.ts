@@ -1,8 +1,8 @@
 import { describe, expect, it } from 'vitest'
 import { topPage, willChoose } from '@/kit'
-import { linesOf, paidFor } from '../../../../backend/records/order'
+import { isUnpaid, linesOf, paidFor } from '../../../../backend/records/order'
 import { orderDataOf } from '../../../../tests/orderDataOf'
-import { openOrderPage, strawberries } from '../../../../tests/openOrderPage'
+import { ignoreShownAmount, openOrderPage, strawberries } from '../../../../tests/openOrderPage'
 import { openApp } from '../../../../tests/openApp'
 
 const success = '/pages_other/paySuccess'
@@ -90,5 +90,49 @@ describe('asks before ordering when another phone or the shop has changed', () =
     await gone('去支付')
     await see('库存不足，仅剩0件')
     expect(topPage()?.address).toContain('determineOrder')
+  })
+})
+
+describe('with a server that charges its own price', () => {
+  it.each([
+    ['asks before a payment that is higher than the amount shown', 6_900, '138.00'],
+    ['shows what was charged when the price has fallen', 4_900, '98.00'],
+  ])('%s', async (_, price, due) => {
+    const { world, choose, tap, see, at, settle, requestsTo, placed } = await openOrderPage(strawberries())
+    ignoreShownAmount(world)
+    await choose('支付宝')
+    await settle()
+    world.goods.named('红颜草莓')!.skus[0]!.price = price
+    willChoose('支付')
+    await tap('去支付')
+    if (price > 5_900) {
+      await see('订单应付¥138.00，刚才显示¥118.00。是否继续支付？')
+      await tap('取消')
+      await settle()
+      expect(requestsTo('/mobile/payment/pay')).toEqual([])
+      expect(placed().map(isUnpaid)).toEqual([true])
+      // The sheet now shows the new amount.
+      await see('¥138.00')
+      await tap('去支付')
+    }
+    await at(success)
+    expect(topPage()?.handed).toMatchObject({ payt: 2, price: due })
+    expect(placed()).toHaveLength(1)
+  })
+
+  it('asks before it spends more vouchers than shown', async () => {
+    const { world, tap, see, placed } = await openOrderPage(
+      orderDataOf({ '提货券专享 土鸡蛋': 1 }, { productType: 1 }),
+      '?isPubGoods=1&productType=1',
+    )
+    ignoreShownAmount(world)
+    await tap('使用农产品Lunvar提货券')
+    world.goods.named('提货券专享 土鸡蛋')!.skus[0]!.price = 5_500
+    await tap('立即购买')
+    await see('现在共提货券55.00，刚才是提货券48.00。是否继续购买？')
+    expect(placed()).toEqual([])
+    await tap('确定')
+    await see('下单成功')
+    expect(placed().map((order) => paidFor(linesOf(order)).lunvar)).toEqual([5_500])
   })
 })
