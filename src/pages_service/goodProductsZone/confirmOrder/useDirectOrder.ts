@@ -142,7 +142,7 @@ export function useDirectOrder() {
     quantity,
     setQuantity,
     minimum,
-    total,
+    total: computed(() => order.due ?? total.value),
     isSent,
     remark,
     delivery,

@@ -128,7 +128,7 @@ export function useScanOrder() {
     record,
     lines,
     pieces: computed(() => lines.value.reduce((sum, { quantity }) => sum + quantity, 0)),
-    total: computed(() => priceOf(lines.value)),
+    total: computed(() => order.due ?? priceOf(lines.value)),
     offers: { pickUp: true, parcel: true, onlyByShop: false },
     delivery,
     side,
