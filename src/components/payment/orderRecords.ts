@@ -7,6 +7,7 @@ import { purchaseOrdersApi } from '@/common/api/purchaseOrders'
 import { quickSalesApi } from '@/common/api/quickSales'
 import { readPage } from '@/common/listPages'
 import { orderOfDetail } from '@/common/orders/replies/memberOrders'
+import { orderKinds } from '@/common/orders/order'
 import { isOffline } from '@/common/orders/replies/read'
 import { orderStates, type OrderState } from '@/common/orders/states'
 import { dataOf, ReportedError, type ApiResponse, type ListPage } from '@/common/reply'
@@ -63,9 +64,10 @@ export function orderRecords(services: Services): Record<OrderRecordKind, OrderR
     services,
   )
 
-  async function findAmong(ids: string[], ordernum: string) {
+  async function findAmong(ids: string[], ordernum: string, isSharedGoods?: number) {
     for (const id of ids) {
-      const number = numbers.get(id) ?? (await dataOf(api.queryOrderDetail({ id })))?.orderMainNumber
+      const number =
+        numbers.get(id) ?? (await dataOf(api.queryOrderDetail({ id, isSharedGoods })))?.orderMainNumber
       if (number) numbers.set(id, number)
       if (number === ordernum) return id
     }
@@ -96,6 +98,7 @@ export function orderRecords(services: Services): Record<OrderRecordKind, OrderR
         return findAmong(
           rows.map(({ orderId }) => orderId),
           ordernum,
+          orderKinds.purchase,
         )
       },
     },
