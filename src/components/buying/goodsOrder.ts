@@ -16,7 +16,7 @@ export function skusOf({ visit, record, stock }: Goods): Sku[] {
       {
         id: record.productId ?? '',
         name: record.productDetailGroupName ?? '',
-        price: ((record.seckillPrice ?? 0) / 100).toFixed(2),
+        price: record.seckillPrice === undefined ? '' : (record.seckillPrice / 100).toFixed(2),
         stock: record.seckillQuantity ?? 0,
         picture,
       },
