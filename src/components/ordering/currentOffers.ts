@@ -35,7 +35,6 @@ export async function withCurrentOffers(data: () => OrderSkuData, offerOf: Offer
 
 /** Current offers of the mall, from the same records as the page where the goods were selected. */
 export function mallOfferOf(services: Services, data: OrderSkuData, terms: OrderTerms): OfferOf {
-  if (terms.isFromCart) return cartOfferOf(services, data)
   const { queryGoodsSalesVolumes, getActivityProductById } = bindApi(goodsApi, services)
   if (terms.isFlashSale)
     return async ({ id: goodsId }) => {
@@ -44,15 +43,16 @@ export function mallOfferOf(services: Services, data: OrderSkuData, terms: Order
       return { price: seckillPrice && decimalMath.round(decimalMath.multiply(seckillPrice, '0.01')), count }
     }
   const { isSharedGoods = Number(Number(terms.isPubGoods) === 1) } = data
-  return async ({ id: goods_id, goodsid }) => {
+  async function offerOf({ id: goods_id, goodsid }: OrderSkuLine) {
     const stock = await dataOf(queryGoodsSalesVolumes({ goods_id, isSharedGoods }))
     const sku = stock?.repository?.find(({ id }) => id === goodsid)
     return sku && { price: terms.isPurchase ? sku.cost_price : sku.price, count: sku.count }
   }
+  return terms.isFromCart ? cartOfferOf(services, data, offerOf) : offerOf
 }
 
 /** Lines of a cart. One that is missing there may have been ordered on another phone. */
-function cartOfferOf(services: Services, { purchaseCart }: OrderSkuData): OfferOf {
+function cartOfferOf(services: Services, { purchaseCart }: OrderSkuData, offerOf: OfferOf): OfferOf {
   const api = bindApi({ ...cartApi, ...purchasingApi }, services)
   const { userId = '' } = currentUser() ?? {}
 
@@ -70,8 +70,9 @@ function cartOfferOf(services: Services, { purchaseCart }: OrderSkuData): OfferO
   }
 
   const loaded = load()
-  return async ({ goodsid }) => {
+  return async (line) => {
     const lines = await loaded
-    return lines && (lines.find(({ id }) => id === goodsid) ?? { isMissingInCart: true })
+    const found = lines?.find(({ id }) => id === line.goodsid)
+    return found ?? { ...(await offerOf(line)), isMissingInCart: lines !== undefined }
   }
 }
