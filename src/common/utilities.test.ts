@@ -1,7 +1,7 @@
 import { effectScope } from 'vue'
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { compactParams } from './compactParams'
-import { formatDate, readDate } from './dates'
+import { formatDate, pickerDate, readDate } from './dates'
 import { debounce } from './debounce'
 import { decimalMath, roundTo } from './decimal'
 import { uniqueBy } from './lists'
@@ -62,6 +62,11 @@ describe('dates', () => {
     'keeps the time zone of %s',
     (text) => expect(formatDate(text, 'hh:mm')).toBe('09:07'),
   )
+
+  it("gives date pickers the mall's date, wherever the phone is", () => {
+    const date = pickerDate('2024-03-05T18:00:00Z')
+    expect([date.getFullYear(), date.getMonth() + 1, date.getDate()]).toEqual([2024, 3, 6])
+  })
 
   it('reads a date without a time as midnight, and formats invalid dates as an empty text', () => {
     expect(formatDate('2024-03-05')).toBe('2024-03-05 00:00:00')

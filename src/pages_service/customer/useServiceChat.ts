@@ -11,6 +11,7 @@ import {
   type ChatStart,
 } from '@/kit'
 import { ReportedError } from '@/common/reply'
+import { serverNow } from '@/common/serverClock'
 import { useApp } from '@/common/services'
 import { getStored, setStored } from '@/common/stored'
 import { uploadFile, uploadPicture } from '@/common/uploads'
@@ -195,7 +196,7 @@ export function useServiceChat(startNow: () => ChatStart) {
         msgType,
         content,
         recordTime,
-        at: Date.now(),
+        at: serverNow(),
         state: 'sending',
       }
       outgoing.value = [...outgoing.value, message]
