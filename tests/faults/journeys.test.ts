@@ -19,7 +19,16 @@ const worstFaults: (keyof typeof requestFaults)[] = [
  * relies on idempotency keys.
  */
 const relyingOnKeys = [
-  ...['clipComment', 'evaluation', 'newAddress', 'specification', 'feedback', 'cart', 'chatMessage'],
+  ...[
+    'clipComment',
+    'evaluation',
+    'newAddress',
+    'specification',
+    'feedback',
+    'cart',
+    'chatMessage',
+    'giftGoods',
+  ],
   ...['refund', 'olderRefund', 'afterSales', 'companyCard'],
 ]
 const alwaysFaulty = [

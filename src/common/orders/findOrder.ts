@@ -2,7 +2,7 @@ import { bindApi } from '../api/endpoint'
 import { orderRecordApi } from '../api/orderRecords'
 import { ordersApi, type MemberOrder } from '../api/orders'
 import { purchaseOrdersApi } from '../api/purchaseOrders'
-import { quickSalesApi } from '../api/quickSales'
+import { quickSalesApi, type QuickSale } from '../api/quickSales'
 import type { FoundResult } from '../sending/sendOnce'
 import { isSince, readRecords, recordsSince } from '../sending/searchRecords'
 import type { UnconfirmedRequest } from '../sending/unconfirmed'
@@ -97,19 +97,21 @@ export async function findPurchase(services: Services, { trace, since }: Sent): 
 }
 
 /**
- * Finds an unpaid order of goods sold directly by their maker. These records have no time. Continuing with an older
- * order of the same goods charges nothing twice.
+ * Finds an order of goods sold directly by their maker. These records have no time, so without its number an order is
+ * found only while it is unpaid. Continuing with an older order of the same goods charges nothing twice.
  */
-export async function findDirectOrder(services: Services, { trace }: Sent): Promise<Found | undefined> {
+export async function findDirectOrder(services: Services, { trace, done }: Sent): Promise<Found | undefined> {
+  const number = (done?.data as Found['data'] | undefined)?.order_num
+  const orderStatus = number ? -1 : orderStates.toPay
   const api = bindApi(quickSalesApi, services)
-  const sales = await readRecords(
-    api.listBought({ pageNo: 1, pageSize: 10, keyword: '', orderStatus: orderStates.toPay }),
-  )
-  const found = (sales ?? []).find(
-    ({ productName, productDetailGroupName: groupName, productQuantity: quantity }) =>
-      goodsText([{ productName, groupName, quantity }]) === trace.goods,
-  )
-  return found && { data: { order_num: found.mainOrderNumber }, state: 'unpaid' }
+  const sales = await readRecords(api.listBought({ pageNo: 1, pageSize: 10, keyword: '', orderStatus }))
+  const isGoods = ({
+    productName,
+    productDetailGroupName: groupName,
+    productQuantity: quantity,
+  }: QuickSale) => goodsText([{ productName, groupName, quantity }]) === trace.goods
+  const found = sales?.find((sale) => (number ? sale.mainOrderNumber === String(number) : isGoods(sale)))
+  return found && { data: { order_num: found.mainOrderNumber }, state: stateOf(found.orderStatus) }
 }
 
 export const nameOfOrder = ({ total }: OrderTrace) => `${total}的订单`

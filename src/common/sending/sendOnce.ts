@@ -76,19 +76,19 @@ export async function sendOnce<Input, Data, Trace>(
   let sent = newRequest(identity(input), request.trace(input))
 
   async function finish(finished: UnconfirmedRequest, data: Data, message: string): Promise<Outcome<Data>> {
-    if ((await onDone({ data, message })) === false) saveUnseen(kind, finished)
+    if ((await onDone({ data, message })) === false) saveUnseen(kind, finished, data)
     else forgetRequest(kind, finished)
     return { state: 'done', data, message, isFound: finished !== sent }
   }
 
   const earlier = unconfirmedOf<Trace>(kind)
   const isSame = earlier?.fingerprint === sent.fingerprint
-  if (earlier && (isSame || !earlier.isDone)) {
+  if (earlier && (isSame || !earlier.done)) {
     const search = await searchRecords(request, earlier)
     if (!search) return { state: 'unknown' }
     const { found } = search
     if (found && found.state !== 'closed') {
-      const isRecent = !earlier.isDone && sent.since - earlier.since < retryPeriod
+      const isRecent = !earlier.done && sent.since - earlier.since < retryPeriod
       const isRetry = isSame && (found.state === 'unpaid' || isRecent)
       const isClear = isRetry && !found.isUncertain
       const wantsAnother = !isClear && (await askForAnother(request, earlier, found))

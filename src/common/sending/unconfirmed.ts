@@ -15,8 +15,8 @@ export interface UnconfirmedRequest<Trace = unknown> {
   since: number
   /** From this time on, the server's records show the result, if there is one. */
   settledAt: number
-  /** The server has carried it out, but the user may not have seen the result. */
-  isDone?: boolean
+  /** Set when the server has responded, but the user may not have seen the result. */
+  done?: { data: unknown }
 }
 
 declare module '../stored' {
@@ -69,8 +69,8 @@ export const saveWithoutOutcome = (kind: string, request: UnconfirmedRequest) =>
   writeAll({ ...readAll(), [kind]: { ...request, settledAt: serverNow() + recordingDelay } })
 
 /** Stores a request that the server has carried out, until the user has seen its result. */
-export const saveUnseen = (kind: string, request: UnconfirmedRequest) =>
-  writeAll({ ...readAll(), [kind]: { ...request, isDone: true } })
+export const saveUnseen = (kind: string, request: UnconfirmedRequest, data: unknown) =>
+  writeAll({ ...readAll(), [kind]: { ...request, done: { data } } })
 
 /** Removes a request whose outcome the user knows. */
 export function forgetRequest(kind: string, { since }: UnconfirmedRequest) {

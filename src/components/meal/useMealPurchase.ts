@@ -91,7 +91,12 @@ export function useMealPurchase(type: MealOrderType) {
       $common.routerJump(page, 'reLaunch')
     },
     onFailed: showFailure,
-    onRefused: (state, { code }) => state !== 'paid' && closedCodes.includes(code) && showFailure(),
+    onRefused(state, { code }): void {
+      if (state === 'paid' || !closedCodes.includes(code)) return
+      // Its payment period has ended. The next attempt places a new order.
+      if (state === 'unpaid') order.forget()
+      showFailure()
+    },
     onClosed: (): void => order.payment.close(),
     cancel: (typeOrderNo) => withRefusal(api.cancelMealOrder({ typeOrderNo })),
   })

@@ -13,6 +13,8 @@ export interface AcceptedOrder<Input = unknown> {
   input: Input
   ordernum: string
   placedAt: number
+  /** Set on kept orders until the buyer has seen the result. */
+  isPaid?: boolean
   /** The amount due, once the server's record has been read. */
   due?: Yuan
 }
@@ -54,7 +56,7 @@ export function useOrderOnce<Input, Trace>({ request, earlier, keptAs }: OrderOn
   /** Called when the buyer knows that the order exists. After an end of the app, buying the same again finds it. */
   function confirmSeen() {
     const sent = unconfirmedOf(request.kind)
-    if (accepted.value && sent?.isDone) forgetRequest(request.kind, sent)
+    if (accepted.value && sent?.done) forgetRequest(request.kind, sent)
   }
   onUnload(confirmSeen)
 

@@ -1,5 +1,5 @@
 import { onMounted } from 'vue'
-import { onShow, toast, usePageState } from '@/kit'
+import { onShow, onUnload, toast, usePageState } from '@/kit'
 import type { Yuan } from '@/common/api/goods'
 import { isLoginExpired, ReportedError, responseOf, type ApiEnvelope } from '@/common/reply'
 import { useApp } from '@/common/services'
@@ -69,11 +69,12 @@ export function useOrderPayment<Input, Trace>(options: Options<Input, Trace>) {
     order.confirmSeen()
     if (result.type === 2) {
       unseenResult.value = result
-      // The next page must not find a paid order.
-      if (keptAs) order.forget()
+      // A kept order that was paid shows its result again if the phone ends the app now.
+      if (keptAs && order.accepted.value) order.accepted.value = { ...order.accepted.value, isPaid: true }
     }
     return options.onResult(result)
   }
+  onUnload(() => keptAs && order.accepted.value?.isPaid && order.forget())
 
   /** The amount due of the placed order. The server may have calculated it with a newer price than the page has shown. */
   const dueOf = (input: Input) => order.accepted.value?.due ?? priceOf(input)
@@ -157,7 +158,7 @@ export function useOrderPayment<Input, Trace>(options: Options<Input, Trace>) {
    */
   function reportPaid(ordernum: string, price: Yuan) {
     const startedPayment = started.get(ordernum)
-    const isExpected = startedPayment !== undefined || payment.show
+    const isExpected = startedPayment !== undefined || payment.show || order.accepted.value?.isPaid === true
     payment.close()
     if (!isExpected) return options.onPaidElsewhere ? options.onPaidElsewhere() : forget()
     started.forget(ordernum)

@@ -156,7 +156,7 @@ it('names the payment of an earlier meal, and offers the new bill', async () => 
   await tap('支付')
   await vi.waitFor(() => expect(ordered()[0]?.paidAt).toBeTruthy())
   await app.restart()
-  await pass(6 * 3_600_000)
+  await pass(20 * 60_000)
   const { id } = restaurants.find(({ name }) => name === '京门烤鸭')!
   app.services.$common.routerJump(`/pages_meal_coupon/home/payBill?shopId=${id}`)
   await see(/^您在.*提交的¥66.00已支付成功/)

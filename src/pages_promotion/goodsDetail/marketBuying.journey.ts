@@ -13,6 +13,7 @@ export default {
     { framed: true, tap: '确认支付', risky: true },
     { on: '/pages_promotion/pay', tap: '返回' },
     { tap: '查询结果' },
+    { tap: '我没有付款' },
   ],
   end: '我的订单',
   made: (world) =>
