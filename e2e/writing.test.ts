@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { pinyinKeyboard } from './pinyinKeyboard'
 import { walk } from './walk'
 
 it('edits rich text with a heading, pictures and pasted text, and keeps it after a reload', async () => {
@@ -39,4 +40,37 @@ it('edits rich text with a heading, pictures and pasted text, and keeps it after
   await expect.poll(parts).toEqual(written)
   await addPicture(2)
   expect((await parts()).slice(0, 4)).toEqual(written)
+})
+
+it('sends a message with the word that is being composed, and empties the field', async () => {
+  const { page, open, tap, see } = await walk({ as: 'shopper' })
+  const { compose, choose } = await pinyinKeyboard(page)
+  await open('/pages_service/customer')
+  const field = page.getByPlaceholder('请输入你想咨询的内容...')
+  await field.click()
+  await choose('你好')
+  await compose('zaima')
+  await tap('发送')
+  await see('你好zaima')
+  await expect.poll(() => field.inputValue()).toBe('')
+  await compose('zai')
+  await choose('在')
+  expect(await field.inputValue()).toBe('在')
+})
+
+it('searches for a suggestion that is tapped while a word is being composed', async () => {
+  const { page, open, tap, see, fill } = await walk({ as: 'shopper' })
+  const { compose, choose } = await pinyinKeyboard(page)
+  await open('/pages/subPackage/home/searchGoodsOrShop')
+  const field = page.getByPlaceholder('请输入搜索内容')
+  await fill('请输入搜索内容', '苹果')
+  await tap(/^搜索$/)
+  await see(/红富士/)
+  await field.fill('')
+  await choose('苹')
+  await compose('guo')
+  await page.locator('.search-suggestions li button').first().click()
+  await expect.poll(() => field.inputValue()).toBe('苹果')
+  await page.locator('.search-suggestions').waitFor({ state: 'detached' })
+  await see(/红富士/)
 })
