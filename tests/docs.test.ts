@@ -1,19 +1,29 @@
-import { readdirSync, readFileSync } from 'node:fs'
+import { existsSync, readdirSync, readFileSync } from 'node:fs'
 import { expect, it } from 'vitest'
 
 const read = (path: string) => readFileSync(path, 'utf8')
 
+/** Paths in a guide, such as `src/common/store.ts` and `src/common/sending/`. */
+const pathsIn = (text: string) =>
+  [...text.matchAll(/`((?:src|backend|docs|e2e|tests|tools|scripts)\/[\w/.-]+)`/g)].map(([, path]) => path!)
+
+it('names only existing files', () => {
+  const guides = ['README.md', ...readdirSync('docs').map((name) => `docs/${name}`)]
+  const named = guides.filter((guide) => guide.endsWith('.md')).flatMap((guide) => pathsIn(read(guide)))
+  expect(named.filter((path) => !existsSync(path))).toEqual([])
+})
+
 it('shows existing code in the guide for new pages', () => {
   const path = 'docs/add-a-page.md'
   const guide = read(path)
-  const sources = [...guide.matchAll(/`((?:src|backend)\/[\w/]+\/notices\b[\w/]*\.(?:ts|vue))`/g)]
-  const code = sources.map(([, source]) => read(source!)).join('\n')
+  const withoutLayout = (code: string) => code.replace(/\s+/g, ' ').trim()
+  const sources = pathsIn(guide).filter((source) => /\.(ts|vue)$/.test(source))
+  const code = sources.map((source) => withoutLayout(read(source))).join('\n')
   const shown = [...guide.matchAll(/```\w+\n([^]+?)```/g)].map(([, text]) => text!)
-  const outdated = shown.filter((text) => !code.includes(text.trim()) && !text.startsWith('it('))
-  expect(sources, `${path} names the three files that it shows code of`).toHaveLength(3)
-  expect(outdated, `${path} shows code that has changed in ${sources.map(([, source]) => source)}`).toEqual(
-    [],
+  const outdated = shown.filter(
+    (text) => !text.includes("from 'vitest'") && !code.includes(withoutLayout(text)),
   )
+  expect(outdated, `${path} shows code that is not in the files it names`).toEqual([])
 })
 
 it('lists only existing components and hooks, and every component folder', () => {
