@@ -49,7 +49,6 @@ export interface BarChange {
   title?: string
   /** Replaces the back arrow's default of going back one page. */
   back?: () => void
-  background?: string
 }
 
 /** Scrolls the page's content. Set by the frame while the page is on the screen. */
