@@ -6,12 +6,26 @@ import type { Variables } from './servers'
 
 /** Pictures in the colours of each skin, and pictures for empty lists. */
 const skins = {
-  yellow: { light: '#ffc34a', deep: '#ff9a1f', pale: '#fff1d9', line: '#ffd79a' },
-  green: { light: '#66db70', deep: '#1fb85c', pale: '#e3f7e6', line: '#b3e8bf' },
+  yellow: {
+    light: '#ffc34a',
+    deep: '#ff9a1f',
+    pale: '#fff1d9',
+    line: '#ffd79a',
+    belowWhiteText: { light: '#e3650c', deep: '#c43d08' },
+  },
+  green: {
+    light: '#66db70',
+    deep: '#1fb85c',
+    pale: '#e3f7e6',
+    line: '#b3e8bf',
+    belowWhiteText: { light: '#15914a', deep: '#0b6b35' },
+  },
 }
 type Skin = (typeof skins)[keyof typeof skins]
+/** The colours of a gradient. */
+type Tones = Pick<Skin, 'light' | 'deep'>
 
-const svg = (width: number, height: number, { light, deep }: Skin, content: string) =>
+const svg = (width: number, height: number, { light, deep }: Tones, content: string) =>
   `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 ${width} ${height}" width="${width}" height="${height}">
 <defs><linearGradient id="g" x1="0" y1="0" x2="1" y2="1"><stop stop-color="${light}"/><stop offset="1" stop-color="${deep}"/></linearGradient></defs>
 ${content}</svg>`
@@ -20,11 +34,11 @@ const glow = (x: number, y: number, size: number, opacity = 0.14) =>
   `<circle cx="${x}" cy="${y}" r="${size}" fill="#fff" opacity="${opacity}"/>`
 
 /** Background for the top of a page or for a card, in the skin's colours. */
-const ground = (width: number, height: number, radius: number, skin: Skin) =>
+const ground = (width: number, height: number, radius: number, tones: Tones) =>
   svg(
     width,
     height,
-    skin,
+    tones,
     `<clipPath id="c"><rect width="${width}" height="${height}" rx="${radius}"/></clipPath><g clip-path="url(#c)">
 <rect width="100%" height="100%" fill="url(#g)"/>${glow(width * 0.9, height * 0.05, height * 0.62)}${glow(width * 0.72, height * 1.02, height * 0.36)}${glow(width * 0.06, height * 0.96, height * 0.5, 0.1)}</g>`,
   )
@@ -57,7 +71,7 @@ const grounds: Record<string, (skin: Skin) => string> = {
   homeNavBgTop: (skin) => ground(750, 360, 0, skin),
   homeNavBgBottom: (skin) => ground(750, 360, 0, skin),
   pointsMallBg: (skin) => ground(750, 480, 0, skin),
-  storeCollectionCodeBg: (skin) => ground(750, 1624, 0, skin),
+  storeCollectionCodeBg: (skin) => ground(750, 1624, 0, skin.belowWhiteText),
   mealCouponHomeTopBgIcon: (skin) => ground(750, 480, 0, skin),
   mealCouponMyTopBgIcon: (skin) => ground(750, 480, 0, skin),
   mealCouponAccountBg: (skin) => ground(750, 520, 0, skin),
