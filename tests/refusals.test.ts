@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { openPaths } from '@/common/api/openPaths'
 import { cardsOf } from '../backend/records/banks'
 import { orderDataOf } from './orderDataOf'
 import { openApp } from './openApp'
@@ -20,7 +21,7 @@ const records: {
 }[] = [
   {
     page: '/pages/subPackage/mine/setting/bindCard',
-    path: /queryUnionPayCard$/,
+    path: new RegExp(openPaths.account.queryBoundCard),
     owner: 'franchise',
     content: '更改',
     create: '绑定银行卡',
