@@ -218,7 +218,7 @@ it.each([
 it("opens the address book when the server refuses a new user's default address", async () => {
   const { tap, at } = await openApp('/pages_user/order/determineOrder', {
     as: 'newcomer',
-    answers: refuse(/user-address\/default$/),
+    answers: refuse(new RegExp(openPaths.addresses.queryDefaultAddress)),
     stored: { skuData: orderDataOf({ 红颜草莓: 2 }) },
   })
   await tap('立即购买')
