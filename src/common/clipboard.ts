@@ -1,7 +1,10 @@
 import { copyText, hideToast, modal, toast } from '@/kit'
 import { getStored, setStored } from './stored'
 
-/** Copies a text. The first time, it explains the use of the clipboard. Returns whether the text was copied. */
+/**
+ * Copies a text, despite its name. The first time, it explains the use of the clipboard and stores the user's answer.
+ * Returns whether the text was copied.
+ */
 export async function $checkAndSetStorage(text: string, showToast = true) {
   if (getStored('Clipboard') !== true) {
     const agreed = await modal({

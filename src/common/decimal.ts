@@ -2,7 +2,7 @@ import Decimal from 'decimal.js'
 
 type Amount = number | string | null | undefined
 
-/** Money is calculated with decimal texts, never with floating-point numbers. Missing values count as 0. */
+/** An amount of money as an exact decimal. Missing values count as 0. */
 const state = (value: Amount) => {
   const text = value === null || value === undefined || value === '' ? '0' : String(value)
   try {

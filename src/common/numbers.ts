@@ -1,4 +1,4 @@
-/** Exact arithmetic on decimal digits, for pages that need no more. Sums and divisions use `decimalMath`. */
+/** Exact arithmetic on the digits of a number. For sums and divisions see `decimalMath`. */
 const split = (number: number | string) => {
   const [whole = '0', fraction = ''] = String(number).split('.')
   return { whole, fraction }
@@ -12,8 +12,8 @@ export function multiplyExact(a: number | string, b: number | string) {
 }
 
 /**
- * The integer part (0: "12") or the decimals (1: ".34") of a number, for prices that show them in different sizes.
- * Decimals are cut, never rounded. No page uses it yet.
+ * The integer part (0: "12") or the decimals (1: ".34") of a number. Decimals are cut, never rounded. To show a price,
+ * use `<cn-money>`.
  */
 export function numberPart(number: number | string, digits: number, part: 0 | 1) {
   const { whole, fraction } = split(number)

@@ -60,13 +60,16 @@ export function readEnvelope<Data>(
 }
 
 export const loginExpired = 1011004
-/** Codes for an expired sign-in. The requests react to these numbers only, not to their texts. */
+/** Codes for an expired sign-in. */
 export const LoginExpiredCodes: unknown[] = [1011008, loginExpired, 1011006]
-/** For pages, which accept the code as a text too. */
+/** Some servers send the code as a text. */
 export const isLoginExpired = (code: unknown) => LoginExpiredCodes.includes(Number(code))
 /** Refusals that say nothing about the requested record: an expired sign-in or a suspended account. */
 export const concernsUser = (code: unknown) => isLoginExpired(code) || Number(code) === -101
-/** Whether the mall's sign-in has expired. Responses with only such a code are ordinary refusals. */
+/**
+ * Whether the mall's sign-in has expired. A response without `success`, or with the code as a text, is an ordinary
+ * refusal.
+ */
 export const endsSignIn = (reply: ApiEnvelope) =>
   !reply.success && !reply.byCode && LoginExpiredCodes.includes(reply.code)
 

@@ -8,7 +8,7 @@ export const appConfig = {
   versionCode: '',
 
   // Servers
-  /** The mall. */
+  /** The mall's two addresses, which have different paths. */
   baseUrl: import.meta.env.APP_BASE_URL,
   Url: import.meta.env.APP_URL,
   /** Orders of goods scanned in a shop. */

@@ -27,7 +27,7 @@ const noVideo: PushVideo = { tempFilePath: '', compressStatus: true, duration: 0
 
 /** Data that a user enters on one page and continues with on another. */
 const emptyInput = () => ({
-  /** A merchant's form for new sellers. Part of the shared state, although no page uses it yet. */
+  /** Initial values for the form in which merchants apply for a shop. */
   addSellerForm: {} as Record<string, unknown>,
   /** Goods being published or edited: see `useGoodsForm`. */
   publishGoodsForm: {} as Record<string, GoodsForm>,
@@ -76,17 +76,17 @@ export function createStore() {
   return {
     state,
 
-    /** Loads the stored user each time the app comes to the foreground. */
+    /** Sets the signed-in user. */
     setULogin(user: UserInfo) {
       state.user = user as State['user']
       state.login = true
     },
-    /** Called after a sign-in has been stored. */
+    /** Reads the signed-in user from the phone's storage. */
     login() {
       state.user = (currentUser() ?? {}) as State['user']
       state.login = getStored('isLogin') === true
     },
-    /** Sets the signed-in user without reading storage. No page uses it yet. */
+    /** Same as `setULogin`, for the record of another server. */
     mutationsLogin(user: State['user']) {
       state.user = user
       state.login = true
@@ -116,7 +116,7 @@ export function createStore() {
       state.wxminidata = data
       writeSessionState('wxminidata', data)
     },
-    /** Sets the field at a dotted path: "user.avatar". No page uses it yet. */
+    /** Sets the field at a dotted path: "user.avatar". */
     save({ path, data }: { path: string; data: unknown }) {
       if (!path) throw new Error('need path')
       const steps = path.split('.')

@@ -66,12 +66,12 @@ export async function storeFile(
 
 /**
  * Returns a function that compresses a picture, uploads it to the storage service and resolves to its public URL.
- * `opened` requests the upload token.
+ * `requestToken` requests the upload token.
  */
 export const toStorage =
-  (opened: () => Promise<{ token: string } | null | undefined>) =>
+  (requestToken: () => Promise<{ token: string } | null | undefined>) =>
   async (path: string): Promise<string> => {
-    const fields = await opened()
+    const fields = await requestToken()
     const address = fields?.token && (await storeFile(await compressPicture(path), { ...fields }))
     if (address) return address
     const message = fields?.token ? '图片上传失败，请重试' : '文件上传token获取失败'

@@ -2,7 +2,7 @@
 export const validationRules = {
   /** A mobile number. */
   tel: /^1[3-9]\d{9}$/,
-  /** A mobile number, including older ones. Used for signing in and for the recipient of an order. */
+  /** The same, including numbers that begin with 12. */
   phone: /^1[2-9]\d{9}$/,
   /** An identity card number. */
   identity: /^[1-9]\d{5}(19|20)\d{2}(0[1-9]|1[0-2])(0[1-9]|[12]\d|3[01])\d{3}[\dXx]$/,

@@ -10,7 +10,7 @@ import { forgetRequest, newRequest, saveBeforeSending, unconfirmedOf } from '@/c
  *     const addComment = useOnce(api.addComment)
  *     const reply = await addComment({ content })
  *
- * The request is a `mallOnce`, `postOnce`, `portalOnce` or `marketOnce` endpoint.
+ * The request is declared with `mallOnce`, `postOnce` or another such function of `endpoint.ts`.
  */
 export function useOnce<Input extends object, Reply extends { success: boolean } | undefined>(
   send: (input: Input, idempotencyKey: string) => Promise<Reply>,

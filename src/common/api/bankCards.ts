@@ -85,6 +85,6 @@ export const bankCardsApi = {
   >('/pa-member/commit', { ...json, ...withLoading }),
   latestApplyRecord: mall2<BankCardChangeRecord | null>('/pa-member/query/latest/apply-record'),
 
-  /** The user's bank accounts. No page uses it yet. */
+  /** The user's bank accounts. */
   queryBankInfoList: post<unknown, object | void>('/api/query/omryBankInfoList', json),
 }

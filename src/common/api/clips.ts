@@ -100,7 +100,7 @@ export const clipsApi = {
     '/portal/short/clipInfo/pageIndexShortClipInfoList',
     withAccountId,
   ),
-  /** Like `searchClips`, without the user's account. For shared links. */
+  /** Like `searchClips`, without the user's account. */
   listClipsByTitle: portal<Clips, PagingByNo & { title: string }>(
     '/portal/short/clipInfo/pageIndexShortClipInfoList',
   ),

@@ -66,8 +66,8 @@ const idempotentEndpoint =
 /** The mall's server. Resolves to the response envelope, or `undefined` when there was no response. */
 export const mall = envelopeEndpoint(({ $http }) => $http)
 /**
- * Like `mall`, with an idempotency key that makes retries safe. Use the `…Once` endpoints through `useOnce`,
- * `useSubmitOnce` or `useOrderOnce`.
+ * Like `mall`, with an idempotency key that makes retries safe. Pages use the `…Once` endpoints through `useOnce` or
+ * `sendOnce`.
  */
 export const mallOnce = idempotentEndpoint(({ $http }) => $http)
 /**

@@ -89,7 +89,7 @@ export const mealOrdersApi = {
     PagingByNo & { buyOrderState: MealBuyState; payState?: string; payChannel?: string }
   >('/pageBuyOrder/1', { quiet: true, userFields: ({ id }) => ({ userId: id }) }),
   getMealOrder: meal<MealOrder | null, { buyOrderNo: string }>('/detailBuyOrder/1', quiet),
-  /** Like `getMealOrder`, but a missing response shows an error toast. Used during payments. */
+  /** Like `getMealOrder`, but a missing response shows an error toast. */
   findMealOrder: meal<MealOrder | null, { buyOrderNo: string }>('/detailBuyOrder/1'),
   /** Returns data only when the order has been cancelled. */
   cancelMealOrder: meal<unknown, { typeOrderNo: string }>('/cancelPay/1'),

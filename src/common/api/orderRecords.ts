@@ -3,7 +3,7 @@ import { mall2, mallOnce, withLoading, post } from './endpoint'
 import type { Yuan } from './goods'
 import { openPaths } from './openPaths'
 
-/** An order as returned to the shop. Review and refund pages use it too. */
+/** An order as returned to the shop that sells it, and to pages about its review or refund. */
 export interface OrderRecord extends OrderAddress {
   id: string
   orderStatus: number

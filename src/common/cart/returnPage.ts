@@ -7,6 +7,6 @@ declare module '../stored' {
   }
 }
 
-/** Called by tab pages and goods pages each time they are shown. */
+/** Call this before the cart opens, for example each time a page with a link to the cart is shown. */
 export const setCartReturnPage = (url: string, type: 'switchTab' | 'navigateTo' = 'switchTab') =>
   setStored('fromRoute', { type, url })

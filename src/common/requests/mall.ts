@@ -17,6 +17,7 @@ import { getStored } from '../stored'
 import { callServer, type CallOptions } from './callServer'
 import { showOfflinePage } from './offline'
 
+/** Always sent as JSON, whatever content type the request asks for. */
 const jsonBodyPaths = [
   '/api/common/listAnchorGoods',
   '/api/live/getReservationState',
@@ -37,7 +38,7 @@ export interface MallOptions extends CallOptions {
   withAuth?: boolean
 }
 
-/** Resolves to the whole response, or to undefined after a failure that has been shown. */
+/** Resolves to the whole response, or to undefined without a response. */
 export type EnvelopeRequest<Options> = <Data = unknown>(
   path: string,
   method?: string,
@@ -50,7 +51,7 @@ export type MallRequest = EnvelopeRequest<MallOptions>
 /** `$http` and `$http2`: requests to the mall's own server. */
 export function createMallRequests(store: Store, navigation: Navigation) {
   const create =
-    (base: string, tells: boolean): MallRequest =>
+    (base: string, showsFailures: boolean): MallRequest =>
     async <Data>(path: string, method = 'GET', data?: RequestData, options: MallOptions = {}) => {
       const { timeout, withAuth = true, showLoading, quiet, contentType = formType, idempotencyKey } = options
       const signature = signParams(data)
@@ -79,7 +80,7 @@ export function createMallRequests(store: Store, navigation: Navigation) {
         if (!(error instanceof NoReply)) throw error
         if (quiet) return undefined
         void showOfflinePage(navigation)
-        if (tells) void toast(noResponseText())
+        if (showsFailures) void toast(noResponseText())
         return undefined
       } finally {
         uncover?.()

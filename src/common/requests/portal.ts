@@ -20,7 +20,7 @@ export interface PortalOptions extends MallOptions {
 /** Shows refusals to the user before returning them. */
 export type PortalRequest = EnvelopeRequest<PortalOptions>
 
-/** Codes with which `$wxhttps` returns a response. The meaning of 8100 and 8011 depends on the request. */
+/** Codes that mean success. What 8100 and 8011 mean beyond that depends on the request. */
 const portalCodes = [200, 8100, 8011]
 
 const send: PortalRequest = async <Data>(

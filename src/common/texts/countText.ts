@@ -20,7 +20,7 @@ interface Rule {
 const rules = {
   /** Views, likes and shares of the discovery feed and of the promotion market: 1.23w */
   feed: { unit: 'w', decimals: 2 },
-  /** Viewers of live rooms, figures on a live user's card: 1.0w, 1.2亿 */
+  /** Viewers of live rooms, figures of a live user: 1.0w, 1.2亿 */
   viewers: { unit: 'w', decimals: 1, hundredMillions: true, tiesUp: true },
   /** Figures of short videos and inside a live room: 1w, 1.2w, 1.5亿 */
   compact: { unit: 'w', decimals: 1, hundredMillions: true, tiesUp: true, short: true },
@@ -30,9 +30,9 @@ const rules = {
   buyers: { unit: '万', decimals: 2, short: true },
   /** Sales of new goods: 2.00万 */
   sales: { unit: '万', decimals: 2 },
-  /** Figures of the anchor centre, viewers of live rooms in the port: 1.2万 */
+  /** Figures of the anchor centre, viewers in the mini program: 1.2万 */
   anchor: { unit: '万', decimals: 1 },
-  /** Reservations, watchers and buyers around live rooms: 1.2万, 100万+ */
+  /** Reservations, watchers and buyers: 1.2万, 100万+ */
   crowd: { unit: '万', decimals: 1, capped: true },
   /** Stock and sales of goods in live rooms: 1.20万, 100万+ */
   stock: { unit: '万', decimals: 2, capped: true },

@@ -18,7 +18,8 @@ const clean = (purify: DOMPurify, html: string | null | undefined) =>
   })
 
 /**
- * Sanitizes HTML from servers: removes scripts, forms, styles and anything that could pick up the app's own styles.
+ * Sanitizes HTML from servers: removes scripts, forms and style sheets, and the ids and classes that the app's own styles
+ * could match. Inline styles remain.
  * Returns a string once the sanitizer has loaded, so that the layout does not jump, and a promise before that.
  */
 export const safeHtml = (html: string | null | undefined) =>
