@@ -12,9 +12,9 @@ export const serverNow = () => Date.now() + serverClock.offset
  * moment since the request. The clock changes only as far as it contradicts these limits, so it becomes more exact with
  * every response and does not jitter.
  */
-export function followServer(date: string | undefined, requestedAt: number) {
+export function followServer(date: string | undefined, requestedAt: number | undefined) {
   const sentAt = Date.parse(date ?? '')
-  if (Number.isNaN(sentAt)) return
+  if (Number.isNaN(sentAt) || requestedAt === undefined) return
   const [least, most] = [sentAt - Date.now(), sentAt + 1000 - requestedAt]
   serverClock.offset = Math.min(Math.max(serverClock.offset, least), most)
 }

@@ -6,6 +6,8 @@ export interface HttpReply<Body = unknown> {
   headers: Record<string, string>
   /** Parsed JSON, or the text when it is not JSON. */
   data: Body
+  /** When the request was sent, by the phone's clock. Unknown for prefetched responses. */
+  requestedAt?: number
 }
 
 /** No response arrived: no network, a timeout, a refused connection. */
@@ -49,15 +51,17 @@ export async function request({
   const address = query ? `${url}${url.includes('?') ? '&' : '?'}${query}` : url
   const body = contentType.startsWith(jsonType) ? JSON.stringify(data ?? {}) : formBody(data)
   return inTime(timeout, async (signal) => {
+    const prefetched = takePrefetched(address)
+    const requestedAt = prefetched ? undefined : Date.now()
     const sent =
-      takePrefetched(address) ??
+      prefetched ??
       fetch(address, {
         method: method.toUpperCase(),
         headers: { 'Content-Type': contentType, ...headers },
         body: inQuery ? undefined : body,
         signal,
       })
-    return readReply(await sent)
+    return { ...(await readReply(await sent)), requestedAt }
   }).then(
     (reply) => {
       connection.isThere = reply.statusCode >= 500 || typeof reply.data === 'object'

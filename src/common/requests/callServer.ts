@@ -37,7 +37,6 @@ export async function callServer<Data>({
   headers,
   ...options
 }: ServerRequest): Promise<HttpReply<ApiEnvelope<Data>>> {
-  const requestedAt = Date.now()
   const reply = await request({
     ...options,
     headers: { ...headers, ...(idempotencyKey && { 'Idempotency-Key': idempotencyKey }) },
@@ -48,7 +47,7 @@ export async function callServer<Data>({
     ? readEnvelope<Data>({ ...reply, data: { ...body, success: true } }, { path })
     : readEnvelope<Data>(reply, { path, successCodes })
   // Responses to other requests may come from a cache.
-  if (envelope && options.method === 'POST') followServer(reply.headers.date, requestedAt)
+  if (envelope && options.method === 'POST') followServer(reply.headers.date, reply.requestedAt)
   // A server that failed during a write may have completed it.
   const isInDoubt = idempotencyKey && !envelope?.success && reply.statusCode >= 500
   if (!envelope || isInDoubt)
