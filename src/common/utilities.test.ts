@@ -8,7 +8,7 @@ import { uniqueBy } from './lists'
 import { multiplyExact, numberPart } from './numbers'
 import { paymentChannelNames } from './orders/paidWith'
 import { orderStateText, pickupOrderStatus, shopOrderStatus } from './orders/states'
-import { displayWidth, truncateByWidth } from './texts/text'
+import { displayWidth, truncate, truncateByWidth } from './texts/text'
 import { isVersionNewer } from './versions'
 
 describe('numbers', () => {
@@ -89,6 +89,7 @@ it('cuts texts by their display width', () => {
   expect(truncateByWidth('中'.repeat(12), 20)).toBe(`${'中'.repeat(10)}…`)
   expect(truncateByWidth('中'.repeat(10), 20)).toBe('中'.repeat(10))
   expect(truncateByWidth('好🎁🎁', 3, '')).toBe('好')
+  expect(truncate('早😊上好', 2)).toBe('早😊...')
 })
 
 it('reads codes sent as numbers or texts', () => {

@@ -1,3 +1,9 @@
+/** Cuts a text to a number of characters and appends the suffix if anything was cut. Emoji are never cut in half. */
+export function truncate(text: string, limit: number, suffix = '...') {
+  const letters = [...text]
+  return letters.length > limit ? letters.slice(0, limit).join('') + suffix : text
+}
+
 /** Chinese characters are twice as wide as Latin ones. */
 const width = (letter: string) => (letter.charCodeAt(0) > 255 ? 2 : 1)
 

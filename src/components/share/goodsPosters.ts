@@ -1,4 +1,5 @@
 import { $globalData } from '@/common/settings'
+import { truncate } from '@/common/texts/text'
 import type { PosterBox, PosterPart } from './poster'
 
 const fixed = (file: string) => `${$globalData.imgurlKelvoOne}${file}.png`
@@ -18,10 +19,7 @@ export interface Shown {
 }
 
 /** Shortens a name to one line of the poster. */
-const short = (name: string) => {
-  const letters = [...name]
-  return letters.length > 17 ? `${letters.slice(0, 17).join('')}...` : name
-}
+const short = (name: string) => truncate(name, 17)
 
 function priceOf(price: string, forVouchers = false): PosterPart[] {
   const figures = { text: price, size: 28, color: '#FE1C1D', weight: 600 }
