@@ -4,7 +4,7 @@ import type { ApiResponse } from '@/common/reply'
 
 interface LineHandlers<Content> {
   onMessage?: (message: LineMessage<Content>) => void
-  /** Called with the server's message when it refuses the connection. */
+  /** Called when the state changes. `words` is the server's message after a refusal. */
   onState?: (state: LineState, words: string) => void
   /** Called when messages have been lost for good and the page must reload its data. */
   onMissed?: () => void

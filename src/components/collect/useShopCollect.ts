@@ -31,10 +31,10 @@ export function useShopCollect(shopId: () => string) {
   })
   watch(shopId, collect.refresh, { immediate: true })
   useUserChange(collect.refresh)
-  useEvent('isFollow', (told) => {
-    if (told.shopId !== shopId()) return
+  useEvent('isFollow', (change) => {
+    if (change.shopId !== shopId()) return
     hasChanged = true
-    collect.collected = told.isFollow
+    collect.collected = change.isFollow
   })
   return collect
 }

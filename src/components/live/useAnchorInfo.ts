@@ -14,13 +14,13 @@ export function useAnchorInfo() {
   const api = useApi(liveAccountsApi)
   const info = ref<Partial<LiveAccountInfo>>(getStored('anchorInfo') || (liveAccount() ?? {}))
 
-  /** Also updates the signed-in user, whose name and avatar are used in rooms. */
+  /** Also updates the signed-in user's live account, which names the anchor in requests about rooms. */
   function save(now: LiveAccountInfo) {
     info.value = now
     setStored('anchorInfo', now)
     const { accountName, accountAvatar } = now
-    const known = liveAccount()
-    if (known) changeUser(app, { dream: { ...known, accountName, accountAvatar } })
+    const account = liveAccount()
+    if (account) changeUser(app, { dream: { ...account, accountName, accountAvatar } })
   }
   return {
     info,
