@@ -71,6 +71,6 @@ mall.post('/api/common/omryuser/forgetPassword', once, (c) => {
 
 mall.post(openPaths.signIn.bindRegistrationIDWithToken, signedIn, (c) => {
   const { registrationId } = form(c)
-  if (registrationId) c.var.world.users.sendPushTo(registrationId, c.req.header('authorization'))
+  if (registrationId) c.var.world.users.registerPhone(registrationId, c.req.header('authorization'))
   return ok(c)
 })

@@ -81,7 +81,8 @@ export function createUsers(seeds: Person[], shops: ReturnType<typeof createShop
       all.splice(all.indexOf(user), 1)
     },
 
-    sendPushTo: (registrationId: string, token: string | undefined) => void phones.set(registrationId, token),
+    registerPhone: (registrationId: string, token: string | undefined) =>
+      void phones.set(registrationId, token),
     /** The user whose push messages a phone receives. */
     reachedOn: (registrationId: string) => signIns.userOf(phones.get(registrationId)),
 
