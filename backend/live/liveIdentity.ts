@@ -78,7 +78,7 @@ portal.post('/portal/realNameInfo/local/bank', liveSignedIn, (c) => ok(c, cardOf
 portal.post('/portal/realNameInfo/api/updateRealNameInfo', liveSignedIn, (c) => {
   const { user, world } = c.var
   const sent = form<LiveBankCard>(c)
-  const { verified, cards, refusalOf } = ownersOf(world)
+  const { verified, cards, checkCard } = ownersOf(world)
   const bound = cards.get(user)
   const field = (name: keyof LiveBankCard) => (sent[name] ?? '').trim()
   const card: LiveBankCard = {
@@ -95,7 +95,7 @@ portal.post('/portal/realNameInfo/api/updateRealNameInfo', liveSignedIn, (c) => 
   // The response to the same request may have been lost.
   if (JSON.stringify(card) === JSON.stringify(bound)) return ok(c)
   if (bound && field('id') !== bound.id) return refuse(c, '您已绑定银行卡，请刷新后重试')
-  const wrong = refusalOf(user, card)
+  const wrong = checkCard(user, card)
   if (wrong) return refuse(c, wrong)
   cards.set(user, card)
   return ok(c)

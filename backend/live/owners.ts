@@ -22,7 +22,7 @@ export const ownersOf = recordsOf(({ users }) => {
     checksPerDay
 
   /** Lets the bank verify a card. Returns the reason when it is refused. Each call counts as a verification. */
-  function refusalOf(user: User, { realName, idCardNo, bankCardNo, bank, reservePhone }: LiveBankCard) {
+  function checkCard(user: User, { realName, idCardNo, bankCardNo, bank, reservePhone }: LiveBankCard) {
     const numbers = [idCardNo, bankCardNo]
     if (numbers.some(isCheckedTooOften)) return '同卡或身份证24小时内验证不能超过4次，请明天再试'
     checks.push({ at: Date.now(), numbers })
@@ -46,5 +46,5 @@ export const ownersOf = recordsOf(({ users }) => {
       reservePhone: phone,
     })
   }
-  return { verified, cards, passwords, refusalOf }
+  return { verified, cards, passwords, checkCard }
 })
