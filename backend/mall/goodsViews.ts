@@ -14,7 +14,7 @@ import type { FlashItem } from '../records/catalogue/flashSales'
 import { productTypes } from '../records/catalogue/categories'
 import {
   isListed,
-  isShelved,
+  isOnShelf,
   lowestPrice,
   soldOf,
   supplyKind,
@@ -78,7 +78,7 @@ export function goodsRecord(world: World, goods: Goods, user?: User): GoodsRecor
     name: goods.name,
     productImages: first ? [first, ...videoAmongPictures(goods), ...others.slice(0, -1)] : [],
     productImg: goods.pictures.at(-1) ?? '',
-    sold_out: flag(isShelved(goods)),
+    sold_out: flag(isOnShelf(goods)),
     can_buy: canBuy(goods),
     productType: goods.productType,
   }

@@ -9,7 +9,7 @@ import type {
 import { openPaths } from '../../src/common/api/openPaths'
 import { fenOf, yuan } from '../money'
 import { productGroups, productTypes } from '../records/catalogue/categories'
-import { isShelved, shelfState, type Goods, type Sku } from '../records/catalogue/goods'
+import { isOnShelf, shelfState, type Goods, type Sku } from '../records/catalogue/goods'
 import type { Shop } from '../records/catalogue/shops'
 import { form, listPage, mall, mall2, ok, refuse, signedIn, type Call } from '../servers'
 
@@ -49,7 +49,7 @@ mall.post('/api/common/Center/shelvesGoods', signedIn, (c) => {
   const goods = ownOne(c, productId)
   if (!goods) return refuse(c, unknown)
   if (shelf === 0) {
-    if (!isShelved(goods)) return refuse(c, '商品不在上架中')
+    if (!isOnShelf(goods)) return refuse(c, '商品不在上架中')
     goods.state = 'off'
     return ok(c, null, '下架成功')
   }

@@ -8,7 +8,7 @@ import type {
 } from '../../src/common/api/purchasing'
 import { kindNumbered, type GoodsKind } from '../../src/common/goods/goodsKinds'
 import { yuan } from '../money'
-import { isShelved, supplyKind, type Goods, type Sku } from '../records/catalogue/goods'
+import { isOnShelf, supplyKind, type Goods, type Sku } from '../records/catalogue/goods'
 import { hasOpened, isOpen, shopAddress } from '../records/catalogue/shops'
 import { enterprises } from '../records/enterprises'
 import type { World } from '../records/world'
@@ -27,7 +27,7 @@ function offered({ goods, shops }: World, kind?: GoodsKind) {
   const open = new Set(shops.all.filter(isOpen).map(({ id }) => id))
   return goods.all.filter((each) => {
     const own = supplyKind(each)
-    return own && (!kind || own === kind) && isShelved(each) && open.has(each.shopId)
+    return own && (!kind || own === kind) && isOnShelf(each) && open.has(each.shopId)
   })
 }
 

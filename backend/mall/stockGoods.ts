@@ -1,5 +1,5 @@
 import type { StoreSupplier, StockGoods } from '../../src/common/api/stockGoods'
-import { isShelved, supplyKind, type Goods } from '../records/catalogue/goods'
+import { isOnShelf, supplyKind, type Goods } from '../records/catalogue/goods'
 import { shopAddress } from '../records/catalogue/shops'
 import { stockOfStore } from '../records/catalogue/storeStock'
 import { form, listPage, mall, ok, refuse, signedIn, type Call } from '../servers'
@@ -35,7 +35,7 @@ mall.post('/api/store/goods/pagePurchaseGoods', signedIn, (c) => {
   const found = bought(c).filter(
     (goods) =>
       (productType === '' || goods.productType === productType) &&
-      (soldOut === '' || flag(isShelved(goods)) === soldOut) &&
+      (soldOut === '' || flag(isOnShelf(goods)) === soldOut) &&
       (shopId === '' || goods.suppliedBy?.shopId === shopId) &&
       holds(goods.name, String(productName)),
   )
@@ -79,7 +79,7 @@ mall.post('/api/goods/goodShelf', signedIn, (c) => {
   const { productId, soldOut } = form<{ productId: string; soldOut: number }>(c)
   const goods = ownGoods(c).find(({ id }) => id === productId)
   if (!goods || !isTraded(goods)) return refuse(c, unknownGoods)
-  if (flag(isShelved(goods)) === soldOut) return refuse(c, soldOut ? '商品已上架' : '商品已下架')
+  if (flag(isOnShelf(goods)) === soldOut) return refuse(c, soldOut ? '商品已上架' : '商品已下架')
   if (soldOut && !goods.delivery) return refuse(c, '请先设置配送方式')
   // Changes to the goods themselves do need a review.
   if (goods.state === 'review' || goods.state === 'refused') return refuse(c, '商品未通过审核，不能上架')

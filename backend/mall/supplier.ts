@@ -1,6 +1,6 @@
 import type { PurchaseOrder } from '../../src/common/api/purchaseOrders'
 import type { StockGoods } from '../../src/common/api/stockGoods'
-import { isShelved, supplyKind, type Goods } from '../records/catalogue/goods'
+import { isOnShelf, supplyKind, type Goods } from '../records/catalogue/goods'
 import { form, listPage, mall, ok, refuse, signedIn, type Call } from '../servers'
 import { flag, holds } from './goodsViews'
 import { isInTab } from './purchaseOrders'
@@ -28,7 +28,7 @@ mall.post('/api/supplier/goods/pageSupplierGoods', signedIn, (c) => {
       supplyKind(goods) &&
       holds(goods.name, String(productName ?? '')) &&
       (productType === undefined || goods.productType === productType) &&
-      (soldOut === undefined || flag(isShelved(goods)) === soldOut),
+      (soldOut === undefined || flag(isOnShelf(goods)) === soldOut),
   )
   const { list, hasNextPage } = listPage(found, pageNum, pageSize)
   return ok(c, { list: list.map((goods) => suppliedGoods(c, goods)), isLastPage: !hasNextPage })

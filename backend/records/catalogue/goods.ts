@@ -144,10 +144,10 @@ export function supplyKind({ franchise, productType, forStores, suppliedBy }: Om
 }
 
 /** Whether the goods page can be opened. */
-export const isShelved = ({ state }: Goods) =>
+export const isOnShelf = ({ state }: Goods) =>
   state === 'selling' || state === 'coming' || state === 'stopped'
 export const shelfState = (goods: Goods): ShelfState =>
-  goods.state === 'review' ? 2 : goods.state === 'refused' ? 3 : isShelved(goods) ? 1 : 0
+  goods.state === 'review' ? 2 : goods.state === 'refused' ? 3 : isOnShelf(goods) ? 1 : 0
 /** Whether shoppers can find the goods. */
 export const isListed = ({ state, forStores }: Goods) =>
   !forStores && (state === 'selling' || state === 'coming')
