@@ -69,7 +69,7 @@ export async function askForConsent() {
 }
 
 /** Push messages are only started when the user had agreed to the privacy policy before this start. */
-export async function receivePush(services: Services) {
+export async function connectPush(services: Services) {
   if (!hasPhone()) return () => {}
   await lockOrientation('portrait-primary')
   const stop = await startPush({

@@ -28,7 +28,7 @@ import { applySkin } from '@/common/skins'
 import { signInKeys } from '@/common/stored'
 import App from './App.vue'
 import { movePages } from './frame/motion'
-import { askForConsent, launch, pressToExit, receivePush } from './launch'
+import { askForConsent, launch, pressToExit, connectPush } from './launch'
 import { entryPage, findRoute, homePage } from './routes'
 import { offerUpdates } from './updates'
 import './style.css'
@@ -87,7 +87,7 @@ export async function startApp(root: Element, address: string, before: Entry[] =
   ending.push(offerUpdates(services))
   void hideStartScreen()
   if (agreed) {
-    const push = receivePush(services)
+    const push = connectPush(services)
     ending.push(() => void push.then((end) => end()))
   }
   return { services, stop: () => stop() }
