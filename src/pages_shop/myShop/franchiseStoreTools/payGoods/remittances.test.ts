@@ -76,7 +76,7 @@ it('remits money for a purchase: refused, corrected, accepted, and credited once
   await see(/未收到上次提交的结果/)
   flipSwitch('网络恢复正常')
   await send()
-  await see('提交成功，请等待审核')
+  await see('上次提交已成功，没有重复提交')
   // A reload reports the result again when the user had no time to read it.
   await reload()
   await see(/¥12000的汇款已成功/)
