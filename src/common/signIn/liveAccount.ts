@@ -1,8 +1,8 @@
-import { isSignedIn, signInFirst } from '../navigation'
+import { isSignedIn, currentUser, type LiveAccount, type LiveAccountInfo, type UserInfo } from './user'
+import { signInFirst } from './loginNavigation'
 import { loginExpired, type ApiResponse, type Refusal } from '../reply'
 import type { PortalRequest } from '../requests/portal'
 import { dropStored, getStored, setStored } from '../stored'
-import { currentUser, type LiveAccount, type LiveAccountInfo, type UserInfo } from './user'
 
 /**
  * Live rooms and short videos use their own accounts and tokens, which are exchanged for the mall's sign-in. Pages

@@ -1,10 +1,10 @@
 import { toast } from '@/kit'
 import { $encryptParamsText, tryDecrypt, type Encrypted } from '../cipher'
-import { isSignedIn, signInFirst } from '../navigation'
+import { isSignedIn, currentUser } from './user'
+import { signInFirst } from './loginNavigation'
 import { loginExpired, ReportedError, type Refusal } from '../reply'
 import type { Services } from '../services'
 import { dropStored, getStored, setStored } from '../stored'
-import { currentUser } from './user'
 
 /** A user of the promotion market. */
 export interface MarketUser {

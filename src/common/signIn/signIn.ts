@@ -3,13 +3,13 @@ import { bindApi } from '../api/endpoint'
 import { signInApi } from '../api/signIn'
 import { $encryptParamsText, tryDecrypt } from '../cipher'
 import { acceptInvitation } from '../sharing/invitation'
-import { isLoginPage, isSignedIn } from '../navigation'
+import { isLoginPage } from './loginNavigation'
+import { isSignedIn, currentUser, type UserInfo } from './user'
 import type { ApiEnvelope } from '../reply'
 import { forgetAccount, saveAccount, updateSavedAccount } from './savedAccounts'
 import type { Services } from '../services'
 import { dropStored, getStored, setStored } from '../stored'
 import { bindPush } from './bindPush'
-import { currentUser, type UserInfo } from './user'
 
 declare module '../stored' {
   interface Stored {

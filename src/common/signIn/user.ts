@@ -41,3 +41,5 @@ export interface UserInfo {
 
 /** The signed-in user, if there is one. */
 export const currentUser = (): UserInfo | undefined => getStored('userInfo') || undefined
+
+export const isSignedIn = () => Boolean(currentUser()?.userId)

@@ -2,7 +2,7 @@ import { reactive } from 'vue'
 import { hideLoading, showLoading, toast } from '@/kit'
 import type { CartLine, CartShop } from '@/common/api/cart'
 import { useEvent } from '@/common/eventBus'
-import { signInFirst } from '@/common/navigation'
+import { signInFirst } from '@/common/signIn/loginNavigation'
 import { responseOf, resultOf, type ApiResponse, type Failure } from '@/common/reply'
 import { currentUser } from '@/common/signIn/user'
 

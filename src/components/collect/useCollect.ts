@@ -1,6 +1,6 @@
 import { onScopeDispose, reactive, ref } from 'vue'
 import { toast, usePage } from '@/kit'
-import { signInFirst } from '@/common/navigation'
+import { signInFirst } from '@/common/signIn/loginNavigation'
 import { isLoginExpired, noResponseText, type ApiEnvelope } from '@/common/reply'
 import { useApp } from '@/common/services'
 import { currentUser } from '@/common/signIn/user'

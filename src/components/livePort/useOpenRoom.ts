@@ -1,7 +1,7 @@
 import { addressOf, toast } from '@/kit'
 import { useApi } from '@/common/api/endpoint'
 import { liveRoomsApi, type LiveRoom } from '@/common/api/liveRooms'
-import { isSignedIn } from '@/common/navigation'
+import { isSignedIn } from '@/common/signIn/user'
 import { resultOf } from '@/common/reply'
 import { useApp } from '@/common/services'
 import { liveAccount } from '@/common/signIn/liveAccount'

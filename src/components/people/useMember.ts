@@ -2,8 +2,8 @@ import { watch } from 'vue'
 import { onLoad } from '@/kit'
 import { useApi } from '@/common/api/endpoint'
 import { membersApi, type AgentMember } from '@/common/api/members'
-import { isSignedIn, signInFirst } from '@/common/navigation'
-import { currentUser } from '@/common/signIn/user'
+import { isSignedIn, currentUser } from '@/common/signIn/user'
+import { signInFirst } from '@/common/signIn/loginNavigation'
 import { useRecord } from '../useRecord'
 
 /**

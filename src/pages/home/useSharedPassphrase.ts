@@ -10,7 +10,7 @@ import {
   toast,
 } from '@/kit'
 import { acceptInvitation } from '@/common/sharing/invitation'
-import { isSignedIn } from '@/common/navigation'
+import { isSignedIn } from '@/common/signIn/user'
 import { readPassphrase } from '@/common/sharing/passphrase'
 import { useApp } from '@/common/services'
 import { getStored, setStored } from '@/common/stored'

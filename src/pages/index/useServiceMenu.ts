@@ -1,6 +1,6 @@
 import { addressOf, hideLoading, showLoading, toast } from '@/kit'
 import { openAnchorCentre } from '@/common/anchorCentre'
-import { isSignedIn } from '@/common/navigation'
+import { isSignedIn } from '@/common/signIn/user'
 import { noResponseTexts } from '@/common/reply'
 import { shopStates } from '@/common/reviews'
 import { useApp } from '@/common/services'

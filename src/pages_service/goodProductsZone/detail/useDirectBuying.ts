@@ -1,7 +1,7 @@
 import { computed, reactive, ref } from 'vue'
 import { toast, usePage } from '@/kit'
 import type { DirectGoods } from '@/common/api/directSales'
-import { isSignedIn } from '@/common/navigation'
+import { isSignedIn } from '@/common/signIn/user'
 import { useApp } from '@/common/services'
 import { setStored } from '@/common/stored'
 import { quantityFault, type Sku } from '@/components/buying/sku'
