@@ -197,7 +197,7 @@ export function createHttplive(navigation: Navigation) {
       if (!isLoginExpired(reply.code)) return reply
       if (getStored('promotionToken') === token) dropStored('promotionToken', 'user')
       void toast(reply.message)
-      void navigation.leaveForLogin(page)
+      void navigation.signInFor(page)
       throw new ReportedError(reply.message, reply)
     },
   }

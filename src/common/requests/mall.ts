@@ -74,7 +74,7 @@ export function createMallRequests(store: Store, navigation: Navigation) {
           idempotencyKey,
         })
         if (withAuth && !quiet && endsSignIn(reply.data))
-          void (token ? navigation.signInAgain(token) : navigation.leaveForLogin(page))
+          void (token ? navigation.signInAgain(token) : navigation.signInFor(page))
         return reply
       } catch (error) {
         if (!(error instanceof NoReply)) throw error

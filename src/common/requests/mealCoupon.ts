@@ -82,7 +82,7 @@ export function createMealRequest(navigation: Navigation) {
       if (isOver) {
         setTimeout(() => {
           dropStored('userMealCouponInfo')
-          void navigation.leaveForLogin(page)
+          void navigation.signInFor(page)
         }, 1000)
       }
       throw new ReportedError(reply.message, reply)

@@ -87,7 +87,7 @@ export function createPortalRequest(navigation: Navigation): PortalRequest {
     if (!exchanged) return undefined
     // The sign-in to the mall has expired too.
     if (LoginExpiredCodes.includes(exchanged.code) && isSignedIn() && !options.quiet)
-      setTimeout(() => void navigation.leaveForLogin(page), 2000)
+      setTimeout(() => void navigation.signInFor(page), 2000)
     return { statusCode: 200, headers: {}, data: exchanged }
   }
 

@@ -89,7 +89,7 @@ export function createLoginNavigation({ open, settled, begin }: PageOpener) {
    * Opens login after a server has refused a page's request, unless the user has gone elsewhere or has already closed
    * login over this page. The page then offers the sign-in itself.
    */
-  async function leaveForLogin(page: Page | undefined) {
+  async function signInFor(page: Page | undefined) {
     await settled()
     if (page && topPage() === page && !isReturnPage(page)) await signIn()
   }
@@ -112,5 +112,5 @@ export function createLoginNavigation({ open, settled, begin }: PageOpener) {
     if (page) setStored('sourceRouteObj', { type: 'redirectTo', url: page.address })
   }
 
-  return { entranceOf, requireLogin, signIn, signInAgain, leaveForLogin, resume, leaveToSignIn }
+  return { entranceOf, requireLogin, signIn, signInAgain, signInFor, resume, leaveToSignIn }
 }
