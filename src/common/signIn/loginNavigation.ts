@@ -107,10 +107,10 @@ export function createLoginNavigation({ open, settled, begin }: PageOpener) {
    * Called before a sign-in on WeChat's web page, which unloads the app: login then reopens the page below it by its
    * address.
    */
-  function leaveToSignIn() {
+  function storeReturnPage() {
     const page = stack.find(isReturnPage)
     if (page) setStored('sourceRouteObj', { type: 'redirectTo', url: page.address })
   }
 
-  return { entranceOf, requireLogin, signIn, signInAgain, signInFor, resume, leaveToSignIn }
+  return { entranceOf, requireLogin, signIn, signInAgain, signInFor, resume, storeReturnPage }
 }
