@@ -144,7 +144,7 @@ describe('an ended sign-in', () => {
     await $http('/api/d')
     expect(stack()).toHaveLength(2)
 
-    expect($common.resume()).toBe(true)
+    expect($common.returnFromLogin()).toBe(true)
     await vi.waitFor(() => expect(topPage()).toBe(page))
   })
 
@@ -155,7 +155,7 @@ describe('an ended sign-in', () => {
     await $http('/api/a')
     await vi.waitFor(() => expect(stack()).toHaveLength(2))
     saveSignIn(services, { ...userInfo, userId: '1002' })
-    expect($common.resume()).toBe(false)
+    expect($common.returnFromLogin()).toBe(false)
   })
 
   it('ignores a late response after the user has signed in again', async () => {

@@ -95,7 +95,7 @@ export function createLoginNavigation({ open, settled, begin }: PageOpener) {
   }
 
   /** After a sign-in, returns to the page below login. Returns whether there is one. */
-  function resume() {
+  function returnFromLogin() {
     const at = stack.findIndex(isReturnPage)
     setReturnPage()
     if (at < 0 || !isLoginPage(stack[at + 1])) return false
@@ -112,5 +112,5 @@ export function createLoginNavigation({ open, settled, begin }: PageOpener) {
     if (page) setStored('sourceRouteObj', { type: 'redirectTo', url: page.address })
   }
 
-  return { entranceOf, requireLogin, signIn, signInAgain, signInFor, resume, storeReturnPage }
+  return { entranceOf, requireLogin, signIn, signInAgain, signInFor, returnFromLogin, storeReturnPage }
 }

@@ -114,7 +114,7 @@ export function changeUser({ $store }: Services, change: Partial<UserInfo>) {
 export async function routeAfterLogin(services: Services) {
   const { $common } = services
   void acceptInvitation(services)
-  if ($common.resume()) return
+  if ($common.returnFromLogin()) return
   const source = getStored('sourceRouteObj')
   const sharedRoom = getStored('shareLiveParams')
   if (source) {
