@@ -1,5 +1,6 @@
 import type { GoodsBasics, GoodsSpecification, GoodsSubmission, SkuValues } from '../api/merchantGoods'
 import { roundTo } from '../decimal'
+import { numberText } from '../texts/amountText'
 
 export interface GoodsForm extends GoodsBasics {
   goodsSpecFormat: GoodsSpecification[]
@@ -50,7 +51,7 @@ export const skuLabels = { cost_price: '成本价', price: '售卖价', personal
 
 /** Returns a typed or received value as the form stores it: two decimals for prices, or an empty text. */
 export function normalizeValue(field: keyof SkuValues, value: string | number) {
-  const number = parseFloat(String(value))
+  const number = parseFloat(numberText(String(value)) ?? '')
   if (!(number >= 0)) return ''
   return field === 'count' ? String(Math.trunc(number)) : roundTo(number)
 }
