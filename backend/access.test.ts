@@ -34,7 +34,7 @@ it("refuses access to other users' records", async () => {
       ...{ serialNumber, orderNo: serialNumber, orderNumber: serialNumber, mainOrderNum: each!.number },
     })),
   )
-  const { id: asked } = world.shops.ofOwner('1007')!
+  const { id: applicationId } = world.shops.ofOwner('1007')!
   const people = others.map(({ userId, phone }) => ({
     id: userId,
     userId,
@@ -61,7 +61,7 @@ it("refuses access to other users' records", async () => {
     for (const body of [
       ...named,
       ...people,
-      { id: asked, shopId: asked },
+      { id: applicationId, shopId: applicationId },
       { afterSaleNo: world.afterSales.all[0]?.number },
     ]) {
       const reply = await ask(path, body)

@@ -8,11 +8,11 @@ it('ignores a quick second tap that would undo the first', async () => {
   const { x, y } = (await shelf.boundingBox())!
   const touch = () => page.touchscreen.tap(x + 20, y + 10)
 
-  const asked: string[] = []
-  page.on('request', (request) => request.url().endsWith('/goodShelf') && asked.push(request.postData()!))
+  const bodies: string[] = []
+  page.on('request', (request) => request.url().endsWith('/goodShelf') && bodies.push(request.postData()!))
   await touch()
   await see(/^上架$/)
   await touch()
   await tap(/^上架$/)
-  await expect.poll(() => asked.length).toBe(2)
+  await expect.poll(() => bodies.length).toBe(2)
 })

@@ -71,7 +71,7 @@ it('does not repeat a request after another user has signed in', async () => {
   await switchUser('promoter', '/pages_live_app/live_list')
   arrive()
   expect(await reply).toBeUndefined()
-  expect(requests.filter(({ path: asked }) => asked.endsWith(path))).toHaveLength(1)
+  expect(requests.filter((request) => request.path.endsWith(path))).toHaveLength(1)
 })
 
 it("opens the login page when the mall's sign-in has expired too", async () => {

@@ -38,9 +38,9 @@ export async function openServices(stored: Partial<Stored> = {}, page = '/pages/
    * gets a response.
    */
   let answers: (Answer | Error | Promise<Answer>)[] = [{ code: 200, success: true, data: null, message: '' }]
-  const asked: Request[] = []
+  const requests: Request[] = []
   vi.stubGlobal('fetch', async (url: string, init?: RequestInit) => {
-    asked.push(new Request(new URL(url, location.href), init))
+    requests.push(new Request(new URL(url, location.href), init))
     const answer = await (answers.length > 1 ? answers.shift()! : answers[0]!)
     if (answer instanceof Error) throw answer
     return answer instanceof Response
@@ -50,7 +50,7 @@ export async function openServices(stored: Partial<Stored> = {}, page = '/pages/
 
   return {
     ...createServices(),
-    asked,
+    requests,
     answer: (...given: typeof answers) => void (answers = given),
     notice: () => (notice.kind === 'none' ? '' : notice.text),
     stack: () => stack.map(({ address }) => address),

@@ -44,13 +44,13 @@ const Counter = defineComponent({
 
 const Stubborn = defineComponent({
   setup() {
-    const asked = ref(false)
+    const isAsking = ref(false)
     onBackPress(() => {
-      const first = !asked.value
-      asked.value = true
+      const first = !isAsking.value
+      isAsking.value = true
       return first
     })
-    return () => h('p', asked.value ? '真的离开？' : '表单')
+    return () => h('p', isAsking.value ? '真的离开？' : '表单')
   },
 })
 

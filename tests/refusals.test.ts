@@ -229,8 +229,10 @@ it.each(['selectUserAdd', 'selectDeliveryInfo'])('reads null as an empty list: %
   const page = path === 'selectUserAdd' ? '/pages_promotion/location/change' : '/pages_promotion/order/list'
   const { see } = await openApp(page, {
     as: 'promoter',
-    answers: (answer, asked) =>
-      asked.endsWith(path) ? Response.json({ code: 200, success: true, data: { list: null } }) : answer,
+    answers: (answer, requestedPath) =>
+      requestedPath.endsWith(path)
+        ? Response.json({ code: 200, success: true, data: { list: null } })
+        : answer,
   })
   await see(path === 'selectUserAdd' ? '暂无地址' : '还没有订单赶紧去下单吧')
 })

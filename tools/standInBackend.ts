@@ -25,7 +25,7 @@ export const standInBackend = (): Plugin => ({
         module = loaded
         backend = loaded.createBackend(settings)
       }
-      await getRequestListener((asked, connection) => backend.fetch(asked, connection as HttpBindings))(
+      await getRequestListener((incoming, connection) => backend.fetch(incoming, connection as HttpBindings))(
         request,
         response,
       )

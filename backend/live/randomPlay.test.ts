@@ -154,7 +154,7 @@ it('counts every unit and every fen once, whatever viewers, anchors and the bank
     const page = <Row>(path: string, body?: object) =>
       ask<Rows<Row>>(anchor, path, body).then(({ data }) => data.records)
     const entries = await page<IncomeEntry>('/portal/api/userAssets/getToUserIdEarningsBalance')
-    const asked = await page<LiveWithdrawal>('/portal/withdraw/app/record')
+    const withdrawals = await page<LiveWithdrawal>('/portal/withdraw/app/record')
     const sums = await ask<Record<string, string>>(
       anchor,
       '/portal/api/userAssets/sumRewAndWitEarningsBalance',
@@ -170,7 +170,7 @@ it('counts every unit and every fen once, whatever viewers, anchors and the bank
     for (const [status, amount] of [frozen, paid].entries())
       expect(
         sum(
-          asked.filter((row) => row.status === status + 1),
+          withdrawals.filter((row) => row.status === status + 1),
           (row) => row.applyAmount,
         ),
       ).toBe(amount)

@@ -44,8 +44,8 @@ mall2.post('/api/shop/queryYMProductList', signedIn, (c) => {
 })
 
 mall.post('/api/common/Center/shelvesGoods', signedIn, (c) => {
-  const { productId, ...asked } = form(c)
-  const shelf = Number(asked.shelf)
+  const { productId, ...sent } = form(c)
+  const shelf = Number(sent.shelf)
   const goods = ownOne(c, productId)
   if (!goods) return refuse(c, unknown)
   if (shelf === 0) {

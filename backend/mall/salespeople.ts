@@ -87,7 +87,7 @@ mall.post('/api/salesPerson/apply', signedIn, (c) => {
 })
 
 /** Filters by the requested period. */
-function isWithin(asked: Partial<PerformancePeriod>) {
+function isWithin(period: Partial<PerformancePeriod>) {
   const now = inMallTime(Date.now())
   const month = (by: number) => midnightOf(now.getUTCFullYear(), now.getUTCMonth() + by, 1)
   const spans: Record<number, () => [from: number, to: number]> = {
@@ -95,11 +95,11 @@ function isWithin(asked: Partial<PerformancePeriod>) {
     2: () => [month(0), Infinity],
     3: () => [month(-1), month(0)],
     4: () => {
-      const { startDate, endDate } = asked as { startDate?: string; endDate?: string }
+      const { startDate, endDate } = period as { startDate?: string; endDate?: string }
       return [Number(readDate(startDate) ?? 0), midnight(Number(readDate(endDate) ?? Date.now()), 1)]
     },
   }
-  const [from, to] = spans[Number(asked.type)]?.() ?? [0, Infinity]
+  const [from, to] = spans[Number(period.type)]?.() ?? [0, Infinity]
   return (at: number | undefined) => at !== undefined && at >= from && at < to
 }
 

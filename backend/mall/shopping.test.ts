@@ -264,7 +264,7 @@ it('shows a purchase only to its store and supplier, and lets no other shop chan
   const repositoryId = skus[0]!.id
   const { number: afterSaleNo } = world.afterSales.all.find(({ order }) => order.isPurchase)!
 
-  const asked: [path: string, body: object | string][] = [
+  const requests: [path: string, body: object | string][] = [
     ['/api/appAchievement/appPurchaseOrderDetail', id],
     ['/api/supplier/order/queryOrderDetail', { serialNumber }],
     [openPaths.myShop.deliverOrder, { orderId: id, emsId: '1', emsNum: 'SF1234567' }],
@@ -273,7 +273,7 @@ it('shows a purchase only to its store and supplier, and lets no other shop chan
     ['/api/goods/salesSetup', { repositoryId, canBuy: 0 }],
     ['/api/goods/repositorySetUp', [{ repositoryId, count: 0 }]],
   ]
-  for (const [path, body] of asked)
+  for (const [path, body] of requests)
     expect([path, (await ask(path, body as object)).success]).toEqual([path, false])
   expect((await ask('/api/supplier/order/pageSupplierOrder')).data).toMatchObject({ list: [], total: 0 })
 })

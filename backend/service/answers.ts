@@ -37,16 +37,16 @@ export const greeting: Said = {
 }
 
 /** The reply to a text, picture, video or voice message. */
-export function answerTo(asked: string, served: 'robot' | 'person'): Said {
+export function answerTo(question: string, served: 'robot' | 'person'): Said {
   if (served === 'person') {
-    if (asked === 'image') return text('图片收到了，我帮您看一下，请稍等。')
-    if (asked === 'voice') return text('好的，我听一下您的留言。')
-    if (asked === 'video') return text('视频收到了，我核实后马上回复您。')
-    const found = topics.find(([words]) => words.test(asked))
+    if (question === 'image') return text('图片收到了，我帮您看一下，请稍等。')
+    if (question === 'voice') return text('好的，我听一下您的留言。')
+    if (question === 'video') return text('视频收到了，我核实后马上回复您。')
+    const found = topics.find(([words]) => words.test(question))
     return text(found ? `${found[1]}还有别的可以帮您吗？` : '好的，我已经记录下来了，会尽快为您处理 :blush:')
   }
-  if (asked === '##常见问题##') return greeting
-  const found = topics.find(([words]) => words.test(asked))
+  if (question === '##常见问题##') return greeting
+  const found = topics.find(([words]) => words.test(question))
   if (!found)
     return {
       msgType: 'text',

@@ -32,12 +32,12 @@ const sibling: OtherApp = {
  * code.
  */
 export async function crossAppAuthorize({ $http }: Services) {
-  const asked = readRequest(await launchArguments())
+  const request = readRequest(await launchArguments())
   const user = currentUser()
   // The user may still sign in: the next time the app is shown, it tries again.
-  if (!asked || asked.AppCode === getStored('AppLoginCode') || !user || !user.token) return
-  setStored('AppLoginCode', asked.AppCode)
-  if (asked.type !== 'vrellogin') return
+  if (!request || request.AppCode === getStored('AppLoginCode') || !user || !user.token) return
+  setStored('AppLoginCode', request.AppCode)
+  if (request.type !== 'vrellogin') return
 
   showLoading('授权中...')
   const reply = await $http('/api/omryuser/vrelAuthorize', 'POST')
@@ -49,7 +49,7 @@ export async function crossAppAuthorize({ $http }: Services) {
   await clearLaunchArguments()
   try {
     const launched = await launchApp(sibling, {
-      AppCode: asked.AppCode,
+      AppCode: request.AppCode,
       type: 'retrun_vrellogin',
       pname: appConfig.pnameVrelAnd,
       authentication: reply.data.data,

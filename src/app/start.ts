@@ -68,10 +68,10 @@ export async function startApp(root: Element, address: string, before: Entry[] =
 
   const agreed = hasPrivacyConsent()
   if (!agreed) {
-    const asked = askForConsent()
+    const consent = askForConsent()
     void hideStartScreen()
     // A phone shows no page before the user has answered the privacy prompt.
-    if (Capacitor.isNativePlatform()) await asked
+    if (Capacitor.isNativePlatform()) await consent
   }
   await prefetchedResponse()
   const opened =

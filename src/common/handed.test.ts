@@ -31,7 +31,6 @@ it.each(dressed)('%s shows nothing that only comes from a link', async (path, ke
   })
   await settle()
   expect(document.body.textContent).not.toMatch(/领取免费礼包|98765/)
-  expect(requests.filter(({ path: asked, body }) => /upload/i.test(asked) || body.includes('免费'))).toEqual(
-    [],
-  )
+  const uploads = requests.filter((request) => /upload/i.test(request.path) || request.body.includes('免费'))
+  expect(uploads).toEqual([])
 })

@@ -7,7 +7,7 @@ async function openZone(address: string, options: Parameters<typeof openApp>[1] 
   return {
     ...app,
     names: () => [...app.page().querySelectorAll('h3')].map((name) => name.textContent),
-    asked: (path: string) =>
+    queriesTo: (path: string) =>
       app.requests
         .filter((request) => request.path.endsWith(path))
         .map(({ body }) => JSON.parse(body) as Record<string, unknown>),
@@ -41,7 +41,7 @@ it('shows voucher goods without a price in money', async () => {
 })
 
 it('sorts new goods by their listing date, also on later pages', async () => {
-  const { see, tap, gone, names, asked, reachBottom, page } = await openZone('/pages_goods/UpNew')
+  const { see, tap, gone, names, queriesTo, reachBottom, page } = await openZone('/pages_goods/UpNew')
   await see(/人付款/)
   await tap(page().querySelectorAll('.pills button')[1]!)
   await tap('排序')
@@ -49,7 +49,7 @@ it('sorts new goods by their listing date, also on later pages', async () => {
   await vi.waitFor(() => expect(names()).toHaveLength(10))
   reachBottom()
   await vi.waitFor(() => expect(names().length).toBeGreaterThan(10))
-  expect(asked('/theme-area-product').slice(-2)).toMatchObject([
+  expect(queriesTo('/theme-area-product').slice(-2)).toMatchObject([
     { pageNo: 1, sort: 2 },
     { pageNo: 2, sort: 2 },
   ])
@@ -74,14 +74,21 @@ it('shows only goods of the selected category while its subcategories load', asy
 })
 
 it('browses the goods of a zone by category', async () => {
-  const { see, tap, at, back, asked, names, page } = await openZone('/pages/subPackage/home/seedingNav?id=1')
+  const { see, tap, at, back, queriesTo, names, page } = await openZone(
+    '/pages/subPackage/home/seedingNav?id=1',
+  )
   await see(/红富士/)
   await tap('新鲜蔬菜')
   await see(/普罗旺斯西红柿/)
   await tap('零食茶酒')
   await tap('茗茶')
   await vi.waitFor(() => expect(names()).toHaveLength(8))
-  expect(asked('/listByType').at(-1)).toEqual({ groupId: '3', productTypeId: '303', pageNo: 1, pageSize: 8 })
+  expect(queriesTo('/listByType').at(-1)).toEqual({
+    groupId: '3',
+    productTypeId: '303',
+    pageNo: 1,
+    pageSize: 8,
+  })
   await tap(page().querySelector('h3')!)
   await at('/pages_goods/detail')
   await back()

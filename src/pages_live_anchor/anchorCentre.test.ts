@@ -97,12 +97,12 @@ it('stops the stream when the anchor ends the room offline, and ends the room la
   await tap('结束直播')
   await see('正在处理，请稍候')
   await pass(10_000)
-  const asked = requests.length
+  const count = requests.length
   flipSwitch('网络恢复正常')
   await at(`${centre}/liveSummary`)
   await gone('正在处理，请稍候')
   expect(room?.status).toBe(roomStates.ended)
-  expect(requests.slice(asked).map(({ path }) => path)).not.toContain(`/servers/live/${room?.no}/offers`)
+  expect(requests.slice(count).map(({ path }) => path)).not.toContain(`/servers/live/${room?.no}/offers`)
 })
 
 it('stays live after a single press of the back button', async () => {

@@ -17,12 +17,12 @@ async function openFeed(address = feed) {
     me,
     /** The text shown on the current video. */
     inView: () => page().querySelector('.video-feed li:not([inert])')?.textContent ?? '',
-    asked: (path: string) => requests.filter((request) => request.path.endsWith(path)).length,
+    countRequests: (path: string) => requests.filter((request) => request.path.endsWith(path)).length,
   }
 }
 
 it('likes a clip once despite quick taps, follows its author, and shows the same counts everywhere', async () => {
-  const { tap, see, pass, back, at, inView, clips, me, asked, page, backend } = await openFeed()
+  const { tap, see, pass, back, at, inView, clips, me, countRequests, page, backend } = await openFeed()
   const [clip] = clips.accepted()
   await see(`@${clip!.author.name}`)
   clip!.earlierLikes = 9999 - clip!.likes.length
@@ -30,7 +30,7 @@ it('likes a clip once despite quick taps, follows its author, and shows the same
   const heart = await see('点赞')
   await Promise.all([tap(heart), tap(heart)])
   await vi.waitFor(() => expect(clips.isLikedBy(clip!, me)).toBe(true))
-  expect(asked('/praiseReport')).toBe(1)
+  expect(countRequests('/praiseReport')).toBe(1)
 
   await tap('关注')
   await see('已关注')
@@ -39,7 +39,7 @@ it('likes a clip once despite quick taps, follows its author, and shows the same
   await swipe(page())
   await pass(400)
   // The counts of the next clip are loaded before it is shown.
-  expect(asked('/getCountByClipId')).toBeGreaterThan(1)
+  expect(countRequests('/getCountByClipId')).toBeGreaterThan(1)
 
   await tap('搜索')
   await at('/pages_live_app/search')
@@ -113,7 +113,7 @@ it('finds clips by text, also without a title, and live rooms by their anchor', 
 })
 
 it('posts comments and replies, and keeps the text of a failed one', async () => {
-  const { tap, fill, see, flipSwitch, clips, gone, asked } = await openFeed()
+  const { tap, fill, see, flipSwitch, clips, gone, countRequests } = await openFeed()
   const [clip] = clips.accepted()
   const count = clip!.comments.length
   await tap('评论')
@@ -130,7 +130,7 @@ it('posts comments and replies, and keeps the text of a failed one', async () =>
   await Promise.all([tap(send), tap(send)])
   await see('评论回复成功')
   await see(`${count + 1}条评论`)
-  expect(asked('/videocomment/add')).toBe(2)
+  expect(countRequests('/videocomment/add')).toBe(2)
   await see('我家也种了一棵')
 
   await tap('回复')
@@ -156,8 +156,8 @@ it('scrolls to a reply far down the list, and highlights it', async () => {
   await vi.waitFor(() => expect(document.querySelector('.marked')?.textContent).toContain(reply.text))
   const [first] = document.querySelectorAll('.clip-comments section')
   expect(first!.textContent).toContain(reply.under!.text)
-  const asked = requests.map(({ body }) => body).find((body) => body.includes(`"id":"${reply.id}"`))
-  expect(JSON.parse(asked!)).toMatchObject({ parentId: reply.under!.id, app: 'app' })
+  const body = requests.map(({ body }) => body).find((body) => body.includes(`"id":"${reply.id}"`))
+  expect(JSON.parse(body!)).toMatchObject({ parentId: reply.under!.id, app: 'app' })
 })
 
 it('replies to a comment from the messages, and clears the field for the next reply', async () => {
@@ -211,8 +211,8 @@ it('saves a clip on the phone, and counts it as shared', async () => {
 it("plays search results from a link, without sending the user's id", async () => {
   const { see, requests } = await openFeed('/pages_live_app/video?words=苹果树下')
   await see('苹果树下的一天')
-  const asked = requests.find(({ path }) => path.endsWith('/pageIndexShortClipInfoList'))
-  expect(JSON.parse(asked!.body)).toEqual({ pageNo: 1, pageSize: 20, title: '苹果树下' })
+  const request = requests.find(({ path }) => path.endsWith('/pageIndexShortClipInfoList'))
+  expect(JSON.parse(request!.body)).toEqual({ pageNo: 1, pageSize: 20, title: '苹果树下' })
 })
 
 it('shows when a clip no longer exists', async () => {

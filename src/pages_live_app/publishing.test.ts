@@ -15,7 +15,7 @@ async function begin(words: string, options: Parameters<typeof openApp>[1] = {})
 
 it('uploads a video once and publishes it once although responses are lost', async () => {
   const { tap, see, at, lose, requests, published, switchUser } = await begin('院子里的猫')
-  const asked = (end: string) => requests.filter(({ path }) => path.endsWith(end)).length
+  const countRequests = (end: string) => requests.filter(({ path }) => path.endsWith(end)).length
   lose('/files/uploads')
   await tap('发布视频')
   await see('上传失败，请重新发布')
@@ -30,7 +30,7 @@ it('uploads a video once and publishes it once although responses are lost', asy
   await tap(/^\d+月\d+日$/)
   await tap('发布视频')
   await see('上传成功，视频审核中')
-  expect([asked('/files/uploads'), asked('/saveShortClipDraftInfo')]).toEqual([2, 2])
+  expect([countRequests('/files/uploads'), countRequests('/saveShortClipDraftInfo')]).toEqual([2, 2])
   expect(published()).toMatchObject([{ text: '院子里的猫', review: 'waiting' }])
   await at('/pages_live_app/my/index')
   await see('审核中')

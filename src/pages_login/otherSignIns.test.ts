@@ -142,9 +142,9 @@ describe('with WeChat', () => {
     await first.agree()
     await first.tap('微信登录')
     await vi.waitFor(() => expect(sent).toHaveBeenCalled())
-    const asked = new URL(String(sent.mock.calls[0]?.[0]), location.href).searchParams
-    const state = asked.get('state')
-    expect(asked.get('redirect_uri')).toBe(`${location.origin}/pages_login/byTelAndPsd`)
+    const query = new URL(String(sent.mock.calls[0]?.[0]), location.href).searchParams
+    const state = query.get('state')
+    expect(query.get('redirect_uri')).toBe(`${location.origin}/pages_login/byTelAndPsd`)
     const sourceRouteObj = getStored('sourceRouteObj')
     await first.close()
 

@@ -8,7 +8,7 @@ async function openShop(page = address, as?: string) {
   return {
     ...app,
     names: () => [...app.page().querySelectorAll('h3')].map((name) => name.textContent),
-    asked: (path: string) =>
+    queriesTo: (path: string) =>
       app.requests
         .filter((request) => request.path.endsWith(path))
         .map(({ body }) => Object.fromEntries(new URLSearchParams(body))),
@@ -16,14 +16,14 @@ async function openShop(page = address, as?: string) {
 }
 
 it("sorts its goods in both directions, and sells them as the shop's", async () => {
-  const { see, tap, names, asked, reachBottom, at, stack } = await openShop(address, 'shopper')
+  const { see, tap, names, queriesTo, reachBottom, at, stack } = await openShop(address, 'shopper')
   await see('山海鲜生')
   await vi.waitFor(() => expect(names()).toHaveLength(10))
   await tap('销量')
   await tap('价格')
   await tap('销量')
   await see('四川柏枝熏腊肉')
-  expect(asked('/queryShopGoods').map(({ type, desc }) => [type, desc])).toEqual([
+  expect(queriesTo('/queryShopGoods').map(({ type, desc }) => [type, desc])).toEqual([
     ['all', 'asc'],
     ['sales_volume', 'asc'],
     ['price', 'asc'],

@@ -70,13 +70,13 @@ function addClips(world: World) {
 async function countBytes(page: Page, address: string) {
   const tools = await page.context().newCDPSession(page)
   await tools.send('Network.enable')
-  const asked = new Set<string>()
+  const requestIds = new Set<string>()
   let bytes = 0
   tools.on('Network.requestWillBeSent', ({ requestId, request }) => {
-    if (new URL(request.url).pathname === address) asked.add(requestId)
+    if (new URL(request.url).pathname === address) requestIds.add(requestId)
   })
   tools.on('Network.dataReceived', ({ requestId, dataLength }) => {
-    if (asked.has(requestId)) bytes += dataLength
+    if (requestIds.has(requestId)) bytes += dataLength
   })
   return () => bytes
 }

@@ -37,32 +37,32 @@ const lost = new TypeError('Failed to fetch')
 
 describe('what is sent', () => {
   it('puts the signed fields of a GET into the query, and sends the token as stored', async () => {
-    const { $http, asked } = await openServices(signedIn)
+    const { $http, requests } = await openServices(signedIn)
     await $http('/api/a', 'get', { name: '苹果', ids: [1, 2] })
-    const [request] = asked
+    const [request] = requests
     expect(new URL(request!.url).search).toBe(`?${new URLSearchParams({ name: '苹果', ids: '[1,2]' })}`)
     expect(request!.headers.get('authorization')).toBe(token)
     expect(request!.headers.get('x-signature')).toBe(signParams({ name: '苹果', ids: [1, 2] }))
   })
 
   it('sends JSON to some paths, whatever the page requests', async () => {
-    const { $http, asked } = await openServices()
+    const { $http, requests } = await openServices()
     await $http('/api/live/reservationLive', 'POST', { id: '1' })
-    expect(asked[0]!.headers.get('content-type')).toBe('application/json')
-    expect(await asked[0]!.json()).toEqual({ id: '1' })
+    expect(requests[0]!.headers.get('content-type')).toBe('application/json')
+    expect(await requests[0]!.json()).toEqual({ id: '1' })
   })
 
   it('has no signature without data, and an empty token only where required', async () => {
-    const { $http, httplive, asked } = await openServices()
+    const { $http, httplive, requests } = await openServices()
     await $http('/api/a')
     await $http('/api/a', 'GET', {}, { withAuth: false })
     await httplive.post('/api/a')
-    expect(asked.map(({ headers }) => headers.get('authorization'))).toEqual(['', null, null])
-    expect(asked.some(({ headers }) => headers.has('x-signature'))).toBe(false)
+    expect(requests.map(({ headers }) => headers.get('authorization'))).toEqual(['', null, null])
+    expect(requests.some(({ headers }) => headers.has('x-signature'))).toBe(false)
   })
 
   it("uses each server's own sign-in", async () => {
-    const { httplive, $wxhttps, mealCouponPost, asked } = await openServices({
+    const { httplive, $wxhttps, mealCouponPost, requests } = await openServices({
       ...signedIn,
       promotionToken: 'promoter',
       userMealCouponInfo: { token: 'eater' },
@@ -72,24 +72,24 @@ describe('what is sent', () => {
     await httplive.postZT('/api/explain')
     await $wxhttps('/portal/a', 'POST')
     await mealCouponPost('/queryShop/1', { id: '1' })
-    expect(asked.map(({ headers }) => headers.get('authorization'))).toEqual([
+    expect(requests.map(({ headers }) => headers.get('authorization'))).toEqual([
       'promoter',
       null,
       null,
       'Bearer live',
       null,
     ])
-    expect(asked[4]!.headers.get('token')).toBe('eater')
-    expect(asked[4]!.headers.get('service')).toBe('/queryShop/1')
+    expect(requests[4]!.headers.get('token')).toBe('eater')
+    expect(requests[4]!.headers.get('service')).toBe('/queryShop/1')
   })
 
   it('reaches the agents, the activity centre and the service centre', async () => {
-    const { httplive, asked } = await openServices({ ...signedIn, syToken: 'agent' })
+    const { httplive, requests } = await openServices({ ...signedIn, syToken: 'agent' })
     await httplive.postSY('/member', { id: 1 })
     await httplive.getSY('/member', { id: 1 })
     await httplive.getDornik('/activity', { id: 1 })
     await httplive.postServiceCenter('/account', { id: 1 })
-    const sent = asked.map(({ method, url, headers }) => [
+    const sent = requests.map(({ method, url, headers }) => [
       `${method} ${new URL(url).pathname}${new URL(url).search}`,
       headers.get('authorization'),
       headers.has('x-signature'),
@@ -120,16 +120,16 @@ describe('what is sent', () => {
   })
 
   it('sends no portal request for a guest', async () => {
-    const { $wxhttps, asked } = await openServices()
+    const { $wxhttps, requests } = await openServices()
     expect((await $wxhttps('/portal/a'))?.data).toMatchObject({ success: false, code: 1011004 })
-    expect(asked).toEqual([])
+    expect(requests).toEqual([])
   })
 
   it('identifies the user to the portal by their own account, whatever the page requests', async () => {
-    const { $wxhttps, asked } = await openServices(signedIn)
+    const { $wxhttps, requests } = await openServices(signedIn)
     const own = ({ accountId }: LiveAccount) => ({ accountId })
     await $wxhttps('/portal/a', 'POST', { accountId: 'L2', pageNo: 1 }, { userFields: own })
-    expect(await asked[0]!.json()).toEqual({ accountId: 'L1', pageNo: 1 })
+    expect(await requests[0]!.json()).toEqual({ accountId: 'L1', pageNo: 1 })
   })
 })
 
@@ -247,7 +247,7 @@ describe('refusals', () => {
   ])('of the server "%s" are distinguished from successes: %s', async (server, code, success) => {
     const { $wxhttps, httplive, mealCouponPost, answer, notice } = await openServices(signedIn)
     answer({ ...ok, code, success, message: success ? '' : '商品已下架' })
-    const asked = {
+    const reply = {
       portal: async () => {
         const reply = (await $wxhttps('/portal/a'))!.data
         return reply.success ? reply.data : Promise.reject(new ReportedError())
@@ -255,8 +255,8 @@ describe('refusals', () => {
       platform: () => httplive.postZT('/a'),
       meal: () => mealCouponPost('/a'),
     }[server]!()
-    if (success) expect(await asked).toBe('payload')
-    else await expect(asked).rejects.toThrow(ReportedError)
+    if (success) expect(await reply).toBe('payload')
+    else await expect(reply).rejects.toThrow(ReportedError)
     expect(notice()).toBe(success ? '' : '商品已下架')
   })
 

@@ -61,13 +61,13 @@ describe('after a sign-in', () => {
   it.each([
     ['binds the user to the inviter', refused, [queryInviterRelation, bindInviterRelation]],
     ['keeps an earlier inviter', ok({}), [queryInviterRelation]],
-  ])('%s', async (_, known, asked) => {
+  ])('%s', async (_, relation, paths) => {
     const app = await openServices(signedIn, '/pages_login/index')
     app.$store.wxminidatafun({ type: '1', uid: '1004' })
-    app.answer(known, ok())
+    app.answer(relation, ok())
     await routeAfterLogin(app)
-    const urls = asked.map((path) => expect.stringContaining(path) as string)
-    await vi.waitFor(() => expect(app.asked.map(({ url }) => url)).toEqual(urls))
+    const urls = paths.map((path) => expect.stringContaining(path) as string)
+    await vi.waitFor(() => expect(app.requests.map(({ url }) => url)).toEqual(urls))
   })
 
   it('saves the account with its newest password, outside the storage', async () => {
@@ -91,24 +91,24 @@ describe('the live account', () => {
     const find = () => findLiveAccount(app.$wxhttps)
     await Promise.all([find(), find()])
     expect(await find()).toMatchObject({ success: true, data: { accountId: 'L1' } })
-    expect(app.asked).toHaveLength(1)
-    expect(await app.asked[0]?.json()).toEqual({ token: 'abc' })
+    expect(app.requests).toHaveLength(1)
+    expect(await app.requests[0]?.json()).toEqual({ token: 'abc' })
     const dream = { ...liveAccount, ...accountInfo }
     expect(getStored('userInfo')).toMatchObject({ dream })
 
     setStored('geTvrelTokenUserInfoCacheTimeStamp', Date.now() - 3_600_000)
     await find()
-    expect(app.asked).toHaveLength(2)
+    expect(app.requests).toHaveLength(2)
     setStored('userInfo', { ...user, dream, phone: '13900000000' })
     await find()
-    expect(app.asked).toHaveLength(3)
+    expect(app.requests).toHaveLength(3)
   })
 
   it("is looked up when the portal's sign-in response lacks it", async () => {
     const app = await openServices(signedIn)
     app.answer(ok({ ...liveAccount, accountInfo: null }), ok(accountInfo))
     expect(await findLiveAccount(app.$wxhttps)).toMatchObject({ success: true, data: { accountId: 'L1' } })
-    const lookup = app.asked[1]!
+    const lookup = app.requests[1]!
     expect(lookup.headers.get('authorization')).toBe('Bearer live')
     expect(await lookup.json()).toEqual({ userId: 'P1', kelvoUserId: 'K1', id: '1001', phone: user.phone })
   })

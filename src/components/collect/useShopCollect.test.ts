@@ -17,7 +17,7 @@ const userInfo = {
 } as const
 
 it('updates every page that shows the shop, and no page of another shop', async () => {
-  const { answer, notice, asked, pass, ...services } = await openServices({ userInfo, token: 't' })
+  const { answer, notice, requests, pass, ...services } = await openServices({ userInfo, token: 't' })
   answer({ code: 200, success: false, data: null, message: '' })
   const show = (shopId: string) => {
     let collect: ReturnType<typeof useShopCollect>
@@ -42,5 +42,5 @@ it('updates every page that shows the shop, and no page of another shop', async 
   await front.toggle()
   expect(front.collected).toBe(true)
   expect(notice()).toBe('失败')
-  expect(asked.at(-1)?.url).toContain(openPaths.shops.cancelShopCollect)
+  expect(requests.at(-1)?.url).toContain(openPaths.shops.cancelShopCollect)
 })

@@ -71,7 +71,7 @@ it('reports a failed poster, and requests its code again on retry', async () => 
   const { tap, see, flipSwitch, requests, gone } = await openApp('/pages_goods/detail?id=10001', {
     as: 'shopper',
   })
-  const asked = () => requests.filter(({ path }) => path.endsWith('/getXcxQRCode'))
+  const codeRequests = () => requests.filter(({ path }) => path.endsWith('/getXcxQRCode'))
   await see('立即购买')
   flipSwitch('断开网络')
   await tap('分享')
@@ -79,9 +79,9 @@ it('reports a failed poster, and requests its code again on retry', async () => 
   await tap('分享海报')
   await see('海报生成失败，请重试')
   flipSwitch('网络恢复正常')
-  const before = asked().length
+  const before = codeRequests().length
   await tap('海报生成失败，点击重试')
   await gone('生成中')
-  expect(asked().slice(before)).toHaveLength(1)
-  expect(new URLSearchParams(asked().at(-1)?.body).get('scene')).toBe('id=10001')
+  expect(codeRequests().slice(before)).toHaveLength(1)
+  expect(new URLSearchParams(codeRequests().at(-1)?.body).get('scene')).toBe('id=10001')
 })

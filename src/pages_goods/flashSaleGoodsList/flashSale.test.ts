@@ -35,12 +35,12 @@ it('keeps the selected time frame when another one ends', async () => {
   await see(goodsOf(0))
   await tap(page().querySelectorAll('[role=tab]')[2]!)
   await see(goodsOf(2))
-  const asked = () => requests.filter(({ path }) => path.endsWith('/activity/product/list')).length
-  const before = asked()
+  const countRequests = () => requests.filter(({ path }) => path.endsWith('/activity/product/list')).length
+  const before = countRequests()
   await endFirst()
   expect(selected()).toBe(hours[2])
   await see(goodsOf(2))
-  expect(asked()).toBe(before)
+  expect(countRequests()).toBe(before)
 })
 
 it('shows every remaining time frame of an evening', async () => {

@@ -211,6 +211,6 @@ it("filters a month by type, and lists the gifts behind a room's total", async (
   await tap('确定')
   await see(`${Number(year) - 1}年${month}月`)
   await see('本月暂无记录')
-  const [asked] = requests.filter(({ path }) => path.endsWith('/inAndOut/page')).slice(-1)
-  expect(JSON.parse(asked!.body)).toMatchObject({ selectTime: `${Number(year) - 1}-${month}-01`, type: 2 })
+  const [request] = requests.filter(({ path }) => path.endsWith('/inAndOut/page')).slice(-1)
+  expect(JSON.parse(request!.body)).toMatchObject({ selectTime: `${Number(year) - 1}-${month}-01`, type: 2 })
 })

@@ -38,8 +38,8 @@ it('lists the restaurants around the selected place, nearest first, and opens th
 it('lists restaurants in the center of Chengdu by default, without distances', async () => {
   const { see, page, requests } = await openApp(home, { as: 'shopper' })
   await see('请选择定位')
-  const asked = requests.find(({ path }) => path.endsWith('/restaurant/page'))
-  expect(JSON.parse(asked!.body)).toMatchObject({ latitude: 30.635261, longitude: 104.096488 })
+  const request = requests.find(({ path }) => path.endsWith('/restaurant/page'))
+  expect(JSON.parse(request!.body)).toMatchObject({ latitude: 30.635261, longitude: 104.096488 })
   await see('巷子口担担面')
   expect(page().textContent).not.toMatch(/\d\.\d\dm/)
 })

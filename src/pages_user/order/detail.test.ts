@@ -28,9 +28,9 @@ describe("the shop's order page", () => {
     await see('更改物流')
     await tap('查看物流')
     await see('商家已发货，包裹等待揽收')
-    const asked = requests.findLast(({ path }) => path.endsWith('/getLogisticsByShipNumber'))
+    const request = requests.findLast(({ path }) => path.endsWith('/getLogisticsByShipNumber'))
     const phone = shop.address.consigneePhone.slice(-4)
-    expect(JSON.parse(asked!.body)).toEqual({ shipNumber: `${shop.parcels[0]!.number}:${phone}` })
+    expect(JSON.parse(request!.body)).toEqual({ shipNumber: `${shop.parcels[0]!.number}:${phone}` })
   })
 
   it('shows the refund state from the refund list', async () => {

@@ -25,13 +25,14 @@ async function openOrders(query = '') {
     await fireEvent.click(within(entry).getByText(button))
   }
   const names = () => [...page().querySelectorAll('h3')].map((name) => name.textContent)
-  const asked = (path: string) => app.requests.filter((request) => request.path.endsWith(path))
-  return { ...app, ordered, act, names, asked }
+  const requestsTo = (path: string) => app.requests.filter((request) => request.path.endsWith(path))
+  return { ...app, ordered, act, names, requestsTo }
 }
 
 describe('the order list', () => {
   it('searches by goods, loads more pages, and keeps its scroll position', async () => {
-    const { backend, fill, tap, see, gone, reachBottom, names, at, back, page, asked } = await openOrders()
+    const { backend, fill, tap, see, gone, reachBottom, names, at, back, page, requestsTo } =
+      await openOrders()
     const buyer = backend.users.byId('1001')!
     const address = backend.orders.of(buyer)[0]!.shops[0]!.address
     const goods = backend.goods.named('赣南脐橙')!
@@ -55,11 +56,11 @@ describe('the order list', () => {
     await at(list)
     expect(names()).toHaveLength(13)
     await tap('清除')
-    await vi.waitFor(() => expect(asked('/listYmOrderNew').at(-1)?.body).toContain('"goodsName":""'))
+    await vi.waitFor(() => expect(requestsTo('/listYmOrderNew').at(-1)?.body).toContain('"goodsName":""'))
   })
 
   it('filters a tab by order type and resets the filter in the next tab', async () => {
-    const { tap, see, gone, names, asked, at, back } = await openOrders('?id=3')
+    const { tap, see, gone, names, requestsTo, at, back } = await openOrders('?id=3')
     await see(/降噪头戴耳机/)
     await tap('订单类型')
     await tap('服务中心订单')
@@ -77,7 +78,7 @@ describe('the order list', () => {
 
     await tap('退款')
     await see(/布艺双人沙发/)
-    expect(JSON.parse(asked('/listYmOrderNew').at(-1)!.body)).toMatchObject({
+    expect(JSON.parse(requestsTo('/listYmOrderNew').at(-1)!.body)).toMatchObject({
       status: '',
       refund: 1,
       isPubGoods: '',
@@ -86,7 +87,7 @@ describe('the order list', () => {
   })
 
   it('cancels an order of several shops as a whole, and pays another on the second attempt', async () => {
-    const { act, tap, see, gone, ordered, backend, at, asked, stack } = await openOrders('?id=1')
+    const { act, tap, see, gone, ordered, backend, at, requestsTo, stack } = await openOrders('?id=1')
     const rice = () => backend.goods.named('稻花香')!.skus[0]!.stock
     const stock = rice()
     const [first, second] = [ordered('稻花香')!, ordered('黄油曲奇')!]
@@ -96,7 +97,7 @@ describe('the order list', () => {
     await see('取消成功')
     await gone(/稻花香/)
     expect(rice()).toBe(stock + 1)
-    const sent = new URLSearchParams(asked(openPaths.orders.cancelMemberOrders)[0]!.body)
+    const sent = new URLSearchParams(requestsTo(openPaths.orders.cancelMemberOrders)[0]!.body)
     expect(sent.get('orderId')).toBe(`[${first.id},${second.id}]`)
 
     await act('红颜草莓', '去付款')
@@ -114,7 +115,7 @@ describe('the order list', () => {
   })
 
   it('polls for a bank payment until the buyer abandons it', async () => {
-    const { act, tap, see, at, back, asked, backend, services, pass, gone } = await openOrders('?id=1')
+    const { act, tap, see, at, back, requestsTo, backend, services, pass, gone } = await openOrders('?id=1')
     await act('红颜草莓', '去付款')
     await tap('银行卡快捷支付')
     await tap('去支付')
@@ -130,18 +131,18 @@ describe('the order list', () => {
     services.$common.routerJump('/pages_goods/detail?id=10001')
     await at('/pages_goods/detail')
     pay(order)
-    const before = asked(openPaths.payment.queryUnionPayOrderState).length
+    const before = requestsTo(openPaths.payment.queryUnionPayOrderState).length
     await back()
     await at(list)
     await gone(/红颜草莓/)
     await pass(5000)
     await at(list)
-    expect(asked(openPaths.payment.queryUnionPayOrderState)).toHaveLength(before)
+    expect(requestsTo(openPaths.payment.queryUnionPayOrderState)).toHaveLength(before)
   })
 
   it('neither cancels nor charges an order while a bank payment may be pending', async () => {
     const app = await openOrders('?id=1')
-    const { act, tap, see, at, back, asked, ordered, backend, pass, gone, settle } = app
+    const { act, tap, see, at, back, requestsTo, ordered, backend, pass, gone, settle } = app
     const { order } = backend.orders.ofShop(ordered('红颜草莓')!.id)!
     await act('红颜草莓', '去付款')
     await tap('银行卡快捷支付')
@@ -153,7 +154,7 @@ describe('the order list', () => {
     await tap('支付宝')
     await tap('去支付')
     await tap('再等等')
-    expect(asked('/payment/pay')).toHaveLength(1)
+    expect(requestsTo('/payment/pay')).toHaveLength(1)
     await tap('关闭')
 
     // The system has ended the app in the meantime.
@@ -168,7 +169,7 @@ describe('the order list', () => {
     await tap('确定')
     await see('订单已支付')
     await gone(/红颜草莓/)
-    expect(asked(openPaths.orders.cancelMemberOrders)).toHaveLength(0)
+    expect(requestsTo(openPaths.orders.cancelMemberOrders)).toHaveLength(0)
   })
 
   it('updates an order that was cancelled elsewhere, in the list and on its page', async () => {
@@ -239,7 +240,7 @@ describe('the order page', () => {
   })
 
   it('confirms the receipt once, then offers a review', async () => {
-    const { tap, see, at, pass, ordered, backend, asked, back, fill } = await openOrders('?id=3')
+    const { tap, see, at, pass, ordered, backend, requestsTo, back, fill } = await openOrders('?id=3')
     await tap(/降噪头戴耳机/)
     await at('/pages_user/order/userDetail')
     await tap('确认收货')
@@ -258,7 +259,7 @@ describe('the order page', () => {
     await see('评价成功')
     await pass(500)
     await at('/pages_user/order/evaluateOk')
-    expect(asked('/vrelorder/add')).toHaveLength(1)
+    expect(requestsTo('/vrelorder/add')).toHaveLength(1)
     const [comment] = backend.comments.of(backend.goods.named('降噪头戴耳机')!)
     expect(comment).toMatchObject({ stars: 4, text: '安静，舒服', nickname: '林**满' })
     expect(comment?.pictures).toHaveLength(2)
@@ -384,7 +385,7 @@ describe('after-sales service', () => {
   })
 
   it('returns goods: request, approval, shipment, refund', async () => {
-    const { act, tap, see, at, pass, ordered, flipSwitch, fill, asked, back } = await openOrders('?id=3')
+    const { act, tap, see, at, pass, ordered, flipSwitch, fill, requestsTo, back } = await openOrders('?id=3')
     await act('降噪头戴耳机', '申请售后')
     await tap('确认退款')
     await see('请上传凭证图片')
@@ -395,7 +396,7 @@ describe('after-sales service', () => {
     await see('申请成功')
     await pass(2000)
     await at(`${list}?id=0`)
-    expect(asked('/afterSale/apply')).toHaveLength(1)
+    expect(requestsTo('/afterSale/apply')).toHaveLength(1)
 
     await act('降噪头戴耳机', '售后详情')
     await see('待审核')
@@ -427,7 +428,7 @@ describe('after-sales service', () => {
   })
 
   it('can be cancelled before the goods are sent back', async () => {
-    const { tap, see, at, back, ordered, asked } = await openOrders('?id=6')
+    const { tap, see, at, back, ordered, requestsTo } = await openOrders('?id=6')
     await tap(/烟台红富士苹果/)
     await at('/pages_service/after_sales_serveice/sales_service_details')
     await tap('取消退货退款')
@@ -435,7 +436,7 @@ describe('after-sales service', () => {
     await tap('确认')
     await see('已取消')
     // A courier is sent only with a return shipment.
-    expect(JSON.parse(asked(openPaths.orders.updateAfterSaleStatus)[0]!.body)).toMatchObject({
+    expect(JSON.parse(requestsTo(openPaths.orders.updateAfterSaleStatus)[0]!.body)).toMatchObject({
       status: 10,
       deliveryName: '',
       deliveryNo: '',

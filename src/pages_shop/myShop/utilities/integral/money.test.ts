@@ -49,7 +49,7 @@ it('credits a sale with its order, and withdraws the money once: first refused w
   await seeBalances()
 
   const earned = balance()
-  const asked = book.withdrawals.length
+  const count = book.withdrawals.length
   const goOut = async (amount: string) => {
     await tap('提取货款')
     await at('/pages_shop/myShop/utilities/integral/paymentList')
@@ -64,7 +64,7 @@ it('credits a sale with its order, and withdraws the money once: first refused w
   const confirm = await buttonOf('确认转出')
   await Promise.all([tap(confirm), tap(confirm)])
   await see('申请提交成功，请等待审核')
-  expect(book.withdrawals).toHaveLength(asked + 1)
+  expect(book.withdrawals).toHaveLength(count + 1)
   await back()
   expect(balance()).toEqual({
     ...earned,
@@ -95,7 +95,7 @@ it('credits a sale with its order, and withdraws the money once: first refused w
   await pass(15_000)
   flipSwitch('网络恢复正常')
   await gone('确认转出')
-  expect(book.withdrawals).toHaveLength(asked + 2)
+  expect(book.withdrawals).toHaveLength(count + 2)
   flipSwitch('银行打款成功')
   await back()
   await settle()
@@ -109,7 +109,7 @@ it('credits a sale with its order, and withdraws the money once: first refused w
 
 it('tells the user that an earlier withdrawal has succeeded before they make another one', async () => {
   const { tap, see, fill, at, back, lose, settle, services, book } = await openAccount()
-  const asked = book.withdrawals.length
+  const count = book.withdrawals.length
   async function takeOut() {
     services.$common.routerJump('/pages_shop/myShop/utilities/integral/withdraw?walletType=ORDINARY')
     await fill(await see('请输入提取货款金额'), '100')
@@ -125,11 +125,11 @@ it('tells the user that an earlier withdrawal has succeeded before they make ano
   services.$common.routerJump('/pages_shop/myShop/utilities/integral/withdraw?walletType=ORDINARY')
   await see(/^您在.*提交的¥100的提取已成功/)
   await tap('我知道了')
-  expect(book.withdrawals).toHaveLength(asked + 1)
+  expect(book.withdrawals).toHaveLength(count + 1)
   await back()
   await takeOut()
   await at('/pages_shop/myShop/utilities/integral/result')
-  expect(book.withdrawals).toHaveLength(asked + 2)
+  expect(book.withdrawals).toHaveLength(count + 2)
 })
 
 it('requires a bank card first', async () => {
