@@ -21,8 +21,6 @@ const shopFront = (shop: Shop): ShopFront => ({
   name: shop.name,
   address: shopAddress(shop),
   phone: shop.phone,
-  score: shop.rating,
-  businessHours: shop.hours,
 })
 
 const shopNamed = (c: Call) =>

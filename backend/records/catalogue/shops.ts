@@ -38,8 +38,6 @@ export interface Shop extends Region {
   weChat: string
   papers: ShopPapers
 
-  /** Stars from 1 to 5, with one decimal. */
-  rating: string
   /** How goods are delivered unless they say otherwise: 1 pick-up, 2 parcel, 3 courier within the city. */
   delivery: string
   video?: string
@@ -128,7 +126,6 @@ const newShop: Omit<Shop, 'id'> = {
   idCardNumber: '',
   weChat: '',
   papers: {},
-  rating: '5.0',
   delivery: '1,2',
 }
 
@@ -179,7 +176,6 @@ export const shopSeeds = table
       realName,
       idCardNumber: `31010419800${(index % 9) + 1}15${id}X`,
       papers: papersOf(companyName, realName, sellsFood),
-      rating: (4.5 + (index % 5) / 10).toFixed(1),
       delivery,
       video: video && videoFile(video),
     }

@@ -2,7 +2,7 @@ import type { UserInfo } from '../signIn/user'
 import { mall, mall2, mall2Once, mallOnce, post } from './endpoint'
 import { openPaths } from './openPaths'
 
-/** What keeps an account from being closed: open orders of a list, or money left in an account. */
+/** What keeps an account from being closed: open orders of a list, or money left in an account. @open */
 export type ClosureObstacle =
   | 'memberOrders'
   | 'quickSales'

@@ -111,7 +111,7 @@ export interface DirectOrderRequest {
   addresseeDetailedAddress?: string
   addresseeName?: string
   addresseePhone?: string
-  /** The total shown to the buyer. The order is refused if it costs more. */
+  /** The total shown to the buyer. The order is refused if it costs more. @open */
   shownAmount: Yuan
 }
 

@@ -11,10 +11,11 @@ export interface RestaurantSummary {
   address?: string
   businessStartTime?: string
   businessEndTime?: string
-  /** 1 to 5. */
+  /** 1 to 5. @open */
   score?: number
-  /** Average price per person. */
+  /** Average price per person. @open */
   averagePrice?: Yuan
+  /** @open */
   cuisine?: string
 }
 

@@ -30,9 +30,9 @@ export interface SkuValues {
 export interface GoodsBasics {
   productTypeId: string
   name: string
-  /** URLs, joined by commas. The first is the cover picture. */
+  /** URLs, joined by commas. The first is the cover picture. @open */
   image_url: string
-  /** HTML. */
+  /** HTML. @open */
   detail: string
   /** Delivery methods, joined by commas: 1 pick-up, 2 parcel. */
   deliveryType: string

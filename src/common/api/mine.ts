@@ -3,10 +3,14 @@ import { openPaths } from './openPaths'
 
 /** Numbers of open orders, by their next step. */
 export interface OrderCounts {
+  /** @open */
   unPaid?: number
+  /** @open */
   unShipped?: number
+  /** @open */
   unReceived?: number
   unEvaluated?: number
+  /** @open */
   refunding?: number
 }
 

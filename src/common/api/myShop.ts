@@ -84,8 +84,9 @@ export type ShopChange =
       province: string
       city: string
       country: string
-      /** Empty when the map does not find the address. */
+      /** Empty when the map does not find the address. @open */
       longitude: string
+      /** @open */
       latitude: string
     }
 

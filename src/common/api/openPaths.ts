@@ -5,6 +5,7 @@
  *
  * Each path is named after its request. The catalogue declares the fields of request and response, and whether the path
  * follows `APP_BASE_URL` (`mall`, `post`) or `APP_URL` (`mall2`): search this folder for `openPaths.cart.addCartGoods`.
+ * Fields that differ too are marked with `@open` there. `docs/servers.md` describes what else to do.
  */
 export const openPaths = {
   signIn: {

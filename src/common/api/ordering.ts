@@ -28,7 +28,7 @@ export interface MemberOrderRequest {
   addressName?: string
   addressPhone?: string
   userCouponsId?: string
-  /** The total shown to the buyer. The order is refused if it costs more. */
+  /** The total shown to the buyer. The order is refused if it costs more. @open */
   shownAmount?: Yuan
 }
 
@@ -45,7 +45,7 @@ export interface LiveOrderRequest {
   totalPrice: Yuan
   /** The live room where the goods are bought. */
   roomNumber?: string
-  /** The total shown to the buyer. The order is refused if it costs more. */
+  /** The total shown to the buyer. The order is refused if it costs more. @open */
   shownAmount?: Yuan
 }
 
@@ -58,7 +58,7 @@ export interface FlashSaleOrderRequest {
   buyerMessage: string
   paymentChannel: number
   userCouponsId?: string
-  /** The total shown to the buyer. The order is refused if it costs more. */
+  /** The total shown to the buyer. The order is refused if it costs more. @open */
   shownAmount?: Yuan
 }
 

@@ -19,7 +19,7 @@ export interface ScanOrderRequest {
   selfPickup: 0 | 1
   paymentChannel: number
   orderItems: { quantity: number; repositoryId: string }[]
-  /** The total shown to the buyer. The order is refused if it costs more. */
+  /** The total shown to the buyer. The order is refused if it costs more. @open */
   shownAmount?: Yuan
 }
 

@@ -11,9 +11,6 @@ export interface ShopFront {
   name: string
   address: string
   phone: string
-  /** Stars, with one decimal. */
-  score: string
-  businessHours: string
 }
 
 /** A shop in search results. */

@@ -3,7 +3,7 @@ import { mall, mall2 } from './endpoint'
 /** A downloadable package. */
 export interface PackageOffer {
   downloadUrl: string
-  /** SHA-256 of the package, in hexadecimal. Missing on some servers. */
+  /** SHA-256 of the package, in hexadecimal. @open */
   digest?: string
 }
 
