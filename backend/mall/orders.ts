@@ -160,6 +160,6 @@ mall.post('/api/vrelorder/queryCommentForProduct', signedIn, (c) => {
 mall.post('/api/logistics/getLogisticsByShipNumber', signedIn, (c) => {
   // Several tracking numbers are joined by "#", followed by a colon and the last digits of the phone number.
   const [numbers = ''] = (form(c).shipNumber ?? '').split(':')
-  const [known] = numbers.split('#').flatMap((number) => trace(c.var.world, number.trim()) ?? [])
-  return ok(c, known, known ? undefined : '暂无物流信息')
+  const [parcel] = numbers.split('#').flatMap((number) => trace(c.var.world, number.trim()) ?? [])
+  return ok(c, parcel, parcel ? undefined : '暂无物流信息')
 })

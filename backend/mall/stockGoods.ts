@@ -17,9 +17,9 @@ function bought(c: Call) {
 
 function boughtGoods(c: Call, goods: Goods): StockGoods {
   const supplier = c.var.world.shops.byId(goods.suppliedBy?.shopId)
-  const { productType, ...known } = stockGoods(goods)
+  const { productType, ...common } = stockGoods(goods)
   return {
-    ...known,
+    ...common,
     product_type: productType,
     factoryId: supplier?.id,
     factoryName: supplier?.name,

@@ -115,9 +115,9 @@ it('pays a supplier from funds tied to it first, and refunds them to where they 
   expect(funds()).toEqual({ platform: before.platform - price + 100, supplier: 0 })
 
   const numbers = () => world.book.of('502', 'funds').flatMap(({ order, id }) => (order === placed ? id : []))
-  const known = numbers()
+  const numbersBefore = numbers()
   world.book.write({ owner: '502', wallet: 'funds', kind: 'remittance', amount: 1, supplierId: '525' })
-  expect(numbers()).toEqual(known)
+  expect(numbers()).toEqual(numbersBefore)
   refund(placed, shop, linesOf(placed))
   expect(funds()).toEqual({ platform: before.platform, supplier: 100 })
 })

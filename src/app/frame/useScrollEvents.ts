@@ -37,12 +37,12 @@ export function useScrollEvents(page: Page, scroller: Part, content: Part, dista
 
     // Reports every change of the available space: the window, a rotated phone, the keyboard. The observer's first call
     // only reports the initial size.
-    let known = ''
+    let lastSize = ''
     const resized = new ResizeObserver(() => {
       const size = { width: seen.clientWidth, height: seen.clientHeight }
       const now = `${size.width} × ${size.height}`
-      if (known && now !== known && page.place === 'top') emitPageEvent(page, 'resize', size)
-      known = now
+      if (lastSize && now !== lastSize && page.place === 'top') emitPageEvent(page, 'resize', size)
+      lastSize = now
     })
     resized.observe(seen)
     onBeforeUnmount(() => {
