@@ -56,7 +56,7 @@ it("refuses access to other users' records", async () => {
       world.orders.all.map(({ cancelled, shops }) => [cancelled, shops.map((s) => [s.state, s.address])]),
     )
   const before = state()
-  const told: string[] = []
+  const leaks: string[] = []
   for (const path of paths)
     for (const body of [
       ...named,
@@ -66,9 +66,9 @@ it("refuses access to other users' records", async () => {
     ]) {
       const reply = await ask(path, body)
       const found = secrets.filter((secret) => reply.includes(secret))
-      if (found.length) told.push(`${path} ${JSON.stringify(body)}: ${found.join()}`)
+      if (found.length) leaks.push(`${path} ${JSON.stringify(body)}: ${found.join()}`)
     }
-  expect(told).toEqual([])
+  expect(leaks).toEqual([])
   expect(state()).toBe(before)
 })
 

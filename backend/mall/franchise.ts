@@ -36,16 +36,16 @@ mall.post('/api/franchise/agreements/get', signedIn, (c) => {
   const { shopReviews, shops } = c.var.world
   const agreement = shopReviews.agreement.of(shop.id)
   if (!agreement) return ok(c)
-  const { id, status, reason, told } = agreement
+  const { id, status, reason, submission } = agreement
   return ok(c, {
     id,
-    supplierId: told.supplierId,
-    supplierName: shops.byId(told.supplierId)?.companyName ?? '',
+    supplierId: submission.supplierId,
+    supplierName: shops.byId(submission.supplierId)?.companyName ?? '',
     franchiseAgreementOnline: standard,
     reviewStatus: status,
     rejectReason: reason,
-    supplementInfo: told.supplementInfo,
-    remark: told.remark,
+    supplementInfo: submission.supplementInfo,
+    remark: submission.remark,
   } satisfies FranchiseAgreement)
 })
 
@@ -102,8 +102,8 @@ const getPapers =
     if (!shop) return refuse(c, '店铺不存在')
     const review = c.var.world.shopReviews[kind].of(shop.id)
     if (review) {
-      const { id, status, reason: statusReason, told } = review
-      return ok(c, { ...told, id, status, statusReason } satisfies CompanyPapers)
+      const { id, status, reason: statusReason, submission } = review
+      return ok(c, { ...submission, id, status, statusReason } satisfies CompanyPapers)
     }
     const card = c.var.world.corporateCards.of(c.var.user)
     return ok(c, {

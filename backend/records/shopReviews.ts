@@ -3,29 +3,30 @@ import { paperStates, type PaperState } from '../../src/common/reviews'
 import type { createShops, Shop } from './catalogue/shops'
 
 /** Documents that a shop has submitted, and the mall's decision. */
-interface Review<Told> {
+interface Review<Submission> {
   id: string
   shopId: string
   status: PaperState
   reason: string
-  told: Told
+  submission: Submission
 }
 
 /** A shop has one document of each kind and can correct a refused one. */
-function createReviews<Told extends object>() {
-  const all: Review<Told>[] = []
+function createReviews<Submission extends object>() {
+  const all: Review<Submission>[] = []
   const of = (shopId: string) => all.find((review) => review.shopId === shopId)
   return {
     of,
-    send(shopId: string, told: Told) {
+    send(shopId: string, submission: Submission) {
       const previous = of(shopId)
       if (previous)
         Object.assign(previous, {
           status: paperStates.inReview,
           reason: '',
-          told: { ...previous.told, ...told },
+          submission: { ...previous.submission, ...submission },
         })
-      else all.push({ id: String(all.length + 1), shopId, status: paperStates.inReview, reason: '', told })
+      else
+        all.push({ id: String(all.length + 1), shopId, status: paperStates.inReview, reason: '', submission })
     },
     /** Decides on all open documents and returns them. */
     decide(status: PaperState, reason = '') {

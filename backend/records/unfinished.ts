@@ -21,10 +21,10 @@ const openEntries = (orders: Order[]) =>
     0,
   )
 
-type Told = readonly [where: ClosureObstacle, message: string]
+type Obstacle = readonly [where: ClosureObstacle, message: string]
 
 /** Open orders, by the list in which the user finds them. */
-function* openOrders({ orders, shops }: World, user: User): Generator<Told> {
+function* openOrders({ orders, shops }: World, user: User): Generator<Obstacle> {
   const bought = (fits: (order: Order) => boolean) => openEntries(orders.of(user).filter(fits))
   const shop = shops.ofOwner(user.userId)
   const sold = (fits: (order: Order, part: ShopOrder, shop: Shop) => boolean) =>
@@ -50,7 +50,7 @@ function* openOrders({ orders, shops }: World, user: User): Generator<Told> {
 }
 
 /** Money that the mall still keeps for the user, including open withdrawals. */
-function* moneyLeft({ shops, book, liveAccounts }: World, user: User): Generator<Told> {
+function* moneyLeft({ shops, book, liveAccounts }: World, user: User): Generator<Obstacle> {
   const shopId = shops.ofOwner(user.userId)?.id ?? ''
   const accounts: [ClosureObstacle, name: string, owner: string, ...Wallet[]][] = [
     ['sales', '店铺账户', shopId, 'sales'],
@@ -67,7 +67,7 @@ function* moneyLeft({ shops, book, liveAccounts }: World, user: User): Generator
 }
 
 /** The first item that a user has to settle before closing the account. */
-export function unfinishedOf(world: World, user: User): Told | undefined {
+export function unfinishedOf(world: World, user: User): Obstacle | undefined {
   const [first] = [...openOrders(world, user), ...moneyLeft(world, user)]
   return first
 }

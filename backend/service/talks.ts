@@ -4,7 +4,7 @@ import { recordsOf } from '../records/recordsOf'
 import type { World } from '../records/world'
 import { answerTo, greeting } from './answers'
 
-type Told = Omit<ChatMessage, '_id' | 'when'>
+type NewMessage = Omit<ChatMessage, '_id' | 'when'>
 
 /** A chat between a user and a company's customer service. */
 interface Talk {
@@ -13,7 +13,7 @@ interface Talk {
   messages: ChatMessage[]
   served: 'robot' | 'person'
   /** Scheduled events. */
-  coming: { at: number; event: ChatEvent | Told }[]
+  coming: { at: number; event: ChatEvent | NewMessage }[]
   keys: Map<string, ChatMessage>
 }
 
@@ -27,18 +27,18 @@ function createTalks(world: World) {
 
   const say = (talk: Talk, event: ChatEvent) => channel(world, talk.line).say(event)
 
-  function add(talk: Talk, told: Told) {
-    const message: ChatMessage = { ...told, _id: `m${++last}`, when: Date.now() }
+  function add(talk: Talk, content: NewMessage) {
+    const message: ChatMessage = { ...content, _id: `m${++last}`, when: Date.now() }
     talk.messages.push(message)
     return message
   }
 
   /** Shows that the agent is typing, and then sends the message. */
-  function reply(talk: Talk, told: Omit<Told, 'userType'>, after: number) {
+  function reply(talk: Talk, content: Omit<NewMessage, 'userType'>, after: number) {
     const at = Date.now() + after
     const from = talk.served === 'person' ? person : robot
     talk.coming.push({ at: at - Math.min(after, 1500), event: { event: 'action_writing' } })
-    talk.coming.push({ at, event: { ...told, ...from } })
+    talk.coming.push({ at, event: { ...content, ...from } })
   }
 
   return {

@@ -105,8 +105,8 @@ export function createGoods() {
   return {
     all,
     /** Adds a shop's new goods at the front. Resold goods are added at the end, behind their original. */
-    add(told: Omit<Goods, 'id'>) {
-      const goods: Goods = { ...told, id: String(++lastId) }
+    add(fields: Omit<Goods, 'id'>) {
+      const goods: Goods = { ...fields, id: String(++lastId) }
       if (goods.suppliedBy) all.push(goods)
       else all.unshift(goods)
       return goods

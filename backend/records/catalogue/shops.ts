@@ -208,8 +208,8 @@ export function createShops() {
     byId: (id: string | undefined) => all.find((shop) => shop.id === id),
     /** The user's shop, or their application for one. */
     ofOwner: (userId: string) => all.findLast((shop) => shop.ownerId === userId),
-    add(ownerId: string, told: Partial<Shop>) {
-      const shop: Shop = { ...newShop, ...told, ownerId, id: String(++lastId) }
+    add(ownerId: string, fields: Partial<Shop>) {
+      const shop: Shop = { ...newShop, ...fields, ownerId, id: String(++lastId) }
       all.push(shop)
       return shop
     },

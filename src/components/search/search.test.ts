@@ -22,7 +22,7 @@ async function openSearch(record: string[] = [], options: Parameters<typeof open
       await fireEvent.submit(page().querySelector('form')!)
     },
     /** Search terms reported to the mall. */
-    told: () =>
+    searchRecords: () =>
       requests
         .filter(({ path }) => path.endsWith(openPaths.goods.addSearchRecord))
         .map(({ body }) => Object.fromEntries(new URLSearchParams(body))),
@@ -53,7 +53,9 @@ it('keeps the full search history when only a part is shown, and clears it on re
 })
 
 it('loads results page by page, and restores the list when the user returns from one', async () => {
-  const { search, see, names, reachBottom, tap, at, back, told } = await openSearch([], { as: 'shopper' })
+  const { search, see, names, reachBottom, tap, at, back, searchRecords } = await openSearch([], {
+    as: 'shopper',
+  })
   reachBottom()
   await search('茶')
   await vi.waitFor(() => expect(names()).toHaveLength(8))
@@ -61,7 +63,7 @@ it('loads results page by page, and restores the list when the user returns from
   await vi.waitFor(() => expect(names().length).toBeGreaterThan(8))
   const found = names()
   expect(new Set(found).size).toBe(found.length)
-  expect(told().at(0)).toEqual({ field: '茶', source: '2', userId: '1001' })
+  expect(searchRecords().at(0)).toEqual({ field: '茶', source: '2', userId: '1001' })
 
   await tap(found.at(-1)!)
   await at('/pages_goods/detail')
@@ -72,13 +74,13 @@ it('loads results page by page, and restores the list when the user returns from
 })
 
 it('searches shops too, and remembers the search text of each kind', async () => {
-  const { search, see, names, tap, told, at } = await openSearch()
+  const { search, see, names, tap, searchRecords, at } = await openSearch()
   await search('茶')
   await see(/明前龙井/)
   await tap('商品')
   await tap(/^店铺/)
   await see('云上茶事')
-  expect(told().at(-1)).toEqual({ field: '茶', source: '3', userId: '0' })
+  expect(searchRecords().at(-1)).toEqual({ field: '茶', source: '3', userId: '0' })
   await search('数码')
   await see('光年数码')
 

@@ -19,8 +19,8 @@ function stored(world: World) {
 function pickUp(world: World) {
   const { id, number, goods, count } = marketOf(world).pickUps.find(({ state }) => state === 1)!
   const { name: product_name, pictures } = goods.of
-  const told = { product_id: goods.id, product_name, image_url: pictures[0]!, unit_price: '30.00' }
-  return { ...told, id, delisting_number: count, serial_number: number }
+  const fields = { product_id: goods.id, product_name, image_url: pictures[0]!, unit_price: '30.00' }
+  return { ...fields, id, delisting_number: count, serial_number: number }
 }
 const numberOf = (world: World) => marketOf(world).pickUps.find(({ state }) => state === 2)!.number
 

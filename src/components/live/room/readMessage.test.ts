@@ -26,11 +26,13 @@ it.each<[string, object | undefined, object, keyof RoomEventHandlers, unknown]>(
     'cancelLivBulletScreenStick',
     null,
   ],
-])('reads %s, with numbers sent as text or not', (_, from, content, kind, told) => {
+])('reads %s, with numbers sent as text or not', (_, from, content, kind, expected) => {
   const hear = vi.fn()
   const message = { id: '1', at: 0, from, content: content as RoomMessage } as LineMessage<RoomMessage>
   readMessage(message, '70001', { [kind]: hear })
-  if (told === undefined) expect(hear).not.toHaveBeenCalled()
+  if (expected === undefined) expect(hear).not.toHaveBeenCalled()
   else
-    expect(hear).toHaveBeenCalledWith(told && typeof told === 'object' ? expect.objectContaining(told) : told)
+    expect(hear).toHaveBeenCalledWith(
+      expected && typeof expected === 'object' ? expect.objectContaining(expected) : expected,
+    )
 })

@@ -62,8 +62,8 @@ it("makes a shop a supplier's franchise store, once its signature is readable", 
   const submit = await see('立即申请')
   await Promise.all([tap(submit), tap(submit)])
   await see('申请成功')
-  expect(agreement()).toMatchObject({ status: 0, told: { supplierId: '525', remark: '门店在市中心' } })
-  expect(agreement()!.told.signImageBase64).toMatch(/^data:image\/png;base64,\w+/)
+  expect(agreement()).toMatchObject({ status: 0, submission: { supplierId: '525', remark: '门店在市中心' } })
+  expect(agreement()!.submission.signImageBase64).toMatch(/^data:image\/png;base64,\w+/)
 
   await pass(2100)
   await at(workbench)
@@ -110,7 +110,7 @@ it('makes a shop a factory, with known data filled in, and submits once', async 
   expect(requests.filter(({ path }) => path.endsWith('/factory-review/save'))).toHaveLength(1)
   expect(review()).toMatchObject({
     status: 0,
-    told: { realName: '周大山', accountName: '烟台大山鲜果有限公司' },
+    submission: { realName: '周大山', accountName: '烟台大山鲜果有限公司' },
   })
 
   await pass(1600)
@@ -119,7 +119,7 @@ it('makes a shop a factory, with known data filled in, and submits once', async 
   await tap('成为厂家')
   await see('成为厂家申请失败')
   await tap('再次申请')
-  const { accountLicenseImage: licence, businessImageUrl: business } = review()!.told
+  const { accountLicenseImage: licence, businessImageUrl: business } = review()!.submission
   const card = (await see('开户许可证照片')).closest<HTMLElement>('.page-card')!
   await tap(within(card).getByLabelText('删除图片'))
   await upload('开户许可证照片')
@@ -135,9 +135,9 @@ it('makes a shop a factory, with known data filled in, and submits once', async 
   await settle()
   await tap('确认')
   await see('提交成功')
-  expect(review()!.told.accountLicenseImage).not.toBe(licence)
-  expect(review()!.told.businessImageUrl).not.toBe(business)
-  expect(review()).toMatchObject({ status: 0, told: { realName: '周大山' } })
+  expect(review()!.submission.accountLicenseImage).not.toBe(licence)
+  expect(review()!.submission.businessImageUrl).not.toBe(business)
+  expect(review()).toMatchObject({ status: 0, submission: { realName: '周大山' } })
   flipSwitch('厂家资料审核通过')
   await pass(1600)
   await at(workbench)
