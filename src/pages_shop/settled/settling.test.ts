@@ -195,6 +195,18 @@ it('continues without a failed picture that is no longer required', async () => 
   await see('请填写店铺名称')
 })
 
+it('keeps a stored shop name that is too long, and reports it', async () => {
+  const { tap, see, at, backend, services, page } = await openSettling('/pages/index', { as: 'applicant' })
+  const name = '江城沿江大道老字号绿植花艺批发零售中心'
+  backend.shops.ofOwner('1007')!.name = name
+  services.$common.routerJump(baseInfo)
+  await at(baseInfo)
+  await tap('再次申请')
+  await tap('确认')
+  await see('名称不能超过16个字符')
+  within(page()).getByDisplayValue(name)
+})
+
 it('requires an address inside the selected region', async () => {
   const { tap, see } = await openSettling(baseInfo, { as: 'applicant' })
   await tap('再次申请')
