@@ -1,4 +1,4 @@
-import { followBackKey, followHistory, pagesHere } from '@/kit'
+import { followBackKey, followHistory, pagesHere, preventFieldZoom } from '@/kit'
 import { followStatusBar } from './app/frame/statusBar'
 import { loadLikelyPages } from './app/routes'
 import { startApp } from './app/start'
@@ -13,6 +13,7 @@ async function start() {
   if (!('ontouchstart' in window)) void import('./app/mouse')
   void followBackKey()
   followStatusBar()
+  preventFieldZoom()
   await startApp(document.querySelector('#app')!, address, pagesHere())
   followHistory()
   // Delayed, so that the first page's requests come first.

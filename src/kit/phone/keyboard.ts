@@ -1,6 +1,7 @@
 import { reactive } from 'vue'
 import { isInputBlocked } from '../feedback/feedback'
 import { closeOverlay } from '../pages/stack'
+import { osName } from './os'
 
 /** The phone's keyboard. It counts as open while a text field has the focus, also with a hardware keyboard. */
 export const keyboard = reactive({
@@ -41,7 +42,9 @@ export function followKeyboard() {
   const measure = () => {
     const view = window.visualViewport
     keyboard.height =
-      keyboard.open && view ? Math.max(0, Math.round(innerHeight - view.height - view.offsetTop)) : 0
+      keyboard.open && view
+        ? Math.max(0, Math.round(innerHeight - view.height * view.scale - view.offsetTop))
+        : 0
     if (innerWidth !== whole.width || innerHeight > whole.height)
       whole = { width: innerWidth, height: innerHeight }
     keyboard.shrunk = whole.height - innerHeight
@@ -85,6 +88,12 @@ export function followKeyboard() {
     keyboard.open = false
     keyboard.height = 0
   }
+}
+
+/** iPhones zoom into a text field with small text, and stay there. Users can still zoom by hand. */
+export function preventFieldZoom() {
+  const viewport = document.querySelector<HTMLMetaElement>('meta[name=viewport]')
+  if (viewport && osName() === 'ios') viewport.content += ', maximum-scale=1'
 }
 
 export function hideKeyboard() {
