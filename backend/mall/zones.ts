@@ -44,7 +44,7 @@ mall.post('/api/common/mobile/product/listByType', (c) => {
 })
 
 /**
- * New goods have a first type of their own, whose subtypes are the groups of goods. All other types have their own
+ * New goods have a first type of their own, with one subtype of each group of goods. All other types have their own
  * subtypes.
  */
 const newGoods = 61
@@ -55,7 +55,10 @@ mall.post('/api/common/home/page/query/theme-area-type', (c) => {
   const groups = productGroups.map((group): ProductType => ({ id: group.id, name: group.name }))
   if (Number(id) !== newGoods) return okText(c, groups)
   if (!Number(pid)) return okText(c, [{ id: season, name: '应季推荐' }, ...groups])
-  return okText(c, String(pid) === season ? groups.slice(0, 5) : typesOf(pid))
+  return okText(
+    c,
+    String(pid) === season ? groups.slice(0, 5).flatMap(({ id }) => typesOf(id)[0] ?? []) : typesOf(pid),
+  )
 })
 
 mall.post('/api/common/home/page/query/theme-area-product', (c) => {
