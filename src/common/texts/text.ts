@@ -1,3 +1,6 @@
+/** The length of a text, with an emoji as one character. */
+export const lengthOf = (text: string) => [...text].length
+
 /** Cuts a text to a number of characters and appends the suffix if anything was cut. Emoji are never cut in half. */
 export function truncate(text: string, limit: number, suffix = '...') {
   const letters = [...text]

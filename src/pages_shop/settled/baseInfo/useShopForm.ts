@@ -12,6 +12,7 @@ import type { Business, BusinessApplication } from '@/common/api/settling'
 import { sellsFood } from '@/common/sellsFood'
 import type { MyShop } from '@/common/api/myShop'
 import { currentUser } from '@/common/signIn/user'
+import { lengthOf } from '@/common/texts/text'
 import { validationRules } from '@/common/validationRules'
 import { usePictures } from '@/components/pictures/usePictures'
 import { useDraft } from '@/components/useDraft'
@@ -143,7 +144,7 @@ export function rulesOf(form: ShopForm): Rule[] {
   ]
   return [
     filled('companyName', '请填写店铺名称'),
-    ['companyName', [...form.companyName].length <= 16, '名称不能超过16个字符'],
+    ['companyName', lengthOf(form.companyName) <= 16, '名称不能超过16个字符'],
     filled('phone', '请填写联系电话'),
     ['phone', validationRules.tel.test(form.phone), '请填写正确的手机号码'],
     ['county', Boolean(form.city), '请选择店铺所在省市区'],
