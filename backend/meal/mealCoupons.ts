@@ -64,7 +64,7 @@ meal.post('/getUserInfoById/1', mealSignedIn, (c) => {
   return ok(c, { id: idOf(user), nickName: nickname, phone: maskedPhone(phone), avatar } satisfies MealUser)
 })
 
-const offer = (answer: (c: Call, batch: MealOrder, wish: Partial<CouponOffer>) => Response) => (c: Call) => {
+const offer = (answer: (c: Call, batch: MealOrder, input: Partial<CouponOffer>) => Response) => (c: Call) => {
   const request = form<CouponOffer>(c)
   const batch = mealsOf(c.var.world).orders.find(({ number }) => number === request.buyOrderNo)
   return batch?.user === c.var.user ? answer(c, batch, request) : refuse(c, '餐券不存在')

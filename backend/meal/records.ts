@@ -198,9 +198,9 @@ export function createMeals({ book }: World) {
       Math.round(restaurant.score * 37 + (Number(restaurant.id) % 90)) +
       [...favourites.values()].filter((ids) => ids.includes(restaurant.id)).length,
 
-    order(wish: Pick<MealOrder, 'kind' | 'user' | 'restaurant' | 'amount' | 'channel'>, at = Date.now()) {
+    order(input: Pick<MealOrder, 'kind' | 'user' | 'restaurant' | 'amount' | 'channel'>, at = Date.now()) {
       const order: MealOrder = {
-        ...wish,
+        ...input,
         number: next('MC', at),
         createdAt: at,
         expiresAt: at + payable,
@@ -237,14 +237,14 @@ export function createMeals({ book }: World) {
       publishable || (paidAt !== undefined && workdaysAfter(paidAt, publishWorkdays) <= Date.now()),
 
     /** Gives coupons of a batch to a user, or offers them to everyone. Returns the reason when it is refused. */
-    offer(wish: Pick<Offer, 'user' | 'batch' | 'count' | 'receiver'>, at = Date.now()) {
-      const { user, batch, count, receiver } = wish
+    offer(input: Pick<Offer, 'user' | 'batch' | 'count' | 'receiver'>, at = Date.now()) {
+      const { user, batch, count, receiver } = input
       if (batch.user !== user) return '餐券不存在'
       if (!(Number.isInteger(count) && count > 0)) return '餐券数量有误'
       if (count > batch.left) return '餐券数量不足'
       batch.left -= count
       const offer: Offer = {
-        ...wish,
+        ...input,
         id: next('MS', at),
         kind: receiver ? 'SHARE' : 'PUBLISH',
         status: 'WAIT',

@@ -95,7 +95,7 @@ const moves: ((
     if (!offer) return
     const count = chance(1, Math.min(30, detail.data.max_day_num! + 2))
     const channel = [4, 2][chance(0, 1)]!
-    const wish = {
+    const input = {
       userId: undefined,
       delistingUserId: account.id,
       listingOrderId: offer.id,
@@ -106,8 +106,8 @@ const moves: ((
       paymentChannel: channel,
       payTypeId: `p${channel}`,
     }
-    const order = await ask<string>('/api/order/delistingBuying', wish, key)
-    expect((await ask<string>('/api/order/delistingBuying', wish, key)).data).toBe(order.data)
+    const order = await ask<string>('/api/order/delistingBuying', input, key)
+    expect((await ask<string>('/api/order/delistingBuying', input, key)).data).toBe(order.data)
     if (!order.success || !chance(0, 4)) return
     const sign = { serialNumber: order.data, type: channel, paymentChannel: `p${channel}` }
     await Promise.all([ask('/api/order/signOrder', sign), ask('/api/order/signOrder', sign)])
@@ -117,15 +117,15 @@ const moves: ((
     const goods = data[chance(0, data.length - 1)]
     if (!goods) return
     const delistingNumber = chance(0, goods.cansell_number! + 1)
-    const wish = { productId: goods.product_id, delistingNumber, unitPirce: goods.price }
-    await Promise.all([1, 2].map(() => ask('/api/order/listingSellInto', wish, key)))
+    const input = { productId: goods.product_id, delistingNumber, unitPirce: goods.price }
+    await Promise.all([1, 2].map(() => ask('/api/order/listingSellInto', input, key)))
   },
   async function revoke({ ask }, _, chance) {
     const { data } = await ask<{ list: Release[] }>('/api/trade/selectRevokeTradeDetailLw')
     const found = data.list[chance(0, data.list.length - 1)]
     if (!found) return
-    const wish = { serialNumber: found.serial_number }
-    await Promise.all([1, 2].map(() => ask('/api/trade/selectOperationTrade', wish)))
+    const input = { serialNumber: found.serial_number }
+    await Promise.all([1, 2].map(() => ask('/api/trade/selectOperationTrade', input)))
   },
   async function takeOut({ account, ask }, { accounts }, chance, key) {
     const { data } = await ask<PickupGoodsItem[]>('/api/product/queryProductByUserId')
@@ -133,8 +133,8 @@ const moves: ((
     const [address] = accounts.addresses.of(account.id)
     if (!goods) return
     const pickNum = goods.boxNum * chance(1, 3)
-    const wish = { productId: goods.productId, pickNum, userAddressId: address!.id }
-    await Promise.all([1, 2].map(() => ask('/api/common/wexaaddress/takeGoodsNew', wish, key)))
+    const input = { productId: goods.productId, pickNum, userAddressId: address!.id }
+    await Promise.all([1, 2].map(() => ask('/api/common/wexaaddress/takeGoodsNew', input, key)))
   },
   async function changeMind({ ask }, _, chance) {
     const { data } = await ask<{ list: PickupRecord[] }>('/api/order/queryDeliveryList')
@@ -148,15 +148,15 @@ const moves: ((
       ['/api/wexaaddress/recallApply', { id }],
       ['/api/common/address/confirmReceipt', { id: deliveryId }],
     ] as const
-    const [path, wish] = wishes[chance(0, 2)]!
-    await Promise.all([ask(path, wish), ask(path, wish)])
+    const [path, input] = wishes[chance(0, 2)]!
+    await Promise.all([ask(path, input), ask(path, input)])
   },
   async function transfer({ ask }, _, chance, key) {
     const { data } = await ask<MarketBalance[]>('/api/pvshop/queryShopList')
     const { shopId = null, isShop, walletShop } = data[chance(0, data.length - 1)]!
     const moneyNum = String(chance(90, Math.ceil(Number(walletShop)) + 10))
-    const wish = { moneyNum, securityPwd: seededPassword, type: isShop ? '3' : '2', shopId }
-    await Promise.all([1, 2].map(() => ask('/api/login/insertOutGolden', wish, key)))
+    const input = { moneyNum, securityPwd: seededPassword, type: isShop ? '3' : '2', shopId }
+    await Promise.all([1, 2].map(() => ask('/api/login/insertOutGolden', input, key)))
   },
   async function takeBack({ ask }, _, chance) {
     const { data } = await ask<{ list: TransferOutRecord[] }>('/api/pvshop/queryWallDetails%20')

@@ -92,7 +92,7 @@ const pickUpsOf = (c: Call, owner: Account) =>
 own('/api/wexaaddress/viewDeliveryDetail', (c, owner) => {
   const pickUp = pickUpsOf(c, owner).find(({ number }) => number === form(c).serialNumber)
   if (!pickUp) return refuse(c, '提货记录不存在')
-  const { id, number, goods, count, given, at, address, cancellation: wish } = pickUp
+  const { id, number, goods, count, given, at, address, cancellation } = pickUp
   return ok(c, [
     {
       id: ofCancellation + id,
@@ -103,7 +103,7 @@ own('/api/wexaaddress/viewDeliveryDetail', (c, owner) => {
       delivery_time: timeText(pickUp.sentAt),
       confirm_time: timeText(pickUp.receivedAt),
       logistics_status: codeOf(pickUp),
-      check_state: wish?.state,
+      check_state: cancellation?.state,
       order_status: given === count ? 2 : 1,
       shop_name: goods.enterprise.shop.name,
       product_id: goods.id,
@@ -121,13 +121,13 @@ own('/api/wexaaddress/viewDeliveryDetail', (c, owner) => {
       city: address.city,
       county: address.county,
       detail_add: address.detailed,
-      ...(wish && {
-        createTime: timeText(wish.at),
-        deliveryNum: wish.number,
-        reason: wish.reason,
-        checkState: wish.state,
-        check_time: timeText(wish.decidedAt),
-        refuse_reason: wish.refusal,
+      ...(cancellation && {
+        createTime: timeText(cancellation.at),
+        deliveryNum: cancellation.number,
+        reason: cancellation.reason,
+        checkState: cancellation.state,
+        check_time: timeText(cancellation.decidedAt),
+        refuse_reason: cancellation.refusal,
       }),
     } satisfies PickupDetail,
   ])

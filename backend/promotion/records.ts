@@ -193,10 +193,10 @@ export function createMarket(world: World) {
           each.closedAt ??= Date.now()
     },
     /** Reserves units for a buyer until they are paid. */
-    ask(wish: Omit<Purchase, 'number' | 'at'> & { at?: number }) {
-      const at = wish.at ?? Date.now()
+    ask(input: Omit<Purchase, 'number' | 'at'> & { at?: number }) {
+      const at = input.at ?? Date.now()
       const purchase: Purchase = {
-        ...wish,
+        ...input,
         at,
         number: `TG${dayText(at).replaceAll('-', '')}${secretNumber()}`,
       }
@@ -264,11 +264,11 @@ export function createMarket(world: World) {
       }
     },
     /** Takes units out of stock, gifted units first. Callers check the stock beforehand. */
-    takeOut(wish: Omit<PickUp, 'id' | 'number' | 'given' | 'state' | 'at'> & { at?: number }) {
-      const { owner, goods: wanted, count } = wish
+    takeOut(input: Omit<PickUp, 'id' | 'number' | 'given' | 'state' | 'at'> & { at?: number }) {
+      const { owner, goods: wanted, count } = input
       const id = secretNumber()
       const given = Math.min(count, market.stockOf(owner, wanted).given)
-      const pickUp: PickUp = { at: Date.now(), ...wish, id, number: `TH${id}`, given, state: 1 }
+      const pickUp: PickUp = { at: Date.now(), ...input, id, number: `TH${id}`, given, state: 1 }
       pickUps.unshift(pickUp)
       return pickUp
     },

@@ -18,13 +18,13 @@ declare module './book' {
 function setUp(shopId: string) {
   const world = createWorld()
   const address = { consigneeName: '', consigneePhone: '', province: '', city: '', county: '', detailed: '' }
-  function order(name: string, wish: Partial<NewOrder> & { count?: number } = {}) {
+  function order(name: string, input: Partial<NewOrder> & { count?: number } = {}) {
     const goods = world.goods.named(name)!
     const [sku] = goods.skus
-    const { count = 1 } = wish
+    const { count = 1 } = input
     const line = { goods, sku: sku!, count, price: sku!.price, from: sku! }
     const buyer = world.users.byId('1001')!
-    const placed = world.orders.place({ buyer, kind: 0, channel: 1, address, lines: [line], ...wish })
+    const placed = world.orders.place({ buyer, kind: 0, channel: 1, address, lines: [line], ...input })
     if (typeof placed === 'string') throw new Error(placed)
     return { placed, shop: placed.shops[0]! }
   }
@@ -80,17 +80,17 @@ describe('the money of a shop', () => {
     const { world, has } = setUp('501')
     const { book } = world
     const before = has('sales')
-    const wish = { owner: '501', wallet: 'sales', amount: before.available } as const
-    expect(book.withdraw({ ...wish, amount: before.available + 1 })).toBe('可提取余额不足')
-    expect(book.withdraw({ ...wish, amount: 0 })).toBe('提取金额有误')
+    const input = { owner: '501', wallet: 'sales', amount: before.available } as const
+    expect(book.withdraw({ ...input, amount: before.available + 1 })).toBe('可提取余额不足')
+    expect(book.withdraw({ ...input, amount: 0 })).toBe('提取金额有误')
 
-    const first = book.withdraw(wish) as Withdrawal
-    expect(book.withdraw(wish)).toBe('可提取余额不足')
+    const first = book.withdraw(input) as Withdrawal
+    expect(book.withdraw(input)).toBe('可提取余额不足')
     expect(has('sales')).toMatchObject({ available: 0, frozen: before.total, total: before.total })
     decide(first, 102, '账户有误')
     expect(has('sales')).toEqual(before)
 
-    const second = book.withdraw(wish) as Withdrawal
+    const second = book.withdraw(input) as Withdrawal
     passTime(world, Date.now() + 5 * day)
     expect(second.state).toBe(1)
     expect(decide(second, 2)).toBe(false)

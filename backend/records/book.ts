@@ -150,8 +150,8 @@ export function createBook({ orders, shops, storeInvitations }: Records) {
     of,
     write: <In extends Wallet>(entry: NewEntry<In>) => void written.push(entryOf(entry)),
     /** Pays for something if the balance is sufficient; otherwise returns the reason. */
-    spend: <In extends Wallet>(wish: NewEntry<In>) =>
-      take(written, entryOf({ ...wish, amount: -wish.amount }), ['金额有误', '余额不足']),
+    spend: <In extends Wallet>(input: NewEntry<In>) =>
+      take(written, entryOf({ ...input, amount: -input.amount }), ['金额有误', '余额不足']),
     /** Funds with which a store can pay a supplier: general ones, and those tied to this supplier. */
     fundsFor(shopId: string | undefined, supplierId: string) {
       const funds = shopId ? of(shopId, 'funds') : []
@@ -163,8 +163,8 @@ export function createBook({ orders, shops, storeInvitations }: Records) {
     /** Withdrawals of all owners, in the order of their requests. */
     withdrawals,
     /** Requests a withdrawal to the owner's bank card. Returns the reason when it is refused. */
-    withdraw(wish: Pick<Withdrawal, 'owner' | 'wallet' | 'amount'> & { at?: number }) {
-      const entry = entryOf({ ...wish, amount: -wish.amount, kind: 'withdrawal' })
+    withdraw(input: Pick<Withdrawal, 'owner' | 'wallet' | 'amount'> & { at?: number }) {
+      const entry = entryOf({ ...input, amount: -input.amount, kind: 'withdrawal' })
       return take(withdrawals, { ...entry, state: withdrawalStates.inReview, reason: '' }, [
         '提取金额有误',
         '可提取余额不足',

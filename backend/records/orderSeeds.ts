@@ -148,17 +148,20 @@ export function orderSeeds({ users, addresses, goods, shops, comments }: Records
   const afterSales = createAfterSales()
   const now = Date.now()
 
-  function order(userId: string, { state, ago, goods: wanted, vouchers, afterSale, refund, ...wish }: Seed) {
+  function order(
+    userId: string,
+    { state, ago, goods: wanted, vouchers, afterSale, refund, ...options }: Seed,
+  ) {
     const buyer = users.byId(userId)
     const home = addresses.of(userId)[0]
     if (!buyer || !home) throw new Error(`${userId} cannot order`)
     const { name: consigneeName, phone: consigneePhone, province, city, county, detailed } = home
 
     const lines = wanted.map(([name, count = 1, specification = 0]) => {
-      const found = wish.isPurchase ? goods.supplied(name) : goods.named(name)
+      const found = options.isPurchase ? goods.supplied(name) : goods.named(name)
       const sku = found?.skus[specification]
       if (!found || !sku) throw new Error(`There is no "${name}" to order`)
-      return { goods: found, sku, count, price: wish.isPurchase ? sku.cost : sku.price, from: sku }
+      return { goods: found, sku, count, price: options.isPurchase ? sku.cost : sku.price, from: sku }
     })
     // Restores the stock that a seeded order takes.
     returnStock(lines)
@@ -168,11 +171,11 @@ export function orderSeeds({ users, addresses, goods, shops, comments }: Records
     buyer.vouchers.receive('promotion', vouchers?.promotion ?? 0, given)
 
     const address = { consigneeName, consigneePhone, province, city, county, detailed }
-    const store = wish.isPurchase ? shops.ofOwner(userId) : undefined
+    const store = options.isPurchase ? shops.ofOwner(userId) : undefined
     const placed = orders.place({
       kind: 0,
       channel: 1,
-      ...wish,
+      ...options,
       buyer,
       lines,
       address,
@@ -227,7 +230,7 @@ export function orderSeeds({ users, addresses, goods, shops, comments }: Records
   for (const { userId, bought } of registerFriends(users, addresses))
     for (const { goods, ago, count } of bought)
       order(userId, { goods: [[goods, count]], state: received, ago })
-  for (const [userId, wishes] of Object.entries(seeds))
-    for (const wish of wishes.toReversed()) order(userId, wish)
+  for (const [userId, orderSeeds] of Object.entries(seeds))
+    for (const seed of orderSeeds.toReversed()) order(userId, seed)
   return { orders, afterSales }
 }

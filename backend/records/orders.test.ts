@@ -22,8 +22,8 @@ function setUp() {
     county: '西湖区',
     detailed: '云栖路88号',
   }
-  const place = (wish: Partial<Parameters<typeof world.orders.place>[0]>) =>
-    world.orders.place({ buyer, kind: 0, channel: 1, address, lines: [line('丹东99红颜草莓')], ...wish })
+  const place = (input: Partial<Parameters<typeof world.orders.place>[0]>) =>
+    world.orders.place({ buyer, kind: 0, channel: 1, address, lines: [line('丹东99红颜草莓')], ...input })
   return { world, buyer, held, line, place }
 }
 
@@ -123,10 +123,10 @@ describe('an order', () => {
     ],
     ['提货劵余额不足', () => ({ vouchers: { lunvar: 0, promotion: 5_900 } })],
     ['优惠券不可用', (set: ReturnType<typeof setUp>) => ({ coupon: set.held })],
-  ])('uses nothing when it is refused: %s', (refusal, wish) => {
+  ])('uses nothing when it is refused: %s', (refusal, input) => {
     const set = setUp()
     const before = usedBy(set)
-    expect(set.place(wish(set))).toBe(refusal)
+    expect(set.place(input(set))).toBe(refusal)
     expect(usedBy(set)).toEqual(before)
   })
 

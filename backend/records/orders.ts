@@ -77,12 +77,12 @@ export function createOrders() {
    * Places an order and takes its goods, vouchers and coupon. If one is missing, nothing is taken and the reason is
    * returned.
    */
-  function place(wish: NewOrder): Order | string {
-    const { buyer, coupon, factor = 1, at = Date.now(), vouchers = { lunvar: 0, promotion: 0 } } = wish
-    const prices = wish.lines.map(priceOf)
+  function place(input: NewOrder): Order | string {
+    const { buyer, coupon, factor = 1, at = Date.now(), vouchers = { lunvar: 0, promotion: 0 } } = input
+    const prices = input.lines.map(priceOf)
     const discounts = spread(sum(prices) - Math.round(sum(prices) * factor), prices)
 
-    const ofCoupon = wish.lines.map(({ goods }) => goods.shopId === coupon?.coupon.shopId)
+    const ofCoupon = input.lines.map(({ goods }) => goods.shopId === coupon?.coupon.shopId)
     const offered = prices.filter((_, index) => ofCoupon[index])
     const off = coupon ? couponDiscount(coupon.coupon, sum(offered)) : 0
     if (coupon && (coupon.used || isExpired(coupon.coupon) || !off)) return '优惠券不可用'
@@ -102,21 +102,21 @@ export function createOrders() {
     )
 
     const cash = sum(due) - lunvar - promotion
-    if (cash > (wish.atMost ?? Infinity)) return '商品价格有变化'
-    const short = takeStock(wish.lines)
+    if (cash > (input.atMost ?? Infinity)) return '商品价格有变化'
+    const short = takeStock(input.lines)
     if (short) return '库存不足'
-    const refusal = wish.payAtOnce?.(cash)
+    const refusal = input.payAtOnce?.(cash)
     if (refusal) {
-      returnStock(wish.lines)
+      returnStock(input.lines)
       return refusal
     }
     const number = numbered(at)
-    const spent = { orderNumber: number, goodsName: wish.lines[0]?.goods.name ?? '', at }
+    const spent = { orderNumber: number, goodsName: input.lines[0]?.goods.name ?? '', at }
     buyer.vouchers.spend('lunvar', lunvar, spent)
     buyer.vouchers.spend('promotion', promotion, spent)
     if (coupon) coupon.used = true
 
-    const lines = wish.lines.map(({ goods, sku, count, price, from }, index) => {
+    const lines = input.lines.map(({ goods, sku, count, price, from }, index) => {
       const [discount = 0, ofCoupon = 0] = [discounts[index], coupons[index]]
       const [ofLunvar = 0, ofPromotion = 0] = [lunvars[index], promotions[index]]
       const cash = priceOf({ price, count }) - discount - ofCoupon - ofLunvar - ofPromotion
@@ -134,26 +134,26 @@ export function createOrders() {
     })
     /** Goods resold by a store determine the kind of order, wherever the buyer has found them. */
     const kindIn = (shopId: string) => {
-      const ofShop = wish.lines.filter(({ goods }) => goods.shopId === shopId)
-      return ofShop.map(({ goods }) => kindOfResale(goods)).find(Boolean) ?? wish.kind
+      const ofShop = input.lines.filter(({ goods }) => goods.shopId === shopId)
+      return ofShop.map(({ goods }) => kindOfResale(goods)).find(Boolean) ?? input.kind
     }
     const order: Order = {
       number,
       buyer,
-      isPurchase: wish.isPurchase ?? false,
-      offline: wish.offline ?? false,
-      isDirect: wish.isDirect ?? false,
-      salesman: wish.salesman,
-      store: wish.store,
-      freight: wish.freight ?? 0,
-      channel: wish.channel,
-      pickUp: wish.pickUp ?? false,
-      note: wish.note ?? '',
+      isPurchase: input.isPurchase ?? false,
+      offline: input.offline ?? false,
+      isDirect: input.isDirect ?? false,
+      salesman: input.salesman,
+      store: input.store,
+      freight: input.freight ?? 0,
+      channel: input.channel,
+      pickUp: input.pickUp ?? false,
+      note: input.note ?? '',
       createdAt: at,
       cancelled: false,
       coupon,
-      roomNo: wish.roomNo,
-      key: wish.key,
+      roomNo: input.roomNo,
+      key: input.key,
       shops: [...new Set(lines.map(({ shopId }) => shopId))].map((shopId) => ({
         id: nextId(),
         serialNumber: `S${numbered(at)}`,
@@ -161,14 +161,14 @@ export function createOrders() {
         kind: kindIn(shopId),
         state: orderStates.toPay,
         lines: lines.filter((each) => each.shopId === shopId).map(({ line }) => line),
-        address: wish.address,
+        address: input.address,
         parcels: [],
-        older: wish.older ?? false,
-        stockUp: wish.stockUp,
+        older: input.older ?? false,
+        stockUp: input.stockUp,
       })),
     }
     all.unshift(order)
-    if (wish.payAtOnce) pay(order)
+    if (input.payAtOnce) pay(order)
     return order
   }
 

@@ -39,8 +39,8 @@ export function createRemittances(book: (remittance: Remittance, at: number) => 
     /** Newest first. */
     all,
     /** Returns the reason when the remittance is refused. */
-    submit(wish: NewRemittance) {
-      const { shopId, supplierId, paidAt, payer, amount } = wish
+    submit(input: NewRemittance) {
+      const { shopId, supplierId, paidAt, payer, amount } = input
       const isSame = all.some(
         (each) =>
           each.shopId === shopId &&
@@ -53,7 +53,7 @@ export function createRemittances(book: (remittance: Remittance, at: number) => 
       if (isSame) return '该笔汇款已提交，请勿重复提交'
       const remittance: Remittance = {
         at: Date.now(),
-        ...wish,
+        ...input,
         id: `HK${++last}`,
         state: 'open',
         reason: '',

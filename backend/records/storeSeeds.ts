@@ -67,7 +67,7 @@ export function seedStore({ goods, orders, users, addresses }: Records) {
   }
 
   const before = orders.all.length
-  for (const { goods: name, count = 1, buyer: nickname, ago, state, ...wish } of sales.toReversed()) {
+  for (const { goods: name, count = 1, buyer: nickname, ago, state, ...options } of sales.toReversed()) {
     const found = stockOfStore(goods, storeId).find((each) => each.name.includes(name))!
     const sku = found.skus[0]!
     const lines = [{ goods: found, sku, count, price: sku.price, from: sku }]
@@ -82,7 +82,7 @@ export function seedStore({ goods, orders, users, addresses }: Records) {
     } = addresses.of(buyer.userId)[0]!
     const address = { consigneeName, consigneePhone, province, city, county, detailed }
     const at = now - ago
-    const vouchers = { lunvar: wish.kind === 1 ? sku.price * count : 0, promotion: 0 }
+    const vouchers = { lunvar: options.kind === 1 ? sku.price * count : 0, promotion: 0 }
     buyer.vouchers.receive('lunvar', vouchers.lunvar, {
       orderNumber: `G${at}`,
       goodsName: '会员购物礼',
@@ -90,10 +90,10 @@ export function seedStore({ goods, orders, users, addresses }: Records) {
     })
     // Restores the stock that a seeded order takes.
     sku.stock += count
-    const order = orders.place({ ...wish, buyer, lines, address, vouchers, at })
+    const order = orders.place({ ...options, buyer, lines, address, vouchers, at })
     if (typeof order === 'string') throw new Error(`${name}: ${order}`)
     // Vouchers pay when the order is placed.
-    pay(order, wish.channel, wish.kind === 1 ? at : at + minute)
+    pay(order, options.channel, options.kind === 1 ? at : at + minute)
     for (const shop of order.shops) {
       if (state === toShip) continue
       if (!order.pickUp) {

@@ -64,7 +64,7 @@ export interface ServiceChatPlugin {
   getMessages(page: { pageNumber: number }): Promise<{ status: boolean; messages: ChatMessage[] }>
   sendMessage(request: ChatSendRequest): Promise<{ status: boolean; msgItem?: ChatMessage }>
   /** Asks for a human agent instead of the robot. Status 1 or "Success" when one is available. */
-  convertManual(wish: { peerId: string; bot2humanReason: string }): Promise<{ status: 0 | 1 | 'Success' }>
+  convertManual(request: { peerId: string; bot2humanReason: string }): Promise<{ status: 0 | 1 | 'Success' }>
   /** Leaves a message for the next agent on duty. A retry with the same key is delivered once. */
   submitOfflineMessage(message: {
     peerId: string

@@ -54,7 +54,7 @@ export const simulatedServiceChat: ServiceChatPlugin = {
   },
   getMessages: (page) => requestChat<{ status: boolean; messages: ChatMessage[] }>('messages', page),
   sendMessage: (request) => requestChat<{ status: boolean; msgItem: ChatMessage }>('send', request),
-  convertManual: (wish) => requestChat<{ status: 0 | 1 }>('person', wish),
+  convertManual: (request) => requestChat<{ status: 0 | 1 }>('person', request),
   submitOfflineMessage: (message) => requestChat<{ status: boolean }>('leave', message),
   async quitSdk() {
     const line = talk?.line
