@@ -7,12 +7,12 @@ let wasShown = false
 
 /** Opens the no-network page when a request failed without a network, and later each time the network is lost. */
 export async function showOfflinePage(navigation: Navigation) {
-  const heed = (type: NetworkType) => {
+  const update = (type: NetworkType) => {
     if (type === 'none' && !wasShown) navigation.routerJump('/pages_other/noNetwork')
     wasShown = type === 'none'
   }
-  heed(await networkType())
+  update(await networkType())
   if (watching) return
   watching = true
-  onNetworkChange(heed)
+  onNetworkChange(update)
 }
