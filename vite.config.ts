@@ -8,6 +8,7 @@ import { compressed } from './tools/compressed.ts'
 import { fieldTypes } from './tools/fieldTypes.ts'
 import { headers } from './tools/headers.ts'
 import { oldestIos, oldestWebView, olderStyles } from './tools/olderPhones.ts'
+import { inlineOpenPaths } from './tools/openPaths.ts'
 import { rowBoundaries } from './tools/rowBoundaries.ts'
 import { pageFiles } from './tools/pageFiles.ts'
 import { rpxUnit } from './tools/rpxUnit.ts'
@@ -35,6 +36,7 @@ export default defineConfig({
     componentTypes(),
     pageFiles(),
     fieldTypes(),
+    inlineOpenPaths(),
     standInBackend(),
     headers(),
     secureRequests(),
