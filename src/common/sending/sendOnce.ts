@@ -84,7 +84,7 @@ export async function sendOnce<Input, Data, Trace>(
   const earlier = unconfirmedOf<Trace>(kind)
   const isSame = earlier?.fingerprint === sent.fingerprint
   if (earlier && (isSame || !earlier.done)) {
-    const search = await searchRecords(request, earlier)
+    const search = await lookUpResult(request, earlier)
     if (!search) return { state: 'unknown' }
     const { found } = search
     if (found && found.state !== 'closed') {
@@ -132,7 +132,7 @@ const timeText = (time: number) => formatDate(time, 'MM月dd日 hh:mm')
  * Looks up the result of an earlier request. Records appear with a delay, so a result counts as missing only some time
  * after the request has ended. Resolves to undefined when the outcome remains unknown.
  */
-async function searchRecords<Input, Data, Trace>(
+async function lookUpResult<Input, Data, Trace>(
   { find, nameOf }: OnceRequest<Input, Data, Trace>,
   earlier: UnconfirmedRequest<Trace>,
 ): Promise<{ found?: FoundResult<Data> } | undefined> {

@@ -29,12 +29,12 @@ export interface OrderRequestInput {
 }
 
 /** The request for an order, keyed by the API operation that accepts it. */
-export type OrderRequest =
+export type OrderBody =
   | { createMemberOrder: MemberOrderRequest }
   | { createLiveOrder: LiveOrderRequest }
   | { createFlashSaleOrder: FlashSaleOrderRequest }
 
-export function orderRequest(input: OrderRequestInput): OrderRequest {
+export function orderRequest(input: OrderRequestInput): OrderBody {
   const { data, terms, address, remarks: buyerMessage, paymentChannel, couponId: userCouponsId, due } = input
   const lines = data.skuData.flatMap((shop) => shop.arr)
   const [line] = lines
@@ -101,7 +101,7 @@ export const linesToRemove = ({ skuData }: OrderSkuData): CartRemoval =>
 
 type Ordering = { [Name in keyof typeof orderingApi]: ReturnType<(typeof orderingApi)[Name]> }
 
-export function sendOrder(api: Ordering, request: OrderRequest, idempotencyKey: string) {
+export function sendOrder(api: Ordering, request: OrderBody, idempotencyKey: string) {
   if ('createMemberOrder' in request) return api.createMemberOrder(request.createMemberOrder, idempotencyKey)
   if ('createLiveOrder' in request) return api.createLiveOrder(request.createLiveOrder, idempotencyKey)
   return api.createFlashSaleOrder(request.createFlashSaleOrder, idempotencyKey)

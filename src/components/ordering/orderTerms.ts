@@ -3,7 +3,7 @@ import type { OrderSkuData } from '@/common/orders/skuData'
 /** The kind of purchase, which decides how an order is priced, sent and paid. */
 export interface OrderTerms {
   isPubGoods: number | string
-  /** 0 ordinary goods, 1 for pick-up vouchers, 2 in a flash sale. */
+  /** 0 ordinary goods, 1 for pick-up vouchers, 2 in a flash sale, 3 sold directly. */
   productType: number | undefined
   /** A franchise store is buying. */
   isPurchase: boolean

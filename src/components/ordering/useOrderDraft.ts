@@ -9,14 +9,14 @@ import { validationRules } from '@/common/validationRules'
 import { useDeliveryAddress } from '../address/useDeliveryAddress'
 import { quantityFault, type Sku } from '../buying/sku'
 import { orderChannelCode } from '../payment/channels'
-import { orderRequest, type OrderRequest } from './orderRequest'
+import { orderRequest, type OrderBody } from './orderRequest'
 import { deliveryOf, orderTerms } from './orderTerms'
 import { useOrderPrice } from './useOrderPrice'
 
 const maxPayment = 1_000_000
 
 export interface OrderInput {
-  request: OrderRequest
+  request: OrderBody
   /** How to find the order when the response to its request was lost. */
   trace: OrderTrace
   /** The amount left to pay. */

@@ -8,11 +8,11 @@ import { vouchersOnly } from '@/common/orders/paidWith'
 import { useApp, type Services } from '@/common/services'
 import { dropStored, getStored, setStored } from '@/common/stored'
 import { channelOf } from '../payment/channels'
-import type { AcceptedOrder, OrderRequest as OnceOrder } from '../payment/useOrderOnce'
-import { linesToRemove, sendOrder, type OrderRequest } from './orderRequest'
+import type { AcceptedOrder, OrderRequest } from '../payment/useOrderOnce'
+import { linesToRemove, sendOrder, type OrderBody } from './orderRequest'
 import type { OrderDraft, OrderInput } from './useOrderDraft'
 
-const isPaidAtOnce = (request: OrderRequest) =>
+const isPaidAtOnce = (request: OrderBody) =>
   'createMemberOrder' in request &&
   (request.createMemberOrder.paymentChannel === vouchersOnly ||
     channelOf(request.createMemberOrder.paymentChannel).method === 'funds')
@@ -32,7 +32,7 @@ export function removeFromCart(services: Services, { data, terms, isInCart }: Or
 export function useOrderSending(
   draft: OrderDraft,
   isCurrent: () => Promise<boolean>,
-): OnceOrder<OrderInput, OrderTrace> {
+): OrderRequest<OrderInput, OrderTrace> {
   const { data, terms } = draft
   const services = useApp()
   const api = bindApi(orderingApi, services)

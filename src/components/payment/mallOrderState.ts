@@ -5,7 +5,7 @@ import type { Services } from '@/common/services'
 import { getStored, setStored } from '@/common/stored'
 import { orderRecords, type OrderRecordKind } from './orderRecords'
 import type { PayState } from './paymentProviders'
-import { seconds } from './useStartedPayments'
+import { waitSeconds } from './useStartedPayments'
 
 declare module '@/common/stored' {
   interface Stored {
@@ -46,7 +46,7 @@ async function recordedState(
   const id = known?.id ?? (await find?.(ordernum))
   let state = id && (await read(id))
   if (id && !state && known && Date.now() - known.at >= creationTime) {
-    await seconds(2)
+    await waitSeconds(2)
     state = (await read(id)) ?? 'closed'
   }
   if (id && state) {

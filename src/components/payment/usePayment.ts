@@ -12,7 +12,7 @@ import { isReceiptStored } from './receipts'
 import { startPayment, type PaymentEnd } from './startPayment'
 import type { PlacedOrder } from './useOrderOnce'
 import { usePaySheet } from './usePaySheet'
-import { seconds, useStartedPayments, type StartedPayment } from './useStartedPayments'
+import { waitSeconds, useStartedPayments, type StartedPayment } from './useStartedPayments'
 
 declare module '@/common/stored' {
   interface Stored {
@@ -91,7 +91,7 @@ export function usePayment(onResult: (result: PaySheetResult) => void, started =
    */
   async function returnedWithoutResult(): Promise<PaymentEnd> {
     await new Promise<void>((done) => (onReturn = done))
-    await seconds(5)
+    await waitSeconds(5)
     return 'unknown'
   }
   onShow(() => {

@@ -30,7 +30,7 @@ const readStored = () => {
 /** Whether a payment of the order was started on this phone and its result is not known yet. */
 export const isPaymentStarted = (ordernum: string) => readStored()[ordernum] !== undefined
 
-export const seconds = (count: number) => new Promise<void>((done) => setTimeout(done, count * 1000))
+export const waitSeconds = (count: number) => new Promise<void>((done) => setTimeout(done, count * 1000))
 
 /**
  * Payments that were started on any page and whose result is not known yet. They are stored, because the phone may end
@@ -77,7 +77,7 @@ export function useStartedPayments() {
         }
       }
       if (attempt >= attempts) return 'unpaid'
-      await seconds(1.5)
+      await waitSeconds(1.5)
     }
   }
 

@@ -15,7 +15,7 @@ import {
   type PayChannel,
   type PaymentProvider,
 } from '../payment/paymentProviders'
-import { isPaymentStarted, seconds } from '../payment/useStartedPayments'
+import { isPaymentStarted, waitSeconds } from '../payment/useStartedPayments'
 import { readText, readTicket, type PayTicket } from '../payment/tickets'
 import { marketChannel, marketCodes } from './channels'
 
@@ -108,7 +108,7 @@ export const marketPay =
       }
       if (!(await isRefused())) return false
       if (refusedOrders.has(serialNumber)) return true
-      await seconds(2)
+      await waitSeconds(2)
       return isRefused()
     }
 
