@@ -15,6 +15,7 @@ export function createFileStore() {
     const store = {
       transaction: running,
       get: (name: string) => answer(files.get(name)),
+      getAll: () => answer([...files.values()]),
       getAllKeys: () => answer([...files.keys()]),
       put: (file: unknown, name: string) => change(() => files.set(name, file)),
       delete: (name: string) => change(() => files.delete(name)),

@@ -1,4 +1,5 @@
-import { describe, expect, it } from 'vitest'
+import { describe, expect, it, vi } from 'vitest'
+import { pathOf, saveFile } from '@/kit'
 import { clipsOf } from '../../backend/clips/clipsOf'
 import { openApp } from '../../tests/openApp'
 
@@ -115,4 +116,36 @@ it('deletes the oldest of a hundred drafts', async () => {
   await switchUser('shopper', '/pages_live_app/video_draft/index')
   await see('草稿箱（99）')
   expect(page().querySelectorAll('.video-tile')).toHaveLength(99)
+})
+
+it('deletes videos that the user does not save, and those left behind together with the cache', async () => {
+  const list = '/pages_live_app/video_draft/index'
+  const { tap, see, at, services } = await openApp(list, { as: 'shopper' })
+  const { routerJump } = services.$common
+  async function edit() {
+    const videoUrl = await saveFile(video('a.mp4'))
+    routerJump('/pages_live_app/pushVideo', 'navigateTo', { data: { videoUrl } })
+    await see('编辑视频')
+    return videoUrl
+  }
+  const decline = async () => {
+    await tap('返回')
+    await tap('不保存')
+    await at(list)
+  }
+  const discarded = await edit()
+  await decline()
+  await vi.waitFor(async () => expect(await pathOf(discarded)).toBeUndefined())
+  const draft = await edit()
+  await tap('草稿箱')
+  await see('已存放至个人主页草稿箱')
+  await decline()
+
+  const abandoned = await edit()
+  routerJump('/pages/subPackage/mine/setting/index')
+  await see('5B')
+  await tap('清除缓存')
+  await see('0B')
+  expect(await pathOf(abandoned)).toBeUndefined()
+  expect(await pathOf(draft)).toBeDefined()
 })

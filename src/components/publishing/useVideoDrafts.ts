@@ -1,5 +1,5 @@
 import { shallowRef } from 'vue'
-import { onShow, removeFiles, saveFile, savedAt, storedKeys } from '@/kit'
+import { onShow, removeFiles, saveFile, savedAt, sizeOfFiles, storedKeys } from '@/kit'
 import { eventBus, useEvent } from '@/common/eventBus'
 import { liveAccount } from '@/common/signIn/liveAccount'
 import { currentUser } from '@/common/signIn/user'
@@ -56,15 +56,19 @@ const keyOf = (accountId = ''): DraftKey => `${accountId}draftList`
 const draftsIn = (key: DraftKey) => Object.values(getStored(key) || {})
 const isDraftKey = (key: string): key is DraftKey => key.endsWith('draftList')
 
+/** Returns a test for stored videos that no draft contains. */
+function unusedVideos() {
+  const drafts = storedKeys().filter(isDraftKey).flatMap(draftsIn)
+  const used = new Set(drafts.map(({ videoUrl }) => videoUrl))
+  return (saved: string) => !used.has(saved)
+}
+/** In bytes. */
+export const unusedVideosSize = () => sizeOfFiles(unusedVideos())
+
 /** Removes stored videos that match `which`, except those in drafts. */
-function removeVideos(which: (saved: string) => boolean) {
-  const kept = new Set(
-    storedKeys()
-      .filter(isDraftKey)
-      .flatMap(draftsIn)
-      .map(({ videoUrl }) => videoUrl),
-  )
-  return removeFiles((saved) => !kept.has(saved) && which(saved))
+export function removeVideos(which: (saved: string) => boolean = () => true) {
+  const isUnused = unusedVideos()
+  return removeFiles((saved) => isUnused(saved) && which(saved))
 }
 /** Removes videos that were left behind when the app was killed. */
 export const removeAbandonedVideos = () => removeVideos((saved) => Date.now() - savedAt(saved) > day)
@@ -73,7 +77,7 @@ export const removeAbandonedVideos = () => removeVideos((saved) => Date.now() - 
 export async function deleteDraftsOf(userId: string) {
   const keys = storedKeys().filter(isDraftKey)
   dropStored(...keys.filter((key) => draftsIn(key).some((draft) => draft.userId === userId)))
-  await removeVideos(() => true)
+  await removeVideos()
 }
 
 /** The user's unpublished videos. They are stored on this phone, with their files. */

@@ -14,7 +14,7 @@ interface Shelf {
   /** Undefined when the file no longer exists. */
   find: (name: string) => Promise<string | undefined>
   remove: (name: string) => Promise<unknown>
-  names: () => Promise<string[]>
+  list: () => Promise<{ name: string; size: number }[]>
 }
 
 const shelf = () => (Capacitor.isNativePlatform() ? phoneShelf() : browserShelf)
@@ -35,10 +35,16 @@ export const pathOf = async (file: string) =>
 export const savedAt = (saved: string) => parseInt(nameIn(saved))
 
 export async function removeFiles(which: (saved: string) => boolean) {
-  const { names, remove } = await shelf()
-  const gone = (await names()).filter((name) => which(mark + name))
+  const { list, remove } = await shelf()
+  const gone = (await list()).filter(({ name }) => which(mark + name))
   // One failure does not stop the others.
-  await Promise.allSettled(gone.map(remove))
+  await Promise.allSettled(gone.map(({ name }) => remove(name)))
+}
+
+/** In bytes. */
+export async function sizeOfFiles(which: (saved: string) => boolean) {
+  const files = await (await shelf()).list()
+  return files.reduce((total, { name, size }) => total + (which(mark + name) ? size : 0), 0)
 }
 
 async function phoneShelf(): Promise<Shelf> {
@@ -57,10 +63,8 @@ async function phoneShelf(): Promise<Shelf> {
       return found && Capacitor.convertFileSrc(found.uri)
     },
     remove: (name) => Filesystem.deleteFile(at(name)),
-    async names() {
-      const { files } = await Filesystem.readdir({ directory, path: folder }).catch(() => ({ files: [] }))
-      return files.map(({ name }) => name)
-    },
+    list: async () =>
+      (await Filesystem.readdir({ directory, path: folder }).catch(() => ({ files: [] }))).files,
   }
 }
 
@@ -110,5 +114,9 @@ const browserShelf: Shelf = {
     opened.delete(name)
     await change((store) => store.delete(name))
   },
-  names: async () => (await answerOf((await files()).getAllKeys())).map(String),
+  async list() {
+    const names = (await answerOf((await files()).getAllKeys())).map(String)
+    const blobs = (await answerOf((await files()).getAll())) as Blob[]
+    return names.map((name, index) => ({ name, size: blobs[index]?.size ?? 0 }))
+  },
 }

@@ -7,7 +7,7 @@ import { dataOf, isLoginExpired } from '@/common/reply'
 import { useApp } from '@/common/services'
 import { currentUser } from '@/common/signIn/user'
 import { storeFile } from '@/common/uploads'
-import { useVideoDrafts, type UnpublishedVideo } from '@/components/publishing/useVideoDrafts'
+import { removeVideos, useVideoDrafts, type UnpublishedVideo } from '@/components/publishing/useVideoDrafts'
 
 declare module '@/common/eventBus' {
   interface AppEvents {
@@ -74,10 +74,12 @@ function createPublication(made: UnpublishedVideo) {
       running.delete(made.id)
       publication.state = 'stopped'
     },
-    /** Deletes the automatic draft. A draft that the user saved is kept. */
+    /** Deletes the automatic draft and its video. A draft that the user saved is kept. */
     async deleteDraft() {
       const draft = drafts.find(made.id)
       if (draft?.untilPublished) await drafts.deleteDraft([made.id])
+      // There is no draft if the phone had no space for it.
+      else await removeVideos((saved) => saved === made.videoUrl)
     },
   })
   return publication
