@@ -28,7 +28,8 @@ function createTalks(world: World) {
   const say = (talk: Talk, event: ChatEvent) => channel(world, talk.line).say(event)
 
   function add(talk: Talk, content: NewMessage) {
-    const message: ChatMessage = { ...content, _id: `m${++last}`, when: Date.now() }
+    const when = Math.floor(Date.now() / 1000) * 1000
+    const message: ChatMessage = { ...content, _id: `m${++last}`, when }
     talk.messages.push(message)
     return message
   }

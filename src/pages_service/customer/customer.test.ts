@@ -39,13 +39,14 @@ it('responds with a robot, then with an agent, without losing messages', async (
   await close()
 })
 
-it('sorts messages by their date texts, and shows common questions without a text', async () => {
+it('sorts messages by date and by the order on the page, and shows common questions without a text', async () => {
   const message = (minute: string, fields: object) => ({
     _id: minute,
     when: `2026-05-20 09:${minute}:00`,
     ...fields,
   })
   const messages = [
+    message('03', { _id: '04', msgType: 'text', message: '第四条', userType: '1' }),
     message('03', { msgType: 'text', message: '第三条', userType: '1' }),
     message('02', { msgType: 'text', message: '第二条' }),
     message('01', {
@@ -62,7 +63,7 @@ it('sorts messages by their date texts, and shows common questions without a tex
         : answer,
   })
   await see('第三条')
-  expect(page().textContent).toMatch(/多久发货？.*第二条.*第三条/s)
+  expect(page().textContent).toMatch(/多久发货？.*第二条.*第三条.*第四条/s)
 })
 
 it('continues a chat after the user has signed in again, without losing messages', async () => {
@@ -76,14 +77,16 @@ it('continues a chat after the user has signed in again, without losing messages
   await see('登录已失效，请重新登录')
   await tap('重新连接')
   await at('/pages_login/index')
+  flipSwitch('客服对用户说', '请看一下申请入口')
   await tap(/登录代表您已详细阅读/)
   await tap('已阅读并同意')
   await fill('请输入手机号', '13800000001')
   await fill('请输入密码', 'tavix123')
   await tap(within(page()).getByRole('button', { name: '登录' }))
   await at('/pages_service/customer')
+  await see('请看一下申请入口')
   await tap('发送失败，重新发送')
-  await pass(2000)
+  await pass(3000)
   await see(/找到该订单/)
   await gone('发送失败，重新发送')
 })

@@ -1,0 +1,98 @@
+import { shallowRef, watch } from 'vue'
+import { newIdempotencyKey, serviceChat, type ChatMessage, type ChatSendRequest } from '@/kit'
+import { ReportedError } from '@/common/reply'
+import { serverNow } from '@/common/serverClock'
+import { useApp } from '@/common/services'
+import { getStored, setStored } from '@/common/stored'
+import { uploadFile, uploadPicture } from '@/common/uploads'
+
+declare module '@/common/stored' {
+  interface Stored {
+    /** Unsent texts, by the id of the customer service. */
+    unsentMessages: Record<string, OutgoingMessage[]>
+  }
+}
+
+/** One of the user's messages that is being sent or has failed. */
+export interface OutgoingMessage {
+  idempotencyKey: string
+  msgType: ChatSendRequest['msgType']
+  /** A text, or the path of a file on this phone. */
+  content: string
+  recordTime: number
+  at: number
+  state: 'sending' | 'failed'
+  /** The public URL, once the file has been uploaded. */
+  address?: string
+}
+
+/**
+ * Messages until they have been sent. Unsent texts are stored for the next visit, unsent files are not. `onFailure` is
+ * called with every error that was not shown yet.
+ */
+export function useOutgoingMessages(
+  accessId: string,
+  onSent: (message: ChatMessage) => void,
+  onFailure: (error: unknown) => void,
+) {
+  const services = useApp()
+  const storedMessages = () => getStored('unsentMessages') || {}
+  const outgoing = shallowRef<OutgoingMessage[]>(
+    (storedMessages()[accessId] ?? []).map((each) => ({ ...each, state: 'failed' })),
+  )
+  watch(
+    outgoing,
+    (all) => {
+      const texts = all.filter(({ msgType }) => msgType === 'text')
+      setStored('unsentMessages', { ...storedMessages(), [accessId]: texts })
+    },
+    { flush: 'sync' },
+  )
+
+  const change = (idempotencyKey: string, changed: Partial<OutgoingMessage> | undefined) =>
+    (outgoing.value = outgoing.value.flatMap((each) =>
+      each.idempotencyKey !== idempotencyKey ? each : changed ? { ...each, ...changed } : [],
+    ))
+
+  async function deliver(message: OutgoingMessage) {
+    change(message.idempotencyKey, { state: 'sending' })
+    try {
+      const { idempotencyKey, msgType, recordTime } = message
+      let msgStr = message.address ?? message.content
+      if (msgType !== 'text' && !message.address) {
+        const upload = msgType === 'image' ? uploadPicture : uploadFile
+        msgStr = await upload(services, message.content)
+        change(idempotencyKey, { address: msgStr })
+      }
+      const { status, msgItem } = await serviceChat.sendMessage({
+        msgType,
+        msgStr,
+        recordTime,
+        idempotencyKey,
+      })
+      if (!status) throw new Error('refused')
+      if (msgItem) onSent(msgItem)
+      change(idempotencyKey, undefined)
+    } catch (error) {
+      if (!(error instanceof ReportedError)) onFailure(error)
+      change(message.idempotencyKey, { state: 'failed' })
+    }
+  }
+
+  return {
+    outgoing,
+    send(msgType: OutgoingMessage['msgType'], content: string, recordTime = 0) {
+      const message: OutgoingMessage = {
+        idempotencyKey: newIdempotencyKey(),
+        msgType,
+        content,
+        recordTime,
+        at: serverNow(),
+        state: 'sending',
+      }
+      outgoing.value = [...outgoing.value, message]
+      void deliver(message)
+    },
+    retry: deliver,
+  }
+}
