@@ -6,6 +6,7 @@ export * from './emitter'
 export * from './feedback/feedback'
 export { default as DialogBox } from './feedback/DialogBox.vue'
 export * from './layers'
+export * from './loadCode'
 export * from './newIdempotencyKey'
 export * from './pages/address'
 export {

@@ -17,13 +17,19 @@ export interface Layer extends Overlay {
 /** In the order in which they were opened. */
 export const layers = shallowReactive<Layer[]>([])
 let lastId = 0
-let run = 0
+let clearings = 0
 
 /** Removes all layers, including those whose code is still loading. Their promises never resolve. */
 export function clearLayers() {
-  run++
+  clearings++
   layers.splice(0)
   areTapsBlocked.value = false
+}
+
+/** Returns a function that tells whether all layers have been removed in the meantime. */
+export function watchClearing() {
+  const before = clearings
+  return () => clearings !== before
 }
 
 /** Closes all layers as back presses would, so that a page can be seen. */
@@ -74,9 +80,9 @@ export function blockTapSpot() {
 }
 
 /** A component that closes by emitting `answer`. */
-type Answering<Props extends { onAnswer?: (value: never) => unknown }> = Component &
+export type Answering<Props extends { onAnswer?: (value: never) => unknown }> = Component &
   (new (...args: never[]) => { $props: Props })
-type AnswerOf<Props> = Props extends { onAnswer?: (value: infer Answer) => unknown } ? Answer : never
+export type AnswerOf<Props> = Props extends { onAnswer?: (value: infer Answer) => unknown } ? Answer : never
 
 /**
  * Opens the component and resolves to its answer. A back press answers with `onBack`; without `onBack`, the layer stays
@@ -99,15 +105,4 @@ export function openLayer<Props extends { onAnswer?: (value: never) => unknown }
     layers.push({ id, component: markRaw(component), props, answer, close })
     blockTaps()
   })
-}
-
-/** The same for a component that is loaded on demand. */
-export async function openLazyLayer<Props extends { onAnswer?: (value: never) => unknown }>(
-  load: () => Promise<{ default: Answering<Props> }>,
-  props: Omit<Props, 'onAnswer'>,
-  ...onBack: [answer?: AnswerOf<Props>]
-) {
-  const currentRun = run
-  const { default: component } = await load()
-  return currentRun === run ? openLayer(component, props, ...onBack) : new Promise<never>(() => {})
 }

@@ -1,6 +1,6 @@
 import { Capacitor } from '@capacitor/core'
 import { modal, toast } from '../feedback/feedback'
-import { openLazyLayer } from '../layers'
+import { openLazyLayer } from '../loadCode'
 import { pickedFileNames } from './files'
 import { isVideo } from './isVideo'
 

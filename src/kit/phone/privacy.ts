@@ -1,5 +1,5 @@
 import { shallowRef } from 'vue'
-import { openLazyLayer } from '../layers'
+import { openLazyLayer } from '../loadCode'
 import { clearPages, openPage, stack } from '../pages/stack'
 import { readStored, store } from '../storage'
 

@@ -1,5 +1,5 @@
 import { Capacitor } from '@capacitor/core'
-import { openLazyLayer } from '../layers'
+import { openLazyLayer } from '../loadCode'
 import { whileInOtherApp } from './foreground'
 import { isSimulated } from './simulated/standIn'
 

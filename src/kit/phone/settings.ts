@@ -1,6 +1,6 @@
 import { Capacitor } from '@capacitor/core'
 import { toast } from '../feedback/feedback'
-import { openLazyLayer } from '../layers'
+import { openLazyLayer } from '../loadCode'
 import { whileInOtherApp } from './foreground'
 import { isSimulated } from './simulated/standIn'
 

@@ -1,7 +1,7 @@
 import Apple from '~icons/ph/apple-logo-fill'
 import WeChat from '~icons/ph/wechat-logo-fill'
 import { appName } from '../../appName'
-import { openLazyLayer } from '../../layers'
+import { openLazyLayer } from '../../loadCode'
 import type { AccountsPlugin, AppleAccount, CarrierAccount, WeChatAccount } from '../accounts'
 import { osName } from '../os'
 import { simulate, type SimulationDetails } from './simulate'

@@ -1,5 +1,5 @@
 import type { Component } from 'vue'
-import { openLazyLayer } from '../../layers'
+import { openLazyLayer } from '../../loadCode'
 import { whileInOtherApp } from '../foreground'
 import { requirePhone } from './standIn'
 
