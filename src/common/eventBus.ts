@@ -15,19 +15,6 @@ export interface AppEvents {
   cartOrdered: void
   /** The address of a paid order has changed; `address` is the new one as text. */
   setAddress: { address: string }
-  /** A buyer's order was reviewed (6), or a refund requested (11). */
-  shippingState: { type: 1; id: string; data: 6 | 11 }
-  /** A buyer's order has a new state; `data` is its text. */
-  SearchOnevent: { type: 1; id: string; data: string }
-  /** The shop has shipped an order (1) or decided on its refund (2). */
-  SearchOneventAll: { type: 1; id: string } | { type: 2; id: string; data: number }
-  /** A voucher order or quick sale was handed over, or its parcel has changed. */
-  setUpdeliver: { id?: string; currTabInd?: number }
-  setSupplierOrder: { id: string; currTabInd: number }
-  /** A purchase was received. */
-  setchangeOrderList: { id: string }
-  /** An order of the promotion market was received. */
-  Oredwstatus: { type: 1; id: string }
   /** The user has followed or unfollowed a shop. */
   isFollow: { shopId: string; isFollow: boolean }
   /** A short video's number of likes has changed. */

@@ -1,3 +1,4 @@
+import { uniqueBy } from './lists'
 import type { ListPage } from './reply'
 
 /** Servers return pages in three shapes, and differ in how they report whether another page follows, if at all. */
@@ -19,4 +20,18 @@ export function readPage<Row>(data: ListPage<Row> | Row[] | null) {
       return total === undefined ? undefined : rows < total
     },
   }
+}
+
+/** Returns what identifies a row, or nothing for rows without an id. */
+export type IdOf<Row> = (row: Row) => unknown
+
+/**
+ * Merges the first page, which was loaded again, with the rows after it. They begin after the page's last row, wherever
+ * that was before. Returns undefined if it is unknown, so that there may be other rows in between.
+ */
+export function mergeFirstPage<Row>(page: Row[], rows: Row[], idOf: IdOf<Row>) {
+  if (JSON.stringify(page) === JSON.stringify(rows.slice(0, page.length))) return rows
+  const [lastId] = page.slice(-1).map(idOf)
+  const place = rows.findIndex((row) => idOf(row) === lastId)
+  return lastId && place >= 0 ? uniqueBy([...page, ...rows.slice(place + 1)], idOf) : undefined
 }

@@ -1,9 +1,10 @@
-/** The first item for each value of a field, in the list's order. */
-export function uniqueBy<Item, Key extends keyof Item>(list: Item[] | null | undefined, key: Key) {
+/** The first item with each id, in the list's order. Items without an id all stay; undefined ones are left out. */
+export function uniqueBy<Item>(list: (Item | undefined)[], idOf: (item: Item) => unknown) {
   const seen = new Set<string>()
-  return (list ?? []).filter((item) => {
-    const value = String(item[key])
-    return !seen.has(value) && seen.add(value)
+  return list.filter((item): item is Item => {
+    if (item === undefined) return false
+    const id = String(idOf(item) ?? '')
+    return !id || (!seen.has(id) && Boolean(seen.add(id)))
   })
 }
 

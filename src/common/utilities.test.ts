@@ -100,7 +100,12 @@ it('reads codes sent as numbers or texts', () => {
 })
 
 it('removes duplicates and empty fields', () => {
-  expect(uniqueBy([{ id: 1 }, { id: '1' }, { id: 2 }], 'id')).toEqual([{ id: 1 }, { id: 2 }])
+  expect(uniqueBy([{ id: 1 }, { id: '1' }, {}, { id: 2 }, {}], ({ id }) => id)).toEqual([
+    { id: 1 },
+    {},
+    { id: 2 },
+    {},
+  ])
   expect(compactParams({ a: 0, b: false, c: '', d: null, e: undefined, f: [1] })).toEqual({ a: 0, b: false })
 })
 

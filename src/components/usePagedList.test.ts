@@ -53,21 +53,78 @@ it('ignores responses to requests of an earlier tab', async () => {
   expect(list.rows).toEqual([20])
 })
 
-it('refreshes all shown pages at once', async () => {
-  let version = 1
-  const list = usePagedList<string>(
-    async ({ pageNum }) => ({ ...page([]), data: { list: [`${pageNum}.${version}`], hasNextPage: true } }),
-    { pageSize: 1 },
+/** A list with pages of 3 rows on a server whose rows can change, and the numbers of the requested pages. */
+async function openList({ hasIds = true, pages = 3 } = {}) {
+  const server = { rows: 'abcdefghijkl'.split('').map((id) => ({ id, state: 1 })), isLost: false }
+  const requests: number[] = []
+  const list = usePagedList(
+    async ({ pageNum, pageSize }) => {
+      requests.push(pageNum)
+      if (server.isLost) throw new ReportedError()
+      const rows = server.rows.slice((pageNum - 1) * pageSize, pageNum * pageSize)
+      return { ...page([]), data: { list: structuredClone(rows), total: server.rows.length } }
+    },
+    { pageSize: 3, id: (row) => (hasIds ? row.id : undefined) },
   )
   await list.reload()
-  await list.next()
-  version = 2
-  const refreshed = list.refresh()
-  expect(list.rows).toEqual(['1.1', '2.1'])
-  await refreshed
-  await list.next()
-  expect(list.rows).toEqual(['1.2', '2.2', '3.2'])
+  while (requests.length < pages) await list.next()
+  requests.length = 0
+  /** The ids of the rows, in capitals when the list shows their new state. */
+  const shown = () => list.rows.map(({ id, state }) => (state === 1 ? id : id.toUpperCase())).join('')
+  return { server, list, requests, shown }
+}
+const rowsOf = (ids: string) =>
+  ids.split('').map((id) => ({ id: id.toLowerCase(), state: id === id.toLowerCase() ? 1 : 2 }))
+
+it.each<[change: string, ids: string, touched: string, shown: string, pages: number[]]>([
+  ['nothing', 'abcdefghijkl', '', 'abcdefghi', [1]],
+  ['a new row', 'xabcdefghijkl', '', 'xabcdefghi', [1]],
+  ['a removed row', 'acdefghijkl', '', 'acdefghi', [1]],
+  ['the last row of the first page removed', 'abdefghijkl', 'c', 'abdefghi', [1]],
+  ['a new and a removed row', 'xacdefghijkl', '', 'xacdefghi', [1]],
+  ['a changed row on the first page', 'aBcdefghijkl', 'b', 'aBcdefghi', [1]],
+  ['a changed row that a new one has moved to the next page', 'xabCdefghijkl', 'c', 'xabCdefghi', [1, 2]],
+  ['a changed row on a later page', 'abcdefgHijkl', 'h', 'abcdefgHi', [1, 3]],
+  ['a changed row that is now the first', 'Habcdefgijkl', 'h', 'Habcdefgi', [1]],
+  ['a removed row on a later page', 'abcdefgijkl', 'h', 'abcdefgi', [1, 3]],
+  ['only new rows on the first page', 'xyzabcdefghi', '', 'xyz', [1, 1]],
+  ['a much shorter list', 'ab', '', 'ab', [1, 1]],
+  ['an empty list', '', '', '', [1, 1]],
+])('shows %s after a return to the list', async (_, ids, touched, expected, pages) => {
+  const { server, list, requests, shown } = await openList()
+  server.rows = rowsOf(ids)
+  list.touch(touched)
+  await list.refresh()
+  expect(shown()).toBe(expected)
+  expect(requests).toEqual(pages)
+  // The following pages contain every other row once.
+  while (!list.ended) await list.next()
+  expect(shown().toLowerCase()).toBe(ids.toLowerCase())
 })
+
+it('keeps rows without an id while the first page is unchanged', async () => {
+  const { server, list, shown } = await openList({ hasIds: false })
+  await list.refresh()
+  expect(shown()).toBe('abcdefghi')
+  server.rows = rowsOf('xabcdefghijkl')
+  await list.refresh()
+  expect(shown()).toBe('xab')
+})
+
+it.each([1, 3])(
+  'keeps all rows of %i pages when a refresh fails, and refreshes them later',
+  async (pages) => {
+    const { server, list, shown } = await openList({ pages })
+    const before = shown()
+    server.rows[0]!.state = 2
+    server.isLost = true
+    await list.refresh()
+    expect(shown()).toBe(before)
+    server.isLost = false
+    await list.refresh()
+    expect(shown()).toBe(before.replace('a', 'A'))
+  },
+)
 
 it.each<[data: ListPage<number> | number[] | null, whole: boolean, ended: boolean]>([
   [{ list: [1], pages: 1 }, false, true],

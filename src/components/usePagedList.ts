@@ -1,14 +1,17 @@
 import { reactive, shallowReactive } from 'vue'
-import { readPage } from '@/common/listPages'
+import { mergeFirstPage, readPage, type IdOf } from '@/common/listPages'
+import { uniqueBy } from '@/common/lists'
 import { resultOf, type ApiEnvelope, type Failure, type ListPage } from '@/common/reply'
 
 /** The request field for the page number, which differs between servers. */
 type PageName = 'pageNum' | 'pageNo'
 type PageOf<Name extends PageName> = Record<Name | 'pageSize', number>
 
-interface Options<Name extends PageName> {
+interface Options<Row, Name extends PageName> {
   by?: Name
   pageSize?: number
+  /** What identifies a row. Default: its `id`. */
+  id?: IdOf<Row>
 }
 
 export interface PagedList<Row = unknown> {
@@ -23,8 +26,13 @@ export interface PagedList<Row = unknown> {
   next: () => Promise<void>
   /** Loads the first page again. The current rows stay until it has loaded. */
   reload: () => Promise<void>
-  /** Loads all shown pages again, so that a user who returns to the list keeps their scroll position. */
+  /**
+   * For a user who returns to the list: loads the first page again, and the row that they touched last. The other rows
+   * and the scroll position stay. If a request fails, all rows stay.
+   */
   refresh: () => Promise<void>
+  /** Remembers the id of a row that the user taps, and may change. */
+  touch: (id: unknown) => void
   /** Clears the rows and loads the first page, for another tab, filter or search. */
   restart: () => Promise<void>
 }
@@ -45,67 +53,70 @@ export interface PagedList<Row = unknown> {
  */
 export function usePagedList<Row, Name extends PageName = 'pageNum'>(
   load: (page: PageOf<Name>) => Promise<ApiEnvelope<ListPage<Row> | null> | undefined>,
-  options?: Options<Name>,
+  options?: Options<Row, Name>,
 ): PagedList<Row>
 export function usePagedList<Row, Name extends PageName = 'pageNum'>(
   load: (page: PageOf<Name>) => Promise<ApiEnvelope<ListPage<Row> | Row[] | null> | undefined>,
-  options: Options<Name> & { whole: boolean },
+  options: Options<Row, Name> & { whole: boolean },
 ): PagedList<Row>
 export function usePagedList<Row>(
   load: (page: PageOf<PageName>) => Promise<ApiEnvelope<ListPage<Row> | Row[] | null> | undefined>,
-  { by = 'pageNum', pageSize = 10, whole }: Options<PageName> & { whole?: boolean } = {},
+  {
+    by = 'pageNum',
+    pageSize = 10,
+    id: idOf = (row) => (row as { id?: unknown } | null)?.id,
+    whole,
+  }: Options<Row, PageName> & { whole?: boolean } = {},
 ): PagedList<Row> {
-  /** Number of pages loaded. */
+  /** Number of loaded pages, and of their rows. */
   let loadedPages = 0
+  let loadedRows = 0
   /** Number of rows on a full page. A server may return fewer rows than requested. */
   let fullPageSize = pageSize
   /** The rows of the last page as JSON, to recognise a page that the server repeats. */
   let lastPage = ''
+  let touchedId: unknown
   let run = 0
 
-  /** Loads the next page, or several pages that are then shown together. */
-  async function loadPages(count = 1): Promise<void> {
+  /** Resolves to undefined without a response, or if another load has started in the meantime. */
+  async function request(number: number) {
     const thisRun = run
-    let rows = loadedPages ? list.rows : []
-    let isEndUnknown = false
     list.loading = true
     list.failed = undefined
-    for (let left = count; left > 0 && !list.ended; left--) {
-      const { reply, failure } = await resultOf(load({ [by]: loadedPages + 1, pageSize } as PageOf<PageName>))
-      if (thisRun !== run) return
-      list.failed = failure
-      if (!reply) break
-      const page = readPage(reply.data)
-      const text = JSON.stringify(page.rows)
-      // Past the end, some servers return their last page again.
-      if (text === lastPage) page.rows = []
-      lastPage = text
-      rows = [...rows, ...page.rows]
-      loadedPages++
-      const isFull = page.rows.length >= fullPageSize
-      const hasMore = whole ? false : page.hasMore(loadedPages, rows.length)
-      isEndUnknown = hasMore === undefined && !isFull && loadedPages === 1
-      if (loadedPages === 1) fullPageSize = Math.min(fullPageSize, page.rows.length)
-      list.total = page.total
-      list.ended = !page.rows.length || !(hasMore ?? (isFull || isEndUnknown))
-    }
+    const { reply, failure } = await resultOf(load({ [by]: number, pageSize } as PageOf<PageName>))
+    if (thisRun !== run) return undefined
+    if (reply) return readPage(reply.data)
     list.loading = false
-    if (loadedPages) setRows(rows)
+    // Rows that fail to refresh stay as they are.
+    if (number > loadedPages) list.failed = failure
+    return undefined
+  }
+
+  async function loadNext(): Promise<void> {
+    const page = await request(loadedPages + 1)
+    if (!page) return
+    const text = JSON.stringify(page.rows)
+    // Past the end, some servers return their last page again.
+    if (text === lastPage) page.rows = []
+    lastPage = text
+    show(uniqueBy([...(loadedPages ? list.rows : []), ...page.rows], idOf))
+    if (page.rows.length) loadedPages++
+    loadedRows = list.rows.length
+    const isFull = page.rows.length >= fullPageSize
+    const hasMore = whole ? false : page.hasMore(loadedPages, loadedRows)
     // The first page was not full, and the server did not say whether it is the last. Only the next page can tell.
-    if (isEndUnknown && !list.ended && !list.failed) await loadPages()
+    const isEndUnknown = hasMore === undefined && !isFull && loadedPages === 1
+    if (loadedPages === 1) fullPageSize = Math.min(fullPageSize, page.rows.length || pageSize)
+    list.total = page.total
+    list.ended = !page.rows.length || !(hasMore ?? (isFull || isEndUnknown))
+    if (isEndUnknown && !list.ended) await loadNext()
   }
 
-  function loadFromStart(count: number) {
-    run++
-    loadedPages = 0
-    fullPageSize = pageSize
-    lastPage = ''
-    list.ended = false
-    return loadPages(count)
+  function show(rows: Row[]) {
+    list.loading = false
+    // Pages change rows, for example their number of likes.
+    list.rows = reactive(rows) as Row[]
   }
-
-  /** Rows are reactive because pages change them, for example their number of likes. */
-  const setRows = (rows: Row[]) => void (list.rows = reactive(rows) as Row[])
 
   const list = shallowReactive({
     rows: [] as Row[],
@@ -113,16 +124,50 @@ export function usePagedList<Row>(
     loading: false,
     failed: undefined as Failure | undefined,
     ended: false,
+    touch: (id: unknown) => void (touchedId = id),
     async next() {
       // An empty page is always scrolled to its end and would repeat a failed request forever. Only `reload` retries
       // it.
       const hasNothing = list.failed && !list.rows.length
-      if (!list.loading && !list.ended && !hasNothing) await loadPages()
+      if (list.loading || list.ended || hasNothing) return
+      // After rows were removed, others may have moved up to the last page. It is loaded again before the next one.
+      if (list.rows.length < loadedRows) {
+        loadedRows = list.rows.length
+        loadedPages--
+        lastPage = ''
+        await loadNext()
+        if (list.loading || list.ended || list.failed) return
+      }
+      await loadNext()
     },
-    reload: () => loadFromStart(1),
-    refresh: () => loadFromStart(loadedPages || 1),
+    reload() {
+      run++
+      loadedPages = 0
+      fullPageSize = pageSize
+      lastPage = ''
+      list.ended = false
+      return loadNext()
+    },
+    async refresh() {
+      if (loadedPages < 2) return list.reload()
+      run++
+      const page = await request(1)
+      if (!page) return
+      const count = page.rows.length
+      const hasMore = page.hasMore(1, count) ?? count >= fullPageSize
+      const rows = hasMore && mergeFirstPage(page.rows, list.rows, idOf)
+      if (!rows) return list.reload()
+      list.total = page.total
+      show(rows)
+
+      const isTouched = (row: Row) => idOf(row) === touchedId
+      const place = rows.findIndex(isTouched)
+      const itsPage = place < count ? undefined : await request(Math.floor(place / fullPageSize) + 1)
+      // It may have left the list, for example when an order moves to another tab.
+      if (itsPage) show(list.rows.flatMap((row) => (isTouched(row) ? itsPage.rows.filter(isTouched) : [row])))
+    },
     async restart() {
-      setRows([])
+      show([])
       list.total = undefined
       await list.reload()
     },

@@ -12,8 +12,6 @@ export interface StoreOrderVisit {
   id: string
   /** The order's `isPubGoods`. */
   isSharedGoods: number
-  /** Index of the list's selected tab. */
-  currTabInd: number
   /** 1 sends the order, 2 changes its parcels. */
   type: number
 }
@@ -25,7 +23,7 @@ export interface StoreOrderVisit {
 export function useStoreOrder({ asListed = false } = {}) {
   const api = useApi(orderRecordApi)
   const { query, handed } = usePage()
-  const fields = ['id', 'isSharedGoods', 'currTabInd', 'type'] as const
+  const fields = ['id', 'isSharedGoods', 'type'] as const
   const visit = handedRecord<StoreOrderVisit>(handed, query.data, ...fields)
   const { id = '', isSharedGoods } = visit
 

@@ -12,7 +12,9 @@ const allZones: { id: ZoneId; name: string } = { id: null, name: '全部' }
 export function useNews() {
   const api = useApi(feedApi)
   const found = usePagedList(() => api.listZones({ zoneType: 2 }), { whole: true })
-  const zones = computed(() => (found.rows.length ? uniqueBy([allZones, ...found.rows], 'name') : []))
+  const zones = computed(() =>
+    found.rows.length ? uniqueBy([allZones, ...found.rows], ({ name }) => name) : [],
+  )
   const zoneId = ref<ZoneId>(null)
   const list: PagedList<NewsItem> = usePagedList(
     (page) => {

@@ -59,6 +59,47 @@ describe('the order list', () => {
     await vi.waitFor(() => expect(requestsTo('/listYmOrderNew').at(-1)?.body).toContain('"goodsName":""'))
   })
 
+  it('refreshes the first page and the opened order on return, and keeps all others', async () => {
+    const { backend, see, reachBottom, names, tap, at, back, page, requestsTo, flipSwitch, settle } =
+      await openOrders()
+    await see(/红颜草莓/)
+    const buyer = backend.users.byId('1001')!
+    const address = backend.orders.of(buyer)[0]!.shops[0]!.address
+    const goods = backend.goods.named('赣南脐橙')!
+    const [sku] = goods.skus
+    const lines = [{ goods, sku: sku!, count: 1, price: 100, from: sku! }]
+    for (let count = 0; count < 32; count++)
+      backend.orders.place({ buyer, kind: 0, channel: 1, lines, address, at: Date.now() })
+    await tap('待付款')
+    await vi.waitFor(() => expect(names()).toHaveLength(10))
+    for (const loaded of [20, 30]) {
+      reachBottom()
+      await vi.waitFor(() => expect(names()).toHaveLength(loaded))
+    }
+
+    const open = async (place: number) => {
+      await tap(page().querySelectorAll('h3')[place]!)
+      await at('/pages_user/order/userDetail')
+    }
+    await open(24)
+    const { orderId } = JSON.parse(topPage()!.query.data!) as { orderId: string[] }
+    cancel(backend.orders.of(buyer).find(({ shops }) => shops[0]!.id === orderId[0])!)
+    const before = requestsTo('/listYmOrderNew').length
+    await back()
+    await at(list)
+    await vi.waitFor(() => expect(names()).toHaveLength(29))
+    expect(requestsTo('/listYmOrderNew')).toHaveLength(before + 2)
+
+    await open(3)
+    flipSwitch('断开网络')
+    await back()
+    await settle()
+    expect(names()).toHaveLength(29)
+    flipSwitch('网络恢复正常')
+    reachBottom()
+    await vi.waitFor(() => expect(names().length).toBeGreaterThan(31))
+  })
+
   it('filters a tab by order type and resets the filter in the next tab', async () => {
     const { tap, see, gone, names, requestsTo, at, back } = await openOrders('?id=3')
     await see(/降噪头戴耳机/)

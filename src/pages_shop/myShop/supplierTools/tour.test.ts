@@ -7,7 +7,7 @@ tour({
   supplierOrder: 'supplier',
   supplierOrderDetail: {
     as: 'supplier',
-    handed: (world) => ({ serialNumber: purchaseOf(world, 4).serialNumber, currTabInd: 0 }),
+    handed: (world) => ({ serialNumber: purchaseOf(world, 4).serialNumber }),
   },
   deliverGoods: {
     as: 'supplier',

@@ -13,6 +13,6 @@ export function useAfterSales() {
       const reply = await api.listAfterSales(page)
       return reply.success ? { ...reply, data: (reply.data ?? []).map(readCase) } : reply
     },
-    { by: 'pageNo', whole: false },
+    { by: 'pageNo', whole: false, id: ({ afterSaleNo }: AfterSaleSummary) => afterSaleNo },
   )
 }

@@ -2,7 +2,6 @@ import { computed } from 'vue'
 import { usePageState } from '@/kit'
 import { useApi } from '@/common/api/endpoint'
 import { ordersApi } from '@/common/api/orders'
-import { useEvent } from '@/common/eventBus'
 import { uniqueBy } from '@/common/lists'
 import { orderOfList } from '@/common/orders/replies/memberOrders'
 import { noFilter } from '@/components/orders/filterMenus'
@@ -23,38 +22,31 @@ export function useOrders(tab: number) {
   const api = useApi(ordersApi)
   const filters = usePageState('filters', { tab, filter: noFilter(), goodsName: '' })
 
-  /**
-   * The cursor of the next page. Each reload creates a new object, so a late response cannot change the current one.
-   */
-  let cursor: { lastOrderId: string; comparator?: string } = { lastOrderId: '' }
+  /** The server's cursors, by the number of the page before. */
+  const cursors: { lastOrderId: string; comparator?: string }[] = []
 
   const list = usePagedList(
     async (page) => {
-      if (page.pageNo === 1) cursor = { comparator: cursor.comparator, lastOrderId: '' }
-      const currentCursor = cursor
-      const { status, refund } = orderTabs[filters.value.tab] ?? orderTabs[0]
-      const { goodsName, filter } = filters.value
+      const requested = filters.value
+      const { tab, goodsName, filter } = requested
+      const { status, refund } = orderTabs[tab] ?? orderTabs[0]
+      const cursor = cursors[page.pageNo - 1] ?? { lastOrderId: '' }
       // This menu has a single filter, whose value is stored in `selectTime`.
-      const sent = { ...page, status, refund, isPubGoods: filter.selectTime, goodsName, ...currentCursor }
+      const sent = { ...page, status, refund, isPubGoods: filter.selectTime, goodsName, ...cursor }
       const reply = await api.listYmOrderNew(sent)
       if (!reply.success) return reply
       const { lastOrderId, comparator, hasNextPage, list: found } = reply.data
-      Object.assign(currentCursor, { lastOrderId, comparator })
+      // A late response for another tab must not change the cursors.
+      if (filters.value === requested) cursors[page.pageNo] = { lastOrderId, comparator }
+      cursors[0] = { lastOrderId: '', comparator }
       return { ...reply, data: { list: (found ?? []).map(orderOfList), hasNextPage } }
     },
-    { by: 'pageNo' },
+    { by: 'pageNo', id: ({ orderId }) => orderId },
   )
 
-  // Pages overlap when new orders were placed in the meantime.
-  const rows = computed(() => (filters.value.tab === 0 ? list.rows : uniqueBy(list.rows, 'serialNumber')))
-
-  /** Status texts sent by other pages, by order id. The next response replaces them. */
-  useEvent('SearchOnevent', ({ id, data }) => {
-    const order = list.rows.find(({ orderId }) => orderId === id)
-    if (!order) return
-    if (filters.value.tab === 0) order.status = data
-    else list.rows.splice(list.rows.indexOf(order), 1)
-  })
+  const rows = computed(() =>
+    filters.value.tab === 0 ? list.rows : uniqueBy(list.rows, ({ serialNumber }) => serialNumber),
+  )
 
   return { filters, list, rows }
 }

@@ -64,9 +64,6 @@ export function useOrder() {
 
   onShow(record.load)
   useEvent('setAddress', record.load)
-  useEvent('shippingState', ({ id, data }) => {
-    if (record.data?.shops[0]?.orderId === id) record.data = { ...record.data, orderStatus: data }
-  })
 
   return { record, order, trace, readOnly: Number(passedOrder.type) === 1 }
 }

@@ -1,9 +1,6 @@
-import { computed } from 'vue'
 import { usePageState } from '@/kit'
 import { useApi } from '@/common/api/endpoint'
 import { shopOrdersApi, type ShopOrderEntry } from '@/common/api/shopOrders'
-import { useEvent } from '@/common/eventBus'
-import { uniqueBy } from '@/common/lists'
 import { sumOf } from '@/common/orders/order'
 import { orderOfShopList } from '@/common/orders/replies/shopOrders'
 import { orderStates } from '@/common/orders/states'
@@ -51,36 +48,27 @@ export function useShopOrders() {
   const api = useApi(shopOrdersApi)
   const filters = usePageState('filters', { tab: 0, filter: defaultShopOrderFilter(), words: '' })
 
-  const list = usePagedList(async (page) => {
-    const { tab, filter, words } = filters.value
-    const { status } = shopOrderTabs[tab] ?? shopOrderTabs[0]
-    const reply = await api.shopOrderList({ ...paging, ...page, ...filter, status, options: words })
-    if (!reply?.success) return reply
-    const { list: found, isLastPage = true } = reply.data ?? {}
-    return {
-      ...reply,
-      data: {
-        list: (found ?? []).map((entry) => ({
-          ...orderOfShopList(entry),
-          time: timeIn(entry),
-          refund: refundIn(entry),
-        })),
-        isLastPage,
-      },
-    }
-  })
-  /** Pages overlap when new orders arrive while scrolling. */
-  const rows = computed(() => uniqueBy(list.rows, 'orderId'))
+  const list = usePagedList(
+    async (page) => {
+      const { tab, filter, words } = filters.value
+      const { status } = shopOrderTabs[tab] ?? shopOrderTabs[0]
+      const reply = await api.shopOrderList({ ...paging, ...page, ...filter, status, options: words })
+      if (!reply?.success) return reply
+      const { list: found, isLastPage = true } = reply.data ?? {}
+      return {
+        ...reply,
+        data: {
+          list: (found ?? []).map((entry) => ({
+            ...orderOfShopList(entry),
+            time: timeIn(entry),
+            refund: refundIn(entry),
+          })),
+          isLastPage,
+        },
+      }
+    },
+    { id: ({ orderId }) => orderId },
+  )
 
-  /** Shows a change from another page immediately. The next response replaces it. */
-  useEvent('SearchOneventAll', (event) => {
-    const order = list.rows.find(({ orderId }) => orderId === event.id)
-    if (!order) return
-    const isRefused = event.type === 2 && event.data === 2
-    if (filters.value.tab || isRefused) list.rows.splice(list.rows.indexOf(order), 1)
-    else if (event.type === 1) Object.assign(order, { orderStatus: 4, status: '待收货' })
-    else Object.assign(order, { orderStatus: 11, status: '退款中' })
-  })
-
-  return { filters, list, rows }
+  return { filters, list }
 }
