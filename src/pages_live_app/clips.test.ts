@@ -243,7 +243,7 @@ it('hides fan counts until they have loaded', async () => {
   const { see, tap, flipSwitch, services, page, at, backend } = await openApp('/pages_live_app/search', {
     as: 'merchant',
   })
-  const counts = () => [...page().querySelectorAll('.figures b')].map((count) => count.textContent)
+  const counts = () => [...page().querySelectorAll('.figure-grid dd')].map((count) => count.textContent)
   flipSwitch('断开网络')
   services.$common.routerJump('/pages_live_app/my/index')
   await at('/pages_live_app/my/index')
