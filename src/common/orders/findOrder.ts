@@ -13,8 +13,9 @@ import { orderStates } from './states'
 
 /** What an order can be recognised by in the buyer's records. */
 export interface OrderTrace {
-  /** Its goods, as returned by `goodsText`. */
+  /** Names, specifications and quantities. Lists of orders contain no ids of goods. */
   goods: string
+  pieces: number
   /** The amount with its unit, for questions to the buyer. */
   total: string
 }
@@ -24,12 +25,20 @@ interface OrderedGoods {
   groupName?: string
   quantity: number
 }
-/** The goods of an order as a text, whatever their sequence. Lists of orders contain no ids of goods. */
-export const goodsText = (lines: OrderedGoods[]) =>
+const goodsText = (lines: OrderedGoods[]) =>
   lines
     .map(({ productName, groupName = '', quantity }) => `${productName} ${groupName} ×${quantity}`)
     .sort()
     .join()
+const piecesOf = (lines: OrderedGoods[]) => lines.reduce((sum, { quantity }) => sum + quantity, 0)
+
+export const orderTrace = (lines: OrderedGoods[], total: string): OrderTrace => ({
+  goods: goodsText(lines),
+  pieces: piecesOf(lines),
+  total,
+})
+/** Names an order in questions to the buyer. */
+export const nameOfOrder = ({ total }: OrderTrace) => `${total}的订单`
 
 type Found = FoundResult<{ order_num: string }>
 type Sent = UnconfirmedRequest<OrderTrace>
@@ -37,13 +46,23 @@ type Sent = UnconfirmedRequest<OrderTrace>
 const stateOf = (code: number | undefined): Found['state'] =>
   code === orderStates.toPay ? 'unpaid' : code === orderStates.refunded ? 'closed' : undefined
 
+/**
+ * Whether an order has the goods of a trace. The seller may have renamed them in the meantime: then only the number of
+ * pieces is the same, and the buyer has to decide.
+ */
+const matchWith = (trace: OrderTrace) => (lines: OrderedGoods[]) => {
+  const isUncertain = goodsText(lines) !== trace.goods
+  return isUncertain && piecesOf(lines) !== trace.pieces ? undefined : { isUncertain }
+}
+
 const maxPages = 3
 
 /** Finds an order in the buyer's list of orders. */
 export async function findMemberOrder(
   services: Services,
-  { trace, since }: Sent,
+  { trace, searchFrom }: Sent,
 ): Promise<Found | undefined> {
+  const matchOf = matchWith(trace)
   const api = bindApi(ordersApi, services)
   const entries: MemberOrder[] = []
   let cursor: { lastOrderId: string; comparator?: string } = { lastOrderId: '' }
@@ -60,58 +79,58 @@ export async function findMemberOrder(
   for (const number of new Set(entries.map(({ orderNumber }) => orderNumber))) {
     const orders = entries.filter(({ orderNumber }) => orderNumber === number).map(orderOfList)
     const shops = orders.flatMap((order) => order.shops)
-    if (goodsText(shops.flatMap(({ lines }) => lines)) !== trace.goods) continue
+    const match = matchOf(shops.flatMap(({ lines }) => lines))
+    if (!match) continue
     const { isPubGoods: isSharedGoods, orderStatus } = orders[0]!
     const detail = await readRecords(api.orderUserDetails({ orderId: idsOf({ shops }), isSharedGoods }))
-    if (detail && isSince(since, detail.createTime))
-      return { data: { order_num: number }, state: stateOf(orderStatus) }
+    if (!detail) continue
+    // Lists start with the latest order.
+    if (!isSince(searchFrom, detail.createTime)) return undefined
+    return { data: { order_num: number }, state: stateOf(orderStatus), ...match }
   }
   return undefined
 }
 
 /** Finds a franchise store's purchase. */
-export async function findPurchase(services: Services, { trace, since }: Sent): Promise<Found | undefined> {
+export async function findPurchase(
+  services: Services,
+  { trace, searchFrom }: Sent,
+): Promise<Found | undefined> {
   const api = bindApi({ ...purchaseOrdersApi, ...orderRecordApi }, services)
+  const matchOf = matchWith(trace)
   const purchases = await recordsSince(
-    since,
+    searchFrom,
     (pageNo) => api.appPurchaseOrderList({ pageNo, pageSize: 10, shippingState: '', options: '' }),
     ({ createTime }) => createTime,
   )
-  const found = purchases.find(
-    ({ orderDetailList }) =>
-      goodsText(
-        (orderDetailList ?? []).map((line) => ({ ...line, groupName: line.groupName ?? line.productSku })),
-      ) === trace.goods,
-  )
-  if (!found) return undefined
-  // The list does not contain the number used for payment.
-  const record = await readRecords(
-    api.queryOrderDetail({ id: found.orderId, isSharedGoods: orderKinds.purchase }),
-  )
-  return record
-    ? {
-        data: { order_num: record.orderMainNumber },
-        state: stateOf(found.shippingState ?? found.orderStatus),
-      }
-    : undefined
+  for (const { orderId, orderDetailList, shippingState, orderStatus } of purchases) {
+    const lines = (orderDetailList ?? []).map((line) => ({
+      ...line,
+      groupName: line.groupName ?? line.productSku,
+    }))
+    const match = matchOf(lines)
+    // The list does not contain the number used for payment.
+    const record =
+      match && (await readRecords(api.queryOrderDetail({ id: orderId, isSharedGoods: orderKinds.purchase })))
+    if (!record) continue
+    const data = { order_num: record.orderMainNumber }
+    return { data, state: stateOf(shippingState ?? orderStatus), ...match }
+  }
+  return undefined
 }
 
 /**
- * Finds an order of goods sold directly by their maker. These records have no time, so without its number an order is
- * found only while it is unpaid. Continuing with an older order of the same goods charges nothing twice.
+ * Finds an order of goods sold directly by their maker. These records have no time: without the order's number, the
+ * buyer has to decide whether it is the one.
  */
 export async function findDirectOrder(services: Services, { trace, done }: Sent): Promise<Found | undefined> {
   const number = (done?.data as Found['data'] | undefined)?.order_num
-  const orderStatus = number ? -1 : orderStates.toPay
   const api = bindApi(quickSalesApi, services)
-  const sales = await readRecords(api.listBought({ pageNo: 1, pageSize: 10, keyword: '', orderStatus }))
-  const isGoods = ({
-    productName,
-    productDetailGroupName: groupName,
-    productQuantity: quantity,
-  }: QuickSale) => goodsText([{ productName, groupName, quantity }]) === trace.goods
+  const sales = await readRecords(api.listBought({ pageNo: 1, pageSize: 10, keyword: '', orderStatus: -1 }))
+  const isGoods = ({ productName, productDetailGroupName, productQuantity }: QuickSale) =>
+    goodsText([{ productName, groupName: productDetailGroupName, quantity: productQuantity }]) === trace.goods
   const found = sales?.find((sale) => (number ? sale.mainOrderNumber === String(number) : isGoods(sale)))
-  return found && { data: { order_num: found.mainOrderNumber }, state: stateOf(found.orderStatus) }
+  if (!found) return undefined
+  const data = { order_num: found.mainOrderNumber }
+  return { data, state: stateOf(found.orderStatus), isUncertain: number === undefined }
 }
-
-export const nameOfOrder = ({ total }: OrderTrace) => `${total}的订单`

@@ -10,11 +10,13 @@ interface AmountRequest<Input, Row> extends Pick<OnceRequest<Input>, 'kind' | 's
   name: string
   /** In yuan, like `amountsOf`. */
   amountOf: (input: Input) => Yuan
-  /** Lists the results of such requests, latest first. */
-  records: (page: number, sentAt: number) => ApiResponse<ListPage<Row> | Row[] | null>
+  /** The lists that can contain the result, each with the latest one first. */
+  records: (sentAt: number) => ((page: number) => ApiResponse<ListPage<Row> | Row[] | null>)[]
   timeOf: (row: Row) => DateValue
   /** The record's amount. Several when it is not certain whether a fee is included. */
   amountsOf: (row: Row) => (Yuan | undefined)[]
+  /** Whether the request was refused or cancelled afterwards, so that the money is back. */
+  isVoid?: (row: Row) => boolean
 }
 
 /**
@@ -30,16 +32,20 @@ export const amountRequest = <Input, Row>({
   records,
   timeOf,
   amountsOf,
+  isVoid = () => false,
 }: AmountRequest<Input, Row>): OnceRequest<Input, unknown, Yuan> => ({
   kind,
   send,
   trace: amountOf,
-  async find({ since, trace }) {
-    const rows = await recordsSince(since, (page) => records(page, since), timeOf)
-    const isResult = rows.some((row) =>
-      amountsOf(row).some((amount) => amount !== undefined && decimalMath.compare(amount, trace) === 0),
-    )
-    return isResult ? { data: undefined } : undefined
+  async find({ since, searchFrom, trace }) {
+    const lists = await Promise.all(records(since).map((load) => recordsSince(searchFrom, load, timeOf)))
+    const results = lists
+      .flat()
+      .filter((row) =>
+        amountsOf(row).some((amount) => amount !== undefined && decimalMath.compare(amount, trace) === 0),
+      )
+    if (!results.length) return undefined
+    return { data: undefined, state: results.every(isVoid) ? 'closed' : undefined }
   },
   nameOf: (amount) => `¥${amount}的${name}`,
 })

@@ -17,29 +17,26 @@ export async function readRecords<Data>(request: ApiResponse<Data>) {
   return reply.data
 }
 
-/** In ms. Records have whole seconds, and the app follows the servers' clock only roughly. */
-const inaccuracy = 5_000
-
-/** Whether a record is as new as a request that was sent at a time. */
-export const isSince = (sentAt: number, recordedAt: DateValue) =>
-  (readDate(recordedAt)?.getTime() ?? 0) >= sentAt - inaccuracy
+/** Whether something was recorded at a time or later. */
+export const isSince = (start: number, recordedAt: DateValue) =>
+  (readDate(recordedAt)?.getTime() ?? 0) >= start
 
 const maxPages = 10
 
 /**
- * Reads the records that a list has gained since a request was sent. Lists start with the latest record.
+ * Reads the records that a list has gained since a time. Lists start with the latest record.
  *
- *     recordsSince(since, (pageNo) => api.listWithdrawals({ pageNo, pageSize: 20 }), (row) => row.createTime)
+ *     recordsSince(time, (pageNo) => api.listWithdrawals({ pageNo, pageSize: 20 }), (row) => row.createTime)
  */
 export async function recordsSince<Row>(
-  sentAt: number,
+  start: number,
   load: (page: number) => ApiResponse<ListPage<Row> | Row[] | null>,
   timeOf: (row: Row) => DateValue,
 ) {
   const found: Row[] = []
   for (let page = 1; page <= maxPages; page++) {
     const { rows, hasMore } = readPage(await readRecords(load(page)))
-    const recent = rows.filter((row) => isSince(sentAt, timeOf(row)))
+    const recent = rows.filter((row) => isSince(start, timeOf(row)))
     found.push(...recent)
     if (!recent.length || hasMore(page, found.length) === false) break
   }

@@ -1,11 +1,12 @@
 import { beforeEach, expect, it, vi } from 'vitest'
+import { connection } from '@/kit'
 import { openApp } from '../../../tests/openApp'
 import { amountRequest } from './amountRequest'
 import { sendOnce } from './sendOnce'
 
 /** A server that books transfers and knows nothing of idempotency keys. */
 const server = {
-  transfers: [] as { money: string; time: number }[],
+  transfers: [] as { money: string; time: number; isRefused?: boolean }[],
   keys: [] as string[],
   /** What happens to the next transfers. */
   faults: [] as ('lost' | 'never arrives' | 'refused')[],
@@ -25,9 +26,10 @@ const transfer = amountRequest({
     return Promise.resolve(fault ? undefined : { success: true, code: 200, message: '已提交', data: null })
   },
   amountOf: ({ money }) => money,
-  records: () => Promise.resolve(server.list() as undefined),
-  timeOf: ({ time }: { money: string; time: number }) => time,
+  records: () => [() => Promise.resolve(server.list() as undefined)],
+  timeOf: ({ time }: (typeof server.transfers)[number]) => time,
   amountsOf: ({ money }) => [money],
+  isVoid: ({ isRefused = false }) => isRefused,
 })
 
 const initialList = server.list
@@ -61,8 +63,8 @@ it.each([
   const { pass, tap, see } = await loseResponse()
   await pass(delay)
   const declined = sendOnce(transfer, { money })
-  await see(/^您在.*提交的¥100的转出已成功/)
-  await tap('我知道了')
+  await see(/^您在.*提交的¥100的转出已成功.*现在要再提交/)
+  await tap('不用了')
   await declined
   expect(amounts()).toEqual(['100'])
 })
@@ -70,34 +72,55 @@ it.each([
 it('sends another request when the user wants one', async () => {
   const { tap } = await loseResponse()
   const confirmed = sendOnce(transfer, { money: '120' })
-  await tap('再提交一笔')
+  await tap('再提交')
   expect(await confirmed).toMatchObject({ state: 'done', isFound: false })
   expect(amounts()).toEqual(['120', '100'])
 })
 
-it('sends a request again with the same key once the records show that it has not arrived', async () => {
-  const { pass, see } = await loseResponse('never arrives')
-  const retry = sendOnce(transfer, { money: '100' })
+it('sends a request that has not arrived again with the same key, at first only when the user insists', async () => {
+  const { pass, see, tap } = await loseResponse('never arrives')
+  const early = sendOnce(transfer, { money: '100' })
   await see('正在查询上次提交的结果...')
-  expect(server.keys).toHaveLength(1)
   await pass(12_000)
-  expect(await retry).toMatchObject({ state: 'done' })
+  await see(/结果未知：服务器可能还在处理/)
+  await tap('稍后再试')
+  expect(await early).toEqual({ state: 'unknown' })
+  expect(server.keys).toHaveLength(1)
+
+  await pass(60_000)
+  expect(await sendOnce(transfer, { money: '100' })).toMatchObject({ state: 'done' })
   expect(amounts()).toEqual(['100'])
   expect(new Set(server.keys).size).toBe(1)
+})
+
+it('does not take the record of the previous request for the result', async () => {
+  await openApp('/pages_other/noNetwork', { as: 'shopper' })
+  await sendOnce(transfer, { money: '100' })
+  server.faults = ['never arrives']
+  await sendOnce(transfer, { money: '100' })
+  vi.setSystemTime(Date.now() + 70_000)
+  expect(await sendOnce(transfer, { money: '100' })).toMatchObject({ isFound: false })
+  expect(amounts()).toEqual(['100', '100'])
+})
+
+it('sends a new request when the earlier one was refused afterwards', async () => {
+  await loseResponse()
+  server.transfers[0]!.isRefused = true
+  expect(await sendOnce(transfer, { money: '100' })).toMatchObject({ state: 'done', isFound: false })
+  expect(new Set(server.keys).size).toBe(2)
 })
 
 it('remembers a request whose repetition was refused', async () => {
   const { pass, see, tap } = await loseResponse()
   const [booked] = server.transfers.splice(0)
   server.faults = ['refused']
-  const retry = sendOnce(transfer, { money: '100' })
-  await pass(12_000)
-  expect(await retry).toMatchObject({ state: 'refused' })
+  await pass(70_000)
+  expect(await sendOnce(transfer, { money: '100' })).toMatchObject({ state: 'refused' })
   // The record appears late.
   server.transfers = [booked!]
   const other = sendOnce(transfer, { money: '120' })
   await see(/¥100的转出已成功/)
-  await tap('我知道了')
+  await tap('不用了')
   expect(await other).toEqual({ state: 'unwanted' })
   expect(amounts()).toEqual(['100'])
 })
@@ -105,12 +128,13 @@ it('remembers a request whose repetition was refused', async () => {
 it('sends nothing while the records cannot be read', async () => {
   const { see, tap } = await loseResponse()
   server.list = () => undefined
+  connection.isThere = false
   expect(await sendOnce(transfer, { money: '100' })).toEqual({ state: 'unknown' })
-  await see(/查不到上次提交的结果|服务暂时不可用/)
+  await see(/暂时查不到上次提交的结果/)
 
   server.list = () => refusal('系统繁忙')
   const retry = sendOnce(transfer, { money: '100' })
-  await see(/提交过¥100的转出，结果未知（系统繁忙）/)
+  await see(/提交过¥100的转出，结果未知：系统繁忙/)
   await tap('稍后再试')
   expect(await retry).toEqual({ state: 'unknown' })
   expect(amounts()).toEqual(['100'])

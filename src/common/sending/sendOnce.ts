@@ -6,10 +6,8 @@ import { SearchFailure } from './searchRecords'
 import {
   forgetRequest,
   newRequest,
-  recordingDelay,
-  saveBeforeSending,
-  saveUnseen,
-  saveWithoutOutcome,
+  noteSuccess,
+  saveRequest,
   unconfirmedOf,
   type UnconfirmedRequest,
 } from './unconfirmed'
@@ -33,11 +31,16 @@ export interface OnceRequest<Input, Data = unknown, Trace = unknown> {
   find?: (request: UnconfirmedRequest<Trace>) => Promise<FoundResult<Data> | undefined>
   /** Names the request in questions to the user, such as "¥100.00的提现". */
   nameOf: (trace: Trace) => string
+  /** Opens the list with the result. */
+  showRecords?: () => unknown
 }
 
 export interface FoundResult<Data = unknown> {
   data: Data
-  /** `unpaid`: an order that still has to be paid. `closed`: an order that was cancelled. Default: done. */
+  /**
+   * `unpaid`: an order that still has to be paid. `closed`: it was cancelled or refused since, so that nothing was taken.
+   * Default: done.
+   */
   state?: 'unpaid' | 'closed'
   /** The record may also be the result of another request. */
   isUncertain?: boolean
@@ -54,6 +57,8 @@ export type Outcome<Data> =
 
 /** In ms. Within this time, the same request is a retry. Later, the user may want another one. */
 const retryPeriod = 120_000
+/** In ms. How long the user waits for a result that may still appear. */
+const patience = 10_000
 
 /**
  * Sends a request that must be carried out once. When its response is lost, the request is remembered, also after the
@@ -62,10 +67,11 @@ const retryPeriod = 120_000
  *
  * - The result is there: it is returned, and nothing is sent. When the user may want another one by now, they decide.
  * - There is no result: the request is sent again, with the same idempotency key.
- * - The records cannot be read: nothing is sent.
+ * - The records cannot be read, or the server may still be working on the request: nothing is sent, unless the user
+ *   insists.
  *
- * `onDone` shows the result, after which the request is forgotten. It returns false when the user has not seen the
- * result yet. The caller then forgets the request later, and until then the same request finds the result.
+ * `onDone` shows the result, after which the request is forgotten. It returns `soon` when the page will show the result
+ * later, and `no` when the user has left the page and cannot see it. Until they have, the next request finds the result.
  */
 export async function sendOnce<Input, Data, Trace>(
   request: OnceRequest<Input, Data, Trace>,
@@ -73,38 +79,42 @@ export async function sendOnce<Input, Data, Trace>(
   onDone: (result: { data: Data; message: string }) => unknown = () => {},
 ): Promise<Outcome<Data>> {
   const { kind, identity = (all) => all } = request
-  let sent = newRequest(identity(input), request.trace(input))
+  let sent = newRequest(kind, identity(input), request.trace(input))
 
   async function finish(finished: UnconfirmedRequest, data: Data, message: string): Promise<Outcome<Data>> {
-    if ((await onDone({ data, message })) === false) saveUnseen(kind, finished, data)
-    else forgetRequest(kind, finished)
+    noteSuccess(finished)
+    const seen = await onDone({ data, message })
+    if (seen === 'soon') saveRequest({ ...finished, done: { data } })
+    else if (seen !== 'no') forgetRequest(finished)
     return { state: 'done', data, message, isFound: finished !== sent }
   }
 
   const earlier = unconfirmedOf<Trace>(kind)
   const isSame = earlier?.fingerprint === sent.fingerprint
   if (earlier && (isSame || !earlier.done)) {
-    const search = await lookUpResult(request, earlier)
-    if (!search) return { state: 'unknown' }
-    const { found } = search
+    const lookup = await lookUpResult(request, earlier)
+    if (!lookup) return { state: 'unknown' }
+    const { found } = lookup
     if (found && found.state !== 'closed') {
       const isRecent = !earlier.done && sent.since - earlier.since < retryPeriod
       const isRetry = isSame && (found.state === 'unpaid' || isRecent)
       const isClear = isRetry && !found.isUncertain
-      const wantsAnother = !isClear && (await askForAnother(request, earlier, found))
-      if (isSame && !wantsAnother) return finish(earlier, found.data, '上次提交已成功，没有重复提交')
-      forgetRequest(kind, earlier)
-      if (!wantsAnother) return { state: 'unwanted' }
-    } else if (isSame && !found) sent = earlier
+      const answer = isClear ? 'continue' : await askForAnother(request, earlier, found, sent.trace)
+      if (answer === 'continue' && isSame) return finish(earlier, found.data, '上次提交已成功，没有重复提交')
+      // Until the user wants another one, the next tap asks again.
+      if (answer !== 'another') return { state: 'unwanted' }
+    } else if (isSame && !found) sent = { ...earlier, settledAt: sent.settledAt }
   }
 
-  saveBeforeSending(kind, sent)
+  saveRequest(sent)
+  const isOffline = !navigator.onLine
   const reply = await responseOf(withRefusal(request.send(input, sent.idempotencyKey)))
   if (reply?.success) return finish(sent, reply.data, reply.message)
-  if (!reply) saveWithoutOutcome(kind, sent)
+  const isRepeated = sent.since === earlier?.since
   // The refusal of a repeated request says nothing about the first one, but their key may be used up.
-  else if (sent === earlier) saveWithoutOutcome(kind, { ...sent, idempotencyKey: newIdempotencyKey() })
-  else forgetRequest(kind, sent)
+  if (reply && isRepeated) saveRequest({ ...sent, idempotencyKey: newIdempotencyKey() })
+  // Without a network, the request has never left the phone.
+  else if (reply || (isOffline && !isRepeated)) forgetRequest(sent)
   return reply ? { state: 'refused', reply } : { state: 'unknown' }
 }
 
@@ -118,9 +128,10 @@ export async function reportEarlierSuccess<Input, Data, Trace>(request: OnceRequ
   try {
     const found = await request.find(earlier)
     if (found?.isUncertain || (!found && serverNow() < earlier.settledAt)) return
-    forgetRequest(request.kind, earlier)
-    if (found)
-      await modal({ ...successText(request, earlier, found), showCancel: false, confirmText: '我知道了' })
+    forgetRequest(earlier)
+    if (!found || found.state === 'closed') return
+    const { title, content } = successText(request, earlier, found)
+    await modal({ title, content, showCancel: false, confirmText: '我知道了' })
   } catch (error) {
     if (!(error instanceof SearchFailure)) throw error
   }
@@ -129,8 +140,8 @@ export async function reportEarlierSuccess<Input, Data, Trace>(request: OnceRequ
 const timeText = (time: number) => formatDate(time, 'MM月dd日 hh:mm')
 
 /**
- * Looks up the result of an earlier request. Records appear with a delay, so a result counts as missing only some time
- * after the request has ended. Resolves to undefined when the outcome remains unknown.
+ * Looks up the result of an earlier request. Resolves to undefined when its outcome remains unknown and the user does
+ * not insist on sending another one.
  */
 async function lookUpResult<Input, Data, Trace>(
   { find, nameOf }: OnceRequest<Input, Data, Trace>,
@@ -138,37 +149,53 @@ async function lookUpResult<Input, Data, Trace>(
 ): Promise<{ found?: FoundResult<Data> } | undefined> {
   if (!find) return {}
   showLoading('正在查询上次提交的结果...')
+  let problem = '服务器可能还在处理'
   try {
-    for (;;) {
+    for (
+      const end = Date.now() + patience;
+      Date.now() < end;
+      await new Promise((done) => setTimeout(done, 2000))
+    ) {
       const found = await find(earlier)
-      const wait = earlier.settledAt - serverNow()
-      if (found || wait <= 0) return { found }
-      if (wait > recordingDelay) return void toast('上次提交还在处理中，请稍后再试')
-      await new Promise((done) => setTimeout(done, Math.min(wait, 2000)))
+      if (found || serverNow() >= earlier.settledAt) return { found }
     }
   } catch (error) {
     if (!(error instanceof SearchFailure)) throw error
-    const { reason, message } = error.failure
-    if (reason !== 'refused') return void toast(message || '暂时查不到上次提交的结果，请检查网络后重试')
-    hideLoading()
-    const isConfirmed = await modal({
-      title: '查不到上次提交的结果',
-      content: `您在${timeText(earlier.since)}提交过${nameOf(earlier.trace)}，结果未知（${message}）。如已成功，再次提交会重复。`,
-      cancelText: '稍后再试',
-      confirmText: '仍要提交',
-    })
-    return isConfirmed ? {} : undefined
+    problem = error.failure.message
+    if (error.failure.reason === 'signedOut') return undefined
+    if (!problem) return void toast('暂时查不到上次提交的结果，请检查网络后重试')
   } finally {
     hideLoading()
   }
+  const isConfirmed = await modal({
+    title: '查不到上次提交的结果',
+    content: `您在${timeText(earlier.since)}提交过${nameOf(earlier.trace)}，结果未知：${problem}。如已成功，再次提交会重复。`,
+    cancelText: '稍后再试',
+    confirmText: '仍要提交',
+  })
+  return isConfirmed ? {} : undefined
 }
 
-/** Tells the user that an earlier request has succeeded. Resolves to whether they want another one. */
-const askForAnother = <Input, Data, Trace>(
+/** Tells the user that an earlier request has succeeded, and asks whether they want another one. */
+async function askForAnother<Input, Data, Trace>(
   request: OnceRequest<Input, Data, Trace>,
   earlier: UnconfirmedRequest<Trace>,
   found: FoundResult<Data>,
-) => modal({ ...successText(request, earlier, found), cancelText: '我知道了', confirmText: '再提交一笔' })
+  next: Trace,
+) {
+  const { title, content } = successText(request, earlier, found)
+  const showRecords = found.state === 'unpaid' ? request.showRecords : undefined
+  const isConfirmed = await modal({
+    title,
+    content: `${content}现在要再提交${request.nameOf(next)}吗？`,
+    cancelText: showRecords ? '查看订单' : '不用了',
+    confirmText: '再提交',
+  })
+  if (isConfirmed) return 'another'
+  if (!showRecords) return 'continue'
+  void showRecords()
+  return 'records'
+}
 
 function successText<Input, Data, Trace>(
   { nameOf }: OnceRequest<Input, Data, Trace>,
@@ -176,9 +203,7 @@ function successText<Input, Data, Trace>(
   { state, isUncertain }: FoundResult<Data>,
 ) {
   const request = `您在${timeText(since)}提交的${nameOf(trace)}`
-  if (isUncertain)
-    return { title: '可能已经提交过', content: `有一笔记录与${request}相同。请先核对，避免重复。` }
-  if (state === 'unpaid')
-    return { title: '上次的订单已生成', content: `${request}已生成，可以在订单列表中付款或取消。` }
+  if (isUncertain) return { title: '可能已经提交过', content: `有一笔记录与${request}相同。` }
+  if (state === 'unpaid') return { title: '上次的订单已生成', content: `${request}已生成，还没有付款。` }
   return { title: '上次的提交已成功', content: `${request}已成功，当时没有收到结果。` }
 }

@@ -1,4 +1,4 @@
-import { newIdempotencyKey } from '@/kit'
+import { newIdempotencyKey, readSessionState, writeSessionState } from '@/kit'
 import { fingerprintOf } from '../fingerprint'
 import { serverNow } from '../serverClock'
 import { currentUser } from '../signIn/user'
@@ -6,6 +6,9 @@ import { getStored, setStored } from '../stored'
 
 /** A request that was sent and whose outcome the user does not know yet. */
 export interface UnconfirmedRequest<Trace = unknown> {
+  /** Another user may have signed in before the response arrives. */
+  userId: string
+  kind: string
   idempotencyKey: string
   /** Identifies the input without revealing it. */
   fingerprint: string
@@ -13,6 +16,8 @@ export interface UnconfirmedRequest<Trace = unknown> {
   trace: Trace
   /** When the request was first sent. */
   since: number
+  /** Records from before this time belong to earlier requests. */
+  searchFrom: number
   /** From this time on, the server's records show the result, if there is one. */
   settledAt: number
   /** Set when the server has responded, but the user may not have seen the result. */
@@ -26,54 +31,62 @@ declare module '../stored' {
   }
 }
 
-/** In ms. By then, a request has ended with or without a response. */
-const maxDuration = 60_000
-/** In ms. Servers list new records with a delay. */
-export const recordingDelay = 10_000
+/**
+ * In ms. A server may finish a request up to a minute after it was sent, even when the connection has broken at once,
+ * and its lists show new records some seconds later.
+ */
+export const settlingTime = 70_000
+
+/** In ms. Records have whole seconds, and the app follows the servers' clock only roughly. */
+const inaccuracy = 5_000
 
 /** In ms. Without records, the same input counts as a retry for this long. */
 const keyLifetime = 600_000
 
-const userId = () => currentUser()?.userId ?? ''
 const isCurrent = ({ trace, since }: UnconfirmedRequest) =>
   trace !== undefined || serverNow() - since < keyLifetime
-const readAll = () =>
+const readAll = (userId: string) =>
   Object.fromEntries(
-    Object.entries((getStored('unconfirmed') || {})[userId()] ?? {}).filter(([, request]) =>
+    Object.entries((getStored('unconfirmed') || {})[userId] ?? {}).filter(([, request]) =>
       isCurrent(request),
     ),
   )
-const writeAll = (requests: Record<string, UnconfirmedRequest>) =>
-  setStored('unconfirmed', { ...(getStored('unconfirmed') || {}), [userId()]: requests })
+const writeAll = (userId: string, requests: Record<string, UnconfirmedRequest>) =>
+  setStored('unconfirmed', { ...(getStored('unconfirmed') || {}), [userId]: requests })
+
+const userId = () => currentUser()?.userId ?? ''
 
 /** The user's unconfirmed request of a kind, if there is one. */
-export const unconfirmedOf = <Trace>(kind: string) => readAll()[kind] as UnconfirmedRequest<Trace> | undefined
+export const unconfirmedOf = <Trace>(kind: string) =>
+  readAll(userId())[kind] as UnconfirmedRequest<Trace> | undefined
 
-export const newRequest = <Trace>(identity: unknown, trace: Trace): UnconfirmedRequest<Trace> => ({
-  idempotencyKey: newIdempotencyKey(),
-  fingerprint: fingerprintOf(identity),
-  trace,
-  since: serverNow(),
-  settledAt: 0,
-})
+/** Keeps the next equal request from being taken for the one that has just succeeded. */
+export const noteSuccess = ({ kind, trace }: UnconfirmedRequest) =>
+  writeSessionState(`success ${kind}`, { trace: JSON.stringify(trace), at: serverNow() })
+function lastSuccess(kind: string, trace: unknown) {
+  const last = readSessionState(`success ${kind}`) as { trace?: string; at: number } | undefined
+  return last?.trace === JSON.stringify(trace) ? last.at : 0
+}
 
-/** Stores a request that is about to be sent. */
-export const saveBeforeSending = (kind: string, request: UnconfirmedRequest) =>
-  writeAll({
-    ...readAll(),
-    [kind]: { ...request, settledAt: serverNow() + maxDuration + recordingDelay },
-  })
+export function newRequest<Trace>(kind: string, identity: unknown, trace: Trace): UnconfirmedRequest<Trace> {
+  const now = serverNow()
+  return {
+    userId: userId(),
+    kind,
+    idempotencyKey: newIdempotencyKey(),
+    fingerprint: fingerprintOf(identity),
+    trace,
+    since: now,
+    searchFrom: Math.max(now - inaccuracy, lastSuccess(kind, trace) + 1),
+    settledAt: now + settlingTime,
+  }
+}
 
-/** Stores a request that has ended without a clear outcome. */
-export const saveWithoutOutcome = (kind: string, request: UnconfirmedRequest) =>
-  writeAll({ ...readAll(), [kind]: { ...request, settledAt: serverNow() + recordingDelay } })
-
-/** Stores a request that the server has carried out, until the user has seen its result. */
-export const saveUnseen = (kind: string, request: UnconfirmedRequest, data: unknown) =>
-  writeAll({ ...readAll(), [kind]: { ...request, done: { data } } })
+export const saveRequest = (request: UnconfirmedRequest) =>
+  writeAll(request.userId, { ...readAll(request.userId), [request.kind]: request })
 
 /** Removes a request whose outcome the user knows. */
-export function forgetRequest(kind: string, { since }: UnconfirmedRequest) {
-  const { [kind]: stored, ...others } = readAll()
-  if (stored?.since === since) writeAll(others)
+export function forgetRequest({ userId, kind, since }: UnconfirmedRequest) {
+  const { [kind]: stored, ...others } = readAll(userId)
+  if (stored?.since === since) writeAll(userId, others)
 }

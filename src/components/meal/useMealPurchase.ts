@@ -52,9 +52,9 @@ export function useMealPurchase(type: MealOrderType) {
       },
       identity: ({ orderAmount }) => [shopId, orderAmount],
       trace: ({ orderAmount, shopName = '' }) => ({ shopId, shopName, orderAmount }),
-      async find({ since, trace }) {
+      async find({ searchFrom, trace }) {
         const orders = await recordsSince(
-          since,
+          searchFrom,
           (pageNo) => api.listMealOrders({ pageNo, pageSize: 10, buyOrderState: mealKinds[type].state }),
           (row) => row.createdTime,
         )

@@ -2,7 +2,7 @@ import { computed } from 'vue'
 import { usePageState } from '@/kit'
 import type { Yuan } from '@/common/api/goods'
 import { decimalMath } from '@/common/decimal'
-import { goodsText, type OrderTrace } from '@/common/orders/findOrder'
+import { orderTrace, type OrderTrace } from '@/common/orders/findOrder'
 import type { OrderSkuData, OrderSkuLine } from '@/common/orders/skuData'
 import { setStored } from '@/common/stored'
 import { validationRules } from '@/common/validationRules'
@@ -82,14 +82,12 @@ export function useOrderDraft(chosen: OrderSkuData, query: Record<string, string
       couponId: acceptsCoupons && Number(amounts.discount) ? coupons.chosen?.id : undefined,
       due: amounts.due,
     }
-    const trace = {
-      goods: goodsText(
-        data.value.skuData
-          .flatMap(({ arr }) => arr)
-          .map(({ tit, g, gui, skuNum }) => ({ productName: tit, groupName: g ?? gui, quantity: skuNum })),
-      ),
-      total: terms.isVoucherGoods ? `${amounts.total}提货券` : `¥${amounts.due}`,
-    }
+    const trace = orderTrace(
+      data.value.skuData
+        .flatMap(({ arr }) => arr)
+        .map(({ tit, g, gui, skuNum }) => ({ productName: tit, groupName: g ?? gui, quantity: skuNum })),
+      terms.isVoucherGoods ? `${amounts.total}提货券` : `¥${amounts.due}`,
+    )
     return (channel: number): OrderInput => ({
       trace,
       request: orderRequest({ ...draft, paymentChannel: orderChannelCode(channel, chosen !== undefined) }),

@@ -10,7 +10,11 @@ import { dropStored, getStored, setStored } from '@/common/stored'
 import { channelOf } from '../payment/channels'
 import type { AcceptedOrder, OrderRequest } from '../payment/useOrderOnce'
 import { linesToRemove, sendOrder, type OrderBody } from './orderRequest'
+import { addressText } from './useOfferCheck'
 import type { OrderDraft, OrderInput } from './useOrderDraft'
+
+const unpaidOrders = '/pages_user/order/search?id=1'
+const purchases = '/pages_shop/myShop/franchiseStoreTools/purchaseGoods/purchaseOrder'
 
 const isPaidAtOnce = (request: OrderBody) =>
   'createMemberOrder' in request &&
@@ -61,11 +65,15 @@ export function useOrderSending(
   return {
     kind: terms.isFirmGood ? 'purchase' : 'order',
     send,
-    // An unpaid order can be paid through any channel.
-    identity: ({ request }) => JSON.stringify(request).replace(/"paymentChannel":\d+/, ''),
+    // An unpaid order can be paid through any channel. An address keeps its id when it is edited.
+    identity: ({ request }) => [
+      JSON.stringify(request).replace(/"paymentChannel":\d+/, ''),
+      addressText(draft.delivery.address),
+    ],
     trace: ({ trace }) => trace,
     find: (sent) => (terms.isFirmGood ? findPurchase : findMemberOrder)(services, sent),
     nameOf: nameOfOrder,
+    showRecords: () => services.$common.routerJump(terms.isFirmGood ? purchases : unpaidOrders),
   }
 }
 

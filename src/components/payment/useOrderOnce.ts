@@ -46,19 +46,30 @@ export interface OrderOnceOptions<Input, Trace> {
    * themselves: such an order must not be paid a second time after going back one page.
    */
   keptAs?: string
+  /** An earlier order was found, and the buyer does not want another one. */
+  onUnwanted?: () => unknown
 }
 
 /** Places an order once, however often the button is tapped (`sendOnce`). A reload of the app keeps the order. */
-export function useOrderOnce<Input, Trace>({ request, earlier, keptAs }: OrderOnceOptions<Input, Trace>) {
+export function useOrderOnce<Input, Trace>({
+  request,
+  earlier,
+  keptAs,
+  onUnwanted,
+}: OrderOnceOptions<Input, Trace>) {
   const accepted = keptAs ? useKeptOrder<Input>(keptAs) : usePageState('order', earlier)
 
   const isUnconfirmed = ref(false)
   /** Called when the buyer knows that the order exists. After an end of the app, buying the same again finds it. */
   function confirmSeen() {
     const sent = unconfirmedOf(request.kind)
-    if (accepted.value && sent?.done) forgetRequest(request.kind, sent)
+    if (accepted.value && sent?.done) forgetRequest(sent)
   }
-  onUnload(confirmSeen)
+  let hasLeft = false
+  onUnload(() => {
+    hasLeft = true
+    confirmSeen()
+  })
 
   async function send(input: Input, idempotencyKey: string) {
     const reply = await request.send(input, idempotencyKey)
@@ -72,10 +83,12 @@ export function useOrderOnce<Input, Trace>({ request, earlier, keptAs }: OrderOn
     const outcome = await sendOnce({ ...request, send }, input, ({ data }) => {
       // Some servers send the number as a bare number.
       accepted.value = { input, ordernum: String(data!.order_num), placedAt: serverNow() }
-      return keptAs !== undefined
+      if (keptAs) return undefined
+      return hasLeft ? 'no' : 'soon'
     })
     isUnconfirmed.value = outcome.state === 'unknown'
     if (outcome.state === 'done') return { ordernum: accepted.value!.ordernum, isNew: !outcome.isFound }
+    if (outcome.state === 'unwanted') void onUnwanted?.()
     if (outcome.state !== 'refused') throw new ReportedError()
     void toast(outcome.reply.message || '失败')
     throw new ReportedError(outcome.reply.message, outcome.reply)
@@ -105,14 +118,19 @@ export function useOrderOnce<Input, Trace>({ request, earlier, keptAs }: OrderOn
 }
 
 function useKeptOrder<Input>(keptAs: string) {
-  const place = () => `${currentUser()?.userId} ${keptAs}`
-  const read = () => (getStored('placedOrders') || {})[place()] as AcceptedOrder<Input> | undefined
+  const placeOfUser = () => `${currentUser()?.userId} ${keptAs}`
+  /** Another user may have signed in before the response arrives. */
+  let place = placeOfUser()
+  const read = () => (getStored('placedOrders') || {})[place] as AcceptedOrder<Input> | undefined
   const order = shallowRef(read())
-  onShow(() => void (order.value = read()))
+  onShow(() => {
+    place = placeOfUser()
+    order.value = read()
+  })
   return computed({
     get: () => order.value,
     set(now) {
-      setStored('placedOrders', { ...(getStored('placedOrders') || {}), [place()]: now })
+      setStored('placedOrders', { ...(getStored('placedOrders') || {}), [place]: now })
       order.value = now
     },
   })

@@ -58,7 +58,7 @@ interface Options<Input, Trace> extends OrderOnceOptions<Input, Trace> {
 export function useOrderPayment<Input, Trace>(options: Options<Input, Trace>) {
   const { keptAs, draft, priceOf, provider } = options
   const services = useApp()
-  const order = useOrderOnce(options)
+  const order = useOrderOnce({ ...options, onUnwanted: () => payment.close() })
   const started = useStartedPayments()
   const payment = usePayment(report, started)
   /** The result of a successful payment, until the buyer has seen it. */
@@ -196,7 +196,8 @@ export function useOrderPayment<Input, Trace>(options: Options<Input, Trace>) {
     const reply = await options.cancel(ordernum)
     // For a moment, the order's record may still say that it is unpaid.
     if (reply.success && reply.data) return forget()
-    await refresh()
+    // An order that cannot be cancelled, because the server has removed it, must not block the next one.
+    if ((await refresh()) === 'unpaid') forget()
   }
 
   onMounted(() => {

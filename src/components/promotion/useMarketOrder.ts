@@ -2,7 +2,6 @@ import type { Ref } from 'vue'
 import { useApi } from '@/common/api/endpoint'
 import { promotionOrdersApi, type NewPurchase } from '@/common/api/promotionOrders'
 import { responseOf } from '@/common/reply'
-import { recordsSince } from '@/common/sending/searchRecords'
 import { useApp } from '@/common/services'
 import { useOrderPayment } from '../payment/useOrderPayment'
 import { marketCodes } from './channels'
@@ -39,23 +38,9 @@ export function useMarketOrder({ offer, money, units, onNotPlaced }: Options) {
         return reply?.success ? { ...reply, data: reply.data ? { order_num: reply.data } : null } : reply
       },
       identity: ({ request }) => ({ ...request, paymentChannel: undefined, payTypeId: undefined }),
-      trace: ({ request: { productId, delistingNumber, totalAmount } }) => ({
-        productId,
-        delistingNumber,
-        totalAmount,
-      }),
-      async find({ since, trace }) {
-        const orders = await recordsSince(
-          since,
-          (pageNum) => api.listOwnOrders({ pageNum, pageSize: 10, status: null }),
-          (row) => row.create_time,
-        )
-        const found = orders.find(
-          (row) => row.product_id === trace.productId && row.delisting_number === trace.delistingNumber,
-        )
-        return found && { data: { order_num: found.serial_number } }
-      },
-      nameOf: ({ totalAmount }) => `¥${totalAmount}的订单`,
+      // The market lists only paid orders. One whose response was lost has no number and cannot be paid.
+      trace: ({ request: { totalAmount } }) => totalAmount,
+      nameOf: (totalAmount) => `¥${totalAmount}的订单`,
     },
     draft: () => ({ price: units.total.value, inputFor }),
     priceOf: ({ request }) => request.totalAmount,

@@ -153,7 +153,7 @@ describe('places and pays an order only once', () => {
     ['请求能到，回答是空的', 1, '网络不良'],
     ['酒店网络，尚未登录', 0, '网络不良'],
   ])('when something other than the server responds: %s', async (network, count, notice) => {
-    const { flipSwitch, choose, tap, see, at, placed, requestsTo } = await openOrderPage(strawberries())
+    const { flipSwitch, pass, choose, tap, see, at, placed, requestsTo } = await openOrderPage(strawberries())
     await choose('微信支付')
     flipSwitch(network)
     await tap('去支付')
@@ -161,6 +161,8 @@ describe('places and pays an order only once', () => {
     expect(placed()).toHaveLength(count)
 
     flipSwitch('网络恢复正常')
+    // A server may need a minute, so a request without a result is not sent again before.
+    if (!count) await pass(70_000)
     willChoose('支付')
     await tap('去支付')
     await at(success)

@@ -7,6 +7,7 @@ import type { GivenGift } from '@/common/api/roomMessages'
 import { multiplyExact } from '@/common/numbers'
 import { isKnownByName } from '@/common/anchorCentre'
 import { dataOf } from '@/common/reply'
+import { foundByCount } from '@/common/sending/foundByCount'
 import { readRecords, recordsSince } from '@/common/sending/searchRecords'
 import { sendOnce } from '@/common/sending/sendOnce'
 import { useApp } from '@/common/services'
@@ -75,9 +76,9 @@ export function useGiving(room: EnteredRoom, onGiven: (gift: GivenGift) => unkno
         kind: 'gift',
         send: api.giveGift,
         trace: ({ giftName, roomNo }) => ({ giftName, roomNo }),
-        async find({ since, trace: { giftName, roomNo } }) {
+        async find({ searchFrom, trace: { giftName, roomNo } }) {
           const gifts = await recordsSince(
-            since,
+            searchFrom,
             (pageNo) => api.pageGifts({ pageNo, pageSize: 10, roomNo }),
             (row) => row.createdTime,
           )
@@ -102,11 +103,11 @@ export function useGiving(room: EnteredRoom, onGiven: (gift: GivenGift) => unkno
         kind: 'owned gift',
         send: api.giveOwnedGift,
         // No record lists these gifts. The remaining number shows whether one was given.
-        trace: ({ giftName }) => ({ giftId, giftName, left: quantity - 1 }),
+        trace: ({ giftName }) => ({ giftId, giftName, before: quantity }),
         async find({ trace }) {
           const gifts = await readRecords(api.listOwnedGifts())
-          const left = gifts?.find((each) => each.giftId === trace.giftId)?.quantity ?? 0
-          return left <= trace.left ? { data: null } : undefined
+          const left = gifts?.find((each) => each.giftId === trace.giftId)?.quantity
+          return foundByCount(trace.before, left, 1)
         },
         nameOf,
       },

@@ -3,7 +3,7 @@ import { onShow, toast, usePageState, usePage } from '@/kit'
 import { directSalesApi, type DirectOrderRequest } from '@/common/api/directSales'
 import { bindApi } from '@/common/api/endpoint'
 import { decimalMath } from '@/common/decimal'
-import { findDirectOrder, goodsText, nameOfOrder } from '@/common/orders/findOrder'
+import { findDirectOrder, nameOfOrder, orderTrace } from '@/common/orders/findOrder'
 import type { OrderSkuData, OrderSkuLine } from '@/common/orders/skuData'
 import { dataOf } from '@/common/reply'
 import { useApp } from '@/common/services'
@@ -68,10 +68,14 @@ export function useDirectOrder() {
     request: {
       kind: 'direct order',
       send: api.createDirectOrder,
-      identity: (request: DirectOrderRequest) => ({ ...request, paymentChannel: undefined }),
-      trace: ({ shownAmount }) => ({ goods: orderedGoods(), total: `¥${shownAmount}` }),
+      identity: (request: DirectOrderRequest) => [
+        { ...request, paymentChannel: undefined },
+        addressText(delivery.address),
+      ],
+      trace: ({ shownAmount }) => orderTrace([orderedGoods()], `¥${shownAmount}`),
       find: (sent) => findDirectOrder(services, sent),
       nameOf: nameOfOrder,
+      showRecords: () => services.$common.routerJump(orderList),
     },
     draft() {
       const request = compose()
@@ -88,8 +92,11 @@ export function useDirectOrder() {
     onNotPlaced: offer.explainRefusal,
   })
 
-  const orderedGoods = () =>
-    goodsText([{ productName: line.value?.tit ?? '', groupName: line.value?.g, quantity: quantity.value }])
+  const orderedGoods = () => ({
+    productName: line.value?.tit ?? '',
+    groupName: line.value?.g,
+    quantity: quantity.value,
+  })
 
   const compose = (): Omit<DirectOrderRequest, 'paymentChannel'> => ({
     addressId: isEnough.value ? (delivery.address?.id ?? '') : '',

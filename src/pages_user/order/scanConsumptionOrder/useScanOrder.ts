@@ -3,7 +3,7 @@ import { onShow, toast, usePageState, usePage } from '@/kit'
 import { bindApi } from '@/common/api/endpoint'
 import { scanOrdersApi, type ScanOrderRequest } from '@/common/api/scanOrders'
 import { decimalMath } from '@/common/decimal'
-import { findMemberOrder, goodsText, nameOfOrder } from '@/common/orders/findOrder'
+import { findMemberOrder, nameOfOrder, orderTrace } from '@/common/orders/findOrder'
 import { sumOf, totalOf, type OrderLine } from '@/common/orders/order'
 import { readLine } from '@/common/orders/replies/read'
 import { isLoginExpired } from '@/common/reply'
@@ -11,7 +11,7 @@ import { readScanOrder } from '@/common/orders/scanOrder'
 import { useApp } from '@/common/services'
 import { dropStored, getStored, setStored } from '@/common/stored'
 import { useDeliveryAddress } from '@/components/address/useDeliveryAddress'
-import { useOfferCheck } from '@/components/ordering/useOfferCheck'
+import { addressText, useOfferCheck } from '@/components/ordering/useOfferCheck'
 import { payBills } from '@/components/payment/paymentProviders'
 import { useOrderPayment } from '@/components/payment/useOrderPayment'
 import { useRecord } from '@/components/useRecord'
@@ -80,8 +80,8 @@ export function useScanOrder() {
     request: {
       kind: 'order',
       send: ({ request }: ScannedOrder, key) => api.createScanOrder(request, key),
-      identity: ({ request }) => ({ ...request, paymentChannel: undefined }),
-      trace: ({ lines }) => ({ goods: goodsText(lines), total: `¥${priceOf(lines)}` }),
+      identity: ({ request }) => [{ ...request, paymentChannel: undefined }, addressText(delivery.address)],
+      trace: ({ lines }) => orderTrace(lines, `¥${priceOf(lines)}`),
       find: (sent) => findMemberOrder(services, sent),
       nameOf: nameOfOrder,
     },

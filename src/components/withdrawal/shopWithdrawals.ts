@@ -1,0 +1,36 @@
+import { bindApi } from '@/common/api/endpoint'
+import { walletApi, type WalletRecord } from '@/common/api/wallet'
+import type { Services } from '@/common/services'
+
+/** Failed, without enough money, and refused. */
+const voidStates = [2, 3, 102]
+
+/** How withdrawals are found in the records of a shop's wallets. */
+const inRecords = {
+  timeOf: ({ createTime }: WalletRecord) => createTime,
+  amountsOf: ({ balance, totalAmount }: WalletRecord) => [balance, totalAmount],
+  isVoid: ({ payStatus }: WalletRecord) => voidStates.includes(payStatus ?? NaN),
+}
+
+/** Withdrawals of money. Those of counter sales have a list of their own. */
+export const moneyWithdrawals = (services: Services) => ({
+  ...inRecords,
+  kind: 'shop withdrawal',
+  records: () =>
+    (['ORDINARY', 'GENET'] as const).map((type) => (pageNo: number) => {
+      const { listWithdrawals } = bindApi(walletApi, services)
+      return listWithdrawals({ pageNo, pageSize: 10, type, applyStateDate: '', applyEndDate: '' })
+    }),
+})
+
+/** Withdrawals of the mall's payment for vouchers. */
+export const voucherWithdrawals = (services: Services) => ({
+  ...inRecords,
+  kind: 'voucher withdrawal',
+  records: () => [
+    (pageNo: number) => {
+      const { listPointWithdrawals } = bindApi(walletApi, services)
+      return listPointWithdrawals({ pageNo, pageSize: 10, applyStartDate: '', applyEndDate: '' })
+    },
+  ],
+})
