@@ -55,6 +55,7 @@ export type { OrderState }
 export const stateTexts: Record<OrderState, string> = {
   0: '待付款',
   1: '待确认',
+  2: '已付现金',
   3: '待发货',
   4: '待收货',
   5: '待评价',

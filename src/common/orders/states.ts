@@ -6,6 +6,7 @@ export const orderStates = {
   toPay: 0,
   /** A quick sale whose store has not bought the goods yet. */
   toConfirm: 1,
+  paidInCash: 2,
   toShip: 3,
   /** In transit, or ready for pick-up. */
   toReceive: 4,

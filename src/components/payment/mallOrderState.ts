@@ -49,7 +49,7 @@ async function recordedState(
     await waitSeconds(2)
     state = (await read(id)) ?? 'closed'
   }
-  if (id && state) {
+  if (id && state && state !== 'unknown') {
     if (!known && state === 'unpaid') rememberRecord(ordernum, id)
     return state
   }

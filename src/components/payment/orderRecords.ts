@@ -17,12 +17,15 @@ import type { PayState } from './paymentProviders'
 /** The mall's kinds of orders that have requests of their own. */
 export type OrderRecordKind = 'order' | 'purchase' | 'quickSale' | 'storePurchase' | 'counterSale'
 
+/** `unknown`: the record exists, but does not state whether the order is paid. */
+type RecordedState = PayState | 'unknown'
+
 interface OrderRecords {
   /**
    * Reads the payment state by the record's id. Resolves to `undefined` without a record, and throws `ReportedError`
    * with the response when the server refuses.
    */
-  read: (id: string) => Promise<PayState | undefined>
+  read: (id: string) => Promise<RecordedState | undefined>
   /** Reads the amount due, also by the record's id. */
   readDue?: (id: string) => Promise<Yuan | undefined>
   /** Finds the id of a recent order by its number for payment. */
@@ -31,9 +34,9 @@ interface OrderRecords {
 
 const paidStates: OrderState[] = Object.values(orderStates).filter((state) => state !== orderStates.toPay)
 
-function payStateOf(state: number | undefined): PayState | undefined {
+function payStateOf(state: number | undefined): RecordedState {
   if (state === orderStates.toPay) return 'unpaid'
-  return paidStates.includes(state as OrderState) ? 'paid' : undefined
+  return paidStates.includes(state as OrderState) ? 'paid' : 'unknown'
 }
 
 /** Quick sales use this code for rejected orders. */
