@@ -104,9 +104,9 @@ export function useMarketBuying() {
       return toast('该企业今日产品已售罄，您可参与其它企业产品购买', { duration: 2000 })
     const isResumed = selected === order.input?.offer
     await payment.ended()
-    await order.refresh()
+    const state = await order.refresh()
     if (order.isPaid) return undefined
-    if (isResumed && !order.input) return toast('订单已关闭，请重新购买')
+    if (isResumed && !order.input) return toast(state === 'paid' ? '订单已支付' : '订单已关闭，请重新购买')
     if (order.input && order.input.request.listingOrderId !== selected.listing.id) await order.abandon()
     return openSheet(order.input?.offer ?? selected)
   })
