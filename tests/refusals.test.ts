@@ -108,6 +108,14 @@ const records: {
     start: '/pages_promotion/index',
   },
   {
+    page: '/pages_shop/settled/baseInfo',
+    path: /queryMyShop$/,
+    owner: 'applicant',
+    content: /^拒绝理由/,
+    create: '申请入驻',
+    start: '店铺名称',
+  },
+  {
     page: '/pages_goods/detail?id=10001',
     path: /queryGoodsDetailedTwos$/,
     owner: 'shopper',
@@ -200,6 +208,7 @@ it.each([
 
 it.each([
   ['/pages/index', '商家入驻', '绑定银行卡', /bandingCard\/user$/, '/pages_shop/settled/bindCard'],
+  ['/pages/index', '商家入驻', '申请入驻', /queryMyShop$/, '/pages_shop/settled/bindCard'],
   [
     '/pages_promotion/my',
     '密码管理',

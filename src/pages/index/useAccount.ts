@@ -21,7 +21,12 @@ export type Account = ReturnType<typeof useAccount>
 /** The signed-in user with vouchers, orders and shop. Reloads each time the tab is shown. */
 export function useAccount() {
   const api = useApi({ ...mineApi, ...vouchersApi, ...myShopApi })
-  const account = shallowReactive({ user: undefined as UserInfo | undefined, load, ...emptyAccount() })
+  const account = shallowReactive({
+    user: undefined as UserInfo | undefined,
+    load,
+    loadShop,
+    ...emptyAccount(),
+  })
   onShow(load)
 
   function load() {
@@ -29,6 +34,13 @@ export function useAccount() {
     if (user?.userId !== account.user?.userId) Object.assign(account, emptyAccount())
     account.user = user
     if (user) loadFor(user.userId)
+  }
+
+  async function loadShop() {
+    const { user } = account
+    const reply = await api.queryMyShop()
+    if (reply?.success && account.user?.userId === user?.userId) account.shop = reply.data || null
+    return reply
   }
 
   /** Ignores responses that arrive after another user has signed in. */
@@ -48,10 +60,6 @@ export function useAccount() {
     async function loadOrders() {
       const reply = await api.ymOrderCount()
       if (reply?.success && isCurrent()) account.orders = reply.data ?? {}
-    }
-    async function loadShop() {
-      const reply = await api.queryMyShop()
-      if (reply?.success && isCurrent()) account.shop = reply.data || null
     }
 
     account.shopLoaded = loadShop()

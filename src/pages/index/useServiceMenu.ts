@@ -6,6 +6,7 @@ import { shopStates } from '@/common/reviews'
 import { useApp } from '@/common/services'
 import { useRightsHotline } from '@/components/calling/useRightsHotline'
 import { openShopApplication } from '@/components/merchant/openShopApplication'
+import { offerToCreate } from '@/components/states/offerToCreate'
 import { useSubmit } from '@/components/useSubmit'
 import type { Account } from './useAccount'
 import type { Service } from './useConfigItems'
@@ -45,7 +46,9 @@ export function useServiceMenu(account: Account) {
   async function openShop() {
     showLoading()
     await account.shopLoaded
+    const reply = account.shop === undefined ? await account.loadShop() : undefined
     hideLoading()
+    if (reply?.success === false) return (await offerToCreate(reply, '申请入驻')) && openShopApplication(app)
     const { shop } = account
     if (shop === undefined) return toast(noResponseTexts.others)
     const { businessCheckState: state } = shop ?? {}
