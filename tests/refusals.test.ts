@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
 import { openPaths } from '@/common/api/openPaths'
+import { mealSignInPath } from '@/common/requests/mealCoupon'
 import { cardsOf } from '../backend/records/banks'
 import { orderDataOf } from './orderDataOf'
 import { openApp } from './openApp'
@@ -222,6 +223,23 @@ it.each([
   await see(busy)
   await tap(create)
   await at(start)
+})
+
+it("shows a refusal of the restaurants' sign-in instead of the mall's login page", async () => {
+  const orders = '/pages_meal_coupon/buyOrder/index'
+  let isBusy = true
+  const { see, tap, pass, settle, stack } = await openApp(orders, {
+    as: 'shopper',
+    carry: async (request, ask) =>
+      isBusy && request.headers.get('service') === mealSignInPath ? refusal() : ask(),
+  })
+  await see(busy)
+  await pass(2000)
+  await settle()
+  expect(stack()).toEqual([orders])
+  isBusy = false
+  await tap('重新加载')
+  await see('湖边小馆·杭帮菜')
 })
 
 it("opens the address book when the server refuses a new user's default address", async () => {

@@ -1,6 +1,6 @@
 import { coverPage, NoReply, toast, topPage, type RequestData } from '@/kit'
 import type { Navigation } from '../navigation'
-import { LoginExpiredCodes, ReportedError, noResponseTexts } from '../reply'
+import { LoginExpiredCodes, ReportedError, noResponseTexts, type ApiEnvelope } from '../reply'
 import { appConfig } from '../settings'
 import { currentUser } from '../signIn/user'
 import { dropStored, getStored, setStored } from '../stored'
@@ -49,15 +49,16 @@ export function createMealRequest(navigation: Navigation) {
 
   /**
    * Signs in with the mall's token when needed, since users may arrive by a link or after their sign-in has expired.
+   * Resolves to the response, or to undefined for guests.
    */
-  let entering: Promise<boolean> | undefined
+  let entering: Promise<ApiEnvelope<MealCouponUser> | undefined> | undefined
   async function enter() {
     const user = currentUser()
-    if (!user) return false
+    if (!user) return undefined
     const { phone, token: vrelToken } = user
     const reply = await send<MealCouponUser>(mealSignInPath, { phone, vrelToken }, {})
     if (reply.success) setStored('userMealCouponInfo', reply.data)
-    return reply.success
+    return reply
   }
   const enterOnce = () => (entering ??= enter().finally(() => (entering = undefined)))
 
@@ -65,9 +66,11 @@ export function createMealRequest(navigation: Navigation) {
     if (service === mealSignInPath) return send<Data>(service, body, options)
     if (!getStored('userMealCouponInfo')) await enterOnce()
     const reply = await send<Data>(service, body, options)
-    return !reply.success && LoginExpiredCodes.includes(reply.code) && (await enterOnce())
-      ? send<Data>(service, body, options)
-      : reply
+    if (reply.success || !LoginExpiredCodes.includes(reply.code)) return reply
+    const signIn = await enterOnce()
+    if (!signIn) return reply
+    // A refused sign-in is the reason for the failure. The user may be signed in at the mall, and the server busy.
+    return signIn.success ? send<Data>(service, body, options) : signIn
   }
 
   return async <Data = unknown>(service: string, body?: RequestData, given?: MealOptions | null) => {
