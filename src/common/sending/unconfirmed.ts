@@ -65,7 +65,7 @@ export const noteSuccess = ({ kind, trace }: UnconfirmedRequest) =>
   writeSessionState(`success ${kind}`, { trace: JSON.stringify(trace), at: serverNow() })
 function lastSuccess(kind: string, trace: unknown) {
   const last = readSessionState(`success ${kind}`) as { trace?: string; at: number } | undefined
-  return last?.trace === JSON.stringify(trace) ? last.at : 0
+  return last && last.trace === JSON.stringify(trace) ? last.at : 0
 }
 
 export function newRequest<Trace>(kind: string, identity: unknown, trace: Trace): UnconfirmedRequest<Trace> {
