@@ -147,7 +147,10 @@ export function useShipment(
 
   const write = (change: typeof input.value) => void (input.value = { ...input.value, ...change })
 
-  return reactive({ form, couriers, courier, isLoaded, failed, write, load, submit })
+  /** Whether the order has loaded. It can be sent even if it fails to load. */
+  const hasOrder = computed(() => record.data !== undefined)
+
+  return reactive({ hasOrder, form, couriers, courier, isLoaded, failed, write, load, submit })
 }
 
 /** Removes spaces and empty entries from a list of parcel numbers. */
