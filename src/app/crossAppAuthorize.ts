@@ -6,6 +6,7 @@ import {
   launchArguments,
   showLoading,
   toast,
+  wait,
   type OtherApp,
 } from '@/kit'
 import { readRecord } from '@/common/readRecord'
@@ -45,7 +46,7 @@ export async function crossAppAuthorize({ $http }: Services) {
   if (!reply) return
   void toast(reply.data.message)
   if (!reply.data.success) return
-  await new Promise((done) => setTimeout(done, 1000))
+  await wait(1000)
   await clearLaunchArguments()
   try {
     const launched = await launchApp(sibling, {

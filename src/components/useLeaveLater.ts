@@ -1,4 +1,4 @@
-import { usePage } from '@/kit'
+import { usePage, wait } from '@/kit'
 
 /**
  * Leaves the page after a delay, so that the user can read a message first. Does nothing when the user has left the
@@ -10,7 +10,7 @@ import { usePage } from '@/kit'
 export function useLeaveLater() {
   const page = usePage()
   return async (leave: () => unknown, delay = 1000) => {
-    await new Promise((done) => setTimeout(done, delay))
+    await wait(delay)
     if (page.place === 'top') await leave()
   }
 }

@@ -1,5 +1,5 @@
 import { onMounted, ref, type ShallowRef } from 'vue'
-import { emitPageEvent, type Page } from '@/kit'
+import { emitPageEvent, wait, type Page } from '@/kit'
 
 /** Maximum distance that the content can be pulled down, and the distance that triggers a refresh, in px. */
 const furthest = 90
@@ -18,8 +18,7 @@ export function usePullRefresh(
   async function refresh() {
     refreshing.value = true
     pulled.value = enough
-    const shown = new Promise((done) => setTimeout(done, 500))
-    await Promise.allSettled([shown, ...emitPageEvent(page, 'pullDownRefresh')])
+    await Promise.allSettled([wait(500), ...emitPageEvent(page, 'pullDownRefresh')])
     refreshing.value = false
     pulled.value = 0
   }

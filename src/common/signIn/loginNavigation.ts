@@ -8,6 +8,7 @@ import {
   stack,
   toast,
   topPage,
+  wait,
   writeSessionState,
   type Page,
 } from '@/kit'
@@ -57,7 +58,7 @@ export function createLoginNavigation({ open, settled, begin }: PageOpener) {
     const isLatest = begin()
     setReturnPage()
     await toast(text, { duration: readingTime })
-    await new Promise((done) => setTimeout(done, readingTime))
+    await wait(readingTime)
     if (!isLatest() || topPage() !== page || isSignedIn()) return
     // Closing login returns to the same page.
     if (returnTo?.url === page?.address) return signIn()

@@ -1,5 +1,5 @@
 import { watch, type Ref } from 'vue'
-import { hideLoading, onUnload, showLoading } from '@/kit'
+import { hideLoading, onUnload, showLoading, wait } from '@/kit'
 import { bindApi } from '@/common/api/endpoint'
 import { orderingApi } from '@/common/api/ordering'
 import { removeOrderedLines } from '@/common/cart/orderedLines'
@@ -56,7 +56,7 @@ export function useOrderSending(
     if ('createFlashSaleOrder' in request) {
       // The server needs a moment before a flash-sale order can be paid.
       showLoading('订单生成中...')
-      await new Promise((done) => setTimeout(done, 800))
+      await wait(800)
       hideLoading()
     }
     return reply

@@ -1,7 +1,7 @@
+import { wait } from '@/kit'
 import { responseOf } from '@/common/reply'
 import type { Services } from '@/common/services'
 import { orderRecords, type OrderRecordKind } from './orderRecords'
-import { waitSeconds } from './useStartedPayments'
 
 const attempts = 3
 
@@ -16,7 +16,7 @@ export async function mallOrderDue(services: Services, ordernum: string, kind: O
     const id = await responseOf(find(ordernum))
     const due = id === undefined ? undefined : await responseOf(readDue(id))
     if (Number(due)) return due
-    if (attempt < attempts) await waitSeconds(1)
+    if (attempt < attempts) await wait(1000)
   }
   return undefined
 }

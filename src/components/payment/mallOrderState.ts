@@ -1,3 +1,4 @@
+import { wait } from '@/kit'
 import { bindApi } from '@/common/api/endpoint'
 import { paymentApi } from '@/common/api/payment'
 import { dataOf, ReportedError, responseOf } from '@/common/reply'
@@ -5,7 +6,6 @@ import type { Services } from '@/common/services'
 import { getStored, setStored } from '@/common/stored'
 import { orderRecords, type OrderRecordKind } from './orderRecords'
 import type { PayState } from './paymentProviders'
-import { waitSeconds } from './useStartedPayments'
 
 declare module '@/common/stored' {
   interface Stored {
@@ -46,7 +46,7 @@ async function recordedState(
   const id = known?.id ?? (await find?.(ordernum))
   let state = id && (await read(id))
   if (id && !state && known && Date.now() - known.at >= creationTime) {
-    await waitSeconds(2)
+    await wait(2000)
     state = (await read(id)) ?? 'closed'
   }
   if (id && state && state !== 'unknown') {

@@ -1,4 +1,4 @@
-import { hasPayments, hasPhone, hasWeChat, hideLoading, osName, showLoading, toast } from '@/kit'
+import { hasPayments, hasPhone, hasWeChat, hideLoading, osName, showLoading, toast, wait } from '@/kit'
 import { bindApi } from '@/common/api/endpoint'
 import type { Yuan } from '@/common/api/goods'
 import { paymentApi } from '@/common/api/payment'
@@ -202,7 +202,7 @@ const maxChecks = 10
 export async function waitUntilReady(isReady: () => Promise<boolean>, { every }: { every?: number } = {}) {
   for (let checks = 0; checks < maxChecks; checks++) {
     showLoading('订单生成中...')
-    if (!every || checks) await new Promise((done) => setTimeout(done, every ?? defaultDelay))
+    if (!every || checks) await wait(every ?? defaultDelay)
     const ready = await isReady().finally(hideLoading)
     if (ready) return
   }

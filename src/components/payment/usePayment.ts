@@ -1,5 +1,5 @@
 import { reactive, watch } from 'vue'
-import { hideLoading, modal, onShow, onUnload, showLoading, toast } from '@/kit'
+import { hideLoading, modal, onShow, onUnload, showLoading, toast, wait } from '@/kit'
 import type { Yuan } from '@/common/api/goods'
 import { decimalMath, roundTo } from '@/common/decimal'
 import { ReportedError, responseOf, type ApiEnvelope } from '@/common/reply'
@@ -12,7 +12,7 @@ import { isReceiptStored } from './receipts'
 import { startPayment, type PaymentEnd } from './startPayment'
 import type { PlacedOrder } from './useOrderOnce'
 import { usePaySheet } from './usePaySheet'
-import { waitSeconds, useStartedPayments, type StartedPayment } from './useStartedPayments'
+import { useStartedPayments, type StartedPayment } from './useStartedPayments'
 
 declare module '@/common/stored' {
   interface Stored {
@@ -91,7 +91,7 @@ export function usePayment(onResult: (result: PaySheetResult) => void, started =
    */
   async function returnedWithoutResult(): Promise<PaymentEnd> {
     await new Promise<void>((done) => (onReturn = done))
-    await waitSeconds(5)
+    await wait(5000)
     return 'unknown'
   }
   onShow(() => {

@@ -1,5 +1,5 @@
 import { shallowRef } from 'vue'
-import { onShow, toast } from '@/kit'
+import { onShow, toast, wait } from '@/kit'
 import { ReportedError } from '@/common/reply'
 import { getStored, setStored } from '@/common/stored'
 import type { PayState, PaymentProvider } from './paymentProviders'
@@ -29,8 +29,6 @@ const readStored = () => {
 
 /** Whether a payment of the order was started on this phone and its result is not known yet. */
 export const isPaymentStarted = (ordernum: string) => readStored()[ordernum] !== undefined
-
-export const waitSeconds = (count: number) => new Promise<void>((done) => setTimeout(done, count * 1000))
 
 /**
  * Payments that were started on any page and whose result is not known yet. They are stored, because the phone may end
@@ -77,7 +75,7 @@ export function useStartedPayments() {
         }
       }
       if (attempt >= attempts) return 'unpaid'
-      await waitSeconds(1.5)
+      await wait(1500)
     }
   }
 

@@ -1,5 +1,6 @@
 import { newIdempotencyKey } from '../../newIdempotencyKey'
 import { jsonType } from '../../request'
+import { wait } from '../../wait'
 import { onForeground } from '../foreground'
 import type { LineAddress, LineEvent, LineMessage, LinesPlugin, LineState } from '../lines'
 import { networkType, onNetworkChange } from '../network'
@@ -41,7 +42,7 @@ export const simulatedLines: LinesPlugin = {
       try {
         return await ask<LineMessage>('say', message, speaking)
       } catch {
-        await new Promise((done) => setTimeout(done, pause))
+        await wait(pause)
       }
     }
     return ask<LineMessage>('say', message, speaking)

@@ -1,5 +1,5 @@
 import { computed, reactive } from 'vue'
-import { toast, usePage } from '@/kit'
+import { toast, usePage, wait } from '@/kit'
 import { useApi } from '@/common/api/endpoint'
 import { anchorRoomsApi } from '@/common/api/anchorRooms'
 import { dataOf } from '@/common/reply'
@@ -72,7 +72,7 @@ export function useOwnRoom() {
     const mayExist = isCreated || !reply
     await current.load()
     for (let tries = 0; mayExist && !room.value && !current.failed && tries < 8; tries++) {
-      await new Promise((done) => setTimeout(done, 1000))
+      await wait(1000)
       await current.load()
     }
     if (room.value) return true

@@ -1,5 +1,5 @@
 import { onMounted, shallowRef } from 'vue'
-import { onUnload } from '@/kit'
+import { onUnload, wait } from '@/kit'
 import { formatDate, midnight } from '@/common/dates'
 import { responseOf } from '@/common/reply'
 import { serverNow } from '@/common/serverClock'
@@ -7,7 +7,6 @@ import { useApp } from '@/common/services'
 import { currentUser } from '@/common/signIn/user'
 import { getStored, setStored } from '@/common/stored'
 import { mallOrderState } from '@/components/payment/mallOrderState'
-import { waitSeconds } from '@/components/payment/useStartedPayments'
 
 /** A sale whose customer was asked to pay by scanning their code. */
 export interface ScannedSale {
@@ -80,7 +79,7 @@ export function useScannedSales(onSettled: (sale: ScannedSale) => unknown) {
   onUnload(() => (isOpen = false))
   onMounted(async () => {
     const checkedAt = new Map<string, number>()
-    for (; isOpen; await waitSeconds(2))
+    for (; isOpen; await wait(2000))
       for (const sale of all.value.filter(({ state }) => state === 'waiting')) {
         const now = serverNow()
         if (now - (checkedAt.get(sale.ordernum) ?? 0) < (now - sale.at) / 10) continue
