@@ -60,6 +60,7 @@ export function createMealRequest(navigation: Navigation) {
     if (reply.success) setStored('userMealCouponInfo', reply.data)
     return reply
   }
+  let refusedSignIns = 0
   const enterOnce = () => (entering ??= enter().finally(() => (entering = undefined)))
 
   async function sendSignedIn<Data>(service: string, body: RequestData, options: MealOptions) {
@@ -68,9 +69,12 @@ export function createMealRequest(navigation: Navigation) {
     const reply = await send<Data>(service, body, options)
     if (reply.success || !LoginExpiredCodes.includes(reply.code)) return reply
     const signIn = await enterOnce()
-    if (!signIn) return reply
-    // A refused sign-in is the reason for the failure. The user may be signed in at the mall, and the server busy.
-    return signIn.success ? send<Data>(service, body, options) : signIn
+    if (signIn?.success) {
+      refusedSignIns = 0
+      return send<Data>(service, body, options)
+    }
+    // The server may only be busy. When it refuses again, the sign-in at the mall has probably expired.
+    return signIn && ++refusedSignIns === 1 ? signIn : reply
   }
 
   return async <Data = unknown>(service: string, body?: RequestData, given?: MealOptions | null) => {
