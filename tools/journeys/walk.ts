@@ -54,7 +54,7 @@ const habits: Step[] = [
   { on: '/pages_login', fill: '请输入密码', with: (_, { password }) => password },
   { on: '/pages_login', tap: '已阅读并同意' },
   { on: '/pages_login', tap: /^登录$/ },
-  { tap: /重新上传|重新加载|点击重试|我知道了|不用了/ },
+  { tap: /重新上传|重新加载|点击重试|我知道了|不用了|仍要提交/ },
 ]
 
 /** Reports that an earlier attempt has succeeded, although its response was lost. */

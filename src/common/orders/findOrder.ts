@@ -1,8 +1,11 @@
+import type { AddressRecord } from '../api/address'
 import { bindApi } from '../api/endpoint'
 import { orderRecordApi } from '../api/orderRecords'
 import { ordersApi, type MemberOrder } from '../api/orders'
 import { purchaseOrdersApi } from '../api/purchaseOrders'
-import { quickSalesApi, type QuickSale } from '../api/quickSales'
+import { quickSalesApi, type QuickOrderDetail, type QuickSale } from '../api/quickSales'
+import { fingerprintOf } from '../fingerprint'
+import { regionText } from '../places/regionText'
 import type { FoundResult } from '../sending/sendOnce'
 import { isSince, readRecords, recordsSince } from '../sending/searchRecords'
 import type { UnconfirmedRequest } from '../sending/unconfirmed'
@@ -119,18 +122,47 @@ export async function findPurchase(
   return undefined
 }
 
+export interface DirectOrderTrace extends OrderTrace {
+  /** Fingerprint of `wishesOf`. */
+  wishes: string
+}
+type Recipient = Pick<AddressRecord, 'name' | 'phone' | 'province' | 'city' | 'county' | 'detailed'>
+/** What else the buyer has entered. `address` is undefined for goods that are picked up. */
+export const wishesOf = (remark: string, address: Recipient | undefined) =>
+  fingerprintOf([remark, address && [address.name, address.phone, regionText(address), address.detailed]])
+
 /**
- * Finds an order of goods sold directly by their maker. These records have no time: without the order's number, the
- * buyer has to decide whether it is the one.
+ * Finds an order of goods sold directly by their maker. These records have no time of the order: a paid one must have
+ * been paid since, and an unpaid one with another remark or address may be older, so that the buyer has to decide.
  */
-export async function findDirectOrder(services: Services, { trace, done }: Sent): Promise<Found | undefined> {
+export async function findDirectOrder(
+  services: Services,
+  { trace, searchFrom, done }: UnconfirmedRequest<DirectOrderTrace>,
+): Promise<Found | undefined> {
   const number = (done?.data as Found['data'] | undefined)?.order_num
   const api = bindApi(quickSalesApi, services)
   const sales = await readRecords(api.listBought({ pageNo: 1, pageSize: 10, keyword: '', orderStatus: -1 }))
   const isGoods = ({ productName, productDetailGroupName, productQuantity }: QuickSale) =>
     goodsText([{ productName, groupName: productDetailGroupName, quantity: productQuantity }]) === trace.goods
-  const found = sales?.find((sale) => (number ? sale.mainOrderNumber === String(number) : isGoods(sale)))
-  if (!found) return undefined
-  const data = { order_num: found.mainOrderNumber }
-  return { data, state: stateOf(found.orderStatus), isUncertain: number === undefined }
+  const matches = sales?.filter((sale) => (number ? sale.mainOrderNumber === String(number) : isGoods(sale)))
+  for (const { orderNumber, mainOrderNumber, orderStatus } of matches ?? []) {
+    const result = { data: { order_num: mainOrderNumber }, state: stateOf(orderStatus) }
+    const detail = number ? undefined : await readRecords(api.querySale({ orderNumber }))
+    if (!detail) return result
+    if (result.state === 'unpaid') return { ...result, isUncertain: wishesIn(detail) !== trace.wishes }
+    if (isSince(searchFrom, detail.payTime)) return result
+  }
+  return undefined
+}
+
+function wishesIn(detail: QuickOrderDetail) {
+  const address = {
+    name: detail.addresseeName,
+    phone: detail.addresseePhone,
+    province: detail.addresseeProvince,
+    city: detail.addresseeCity,
+    county: detail.addresseeDistrict,
+    detailed: detail.addresseeDetailedAddress,
+  }
+  return wishesOf(detail.remark, detail.distributionMode === 1 ? undefined : address)
 }
