@@ -42,15 +42,15 @@ async function recordedState(
   { kind, recordId }: MallOrder,
 ): Promise<PayState> {
   const { read, find } = orderRecords(services)[kind]
-  const known = recordId ? { id: recordId, at: 0 } : (getStored('orderIds') || {})[ordernum]
-  const id = known?.id ?? (await find?.(ordernum))
+  const knownRecord = recordId ? { id: recordId, at: 0 } : (getStored('orderIds') || {})[ordernum]
+  const id = knownRecord?.id ?? (await find?.(ordernum))
   let state = id && (await read(id))
-  if (id && !state && known && Date.now() - known.at >= creationTime) {
+  if (id && !state && knownRecord && Date.now() - knownRecord.at >= creationTime) {
     await wait(2000)
     state = (await read(id)) ?? 'closed'
   }
   if (id && state && state !== 'unknown') {
-    if (!known && state === 'unpaid') rememberRecord(ordernum, id)
+    if (!knownRecord && state === 'unpaid') rememberRecord(ordernum, id)
     return state
   }
   const message = '暂时查不到订单的支付结果，请稍后再试'

@@ -36,6 +36,6 @@ export async function submitStoredReceipt(send: SendReceipt, ordernum: string) {
   return true
 }
 
-export async function submitStoredReceipts(take: SendReceipt) {
-  for (const ordernum of Object.keys(readReceipts())) await submitStoredReceipt(take, ordernum)
+export async function submitStoredReceipts(send: SendReceipt) {
+  for (const ordernum of Object.keys(readReceipts())) await submitStoredReceipt(send, ordernum)
 }

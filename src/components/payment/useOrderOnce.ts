@@ -60,7 +60,7 @@ export function useOrderOnce<Input, Trace>({
   const accepted = keptAs ? useKeptOrder<Input>(keptAs) : usePageState('order', earlier)
 
   const isUnconfirmed = ref(false)
-  /** Called when the buyer knows that the order exists. After an end of the app, buying the same again finds it. */
+  /** Called when the buyer knows that the order exists. Until then, ordering the same again finds it. */
   function confirmSeen() {
     const sent = unconfirmedOf(request.kind)
     if (accepted.value && sent?.done) forgetRequest(sent)
@@ -118,19 +118,19 @@ export function useOrderOnce<Input, Trace>({
 }
 
 function useKeptOrder<Input>(keptAs: string) {
-  const placeOfUser = () => `${currentUser()?.userId} ${keptAs}`
-  /** Another user may have signed in before the response arrives. */
-  let place = placeOfUser()
-  const read = () => (getStored('placedOrders') || {})[place] as AcceptedOrder<Input> | undefined
+  const keyOfUser = () => `${currentUser()?.userId} ${keptAs}`
+  /** Belongs to the user who sends the order: another one may have signed in before the response arrives. */
+  let key = keyOfUser()
+  const read = () => (getStored('placedOrders') || {})[key] as AcceptedOrder<Input> | undefined
   const order = shallowRef(read())
   onShow(() => {
-    place = placeOfUser()
+    key = keyOfUser()
     order.value = read()
   })
   return computed({
     get: () => order.value,
     set(now) {
-      setStored('placedOrders', { ...(getStored('placedOrders') || {}), [place]: now })
+      setStored('placedOrders', { ...(getStored('placedOrders') || {}), [key]: now })
       order.value = now
     },
   })

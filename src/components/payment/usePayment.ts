@@ -81,7 +81,7 @@ const unsupported = '暂不支持该支付方式，请选择其他方式'
 export function usePayment(onResult: (result: PaySheetResult) => void, started = useStartedPayments()) {
   const services = useApp()
   const { provider, ...sheet } = usePaySheet()
-  let bill: Bill | undefined
+  let currentBill: Bill | undefined
   let ordernum = ''
 
   let onReturn = () => {}
@@ -103,45 +103,45 @@ export function usePayment(onResult: (result: PaySheetResult) => void, started =
   onUnload(() => (hasLeft = true))
 
   function report(type: 1 | 2, payt = started.get(ordernum)?.payt) {
-    if (!bill) return
+    if (!currentBill) return
     // The started payment stays stored, so that a page that continues with this order reports it again.
     if (hasLeft) return void (type === 2 && toast('支付成功'))
     if (type === 2) started.forget(ordernum)
     sheet.close()
-    onResult({ type, payt, price: bill.price, ordernum })
+    onResult({ type, payt, price: currentBill.price, ordernum })
   }
 
   function handleState(state: PayState, payt?: number) {
     if (state === 'paid') return report(2, payt)
     if (state === 'closed') return toast('订单已关闭')
     if (state === 'unpaid') return undefined
-    return bill?.onFailed ? bill.onFailed(state.failed) : toast(state.failed)
+    return currentBill?.onFailed ? currentBill.onFailed(state.failed) : toast(state.failed)
   }
 
   /** Runs a payment, from the tap on "去支付" to the result. */
-  async function payBill(due: Bill, channel: PayChannel) {
+  async function payBill(bill: Bill, channel: PayChannel) {
     const { method, code, payt = code } = channel
     if (!method) return toast(unsupported)
     if (provider.value.confirm && !(await provider.value.confirm(channel))) return undefined
-    const isNew = await placeOrder(due, channel)
+    const isNew = await placeOrder(bill, channel)
     // The franchise store's funds were charged when the order was placed.
     if (isNew && method === 'funds') return report(2, payt)
     if (!isNew && !(await isStillDue(channel))) return undefined
     if (method === 'funds') return toast(unsupported)
-    if (due.onPriced && !(await isPriceConfirmed(due))) return undefined
+    if (bill.onPriced && !(await isPriceConfirmed(bill))) return undefined
     if (method === 'later') return report(1, payt)
-    return runPayment(bill ?? due, channel)
+    return runPayment(currentBill ?? bill, channel)
   }
 
   /** Whether the order costs no more than the buyer has read. Otherwise they are asked. */
-  async function isPriceConfirmed(placed: Bill) {
+  async function isPriceConfirmed(bill: Bill) {
     const price = await provider.value.readDue?.(ordernum)
     if (price === undefined) return true
-    bill = { ...placed, price, onPriced: undefined }
+    currentBill = { ...bill, price, onPriced: undefined }
     payment.price = price
-    placed.onPriced?.(price)
-    if (decimalMath.compare(price, placed.price) <= 0) return true
-    const content = `订单应付¥${roundTo(price)}，刚才显示¥${roundTo(placed.price)}。是否继续支付？`
+    bill.onPriced?.(price)
+    if (decimalMath.compare(price, bill.price) <= 0) return true
+    const content = `订单应付¥${roundTo(price)}，刚才显示¥${roundTo(bill.price)}。是否继续支付？`
     return modal({ title: '订单金额有变化', content })
   }
 
@@ -149,9 +149,9 @@ export function usePayment(onResult: (result: PaySheetResult) => void, started =
    * Places the order if it does not exist. Resolves to whether this has created it, so that it cannot have been paid
    * yet.
    */
-  async function placeOrder(due: Bill, { code }: PayChannel) {
-    if (ordernum || !('place' in due)) return false
-    const placed = await due.place(code)
+  async function placeOrder(bill: Bill, { code }: PayChannel) {
+    if (ordernum || !('place' in bill)) return false
+    const placed = await bill.place(code)
     ordernum = placed.ordernum
     // Funds can pay for an order only while it is placed.
     sheet.channels.value = sheet.channels.value.filter(({ method }) => method !== 'funds')
@@ -170,15 +170,15 @@ export function usePayment(onResult: (result: PaySheetResult) => void, started =
   }
 
   /** Starts a payment by the selected channel and reports the result. */
-  async function runPayment(due: Bill, channel: PayChannel) {
+  async function runPayment(bill: Bill, channel: PayChannel) {
     const { code, payt = code } = channel
     const last = started.get(ordernum)
     // Paying again by the same channel is safe. Another one could charge the buyer twice.
     const isSwitching = last !== undefined && last.code !== code
-    if (isSwitching && !(await confirmUnpaid(due.price, { no: '再等等' }))) return undefined
+    if (isSwitching && !(await confirmUnpaid(bill.price, { no: '再等等' }))) return undefined
     // The buyer has closed the sheet in the meantime.
     if (!payment.show) return undefined
-    const ticket = await requestTicket(due, channel, isSwitching ? undefined : last)
+    const ticket = await requestTicket(bill, channel, isSwitching ? undefined : last)
     if (ticket.method === 'balance') return report(2, payt)
     if (!payment.show) return undefined
     if (!ticket.isDeposit) started.save(ordernum, { code, payt, payment: ticket.payment })
@@ -200,7 +200,7 @@ export function usePayment(onResult: (result: PaySheetResult) => void, started =
   }
 
   /** Starts a payment on the server. When the server refuses it, only the `last` payment can still be pending. */
-  async function requestTicket(due: Bill, channel: PayChannel, last: StartedPayment | undefined) {
+  async function requestTicket(bill: Bill, channel: PayChannel, last: StartedPayment | undefined) {
     const { method, code, payt = code } = channel
     // The server charges the balance before it responds, so the payment is stored beforehand.
     if (method === 'balance') started.save(ordernum, { code, payt })
@@ -209,7 +209,7 @@ export function usePayment(onResult: (result: PaySheetResult) => void, started =
     } catch (error) {
       if (error instanceof ReportedError && error.reply) {
         started.save(ordernum, last)
-        void due.onRefused?.(error.reply)
+        void bill.onRefused?.(error.reply)
       }
       throw error
     }
@@ -235,15 +235,15 @@ export function usePayment(onResult: (result: PaySheetResult) => void, started =
 
     open(opened: Bill) {
       if (runAlone.busy) return toast('支付处理中，请稍候')
-      bill = opened
+      currentBill = opened
       ordernum = opened.ordernum ?? ''
       return sheet.open(opened.price, opened.provider)
     },
     /** Changes the amount due: the next payment places a new order. Does nothing while a payment is pending. */
     reprice(price: Yuan) {
-      if (!bill || runAlone.busy || payment.isPending) return
-      bill = { ...bill, price }
-      if ('place' in bill) ordernum = ''
+      if (!currentBill || runAlone.busy || payment.isPending) return
+      currentBill = { ...currentBill, price }
+      if ('place' in currentBill) ordernum = ''
       payment.price = price
     },
     /**
@@ -261,14 +261,14 @@ export function usePayment(onResult: (result: PaySheetResult) => void, started =
     /** Called when the buyer taps "去支付". */
     pay() {
       const { chosen, price } = payment
+      const bill = currentBill
       // The sheet can still receive taps while it is closing.
       if (!bill || !payment.show) return
       if (!chosen) return toast('请选择支付方式')
       if (chosen.method === 'weChat' && chosen.limit && decimalMath.compare(price, chosen.limit) > 0)
         return toast(`单次支付限额${chosen.limit}元`)
       if (bill.orderType) setStored('orderType', bill.orderType)
-      const due = bill
-      return runAlone(() => payBill(due, chosen))
+      return runAlone(() => payBill(bill, chosen))
     },
     /** Queries the result of a started payment. */
     checkResult: () =>

@@ -1,5 +1,6 @@
 import { shallowRef } from 'vue'
 import { onShow, toast, wait } from '@/kit'
+import { day } from '@/common/dates'
 import { ReportedError } from '@/common/reply'
 import { getStored, setStored } from '@/common/stored'
 import type { PayState, PaymentProvider } from './paymentProviders'
@@ -21,10 +22,12 @@ declare module '@/common/stored' {
 }
 
 /** In ms. By then every bank has reported the result of a payment. */
-const day = 86_400_000
+export const maxPaymentTime = day
 const readStored = () => {
   const payments = Object.entries(getStored('payments') || {})
-  return Object.fromEntries(payments.filter(([, payment]) => payment && Date.now() - payment.since < day))
+  return Object.fromEntries(
+    payments.filter(([, payment]) => payment && Date.now() - payment.since < maxPaymentTime),
+  )
 }
 
 /** Whether a payment of the order was started on this phone and its result is not known yet. */

@@ -7,6 +7,7 @@ import { useApp } from '@/common/services'
 import { currentUser } from '@/common/signIn/user'
 import { getStored, setStored } from '@/common/stored'
 import { mallOrderState } from '@/components/payment/mallOrderState'
+import { maxPaymentTime } from '@/components/payment/useStartedPayments'
 
 /** A sale whose customer was asked to pay by scanning their code. */
 export interface ScannedSale {
@@ -32,8 +33,6 @@ declare module '@/common/stored' {
 
 /** In ms. Customers have usually entered their password or given up by then. */
 const usualTime = 600_000
-/** In ms. By then every bank has reported the result of a payment. */
-const day = 86_400_000
 
 const states = { waiting: '还没有到账', paid: '已到账', closed: '没有收到，订单已关闭' }
 export function saleText({ at, amount, state }: ScannedSale) {
@@ -53,7 +52,7 @@ export function useScannedSales(onSettled: (sale: ScannedSale) => unknown) {
   const find = (ordernum: string) => all.value.find((sale) => sale.ordernum === ordernum)
 
   function write(sales: ScannedSale[]) {
-    all.value = sales.filter(({ state, at }) => state !== 'waiting' || serverNow() - at < day)
+    all.value = sales.filter(({ state, at }) => state !== 'waiting' || serverNow() - at < maxPaymentTime)
     setStored('scannedSales', { ...(getStored('scannedSales') || {}), [shopId]: all.value })
   }
   const forget = (ordernum: string) => write(all.value.filter((sale) => sale.ordernum !== ordernum))
