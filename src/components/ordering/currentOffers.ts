@@ -51,27 +51,32 @@ export function mallOfferOf(services: Services, data: OrderSkuData, terms: Order
   return terms.isFromCart ? cartOfferOf(services, data, offerOf) : offerOf
 }
 
-/** Lines of a cart. One that is missing there may have been ordered on another phone. */
+/** Current offers for goods from a cart. Goods that are missing there may have been ordered on another phone. */
 function cartOfferOf(services: Services, { purchaseCart }: OrderSkuData, offerOf: OfferOf): OfferOf {
   const api = bindApi({ ...cartApi, ...purchasingApi }, services)
   const { userId = '' } = currentUser() ?? {}
 
-  async function load() {
+  /** Resolves to undefined when the cart cannot be read. */
+  async function loadCart() {
     if (purchaseCart === undefined) {
       const { reply } = await resultOf(api.getCartGoods({ selectedGids: '', userId }))
-      return (reply && (reply.data ?? []))
-        ?.flatMap(({ products }) => products ?? [])
-        .map(({ id, price, kcount, canBuy }) => ({ id, price, count: canBuy === 1 ? kcount : 0 }))
+      if (!reply) return undefined
+      const lines = (reply.data ?? []).flatMap(({ products }) => products ?? [])
+      return lines.map(({ id, price, kcount, canBuy }) => ({ id, price, count: canBuy === 1 ? kcount : 0 }))
     }
     const { reply } = await resultOf(api.listPurchaseCart({ id: userId, productType: purchaseCart }))
-    return (reply && (reply.data.shopInfoList ?? []))
-      ?.flatMap(({ productList }) => productList ?? [])
-      .map(({ repositoryId: id, repositoryPrice: price, repositoryCount: count }) => ({ id, price, count }))
+    if (!reply) return undefined
+    const lines = (reply.data.shopInfoList ?? []).flatMap(({ productList }) => productList ?? [])
+    return lines.map(({ repositoryId, repositoryPrice: price, repositoryCount: count }) => ({
+      id: repositoryId,
+      price,
+      count,
+    }))
   }
 
-  const loaded = load()
+  const cart = loadCart()
   return async (line) => {
-    const lines = await loaded
+    const lines = await cart
     const found = lines?.find(({ id }) => id === line.goodsid)
     return found ?? { ...(await offerOf(line)), isMissingInCart: lines !== undefined }
   }

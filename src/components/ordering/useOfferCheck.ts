@@ -40,6 +40,7 @@ export function useOfferCheck({ cost, reload, fault, notice, delivery, payment, 
   /** Orders that are picked up need no address, and the page may have shown none. */
   const isAddressNew = () => shown.address !== undefined && shown.address !== addressText(delivery.address)
 
+  /** Reloads the offer and compares it with what the buyer has read. */
   async function isCurrent(isRefused = false) {
     await Promise.all([reload(isRefused), delivery.refresh()])
     const now = read()
@@ -63,11 +64,11 @@ export function useOfferCheck({ cost, reload, fault, notice, delivery, payment, 
   return {
     remember,
     isCurrent,
-    /** Runs while the pay sheet opens, so that it delays nobody. */
+    /** Runs while the pay sheet opens, which does not wait for it. */
     async check() {
       remember()
       if (await isCurrent()) return
-      // The buyer is already paying: then the placed order is checked instead.
+      // Once the buyer is paying, the placed order is checked instead.
       if (!payment().show || payment().busy) return
       const problem = fault?.()
       if (problem) void toast(problem)
