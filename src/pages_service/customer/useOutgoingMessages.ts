@@ -49,20 +49,22 @@ export function useOutgoingMessages(
     { flush: 'sync' },
   )
 
-  const change = (idempotencyKey: string, changed: Partial<OutgoingMessage> | undefined) =>
-    (outgoing.value = outgoing.value.flatMap((each) =>
-      each.idempotencyKey !== idempotencyKey ? each : changed ? { ...each, ...changed } : [],
+  const update = (idempotencyKey: string, changes: Partial<OutgoingMessage>) =>
+    (outgoing.value = outgoing.value.map((each) =>
+      each.idempotencyKey === idempotencyKey ? { ...each, ...changes } : each,
     ))
+  const remove = (idempotencyKey: string) =>
+    (outgoing.value = outgoing.value.filter((each) => each.idempotencyKey !== idempotencyKey))
 
   async function deliver(message: OutgoingMessage) {
-    change(message.idempotencyKey, { state: 'sending' })
+    const { idempotencyKey, msgType, recordTime } = message
+    update(idempotencyKey, { state: 'sending' })
     try {
-      const { idempotencyKey, msgType, recordTime } = message
       let msgStr = message.address ?? message.content
       if (msgType !== 'text' && !message.address) {
         const upload = msgType === 'image' ? uploadPicture : uploadFile
         msgStr = await upload(services, message.content)
-        change(idempotencyKey, { address: msgStr })
+        update(idempotencyKey, { address: msgStr })
       }
       const { status, msgItem } = await serviceChat.sendMessage({
         msgType,
@@ -72,10 +74,10 @@ export function useOutgoingMessages(
       })
       if (!status) throw new Error('refused')
       if (msgItem) onSent(msgItem)
-      change(idempotencyKey, undefined)
+      remove(idempotencyKey)
     } catch (error) {
       if (!(error instanceof ReportedError)) onFailure(error)
-      change(message.idempotencyKey, { state: 'failed' })
+      update(idempotencyKey, { state: 'failed' })
     }
   }
 
