@@ -33,8 +33,8 @@ function startClock() {
   }
 }
 
-/** Pauses between two calls of `onEnd` for the same end, in ms. Each is twice as long as the previous one. */
-const [firstPause, longestPause] = [1_000, 60_000]
+/** Delays between two calls of `onEnd` for the same end, in ms. Each is twice as long as the previous one. */
+const [firstDelay, longestDelay] = [1_000, 60_000]
 
 const twoDigits = (number: number) => String(Math.floor(number)).padStart(2, '0')
 
@@ -42,7 +42,7 @@ const twoDigits = (number: number) => String(Math.floor(number)).padStart(2, '0'
  * Counts down to `end`, a time in ms since 1970 by the servers' clock. Without an `end`, all parts are 0. The parts are
  * strings of two digits. `hours` is below 24, for use beside `days`; the hours in `text` are not capped.
  *
- * `onEnd` reloads the record, which the server may change a little later: it is called again, after growing pauses,
+ * `onEnd` reloads the record, which the server may change a little later: it is called again, after growing delays,
  * until `end` has changed. The countdown pauses while the page is hidden, and continues when the page shows again.
  *
  *   const left = useCountdown(() => order.deadline, order.refresh)
@@ -75,11 +75,11 @@ export function useCountdown(end: MaybeRefOrGetter<number | undefined>, onEnd?: 
     if (!passed || !onEnd) return
     let isStopped = false
     let timer: ReturnType<typeof setTimeout> | undefined
-    async function report(pause: number) {
+    async function report(delay: number) {
       await onEnd!()
-      if (!isStopped) timer = setTimeout(report, pause, Math.min(pause * 2, longestPause))
+      if (!isStopped) timer = setTimeout(report, delay, Math.min(delay * 2, longestDelay))
     }
-    void report(firstPause)
+    void report(firstDelay)
     onCleanup(() => {
       isStopped = true
       clearTimeout(timer)

@@ -42,7 +42,7 @@ export async function openStorage(secret: string[] = []) {
   values.clear()
   for (let index = 0; index < localStorage.length; index++) {
     const key = localStorage.key(index)
-    if (key?.startsWith(prefix)) take(key, localStorage.getItem(key))
+    if (key?.startsWith(prefix)) readValue(key, localStorage.getItem(key))
   }
   if (!inApp) return
   const { Preferences } = await system()
@@ -50,7 +50,7 @@ export async function openStorage(secret: string[] = []) {
   await Promise.all(
     keys
       .filter((key) => key.startsWith(prefix))
-      .map(async (key) => take(key, (await Preferences.get({ key })).value)),
+      .map(async (key) => readValue(key, (await Preferences.get({ key })).value)),
   )
   await readSecrets().catch(console.warn)
 }
@@ -62,7 +62,7 @@ async function readSecrets() {
   for (const [key, value] of Object.entries(secrets)) values.set(key, value)
 }
 
-function take(key: string, text: string | null) {
+function readValue(key: string, text: string | null) {
   if (text === null) return
   try {
     values.set(key.slice(prefix.length), JSON.parse(text))
@@ -100,7 +100,7 @@ export function store(key: string, value: unknown) {
 }
 
 export function removeStored(key: string) {
-  // The key store keeps a sign-in that could not be read at this start.
+  // Without a value in memory, the key store stays as it is: it may hold a sign-in that could not be read.
   if (values.delete(key) && isSecret(key)) writeSecrets()
   localStorage.removeItem(prefix + key)
   write(({ Preferences }) => Preferences.remove({ key: prefix + key }))

@@ -61,9 +61,11 @@ export function useGoodsForm() {
   return {
     id,
     form,
-    /** Fills the form with the goods to be edited, unless the merchant has begun to edit them. */
+    /**
+     * Fills the form with the goods to be edited. Unfinished changes by the merchant stay if only the stock has changed
+     * since, which happens with every order.
+     */
     startEditing(goods: GoodsForEdit) {
-      // Cancelled orders return units to the stock.
       if (form.former && update(goods).every(({ isStock }) => isStock)) return
       const former = JSON.stringify(goods)
       Object.assign(form, newForm(), fieldsOf(goods), { skus: skusOf(goods), former })

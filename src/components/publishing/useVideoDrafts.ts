@@ -1,5 +1,6 @@
 import { shallowRef } from 'vue'
 import { onShow, removeFiles, saveFile, savedAt, sizeOfFiles, storedKeys } from '@/kit'
+import { day } from '@/common/dates'
 import { eventBus, useEvent } from '@/common/eventBus'
 import { liveAccount } from '@/common/signIn/liveAccount'
 import { currentUser } from '@/common/signIn/user'
@@ -49,7 +50,6 @@ declare module '@/common/eventBus' {
 }
 
 const maxDrafts = 99
-const day = 86_400_000
 const year = 365 * day
 
 const keyOf = (accountId = ''): DraftKey => `${accountId}draftList`
