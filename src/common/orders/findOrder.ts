@@ -8,9 +8,9 @@ import { fingerprintOf } from '../fingerprint'
 import { regionText } from '../places/regionText'
 import type { FoundResult } from '../sending/sendOnce'
 import { isSince, readRecords, recordsSince } from '../sending/searchRecords'
-import type { UnconfirmedRequest } from '../sending/unconfirmed'
+import { forgetRequest, unconfirmedOf, type UnconfirmedRequest } from '../sending/unconfirmed'
 import type { Services } from '../services'
-import { idsOf, orderKinds } from './order'
+import { idsOf, orderKinds, type Order } from './order'
 import { orderOfList } from './replies/memberOrders'
 import { orderStates } from './states'
 
@@ -60,6 +60,9 @@ const matchWith = (trace: OrderTrace) => (lines: OrderedGoods[]) => {
 
 const maxPages = 3
 
+/** The kind of all requests whose results are in the buyer's list of orders. */
+export const memberOrderKind = 'order'
+
 /** Finds an order in the buyer's list of orders. */
 export async function findMemberOrder(
   services: Services,
@@ -92,6 +95,12 @@ export async function findMemberOrder(
     return { data: { order_num: number }, state: stateOf(orderStatus), ...match }
   }
   return undefined
+}
+
+/** Called when the buyer has cancelled an order: if its response was lost, it need not be looked for any more. */
+export function forgetCancelledOrder({ shops }: Pick<Order, 'shops'>) {
+  const sent = unconfirmedOf<OrderTrace>(memberOrderKind)
+  if (sent?.trace.goods === goodsText(shops.flatMap(({ lines }) => lines))) forgetRequest(sent)
 }
 
 /** Finds a franchise store's purchase. */

@@ -3,7 +3,13 @@ import { hideLoading, onUnload, showLoading, wait } from '@/kit'
 import { bindApi } from '@/common/api/endpoint'
 import { orderingApi } from '@/common/api/ordering'
 import { removeOrderedLines } from '@/common/cart/orderedLines'
-import { findMemberOrder, findPurchase, nameOfOrder, type OrderTrace } from '@/common/orders/findOrder'
+import {
+  findMemberOrder,
+  findPurchase,
+  memberOrderKind,
+  nameOfOrder,
+  type OrderTrace,
+} from '@/common/orders/findOrder'
 import { vouchersOnly } from '@/common/orders/paidWith'
 import { useApp, type Services } from '@/common/services'
 import { dropStored, getStored, setStored } from '@/common/stored'
@@ -63,7 +69,7 @@ export function useOrderSending(
   }
 
   return {
-    kind: terms.isFirmGood ? 'purchase' : 'order',
+    kind: terms.isFirmGood ? 'purchase' : memberOrderKind,
     send,
     // An unpaid order can be paid through any channel. An address keeps its id when it is edited.
     identity: ({ request }) => [

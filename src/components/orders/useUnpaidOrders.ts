@@ -1,5 +1,6 @@
 import { useApi } from '@/common/api/endpoint'
 import { ordersApi } from '@/common/api/orders'
+import { forgetCancelledOrder } from '@/common/orders/findOrder'
 import { idsOf, orderKinds, type Order } from '@/common/orders/order'
 import { responseOf } from '@/common/reply'
 import { useApp } from '@/common/services'
@@ -27,10 +28,12 @@ export function useUnpaidOrders<Action extends string>(
 
   function cancel(order: Order) {
     const { orderNumber, totalAmount } = order
-    const send = async () =>
-      (await payment.canCancel(orderNumber, totalAmount, providerFor(order)))
-        ? api.cancelMemberOrders({ orderId: idsOf(order) })
-        : undefined
+    async function send() {
+      if (!(await payment.canCancel(orderNumber, totalAmount, providerFor(order)))) return undefined
+      const reply = await api.cancelMemberOrders({ orderId: idsOf(order) })
+      if (reply?.success) forgetCancelledOrder(order)
+      return reply
+    }
     return change(order, 'cancel', send, { question: '确定要取消此订单吗?' })
   }
 

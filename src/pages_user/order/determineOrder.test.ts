@@ -294,6 +294,28 @@ describe('places and pays an order only once', () => {
     await gone(/^还没有收到支付结果/)
   })
 
+  it('can be placed again after the lost one was cancelled in the list of orders', async () => {
+    const { choose, tap, at, see, back, settle, placed } = await openOrderPage(strawberries(), '', {
+      lost: ['/createOrder'],
+    })
+    await choose('微信支付')
+    await tap('去支付')
+    await see('网络不良')
+    await tap('关闭')
+    await tap('查看订单')
+    await tap('待付款')
+    await settle()
+    await tap('取消订单')
+    await tap('确定')
+    await settle()
+    await back()
+    willChoose('支付')
+    await choose('微信支付')
+    await tap('去支付')
+    await at(success)
+    expect(placed().map(({ cancelled }) => cancelled)).toEqual([false, true])
+  })
+
   it('is found when the list of orders is a few seconds behind', async () => {
     let lists = 0
     const { choose, tap, at, see, placed } = await openOrderPage(strawberries(), '', {

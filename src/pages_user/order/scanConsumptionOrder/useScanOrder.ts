@@ -3,7 +3,7 @@ import { onShow, toast, usePageState, usePage } from '@/kit'
 import { bindApi } from '@/common/api/endpoint'
 import { scanOrdersApi, type ScanOrderRequest } from '@/common/api/scanOrders'
 import { decimalMath } from '@/common/decimal'
-import { findMemberOrder, nameOfOrder, orderTrace } from '@/common/orders/findOrder'
+import { findMemberOrder, memberOrderKind, nameOfOrder, orderTrace } from '@/common/orders/findOrder'
 import { sumOf, totalOf, type OrderLine } from '@/common/orders/order'
 import { readLine } from '@/common/orders/replies/read'
 import { isLoginExpired } from '@/common/reply'
@@ -78,7 +78,7 @@ export function useScanOrder() {
 
   const order = useOrderPayment({
     request: {
-      kind: 'order',
+      kind: memberOrderKind,
       send: ({ request }: ScannedOrder, key) => api.createScanOrder(request, key),
       identity: ({ request }) => [{ ...request, paymentChannel: undefined }, addressText(delivery.address)],
       trace: ({ lines }) => orderTrace(lines, `¥${priceOf(lines)}`),
