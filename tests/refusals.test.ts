@@ -225,6 +225,55 @@ it.each([
   await at(start)
 })
 
+const refused: { page: string; as: string; path: RegExp; shown: RegExp; wrong: RegExp }[] = [
+  {
+    page: '/pages_meal_coupon/account/index',
+    as: 'shopper',
+    path: /\/meal/,
+    shown: /可提取货款--储值余额--用餐券--/,
+    wrong: /0\.00/,
+  },
+  {
+    page: '/pages_user/order/determineOrder?redUrl=1',
+    as: 'franchise',
+    path: /purchase-discount$/,
+    shown: /已抵扣加载失败，点击重试.*合计：\s*--.*实付款：\s*--/,
+    wrong: /已抵扣\s*¥/,
+  },
+  {
+    page: '/pages/subPackage/mine/vipUserDetail/index',
+    as: 'promoter',
+    path: /queryDerictMemAll$/,
+    shown: /系统繁忙/,
+    wrong: /本期达标好友/,
+  },
+]
+it.each(refused)('$page shows neither 0 nor a wrong total after a refusal', async (row) => {
+  const { page, settle } = await openApp(row.page, {
+    as: row.as,
+    answers: refuse(row.path),
+    stored: { skuData: orderDataOf({ 红颜草莓: 2 }) },
+  })
+  await settle()
+  expect(page().textContent).toMatch(row.shown)
+  expect(page().textContent).not.toMatch(row.wrong)
+})
+
+it("shows why a market order's address is missing", async () => {
+  let isBusy = true
+  const { see, tap, page } = await openApp('/pages_promotion/order/list', {
+    as: 'promoter',
+    answers: (answer, path) => (isBusy && path.endsWith('/selectOrderDetails') ? refusal() : answer),
+  })
+  await tap('待收货')
+  await tap('订单详情')
+  await see(/^收货地址加载失败 系统繁忙/)
+  isBusy = false
+  await tap('重新加载')
+  await see(/^广东省深圳市/)
+  expect(page().textContent).not.toContain(busy)
+})
+
 it("shows a refusal of the restaurants' sign-in instead of the mall's login page", async () => {
   const orders = '/pages_meal_coupon/buyOrder/index'
   let isBusy = true
