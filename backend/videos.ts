@@ -20,7 +20,6 @@ export type VideoName =
   | 'stew'
   | 'dimsum'
   | 'street'
-  | 'seafood'
   | 'sweet'
   | 'rice'
   | 'places'

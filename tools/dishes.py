@@ -3,7 +3,9 @@ Renders pictures of dishes and dining rooms for the stand-in's restaurants. Each
 simulation drops into a bowl. The pictures are committed. Run it after a change here, with the names of changed pictures.
 It needs Blender 3.4 and OpenCV (Debian: blender, python3-opencv), and a minute for each picture:
 
-    blender --background --python tools/dishes.py -- mapo dumplings
+    blender --background --python tools/dishes.py -- mapo dumplings prawns-upright
+
+Videos show dishes upright: "prawns-upright" is the same dish in portrait format.
 """
 
 import math
@@ -897,6 +899,12 @@ MENU = {
 }
 
 
+# Dishes and rooms that videos show in portrait format.
+IN_VIDEOS = """
+    prawns clams choppedfish chilichicken beefnoodles dandan dongpo claypot hargow dumplings skewers hotpot cake latte
+    friedrice kungpao lantern evening
+""".split()
+
 # The rooms, with their colours. Tables stand in rows, with lamps above them.
 
 ROOMS = {
@@ -1020,7 +1028,7 @@ def furnish(name):
     scene.camera = camera
 
 
-def cook(name):
+def cook(name, upright):
     bpy.ops.wm.read_factory_settings(use_empty=True)
     rnd.seed(name)
     dish = MENU[name]
@@ -1030,6 +1038,8 @@ def cook(name):
     if dish["vessel"] == "pizza":
         holder.location.z = 0
     distance = dish.get("distance", 16 if dish.get("upright") else 12.6)
+    if upright and not dish.get("upright"):
+        distance *= 1.3
     studio(dish["table"], dish.get("angle", 48), distance, dish.get("centre", 0.45))
     if "rice" in dish:
         rice(**dish["rice"])
@@ -1055,19 +1065,20 @@ def cook(name):
         lay(kind, spots, kitchen)
     if dish.get("top"):
         sprinkle(dish["top"], dish.get("top_radius", 1.6), kitchen)
-    scattered(dish.get("beside", []), kitchen, dish.get("nearest", 3.1), not dish.get("upright"))
-    if dish.get("sticks", True):
+    scattered(dish.get("beside", []), kitchen, dish.get("nearest", 3.1), not upright)
+    if dish.get("sticks", True) and not upright:
         chopsticks()
 
 
 def photograph(name, width, height):
     scene = bpy.context.scene
     scene.render.engine = "CYCLES"
-    scene.cycles.samples = 36
+    # Videos need pictures without noise, which would flicker and take up their bandwidth.
+    scene.cycles.samples = 120 if height > width else 36
     scene.cycles.use_denoising = False
     scene.cycles.max_bounces = 5
     scene.cycles.use_adaptive_sampling = True
-    scene.cycles.adaptive_threshold = 0.03
+    scene.cycles.adaptive_threshold = 0.015 if height > width else 0.03
     scene.cycles.sample_clamp_indirect = 2.5
     scene.cycles.caustics_reflective = scene.cycles.caustics_refractive = False
     scene.render.resolution_x, scene.render.resolution_y = width, height
@@ -1084,7 +1095,8 @@ def photograph(name, width, height):
     cv2.imwrite(str(album / f"{name}.webp"), smooth, [cv2.IMWRITE_WEBP_QUALITY, 78])
 
 
-for wanted in names or [*MENU, *ROOMS]:
-    furnish(wanted) if wanted in ROOMS else cook(wanted)
-    upright = MENU.get(wanted, {}).get("upright")
+for wanted in names or [*MENU, *ROOMS, *(f"{name}-upright" for name in IN_VIDEOS)]:
+    name, _, variant = wanted.partition("-")
+    upright = bool(variant or MENU.get(name, {}).get("upright"))
+    furnish(name) if name in ROOMS else cook(name, upright)
     photograph(wanted, *((500, 890) if upright else (600, 450)))

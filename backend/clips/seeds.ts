@@ -55,7 +55,7 @@ tealeaves 雾比人起得早 | 武夷茶农 | tea | 茶事 | 凌晨四点的茶�
 🍲 外婆的东坡肉，火候是等出来的 | 小满的厨房 | stew | 美食 | 少放水，多放时间
 🥟 虾饺为什么是十二道褶 | 麦田里 | dimsum | 美食 | 少一道师傅不让出笼
 🍢 夜市头牌，一晚卖三千串 | 街角炒货 | street | 美食 | 排队的人里有隔壁摊的老板
-🦑 船上现煮，不用放盐 | 渔家小妹 | seafood | 美食 | 海水就是最好的调料
+🦑 船上现煮，不用放盐 | 渔家小妹 | harbour | 美食 | 海水就是最好的调料
 🍰 给自己做一个生日蛋糕 | 麦田里 | sweet | 美食 | 三十岁的愿望是：多睡一会儿
 🍛 蛋炒饭考倒了三个大厨 | 湘味阿姐 | rice | 美食 | 米饭要隔夜，蛋要两次下锅，锅要不要你命地烫。你家的蛋炒饭放不放酱油？评论区吵起来
 🏮 这家小馆，只有六张桌子 | 老街豆腐坊 | places | 美食 | 老板说，多一张就顾不过来了
@@ -71,7 +71,7 @@ mapo 麻婆豆腐 | rice
 tomatoeggs 番茄炒蛋 | rice
 dongpo 东坡肉 | stew
 greens 清炒时蔬 | rice
-vinegarfish 西湖醋鱼 | seafood
+vinegarfish 西湖醋鱼 | harbour
 boiledfish 水煮鱼 | street
 friedrice 黄金蛋炒饭 | rice
 dumplings 白菜猪肉饺 | dimsum
@@ -79,12 +79,12 @@ beefnoodles 红烧牛肉面 | noodles
 chilichicken 辣子鸡 | rice
 choppedfish 剁椒鱼头 | street
 claypot 腊味煲仔饭 | stew
-clams 辣炒花甲 | seafood
-prawns 白灼大虾 | seafood
+clams 辣炒花甲 | harbour
+prawns 白灼大虾 | harbour
 ribs 糖醋排骨 | stew
-squid 铁板鱿鱼 | seafood
+squid 铁板鱿鱼 | harbour
 duck 果木烤鸭 | stew
-tealeafprawns 龙井虾仁 | seafood
+tealeafprawns 龙井虾仁 | harbour
 lotusroot 桂花糯米藕 | sweet
 wontons 鲜肉小馄饨 | dimsum
 soupnoodles 阳春面 | noodles
