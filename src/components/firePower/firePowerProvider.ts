@@ -10,6 +10,7 @@ import {
   type PaymentProvider,
 } from '../payment/paymentProviders'
 import { readText, weChatOrder, type PayTicket } from '../payment/tickets'
+import { throwUnknownState } from '../payment/useStartedPayments'
 import { receiptSender } from './useFirePower'
 
 /** Payment channels by their codes on the live platform, which differ from the mall's. */
@@ -37,10 +38,11 @@ function accepted<Data>(reply: ApiEnvelope<Data | null> | undefined): Data {
   throw new ReportedError(reply?.message, reply)
 }
 
-/** Payment states by `payState`. Any other value means unpaid. */
+/** Payment states by `payState`. */
 const states: Partial<Record<number, PayState>> = {
   0: { failed: '支付失败' },
   1: 'paid',
+  2: 'unpaid',
   3: { failed: '线下已付款', isOver: true },
 }
 
@@ -76,7 +78,7 @@ export const firePowerProvider =
       async readState(orderNo) {
         const reply = await api.getRecharge({ orderNo })
         if (!reply?.success) throw new ReportedError(reply?.message, reply)
-        return states[Number(reply.data?.payState)] ?? 'unpaid'
+        return states[Number(reply.data?.payState)] ?? throwUnknownState()
       },
       sendReceipt: receiptSender(api, toast),
     }

@@ -18,6 +18,7 @@ import type { Channel } from '../payment/channels'
 import { requestPayPassword } from '../payment/requestPayPassword'
 import { isMethodAvailable, type PayChannel, type PaymentProvider } from '../payment/paymentProviders'
 import { readText, weChatOrder, type PayTicket } from '../payment/tickets'
+import { throwUnknownState } from '../payment/useStartedPayments'
 import { ensureMealPassword } from './requiredRecords'
 
 const channels: Record<number, Channel> = {
@@ -121,7 +122,8 @@ export function mealPay({ type, shopId, amount }: Due) {
       // The restaurant's staff still has to confirm the payment, so the order must not be paid again.
       if (data?.payState === 'PAY_PENDING') return fail('支付待审核，请稍后查询')
       if (data?.payState === 'PAY_CANCEL') return 'closed'
-      return data?.payState === 'PAID' ? 'paid' : 'unpaid'
+      if (data?.payState === 'UNPAID') return 'unpaid'
+      return data?.payState === 'PAID' ? 'paid' : throwUnknownState()
     }
 
     async function ticketOf(channel: number, orderNo: string): Promise<PayTicket> {

@@ -1,10 +1,11 @@
 import { wait } from '@/kit'
 import { bindApi } from '@/common/api/endpoint'
 import { paymentApi } from '@/common/api/payment'
-import { dataOf, ReportedError, responseOf } from '@/common/reply'
+import { dataOf, responseOf } from '@/common/reply'
 import type { Services } from '@/common/services'
 import { getStored, setStored } from '@/common/stored'
 import { orderRecords, type OrderRecordKind } from './orderRecords'
+import { throwUnknownState } from './useStartedPayments'
 import type { PayState } from './paymentProviders'
 
 declare module '@/common/stored' {
@@ -53,8 +54,7 @@ async function recordedState(
     if (!knownRecord && state === 'unpaid') rememberRecord(ordernum, id)
     return state
   }
-  const message = '暂时查不到订单的支付结果，请稍后再试'
-  throw new ReportedError(message, { success: false, code: '', message })
+  return throwUnknownState()
 }
 
 /**

@@ -30,6 +30,12 @@ const readStored = () => {
   )
 }
 
+/** Called by providers when a server does not say whether an order is paid. */
+export function throwUnknownState(): never {
+  const message = '暂时查不到订单的支付结果，请稍后再试'
+  throw new ReportedError(message, { success: false, code: '', message })
+}
+
 /** Whether a payment of the order was started on this phone and its result is not known yet. */
 export const isPaymentStarted = (ordernum: string) => readStored()[ordernum] !== undefined
 
