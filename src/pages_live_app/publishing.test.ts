@@ -1,5 +1,5 @@
 import { describe, expect, it, vi } from 'vitest'
-import { pathOf, saveFile } from '@/kit'
+import { pathOf, removeFiles, saveFile } from '@/kit'
 import { clipsOf } from '../../backend/clips/clipsOf'
 import { openApp } from '../../tests/openApp'
 
@@ -121,6 +121,8 @@ it('deletes the oldest of a hundred drafts', async () => {
 it('deletes videos that the user does not save, and those left behind together with the cache', async () => {
   const list = '/pages_live_app/video_draft/index'
   const { tap, see, at, services } = await openApp(list, { as: 'shopper' })
+  // The drafts of earlier tests are gone, but their videos are still stored.
+  await removeFiles(() => true)
   const { routerJump } = services.$common
   async function edit() {
     const videoUrl = await saveFile(video('a.mp4'))
