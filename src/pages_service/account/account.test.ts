@@ -35,12 +35,9 @@ it('transfers the amount from the keypad once, and lists the transfer', async ()
 })
 
 it('retries the same amount after a lost response, and returns to the account once', async () => {
-  const { tap, see, at, flipSwitch, stack, backend, page } = await openApp(
-    '/pages_service/account/index',
-    {
-      as: 'merchant',
-    },
-  )
+  const { tap, see, at, flipSwitch, stack, backend, page } = await openApp('/pages_service/account/index', {
+    as: 'merchant',
+  })
   const { withdrawals } = backend.book
   const before = withdrawals.length
   await tap('转出')

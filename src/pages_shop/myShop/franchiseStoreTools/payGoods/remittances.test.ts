@@ -79,7 +79,7 @@ it('remits money for a purchase: refused, corrected, accepted, and credited once
   await see('上次提交已成功，没有重复提交')
   // A reload reports the result again when the user had no time to read it.
   await reload()
-  await see(/¥12000的汇款已成功/)
+  await see(/¥12000的汇款登记已成功/)
   await tap('我知道了')
   expect(sent()).toMatchObject([{ amount: 1_200_000, state: 'open' }, { state: 'refused' }])
 

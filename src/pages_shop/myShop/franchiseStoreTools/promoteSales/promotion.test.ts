@@ -136,9 +136,12 @@ it('ignores the result of an outdated shop search', async () => {
 })
 
 it('leads a user without a bank card to the page that binds one', async () => {
-  const { see, tap, at } = await openApp('/pages_shop/myShop/franchiseStoreTools/promoteSales/inviteWithdrawal', {
-    as: 'newcomer',
-  })
+  const { see, tap, at } = await openApp(
+    '/pages_shop/myShop/franchiseStoreTools/promoteSales/inviteWithdrawal',
+    {
+      as: 'newcomer',
+    },
+  )
   await see('您还未绑定银行卡')
   await tap('去绑定')
   await at('/pages/subPackage/mine/setting/bindCard')

@@ -123,7 +123,7 @@ it('tells the user that an earlier withdrawal has succeeded before they make ano
   await tap('关闭')
   await back()
   services.$common.routerJump('/pages_shop/myShop/utilities/integral/withdraw?walletType=ORDINARY')
-  await see(/^您在.*提交的¥100的提取已成功/)
+  await see(/^您在.*提交的¥100的提取申请已成功/)
   await tap('我知道了')
   expect(book.withdrawals).toHaveLength(count + 1)
   await back()
