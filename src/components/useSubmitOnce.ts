@@ -40,10 +40,10 @@ export function useSubmitOnce<Form extends Record<string, string>, Input, Data, 
 
   const submit = useSubmit(async (input: Input) => {
     isWaiting = true
-    const outcome = await sendOnce(request, input, ({ message, data }) => {
+    const outcome = await sendOnce(request, input, async ({ message, data }) => {
       isWaiting = false
       for (const name in form) form[name] = ''
-      return onDone(input, message, data)
+      await onDone(input, message, data)
     }).finally(() => (isWaiting = false))
     unsure.value = isUnconfirmed()
     if (outcome.state === 'refused') void toast(outcome.reply.message || '提交失败!')

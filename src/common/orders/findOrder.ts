@@ -132,17 +132,20 @@ export async function findPurchase(
 }
 
 export interface DirectOrderTrace extends OrderTrace {
-  /** Fingerprint of `wishesOf`. */
-  wishes: string
+  /** Returned by `detailsFingerprint`. */
+  details: string
 }
 type Recipient = Pick<AddressRecord, 'name' | 'phone' | 'province' | 'city' | 'county' | 'detailed'>
-/** What else the buyer has entered. `address` is undefined for goods that are picked up. */
-export const wishesOf = (remark: string, address: Recipient | undefined) =>
+/**
+ * Fingerprint of the remark and delivery address, to tell orders of the same goods apart. Goods that are picked up have no
+ * address.
+ */
+export const detailsFingerprint = (remark: string, address: Recipient | undefined) =>
   fingerprintOf([remark, address && [address.name, address.phone, regionText(address), address.detailed]])
 
 /**
- * Finds an order of goods sold directly by their maker. These records have no time of the order: a paid one must have
- * been paid since, and an unpaid one with another remark or address may be older, so that the buyer has to decide.
+ * Finds an order of goods sold directly by their maker. These records have no order time. A paid order counts only if it
+ * was paid after the request. An unpaid one with another remark or address may be older, so the buyer decides.
  */
 export async function findDirectOrder(
   services: Services,
@@ -156,15 +159,17 @@ export async function findDirectOrder(
   const matches = sales?.filter((sale) => (number ? sale.mainOrderNumber === String(number) : isGoods(sale)))
   for (const { orderNumber, mainOrderNumber, orderStatus } of matches ?? []) {
     const result = { data: { order_num: mainOrderNumber }, state: stateOf(orderStatus) }
-    const detail = number ? undefined : await readRecords(api.querySale({ orderNumber }))
-    if (!detail) return result
-    if (result.state === 'unpaid') return { ...result, isUncertain: wishesIn(detail) !== trace.wishes }
+    if (number) return result
+    const detail = await readRecords(api.querySale({ orderNumber }))
+    if (!detail) return { ...result, isUncertain: true }
+    if (result.state === 'unpaid')
+      return { ...result, isUncertain: fingerprintOfSale(detail) !== trace.details }
     if (isSince(searchFrom, detail.payTime)) return result
   }
   return undefined
 }
 
-function wishesIn(detail: QuickOrderDetail) {
+function fingerprintOfSale(detail: QuickOrderDetail) {
   const address = {
     name: detail.addresseeName,
     phone: detail.addresseePhone,
@@ -173,5 +178,5 @@ function wishesIn(detail: QuickOrderDetail) {
     county: detail.addresseeDistrict,
     detailed: detail.addresseeDetailedAddress,
   }
-  return wishesOf(detail.remark, detail.distributionMode === 1 ? undefined : address)
+  return detailsFingerprint(detail.remark, detail.distributionMode === 1 ? undefined : address)
 }

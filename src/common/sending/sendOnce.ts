@@ -1,4 +1,4 @@
-import { hideLoading, modal, newIdempotencyKey, showLoading, toast } from '@/kit'
+import { hideLoading, modal, newIdempotencyKey, showLoading, toast, wait } from '@/kit'
 import { formatDate } from '../dates'
 import { responseOf, withRefusal, type ApiEnvelope, type Refusal } from '../reply'
 import { serverNow } from '../serverClock'
@@ -15,8 +15,8 @@ import {
 /** A request that takes money, vouchers, points or stock, so that it must not be carried out twice. */
 export interface OnceRequest<Input, Data = unknown, Trace = unknown> {
   /**
-   * Before a request is sent, the result of an earlier one of the same kind is looked up if its response was lost.
-   * Requests have the same kind when their results are in the same records.
+   * Requests whose results are in the same records share a kind. Before one is sent, the result of an earlier one without
+   * a response is looked up.
    */
   kind: string
   send: (input: Input, idempotencyKey: string) => Promise<ApiEnvelope<Data> | undefined>
@@ -55,6 +55,8 @@ export type Outcome<Data> =
   /** An earlier request has succeeded, and the user does not want another one. */
   | { state: 'unwanted' }
 
+type Seen = 'shownLater' | 'notShown' | void
+
 /** In ms. Within this time, the same request is a retry. Later, the user may want another one. */
 const retryPeriod = 120_000
 /** In ms. How long the user waits for a result that may still appear. */
@@ -70,13 +72,13 @@ const patience = 10_000
  * - The records cannot be read, or the server may still be working on the request: nothing is sent, unless the user
  *   insists.
  *
- * `onDone` shows the result, after which the request is forgotten. It returns `soon` when the page will show the result
- * later, and `no` when the user has left the page and cannot see it. Until they have, the next request finds the result.
+ * `onDone` shows the result, after which the request is forgotten. It returns `shownLater` when the page will show the
+ * result, and `notShown` when the user has left the page. Until they have seen it, the next request finds the result.
  */
 export async function sendOnce<Input, Data, Trace>(
   request: OnceRequest<Input, Data, Trace>,
   input: Input,
-  onDone: (result: { data: Data; message: string }) => unknown = () => {},
+  onDone: (result: { data: Data; message: string }) => Seen | Promise<unknown> = () => {},
 ): Promise<Outcome<Data>> {
   const { kind, identity = (all) => all } = request
   let sent = newRequest(kind, identity(input), request.trace(input))
@@ -84,8 +86,8 @@ export async function sendOnce<Input, Data, Trace>(
   async function finish(finished: UnconfirmedRequest, data: Data, message: string): Promise<Outcome<Data>> {
     noteSuccess(finished)
     const seen = await onDone({ data, message })
-    if (seen === 'soon') saveRequest({ ...finished, done: { data } })
-    else if (seen !== 'no') forgetRequest(finished)
+    if (seen === 'shownLater') saveRequest({ ...finished, done: { data } })
+    else if (seen !== 'notShown') forgetRequest(finished)
     return { state: 'done', data, message, isFound: finished !== sent }
   }
 
@@ -151,13 +153,11 @@ async function lookUpResult<Input, Data, Trace>(
   showLoading('正在查询上次提交的结果...')
   let problem = '服务器可能还在处理'
   try {
-    for (
-      const end = Date.now() + patience;
-      Date.now() < end;
-      await new Promise((done) => setTimeout(done, 2000))
-    ) {
+    const end = Date.now() + patience
+    while (Date.now() < end) {
       const found = await find(earlier)
       if (found || serverNow() >= earlier.settledAt) return { found }
+      await wait(2000)
     }
   } catch (error) {
     if (!(error instanceof SearchFailure)) throw error

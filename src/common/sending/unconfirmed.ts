@@ -60,7 +60,7 @@ const userId = () => currentUser()?.userId ?? ''
 export const unconfirmedOf = <Trace>(kind: string) =>
   readAll(userId())[kind] as UnconfirmedRequest<Trace> | undefined
 
-/** Keeps the next equal request from being taken for the one that has just succeeded. */
+/** Remembers when a request succeeded, so that its record is not taken for the result of the next equal one. */
 export const noteSuccess = ({ kind, trace }: UnconfirmedRequest) =>
   writeSessionState(`success ${kind}`, { trace: JSON.stringify(trace), at: serverNow() })
 function lastSuccess(kind: string, trace: unknown) {

@@ -84,7 +84,7 @@ export function useOrderOnce<Input, Trace>({
       // Some servers send the number as a bare number.
       accepted.value = { input, ordernum: String(data!.order_num), placedAt: serverNow() }
       if (keptAs) return undefined
-      return hasLeft ? 'no' : 'soon'
+      return hasLeft ? 'notShown' : 'shownLater'
     })
     isUnconfirmed.value = outcome.state === 'unknown'
     if (outcome.state === 'done') return { ordernum: accepted.value!.ordernum, isNew: !outcome.isFound }

@@ -3,7 +3,7 @@ import { onShow, toast, usePageState, usePage } from '@/kit'
 import { directSalesApi, type DirectOrderRequest } from '@/common/api/directSales'
 import { bindApi } from '@/common/api/endpoint'
 import { decimalMath } from '@/common/decimal'
-import { findDirectOrder, nameOfOrder, orderTrace, wishesOf } from '@/common/orders/findOrder'
+import { findDirectOrder, nameOfOrder, orderTrace, detailsFingerprint } from '@/common/orders/findOrder'
 import type { OrderSkuData, OrderSkuLine } from '@/common/orders/skuData'
 import { dataOf } from '@/common/reply'
 import { useApp } from '@/common/services'
@@ -72,9 +72,9 @@ export function useDirectOrder() {
         { ...request, paymentChannel: undefined },
         addressText(delivery.address),
       ],
-      trace: ({ shownAmount, remark: wish, distributionMode }) => ({
+      trace: ({ shownAmount, remark: text, distributionMode }) => ({
         ...orderTrace([orderedGoods()], `¥${shownAmount}`),
-        wishes: wishesOf(wish, distributionMode === 1 ? undefined : delivery.address),
+        details: detailsFingerprint(text, distributionMode === 1 ? undefined : delivery.address),
       }),
       find: (sent) => findDirectOrder(services, sent),
       nameOf: nameOfOrder,
