@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { addressOf } from '@/kit'
 import { openPaths } from '@/common/api/openPaths'
 import { mealSignInPath } from '@/common/requests/mealCoupon'
 import { cardsOf } from '../backend/records/banks'
@@ -247,6 +248,20 @@ const refused: { page: string; as: string; path: RegExp; shown: RegExp; wrong: R
     shown: /系统繁忙/,
     wrong: /本期达标好友/,
   },
+  {
+    page: '/pages_live_anchor/anchorCenter/anchor_myFans',
+    as: 'merchant',
+    path: /getFansList$/,
+    shown: /我的粉丝.*系统繁忙/,
+    wrong: /\(0\)/,
+  },
+  {
+    page: '/pages_goods/comment?id=10001',
+    as: 'shopper',
+    path: /comments$/,
+    shown: /系统繁忙/,
+    wrong: /全部0/,
+  },
 ]
 it.each(refused)('$page shows neither 0 nor a wrong total after a refusal', async (row) => {
   const { page, settle } = await openApp(row.page, {
@@ -311,4 +326,34 @@ it.each(['selectUserAdd', 'selectDeliveryInfo'])('reads null as an empty list: %
         : answer,
   })
   await see(path === 'selectUserAdd' ? '暂无地址' : '还没有订单赶紧去下单吧')
+})
+
+it('stays on an after-sales case when the server refuses to return it again', async () => {
+  const page = '/pages_service/after_sales_serveice/sales_service_details'
+  let isBusy = false
+  const { services, backend, see, tap, pass, at } = await openApp('/pages/index', {
+    as: 'shopper',
+    answers: (answer, path) => (isBusy && path.endsWith('/selectDetails') ? refusal() : answer),
+  })
+  const [sale] = backend.afterSales.of(backend.users.all.find(({ name }) => name === 'shopper')!)
+  services.$common.routerJump(addressOf(page, { id: sale!.number }))
+  await see('取消退货退款')
+  isBusy = true
+  await tap('取消退货退款')
+  await tap('确认')
+  await see(busy)
+  await pass(3000)
+  await at(page)
+})
+
+it('lets users transfer market money although the server refuses to say whether they have an account', async () => {
+  const { see, tap, at, settle } = await openApp('/pages_promotion/transferOut/index', {
+    as: 'promoter',
+    answers: refuse(/isOpenAccount$/),
+  })
+  await settle()
+  await tap('转出')
+  await see(busy)
+  await tap('继续转出')
+  await at('/pages_promotion/transferOut/quick')
 })

@@ -133,6 +133,8 @@ export function useMealPurchase(type: MealOrderType) {
 
   const buy = useSubmit(async (due: Yuan) => {
     await payment.ended()
+    // The order names the restaurant's coupons, of which a deposit earns some.
+    if (product.failed && product.failed.reason !== 'missing') await product.refresh()
     // An order from an earlier visit may have been paid or cancelled since.
     await order.refresh()
     if (payment.show) return
