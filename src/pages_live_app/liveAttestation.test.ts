@@ -31,6 +31,14 @@ it('verifies an unknown anchor with a single face scan', async () => {
   await settle()
 })
 
+it('opens the application when the portal reports a missing record with a code of its own', async () => {
+  const answers = (answer: Response, path: string) =>
+    path.endsWith('/anchor/record') ? Response.json({ code: 8011, message: '暂无记录', data: null }) : answer
+  const { tap, at } = await openApp('/pages/index', { as: 'newcomer', answers })
+  await tap('主播中心')
+  await at('/pages_live_app/liveAttestation')
+})
+
 it('shows why an application was refused, and lets a verified user apply again without a face scan', async () => {
   const { tap, see, at, back, flipSwitch } = await openApp('/pages/index', { as: 'applicant' })
   await tap('主播中心')

@@ -19,10 +19,10 @@ export const liveAccountsApi = {
     Pick<LiveAccountInfo, 'accountType' | 'source'> & { accountName?: string; accountAvatar?: string }
   >('/portal/accountInfo/editAccount', withAccountId),
   /** The review state of an application to become an anchor. */
-  getAnchorRecord: portal<{ verifyStatus: number; verifyReason: string } | null>('/portal/anchor/record', {
-    method: 'GET',
-    ...withAccountId,
-  }),
+  getAnchorRecord: portalWithCodes<{ verifyStatus: number; verifyReason: string } | null>(
+    '/portal/anchor/record',
+    { method: 'GET', ...withAccountId },
+  ),
   getAgreement: portal<{ context: string } | null, { appType: 1; status: 1; code: 'usragr' | 'rechar' }>(
     '/portal/agreement/get',
   ),
