@@ -100,3 +100,9 @@ it('stays a favorite when the previous state arrives late', async () => {
   await pass(6000)
   await see('已收藏')
 })
+
+it('shows one message and no empty lists for a shop that does not exist', async () => {
+  const { see, page } = await openShop('/pages_other/shop?shopId=99999')
+  await see('重新加载')
+  expect(page().querySelector('.shop-sign, .shop-goods')).toBeNull()
+})
