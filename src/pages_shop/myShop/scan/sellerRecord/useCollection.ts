@@ -42,9 +42,7 @@ export function useCollection() {
   /** Number of the order whose result is shown. */
   const shown = usePageState<string>('shown')
   const sales = useScannedSales((sale) => {
-    if (sale.ordernum !== shown.value) return toast(saleText(sale))
-    // Returning to the form must not charge the same sale again.
-    return sale.state === 'paid' && Object.assign(form, { amount: '', remark: '' })
+    if (sale.ordernum !== shown.value) void toast(saleText(sale))
   })
   const result = computed(() => (shown.value ? sales.find(shown.value) : undefined))
 
@@ -56,12 +54,21 @@ export function useCollection() {
   async function scan(sale: Omit<ScannedSale, 'at' | 'state'>) {
     const authCode = (await ensurePermission('CAMERA')) && (await scanCode())
     const { ordernum, amount, remark, channel } = sale
+    const earlier = sales.find(ordernum)
     // An earlier payment of the sale may have arrived in the meantime.
-    if (!authCode || (sales.find(ordernum)?.state ?? 'waiting') !== 'waiting') return
+    if (!authCode || (earlier && earlier.state !== 'waiting')) return
     // Stored before the request, because the customer may pay although its response is lost.
-    const scanned: ScannedSale = { ...sale, at: serverNow(), state: 'waiting', reason: undefined }
+    const scanned: ScannedSale = {
+      ...sale,
+      at: serverNow(),
+      state: 'waiting',
+      reason: undefined,
+      isUnreachable: false,
+    }
     sales.save(scanned)
     shown.value = ordernum
+    // The sale keeps its amount. The form is for the next customer.
+    if (!earlier) Object.assign(form, { amount: '', remark: '' })
     const reply = await api.takeScanPayment({
       authCode,
       customStr: remark,

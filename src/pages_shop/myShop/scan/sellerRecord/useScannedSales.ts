@@ -22,6 +22,8 @@ export interface ScannedSale {
   state: 'waiting' | 'paid' | 'closed'
   /** The payment service's message. */
   reason?: string
+  /** No server has stated the result at the last lookup. */
+  isUnreachable?: boolean
 }
 
 declare module '@/common/stored' {
@@ -70,8 +72,10 @@ export function useScannedSales(onSettled: (sale: ScannedSale) => unknown) {
   /** Looks up the result of a sale. Resolves to whether a server has stated it. */
   async function check({ ordernum }: ScannedSale) {
     const state = await responseOf(mallOrderState(services, ordernum, { kind: 'counterSale' }))
+    const isUnreachable = state === undefined
     if (state === 'paid' || state === 'closed') settle(ordernum, state)
-    return state !== undefined
+    else write(all.value.map((sale) => (sale.ordernum === ordernum ? { ...sale, isUnreachable } : sale)))
+    return !isUnreachable
   }
 
   let isOpen = true
