@@ -18,5 +18,13 @@ export async function confirmIfChanged(record: PageRecord, changes: () => string
     return false
   }
   const content = changes()
-  return !content || modal({ title: '信息已有变化', content: `${content}。是否继续？` })
+  return (
+    !content ||
+    modal({
+      title: '信息已有变化',
+      content: `${content}。是否继续？`,
+      cancelText: '返回查看',
+      confirmText: '继续提交',
+    })
+  )
 }

@@ -135,7 +135,7 @@ it('asks before it ships an order whose address or goods have changed since the 
   redirect(order, shop!, { ...shop!.address, detailed: '文三路100号' })
   await tap('提交')
   await see(/姓名:林小满.*文三路100号。是否继续？/)
-  await tap('取消')
+  await tap('返回查看')
   expect(shop!.parcels).toEqual([])
   await tap('提交')
   await see('发货成功')

@@ -36,7 +36,7 @@ it('applies a stock change once, and asks first when the stock has changed in th
   await tap('保存')
   await see(`${small!.name}现有23件，将改为20件。是否继续？`)
   lose('/updateCount')
-  await tap('确定')
+  await tap('继续提交')
   await settle()
   expect([small!.stock, large!.stock]).toEqual([20, 30])
 

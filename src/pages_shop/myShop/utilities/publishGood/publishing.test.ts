@@ -213,7 +213,7 @@ it('keeps a price that was changed on another phone while this one edits the nam
     `${small!.name}售卖价现为35.00、${large!.name}售卖价现为95.00（将以您填写的为准）。是否继续？`,
   )
   const { stock } = small!
-  await app.tap('确定')
+  await app.tap('继续提交')
   await app.at(publishingStep('step_4'))
   expect(goods).toMatchObject({ name: '高山蓝莓', skus: [{ price: 3500, stock }, { price: 8800 }] })
 })
