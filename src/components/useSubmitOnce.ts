@@ -24,11 +24,14 @@ export function useSubmitOnce<Form extends Record<string, string>, Input, Data, 
   const fields = Object.entries(initial).map(([name, value]) => [name, usePageState(name, value)])
   const form: Record<string, string> = reactive(Object.fromEntries(fields))
 
-  const isUnconfirmed = () => unconfirmedOf(request.kind) !== undefined
-  const unsure = ref(isUnconfirmed())
+  function unconfirmedName() {
+    const earlier = unconfirmedOf<Trace>(request.kind)
+    return earlier && request.nameOf(earlier.trace)
+  }
+  const unsure = ref(unconfirmedName())
   onMounted(async () => {
     await reportEarlierSuccess(request)
-    unsure.value = isUnconfirmed()
+    unsure.value = unconfirmedName()
   })
 
   // Leaving before the response arrives would invite the user to submit the same again.
@@ -45,7 +48,7 @@ export function useSubmitOnce<Form extends Record<string, string>, Input, Data, 
       for (const name in form) form[name] = ''
       await onDone(input, message, data)
     }).finally(() => (isWaiting = false))
-    unsure.value = isUnconfirmed()
+    unsure.value = unconfirmedName()
     if (outcome.state === 'refused') void toast(outcome.reply.message || '提交失败!')
     if (outcome.state === 'refused' || outcome.state === 'unwanted') await onNotDone?.()
   })
@@ -56,7 +59,7 @@ export function useSubmitOnce<Form extends Record<string, string>, Input, Data, 
     get busy() {
       return submit.busy
     },
-    /** Whether the result of the last request is unknown. */
+    /** Names the last request while its result is unknown, for `<unsure-note>`. */
     get unsure() {
       return unsure.value
     },

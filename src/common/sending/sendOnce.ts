@@ -187,7 +187,7 @@ async function askForAnother<Input, Data, Trace>(
   const showRecords = found.state === 'unpaid' ? request.showRecords : undefined
   const isConfirmed = await modal({
     title,
-    content: `${content}现在要再提交${request.nameOf(next)}吗？`,
+    content: `${content}\n现在要再提交${request.nameOf(next)}吗？`,
     cancelText: showRecords ? '查看订单' : '不用了',
     confirmText: '再提交',
   })

@@ -84,7 +84,7 @@ it('credits a sale with its order, and withdraws the money once: first refused w
   await goOut('200')
   flipSwitch('请求能到，回答丢失')
   await tap('确认转出')
-  await see('未收到上次提交的结果，请再次确认。同一笔不会重复提取。')
+  await see(/^未收到上次提交的结果：¥200的转出。/)
   flipSwitch('网络恢复正常')
   flipSwitch('每次回答慢 20 秒')
   const again = await buttonOf('确认转出')
