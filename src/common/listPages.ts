@@ -31,7 +31,9 @@ export type IdOf<Row> = (row: Row) => unknown
  */
 export function mergeFirstPage<Row>(page: Row[], rows: Row[], idOf: IdOf<Row>) {
   if (JSON.stringify(page) === JSON.stringify(rows.slice(0, page.length))) return rows
-  const [lastId] = page.slice(-1).map(idOf)
-  const place = rows.findIndex((row) => idOf(row) === lastId)
-  return lastId && place >= 0 ? uniqueBy([...page, ...rows.slice(place + 1)], idOf) : undefined
+  // Rows without an id are recognised by their content, unless another row is the same.
+  const keyOf = (row: Row) => idOf(row) || JSON.stringify(row)
+  const [lastKey] = page.slice(-1).map(keyOf)
+  const places = rows.flatMap((row, place) => (keyOf(row) === lastKey ? [place] : []))
+  return places.length === 1 ? uniqueBy([...page, ...rows.slice(places[0]! + 1)], idOf) : undefined
 }

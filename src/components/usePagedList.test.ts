@@ -102,13 +102,16 @@ it.each<[change: string, ids: string, touched: string, shown: string, pages: num
   expect(shown().toLowerCase()).toBe(ids.toLowerCase())
 })
 
-it('keeps rows without an id while the first page is unchanged', async () => {
+it.each([
+  ['nothing', 'abcdefghijkl', 'abcdefghi'],
+  ['a new row', 'xabcdefghijkl', 'xabcdefghi'],
+  ['a changed row', 'aBcdefghijkl', 'aBcdefghi'],
+  ['only new rows', 'xyzabcdefghi', 'xyz'],
+])('recognises rows without an id by their content: %s', async (_, ids, expected) => {
   const { server, list, shown } = await openList({ hasIds: false })
+  server.rows = rowsOf(ids)
   await list.refresh()
-  expect(shown()).toBe('abcdefghi')
-  server.rows = rowsOf('xabcdefghijkl')
-  await list.refresh()
-  expect(shown()).toBe('xab')
+  expect(shown()).toBe(expected)
 })
 
 it.each([1, 3])(

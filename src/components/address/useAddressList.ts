@@ -30,15 +30,8 @@ export function useAddressList({ pageSize = 10 } = {}) {
     if (reply?.success && addresses.rows[0] === only) addresses.rows = [{ ...only, is_default: true }]
   }
 
-  /**
-   * Set after a save. The next load then clears the old rows at once: a user who misses the new address among them might
-   * enter it again.
-   */
-  let isOutdated = false
   async function reload() {
-    const load = isOutdated ? addresses.restart : addresses.reload
-    isOutdated = false
-    await load()
+    await addresses.reload()
     await ensureDefault()
   }
   function find(text: string) {
@@ -46,15 +39,32 @@ export function useAddressList({ pageSize = 10 } = {}) {
     return reload()
   }
 
+  /** The new address since the last load. */
   let savedForm: AddressForm | undefined
-  useEvent('addressSaved', (form) => {
-    isOutdated = true
-    if (!form.id) savedForm = form
+  let isAdded = false
+  useEvent('addressSaved', ({ isDefault, ...form }) => {
+    const edited = addresses.rows.find(({ id }) => id === form.id)
+    if (edited) Object.assign(edited, form, { is_default: isDefault === 1 })
+    if (form.id) return
+    isAdded = true
+    savedForm = { ...form, isDefault }
   })
+
+  /**
+   * For a user who returns to the list. After an address was added, the old rows disappear at once: a user who misses
+   * it among them might enter it again.
+   */
+  async function refresh() {
+    const load = isAdded ? addresses.restart : addresses.refresh
+    isAdded = false
+    await load()
+    await ensureDefault()
+  }
 
   return {
     addresses,
     reload,
+    refresh,
     find,
     /** Returns the address added since the last call, once the list contains it. */
     takeNewAddress() {

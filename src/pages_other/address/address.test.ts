@@ -103,6 +103,24 @@ describe('the address book', () => {
     ])
   })
 
+  it('still shows all loaded addresses after one was edited', async () => {
+    const { backend, see, tap, fill, reachBottom, at, page } = await open(book)
+    const [first] = backend.addresses.of(shopper)
+    for (let index = 0; index < 15; index++)
+      backend.addresses.add(shopper, { ...first!, name: `同事${index}`, is_default: false })
+    await tap('搜索')
+    await see('同事14')
+    reachBottom()
+    await see('林建国')
+    await tap([...page().querySelectorAll('li .edit')].at(-1)!)
+    await at('/pages_other/address/edit')
+    await fill('请输入详细地址', '望京街9号')
+    await tap('保存')
+    await at(book)
+    await see(/望京街9号/)
+    expect(page().querySelectorAll('li')).toHaveLength(20)
+  })
+
   it('loads more search results', async () => {
     const { backend, fill, tap, see, gone, reachBottom, page } = await open(book)
     const [first] = backend.addresses.of(shopper)
@@ -255,17 +273,14 @@ describe('the address form', () => {
   })
 
   it('returns to a list that already includes the change', async () => {
-    const { tap, see, gone, fill, at, page, flipSwitch, pass } = await open(book)
+    const { tap, fill, at, page, flipSwitch, pass } = await open(book)
     await tap(page().querySelector('.edit')!)
     await fill('请输入详细地址', '望京街9号')
     flipSwitch('每次回答慢 2 秒')
     await tap('保存')
     await pass(3000)
     await at(book)
-    await gone('林小禾')
-    await pass(2000)
-    await see(/望京街9号/)
-    await see('林小禾')
+    expect(page().textContent).toContain('望京街9号')
   })
 
   it('retries loading the regions', async () => {
