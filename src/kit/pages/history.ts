@@ -66,8 +66,9 @@ async function follow() {
     const next = stack.findIndex((page, index) => page.id !== written[index])
     const page = stack[next]
     if (!page) {
-      if (place() === top) break
-      await step(top - place())
+      if (place() !== top) await step(top - place())
+      else if (hasRepeated) await settle()
+      else break
     } else if (place() === next || place() === next - 1) {
       const entries = stack.slice(0, next + 1).map(({ id, address }): Entry => ({ id, address }))
       if (place() === next) history.replaceState(entries, '', page.address)
@@ -79,19 +80,38 @@ async function follow() {
   following = false
 }
 
+/** Time in ms within which a step fires its event. */
+let patience = 400
+/** Whether a step has been repeated, so that the event of the first one may still arrive. */
+let hasRepeated = false
+
 /**
  * A foreign page in a frame has history entries of its own: a step over one of them fires no event, and must be
  * repeated. No step is taken while the app is being left, since it would cancel the navigation.
  */
-function step(by: number) {
+async function step(by: number) {
   if (leaving) return leaving
-  return new Promise<void>((done) => {
-    arrived = () => {
-      clearTimeout(silence)
-      arrived = undefined
-      done()
-    }
-    const silence = setTimeout(arrived, 400)
-    history.go(by)
-  })
+  history.go(by)
+  if (!(await hasArrived())) hasRepeated = true
 }
+
+/**
+ * Waits for steps that were only slow, as on a busy phone, and were repeated by mistake. `follow` reverses them. Their
+ * events must not count as the user's back press, which would close another page.
+ */
+async function settle() {
+  hasRepeated = await hasArrived()
+  if (hasRepeated) patience = Math.min(patience * 2, 3000)
+}
+
+/** Resolves to whether the event of a step arrives in time. */
+const hasArrived = () =>
+  new Promise<boolean>((done) => {
+    const end = (inTime: boolean) => {
+      clearTimeout(timer)
+      arrived = undefined
+      done(inTime)
+    }
+    const timer = setTimeout(end, patience, false)
+    arrived = () => end(true)
+  })
