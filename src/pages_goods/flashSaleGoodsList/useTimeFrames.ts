@@ -12,9 +12,12 @@ const pageSize = 5
 /** The current and upcoming time frames of a flash sale, one of them selected. */
 export function useTimeFrames(activityId: () => string) {
   const api = useApi(flashSalesApi)
+  const now = ref(serverNow())
   const list = usePagedList(
     async (page) => {
       const reply = await api.listActivityTimeFrame({ activityId: activityId(), ...page })
+      // The first response since the app's start has corrected the clock.
+      now.value = serverNow()
       if (!reply.success) return reply
       const { data } = reply
       // For a sale without time frames, the response is the sale itself.
@@ -23,7 +26,6 @@ export function useTimeFrames(activityId: () => string) {
     { by: 'pageNo', pageSize },
   )
 
-  const now = ref(serverNow())
   const frames = computed(() =>
     list.rows.map((frame) => timed(frame, now.value)).filter(({ end }) => end > now.value),
   )
