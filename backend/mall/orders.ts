@@ -77,14 +77,14 @@ mall.post('/api/NewVrelOrder/listYmOrderNew', signedIn, (c) => {
 })
 
 mall.post('/api/vrelorder/orderUserDetails', signedIn, (c) => {
-  const { orderId } = form(c)
+  const { orderId, isSharedGoods } = form(c)
   // Purchases and quick sales have requests of their own.
   const own = ownShops(c, orderId).filter(({ order }) => isMemberOrder(order))
   const atStore = fetchedAtStore(c).filter(({ shop }) => namedIn(orderId).includes(shop.id))
   const [first, ...others] = own.length ? own : atStore
   if (!first) return refuse(c, unknown)
   const { order, shop } = first
-  if (order.cancelled) return ok(c, null)
+  if (order.cancelled || (own.length && Number(isSharedGoods) !== shop.kind)) return ok(c, null)
   const shops = others.filter((each) => each.order === order).map((each) => each.shop)
   const detail = memberOrderDetail(c.var.world, order, [shop, ...shops])
   // At the counter, a quick sale is identified by the number that its buyer sees.

@@ -2,7 +2,7 @@ import { shallowReactive } from 'vue'
 import { modal, onShow, osName, toast } from '@/kit'
 import { useApi } from '@/common/api/endpoint'
 import { firePowerApi, type LivePayChannel } from '@/common/api/firePower'
-import { useOrderPayment } from '../payment/useOrderPayment'
+import { mayBeUnpaid, useOrderPayment } from '../payment/useOrderPayment'
 import { useSubmit } from '../useSubmit'
 import { firePowerProvider } from './firePowerProvider'
 
@@ -64,7 +64,7 @@ export function useRecharge(
     },
     // The selected channel was refused.
     onRefused(state): void {
-      if (state === 'unpaid' && !order.isPending) startOver()
+      if (mayBeUnpaid(state) && !order.isPending) startOver()
     },
   })
   const { payment } = order

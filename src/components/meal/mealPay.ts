@@ -13,12 +13,14 @@ import {
 import { decimalMath } from '@/common/decimal'
 import { couponsNeeded, pointsNeeded, worthOf } from '@/common/meals/coupons'
 import { mealKinds } from '@/common/meals/kinds'
+import { paymentDeadline } from '@/common/meals/orderTexts'
 import { responseOf, ReportedError } from '@/common/reply'
+import { serverNow } from '@/common/serverClock'
 import type { Channel } from '../payment/channels'
 import { requestPayPassword } from '../payment/requestPayPassword'
 import { isMethodAvailable, type PayChannel, type PaymentProvider } from '../payment/paymentProviders'
 import { readText, weChatOrder, type PayTicket } from '../payment/tickets'
-import { throwUnknownState } from '../payment/useStartedPayments'
+import { isPaymentStarted, throwUnknownState } from '../payment/useStartedPayments'
 import { ensureMealPassword } from './requiredRecords'
 
 const channels: Record<number, Channel> = {
@@ -122,7 +124,11 @@ export function mealPay({ type, shopId, amount }: Due) {
       // The restaurant's staff still has to confirm the payment, so the order must not be paid again.
       if (data?.payState === 'PAY_PENDING') return fail('支付待审核，请稍后查询')
       if (data?.payState === 'PAY_CANCEL') return 'closed'
-      if (data?.payState === 'UNPAID') return 'unpaid'
+      if (data?.payState === 'UNPAID') {
+        // Servers may report an expired order as unpaid until it is cancelled. A late payment can still arrive.
+        const isExpired = serverNow() > (paymentDeadline(data) ?? Infinity)
+        return isExpired && !isPaymentStarted(buyOrderNo) ? 'closed' : 'unpaid'
+      }
       return data?.payState === 'PAID' ? 'paid' : throwUnknownState()
     }
 

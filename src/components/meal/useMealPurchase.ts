@@ -16,8 +16,8 @@ import { useSubmit } from '../useSubmit'
 import { mealPay } from './mealPay'
 import { usePayPageRecords } from './usePayPageRecords'
 
-/** Response codes for orders that can no longer be paid. */
-const closedCodes: unknown[] = [40312, 40313, 40314, 40315]
+/** Response codes for failed payments, for example because the order has expired. */
+const failureCodes: unknown[] = [40312, 40313, 40314, 40315]
 /** In ms. A payment that takes longer may belong to an earlier visit of the restaurant. */
 const sameVisit = 900_000
 
@@ -92,10 +92,7 @@ export function useMealPurchase(type: MealOrderType) {
     },
     onFailed: showFailure,
     onRefused(state, { code }): void {
-      if (state === 'paid' || !closedCodes.includes(code)) return
-      // Its payment period has ended. The next attempt places a new order.
-      if (state === 'unpaid') order.forget()
-      showFailure()
+      if (state !== 'paid' && failureCodes.includes(code)) showFailure()
     },
     onClosed: (): void => order.payment.close(),
     cancel: (typeOrderNo) => withRefusal(api.cancelMealOrder({ typeOrderNo })),

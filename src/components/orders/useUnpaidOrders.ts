@@ -23,7 +23,10 @@ export function useUnpaidOrders<Action extends string>(
 
   function providerFor(order: Order, shopId?: string) {
     const isPurchase = order.isPubGoods === orderKinds.purchase
-    return unifiedPay({ shopId, isPurchase, recordId: isPurchase ? order.orderId : idsOf(order) })
+    const record = isPurchase
+      ? { id: order.orderId }
+      : { id: idsOf(order), isSharedGoods: Number(order.isPubGoods) }
+    return unifiedPay({ shopId, isPurchase, record })
   }
 
   function cancel(order: Order) {

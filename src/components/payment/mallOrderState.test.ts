@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { openPaths } from '@/common/api/openPaths'
 import { ReportedError } from '@/common/reply'
 import { cancel, isUnpaid, pay, type Order } from '../../../backend/records/order'
 import { openApp } from '../../../tests/openApp'
@@ -36,7 +37,16 @@ it.each(kinds)('reads the state of %s from its own record', async (_, kind, as, 
   order.cancelled = false
   pay(order)
   expect(await state(kind)).toBe('paid')
-  expect(requests.filter(({ path }) => path.includes('unionPay'))).toEqual([])
+  expect(requests.filter(({ path }) => path.endsWith(openPaths.payment.queryUnionPayOrderState))).toEqual([])
+})
+
+it('reads the record of a flash sale, which servers find only by its kind', async () => {
+  const { order, state, pass } = await openWith('shopper', ({ isDirect }) => !isDirect)
+  for (const shop of order.shops) shop.kind = 3
+  expect(await state({ kind: 'order' })).toBe('unpaid')
+  await pass(15_000)
+  pay(order)
+  expect(await state({ kind: 'order' })).toBe('paid')
 })
 
 it('never infers the state of an order from a missing record', async () => {
@@ -51,9 +61,10 @@ it('never infers the state of an order from a missing record', async () => {
 it('finds the payment of an order in a live room before its record does', async () => {
   const { order, state } = await openWith('shopper', ({ isDirect }) => !isDirect, {
     async answers(answer, path) {
-      if (path.endsWith('/orderUserDetails')) return Response.json({ code: 200, success: true, data: null })
+      if (/orderUserDetails|listYmOrderNew/.test(path))
+        return Response.json({ code: 200, success: true, data: null })
       // Some servers send the state as text.
-      return path.includes('unionPay')
+      return path.endsWith(openPaths.payment.queryUnionPayOrderState)
         ? new Response((await answer.text()).replace('"data":1', '"data":"1"'), answer)
         : answer
     },

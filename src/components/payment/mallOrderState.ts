@@ -4,22 +4,22 @@ import { paymentApi } from '@/common/api/payment'
 import { dataOf, responseOf } from '@/common/reply'
 import type { Services } from '@/common/services'
 import { getStored, setStored } from '@/common/stored'
-import { orderRecords, type OrderRecordKind } from './orderRecords'
+import { orderRecords, type OrderRecordKind, type RecordKey } from './orderRecords'
 import { throwUnknownState } from './useStartedPayments'
 import type { PayState } from './paymentProviders'
 
 declare module '@/common/stored' {
   interface Stored {
-    /** Unpaid orders by number for payment: the id of the order's record, and when it was first read. */
-    orderIds: Record<string, { id: string; at: number }>
+    /** Records of unpaid orders by number for payment, and when each was first read. */
+    orderIds: Record<string, { key: RecordKey; at: number }>
   }
 }
 
 export interface MallOrder {
   kind: OrderRecordKind
-  /** Id of the order's record, from pages that have loaded it. Otherwise it is found by the number for payment. */
-  recordId?: string
-  /** The order was placed in a live room. The mall can be asked for the payments of such orders alone. */
+  /** From pages that have loaded the order's record. Otherwise it is found by the number for payment. */
+  record?: RecordKey
+  /** Set for orders placed in a live room. Only for these does the mall have a separate request for the payment state. */
   isInRoom?: boolean
 }
 
@@ -28,33 +28,28 @@ const creationTime = 10_000
 /** Maximum number of remembered records. */
 const capacity = 50
 
-function rememberRecord(ordernum: string, id: string) {
+function rememberRecord(ordernum: string, key: RecordKey) {
   const others = Object.entries(getStored('orderIds') || {}).slice(1 - capacity)
-  setStored('orderIds', Object.fromEntries([...others, [ordernum, { id, at: Date.now() }]]))
+  setStored('orderIds', Object.fromEntries([...others, [ordernum, { key, at: Date.now() }]]))
 }
 
-/**
- * Reads the payment state from the order's record. New orders appear there late, so a missing record means `closed`
- * only when the record was read before, at least `creationTime` ago, and is still missing a moment later.
- */
-async function recordedState(
-  services: Services,
-  ordernum: string,
-  { kind, recordId }: MallOrder,
-): Promise<PayState> {
+/** Reads the payment state from the order's record. Resolves to `unknown` when the record does not state it. */
+async function recordedState(services: Services, ordernum: string, { kind, record }: MallOrder) {
   const { read, find } = orderRecords(services)[kind]
-  const knownRecord = recordId ? { id: recordId, at: 0 } : (getStored('orderIds') || {})[ordernum]
-  const id = knownRecord?.id ?? (await find?.(ordernum))
-  let state = id && (await read(id))
-  if (id && !state && knownRecord && Date.now() - knownRecord.at >= creationTime) {
-    await wait(2000)
-    state = (await read(id)) ?? 'closed'
+  const known = record ? { key: record, at: 0 } : (getStored('orderIds') || {})[ordernum]
+  if (!known) {
+    const listed = await find?.(ordernum)
+    const state = listed && (listed.state ?? (await read(listed.key)))
+    if (listed && state === 'unpaid') rememberRecord(ordernum, listed.key)
+    return state ?? 'unknown'
   }
-  if (id && state && state !== 'unknown') {
-    if (!knownRecord && state === 'unpaid') rememberRecord(ordernum, id)
-    return state
-  }
-  return throwUnknownState()
+  const state = await read(known.key)
+  if (state) return state
+  // New orders may be missing from some servers. Later, an order whose record stays missing and that has left the list
+  // was cancelled.
+  if (Date.now() - known.at < creationTime) return 'unknown'
+  await wait(2000)
+  return (await read(known.key)) ?? (await find?.(ordernum))?.state ?? 'closed'
 }
 
 /**
@@ -67,9 +62,32 @@ export async function mallOrderState(
   order: MallOrder,
 ): Promise<PayState> {
   const recorded = recordedState(services, ordernum, order)
-  const state = await responseOf(recorded)
-  if (state === 'paid' || state === 'closed' || !order.isInRoom) return recorded
-  const { queryUnionPayOrderState } = bindApi(paymentApi, services)
-  const isPaid = Number(await dataOf(queryUnionPayOrderState({ orderId: ordernum }))) === 1
-  return isPaid ? 'paid' : recorded
+  if (order.isInRoom) {
+    const state = await responseOf(recorded)
+    if (state !== 'paid' && state !== 'closed') {
+      const { queryUnionPayOrderState } = bindApi(paymentApi, services)
+      if (Number(await dataOf(queryUnionPayOrderState({ orderId: ordernum }))) === 1) return 'paid'
+    }
+  }
+  // Throws if the record could not be read.
+  const state = await recorded
+  return state === 'unknown' ? throwUnknownState() : state
+}
+
+const attempts = 3
+
+/**
+ * Returns the amount due of an order that has just been placed at the mall. New orders appear in the records with a
+ * delay. Resolves to `undefined` when the amount remains unknown: payment services show it too.
+ */
+export async function mallOrderDue(services: Services, ordernum: string, kind: OrderRecordKind) {
+  const { find } = orderRecords(services)[kind]
+  if (!find) return undefined
+  for (let attempt = 1; attempt <= attempts; attempt++) {
+    const listed = await responseOf(find(ordernum))
+    if (listed) rememberRecord(ordernum, listed.key)
+    if (Number(listed?.due)) return listed!.due
+    if (attempt < attempts) await wait(1000)
+  }
+  return undefined
 }

@@ -6,8 +6,8 @@ import { ordersApi } from '@/common/api/orders'
 import { purchaseOrdersApi } from '@/common/api/purchaseOrders'
 import { quickSalesApi } from '@/common/api/quickSales'
 import { readPage } from '@/common/listPages'
-import { orderOfDetail } from '@/common/orders/replies/memberOrders'
-import { orderKinds } from '@/common/orders/order'
+import { orderOfList } from '@/common/orders/replies/memberOrders'
+import { idsOf, orderKinds } from '@/common/orders/order'
 import { isOffline } from '@/common/orders/replies/read'
 import { orderStates, type OrderState } from '@/common/orders/states'
 import { dataOf, ReportedError, type ApiResponse, type ListPage } from '@/common/reply'
@@ -20,16 +20,25 @@ export type OrderRecordKind = 'order' | 'purchase' | 'quickSale' | 'storePurchas
 /** `unknown`: the record exists, but does not state whether the order is paid. */
 type RecordedState = PayState | 'unknown'
 
+/** Identifies the record of an order. Members' orders also need their kind (`isPubGoods`). */
+export interface RecordKey {
+  id: string
+  isSharedGoods?: number
+}
+
+interface ListedOrder {
+  key: RecordKey
+  /** Undefined when the list does not contain the state. */
+  state?: RecordedState
+  /** The amount due. */
+  due?: Yuan
+}
+
 interface OrderRecords {
-  /**
-   * Reads the payment state by the record's id. Resolves to `undefined` without a record, and throws `ReportedError`
-   * with the response when the server refuses.
-   */
-  read: (id: string) => Promise<RecordedState | undefined>
-  /** Reads the amount due, also by the record's id. */
-  readDue?: (id: string) => Promise<Yuan | undefined>
-  /** Finds the id of a recent order by its number for payment. */
-  find?: (ordernum: string) => Promise<string | undefined>
+  /** Resolves to `undefined` without a record, and throws `ReportedError` with the response when the server refuses. */
+  read: (key: RecordKey) => Promise<RecordedState | undefined>
+  /** Finds a recent order in its list by the number for payment. */
+  find?: (ordernum: string) => Promise<ListedOrder | undefined>
 }
 
 const paidStates: OrderState[] = Object.values(orderStates).filter((state) => state !== orderStates.toPay)
@@ -67,65 +76,63 @@ export function orderRecords(services: Services): Record<OrderRecordKind, OrderR
     services,
   )
 
-  async function findAmong(ids: string[], ordernum: string, isSharedGoods?: number) {
-    for (const id of ids) {
-      const number =
-        numbers.get(id) ?? (await dataOf(api.queryOrderDetail({ id, isSharedGoods })))?.orderMainNumber
-      if (number) numbers.set(id, number)
-      if (number === ordernum) return id
-    }
-    return undefined
+  /** For lists that do not contain the number for payment. */
+  async function hasNumber(ordernum: string, id: string, isSharedGoods?: number) {
+    const number =
+      numbers.get(id) ?? (await dataOf(api.queryOrderDetail({ id, isSharedGoods })))?.orderMainNumber
+    if (number) numbers.set(id, number)
+    return number === ordernum
   }
 
   return {
     order: {
-      read: (id) =>
-        readFrom(api.orderUserDetails({ orderId: id, isSharedGoods: 0 }), ({ shippingState }) =>
+      read: ({ id, isSharedGoods = orderKinds.ordinary }) =>
+        readFrom(api.orderUserDetails({ orderId: id, isSharedGoods }), ({ shippingState }) =>
           payStateOf(shippingState),
         ),
-      readDue: (id) =>
-        readFrom(
-          api.orderUserDetails({ orderId: id, isSharedGoods: 0 }),
-          (detail) => orderOfDetail(detail).totalAmount,
-        ),
-      find: async (ordernum) => `[${ordernum}]`,
+      async find(ordernum) {
+        const filters = { status: '', refund: 0, isPubGoods: '', goodsName: '', lastOrderId: '' } as const
+        const rows = await rowsOf(api.listYmOrderNew({ ...newest, ...filters }))
+        const row = rows.find(({ orderNumber }) => String(orderNumber) === ordernum)
+        if (!row) return undefined
+        const key = { id: idsOf(orderOfList(row)), isSharedGoods: row.isPubGoods }
+        return { key, state: payStateOf(row.orderStatus), due: row.totalAmount }
+      },
     },
     purchase: {
-      read: (id) =>
+      read: ({ id }) =>
         readFrom(api.appPurchaseOrderDetail(id), ({ shippingState, orderStatus }) =>
           payStateOf(shippingState ?? orderStatus),
         ),
-      readDue: (id) => readFrom(api.appPurchaseOrderDetail(id), ({ totalAmount }) => totalAmount),
       async find(ordernum) {
         const rows = await rowsOf(api.appPurchaseOrderList({ ...newest, shippingState: '', options: '' }))
-        return findAmong(
-          rows.map(({ orderId }) => orderId),
-          ordernum,
-          orderKinds.purchase,
-        )
+        for (const { orderId: id, shippingState, orderStatus, totalAmount: due } of rows)
+          if (await hasNumber(ordernum, id, orderKinds.purchase))
+            return { key: { id }, state: payStateOf(shippingState ?? orderStatus), due }
+        return undefined
       },
     },
     quickSale: {
-      read: (orderNumber) =>
+      read: ({ id: orderNumber }) =>
         readFrom(api.querySale({ orderNumber }), ({ orderStatus }) => quickSaleState(orderStatus)),
-      readDue: (orderNumber) => readFrom(api.querySale({ orderNumber }), ({ actualAmount }) => actualAmount),
       async find(ordernum) {
         const rows = await rowsOf(api.listBought({ ...newest, keyword: '', orderStatus: -1 }))
-        return rows.find(({ mainOrderNumber }) => mainOrderNumber === ordernum)?.orderNumber
+        const row = rows.find(({ mainOrderNumber }) => String(mainOrderNumber) === ordernum)
+        if (!row) return undefined
+        return { key: { id: row.orderNumber }, state: quickSaleState(row.orderStatus), due: row.totalAmount }
       },
     },
     storePurchase: {
-      read: (id) =>
+      read: ({ id }) =>
         readFrom(api.queryStorePurchase({ id }), ({ orderStatus }) => quickSaleState(orderStatus)),
     },
     counterSale: {
-      read: (id) => readFrom(api.queryOrderDetail({ id }), ({ shippingState }) => payStateOf(shippingState)),
+      read: ({ id }) =>
+        readFrom(api.queryOrderDetail({ id }), ({ shippingState }) => payStateOf(shippingState)),
       async find(ordernum) {
         const rows = await rowsOf(api.listPickUpOrders())
-        return findAmong(
-          rows.filter(isOffline).map(({ id }) => id),
-          ordernum,
-        )
+        for (const { id } of rows.filter(isOffline)) if (await hasNumber(ordernum, id)) return { key: { id } }
+        return undefined
       },
     },
   }

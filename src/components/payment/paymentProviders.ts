@@ -7,8 +7,7 @@ import { responseOf, ReportedError, type ApiEnvelope } from '@/common/reply'
 import type { Services } from '@/common/services'
 import { appConfig } from '@/common/settings'
 import { channelOf, type Channel, type PaymentMethod } from './channels'
-import { mallOrderDue } from './mallOrderDue'
-import { mallOrderState, type MallOrder } from './mallOrderState'
+import { mallOrderDue, mallOrderState, type MallOrder } from './mallOrderState'
 import type { SendReceipt } from './receipts'
 import { readTicket, weChatOrder, type PayTicket } from './tickets'
 
@@ -104,7 +103,7 @@ export function isMethodAvailable(method: PaymentMethod | undefined) {
   return !phoneMethods.includes(method) || hasPayments()
 }
 
-interface UnifiedPay extends Purchase, Pick<MallOrder, 'recordId' | 'isInRoom'> {
+interface UnifiedPay extends Purchase, Pick<MallOrder, 'record' | 'isInRoom'> {
   /** The shop whose channels are listed. */
   shopId?: string
   /** 1 a member's order, 2 a quick sale, 3 a salesperson's order. */
@@ -126,7 +125,7 @@ export const unifiedPay =
     paymentScenario = 1,
     isPurchase,
     isNew,
-    recordId,
+    record,
     isInRoom,
   }: UnifiedPay = {}): PaymentProvider =>
   (services) => {
@@ -149,7 +148,7 @@ export const unifiedPay =
     const openFunds = () => services.$common.routerJump(`${fundsPage}?shopId=${shopId ?? ''}`, 'redirectTo')
 
     return {
-      readState: (ordernum) => mallOrderState(services, ordernum, { kind, recordId, isInRoom }),
+      readState: (ordernum) => mallOrderState(services, ordernum, { kind, record, isInRoom }),
       readDue: (ordernum) => mallOrderDue(services, ordernum, kind),
       async listChannels() {
         const usageScenario = isPurchase ? 1 : 2
@@ -211,14 +210,14 @@ export async function waitUntilReady(isReady: () => Promise<boolean>, { every }:
   throw new ReportedError(message)
 }
 
-interface PayBills extends Purchase {
+interface PayBills extends Purchase, Pick<MallOrder, 'isInRoom'> {
   /** Orders of goods scanned in a shop can be paid at once. Others need a moment before Alipay accepts them. */
   isScanned?: boolean
 }
 
 /** The mall's older payment API, which creates a bill for each payment. */
 export const payBills =
-  ({ isPurchase, isNew, isScanned = false }: PayBills = {}): PaymentProvider =>
+  ({ isPurchase, isNew, isScanned = false, isInRoom }: PayBills = {}): PaymentProvider =>
   (services) => {
     const api = bindApi(paymentApi, services)
 
@@ -238,7 +237,7 @@ export const payBills =
 
     return {
       readState: (ordernum) =>
-        mallOrderState(services, ordernum, { kind: isPurchase ? 'purchase' : 'order' }),
+        mallOrderState(services, ordernum, { kind: isPurchase ? 'purchase' : 'order', isInRoom }),
       readDue: (ordernum) => mallOrderDue(services, ordernum, isPurchase ? 'purchase' : 'order'),
       async listChannels() {
         const reply = await api.listPayTypes({ modeCode: isPurchase ? 1 : 2, payMode: 1 })

@@ -18,6 +18,12 @@ interface Draft<Input> {
 /** `placedAt` is undefined when the order was forgotten in the meantime. */
 export type OrderResult = PaySheetResult & { placedAt?: number }
 
+/** `unknown`: the server has responded without stating the order's state, for instance because it is busy. */
+type OrderState = PayState | 'unknown'
+
+/** Whether the order may still be unpaid. Then the buyer is asked, who knows whether they have paid. */
+export const mayBeUnpaid = (state: OrderState | undefined) => state === 'unpaid' || state === 'unknown'
+
 interface Options<Input, Trace> extends OrderOnceOptions<Input, Trace> {
   /** `ordered` is the input of the existing order, here and below. */
   draft: (ordered?: Input) => Draft<Input>
@@ -39,7 +45,7 @@ interface Options<Input, Trace> extends OrderOnceOptions<Input, Trace> {
   onClosed?: () => unknown
   onFailed?: Bill['onFailed']
   /** The server refuses a payment for the order. `state` is the order's state read after the refusal. */
-  onRefused?: (state: PayState | undefined, refusal: ApiEnvelope) => unknown
+  onRefused?: (state: OrderState | undefined, refusal: ApiEnvelope) => unknown
   /**
    * Cancels an abandoned order, for servers that would otherwise keep it open. The response has data only when the
    * order was cancelled.
@@ -125,7 +131,7 @@ export function useOrderPayment<Input, Trace>(options: Options<Input, Trace>) {
     })
   }
 
-  let refreshing: Promise<PayState | undefined> | undefined
+  let refreshing: Promise<OrderState | undefined> | undefined
   /** Reads the state of the order and handles it. Resolves to `undefined` without an order or without a response. */
   const refresh = () => (refreshing ??= responseOf(readState()).finally(() => (refreshing = undefined)))
 
@@ -137,17 +143,16 @@ export function useOrderPayment<Input, Trace>(options: Options<Input, Trace>) {
     if (payment.busy || unseenResult.value || order.ordernum !== ordernum) return undefined
     if (state === 'paid') reportPaid(ordernum, dueOf(input))
     else if (state === 'closed') close()
-    else if (state !== 'unpaid') options.onFailed?.(state.failed)
+    else if (typeof state === 'object') options.onFailed?.(state.failed)
     return state
   }
 
-  async function stateOf(ordernum: string, input: Input): Promise<PayState> {
+  async function stateOf(ordernum: string, input: Input): Promise<OrderState> {
     try {
       return await provider(input)(services).readState(ordernum)
     } catch (error) {
-      // A refusal says nothing about the order, so it counts as unpaid. After an expired sign-in the state stays
-      // unknown.
-      if (error instanceof ReportedError && error.reply && !isLoginExpired(error.reply.code)) return 'unpaid'
+      // After an expired sign-in, the state is read again once the buyer has signed in.
+      if (error instanceof ReportedError && error.reply && !isLoginExpired(error.reply.code)) return 'unknown'
       throw error
     }
   }
@@ -189,7 +194,7 @@ export function useOrderPayment<Input, Trace>(options: Options<Input, Trace>) {
     const { input, ordernum } = order
     if (input === undefined || !ordernum) return
     if (isPending()) {
-      if ((await refresh()) !== 'unpaid') return
+      if (!mayBeUnpaid(await refresh())) return
       if (!isUnpaid && !(await confirmUnpaid(dueOf(input)))) return
     }
     if (!options.cancel) return forget()
@@ -197,7 +202,7 @@ export function useOrderPayment<Input, Trace>(options: Options<Input, Trace>) {
     // For a moment, the order's record may still say that it is unpaid.
     if (reply.success && reply.data) return forget()
     // An order that cannot be cancelled, because the server has removed it, must not block the next one.
-    if ((await refresh()) === 'unpaid') forget()
+    if (mayBeUnpaid(await refresh())) forget()
   }
 
   onMounted(() => {

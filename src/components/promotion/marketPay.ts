@@ -2,7 +2,7 @@ import { addressOf, hideLoading, modal, osName, toast } from '@/kit'
 import { bindApi } from '@/common/api/endpoint'
 import type { Yuan } from '@/common/api/goods'
 import type { Listing } from '@/common/api/promotionMarket'
-import { promotionOrdersApi, type PromotionOrder, type SignedPurchase } from '@/common/api/promotionOrders'
+import { promotionOrdersApi, type SignedPurchase } from '@/common/api/promotionOrders'
 import { decimalMath } from '@/common/decimal'
 import { readPage } from '@/common/listPages'
 import { marketUser } from '@/common/signIn/marketSignIn'
@@ -15,7 +15,7 @@ import {
   type PayChannel,
   type PaymentProvider,
 } from '../payment/paymentProviders'
-import { isPaymentStarted } from '../payment/useStartedPayments'
+import { isPaymentStarted, throwUnknownState } from '../payment/useStartedPayments'
 import { readText, readTicket, type PayTicket } from '../payment/tickets'
 import { marketChannel, marketCodes } from './channels'
 
@@ -140,13 +140,12 @@ export const marketPay =
       async readState(serialNumber) {
         const reply = await api.listOwnOrders({ status: null, pageNum: 1, pageSize: 10 })
         const rows = reply.success ? readPage(reply.data).rows : []
-        // The list may also contain unpaid orders.
-        const isPaid = ({ serial_number, logistics_status }: PromotionOrder) =>
-          serial_number === serialNumber && logistics_status > 0
-        if (rows.some(isPaid)) return 'paid'
+        const order = rows.find(({ serial_number }) => serial_number === serialNumber)
+        if (order && Number(order.logistics_status) > 0) return 'paid'
         if (replacedOrders.has(serialNumber)) return 'closed'
         if (!reply.success) throw new ReportedError(reply.message, reply)
-        return 'unpaid'
+        // Without a delivery state, the order may be unpaid, or paid and stored in the market's warehouse.
+        return order ? throwUnknownState() : 'unpaid'
       },
     }
   }

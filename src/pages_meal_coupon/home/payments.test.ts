@@ -254,6 +254,29 @@ it('offers to retry a failed payment, and shows the order when the user declines
   await see('已取消')
 })
 
+it('pays the same order again after a refusal that leaves it open', async () => {
+  let isRefused = true
+  const { tap, fill, at, ordered } = await openBill('山城老灶火锅', '100', {
+    async carry(request, ask) {
+      if (!isRefused || !request.headers.get('service')?.startsWith('/unifiedOrder')) return ask()
+      return Response.json({ code: 40312, success: false, message: '支付密码错误', data: null })
+    },
+  })
+  async function pay() {
+    await tap(/^储值余额/)
+    await tap('立即支付')
+    await fill('安全密码', payPassword)
+    await tap('确定')
+  }
+  await pay()
+  await at('/pages_meal_coupon/payresult/error')
+  isRefused = false
+  await tap('重新支付')
+  await pay()
+  await at(success)
+  expect(ordered()).toMatchObject([{ amount: 10_000, channel: 6 }])
+})
+
 it('shows that a bill was paid before charging for another', async () => {
   const { tap, fill, see, at, ordered } = await openBill('山城老灶火锅', '100', {
     // The response that confirms the payment is lost.
