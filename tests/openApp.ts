@@ -31,8 +31,8 @@ interface Options {
   lost?: string[]
   /** Changes or replaces the servers' responses. */
   answers?: (answer: Response, path: string) => Response | Promise<Response>
-  /** Sends requests to the servers and returns the responses. */
-  carry?: (request: Request, ask: () => Promise<Response>) => Promise<Response>
+  /** Handles the app's requests. `send` passes a request on to the servers. */
+  intercept?: (request: Request, send: () => Promise<Response>) => Promise<Response>
   /** Seconds by which the phone's clock is ahead of the servers', or behind when negative. */
   phoneAhead?: number
 }
@@ -56,7 +56,7 @@ async function until<Answer>(check: () => Answer): Promise<Answer> {
  */
 export async function openApp(
   address: string,
-  { as, stored = {}, lost = [], answers, carry = (_, ask) => ask(), phoneAhead }: Options = {},
+  { as, stored = {}, lost = [], answers, intercept = (_, send) => send(), phoneAhead }: Options = {},
 ) {
   // The clock runs as usual, and `pass` advances it.
   vi.useFakeTimers({
@@ -80,7 +80,7 @@ export async function openApp(
     if (!isLine) requests.push({ path, body: await request.clone().text() })
     if (!isLine) open.add(request)
     try {
-      const reply = await carry(request, () => atServers(() => backend.fetch(request)))
+      const reply = await intercept(request, () => atServers(() => backend.fetch(request)))
       // An app that has been closed or reloaded no longer receives responses.
       if (run !== runs) return await new Promise<never>(() => {})
       const at = lost.findIndex((end) => path.endsWith(end))

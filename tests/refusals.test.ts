@@ -294,8 +294,8 @@ it("shows a refusal of the restaurants' sign-in instead of the mall's login page
   let isBusy = true
   const { see, tap, pass, settle, stack } = await openApp(orders, {
     as: 'shopper',
-    carry: async (request, ask) =>
-      isBusy && request.headers.get('service') === mealSignInPath ? refusal() : ask(),
+    intercept: async (request, send) =>
+      isBusy && request.headers.get('service') === mealSignInPath ? refusal() : send(),
   })
   await see(busy)
   await pass(2000)

@@ -191,10 +191,10 @@ it.each([
   let lists = 0
   const { tap, see, backend, pass } = await openApp(`${centre}/createLiveRoom`, {
     as: 'merchant',
-    async carry(request, ask) {
+    async intercept(request, send) {
       const none = () => Response.json({ code: 200, data: null, message: '' })
       if (!missing && request.url.endsWith('/createTimely')) return none()
-      return request.url.endsWith('/liveRoom/list') && lists++ < missing ? none() : ask()
+      return request.url.endsWith('/liveRoom/list') && lists++ < missing ? none() : send()
     },
   })
   await tap('同意直播规范')

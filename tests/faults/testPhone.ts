@@ -19,26 +19,27 @@ export interface TestPhone extends Phone {
   close: () => Promise<void>
 }
 
-/** Sends a request of the app to the servers and returns the response. */
-type Carry = (phone: TestPhone, request: Request, ask: () => Promise<Response>) => Promise<Response>
+/** Handles a request of the app. `send` passes it on to the servers. */
+type Intercept = (phone: TestPhone, request: Request, send: () => Promise<Response>) => Promise<Response>
 
-export async function openPhone(as: string, carry: Carry): Promise<TestPhone> {
+export async function openPhone(as: string, intercept: Intercept): Promise<TestPhone> {
   vi.stubGlobal('RTCPeerConnection', Connection)
   let isReady = false
   const app = await openApp('/pages_other/noNetwork', {
     as,
-    carry: (request, ask) => (isReady ? carry(phone, request, ask) : ask()),
+    intercept: (request, send) => (isReady ? intercept(phone, request, send) : send()),
   })
   const { backend: world, page, pass } = app
 
   const screen = () => [document.querySelector('.feedback'), page()].filter((part) => part !== null)
-  const reading = (words: Words, parts: Element[] = screen()) => parts.flatMap((part) => saying(words, part))
+  const elementsOnScreen = (words: Words, parts: Element[] = screen()) =>
+    parts.flatMap((part) => elementsWith(words, part))
   const cardsWith = (text: string) =>
     screen()
       .flatMap((part) => [...part.querySelectorAll('.page-card')])
       .filter(({ textContent }) => textContent.includes(text))
 
-  const looks: (() => void)[] = []
+  const checks: (() => void)[] = []
   let loading = Promise.resolve()
   async function settle(): Promise<void> {
     const before = loading
@@ -49,7 +50,7 @@ export async function openPhone(as: string, carry: Carry): Promise<TestPhone> {
     if (document.querySelector('input[type=file]')) await pickInAlbum('front.png')
     await loading
     if (before !== loading) return settle()
-    for (const look of looks) look()
+    for (const check of checks) check()
   }
 
   const phone: TestPhone = {
@@ -63,19 +64,22 @@ export async function openPhone(as: string, carry: Carry): Promise<TestPhone> {
           .map(({ textContent }) => textContent)
           .join(' '),
       ),
-    shows: (words) => reading(words).length > 0,
+    shows: (words) => elementsOnScreen(words).length > 0,
     watchFor(words) {
       let isSeen = false
-      looks.push(() => (isSeen ||= reading(words).length > 0))
-      const hear = () => void (isSeen ||= notice.kind === 'toast' && says(words, notice.text))
-      onTestFinished(watch(notice, hear))
+      checks.push(() => (isSeen ||= elementsOnScreen(words).length > 0))
+      const checkToast = () => void (isSeen ||= notice.kind === 'toast' && matches(words, notice.text))
+      onTestFinished(watch(notice, checkToast))
       return () => isSeen
     },
     async find(step) {
       if (step.framed) return buttonInFrame(page().querySelector('iframe'), step)
       // Users do not tap the tab that is already selected.
       const idle = 'tap' in step ? '[inert], [role=tab][aria-selected=true]' : '[inert]'
-      const found = reading(wordsOf(step), step.beside ? cardsWith(step.beside).slice(0, 1) : undefined)
+      const found = elementsOnScreen(
+        wordsOf(step),
+        step.beside ? cardsWith(step.beside).slice(0, 1) : undefined,
+      )
       const free = found.filter((element) => !element.closest(idle))
       return 'fill' in step ? fieldOf(free) : buttonOf(free)
     },
@@ -94,18 +98,18 @@ export async function openPhone(as: string, carry: Carry): Promise<TestPhone> {
 }
 
 const plain = (text: string | null) => (text ?? '').replace(/\s+/g, ' ').trim()
-const says = (words: Words, text: string | null) =>
+const matches = (words: Words, text: string | null) =>
   typeof words === 'string' ? plain(text).includes(words) : words.test(plain(text))
 
 /** The smallest elements whose text matches, and all elements whose label does. */
-function saying(words: Words, element: Element): Element[] {
+function elementsWith(words: Words, element: Element): Element[] {
   const isGone =
     (element as HTMLElement).style.display === 'none' || element.matches('.page-overlay-leave-active')
   if (isGone) return []
-  const inner = [...element.children].flatMap((child) => saying(words, child))
+  const inner = [...element.children].flatMap((child) => elementsWith(words, child))
   const label = element.getAttribute('aria-label') ?? element.getAttribute('placeholder')
-  const isIt = label ? says(words, label) : !inner.length && says(words, element.textContent)
-  return isIt ? [element, ...inner] : inner
+  const isMatch = label ? matches(words, label) : !inner.length && matches(words, element.textContent)
+  return isMatch ? [element, ...inner] : inner
 }
 
 const fields = 'input, textarea'
@@ -148,7 +152,7 @@ async function buttonInFrame(frame: HTMLIFrameElement | null, step: Step) {
   if (!frame) return undefined
   const shown = document.createElement('div')
   shown.innerHTML = await (await fetch(frame.src)).text()
-  const [found] = saying(wordsOf(step), shown) as HTMLButtonElement[]
+  const [found] = elementsWith(wordsOf(step), shown) as HTMLButtonElement[]
   if (!found) return undefined
   const body = new URLSearchParams({ [found.name]: found.value })
   return button(found, async () => void fetch(frame.src, { method: 'POST', body }).catch(() => {}))

@@ -175,8 +175,8 @@ it('credits nothing for a receipt that the portal rejects, and shows the reason'
   onTestFinished(() => phone.mockRestore())
   const { tap, see, settle, gone } = await openApp('/pages_live_app/wallet/recharge/recharge', {
     as: 'shopper',
-    carry: async ({ url }, ask) =>
-      url.endsWith('/apple/pay/notify') ? Response.json({ code: 8100, message: '凭证校验中' }) : ask(),
+    intercept: async ({ url }, send) =>
+      url.endsWith('/apple/pay/notify') ? Response.json({ code: 8100, message: '凭证校验中' }) : send(),
   })
   await see('4536')
   willChoose('支付')

@@ -79,10 +79,10 @@ it('asks before it cancels an order whose payment is pending', async () => {
     'channel=1',
     {
       // Some servers find an order only by its own kind.
-      async carry(request, ask) {
+      async intercept(request, send) {
         const isRecord = request.url.endsWith('/orderUserDetails')
         const isFound = !isRecord || (await request.clone().text()).includes('isSharedGoods=8')
-        return isFound ? ask() : Response.json({ code: 200, success: true, data: null })
+        return isFound ? send() : Response.json({ code: 200, success: true, data: null })
       },
     },
   )

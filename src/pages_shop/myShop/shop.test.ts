@@ -178,9 +178,9 @@ it('finds an order by its buyer, and ships it once when the response was lost', 
   // Loses the response to the shipment, and the record in which the app then looks for it.
   const lost = [openPaths.myShop.deliverOrder, openPaths.orders.queryOrderDetail]
   const app = await openShop({
-    carry(request, ask) {
+    intercept(request, send) {
       if (request.url.endsWith(openPaths.myShop.deliverOrder)) lost.splice(0).forEach(app.lose)
-      return ask()
+      return send()
     },
   })
   const { world, manage, tap, see, fill, page, at, gone, requests } = app
