@@ -40,9 +40,8 @@ export function useOfferCheck({ cost, reload, fault, notice, delivery, payment, 
   /** Orders that are picked up need no address, and the page may have shown none. */
   const isAddressNew = () => shown.address !== undefined && shown.address !== addressText(delivery.address)
 
-  /** Reloads the offer and compares it with what the buyer has read. */
-  async function isCurrent(isRefused = false) {
-    await Promise.all([reload(isRefused), delivery.refresh()])
+  const reloadOffer = (isRefused = false) => Promise.all([reload(isRefused), delivery.refresh()])
+  function isAsShown() {
     const now = read()
     return !fault?.() && !isAddressNew() && now.cost === shown.cost && now.notice === shown.notice
   }
@@ -63,11 +62,26 @@ export function useOfferCheck({ cost, reload, fault, notice, delivery, payment, 
 
   return {
     remember,
-    isCurrent,
+    /** Reloads the offer. Resolves to whether it is the same as the buyer has read. */
+    async isCurrent() {
+      await reloadOffer()
+      return isAsShown()
+    },
+    /**
+     * Loads the address, with what else the order needs. Resolves to `false` after telling the buyer that this has
+     * failed, or that the address is not the one that they have read.
+     */
+    async ensureAddress(load = delivery.ensureLoaded) {
+      const previous = addressText(delivery.address)
+      if (!(await load())) return void toast('订单信息加载失败，请重试')
+      if (previous && previous !== addressText(delivery.address)) return void toast('收货地址有变化，请确认')
+      return true
+    },
     /** Runs while the pay sheet opens, which does not wait for it. */
     async check() {
       remember()
-      if (await isCurrent()) return
+      await reloadOffer()
+      if (isAsShown()) return
       // Once the buyer is paying, the placed order is checked instead.
       if (!payment().show || payment().busy) return
       const problem = fault?.()
@@ -76,7 +90,7 @@ export function useOfferCheck({ cost, reload, fault, notice, delivery, payment, 
     },
     /** Called after the server has refused the order. The same order would be refused again, so the sheet closes. */
     async explainRefusal() {
-      await isCurrent(true)
+      await reloadOffer(true)
       await confirmChanges()
     },
   }

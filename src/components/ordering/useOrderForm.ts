@@ -10,7 +10,7 @@ import type { PaySheetResult } from '../payment/usePayment'
 import { useSubmit } from '../useSubmit'
 import { piecesOf } from './amounts'
 import { mallOfferOf, withCurrentOffers } from './currentOffers'
-import { addressText, useOfferCheck } from './useOfferCheck'
+import { useOfferCheck } from './useOfferCheck'
 import { useOrderDraft, type OrderInput } from './useOrderDraft'
 import { removeFromCart, storeWithGoods, useOrderSending } from './useOrderSending'
 
@@ -93,14 +93,12 @@ export function useOrderForm(
 
   const submit = useSubmit(async () => {
     if (order.input) return pay()
-    const shown = addressText(delivery.address)
     showLoading('请稍等...')
-    if (!(await ensureLoaded().finally(hideLoading))) return toast('订单信息加载失败，请重试')
+    if (!(await offer.ensureAddress(ensureLoaded).finally(hideLoading))) return undefined
     const deliveryProblem = draft.deliveryFault()
     if (deliveryProblem) return delivery.showProblem(deliveryProblem)
     const problem = draft.fault()
     if (problem) return toast(problem)
-    if (shown && shown !== addressText(delivery.address)) return toast('收货地址有变化，请确认')
     return pay()
   })
 

@@ -1,5 +1,5 @@
 import { computed, reactive, watch } from 'vue'
-import { onShow, toast, usePageState, usePage } from '@/kit'
+import { onShow, usePageState, usePage } from '@/kit'
 import { directSalesApi, type DirectOrderRequest } from '@/common/api/directSales'
 import { bindApi } from '@/common/api/endpoint'
 import { decimalMath } from '@/common/decimal'
@@ -136,13 +136,10 @@ export function useDirectOrder() {
 
   const buy = useSubmit(async () => {
     if (order.input) return order.open()
-    const previousAddress = addressText(delivery.address)
-    if (isSent.value && !(await delivery.ensureLoaded())) return toast('订单信息加载失败，请重试')
+    if (isSent.value && !(await offer.ensureAddress())) return undefined
     const wrong = fault()
     if (wrong?.[0] === 'delivery') return delivery.showProblem(wrong[1])
     if (wrong) return pointAt(...wrong)
-    if (isSent.value && previousAddress !== addressText(delivery.address))
-      return toast('收货地址有变化，请确认')
     if (!order.isUnconfirmed) void offer.check()
     return order.open()
   })

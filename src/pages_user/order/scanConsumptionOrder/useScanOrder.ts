@@ -115,7 +115,7 @@ export function useScanOrder() {
   const buy = useSubmit(async () => {
     if (order.input) return order.open()
     if (!offered.value.length) return toast('暂无可购买的商品')
-    if (side.value === 2 && !(await delivery.ensureLoaded())) return toast('订单信息加载失败，请重试')
+    if (side.value === 2 && !(await offer.ensureAddress())) return undefined
     if (side.value === 2 && !delivery.address?.id) return delivery.showProblem('请选择物流收货地址')
     if (!order.isUnconfirmed) void offer.check()
     return order.open()
