@@ -316,8 +316,10 @@ it("opens the address book when the server refuses a new user's default address"
   await at('/pages_other/address/changeAddress')
 })
 
-it.each(['selectUserAdd', 'selectDeliveryInfo'])('reads null as an empty list: %s', async (path) => {
-  const page = path === 'selectUserAdd' ? '/pages_promotion/location/change' : '/pages_promotion/order/list'
+it.each([
+  ['selectUserAdd', '/pages_promotion/location/change', '暂无地址'],
+  ['selectDeliveryInfo', '/pages_promotion/order/list', '还没有订单赶紧去下单吧'],
+])('reads null as an empty list: %s', async (path, page, emptyText) => {
   const { see } = await openApp(page, {
     as: 'promoter',
     answers: (answer, requestedPath) =>
@@ -325,7 +327,7 @@ it.each(['selectUserAdd', 'selectDeliveryInfo'])('reads null as an empty list: %
         ? Response.json({ code: 200, success: true, data: { list: null } })
         : answer,
   })
-  await see(path === 'selectUserAdd' ? '暂无地址' : '还没有订单赶紧去下单吧')
+  await see(emptyText)
 })
 
 it('stays on an after-sales case when the server refuses to return it again', async () => {
