@@ -7,4 +7,5 @@ export default {
   steps: [{ tap: '加入购物车', risky: true }],
   end: '加入购物车成功',
   made: ({ carts }) => carts.of('1001').flatMap(({ skuId, count }) => Array<string>(count).fill(skuId)),
+  needsKeys: true,
 } satisfies Journey

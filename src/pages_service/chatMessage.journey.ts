@@ -16,4 +16,5 @@ export default {
     talksOf(world)
       .latest()
       ?.messages.flatMap(({ message }) => (message?.includes('蜂蜜罐子') ? [message] : [])) ?? [],
+  needsKeys: true,
 } satisfies Journey

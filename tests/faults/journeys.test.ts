@@ -6,50 +6,28 @@ import { requestFaults, walkWithFault } from './requestFaults'
 
 /**
  * `npm run faults` injects every fault into every journey, which takes minutes. `npm run faults -- -t
- * 'checkout|recharge'` does so for these journeys alone. Normal test runs inject the worst faults, mostly into journeys
- * that move money.
+ * 'checkout|recharge'` does so for these journeys alone. Normal test runs inject the worst faults into the journeys with
+ * `isAlwaysTested`.
  */
 const isAll = import.meta.env.MODE === 'faults'
 const worstFaults: (keyof typeof requestFaults)[] = [
   'its response gets lost, and all sign-ins end',
   'the app reloads meanwhile',
 ]
-/**
- * Journeys without money. Their results appear in no records that the app could search, so a retry after a lost response
- * relies on idempotency keys.
- */
-const relyingOnKeys = [
-  ...[
-    'clipComment',
-    'evaluation',
-    'newAddress',
-    'specification',
-    'feedback',
-    'cart',
-    'chatMessage',
-    'giftGoods',
-  ],
-  ...['refund', 'olderRefund', 'afterSales', 'companyCard'],
-]
-const alwaysFaulty = [
-  ...['checkout', 'recharge', 'bill'],
-  ...['withdrawal', 'liveWithdrawal', 'mealIncome', 'marketTransfer', 'pickUp', 'couponSharing'],
-  ...['clipComment', 'evaluation', 'newAddress', 'specification'],
-]
 
 /** Making a video needs a real browser. */
 const files = import.meta.glob<Journey>(['/src/**/*.journey.ts', '!**/publish.journey.ts'], {
   import: 'default',
+  eager: true,
 })
-const journeys = Object.entries(files).map(([file, load]) => ({
+const journeys = Object.entries(files).map(([file, journey]) => ({
   name: file.replace(/.*\/|\.journey\.ts/g, ''),
-  load,
+  journey,
 }))
 
 it.each(journeys)(
   '$name has the same result with a server that sends other field types',
-  async ({ load }) => {
-    const journey = await load()
+  async ({ journey }) => {
     const usual = await walkWithFault(journey)
     expect(usual.made, usual.story.join(' → ')).not.toEqual([])
     const walk = await walkWithFault(
@@ -60,11 +38,10 @@ it.each(journeys)(
   },
 )
 
-it.each(journeys.filter(({ name }) => isAll || alwaysFaulty.includes(name)))(
+it.each(journeys.filter(({ journey }) => isAll || journey.isAlwaysTested))(
   '$name is done once, whatever fault occurs',
-  async ({ name: journeyName, load }) => {
-    const journey = await load()
-    const servers = { ignoresKeys: !relyingOnKeys.includes(journeyName) }
+  async ({ journey }) => {
+    const servers = { ignoresKeys: !journey.needsKeys }
     const usual = await walkWithFault(journey)
     expect(usual.isFinished ? usual.made.length : 0, usual.story.join(' → ')).toBeGreaterThan(0)
     const faults: string[] = []

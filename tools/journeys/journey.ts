@@ -48,6 +48,10 @@ export interface Journey {
   end?: Words
   /** Returns all records of the kind that the journey creates, with the values that must be correct. */
   made: (world: World) => unknown[]
+  /** Whether `npm test` injects the worst faults too, as it should for money. Otherwise, only `npm run faults` does. */
+  isAlwaysTested?: true
+  /** The app cannot look up the result, so a retry after a lost response relies on idempotency keys. */
+  needsKeys?: true
 }
 
 /** The step's name in reports. */

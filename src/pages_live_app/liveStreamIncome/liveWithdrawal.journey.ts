@@ -18,4 +18,5 @@ export default {
     roomsOf(world)
     return world.book.withdrawals.flatMap(({ wallet, amount }) => (wallet === 'liveIncome' ? [amount] : []))
   },
+  isAlwaysTested: true,
 } satisfies Journey

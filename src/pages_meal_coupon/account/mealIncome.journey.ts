@@ -19,4 +19,5 @@ export default {
     mealsOf(world)
     return world.book.withdrawals.map(({ amount, owner }) => [amount, owner])
   },
+  isAlwaysTested: true,
 } satisfies Journey

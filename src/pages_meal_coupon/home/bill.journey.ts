@@ -18,4 +18,5 @@ export default {
   end: '订单支付成功',
   made: (world) =>
     mealsOf(world).orders.flatMap(({ paidAt, amount, channel }) => (paidAt ? [[amount, channel]] : [])),
+  isAlwaysTested: true,
 } satisfies Journey

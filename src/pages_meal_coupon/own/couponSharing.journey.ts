@@ -17,4 +17,5 @@ export default {
   end: '恭喜您，提交成功！',
   made: (world) =>
     mealsOf(world).offers.flatMap(({ receiver, count }) => (receiver ? [[receiver.userId, count]] : [])),
+  isAlwaysTested: true,
 } satisfies Journey

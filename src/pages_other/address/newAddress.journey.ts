@@ -17,4 +17,6 @@ export default {
   ],
   end: '望京街9号',
   made: ({ addresses }) => addresses.of('1001').map(({ name, detailed }) => [name, detailed]),
+  isAlwaysTested: true,
+  needsKeys: true,
 } satisfies Journey

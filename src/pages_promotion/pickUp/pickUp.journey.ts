@@ -12,4 +12,5 @@ export default {
   ],
   end: '提货申请成功',
   made: (world) => marketOf(world).pickUps.map(({ goods, count }) => [goods.id, count]),
+  isAlwaysTested: true,
 } satisfies Journey

@@ -20,4 +20,5 @@ export default {
     marketOf(world)
     return world.book.withdrawals.map(({ amount }) => amount)
   },
+  isAlwaysTested: true,
 } satisfies Journey

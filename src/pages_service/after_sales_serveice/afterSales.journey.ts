@@ -12,4 +12,5 @@ export default {
   ],
   end: '申请成功',
   made: ({ afterSales }) => afterSales.all.map(({ pictures }) => pictures.length),
+  needsKeys: true,
 } satisfies Journey

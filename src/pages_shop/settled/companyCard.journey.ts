@@ -17,4 +17,5 @@ export default {
   end: '请填写店铺名称',
   made: ({ corporateCards, users }) =>
     users.all.flatMap((user) => corporateCards.of(user) ?? []).map(({ number, branch }) => [number, branch]),
+  needsKeys: true,
 } satisfies Journey

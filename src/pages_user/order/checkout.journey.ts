@@ -18,4 +18,5 @@ export default {
   ],
   end: '支付成功',
   made: ({ orders }) => orders.all.map(({ paidAt, note }) => [Boolean(paidAt), note]),
+  isAlwaysTested: true,
 } satisfies Journey

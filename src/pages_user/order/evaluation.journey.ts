@@ -11,4 +11,6 @@ export default {
   ],
   end: '评价成功',
   made: ({ comments, goods }) => comments.of(goods.named('云感缓震跑鞋')!).map(({ text }) => text),
+  isAlwaysTested: true,
+  needsKeys: true,
 } satisfies Journey

@@ -18,4 +18,5 @@ export default {
     orders.all.flatMap(({ shops }) =>
       shops.flatMap(({ refundWish }) => (refundWish ? [refundWish.details] : [])),
     ),
+  needsKeys: true,
 } satisfies Journey

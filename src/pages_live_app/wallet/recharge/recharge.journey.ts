@@ -13,4 +13,5 @@ export default {
   end: '充值成功!',
   made: ({ book }) =>
     book.of('L1001', 'firePower').flatMap(({ kind, amount }) => (kind === 'recharge' ? [amount] : [])),
+  isAlwaysTested: true,
 } satisfies Journey

@@ -11,4 +11,5 @@ export default {
   ],
   end: /^反馈ID/,
   made: ({ feedback }) => feedback.map(({ details }) => details),
+  needsKeys: true,
 } satisfies Journey

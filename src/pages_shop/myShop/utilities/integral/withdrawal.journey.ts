@@ -11,4 +11,5 @@ export default {
   ],
   end: '货款提现申请成功',
   made: ({ book }) => book.withdrawals.map(({ amount }) => amount),
+  isAlwaysTested: true,
 } satisfies Journey

@@ -11,4 +11,6 @@ export default {
   ],
   end: '新增成功',
   made: ({ specifications }) => specifications.all.map(({ name }) => name),
+  isAlwaysTested: true,
+  needsKeys: true,
 } satisfies Journey

@@ -13,4 +13,5 @@ export default {
     orders.all.flatMap(({ shops }) =>
       shops.flatMap(({ lines }) => lines.filter((line) => line.refundedAt).map(({ number }) => number)),
     ),
+  needsKeys: true,
 } satisfies Journey
