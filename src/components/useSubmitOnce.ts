@@ -10,7 +10,7 @@ import { useSubmit } from './useSubmit'
  *
  * What must not be stored, such as a password, is not part of the input: `send` adds it.
  *
- *     const withdrawal = useSubmitOnce({ money: '' }, withdrawalRequest(api), onDone)
+ *     const withdrawal = useSubmitOnce({ money: '' }, amountRequest({ kind: 'withdrawal', … }), onDone)
  *     <amount-field v-model="withdrawal.form.money" … />
  *     <submit-button :busy="withdrawal.busy" @click="withdrawal.submit({ money: Number(withdrawal.form.money) })">
  */
