@@ -37,7 +37,8 @@ export function useMealPurchase(type: MealOrderType) {
 
   const amount = usePageState<Yuan>('due', 0)
   /**
-   * After a failure the page offers the payment again. When the buyer closes the sheet, the list with the order opens.
+   * `failed`: the page about the failed payment is open. `again`: the buyer has returned from it, and the pay sheet has
+   * opened again. Closing it opens the list with the order.
    */
   const step = usePageState<'first' | 'failed' | 'again'>('step', 'first')
   let meal = mealPay({ type, shopId, amount: amount.value })

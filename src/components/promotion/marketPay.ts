@@ -44,7 +44,10 @@ function dataOrThrow<Data>(reply: ApiEnvelope<Data>) {
 
 /** In ms. After this time the market has created every order. */
 const creationTime = 60_000
-/** By serial number: the time from which an order exists, so that a refusal can mean that it was closed. */
+/**
+ * By serial number: the time by which the market has created the order, or 0 once it has confirmed that. From then on, a
+ * refusal can mean that the order is closed.
+ */
 const existsFrom = new Map<string, number>()
 /** Serial numbers of refused orders that the buyer wants to replace. */
 const replacedOrders = new Set<string>()
