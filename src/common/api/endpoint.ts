@@ -174,5 +174,5 @@ export const meal =
     message: '',
     data: await mealCouponPost<Data>(service, body || undefined, { ...options, idempotencyKey }),
   })
-/** For requests whose failure the page shows, or which nobody waits for. */
+/** For background requests, and for those whose failure the page shows itself. */
 export const quiet = { quiet: true }

@@ -8,8 +8,8 @@ export interface CallOptions {
   /** Covers the page until the response. */
   showLoading?: boolean
   /**
-   * Shows nothing when the request fails: the page does, or nobody waits for the response. An ended sign-in leads to
-   * login with the next request that is not quiet.
+   * Shows no message when the request fails, because the page does, or because the request runs in the background. After
+   * the sign-in has ended, the next request that is not quiet opens the login page.
    */
   quiet?: boolean
   /** Idempotency key of a request that creates something: a retry with the same key returns the first result. */
