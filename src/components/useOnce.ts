@@ -19,7 +19,7 @@ export function useOnce<Input extends object, Reply extends { success: boolean }
   return async (input: Input) => {
     const kind = `${path} ${fingerprintOf(input)}`
     const earlier = unconfirmedOf(kind)
-    const request = earlier ?? newRequest(kind, input, undefined)
+    const request = earlier ?? newRequest(kind, input, undefined, false)
     saveRequest(request)
     const reply = await send(input, request.idempotencyKey)
     // The refusal of a repeated request, for example because the sign-in has ended, says nothing about the first one.

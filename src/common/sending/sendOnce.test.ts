@@ -139,3 +139,16 @@ it('sends nothing while the records cannot be read', async () => {
   expect(await retry).toEqual({ state: 'unknown' })
   expect(amounts()).toEqual(['100'])
 })
+
+it.each([
+  [60_000, 1],
+  [3 * 86_400_000, 2],
+])('repeats a request without records after %i ms with %i keys in all', async (delay, keys) => {
+  await openApp('/pages_other/noNetwork', { as: 'shopper' })
+  const order = { ...transfer, kind: 'order without records', find: undefined }
+  server.faults = ['never arrives']
+  await sendOnce(order, { money: '100' })
+  vi.setSystemTime(Date.now() + delay)
+  await sendOnce(order, { money: '100' })
+  expect(new Set(server.keys).size).toBe(keys)
+})

@@ -29,7 +29,7 @@ export interface OnceRequest<Input, Data = unknown, Trace = unknown> {
    * that take nothing by themselves and appear in no records: they are simply sent again.
    */
   find?: (request: UnconfirmedRequest<Trace>) => Promise<FoundResult<Data> | undefined>
-  /** Names the request in questions to the user, such as "¥100.00的提现". */
+  /** Names the request in questions to the user, such as "¥100.00的提现". Like `find`, it may only use the trace. */
   nameOf: (trace: Trace) => string
   /** Opens the list with the result. */
   showRecords?: () => unknown
@@ -55,7 +55,19 @@ export type Outcome<Data> =
   /** An earlier request has succeeded, and the user does not want another one. */
   | { state: 'unwanted' }
 
-type Seen = 'shownLater' | 'notShown' | void
+/**
+ * What the page does with a result. `shownLater`: it will show the result, for example once the buyer has paid.
+ * `notShown`: the user has left the page. Default: the user has seen it.
+ */
+type ResultDisplay = 'shownLater' | 'notShown' | undefined
+
+/** What to do after an earlier request of the same kind without a known outcome. */
+type NextStep<Data> =
+  /** `isRepeated`: the earlier request may not have arrived, and is sent again with its idempotency key. */
+  | { step: 'send'; isRepeated: boolean }
+  /** The earlier request has succeeded, and counts for this one. */
+  | { step: 'show'; found: FoundResult<Data> }
+  | { step: 'stop'; state: 'unknown' | 'unwanted' }
 
 /** In ms. Within this time, the same request is a retry. Later, the user may want another one. */
 const retryPeriod = 120_000
@@ -72,52 +84,62 @@ const patience = 10_000
  * - The records cannot be read, or the server may still be working on the request: nothing is sent, unless the user
  *   insists.
  *
- * `onDone` shows the result, after which the request is forgotten. It returns `shownLater` when the page will show the
- * result, and `notShown` when the user has left the page. Until they have seen it, the next request finds the result.
+ * `onDone` shows the result. The request is remembered until the user has seen that, so that the next one finds it.
  */
 export async function sendOnce<Input, Data, Trace>(
   request: OnceRequest<Input, Data, Trace>,
   input: Input,
-  onDone: (result: { data: Data; message: string }) => Seen | Promise<unknown> = () => {},
+  onDone: (result: { data: Data; message: string }) => unknown = () => {},
 ): Promise<Outcome<Data>> {
-  const { kind, identity = (all) => all } = request
-  let sent = newRequest(kind, identity(input), request.trace(input))
-
-  async function finish(finished: UnconfirmedRequest, data: Data, message: string): Promise<Outcome<Data>> {
-    noteSuccess(finished)
-    const seen = await onDone({ data, message })
-    if (seen === 'shownLater') saveRequest({ ...finished, done: { data } })
-    else if (seen !== 'notShown') forgetRequest(finished)
-    return { state: 'done', data, message, isFound: finished !== sent }
-  }
-
+  const { kind, identity = (all) => all, find } = request
+  const next = newRequest(kind, identity(input), request.trace(input), Boolean(find))
   const earlier = unconfirmedOf<Trace>(kind)
-  const isSame = earlier?.fingerprint === sent.fingerprint
-  if (earlier && (isSame || !earlier.done)) {
-    const lookup = await lookUpResult(request, earlier)
-    if (!lookup) return { state: 'unknown' }
-    const { found } = lookup
-    if (found && found.state !== 'closed') {
-      const isRecent = !earlier.done && sent.since - earlier.since < retryPeriod
-      const isRetry = isSame && (found.state === 'unpaid' || isRecent)
-      const isClear = isRetry && !found.isUncertain
-      const answer = isClear ? 'continue' : await askForAnother(request, earlier, found, sent.trace)
-      if (answer === 'continue' && isSame) return finish(earlier, found.data, '上次提交已成功，没有重复提交')
-      // Until the user wants another one, the next tap asks again.
-      if (answer !== 'another') return { state: 'unwanted' }
-    } else if (isSame && !found) sent = { ...earlier, settledAt: sent.settledAt }
+
+  async function finish(finished: UnconfirmedRequest, data: Data, message: string) {
+    noteSuccess(finished)
+    const display = (await onDone({ data, message })) as ResultDisplay
+    if (display === 'shownLater') saveRequest({ ...finished, done: { data } })
+    else if (display !== 'notShown') forgetRequest(finished)
+    return { state: 'done', data, message, isFound: finished === earlier } as const
   }
 
+  const decision = await decideAfter(request, earlier, next)
+  if (decision.step === 'stop') return { state: decision.state }
+  if (decision.step === 'show') return finish(earlier!, decision.found.data, '上次提交已成功，没有重复提交')
+
+  const { isRepeated } = decision
+  const sent = isRepeated ? { ...earlier!, settledAt: next.settledAt } : next
   saveRequest(sent)
   const isOffline = !navigator.onLine
   const reply = await responseOf(withRefusal(request.send(input, sent.idempotencyKey)))
   if (reply?.success) return finish(sent, reply.data, reply.message)
-  const isRepeated = sent.since === earlier?.since
   // The refusal of a repeated request says nothing about the first one, but their key may be used up.
   if (reply && isRepeated) saveRequest({ ...sent, idempotencyKey: newIdempotencyKey() })
   // Without a network, the request has never left the phone.
   else if (reply || (isOffline && !isRepeated)) forgetRequest(sent)
   return reply ? { state: 'refused', reply } : { state: 'unknown' }
+}
+
+async function decideAfter<Input, Data, Trace>(
+  request: OnceRequest<Input, Data, Trace>,
+  earlier: UnconfirmedRequest<Trace> | undefined,
+  next: UnconfirmedRequest<Trace>,
+): Promise<NextStep<Data>> {
+  const isSame = earlier?.fingerprint === next.fingerprint
+  if (!earlier || (earlier.done && !isSame)) return { step: 'send', isRepeated: false }
+
+  const result = await lookUpResult(request, earlier)
+  if (result === 'unknown') return { step: 'stop', state: 'unknown' }
+  if (result === 'none') return { step: 'send', isRepeated: isSame }
+  if (result.state === 'closed') return { step: 'send', isRepeated: false }
+
+  const isRecent = !earlier.done && next.since - earlier.since < retryPeriod
+  const isRetry = isSame && (result.state === 'unpaid' || isRecent)
+  if (isRetry && !result.isUncertain) return { step: 'show', found: result }
+  const answer = await askForAnother(request, earlier, result, next.trace)
+  if (answer === 'another') return { step: 'send', isRepeated: false }
+  // When the user opens the records or wanted something else, the next tap asks again.
+  return isSame && answer === 'no' ? { step: 'show', found: result } : { step: 'stop', state: 'unwanted' }
 }
 
 /**
@@ -141,29 +163,29 @@ export async function reportEarlierSuccess<Input, Data, Trace>(request: OnceRequ
 
 const timeText = (time: number) => formatDate(time, 'MM月dd日 hh:mm')
 
-/**
- * Looks up the result of an earlier request. Resolves to undefined when its outcome remains unknown and the user does
- * not insist on sending another one.
- */
+/** Looks up the result of an earlier request. When it remains unknown, the user may insist that there is `none`. */
 async function lookUpResult<Input, Data, Trace>(
   { find, nameOf }: OnceRequest<Input, Data, Trace>,
   earlier: UnconfirmedRequest<Trace>,
-): Promise<{ found?: FoundResult<Data> } | undefined> {
-  if (!find) return {}
+): Promise<FoundResult<Data> | 'none' | 'unknown'> {
+  if (!find) return 'none'
   showLoading('正在查询上次提交的结果...')
   let problem = '服务器可能还在处理'
   try {
     const end = Date.now() + patience
     while (Date.now() < end) {
       const found = await find(earlier)
-      if (found || serverNow() >= earlier.settledAt) return { found }
+      if (found || serverNow() >= earlier.settledAt) return found ?? 'none'
       await wait(2000)
     }
   } catch (error) {
     if (!(error instanceof SearchFailure)) throw error
     problem = error.failure.message
-    if (error.failure.reason === 'signedOut') return undefined
-    if (!problem) return void toast('暂时查不到上次提交的结果，请检查网络后重试')
+    if (error.failure.reason === 'signedOut') return 'unknown'
+    if (!problem) {
+      void toast('暂时查不到上次提交的结果，请检查网络后重试')
+      return 'unknown'
+    }
   } finally {
     hideLoading()
   }
@@ -173,7 +195,7 @@ async function lookUpResult<Input, Data, Trace>(
     cancelText: '稍后再试',
     confirmText: '仍要提交',
   })
-  return isConfirmed ? {} : undefined
+  return isConfirmed ? 'none' : 'unknown'
 }
 
 /** Tells the user that an earlier request has succeeded, and asks whether they want another one. */
@@ -182,7 +204,7 @@ async function askForAnother<Input, Data, Trace>(
   earlier: UnconfirmedRequest<Trace>,
   found: FoundResult<Data>,
   next: Trace,
-) {
+): Promise<'another' | 'no' | 'records'> {
   const { title, content } = successText(request, earlier, found)
   const showRecords = found.state === 'unpaid' ? request.showRecords : undefined
   const isConfirmed = await modal({
@@ -192,7 +214,7 @@ async function askForAnother<Input, Data, Trace>(
     confirmText: '再提交',
   })
   if (isConfirmed) return 'another'
-  if (!showRecords) return 'continue'
+  if (!showRecords) return 'no'
   void showRecords()
   return 'records'
 }

@@ -12,8 +12,10 @@ export interface UnconfirmedRequest<Trace = unknown> {
   idempotencyKey: string
   /** Identifies the input without revealing it. */
   fingerprint: string
-  /** What the result can be recognised by in the server's records. Undefined when no records show it. */
+  /** What the result can be recognised by in the server's records, and what questions to the user mention. */
   trace: Trace
+  /** Whether the server's records show the result. */
+  isRecorded: boolean
   /** When the request was first sent. */
   since: number
   /** Records from before this time belong to earlier requests. */
@@ -43,8 +45,8 @@ const inaccuracy = 5_000
 /** In ms. Without records, the same input counts as a retry for this long. */
 const keyLifetime = 600_000
 
-const isCurrent = ({ trace, since }: UnconfirmedRequest) =>
-  trace !== undefined || serverNow() - since < keyLifetime
+const isCurrent = ({ isRecorded, since }: UnconfirmedRequest) =>
+  isRecorded || serverNow() - since < keyLifetime
 const readAll = (userId: string) =>
   Object.fromEntries(
     Object.entries((getStored('unconfirmed') || {})[userId] ?? {}).filter(([, request]) =>
@@ -68,7 +70,12 @@ function lastSuccess(kind: string, trace: unknown) {
   return last && last.trace === JSON.stringify(trace) ? last.at : 0
 }
 
-export function newRequest<Trace>(kind: string, identity: unknown, trace: Trace): UnconfirmedRequest<Trace> {
+export function newRequest<Trace>(
+  kind: string,
+  identity: unknown,
+  trace: Trace,
+  isRecorded: boolean,
+): UnconfirmedRequest<Trace> {
   const now = serverNow()
   return {
     userId: userId(),
@@ -76,6 +83,7 @@ export function newRequest<Trace>(kind: string, identity: unknown, trace: Trace)
     idempotencyKey: newIdempotencyKey(),
     fingerprint: fingerprintOf(identity),
     trace,
+    isRecorded,
     since: now,
     searchFrom: Math.max(now - inaccuracy, lastSuccess(kind, trace) + 1),
     settledAt: now + settlingTime,
