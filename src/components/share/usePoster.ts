@@ -1,5 +1,5 @@
 import { onScopeDispose, shallowReactive } from 'vue'
-import { savePicture, toast } from '@/kit'
+import { loadCode, savePicture, toast } from '@/kit'
 import { ReportedError } from '@/common/reply'
 import { ensurePermission } from '../permission/ensurePermission'
 import type { PosterBox } from './poster'
@@ -21,8 +21,9 @@ export function usePoster(design: () => Promise<PosterBox>) {
   async function startPainting() {
     poster.failed = false
     try {
-      const [{ paintPoster }, designed] = await Promise.all([import('./paintPoster'), design()])
-      return (poster.src = await paintPoster(designed))
+      const [code, designed] = await Promise.all([loadCode(() => import('./paintPoster')), design()])
+      if (!code) throw new ReportedError()
+      return (poster.src = await code.paintPoster(designed))
     } catch (error) {
       if (!(error instanceof ReportedError)) console.warn('The poster was not painted', error)
       painting = undefined

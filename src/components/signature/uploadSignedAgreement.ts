@@ -1,4 +1,4 @@
-import { hideLoading, showLoading } from '@/kit'
+import { hideLoading, loadCode, showLoading } from '@/kit'
 import { ReportedError } from '@/common/reply'
 import type { Services } from '@/common/services'
 import { uploadFile } from '@/common/uploads'
@@ -17,10 +17,11 @@ interface SignatureDetails {
  * painted.
  */
 export async function uploadSignedAgreement(app: Services, text: HTMLElement, signed: SignatureDetails) {
+  const code = await loadCode(() => import('../share/paintPoster'))
+  if (!code) throw new ReportedError()
   showLoading('数据上传中')
   try {
-    const { paintPoster } = await import('../share/paintPoster')
-    return await uploadFile(app, await paintPoster(agreementPoster(text, signed)))
+    return await uploadFile(app, await code.paintPoster(agreementPoster(text, signed)))
   } catch (error) {
     if (error instanceof ReportedError) throw error
     console.warn('The signed agreement was not painted', error)
