@@ -3,6 +3,7 @@ import { validationRules } from '@/common/validationRules'
 
 /** Also reads full-width digits, as Chinese keyboards type them. */
 const digits = (text: string) => text.normalize('NFKC').replace(/\D/g, '')
+const countryCode = /^(00)?86(?=1\d{10}$)/
 
 /** Numbers in forms. `read` takes the number from what the user typed or pasted, such as "+86 137 0000 4444". */
 export const numberKinds = {
@@ -21,8 +22,12 @@ export const numberKinds = {
   },
   /** Six digits: an SMS code or a payment password. */
   code: { read: digits, maxlength: 6, inputmode: 'numeric' },
-  /** Other digits, such as a user's id. */
-  digits: { read: digits, maxlength: 20, inputmode: 'numeric' },
+  /** Other digits, such as a user's id, for which a mobile number may be accepted too. */
+  digits: {
+    read: (text: string) => digits(text).replace(countryCode, ''),
+    maxlength: 20,
+    inputmode: 'numeric',
+  },
 } as const
 export type NumberKind = keyof typeof numberKinds
 
@@ -45,8 +50,8 @@ export function correctInput(event: Event, limit: number, kind?: NumberKind) {
   input.setSelectionRange(end, end)
 }
 
-/** Writes a stored mobile number without its country code and spaces. Other texts stay as they are. */
-export function plainMobile(stored: string) {
-  const number = numberKinds.phone.read(stored)
-  return validationRules.tel.test(number) ? number : stored
+/** Writes a mobile number without its country code and spaces. Other texts stay as they are. */
+export function plainMobile(text: string) {
+  const number = numberKinds.phone.read(text)
+  return /^[\d\s+()-]*$/.test(text) && validationRules.tel.test(number) ? number : text
 }

@@ -15,6 +15,7 @@ it.each([
   ['card', '6217 0002 0001 6083 489', '6217000200016083489'],
   ['identity', '110101 19900307 123X', '11010119900307123X'],
   ['code', '验证码123456', '123456'],
+  ['digits', '+86 137 0000 4444', '13700004444'],
 ])('reads a %s from "%s"', async (kind, typed, number) => {
   const { field, update } = open({ kind })
   await fireEvent.update(field, typed)

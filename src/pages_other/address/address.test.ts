@@ -63,7 +63,7 @@ describe('the address book', () => {
   it('makes the only address the default, but not the only search result', async () => {
     const { fill, tap, gone, see, backend, back, services, at } = await open(book)
     const addresses = () => backend.addresses.of(shopper)
-    await fill('收件人/电话', '林小禾')
+    await fill('收件人/电话', ' 139 0000 0127')
     await tap('搜索')
     await gone('林建国')
     expect(addresses().find(({ is_default }) => is_default)?.name).toBe('林小满')
