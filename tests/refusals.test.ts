@@ -70,6 +70,14 @@ const records: {
     start: '/pages_meal_coupon/account/couponBankcard',
   },
   {
+    page: '/pages_meal_coupon/account/couponBankcard',
+    path: /\/meal/,
+    owner: 'shopper',
+    content: '银行卡信息',
+    create: '添加银行卡',
+    start: '银行卡信息',
+  },
+  {
     page: '/pages_meal_coupon/account/couponPassword',
     path: /\/meal/,
     owner: 'shopper',
