@@ -22,6 +22,8 @@ export const numberKinds = {
   },
   /** Six digits: an SMS code or a payment password. */
   code: { read: digits, maxlength: 6, inputmode: 'numeric' },
+  /** The number of a parcel, which couriers write in groups: "SF 1234 5678". */
+  parcel: { read: (text: string) => text.replace(/\s/g, ''), maxlength: 18, inputmode: 'text' },
   /** Other digits, such as a user's id, for which a mobile number may be accepted too. */
   digits: {
     read: (text: string) => digits(text).replace(countryCode, ''),

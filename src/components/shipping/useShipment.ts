@@ -153,10 +153,10 @@ export function useShipment(
   return reactive({ hasOrder, form, couriers, courier, isLoaded, failed, write, load, submit })
 }
 
-/** Removes spaces and empty entries from a list of parcel numbers. */
+/** Removes spaces and empty entries from a list of parcel numbers. Pasted ones may stand in lines. */
 const cleanNumbers = (numbers = '') =>
   numbers
-    .split('#')
-    .map((number) => number.trim())
+    .split(/[#\n]/)
+    .map((number) => number.replace(/\s/g, ''))
     .filter(Boolean)
     .join('#')
