@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { serverClock } from '@/common/serverClock'
 import { mealsOf } from '../../../backend/meal/mealsOf'
 import { openApp } from '../../../tests/openApp'
 import { atServers } from '../../../tests/phoneClock'
@@ -66,4 +67,13 @@ it('cancels an order again after a lost request, and none that has been paid', a
   await pass(minute + 5_000)
   await see('订单已完成，祝您使用愉快~')
   expect(cancellations()).toHaveLength(sent)
+})
+
+it("cancels no order when the phone's clock is set forward", async () => {
+  const { see, pass, order } = await openUnpaid('details/index')
+  await see('继续支付')
+  serverClock.offset += 10 * minute
+  await pass(5_000)
+  await see(/剩余时间 00:00:5\d/)
+  expect(order.cancelledAt).toBeUndefined()
 })
