@@ -128,8 +128,8 @@ export const once: Middleware = async (c, next) => {
   // A retry during the first request waits for its response.
   const answering = answer()
   answers.set(place, answering)
-  const given = await answering
-  if (given) return c.json(given)
+  const success = await answering
+  if (success) return c.json(success)
 }
 
 /** A page of a list as {list, pageNum, pages, hasNextPage}. */

@@ -14,7 +14,7 @@ declare module '../records/book' {
     mealIncome: 'sold' | 'transfer' | 'revoked' | 'coupons'
     /** Money stored at the restaurant. */
     mealStored: 'deposit' | 'bill'
-    /** Points for coupons given away or sold; one point is worth one yuan. */
+    /** Points for coupons given away or sold. Each entry is in hundredths of a point, whose value is `pointRate`. */
     mealPoints: 'shared' | 'sold' | 'bill'
   }
 }

@@ -11,10 +11,10 @@ const page = (list: number[], hasNextPage = true) => ({
 })
 
 it('requests a failed page again, and one page at a time', async () => {
-  const asked: number[] = []
+  const requested: number[] = []
   const list = usePagedList<number>(async ({ pageNum }) => {
-    asked.push(pageNum)
-    if (asked.length === 2) throw new ReportedError()
+    requested.push(pageNum)
+    if (requested.length === 2) throw new ReportedError()
     return page([pageNum], pageNum < 3)
   })
   await Promise.all([list.reload(), list.next()])
@@ -23,7 +23,7 @@ it('requests a failed page again, and one page at a time', async () => {
   await Promise.all([list.next(), list.next()])
   await list.next()
   await list.next()
-  expect(asked).toEqual([1, 2, 2, 3])
+  expect(requested).toEqual([1, 2, 2, 3])
   expect(list).toMatchObject({ rows: [1, 2, 3], ended: true })
 })
 

@@ -166,7 +166,7 @@ export const onResize = (run: PageEvents['resize']) => listen('resize', run)
 export const onBarButton = (run: PageEvents['barButton']) => listen('barButton', run)
 
 function listen<Name extends keyof PageEvents>(name: Name, run: PageEvents[Name]) {
-  const heard: Set<PageEvents[Name]> = usePage().listeners[name]
-  heard.add(run)
-  onScopeDispose(() => heard.delete(run))
+  const listeners: Set<PageEvents[Name]> = usePage().listeners[name]
+  listeners.add(run)
+  onScopeDispose(() => listeners.delete(run))
 }
