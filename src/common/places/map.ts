@@ -1,4 +1,4 @@
-import { getLocation, NoReply, request } from '@/kit'
+import { getLocation, loadCode, NoReply, request } from '@/kit'
 import type { SelectedLocation } from './place'
 import { appConfig } from '../settings'
 
@@ -9,7 +9,9 @@ import { appConfig } from '../settings'
 export async function findPhone() {
   const spot = await getLocation()
   if (!spot) return undefined
-  const { default: gcoord } = await import('gcoord')
+  const code = await loadCode(() => import('gcoord'))
+  if (!code) return undefined
+  const { default: gcoord } = code
   const onMap = gcoord.transform([spot.longitude, spot.latitude], gcoord.WGS84, gcoord.GCJ02)
   return onMap.map((degrees) => degrees.toFixed(6)).join()
 }
