@@ -106,3 +106,12 @@ it('shows one message and no empty lists for a shop that does not exist', async 
   await see('重新加载')
   expect(page().querySelector('.shop-sign, .shop-goods')).toBeNull()
 })
+
+it('shows a price of 0 that the server sends as a number', async () => {
+  const { settle, page } = await openApp('/pages_other/shop?shopId=501', {
+    answers: async (answer) =>
+      new Response((await answer.text()).replace(/"(\w*price)":"?[\d.]+"?/gi, '"$1":0'), answer),
+  })
+  await settle()
+  expect(page().querySelector('.goods-card')?.textContent).toContain('¥0.00')
+})

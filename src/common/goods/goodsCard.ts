@@ -49,3 +49,6 @@ export function goodsAddress(goods: GoodsCardItem, { ofShop = false } = {}) {
     goodsType: ofShop && productType === 0 ? 1 : undefined,
   })
 }
+
+/** Whether a price is known. Goods for 0 can be bought, so 0 is a price too. */
+export const hasPrice = (price: number | string | null | undefined) => price != null && price !== ''
