@@ -19,8 +19,13 @@ async function requestChat<Answer extends object>(what: string, question: object
     headers: { 'content-type': jsonType },
     body: JSON.stringify({ ...talk?.start, ...question }),
   })
-  const { success, data } = (await reply.json()) as { success?: boolean; data: Answer }
-  if (!success) throw new Error(refused)
+  const { success, code, message, data } = (await reply.json()) as {
+    success?: boolean
+    code?: number
+    message?: string
+    data: Answer
+  }
+  if (!success) throw new Error(code === 401 ? refused : message)
   return data
 }
 
