@@ -219,7 +219,7 @@ it('keeps a price that was changed on another phone while this one edits the nam
 })
 
 it('accepts at most two specifications, even when the values of one load late', async () => {
-  let answer = () => {}
+  let answer: (() => void) | undefined
   const { tap, fill, see, page, settle } = await openApp(publishingStep('step_3_1'), {
     as: 'merchant',
     async answers(reply, path) {
@@ -238,7 +238,8 @@ it('accepts at most two specifications, even when the values of one load late', 
     await tap('确定')
     await see('删除高')
   }
-  answer()
+  await vi.waitFor(() => expect(answer).toBeDefined())
+  answer!()
   await settle()
   expect(
     [...page().querySelectorAll('header input')].map((input) => (input as HTMLInputElement).value),
