@@ -1,16 +1,8 @@
 import { KeepAwake } from '@capacitor-community/keep-awake'
 import { defineComponent, h } from 'vue'
 import { expect, it, vi } from 'vitest'
-import {
-  keepScreenOn,
-  onNetworkChange,
-  emitPageEvent,
-  topPage,
-  useRecorder,
-  useSound,
-  willChoose,
-  type Recording,
-} from '@/kit'
+import { keepScreenOn, onNetworkChange, emitPageEvent, topPage, useSound, willChoose } from '@/kit'
+import { useRecorder, type Recording } from '@/kit/phone/recorder'
 import { openApp } from './openApp'
 
 const page = '/pages_other/noNetwork'

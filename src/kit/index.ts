@@ -1,4 +1,7 @@
-/** The phone's services and the page framework, as pages import them. */
+/**
+ * The phone's services and the page framework, as pages import them. All of this loads before the first screen, so
+ * `phone/recorder`, which a single page needs, is imported by its own path.
+ */
 export * from './afterPaint'
 export * from './appName'
 export { prefetchedResponse } from './early'
@@ -99,7 +102,6 @@ export { simulateTextMessages } from './phone/simulated/textMessages'
 export * from './phone/privacy'
 export * from './phone/push'
 export * from './phone/quit'
-export * from './phone/recorder'
 export * from './phone/savedFiles'
 export * from './phone/scan/scan'
 export * from './phone/screenOn'
