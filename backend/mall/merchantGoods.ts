@@ -129,8 +129,9 @@ mall.post('/api/repository/updateCount', signedIn, (c) => {
     return sku && { sku, stock: sku.stock + count }
   })
   if (changes.some((change) => !change)) return refuse(c, '商品规格已变更，请刷新后重试')
-  if (changes.some((change) => !(change!.stock >= 0 && change!.stock <= mostPieces)))
-    return refuse(c, '库存已变化，请刷新后重试')
+  const isPossible = ({ sku, stock }: { sku: { stock: number }; stock: number }) =>
+    stock === sku.stock || (stock >= 0 && stock <= mostPieces)
+  if (!changes.every((change) => isPossible(change!))) return refuse(c, '库存已变化，请刷新后重试')
   for (const change of changes) change!.sku.stock = change!.stock
   return ok(c, null, '库存设置成功')
 })

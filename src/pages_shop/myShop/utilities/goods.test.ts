@@ -78,6 +78,18 @@ it('keeps one specification sold out while others get new stock or prices', asyn
   await see(/^暂不开售/)
 })
 
+it('keeps a stock above the limit while another one is changed', async () => {
+  const { backend, act, page, fill, tap, see, at } = await openGoods()
+  const [small, large] = backend.goods.named(blueberries)!.skus
+  small!.stock = 1_000_000
+  await act(blueberries, '设置库存')
+  await see('保存')
+  await fill(page().querySelectorAll('input')[1]!, '30')
+  await tap('保存')
+  await at(manageGood)
+  expect([small!.stock, large!.stock]).toEqual([1_000_000, 30])
+})
+
 it("shows a shop's first goods once published, and changes made elsewhere", async () => {
   const { backend, act, tap, at, see, back, cardOf, switchUser } = await openGoods()
   const goods = backend.goods.named(blueberries)!
