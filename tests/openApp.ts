@@ -242,7 +242,9 @@ export async function openApp(
     async restart() {
       await endRun()
       // Nothing that the app was waiting for happens any more.
+      const now = Date.now()
       vi.clearAllTimers()
+      vi.setSystemTime(now)
       sessionStorage.clear()
       app = await startApp(root, '/pages/home')
     },

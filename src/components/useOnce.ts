@@ -18,7 +18,7 @@ export function useOnce<Input extends object, Reply extends { success: boolean }
   const { path } = usePage().route
   return async (input: Input) => {
     const kind = `${path} ${fingerprintOf(input)}`
-    const earlier = unconfirmedOf(kind)
+    const [earlier] = unconfirmedOf(kind)
     const request = earlier ?? newRequest(kind, input, undefined, false)
     saveRequest(request)
     const reply = await send(input, request.idempotencyKey)

@@ -1,7 +1,8 @@
 import { onMounted, reactive, ref } from 'vue'
 import { onBackPress, toast, usePageState } from '@/kit'
-import { reportEarlierSuccess, sendOnce, type OnceRequest } from '@/common/sending/sendOnce'
-import { unconfirmedOf } from '@/common/sending/unconfirmed'
+import type { Yuan } from '@/common/api/goods'
+import { decimalMath } from '@/common/decimal'
+import { doubtfulRequests, reportEarlierSuccess, sendOnce, type OnceRequest } from '@/common/sending/sendOnce'
 import { useSubmit } from './useSubmit'
 
 /**
@@ -25,7 +26,7 @@ export function useSubmitOnce<Form extends Record<string, string>, Input, Data, 
   const form: Record<string, string> = reactive(Object.fromEntries(fields))
 
   function unconfirmedName() {
-    const earlier = unconfirmedOf<Trace>(request.kind)
+    const earlier = doubtfulRequests<Trace>(request.kind).at(-1)
     return earlier && request.nameOf(earlier.trace)
   }
   const unsure = ref(unconfirmedName())
@@ -59,6 +60,12 @@ export function useSubmitOnce<Form extends Record<string, string>, Input, Data, 
     get busy() {
       return submit.busy
     },
+    /**
+     * Whether an amount is higher than the balance. While the result of the last request is unknown, it may have taken
+     * the money already: then submitting the form finds that out, and the server checks the balance.
+     */
+    exceeds: (amount: Yuan, balance: Yuan | undefined) =>
+      !unsure.value && decimalMath.compare(amount, balance) > 0,
     /** Names the last request while its result is unknown, for `<unsure-note>`. */
     get unsure() {
       return unsure.value

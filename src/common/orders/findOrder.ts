@@ -2,12 +2,12 @@ import type { AddressRecord } from '../api/address'
 import { bindApi } from '../api/endpoint'
 import { orderRecordApi } from '../api/orderRecords'
 import { ordersApi, type MemberOrder } from '../api/orders'
-import { purchaseOrdersApi } from '../api/purchaseOrders'
+import { purchaseOrdersApi, type PurchaseOrder } from '../api/purchaseOrders'
 import { quickSalesApi, type QuickOrderDetail, type QuickSale } from '../api/quickSales'
 import { fingerprintOf } from '../fingerprint'
 import { regionText } from '../places/regionText'
 import type { FoundResult } from '../sending/sendOnce'
-import { isSince, readRecords, recordsSince } from '../sending/searchRecords'
+import { canBeResult, findRecord, latestResult, readRecords } from '../sending/searchRecords'
 import { forgetRequest, unconfirmedOf, type UnconfirmedRequest } from '../sending/unconfirmed'
 import type { Services } from '../services'
 import { idsOf, orderKinds, type Order } from './order'
@@ -64,11 +64,8 @@ const maxPages = 3
 export const memberOrderKind = 'order'
 
 /** Finds an order in the buyer's list of orders. */
-export async function findMemberOrder(
-  services: Services,
-  { trace, searchFrom }: Sent,
-): Promise<Found | undefined> {
-  const matchOf = matchWith(trace)
+export async function findMemberOrder(services: Services, sent: Sent): Promise<Found | undefined> {
+  const matchOf = matchWith(sent.trace)
   const api = bindApi(ordersApi, services)
   const entries: MemberOrder[] = []
   let cursor: { lastOrderId: string; comparator?: string } = { lastOrderId: '' }
@@ -81,6 +78,7 @@ export async function findMemberOrder(
     if (!hasNextPage) break
     cursor = { lastOrderId, comparator }
   }
+  const candidates: (Found & { createTime: string })[] = []
   // A paid order has one entry per shop.
   for (const number of new Set(entries.map(({ orderNumber }) => orderNumber))) {
     const orders = entries.filter(({ orderNumber }) => orderNumber === number).map(orderOfList)
@@ -90,45 +88,47 @@ export async function findMemberOrder(
     const { isPubGoods: isSharedGoods, orderStatus } = orders[0]!
     const detail = await readRecords(api.orderUserDetails({ orderId: idsOf({ shops }), isSharedGoods }))
     if (!detail) continue
+    const { createTime } = detail
     // Lists start with the latest order.
-    if (!isSince(searchFrom, detail.createTime)) return undefined
-    return { data: { order_num: number }, state: stateOf(orderStatus), ...match }
+    if (!canBeResult(sent, createTime)) break
+    candidates.push({ data: { order_num: number }, state: stateOf(orderStatus), ...match, createTime })
   }
-  return undefined
+  const found = latestResult(sent, candidates, ({ createTime }) => createTime)
+  return found && { ...found.row, isUncertain: found.isUncertain || found.row.isUncertain }
 }
 
 /** Called when the buyer has cancelled an order: if its response was lost, it need not be looked for any more. */
 export function forgetCancelledOrder({ shops }: Pick<Order, 'shops'>) {
-  const sent = unconfirmedOf<OrderTrace>(memberOrderKind)
-  if (sent?.trace.goods === goodsText(shops.flatMap(({ lines }) => lines))) forgetRequest(sent)
+  const goods = goodsText(shops.flatMap(({ lines }) => lines))
+  for (const sent of unconfirmedOf<OrderTrace>(memberOrderKind))
+    if (sent.trace.goods === goods) forgetRequest(sent)
 }
 
 /** Finds a franchise store's purchase. */
-export async function findPurchase(
-  services: Services,
-  { trace, searchFrom }: Sent,
-): Promise<Found | undefined> {
+export async function findPurchase(services: Services, sent: Sent): Promise<Found | undefined> {
   const api = bindApi({ ...purchaseOrdersApi, ...orderRecordApi }, services)
-  const matchOf = matchWith(trace)
-  const purchases = await recordsSince(
-    searchFrom,
-    (pageNo) => api.appPurchaseOrderList({ pageNo, pageSize: 10, shippingState: '', options: '' }),
-    ({ createTime }) => createTime,
-  )
-  for (const { orderId, orderDetailList, shippingState, orderStatus } of purchases) {
-    const lines = (orderDetailList ?? []).map((line) => ({
-      ...line,
-      groupName: line.groupName ?? line.productSku,
-    }))
-    const match = matchOf(lines)
-    // The list does not contain the number used for payment.
-    const record =
-      match && (await readRecords(api.queryOrderDetail({ id: orderId, isSharedGoods: orderKinds.purchase })))
-    if (!record) continue
-    const data = { order_num: record.orderMainNumber }
-    return { data, state: stateOf(shippingState ?? orderStatus), ...match }
+  const matchOf = (order: PurchaseOrder) =>
+    matchWith(sent.trace)(
+      (order.orderDetailList ?? []).map((line) => ({
+        ...line,
+        groupName: line.groupName ?? line.productSku,
+      })),
+    )
+  const found = await findRecord(sent, {
+    load: (pageNo) => api.appPurchaseOrderList({ pageNo, pageSize: 10, shippingState: '', options: '' }),
+    timeOf: ({ createTime }) => createTime,
+    matches: (order) => matchOf(order) !== undefined,
+  })
+  if (!found) return undefined
+  const { orderId: id, shippingState, orderStatus } = found.row
+  // The list does not contain the number used for payment.
+  const record = await readRecords(api.queryOrderDetail({ id, isSharedGoods: orderKinds.purchase }))
+  if (!record) return undefined
+  return {
+    data: { order_num: record.orderMainNumber },
+    state: stateOf(shippingState ?? orderStatus),
+    isUncertain: found.isUncertain || matchOf(found.row)!.isUncertain,
   }
-  return undefined
 }
 
 export interface DirectOrderTrace extends OrderTrace {
@@ -149,14 +149,16 @@ export const detailsFingerprint = (remark: string, address: Recipient | undefine
  */
 export async function findDirectOrder(
   services: Services,
-  { trace, searchFrom, done }: UnconfirmedRequest<DirectOrderTrace>,
+  sent: UnconfirmedRequest<DirectOrderTrace>,
 ): Promise<Found | undefined> {
-  const number = (done?.data as Found['data'] | undefined)?.order_num
+  const { trace } = sent
+  const number = (sent.done?.data as Found['data'] | undefined)?.order_num
   const api = bindApi(quickSalesApi, services)
   const sales = await readRecords(api.listBought({ pageNo: 1, pageSize: 10, keyword: '', orderStatus: -1 }))
   const isGoods = ({ productName, productDetailGroupName, productQuantity }: QuickSale) =>
     goodsText([{ productName, groupName: productDetailGroupName, quantity: productQuantity }]) === trace.goods
   const matches = sales?.filter((sale) => (number ? sale.mainOrderNumber === String(number) : isGoods(sale)))
+  const paid: (Found & { payTime: string })[] = []
   for (const { orderNumber, mainOrderNumber, orderStatus } of matches ?? []) {
     const result = { data: { order_num: mainOrderNumber }, state: stateOf(orderStatus) }
     if (number) return result
@@ -164,9 +166,10 @@ export async function findDirectOrder(
     if (!detail) return { ...result, isUncertain: true }
     if (result.state === 'unpaid')
       return { ...result, isUncertain: fingerprintOfSale(detail) !== trace.details }
-    if (isSince(searchFrom, detail.payTime)) return result
+    paid.push({ ...result, payTime: detail.payTime })
   }
-  return undefined
+  const found = latestResult(sent, paid, ({ payTime }) => payTime)
+  return found && { ...found.row, isUncertain: found.isUncertain }
 }
 
 function fingerprintOfSale(detail: QuickOrderDetail) {

@@ -2,7 +2,7 @@ import type { Yuan } from '../api/goods'
 import type { DateValue } from '../dates'
 import { decimalMath } from '../decimal'
 import type { ApiResponse, ListPage } from '../reply'
-import { recordsSince } from './searchRecords'
+import { latestResult, recentRecords } from './searchRecords'
 import type { OnceRequest } from './sendOnce'
 
 interface AmountRequest<Input, Row> extends Pick<OnceRequest<Input>, 'kind' | 'send'> {
@@ -10,7 +10,7 @@ interface AmountRequest<Input, Row> extends Pick<OnceRequest<Input>, 'kind' | 's
   name: string
   /** In yuan, like `amountsOf`. */
   amountOf: (input: Input) => Yuan
-  /** The lists that can contain the result, each with the latest one first. */
+  /** The lists that can contain the result, and nothing but results of such requests. */
   records: (sentAt: number) => ((page: number) => ApiResponse<ListPage<Row> | Row[] | null>)[]
   timeOf: (row: Row) => DateValue
   /** The record's amount. Several when it is not certain whether a fee is included. */
@@ -20,7 +20,8 @@ interface AmountRequest<Input, Row> extends Pick<OnceRequest<Input>, 'kind' | 's
 }
 
 /**
- * A request whose result appears in a list with its amount, such as a withdrawal:
+ * A request whose result appears in a list with its amount, such as a withdrawal. A new record with another amount may
+ * be its result too, for example after a fee: then the user decides.
  *
  *     const withdrawal = useSubmitOnce({ money: '' }, amountRequest({ kind: 'withdrawal', name: '提现', … }), onDone)
  */
@@ -37,15 +38,22 @@ export const amountRequest = <Input, Row>({
   kind,
   send,
   trace: amountOf,
-  async find({ since, searchFrom, trace }) {
-    const lists = await Promise.all(records(since).map((load) => recordsSince(searchFrom, load, timeOf)))
-    const results = lists
-      .flat()
-      .filter((row) =>
-        amountsOf(row).some((amount) => amount !== undefined && decimalMath.compare(amount, trace) === 0),
+  async find(request) {
+    const lists = await Promise.all(
+      records(request.since).map((load) => recentRecords(request, load, timeOf)),
+    )
+    const rows = lists.flat()
+    const hasAmount = (row: Row) =>
+      amountsOf(row).some(
+        (amount) => amount !== undefined && decimalMath.compare(amount, request.trace) === 0,
       )
-    if (!results.length) return undefined
-    return { data: undefined, state: results.every(isVoid) ? 'closed' : undefined }
+    const result = latestResult(request, rows.filter(hasAmount), timeOf)
+    if (result) {
+      const state = isVoid(result.row) ? 'closed' : undefined
+      return { data: undefined, state, isUncertain: result.isUncertain }
+    }
+    const other = latestResult(request, rows, timeOf, { anyTrace: true })
+    return other && !other.isUncertain ? { data: undefined, isUncertain: true } : undefined
   },
   nameOf: (amount) => `¥${amount}的${name}`,
 })

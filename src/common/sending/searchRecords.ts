@@ -1,6 +1,7 @@
 import { readDate, type DateValue } from '../dates'
 import { readPage } from '../listPages'
 import { resultOf, type ApiResponse, type Failure, type ListPage } from '../reply'
+import { sendingPeriod, otherSuccesses, type UnconfirmedRequest } from './unconfirmed'
 
 /** The server's records cannot be read, so that the outcome of a request remains unknown. */
 export class SearchFailure extends Error {
@@ -17,28 +18,90 @@ export async function readRecords<Data>(request: ApiResponse<Data>) {
   return reply.data
 }
 
-/** Whether something was recorded at a time or later. */
-export const isSince = (start: number, recordedAt: DateValue) =>
-  (readDate(recordedAt)?.getTime() ?? 0) >= start
+/** In ms. Records have whole seconds, and the app follows the servers' clock only roughly. */
+const inaccuracy = 5_000
+/** In ms. Some records have whole minutes, or times of another server with a slower clock. */
+const maxInaccuracy = 120_000
+
+const earliestTime = (request: UnconfirmedRequest) => sendingPeriod(request)[0] - maxInaccuracy
+/** A record without a readable time may have any: it counts as uncertain. */
+const timeOfRecord = (request: UnconfirmedRequest, value: DateValue) =>
+  readDate(value)?.getTime() ?? earliestTime(request)
+
+/** Whether a record can be the result of a request, judging by its time. */
+export const canBeResult = (request: UnconfirmedRequest, recordedAt: DateValue) =>
+  timeOfRecord(request, recordedAt) >= earliestTime(request)
+
+interface SearchOptions {
+  /** The records are of all requests of the kind, not only of those with the same trace. */
+  anyTrace?: boolean
+}
+
+/**
+ * Returns the latest record that is not the result of another request known to have succeeded. It is uncertain when it
+ * seems to be older than the request.
+ */
+export function latestResult<Row>(
+  request: UnconfirmedRequest,
+  rows: Row[],
+  timeOf: (row: Row) => DateValue,
+  options?: SearchOptions,
+) {
+  const [earliest, latest] = sendingPeriod(request)
+  const results = rows
+    .map((row) => ({ row, time: timeOfRecord(request, timeOf(row)) }))
+    .filter(({ row }) => canBeResult(request, timeOf(row)))
+    .sort((a, b) => b.time - a.time)
+  for (const since of otherSuccesses(request, options)) {
+    if (since < earliest - maxInaccuracy / 2) continue
+    const distances = results.map(({ time }) => Math.abs(time - since))
+    results.splice(distances.indexOf(Math.min(...distances)), results.length ? 1 : 0)
+  }
+  const [result] = results
+  return result && { row: result.row, isUncertain: result.time < latest - inaccuracy }
+}
 
 const maxPages = 10
 
-/**
- * Reads the records that a list has gained since a time. Lists start with the latest record.
- *
- *     recordsSince(time, (pageNo) => api.listWithdrawals({ pageNo, pageSize: 20 }), (row) => row.createTime)
- */
-export async function recordsSince<Row>(
-  start: number,
-  load: (page: number) => ApiResponse<ListPage<Row> | Row[] | null>,
+type LoadPage<Row> = (page: number) => ApiResponse<ListPage<Row> | Row[] | null>
+
+/** Reads the records of a list that can be the result of a request. Lists start with the latest record. */
+export async function recentRecords<Row>(
+  request: UnconfirmedRequest,
+  load: LoadPage<Row>,
   timeOf: (row: Row) => DateValue,
 ) {
   const found: Row[] = []
+  let lastPage = ''
   for (let page = 1; page <= maxPages; page++) {
     const { rows, hasMore } = readPage(await readRecords(load(page)))
-    const recent = rows.filter((row) => isSince(start, timeOf(row)))
+    // Past the end, some servers return their last page again.
+    const text = JSON.stringify(rows)
+    if (text === lastPage) break
+    lastPage = text
+    const recent = rows.filter((row) => canBeResult(request, timeOf(row)))
     found.push(...recent)
     if (!recent.length || hasMore(page, found.length) === false) break
   }
   return found
+}
+
+/**
+ * Finds the result of a request in a list:
+ *
+ *     const found = await findRecord(request, {
+ *       load: (pageNo) => api.listPickUps({ pageNo, pageSize: 10 }),
+ *       timeOf: (row) => row.createTime,
+ *       matches: (row) => row.count === request.trace.count,
+ *     })
+ */
+export async function findRecord<Row>(
+  request: UnconfirmedRequest,
+  {
+    load,
+    timeOf,
+    matches,
+  }: { load: LoadPage<Row>; timeOf: (row: Row) => DateValue; matches: (row: Row) => boolean },
+) {
+  return latestResult(request, (await recentRecords(request, load, timeOf)).filter(matches), timeOf)
 }

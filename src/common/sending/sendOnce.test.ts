@@ -9,7 +9,7 @@ const server = {
   transfers: [] as { money: string; time: number; isRefused?: boolean }[],
   keys: [] as string[],
   /** What happens to the next transfers. */
-  faults: [] as ('lost' | 'never arrives' | 'refused')[],
+  faults: [] as ('lost' | 'never arrives' | 'refused' | 'refused after booking')[],
   /** The response to a request for the list. */
   list: (): unknown => ({ success: true, code: 200, message: '', data: server.transfers }),
 }
@@ -23,6 +23,7 @@ const transfer = amountRequest({
     const fault = server.faults.shift()
     if (fault === 'refused') return Promise.resolve(refusal('请勿重复提交'))
     if (fault !== 'never arrives') server.transfers.unshift({ money, time: Date.now() })
+    if (fault === 'refused after booking') return Promise.resolve(refusal('系统异常'))
     return Promise.resolve(fault ? undefined : { success: true, code: 200, message: '已提交', data: null })
   },
   amountOf: ({ money }) => money,
@@ -151,4 +152,60 @@ it.each([
   vi.setSystemTime(Date.now() + delay)
   await sendOnce(order, { money: '100' })
   expect(new Set(server.keys).size).toBe(keys)
+})
+
+it('finds a request that the server has carried out and refused', async () => {
+  await openApp('/pages_other/noNetwork', { as: 'shopper' })
+  server.faults = ['refused after booking']
+  expect(await sendOnce(transfer, { money: '100' })).toMatchObject({ state: 'refused' })
+  expect(await sendOnce(transfer, { money: '100' })).toMatchObject({ state: 'done', isFound: true })
+  expect(amounts()).toEqual(['100'])
+})
+
+it('finds a request that was carried out although the phone reported to be offline', async () => {
+  await openApp('/pages_other/noNetwork', { as: 'shopper' })
+  const online = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false)
+  server.faults = ['lost']
+  await sendOnce(transfer, { money: '100' })
+  online.mockRestore()
+  expect(await sendOnce(transfer, { money: '100' })).toMatchObject({ state: 'done', isFound: true })
+})
+
+it('remembers a request although the user has insisted on another one', async () => {
+  const { pass, tap } = await loseResponse('never arrives')
+  server.faults = ['refused']
+  const other = sendOnce(transfer, { money: '50' })
+  await pass(12_000)
+  await tap('仍要提交')
+  await other
+  server.transfers = [{ money: '100', time: Date.now() }]
+  expect(await sendOnce(transfer, { money: '100' })).toMatchObject({ state: 'done', isFound: true })
+  expect(amounts()).toEqual(['100'])
+})
+
+it.each([
+  ['has whole minutes only', '100', -50_000],
+  ['comes from a slower clock', '100', -8_000],
+  ['has no readable time', '100', NaN],
+  ['has another amount, for example after a fee', '99.35', 0],
+])('asks when the only record that may be the result %s', async (_, money, delay) => {
+  const { pass, see, tap } = await loseResponse()
+  server.transfers = [{ money, time: Date.now() + delay }]
+  await pass(75_000)
+  const retry = sendOnce(transfer, { money: '100' })
+  await see(/没有收到结果，但记录中有一笔可能就是它/)
+  await tap('不用了')
+  expect(await retry).toMatchObject({ state: 'done', isFound: true })
+  expect(server.keys).toHaveLength(1)
+})
+
+it('tells equal requests within the same second apart by their number', async () => {
+  await openApp('/pages_other/noNetwork', { as: 'shopper' })
+  await sendOnce(transfer, { money: '100' })
+  server.faults = ['lost']
+  await sendOnce(transfer, { money: '100' })
+  const second = Math.floor(Date.now() / 1000) * 1000
+  for (const record of server.transfers) record.time = second
+  expect(await sendOnce(transfer, { money: '100' })).toMatchObject({ state: 'done', isFound: true })
+  expect(server.transfers).toHaveLength(2)
 })

@@ -8,6 +8,7 @@ import {
   newRequest,
   noteSuccess,
   saveRequest,
+  settlingTime,
   unconfirmedOf,
   type UnconfirmedRequest,
 } from './unconfirmed'
@@ -93,82 +94,108 @@ export async function sendOnce<Input, Data, Trace>(
 ): Promise<Outcome<Data>> {
   const { kind, identity = (all) => all, find } = request
   const next = newRequest(kind, identity(input), request.trace(input), Boolean(find))
-  const earlier = unconfirmedOf<Trace>(kind)
 
-  async function finish(finished: UnconfirmedRequest, data: Data, message: string) {
+  async function finish(finished: UnconfirmedRequest, data: Data, message: string, isFound: boolean) {
     noteSuccess(finished)
     const display = (await onDone({ data, message })) as ResultDisplay
-    if (display === 'shownLater') saveRequest({ ...finished, done: { data } })
+    if (display === 'shownLater') saveRequest({ ...finished, done: { data }, hasFailed: false })
     else if (display !== 'notShown') forgetRequest(finished)
-    return { state: 'done', data, message, isFound: finished === earlier } as const
+    return { state: 'done', data, message, isFound } as const
   }
 
-  const decision = await decideAfter(request, earlier, next)
-  if (decision.step === 'stop') return { state: decision.state }
-  if (decision.step === 'show') return finish(earlier!, decision.found.data, '上次提交已成功，没有重复提交')
+  let repeated: UnconfirmedRequest | undefined
+  for (const earlier of unconfirmedOf<Trace>(kind)) {
+    const decision = await decideAfter(request, earlier, next)
+    if (decision.step === 'stop') return { state: decision.state }
+    if (decision.step === 'show')
+      return finish(earlier, decision.found.data, '上次提交已成功，没有重复提交', true)
+    if (decision.isRepeated) repeated = earlier
+  }
 
-  const { isRepeated } = decision
-  const sent = isRepeated ? { ...earlier!, settledAt: next.settledAt } : next
+  const sent = repeated ? { ...repeated, settledAt: next.settledAt } : next
   saveRequest(sent)
   const isOffline = !navigator.onLine
   const reply = await responseOf(withRefusal(request.send(input, sent.idempotencyKey)))
-  if (reply?.success) return finish(sent, reply.data, reply.message)
+  if (reply?.success) return finish(sent, reply.data, reply.message, false)
+  const now = serverNow()
   // The refusal of a repeated request says nothing about the first one, but their key may be used up.
-  if (reply && isRepeated) saveRequest({ ...sent, idempotencyKey: newIdempotencyKey() })
-  // Without a network, the request has never left the phone.
-  else if (reply || (isOffline && !isRepeated)) forgetRequest(sent)
+  if (reply && repeated) saveRequest({ ...sent, idempotencyKey: newIdempotencyKey() })
+  // The app itself has refused to send the request.
+  else if (reply?.code === '') forgetRequest(sent)
+  // Some servers refuse a request after carrying it out, and some phones wrongly report that they are offline. One look
+  // at the records shows that.
+  else if (reply || (isOffline && !repeated)) saveRequest({ ...sent, settledAt: now, hasFailed: true })
+  else saveRequest({ ...sent, settledAt: now + settlingTime })
   return reply ? { state: 'refused', reply } : { state: 'unknown' }
 }
 
 async function decideAfter<Input, Data, Trace>(
   request: OnceRequest<Input, Data, Trace>,
-  earlier: UnconfirmedRequest<Trace> | undefined,
+  earlier: UnconfirmedRequest<Trace>,
   next: UnconfirmedRequest<Trace>,
 ): Promise<NextStep<Data>> {
-  const isSame = earlier?.fingerprint === next.fingerprint
-  if (!earlier || (earlier.done && !isSame)) return { step: 'send', isRepeated: false }
+  const isSame = earlier.fingerprint === next.fingerprint
+  const sendNew = { step: 'send', isRepeated: false } as const
+  if (earlier.done && !isSame) return sendNew
 
   const result = await lookUpResult(request, earlier)
   if (result === 'unknown') return { step: 'stop', state: 'unknown' }
-  if (result === 'none') return { step: 'send', isRepeated: isSame }
-  if (result.state === 'closed') return { step: 'send', isRepeated: false }
+  if (result === 'unconfirmed') return { step: 'send', isRepeated: isSame }
+  if (result === 'none' && isSame && !earlier.hasFailed) return { step: 'send', isRepeated: true }
+  if (result === 'none' || result.state === 'closed') {
+    forgetRequest(earlier)
+    return sendNew
+  }
 
   const isRecent = !earlier.done && next.since - earlier.since < retryPeriod
   const isRetry = isSame && (result.state === 'unpaid' || isRecent)
   if (isRetry && !result.isUncertain) return { step: 'show', found: result }
   const answer = await askForAnother(request, earlier, result, next.trace)
-  if (answer === 'another') return { step: 'send', isRepeated: false }
-  // When the user opens the records or wanted something else, the next tap asks again.
-  return isSame && answer === 'no' ? { step: 'show', found: result } : { step: 'stop', state: 'unwanted' }
+  if (answer === 'no' && isSame) return { step: 'show', found: result }
+  // After a look at the records, the next tap asks again.
+  if (answer !== 'records') {
+    noteSuccess(earlier)
+    forgetRequest(earlier)
+  }
+  return answer === 'another' ? sendNew : { step: 'stop', state: 'unwanted' }
 }
+
+/** The user's requests whose outcome is unknown, as far as they have been told. */
+export const doubtfulRequests = <Trace>(kind: string) =>
+  unconfirmedOf<Trace>(kind).filter(({ hasFailed, done }) => !hasFailed && !done)
 
 /**
  * Tells the user when an earlier request without a response has succeeded, before they enter the same again. Does
  * nothing while its outcome remains unknown.
  */
 export async function reportEarlierSuccess<Input, Data, Trace>(request: OnceRequest<Input, Data, Trace>) {
-  const earlier = unconfirmedOf<Trace>(request.kind)
-  if (!earlier || !request.find) return
-  try {
-    const found = await request.find(earlier)
-    if (found?.isUncertain || (!found && serverNow() < earlier.settledAt)) return
-    forgetRequest(earlier)
-    if (!found || found.state === 'closed') return
-    const { title, content } = successText(request, earlier, found)
-    await modal({ title, content, showCancel: false, confirmText: '我知道了' })
-  } catch (error) {
-    if (!(error instanceof SearchFailure)) throw error
-  }
+  if (!request.find) return
+  for (const earlier of doubtfulRequests<Trace>(request.kind))
+    try {
+      const found = await request.find(earlier)
+      if (found?.isUncertain || (!found && serverNow() < earlier.settledAt)) continue
+      forgetRequest(earlier)
+      if (!found || found.state === 'closed') continue
+      noteSuccess(earlier)
+      const { title, content } = successText(request, earlier, found)
+      await modal({ title, content, showCancel: false, confirmText: '我知道了' })
+    } catch (error) {
+      if (!(error instanceof SearchFailure)) throw error
+    }
 }
 
 const timeText = (time: number) => formatDate(time, 'MM月dd日 hh:mm')
 
-/** Looks up the result of an earlier request. When it remains unknown, the user may insist that there is `none`. */
+/**
+ * Looks up the result of an earlier request. `none`: it was not carried out. `unconfirmed`: nobody knows, but the user
+ * insists on sending another one.
+ */
 async function lookUpResult<Input, Data, Trace>(
   { find, nameOf }: OnceRequest<Input, Data, Trace>,
   earlier: UnconfirmedRequest<Trace>,
-): Promise<FoundResult<Data> | 'none' | 'unknown'> {
+): Promise<FoundResult<Data> | 'none' | 'unconfirmed' | 'unknown'> {
   if (!find) return 'none'
+  if (earlier.hasFailed) return (await findQuietly(find, earlier)) ?? 'none'
   showLoading('正在查询上次提交的结果...')
   let problem = '服务器可能还在处理'
   try {
@@ -195,7 +222,19 @@ async function lookUpResult<Input, Data, Trace>(
     cancelText: '稍后再试',
     confirmText: '仍要提交',
   })
-  return isConfirmed ? 'none' : 'unknown'
+  return isConfirmed ? 'unconfirmed' : 'unknown'
+}
+
+async function findQuietly<Trace, Result>(
+  find: (request: UnconfirmedRequest<Trace>) => Promise<Result>,
+  earlier: UnconfirmedRequest<Trace>,
+) {
+  try {
+    return await find(earlier)
+  } catch (error) {
+    if (error instanceof SearchFailure) return undefined
+    throw error
+  }
 }
 
 /** Tells the user that an earlier request has succeeded, and asks whether they want another one. */
@@ -225,7 +264,8 @@ function successText<Input, Data, Trace>(
   { state, isUncertain }: FoundResult<Data>,
 ) {
   const request = `您在${timeText(since)}提交的${nameOf(trace)}`
-  if (isUncertain) return { title: '可能已经提交过', content: `有一笔记录与${request}相同。` }
+  if (isUncertain)
+    return { title: '可能已经提交过', content: `${request}没有收到结果，但记录中有一笔可能就是它。` }
   if (state === 'unpaid') return { title: '上次的订单已生成', content: `${request}已生成，还没有付款。` }
   return { title: '上次的提交已成功', content: `${request}已成功，当时没有收到结果。` }
 }

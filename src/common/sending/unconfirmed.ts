@@ -1,6 +1,6 @@
 import { newIdempotencyKey, readSessionState, writeSessionState } from '@/kit'
 import { fingerprintOf } from '../fingerprint'
-import { serverNow } from '../serverClock'
+import { serverClock, serverNow } from '../serverClock'
 import { currentUser } from '../signIn/user'
 import { getStored, setStored } from '../stored'
 
@@ -16,20 +16,24 @@ export interface UnconfirmedRequest<Trace = unknown> {
   trace: Trace
   /** Whether the server's records show the result. */
   isRecorded: boolean
-  /** When the request was first sent. */
+  /** When the request was first sent, by the servers' clock and by the phone's. */
   since: number
-  /** Records from before this time belong to earlier requests. */
-  searchFrom: number
+  phoneTime: number
   /** From this time on, the server's records show the result, if there is one. */
   settledAt: number
+  /**
+   * The server has refused the request, or the phone was offline. Nearly always nothing has happened, so the user is not
+   * told that the outcome is unknown.
+   */
+  hasFailed?: boolean
   /** Set when the server has responded, but the user may not have seen the result. */
   done?: { data: unknown }
 }
 
 declare module '../stored' {
   interface Stored {
-    /** Requests without a known outcome, by user id and kind. */
-    unconfirmed: Record<string, Record<string, UnconfirmedRequest> | undefined>
+    /** Requests without a known outcome, by user id. Oldest first. */
+    unconfirmed: Record<string, UnconfirmedRequest[] | undefined>
   }
 }
 
@@ -39,62 +43,86 @@ declare module '../stored' {
  */
 export const settlingTime = 70_000
 
-/** In ms. Records have whole seconds, and the app follows the servers' clock only roughly. */
-const inaccuracy = 5_000
+/** In ms. How long requests without records, and those that have probably failed, are remembered. */
+const shortMemory = 600_000
 
-/** In ms. Without records, the same input counts as a retry for this long. */
-const keyLifetime = 600_000
-
-const isCurrent = ({ isRecorded, since }: UnconfirmedRequest) =>
-  isRecorded || serverNow() - since < keyLifetime
-const readAll = (userId: string) =>
-  Object.fromEntries(
-    Object.entries((getStored('unconfirmed') || {})[userId] ?? {}).filter(([, request]) =>
-      isCurrent(request),
-    ),
-  )
-const writeAll = (userId: string, requests: Record<string, UnconfirmedRequest>) =>
+const isCurrent = ({ isRecorded, hasFailed, since }: UnconfirmedRequest) =>
+  (isRecorded && !hasFailed) || serverNow() - since < shortMemory
+const readAll = (userId: string) => ((getStored('unconfirmed') || {})[userId] ?? []).filter(isCurrent)
+const writeAll = (userId: string, requests: UnconfirmedRequest[]) =>
   setStored('unconfirmed', { ...(getStored('unconfirmed') || {}), [userId]: requests })
 
 const userId = () => currentUser()?.userId ?? ''
 
-/** The user's unconfirmed request of a kind, if there is one. */
+/** The user's unconfirmed requests of a kind. Oldest first. */
 export const unconfirmedOf = <Trace>(kind: string) =>
-  readAll(userId())[kind] as UnconfirmedRequest<Trace> | undefined
+  readAll(userId()).filter((request) => request.kind === kind) as UnconfirmedRequest<Trace>[]
 
-/** Remembers when a request succeeded, so that its record is not taken for the result of the next equal one. */
-export const noteSuccess = ({ kind, trace }: UnconfirmedRequest) =>
-  writeSessionState(`success ${kind}`, { trace: JSON.stringify(trace), at: serverNow() })
-function lastSuccess(kind: string, trace: unknown) {
-  const last = readSessionState(`success ${kind}`) as { trace?: string; at: number } | undefined
-  return last && last.trace === JSON.stringify(trace) ? last.at : 0
-}
-
-export function newRequest<Trace>(
+export const newRequest = <Trace>(
   kind: string,
   identity: unknown,
   trace: Trace,
   isRecorded: boolean,
-): UnconfirmedRequest<Trace> {
-  const now = serverNow()
-  return {
-    userId: userId(),
-    kind,
-    idempotencyKey: newIdempotencyKey(),
-    fingerprint: fingerprintOf(identity),
-    trace,
-    isRecorded,
-    since: now,
-    searchFrom: Math.max(now - inaccuracy, lastSuccess(kind, trace) + 1),
-    settledAt: now + settlingTime,
-  }
-}
+): UnconfirmedRequest<Trace> => ({
+  userId: userId(),
+  kind,
+  idempotencyKey: newIdempotencyKey(),
+  fingerprint: fingerprintOf(identity),
+  trace,
+  isRecorded,
+  since: serverNow(),
+  phoneTime: Date.now(),
+  settledAt: serverNow() + settlingTime,
+})
 
+const isSame = (a: UnconfirmedRequest, b: UnconfirmedRequest) =>
+  a.kind === b.kind && a.fingerprint === b.fingerprint
+
+/** Adds a request, or replaces the one with the same input. */
 export const saveRequest = (request: UnconfirmedRequest) =>
-  writeAll(request.userId, { ...readAll(request.userId), [request.kind]: request })
+  writeAll(request.userId, [...readAll(request.userId).filter((each) => !isSame(each, request)), request])
 
-/** Removes a request whose outcome the user knows. */
-export function forgetRequest({ userId, kind, since }: UnconfirmedRequest) {
-  const { [kind]: stored, ...others } = readAll(userId)
-  if (stored?.since === since) writeAll(userId, others)
+/** Removes a request whose outcome the user knows, unless it was sent again in the meantime. */
+export const forgetRequest = (request: UnconfirmedRequest) =>
+  writeAll(
+    request.userId,
+    readAll(request.userId).filter(
+      (each) =>
+        !isSame(each, request) ||
+        each.phoneTime !== request.phoneTime ||
+        each.settledAt !== request.settledAt,
+    ),
+  )
+
+/**
+ * Earliest and latest time at which a request can have been sent, by the servers' clock. They differ when the phone's
+ * clock was corrected since.
+ */
+export function sendingPeriod({ since, phoneTime }: UnconfirmedRequest) {
+  const corrected = phoneTime + serverClock.offset
+  return [Math.min(since, corrected), Math.max(since, corrected)] as const
 }
+
+interface Success extends Pick<UnconfirmedRequest, 'since' | 'idempotencyKey'> {
+  trace: string
+}
+/** Number of successes remembered for each kind. */
+const capacity = 50
+const readSuccesses = (kind: string) => (readSessionState(`successes ${kind}`) ?? []) as Success[]
+
+/** Remembers a success, so that its record is not taken for the result of another request. */
+export const noteSuccess = ({ kind, trace, since, idempotencyKey }: UnconfirmedRequest) =>
+  writeSessionState(
+    `successes ${kind}`,
+    [...readSuccesses(kind), { trace: JSON.stringify(trace), since, idempotencyKey }].slice(-capacity),
+  )
+
+/** When other successful requests with the same trace, or with any, were sent. */
+export const otherSuccesses = (
+  { kind, trace, idempotencyKey }: UnconfirmedRequest,
+  { anyTrace = false } = {},
+) =>
+  readSuccesses(kind)
+    .filter((success) => success.idempotencyKey !== idempotencyKey)
+    .filter((success) => anyTrace || success.trace === JSON.stringify(trace))
+    .map(({ since }) => since)

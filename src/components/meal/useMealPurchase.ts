@@ -7,7 +7,7 @@ import { formatDate } from '@/common/dates'
 import { decimalMath, roundTo } from '@/common/decimal'
 import { mealKinds, mealListPage, payNumEnums } from '@/common/meals/kinds'
 import { withRefusal } from '@/common/reply'
-import { recordsSince } from '@/common/sending/searchRecords'
+import { findRecord } from '@/common/sending/searchRecords'
 import { serverNow } from '@/common/serverClock'
 import { useApp } from '@/common/services'
 import { getStored } from '@/common/stored'
@@ -18,6 +18,13 @@ import { usePayPageRecords } from './usePayPageRecords'
 
 /** Response codes for failed payments, for example because the order has expired. */
 const failureCodes: unknown[] = [40312, 40313, 40314, 40315]
+/** The states of an order as the result of a request. Paid ones have none. */
+const resultStates = {
+  UNPAID: 'unpaid',
+  PAY_CANCEL: 'closed',
+  PAY_PENDING: undefined,
+  PAID: undefined,
+} as const
 /** In ms. A payment that takes longer may belong to an earlier visit of the restaurant. */
 const sameVisit = 900_000
 
@@ -53,24 +60,19 @@ export function useMealPurchase(type: MealOrderType) {
       },
       identity: ({ orderAmount }) => [shopId, orderAmount],
       trace: ({ orderAmount, shopName = '' }) => ({ shopId, shopName, orderAmount }),
-      async find({ searchFrom, trace }) {
-        const orders = await recordsSince(
-          searchFrom,
-          (pageNo) => api.listMealOrders({ pageNo, pageSize: 10, buyOrderState: mealKinds[type].state }),
-          (row) => row.createdTime,
-        )
-        const found = orders.find(
-          (row) =>
+      async find(sent) {
+        const { trace } = sent
+        const found = await findRecord(sent, {
+          load: (pageNo) =>
+            api.listMealOrders({ pageNo, pageSize: 10, buyOrderState: mealKinds[type].state }),
+          timeOf: (row) => row.createdTime,
+          matches: (row) =>
             row.shopId === trace.shopId &&
             decimalMath.compare(row.orderAmount ?? row.amount, trace.orderAmount) === 0,
-        )
-        const states = {
-          UNPAID: 'unpaid',
-          PAY_CANCEL: 'closed',
-          PAY_PENDING: undefined,
-          PAID: undefined,
-        } as const
-        return found && { data: { order_num: found.buyOrderNo }, state: states[found.payState] }
+        })
+        if (!found) return undefined
+        const { row, isUncertain } = found
+        return { data: { order_num: row.buyOrderNo }, state: resultStates[row.payState], isUncertain }
       },
       nameOf: ({ shopName, orderAmount }) => `${shopName}¥${orderAmount}的订单`,
     },

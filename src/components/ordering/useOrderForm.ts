@@ -97,7 +97,8 @@ export function useOrderForm(
     if (!(await offer.ensureAddress(ensureLoaded).finally(hideLoading))) return undefined
     const deliveryProblem = draft.deliveryFault()
     if (deliveryProblem) return delivery.showProblem(deliveryProblem)
-    const problem = draft.fault()
+    // An order whose response was lost may have used up the vouchers or the stock. It is looked up first.
+    const problem = !order.isUnconfirmed && draft.fault()
     if (problem) return toast(problem)
     return pay()
   })

@@ -62,8 +62,8 @@ export function useOrderOnce<Input, Trace>({
   const isUnconfirmed = ref(false)
   /** Called when the buyer knows that the order exists. Until then, ordering the same again finds it. */
   function confirmSeen() {
-    const sent = unconfirmedOf(request.kind)
-    if (accepted.value && sent?.done) forgetRequest(sent)
+    if (!accepted.value) return
+    for (const sent of unconfirmedOf(request.kind)) if (sent.done) forgetRequest(sent)
   }
   let hasLeft = false
   onUnload(() => {

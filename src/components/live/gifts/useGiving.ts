@@ -8,8 +8,8 @@ import { multiplyExact } from '@/common/numbers'
 import { isKnownByName } from '@/common/anchorCentre'
 import { dataOf } from '@/common/reply'
 import { foundByCount } from '@/common/sending/foundByCount'
-import { readRecords, recordsSince } from '@/common/sending/searchRecords'
-import { sendOnce } from '@/common/sending/sendOnce'
+import { findRecord, readRecords } from '@/common/sending/searchRecords'
+import { doubtfulRequests, sendOnce } from '@/common/sending/sendOnce'
 import { useApp } from '@/common/services'
 import { useFirePower } from '../../firePower/useFirePower'
 import { useRecharge } from '../../firePower/useRecharge'
@@ -76,13 +76,14 @@ export function useGiving(room: EnteredRoom, onGiven: (gift: GivenGift) => unkno
         kind: 'gift',
         send: api.giveGift,
         trace: ({ giftName, roomNo }) => ({ giftName, roomNo }),
-        async find({ searchFrom, trace: { giftName, roomNo } }) {
-          const gifts = await recordsSince(
-            searchFrom,
-            (pageNo) => api.pageGifts({ pageNo, pageSize: 10, roomNo }),
-            (row) => row.createdTime,
-          )
-          return gifts.some((given) => given.giftName === giftName) ? { data: null } : undefined
+        async find(sent) {
+          const { giftName, roomNo } = sent.trace
+          const found = await findRecord(sent, {
+            load: (pageNo) => api.pageGifts({ pageNo, pageSize: 10, roomNo }),
+            timeOf: (row) => row.createdTime,
+            matches: (row) => row.giftName === giftName,
+          })
+          return found && { data: null, isUncertain: found.isUncertain }
         },
         nameOf,
       },
@@ -113,6 +114,8 @@ export function useGiving(room: EnteredRoom, onGiven: (gift: GivenGift) => unkno
       },
       { ...giftFields(gift), giftId, giftFirepower },
       () => {
+        // The list may fail to load.
+        gift.quantity--
         void owned.load()
         showOwnGift(giftId, gift)
       },
@@ -124,8 +127,13 @@ export function useGiving(room: EnteredRoom, onGiven: (gift: GivenGift) => unkno
     give,
     giveOwned,
     recharge: useRecharge(1, giving.loadBalance),
-    /** Whether the balance covers the gift. Assumed while the balance is unknown: the server decides then. */
-    affords: ({ giftFirepower }: LiveGift) =>
-      giving.balance === undefined || giftFirepower <= multiplyExact(giving.balance, 100),
+    /**
+     * Whether the balance covers the gift. Assumed while the balance is unknown, or when the response to the same gift
+     * was lost, which may be paid already.
+     */
+    affords: ({ giftFirepower, giftName }: LiveGift) =>
+      giving.balance === undefined ||
+      giftFirepower <= multiplyExact(giving.balance, 100) ||
+      doubtfulRequests<{ giftName: string }>('gift').some(({ trace }) => trace.giftName === giftName),
   })
 }
