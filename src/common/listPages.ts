@@ -26,14 +26,21 @@ export function readPage<Row>(data: ListPage<Row> | Row[] | null) {
 export type IdOf<Row> = (row: Row) => unknown
 
 /**
- * Merges the first page, which was loaded again, with the rows after it. They begin after the page's last row, wherever
- * that was before. Returns undefined if it is unknown, so that there may be other rows in between.
+ * Merges the first rows of a list, which were loaded again, with the rows after them. Those begin after the last of the
+ * `first` rows, wherever that was before. `missing` are earlier rows that would disappear: they have left the list, or
+ * moved further down. Returns undefined when there may be unknown rows in between.
  */
-export function mergeFirstPage<Row>(page: Row[], rows: Row[], idOf: IdOf<Row>) {
-  if (JSON.stringify(page) === JSON.stringify(rows.slice(0, page.length))) return rows
+export function mergeFirstRows<Row>(first: Row[], rows: Row[], idOf: IdOf<Row>) {
+  if (JSON.stringify(first) === JSON.stringify(rows.slice(0, first.length))) return { rows, missing: [] }
   // Rows without an id are recognised by their content, unless another row is the same.
   const keyOf = (row: Row) => idOf(row) || JSON.stringify(row)
-  const [lastKey] = page.slice(-1).map(keyOf)
+  const keys = new Set(first.map(keyOf))
+  const [lastKey] = first.slice(-1).map(keyOf)
   const places = rows.flatMap((row, place) => (keyOf(row) === lastKey ? [place] : []))
-  return places.length === 1 ? uniqueBy([...page, ...rows.slice(places[0]! + 1)], idOf) : undefined
+  if (places.length !== 1) return undefined
+  const end = places[0]! + 1
+  return {
+    rows: uniqueBy([...first, ...rows.slice(end)], idOf),
+    missing: rows.slice(0, end).filter((row) => !keys.has(keyOf(row))),
+  }
 }

@@ -79,9 +79,12 @@ const rowsOf = (ids: string) =>
 it.each<[change: string, ids: string, touched: string, shown: string, pages: number[]]>([
   ['nothing', 'abcdefghijkl', '', 'abcdefghi', [1]],
   ['a new row', 'xabcdefghijkl', '', 'xabcdefghi', [1]],
-  ['a removed row', 'acdefghijkl', '', 'acdefghi', [1]],
+  ['a removed row', 'acdefghijkl', '', 'acdefghi', [1, 2]],
   ['the last row of the first page removed', 'abdefghijkl', 'c', 'abdefghi', [1]],
-  ['a new and a removed row', 'xacdefghijkl', '', 'xacdefghi', [1]],
+  ['a new and a removed row', 'xacdefghijkl', '', 'xacdefghi', [1, 2]],
+  ['two rows that have changed places across pages', 'abdcefghijkl', '', 'abdcefghi', [1, 2]],
+  ['a row that has moved up from a later page', 'abhcdefgijkl', '', 'abhcdefgi', [1, 2]],
+  ['rows in another order', 'lkjihgfedcba', '', 'lkj', [1, 1]],
   ['a changed row on the first page', 'aBcdefghijkl', 'b', 'aBcdefghi', [1]],
   ['a changed row that a new one has moved to the next page', 'xabCdefghijkl', 'c', 'xabCdefghi', [1, 2]],
   ['a changed row on a later page', 'abcdefgHijkl', 'h', 'abcdefgHi', [1, 3]],
@@ -112,6 +115,26 @@ it.each([
   server.rows = rowsOf(ids)
   await list.refresh()
   expect(shown()).toBe(expected)
+})
+
+it('refreshes the last row of a page after a new row on a server with cursors', async () => {
+  let all = 'abcdefghi'
+  const cursors = ['']
+  const list = usePagedList(
+    async ({ pageNum, pageSize }) => {
+      const start = all.indexOf(cursors[pageNum - 1]!) + (pageNum > 1 ? 1 : 0)
+      const rows = all.slice(start, start + pageSize)
+      cursors[pageNum] = rows.at(-1)!
+      return { ...page([]), data: { list: rows.split(''), hasNextPage: start + pageSize < all.length } }
+    },
+    { pageSize: 3, id: (row) => row },
+  )
+  await list.reload()
+  while (!list.ended) await list.next()
+  all = 'xabcdefghi'
+  list.touch('f')
+  await list.refresh()
+  expect(list.rows.join('')).toBe(all)
 })
 
 it.each([1, 3])(

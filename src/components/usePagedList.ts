@@ -1,11 +1,14 @@
 import { reactive, shallowReactive } from 'vue'
-import { mergeFirstPage, readPage, type IdOf } from '@/common/listPages'
+import { mergeFirstRows, readPage, type IdOf } from '@/common/listPages'
 import { uniqueBy } from '@/common/lists'
 import { resultOf, type ApiEnvelope, type Failure, type ListPage } from '@/common/reply'
 
 /** The request field for the page number, which differs between servers. */
 type PageName = 'pageNum' | 'pageNo'
 type PageOf<Name extends PageName> = Record<Name | 'pageSize', number>
+
+/** On return to a list, this many rows may have left it. If more are missing, its order has changed. */
+const maxRemoved = 3
 
 interface Options<Row, Name extends PageName> {
   by?: Name
@@ -118,6 +121,26 @@ export function usePagedList<Row>(
     list.rows = reactive(rows) as Row[]
   }
 
+  /**
+   * Loads the touched row again, unless it is on the refreshed pages. New rows may have moved it to the next page, but not
+   * on servers whose pages begin after a certain row. On neither page, it has left the list.
+   */
+  async function refreshTouched(placeBefore: number, refreshedPages: number) {
+    const isTouched = (row: Row) => idOf(row) === touchedId
+    const place = list.rows.findIndex(isTouched)
+    const numbers = new Set([placeBefore, place].map((at) => Math.floor(at / fullPageSize) + 1))
+    if (place < refreshedPages * fullPageSize) return
+    let found: Row | undefined
+    for (const number of numbers) {
+      if (number <= refreshedPages) continue
+      const page = await request(number)
+      if (!page) return
+      found ??= page.rows.find(isTouched)
+      if (found) break
+    }
+    show(list.rows.flatMap((row) => (isTouched(row) ? (found ?? []) : row)))
+  }
+
   const list = shallowReactive({
     rows: [] as Row[],
     total: undefined as number | undefined,
@@ -151,20 +174,25 @@ export function usePagedList<Row>(
     async refresh() {
       if (loadedPages < 2) return list.reload()
       run++
-      const page = await request(1)
-      if (!page) return
-      const count = page.rows.length
-      const hasMore = page.hasMore(1, count) ?? count >= fullPageSize
-      const rows = hasMore && mergeFirstPage(page.rows, list.rows, idOf)
-      if (!rows) return list.reload()
-      list.total = page.total
-      show(rows)
-
+      const earlierRows = list.rows
       const isTouched = (row: Row) => idOf(row) === touchedId
-      const place = rows.findIndex(isTouched)
-      const itsPage = place < count ? undefined : await request(Math.floor(place / fullPageSize) + 1)
-      // It may have left the list, for example when an order moves to another tab.
-      if (itsPage) show(list.rows.flatMap((row) => (isTouched(row) ? itsPage.rows.filter(isTouched) : [row])))
+      const first: Row[] = []
+      for (const number of [1, 2]) {
+        const page = await request(number)
+        if (!page) return
+        first.push(...page.rows)
+        const hasMore = page.hasMore(number, first.length) ?? page.rows.length >= fullPageSize
+        const merged = hasMore ? mergeFirstRows(uniqueBy(first, idOf), earlierRows, idOf) : undefined
+        // A touched order may have moved to another tab. Other rows may be on the next page now. A few that are not
+        // there either have left the list.
+        const missing = merged?.missing.filter((row) => !isTouched(row)) ?? []
+        if (!merged || (number === 2 && missing.length > maxRemoved)) break
+        if (missing.length && number === 1) continue
+        list.total = page.total
+        show(merged.rows)
+        return refreshTouched(earlierRows.findIndex(isTouched), number)
+      }
+      return list.reload()
     },
     async restart() {
       show([])

@@ -22,7 +22,11 @@ export function useMonths<Row>(
   load: (month: string, page: PagingByNo) => Promise<ApiEnvelope<ListPage<Row> | null> | undefined>,
 ): Months<Row> {
   const month = usePageState('month', formatDate(serverNow(), 'yyyy-MM-01'))
-  const list = usePagedList<Row, 'pageNo'>((page) => load(month.value, page), { by: 'pageNo' })
+  const list = usePagedList<Row, 'pageNo'>((page) => load(month.value, page), {
+    by: 'pageNo',
+    // Entries of different kinds, such as gifts and recharges, may have the same id.
+    id: (entry) => JSON.stringify(entry),
+  })
   watch(month, list.restart)
   onShow(() => void list.refresh())
   onReachBottom(() => void list.next())
