@@ -29,10 +29,10 @@ export function useSubmitOnce<Form extends Record<string, string>, Input, Data, 
     const earlier = doubtfulRequests<Trace>(request.kind).at(-1)
     return earlier && request.nameOf(earlier.trace)
   }
-  const unsure = ref(unconfirmedName())
+  const unconfirmed = ref(unconfirmedName())
   onMounted(async () => {
     await reportEarlierSuccess(request)
-    unsure.value = unconfirmedName()
+    unconfirmed.value = unconfirmedName()
   })
 
   // Leaving before the response arrives would invite the user to submit the same again.
@@ -49,7 +49,7 @@ export function useSubmitOnce<Form extends Record<string, string>, Input, Data, 
       for (const name in form) form[name] = ''
       await onDone(input, message, data)
     }).finally(() => (isWaiting = false))
-    unsure.value = unconfirmedName()
+    unconfirmed.value = unconfirmedName()
     if (outcome.state === 'refused') void toast(outcome.reply.message || '提交失败!')
     if (outcome.state === 'refused' || outcome.state === 'unwanted') await onNotDone?.()
   })
@@ -65,10 +65,10 @@ export function useSubmitOnce<Form extends Record<string, string>, Input, Data, 
      * the money already: then submitting the form finds that out, and the server checks the balance.
      */
     exceeds: (amount: Yuan, balance: Yuan | undefined) =>
-      !unsure.value && decimalMath.compare(amount, balance) > 0,
-    /** Names the last request while its result is unknown, for `<unsure-note>`. */
-    get unsure() {
-      return unsure.value
+      !unconfirmed.value && decimalMath.compare(amount, balance) > 0,
+    /** Names the last request while its result is unknown, for `<unconfirmed-note>`. */
+    get unconfirmed() {
+      return unconfirmed.value
     },
   }
 }

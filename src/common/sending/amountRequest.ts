@@ -40,7 +40,7 @@ export const amountRequest = <Input, Row>({
   trace: amountOf,
   async find(request) {
     const lists = await Promise.all(
-      records(request.since).map((load) => recentRecords(request, load, timeOf)),
+      records(request.sentAt).map((load) => recentRecords(request, load, timeOf)),
     )
     const rows = lists.flat()
     const hasAmount = (row: Row) =>

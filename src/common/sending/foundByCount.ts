@@ -1,9 +1,17 @@
 import type { FoundResult } from './sendOnce'
 
+interface Counts {
+  /** Number of items before the request, as the page showed it. */
+  before: number
+  taken: number
+  /** The current number. A server may leave out items of which none are left. */
+  now: number | undefined
+}
+
 /**
- * The result of a request that no record shows, but a changed number of items. When the number has also changed for
- * other reasons, the user has to decide.
+ * Recognises the result of a request that appears in no record by the number of items left. If that number has changed
+ * by another amount, the match is uncertain and the user decides.
  */
-export function foundByCount(before: number, now = 0, taken: number): FoundResult<null> | undefined {
+export function foundByCount({ before, taken, now = 0 }: Counts): FoundResult<null> | undefined {
   return now === before ? undefined : { data: null, isUncertain: now !== before - taken }
 }

@@ -52,9 +52,9 @@ export function latestResult<Row>(
     .map((row) => ({ row, time: timeOfRecord(request, timeOf(row)) }))
     .filter(({ row }) => canBeResult(request, timeOf(row)))
     .sort((a, b) => b.time - a.time)
-  for (const since of otherSuccesses(request, options)) {
-    if (since < earliest - maxInaccuracy / 2) continue
-    const distances = results.map(({ time }) => Math.abs(time - since))
+  for (const sentAt of otherSuccesses(request, options)) {
+    if (sentAt < earliest - maxInaccuracy / 2) continue
+    const distances = results.map(({ time }) => Math.abs(time - sentAt))
     results.splice(distances.indexOf(Math.min(...distances)), results.length ? 1 : 0)
   }
   const [result] = results

@@ -147,7 +147,7 @@ async function decideAfter<Input, Data, Trace>(
     return sendNew
   }
 
-  const isRecent = !earlier.done && next.since - earlier.since < retryPeriod
+  const isRecent = !earlier.done && next.sentAt - earlier.sentAt < retryPeriod
   const isRetry = isSame && (result.state === 'unpaid' || isRecent)
   if (isRetry && !result.isUncertain) return { step: 'show', found: result }
   const answer = await askForAnother(request, earlier, result, next.trace)
@@ -218,7 +218,7 @@ async function lookUpResult<Input, Data, Trace>(
   }
   const isConfirmed = await modal({
     title: '查不到上次提交的结果',
-    content: `您在${timeText(earlier.since)}提交过${nameOf(earlier.trace)}，结果未知：${problem}。如已成功，再次提交会重复。`,
+    content: `您在${timeText(earlier.sentAt)}提交过${nameOf(earlier.trace)}，结果未知：${problem}。如已成功，再次提交会重复。`,
     cancelText: '稍后再试',
     confirmText: '仍要提交',
   })
@@ -260,10 +260,10 @@ async function askForAnother<Input, Data, Trace>(
 
 function successText<Input, Data, Trace>(
   { nameOf }: OnceRequest<Input, Data, Trace>,
-  { since, trace }: UnconfirmedRequest<Trace>,
+  { sentAt, trace }: UnconfirmedRequest<Trace>,
   { state, isUncertain }: FoundResult<Data>,
 ) {
-  const request = `您在${timeText(since)}提交的${nameOf(trace)}`
+  const request = `您在${timeText(sentAt)}提交的${nameOf(trace)}`
   if (isUncertain)
     return { title: '可能已经提交过', content: `${request}没有收到结果，但记录中有一笔可能就是它。` }
   if (state === 'unpaid') return { title: '上次的订单已生成', content: `${request}已生成，还没有付款。` }

@@ -17,7 +17,7 @@ export interface UnconfirmedRequest<Trace = unknown> {
   /** Whether the server's records show the result. */
   isRecorded: boolean
   /** When the request was first sent, by the servers' clock and by the phone's. */
-  since: number
+  sentAt: number
   phoneTime: number
   /** From this time on, the server's records show the result, if there is one. */
   settledAt: number
@@ -46,8 +46,8 @@ export const settlingTime = 70_000
 /** In ms. How long requests without records, and those that have probably failed, are remembered. */
 const shortMemory = 600_000
 
-const isCurrent = ({ isRecorded, hasFailed, since }: UnconfirmedRequest) =>
-  (isRecorded && !hasFailed) || serverNow() - since < shortMemory
+const isCurrent = ({ isRecorded, hasFailed, sentAt }: UnconfirmedRequest) =>
+  (isRecorded && !hasFailed) || serverNow() - sentAt < shortMemory
 const readAll = (userId: string) => ((getStored('unconfirmed') || {})[userId] ?? []).filter(isCurrent)
 const writeAll = (userId: string, requests: UnconfirmedRequest[]) =>
   setStored('unconfirmed', { ...(getStored('unconfirmed') || {}), [userId]: requests })
@@ -70,7 +70,7 @@ export const newRequest = <Trace>(
   fingerprint: fingerprintOf(identity),
   trace,
   isRecorded,
-  since: serverNow(),
+  sentAt: serverNow(),
   phoneTime: Date.now(),
   settledAt: serverNow() + settlingTime,
 })
@@ -98,12 +98,12 @@ export const forgetRequest = (request: UnconfirmedRequest) =>
  * Earliest and latest time at which a request can have been sent, by the servers' clock. They differ when the phone's
  * clock was corrected since.
  */
-export function sendingPeriod({ since, phoneTime }: UnconfirmedRequest) {
+export function sendingPeriod({ sentAt, phoneTime }: UnconfirmedRequest) {
   const corrected = phoneTime + serverClock.offset
-  return [Math.min(since, corrected), Math.max(since, corrected)] as const
+  return [Math.min(sentAt, corrected), Math.max(sentAt, corrected)] as const
 }
 
-interface Success extends Pick<UnconfirmedRequest, 'since' | 'idempotencyKey'> {
+interface Success extends Pick<UnconfirmedRequest, 'sentAt' | 'idempotencyKey'> {
   trace: string
 }
 /** Number of successes remembered for each kind. */
@@ -111,10 +111,10 @@ const capacity = 50
 const readSuccesses = (kind: string) => (readSessionState(`successes ${kind}`) ?? []) as Success[]
 
 /** Remembers a success, so that its record is not taken for the result of another request. */
-export const noteSuccess = ({ kind, trace, since, idempotencyKey }: UnconfirmedRequest) =>
+export const noteSuccess = ({ kind, trace, sentAt, idempotencyKey }: UnconfirmedRequest) =>
   writeSessionState(
     `successes ${kind}`,
-    [...readSuccesses(kind), { trace: JSON.stringify(trace), since, idempotencyKey }].slice(-capacity),
+    [...readSuccesses(kind), { trace: JSON.stringify(trace), sentAt, idempotencyKey }].slice(-capacity),
   )
 
 /** When other successful requests with the same trace, or with any, were sent. */
@@ -125,4 +125,4 @@ export const otherSuccesses = (
   readSuccesses(kind)
     .filter((success) => success.idempotencyKey !== idempotencyKey)
     .filter((success) => anyTrace || success.trace === JSON.stringify(trace))
-    .map(({ since }) => since)
+    .map(({ sentAt }) => sentAt)

@@ -2,6 +2,7 @@ import { shallowReactive } from 'vue'
 import { modal, onShow, osName, toast } from '@/kit'
 import { useApi } from '@/common/api/endpoint'
 import { firePowerApi, type LivePayChannel } from '@/common/api/firePower'
+import { withOrderNumber } from '../payment/useOrderOnce'
 import { mayBeUnpaid, useOrderPayment } from '../payment/useOrderPayment'
 import { useSubmit } from '../useSubmit'
 import { firePowerProvider } from './firePowerProvider'
@@ -34,13 +35,13 @@ export function useRecharge(
   const chosen: { amount: number; productId?: string } = { amount: 0 }
 
   const order = useOrderPayment({
-    keptAs: 'fire power',
+    storedAs: 'fire power',
     // No list contains unpaid recharges. An order whose response was lost has no number and cannot be paid.
     request: {
       kind: 'fire power',
       async send({ amount, payChannel }: RechargeInput, key) {
         const reply = await api.createRecharge({ payChannel, rechargePortal: where, amount, payDevice }, key)
-        return reply?.success ? { ...reply, data: reply.data && { order_num: reply.data.orderNo } } : reply
+        return withOrderNumber(reply, ({ orderNo }) => orderNo)
       },
       trace: ({ amount }) => amount,
       nameOf: (amount) => `¥${amount}的充值`,

@@ -11,6 +11,7 @@ import { findRecord } from '@/common/sending/searchRecords'
 import { serverNow } from '@/common/serverClock'
 import { useApp } from '@/common/services'
 import { getStored } from '@/common/stored'
+import { withOrderNumber } from '../payment/useOrderOnce'
 import { useOrderPayment } from '../payment/useOrderPayment'
 import { useSubmit } from '../useSubmit'
 import { mealPay } from './mealPay'
@@ -51,12 +52,11 @@ export function useMealPurchase(type: MealOrderType) {
   let meal = mealPay({ type, shopId, amount: amount.value })
 
   const order = useOrderPayment({
-    keptAs: `${mealKinds[type].state} ${shopId}`,
+    storedAs: `${mealKinds[type].state} ${shopId}`,
     request: {
       kind: `meal ${mealKinds[type].state}`,
       async send(input: NewMealOrder, key) {
-        const reply = await withRefusal(api.mealCreateBuyOrder(input, key))
-        return reply.success ? { ...reply, data: reply.data ? { order_num: reply.data } : null } : reply
+        return withOrderNumber(await withRefusal(api.mealCreateBuyOrder(input, key)), (number) => number)
       },
       identity: ({ orderAmount }) => [shopId, orderAmount],
       trace: ({ orderAmount, shopName = '' }) => ({ shopId, shopName, orderAmount }),

@@ -3,7 +3,7 @@ import { hideLoading, onShow, showLoading, toast } from '@/kit'
 import { vouchersOnly } from '@/common/orders/paidWith'
 import type { OrderSkuData } from '@/common/orders/skuData'
 import { useApp } from '@/common/services'
-import { payBills, unifiedPay } from '../payment/paymentProviders'
+import { olderPay, unifiedPay } from '../payment/paymentProviders'
 import type { AcceptedOrder } from '../payment/useOrderOnce'
 import { useOrderPayment } from '../payment/useOrderPayment'
 import type { PaySheetResult } from '../payment/usePayment'
@@ -65,7 +65,7 @@ export function useOrderForm(
     draft: () => ({ price: price.amounts.due, inputFor: draft.compose() }),
     priceOf: ({ due }) => due,
     provider: (ordered) =>
-      (terms.anchorId && !terms.roomNo ? payBills : unifiedPay)({
+      (terms.anchorId && !terms.roomNo ? olderPay : unifiedPay)({
         isPurchase: terms.isPurchase,
         isNew: !ordered,
         shopId: data.value.skuData[0]?.shop_id,

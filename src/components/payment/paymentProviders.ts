@@ -210,14 +210,14 @@ export async function waitUntilReady(isReady: () => Promise<boolean>, { every }:
   throw new ReportedError(message)
 }
 
-interface PayBills extends Purchase, Pick<MallOrder, 'isInRoom'> {
+interface OlderPay extends Purchase, Pick<MallOrder, 'isInRoom'> {
   /** Orders of goods scanned in a shop can be paid at once. Others need a moment before Alipay accepts them. */
   isScanned?: boolean
 }
 
 /** The mall's older payment API, which creates a bill for each payment. */
-export const payBills =
-  ({ isPurchase, isNew, isScanned = false, isInRoom }: PayBills = {}): PaymentProvider =>
+export const olderPay =
+  ({ isPurchase, isNew, isScanned = false, isInRoom }: OlderPay = {}): PaymentProvider =>
   (services) => {
     const api = bindApi(paymentApi, services)
 
@@ -226,7 +226,7 @@ export const payBills =
       return reply?.success === true && Number(reply.code) === 200
     }
 
-    async function bill(channel: PayChannel, ordernum: string) {
+    async function createBill(channel: PayChannel, ordernum: string) {
       const reply = await api.createPayBill({ channelId: channel.id, orderNo: ordernum })
       const { response } = dataOrThrow(reply)
       if (response) return response
@@ -258,7 +258,7 @@ export const payBills =
         if (isAlipay && !isScanned) await waitUntilReady(() => isReady(ordernum))
         if (channel.code === 2 || (isAlipay && isScanned))
           return readTicket(method, dataOrThrow(await api.getAliPayKey({ order_id: ordernum })).payString)
-        const signed = await bill(channel, ordernum)
+        const signed = await createBill(channel, ordernum)
         if (typeof signed === 'string') return readTicket(method, signed)
         if (signed.payString) return readTicket(method, signed.payString)
         return { method: 'weChat', order: weChatOrder(signed) }

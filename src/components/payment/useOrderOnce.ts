@@ -1,7 +1,7 @@
 import { computed, ref, shallowRef } from 'vue'
 import { onShow, onUnload, toast, usePageState } from '@/kit'
 import type { Yuan } from '@/common/api/goods'
-import { ReportedError } from '@/common/reply'
+import { ReportedError, type ApiEnvelope } from '@/common/reply'
 import { serverNow } from '@/common/serverClock'
 import { sendOnce, type OnceRequest } from '@/common/sending/sendOnce'
 import { forgetRequest, unconfirmedOf } from '@/common/sending/unconfirmed'
@@ -13,13 +13,13 @@ export interface AcceptedOrder<Input = unknown> {
   input: Input
   ordernum: string
   placedAt: number
-  /** Set on kept orders until the buyer has seen the result. */
+  /** Set on stored orders until the buyer has seen the result. */
   isPaid?: boolean
   /** The amount due, once the server's record has been read. */
   due?: Yuan
 }
 
-export interface PlacedOrder {
+export interface Placement {
   ordernum: string
   /** Whether this request has created the order, so that it cannot have been paid yet. */
   isNew: boolean
@@ -27,12 +27,20 @@ export interface PlacedOrder {
 
 declare module '@/common/stored' {
   interface Stored {
-    /** Orders kept until they are paid or given up, by user id and by what was ordered. */
+    /** Orders with `storedAs`, until they are paid or given up, by user id and by what was ordered. */
     placedOrders: Record<string, AcceptedOrder | undefined>
   }
 }
 
 type OrderNumber = { order_num: string } | null
+
+/** Converts the response of a server that names the order's number differently. */
+export const withOrderNumber = <Data>(
+  reply: ApiEnvelope<Data> | undefined,
+  numberOf: (data: NonNullable<Data>) => string,
+): ApiEnvelope<OrderNumber> | undefined =>
+  reply?.success ? { ...reply, data: reply.data ? { order_num: numberOf(reply.data) } : null } : reply
+
 export type OrderRequest<Input, Trace = unknown> = OnceRequest<Input, OrderNumber, Trace>
 
 export interface OrderOnceOptions<Input, Trace> {
@@ -45,7 +53,7 @@ export interface OrderOnceOptions<Input, Trace> {
    * closes. The text identifies what is ordered, such as the bill of a restaurant. For servers that take the money
    * themselves: such an order must not be paid a second time after going back one page.
    */
-  keptAs?: string
+  storedAs?: string
   /** An earlier order was found, and the buyer does not want another one. */
   onUnwanted?: () => unknown
 }
@@ -54,10 +62,10 @@ export interface OrderOnceOptions<Input, Trace> {
 export function useOrderOnce<Input, Trace>({
   request,
   earlier,
-  keptAs,
+  storedAs,
   onUnwanted,
 }: OrderOnceOptions<Input, Trace>) {
-  const accepted = keptAs ? useKeptOrder<Input>(keptAs) : usePageState('order', earlier)
+  const accepted = storedAs ? useStoredOrder<Input>(storedAs) : usePageState('order', earlier)
 
   const isUnconfirmed = ref(false)
   /** Called when the buyer knows that the order exists. Until then, ordering the same again finds it. */
@@ -78,12 +86,12 @@ export function useOrderOnce<Input, Trace>({
     return void toast('订单生成中,请稍后再试')
   }
 
-  async function place(input: Input): Promise<PlacedOrder> {
+  async function place(input: Input): Promise<Placement> {
     if (accepted.value) return { ordernum: accepted.value.ordernum, isNew: false }
     const outcome = await sendOnce({ ...request, send }, input, ({ data }) => {
       // Some servers send the number as a bare number.
       accepted.value = { input, ordernum: String(data!.order_num), placedAt: serverNow() }
-      if (keptAs) return undefined
+      if (storedAs) return undefined
       return hasLeft ? 'notShown' : 'shownLater'
     })
     isUnconfirmed.value = outcome.state === 'unknown'
@@ -117,8 +125,8 @@ export function useOrderOnce<Input, Trace>({
   }
 }
 
-function useKeptOrder<Input>(keptAs: string) {
-  const keyOfUser = () => `${currentUser()?.userId} ${keptAs}`
+function useStoredOrder<Input>(storedAs: string) {
+  const keyOfUser = () => `${currentUser()?.userId} ${storedAs}`
   /** Belongs to the user who sends the order: another one may have signed in before the response arrives. */
   let key = keyOfUser()
   const read = () => (getStored('placedOrders') || {})[key] as AcceptedOrder<Input> | undefined

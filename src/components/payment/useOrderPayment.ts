@@ -57,30 +57,30 @@ interface Options<Input, Trace> extends OrderOnceOptions<Input, Trace> {
  * Manages the order of a page until it is paid or abandoned: it is placed once and paid once. Its state is refreshed
  * when the buyer returns to the page, since it may have been paid or cancelled elsewhere.
  *
- *     const order = useOrderPayment({ request: memberOrderRequest(api), draft, priceOf, provider, onResult })
+ *     const order = useOrderPayment({ request: { kind, send, trace, … }, draft, priceOf, provider, onResult })
  *     <button @click="order.open()">{{ order.input ? '继续支付' : '立即购买' }}</button>
  *     <pay-sheet :payment="order.payment" />
  */
 export function useOrderPayment<Input, Trace>(options: Options<Input, Trace>) {
-  const { keptAs, draft, priceOf, provider } = options
+  const { storedAs, draft, priceOf, provider } = options
   const services = useApp()
   const order = useOrderOnce({ ...options, onUnwanted: () => payment.close() })
   const started = useStartedPayments()
-  const payment = usePayment(report, started)
+  const payment = usePayment(handleResult, started)
   /** The result of a successful payment, until the buyer has seen it. */
-  const unseenResult = usePageState<OrderResult>(`paid ${keptAs ?? ''}`)
+  const unseenResult = usePageState<OrderResult>(`paid ${storedAs ?? ''}`)
 
-  function report(sheetResult: PaySheetResult) {
+  function handleResult(sheetResult: PaySheetResult) {
     const result = { ...sheetResult, placedAt: order.accepted.value?.placedAt }
     order.confirmSeen()
     if (result.type === 2) {
       unseenResult.value = result
-      // A kept order that was paid shows its result again if the phone ends the app now.
-      if (keptAs && order.accepted.value) order.accepted.value = { ...order.accepted.value, isPaid: true }
+      // A stored order that was paid shows its result again if the phone ends the app now.
+      if (storedAs && order.accepted.value) order.accepted.value = { ...order.accepted.value, isPaid: true }
     }
     return options.onResult(result)
   }
-  onUnload(() => keptAs && order.accepted.value?.isPaid && order.forget())
+  onUnload(() => storedAs && order.accepted.value?.isPaid && order.forget())
 
   /** The amount due of the placed order. The server may have calculated it with a newer price than the page has shown. */
   const dueOf = (input: Input) => order.accepted.value?.due ?? priceOf(input)
@@ -142,7 +142,7 @@ export function useOrderPayment<Input, Trace>(options: Options<Input, Trace>) {
     // A payment that was started in the meantime reports its own result.
     if (payment.busy || unseenResult.value || order.ordernum !== ordernum) return undefined
     if (state === 'paid') reportPaid(ordernum, dueOf(input))
-    else if (state === 'closed') close()
+    else if (state === 'closed') handleClosed()
     else if (typeof state === 'object') options.onFailed?.(state.failed)
     return state
   }
@@ -167,10 +167,10 @@ export function useOrderPayment<Input, Trace>(options: Options<Input, Trace>) {
     payment.close()
     if (!isExpected) return options.onPaidElsewhere ? options.onPaidElsewhere() : forget()
     started.forget(ordernum)
-    return report({ type: 2, payt: startedPayment?.payt, price, ordernum })
+    return handleResult({ type: 2, payt: startedPayment?.payt, price, ordernum })
   }
 
-  function close() {
+  function handleClosed() {
     forget()
     if (options.onClosed) return options.onClosed()
     payment.close()
@@ -207,10 +207,10 @@ export function useOrderPayment<Input, Trace>(options: Options<Input, Trace>) {
 
   onMounted(() => {
     if (unseenResult.value) options.onResult(unseenResult.value)
-    else if (!keptAs) void resume()
+    else if (!storedAs) void resume()
   })
   onShow(() => {
-    if (!keptAs && !payment.show) void refresh()
+    if (!storedAs && !payment.show) void refresh()
   })
 
   return {

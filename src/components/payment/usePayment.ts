@@ -10,7 +10,7 @@ import { confirmUnpaid } from './confirmUnpaid'
 import { unifiedPay, type PayChannel, type PayState, type PaymentProvider } from './paymentProviders'
 import { isReceiptStored } from './receipts'
 import { startPayment, type PaymentEnd } from './startPayment'
-import type { PlacedOrder } from './useOrderOnce'
+import type { Placement } from './useOrderOnce'
 import { usePaySheet } from './usePaySheet'
 import { useStartedPayments, type StartedPayment } from './useStartedPayments'
 
@@ -43,7 +43,7 @@ export type Bill = {
   onRefused?: (reply: ApiEnvelope) => unknown
   /** The payment has failed. Default: a toast shows the reason and the sheet stays open. */
   onFailed?: (reason: string) => unknown
-} & ({ ordernum: string } | { place: (paymentChannel: number) => Promise<PlacedOrder>; ordernum?: string })
+} & ({ ordernum: string } | { place: (paymentChannel: number) => Promise<Placement>; ordernum?: string })
 
 export interface PaySheetResult {
   /** 2 paid, 1 to be paid later. */

@@ -3,6 +3,7 @@ import { useApi } from '@/common/api/endpoint'
 import { promotionOrdersApi, type NewPurchase } from '@/common/api/promotionOrders'
 import { responseOf } from '@/common/reply'
 import { useApp } from '@/common/services'
+import { withOrderNumber } from '../payment/useOrderOnce'
 import { useOrderPayment } from '../payment/useOrderPayment'
 import { marketCodes } from './channels'
 import { marketPay, type GoodsFunds } from './marketPay'
@@ -21,7 +22,7 @@ interface Options {
 interface MarketOrder {
   request: NewPurchase
   offer: MarketOffer
-  at: number
+  placedAt: number
 }
 
 /** The buyer's order at the promotion market. It is the same on the pages of all goods. */
@@ -30,12 +31,11 @@ export function useMarketOrder({ offer, money, units, onNotPlaced }: Options) {
   const api = useApi(promotionOrdersApi)
 
   const order = useOrderPayment({
-    keptAs: 'market',
+    storedAs: 'market',
     request: {
       kind: 'market order',
       async send({ request }: MarketOrder, key) {
-        const reply = await responseOf(api.delistingBuying(request, key))
-        return reply?.success ? { ...reply, data: reply.data ? { order_num: reply.data } : null } : reply
+        return withOrderNumber(await responseOf(api.delistingBuying(request, key)), (number) => number)
       },
       identity: ({ request }) => ({ ...request, paymentChannel: undefined, payTypeId: undefined }),
       // The market lists only paid orders. One whose response was lost has no number and cannot be paid.
@@ -47,7 +47,7 @@ export function useMarketOrder({ offer, money, units, onNotPlaced }: Options) {
     provider(ordered) {
       const { listing, goods } = ordered?.offer ?? offer.value!
       const due = () => units.total.value
-      return marketPay({ listing, shopId: goods.shopId, money, due, orderedAt: ordered?.at })
+      return marketPay({ listing, shopId: goods.shopId, money, due, orderedAt: ordered?.placedAt })
     },
     onResult({ payt }): void {
       const isStored = order.payment.chosen?.method === 'balance' || payt === marketCodes.goodsMoney
@@ -75,7 +75,7 @@ export function useMarketOrder({ offer, money, units, onNotPlaced }: Options) {
       payTypeId: order.payment.chosen!.id,
       channelStatus: 1,
     }
-    return { request, offer: offer.value!, at: Date.now() }
+    return { request, offer: offer.value!, placedAt: Date.now() }
   }
 
   return order

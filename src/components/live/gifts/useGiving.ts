@@ -108,7 +108,7 @@ export function useGiving(room: EnteredRoom, onGiven: (gift: GivenGift) => unkno
         async find({ trace }) {
           const gifts = await readRecords(api.listOwnedGifts())
           const left = gifts?.find((each) => each.giftId === trace.giftId)?.quantity
-          return foundByCount(trace.before, left, 1)
+          return foundByCount({ before: trace.before, taken: 1, now: left })
         },
         nameOf,
       },

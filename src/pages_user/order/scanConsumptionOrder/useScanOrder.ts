@@ -12,7 +12,7 @@ import { useApp } from '@/common/services'
 import { dropStored, getStored, setStored } from '@/common/stored'
 import { useDeliveryAddress } from '@/components/address/useDeliveryAddress'
 import { addressText, useOfferCheck } from '@/components/ordering/useOfferCheck'
-import { payBills } from '@/components/payment/paymentProviders'
+import { olderPay } from '@/components/payment/paymentProviders'
 import { useOrderPayment } from '@/components/payment/useOrderPayment'
 import { useRecord } from '@/components/useRecord'
 import { useSubmit } from '@/components/useSubmit'
@@ -93,7 +93,7 @@ export function useScanOrder() {
       }
     },
     priceOf: (ordered) => priceOf(ordered.lines),
-    provider: () => payBills({ isScanned: true }),
+    provider: () => olderPay({ isScanned: true }),
     orderType: 'memberOrder',
     onResult: finish,
     onPaidElsewhere: finish,
