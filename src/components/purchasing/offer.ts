@@ -29,7 +29,7 @@ export function readOffer(goods: PurchaseGoods) {
     skus: (repository ?? productRepositories ?? []).map((sku): OfferedSku => ({
       id: sku.id,
       name: sku.productDetailGroupName ?? sku.product_detail_group_name ?? '',
-      price: sku.costPrice ?? sku.cost_price ?? 0,
+      price: sku.costPrice ?? sku.cost_price ?? '',
       salePrice: sku.price,
       marketPrice: sku.personalPrice,
       stock: sku.count ?? 0,

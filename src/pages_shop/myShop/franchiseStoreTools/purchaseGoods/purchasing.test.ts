@@ -335,3 +335,20 @@ it('lets only franchise stores purchase', async () => {
   const { see } = await openApp(`${purchasing}/index`, { as: 'merchant' })
   await see('只有加盟店可以进货')
 })
+
+it('does not order goods whose price is missing', async () => {
+  const { tap, fill, see, settle, services, backend, bought } = await openStore(
+    '/pages_login/agree',
+    async (answer) =>
+      new Response((await answer.text()).replaceAll(/"(costPrice|cost_price)"/g, '"unknown"'), answer),
+  )
+  const { id } = backend.goods.named('门店直供 苹果礼盒')!
+  services.$common.routerJump(addressOf(`${purchasing}/product`, { id, productType: 1 }))
+  await tap('进货')
+  await fill('数量', '10')
+  await tap('确认进货')
+  await settle()
+  await tap('立即购买')
+  await see('商品价格异常，请重新选择')
+  expect(bought()).toEqual([])
+})
