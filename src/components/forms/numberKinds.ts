@@ -20,6 +20,12 @@ export const numberKinds = {
     maxlength: 18,
     inputmode: 'text',
   },
+  /** The number of any identity document. Those of foreigners contain letters. */
+  document: {
+    read: (text: string) => text.normalize('NFKC').replace(/\s/g, ''),
+    maxlength: 20,
+    inputmode: 'text',
+  },
   /** Six digits: an SMS code or a payment password. */
   code: { read: digits, maxlength: 6, inputmode: 'numeric' },
   /** The number of a parcel, which couriers write in groups: "SF 1234 5678". */
