@@ -5,14 +5,19 @@ import type { PageRecord } from '../useRecord'
 /**
  * Reloads a record before the user's changes to it are saved, and asks them to confirm when it has changed in the
  * meantime, for instance on another phone. Resolves to whether to save. `changes` describes what is new in the record,
- * in a few words.
+ * in a few words. `isOptional`: the changes may be saved although the server refuses to return the record.
  *
  *     const before = record.data
  *     const changes = () => (record.data?.price === before?.price ? '' : `价格现为${record.data?.price}`)
  *     if (!(await confirmIfChanged(record, changes))) return
  */
-export async function confirmIfChanged(record: PageRecord, changes: () => string) {
+export async function confirmIfChanged(
+  record: PageRecord,
+  changes: () => string,
+  { isOptional = false } = {},
+) {
   await record.load()
+  if (isOptional && record.failed?.reason === 'refused') return true
   if (record.failed) {
     void toast(record.failed.message || noResponseText())
     return false

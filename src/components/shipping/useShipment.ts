@@ -132,7 +132,7 @@ export function useShipment(
       facts()
         .filter((fact) => !before.includes(fact))
         .join('；')
-    if (before.length && !(await confirmIfChanged(record, changes))) return
+    if (before.length && !(await confirmIfChanged(record, changes, { isOptional: true }))) return
     const reply = isSent
       ? await api.updateOrderLogistics({ emsId, emsNum, orderDetailId: orderId })
       : await api.deliverOrder({ emsId, emsNum, orderId })
