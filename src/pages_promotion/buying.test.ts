@@ -63,6 +63,8 @@ it('shows an order with a possible pending payment before selling anything else'
   await tap('查看上一笔')
   await see('¥60.00')
   await see(/^还没有收到支付结果/)
+  await settle()
+  expect(channel('银行卡快捷支付').getAttribute('aria-checked')).toBe('true')
 
   services.$common.routerJump(rice, 'redirectTo')
   await tap('继续支付')

@@ -7,8 +7,12 @@ import { useApp } from '@/common/services'
 import { channelNames } from './channels'
 import { unifiedPay, type PayChannel, type PaymentProvider } from './paymentProviders'
 
-/** State of the pay sheet: the price, the payment channels and the selected channel. */
-export function usePaySheet() {
+/**
+ * State of the pay sheet: the price, the payment channels and the selected channel. `pendingChannel` returns the code of
+ * the channel in which an earlier payment is pending. It is selected by default, because another channel could charge
+ * the buyer twice.
+ */
+export function usePaySheet(pendingChannel: () => number | undefined) {
   const services = useApp()
   const show = ref(false)
   const price = ref<Yuan>(0)
@@ -29,7 +33,10 @@ export function usePaySheet() {
       id: channel.id || String(channel.code),
       name: channel.name || channelNames[channel.icon],
     }))
-    chosen.value ??= channels.value.find(({ suggested }) => suggested)
+    const pending = pendingChannel()
+    chosen.value ??= channels.value.find((channel) =>
+      pending === undefined ? channel.suggested : channel.code === pending && isAvailable(channel),
+    )
     state.value = offered && (usable?.length || !offered.length) ? 'ready' : 'failed'
   }
 
@@ -42,6 +49,11 @@ export function usePaySheet() {
     return load()
   }
   const close = () => void (show.value = false)
+
+  const isBalanceTooLow = ({ available }: PayChannel) =>
+    available !== undefined && decimalMath.compare(available, price.value) < 0
+  /** Whether the buyer can pay by the channel on this sheet. */
+  const isAvailable = (channel: PayChannel) => !channel.open && !channel.refusal && !isBalanceTooLow(channel)
 
   function choose(channel: PayChannel) {
     if (channel.refusal) return void toast(channel.refusal)
@@ -63,7 +75,7 @@ export function usePaySheet() {
     open,
     close,
     choose,
-    isBalanceTooLow: ({ available }: PayChannel) =>
-      available !== undefined && decimalMath.compare(available, price.value) < 0,
+    isBalanceTooLow,
+    isAvailable,
   }
 }

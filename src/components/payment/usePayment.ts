@@ -80,7 +80,7 @@ const unsupported = '暂不支持该支付方式，请选择其他方式'
  */
 export function usePayment(onResult: (result: PaySheetResult) => void, started = useStartedPayments()) {
   const services = useApp()
-  const { provider, ...sheet } = usePaySheet()
+  const { provider, ...sheet } = usePaySheet(() => started.get(ordernum)?.code)
   let currentBill: Bill | undefined
   let ordernum = ''
 

@@ -118,10 +118,8 @@ export function useMarketBuying() {
     const { wallet = 0, walletShop = 0 } = reply?.data ?? {}
     Object.assign(money, { wallet, walletShop, isLoaded: Boolean(reply) })
     await order.open()
-    const first = payment.channels.find(
-      (channel) => !channel.open && !channel.refusal && !payment.isBalanceTooLow(channel),
-    )
-    if (first && !payment.chosen) payment.choose(first)
+    const first = payment.channels.find(payment.isAvailable)
+    if (first && !payment.chosen && !order.isPending) payment.choose(first)
   }
 
   onMounted(() => void (order.isPending && order.refresh()))
