@@ -64,7 +64,7 @@ it.each([
   const { pass, tap, see } = await loseResponse()
   await pass(delay)
   const declined = sendOnce(transfer, { money })
-  await see(/^您在.*提交的¥100的转出已成功.*现在要再提交/)
+  await see(/的¥100的转出已提交成功。 要再提交/)
   await tap('不用了')
   await declined
   expect(amounts()).toEqual(['100'])
@@ -83,7 +83,7 @@ it('sends a request that has not arrived again with the same key, at first only 
   const early = sendOnce(transfer, { money: '100' })
   await see('正在查询上次提交的结果...')
   await pass(12_000)
-  await see(/结果未知：服务器可能还在处理/)
+  await see(/^服务器可能还在处理/)
   await tap('稍后再试')
   expect(await early).toEqual({ state: 'unknown' })
   expect(server.keys).toHaveLength(1)
@@ -120,7 +120,7 @@ it('remembers a request whose repetition was refused', async () => {
   // The record appears late.
   server.transfers = [booked!]
   const other = sendOnce(transfer, { money: '120' })
-  await see(/¥100的转出已成功/)
+  await see(/¥100的转出已提交成功/)
   await tap('不用了')
   expect(await other).toEqual({ state: 'unwanted' })
   expect(amounts()).toEqual(['100'])
@@ -135,7 +135,7 @@ it('sends nothing while the records cannot be read', async () => {
 
   server.list = () => refusal('系统繁忙')
   const retry = sendOnce(transfer, { money: '100' })
-  await see(/提交过¥100的转出，结果未知：系统繁忙/)
+  await see(/^系统繁忙.*的¥100的转出可能已经成功/)
   await tap('稍后再试')
   expect(await retry).toEqual({ state: 'unknown' })
   expect(amounts()).toEqual(['100'])
@@ -193,7 +193,7 @@ it.each([
   server.transfers = [{ money, time: Date.now() + delay }]
   await pass(75_000)
   const retry = sendOnce(transfer, { money: '100' })
-  await see(/没有收到结果，但记录中有一笔可能就是它/)
+  await see(/没有收到结果。记录中有一笔可能是这次提交的/)
   await tap('不用了')
   expect(await retry).toMatchObject({ state: 'done', isFound: true })
   expect(server.keys).toHaveLength(1)

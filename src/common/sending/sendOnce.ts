@@ -178,7 +178,7 @@ export async function reportEarlierSuccess<Input, Data, Trace>(request: OnceRequ
       if (!found || found.state === 'closed') continue
       noteSuccess(earlier)
       const { title, content } = successText(request, earlier, found)
-      await modal({ title, content, showCancel: false, confirmText: '我知道了' })
+      await modal({ title, content: `${content}不用再提交。`, showCancel: false, confirmText: '我知道了' })
     } catch (error) {
       if (!(error instanceof SearchFailure)) throw error
     }
@@ -217,10 +217,11 @@ async function lookUpResult<Input, Data, Trace>(
     hideLoading()
   }
   const isConfirmed = await modal({
-    title: '查不到上次提交的结果',
-    content: `您在${timeText(earlier.sentAt)}提交过${nameOf(earlier.trace)}，结果未知：${problem}。如已成功，再次提交会重复。`,
+    title: '暂时查不到结果',
+    content: `${problem}。${timeText(earlier.sentAt)}的${nameOf(earlier.trace)}可能已经成功，现在再提交可能会重复。`,
     cancelText: '稍后再试',
     confirmText: '仍要提交',
+    isRisky: true,
   })
   return isConfirmed ? 'unconfirmed' : 'unknown'
 }
@@ -245,12 +246,14 @@ async function askForAnother<Input, Data, Trace>(
   next: Trace,
 ): Promise<'another' | 'no' | 'records'> {
   const { title, content } = successText(request, earlier, found)
-  const showRecords = found.state === 'unpaid' ? request.showRecords : undefined
+  const isUnpaid = found.state === 'unpaid'
+  const showRecords = isUnpaid ? request.showRecords : undefined
+  const question = isUnpaid ? '要继续购买现在的商品吗？' : `要再提交${request.nameOf(next)}吗？`
   const isConfirmed = await modal({
     title,
-    content: `${content}\n现在要再提交${request.nameOf(next)}吗？`,
+    content: `${content}\n${question}`,
     cancelText: showRecords ? '查看订单' : '不用了',
-    confirmText: '再提交',
+    confirmText: isUnpaid ? '继续购买' : '再提交',
   })
   if (isConfirmed) return 'another'
   if (!showRecords) return 'no'
@@ -263,9 +266,9 @@ function successText<Input, Data, Trace>(
   { sentAt, trace }: UnconfirmedRequest<Trace>,
   { state, isUncertain }: FoundResult<Data>,
 ) {
-  const request = `您在${timeText(sentAt)}提交的${nameOf(trace)}`
+  const request = `${timeText(sentAt)}的${nameOf(trace)}`
   if (isUncertain)
-    return { title: '可能已经提交过', content: `${request}没有收到结果，但记录中有一笔可能就是它。` }
-  if (state === 'unpaid') return { title: '上次的订单已生成', content: `${request}已生成，还没有付款。` }
-  return { title: '上次的提交已成功', content: `${request}已成功，当时没有收到结果。` }
+    return { title: '可能已经提交过', content: `${request}没有收到结果。记录中有一笔可能是这次提交的。` }
+  if (state === 'unpaid') return { title: '还有一笔订单没有付款', content: `${request}还没有付款。` }
+  return { title: '上次的提交已成功', content: `${request}已提交成功。` }
 }

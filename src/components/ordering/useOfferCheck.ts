@@ -53,11 +53,12 @@ export function useOfferCheck({ cost, reload, fault, notice, delivery, payment, 
     const now = read()
     const changes = [
       now.notice !== shown.notice && now.notice,
-      now.cost !== shown.cost && `现在共${now.cost}，刚才是${shown.cost}`,
+      now.cost !== shown.cost && `总价从${shown.cost}变为${now.cost}`,
     ].filter(Boolean)
     if (!changes.length) return undefined
-    const content = `${changes.join('。')}。是否继续购买？`
-    return (await modal({ title: '订单有变化', content })) && buy()
+    const content = `${changes.join('。')}。要继续购买吗？`
+    const buttons = { cancelText: '返回查看', confirmText: '继续购买' }
+    return (await modal({ title: '订单有变化', content, ...buttons })) && buy()
   }
 
   return {

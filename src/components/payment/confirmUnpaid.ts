@@ -12,4 +12,5 @@ export const confirmUnpaid = (price: Yuan, { no = '查看上一笔', warning = '
     content: `¥${roundTo(price)}的支付结果还没有收到。如已付款，${warning}。`,
     confirmText: '我没有付款',
     cancelText: no,
+    isRisky: true,
   })

@@ -141,8 +141,8 @@ export function usePayment(onResult: (result: PaySheetResult) => void, started =
     payment.price = price
     bill.onPriced?.(price)
     if (decimalMath.compare(price, bill.price) <= 0) return true
-    const content = `订单应付¥${roundTo(price)}，刚才显示¥${roundTo(bill.price)}。是否继续支付？`
-    return modal({ title: '订单金额有变化', content })
+    const content = `应付金额从¥${roundTo(bill.price)}变为¥${roundTo(price)}，要继续支付吗？`
+    return modal({ title: '订单金额有变化', content, cancelText: '返回查看', confirmText: '继续支付' })
   }
 
   /**

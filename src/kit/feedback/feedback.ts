@@ -21,6 +21,8 @@ export interface ModalOptions {
   showCancel?: boolean
   confirmColor?: string
   cancelColor?: string
+  /** Confirming may cost the user money, so the other button is emphasised. */
+  isRisky?: boolean
 }
 
 export const notice = shallowReactive<Notice>({ kind: 'none', text: '', icon: 'none', mask: false })

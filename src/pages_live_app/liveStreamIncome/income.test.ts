@@ -75,7 +75,7 @@ it('rejects a wrong password, and withdraws an amount once', async () => {
   await fill('六位安全密码', payPassword)
   lose('/withdraw/application')
   await tap('确定')
-  await see(/未收到上次提交的结果/)
+  await see(/未收到结果/)
   await tap('确定')
   await see('提现成功')
   await at(income)

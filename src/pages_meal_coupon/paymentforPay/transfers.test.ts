@@ -26,7 +26,7 @@ it('reports a bank transfer once, which buys coupons after its confirmation', as
   await write('请输入金额', '500')
   lose('/meal/api/app')
   await tap('确认提交')
-  await see(/未收到上次提交的结果/)
+  await see(/未收到结果/)
   await tap('确认提交')
   await see('提交成功,等待审核通过哦!')
   expect(transfers).toHaveLength(before + 1)

@@ -43,7 +43,7 @@ it('requests delivery of whole boxes once, and returns them to storage after a c
   // The delivery is registered, but the response is lost.
   lose('/takeGoodsNew')
   await tap('确认提货')
-  await see(/^未收到上次提交的结果/)
+  await see(/未收到结果/)
   await tap('确认')
   await tap('确认提货')
   await see('提货申请成功')

@@ -46,7 +46,7 @@ it('retries the same amount after a lost response, and returns to the account on
   await tap('8')
   flipSwitch('请求能到，回答丢失')
   await tap('确认')
-  await see(/^未收到上次提交的结果：¥\S+的转出申请。/)
+  await see(/¥\S+的转出申请未收到结果/)
   await see('8')
   flipSwitch('网络恢复正常')
   await tap('确认转出')

@@ -136,8 +136,8 @@ it('shows a changed price before selling at it, and the remaining stock', async 
   sku!.price += 100
   await tap('减少')
   await tap('立即购买')
-  await see(/^现在共¥[\d.]+，刚才是¥[\d.]+。是否继续购买？$/)
-  await tap('取消')
+  await see(/^总价从¥[\d.]+变为¥[\d.]+。要继续购买吗？$/)
+  await tap('返回查看')
   await gone('订单有变化')
   await pay()
   expect(linesOf(backend.orders.all[0]!)).toMatchObject([{ price: sku!.price, count: 5 }])

@@ -30,9 +30,9 @@ it('orders and pays for scanned goods once, despite failures on the way', async 
   await tap('支付宝')
   apples!.price += 100
   await tap('去支付')
-  await see(/刚才是¥.*是否继续购买/)
+  await see(/总价从¥.*要继续购买吗/)
   expect(backend.orders.all).toHaveLength(before)
-  await tap('确定')
+  await tap('继续购买')
   await tap('支付宝')
   backend.conditions.network = 'losesAnswers'
   const pay = await see('去支付')

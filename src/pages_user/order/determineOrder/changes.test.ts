@@ -9,7 +9,7 @@ const success = '/pages_other/paySuccess'
 
 /** Accepts the changed order and pays it. */
 async function confirmAndPay({ tap, gone, at }: Awaited<ReturnType<typeof openOrderPage>>) {
-  await tap('确定')
+  await tap('继续购买')
   await gone('订单有变化')
   await tap('支付宝')
   willChoose('支付')
@@ -30,7 +30,7 @@ describe('asks before ordering when another phone or the shop has changed', () =
     for (const held of world.coupons.held) held.used = true
     await tap('去支付')
     await see('优惠券不可用')
-    await see('现在共¥118.00，刚才是¥103.00。是否继续购买？')
+    await see('总价从¥103.00变为¥118.00。要继续购买吗？')
     await confirmAndPay(app)
     expect(placed().map((order) => paidFor(linesOf(order)).cash)).toEqual([11_800])
   })
@@ -65,7 +65,7 @@ describe('asks before ordering when another phone or the shop has changed', () =
     const { world, buyer, tap, see, placed } = app
     world.carts.remove(buyer.userId, [world.goods.named('稻花香')!.skus[0]!.id])
     await tap('立即购买')
-    await see(/^五常稻花香大米.*已不在购物车中，可能已经下单。是否继续购买？$/)
+    await see(/^五常稻花香大米.*已不在购物车中，可能已经下单。要继续购买吗？$/)
     await confirmAndPay(app)
     expect(placed()).toHaveLength(1)
   })
@@ -85,9 +85,9 @@ describe('asks before ordering when another phone or the shop has changed', () =
     const shown = (item.price / 100).toFixed(2)
     item.price += 100
     await tap('立即购买')
-    await see(`现在共¥${(item.price / 100).toFixed(2)}，刚才是¥${shown}。是否继续购买？`)
+    await see(`总价从¥${shown}变为¥${(item.price / 100).toFixed(2)}。要继续购买吗？`)
     item.stock = 0
-    await tap('确定')
+    await tap('继续购买')
     await see('库存不足')
     await gone('去支付')
     await see('库存不足，仅剩0件')
@@ -111,8 +111,8 @@ describe('with a server that charges its own price', () => {
 
   it('asks before a payment that is higher than the amount shown', async () => {
     const { tap, see, at, settle, requestsTo, placed } = await payAtPrice(6_900)
-    await see('订单应付¥138.00，刚才显示¥118.00。是否继续支付？')
-    await tap('取消')
+    await see('应付金额从¥118.00变为¥138.00，要继续支付吗？')
+    await tap('返回查看')
     await settle()
     expect(requestsTo('/mobile/payment/pay')).toEqual([])
     expect(placed().map(isUnpaid)).toEqual([true])
@@ -140,9 +140,9 @@ describe('with a server that charges its own price', () => {
     await tap('使用农产品Lunvar提货券')
     world.goods.named('提货券专享 土鸡蛋')!.skus[0]!.price = 5_500
     await tap('立即购买')
-    await see('现在共提货券55.00，刚才是提货券48.00。是否继续购买？')
+    await see('总价从提货券48.00变为提货券55.00。要继续购买吗？')
     expect(placed()).toEqual([])
-    await tap('确定')
+    await tap('继续购买')
     await see('下单成功')
     expect(placed().map((order) => paidFor(linesOf(order)).lunvar)).toEqual([5_500])
   })

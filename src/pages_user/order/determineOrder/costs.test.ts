@@ -178,17 +178,17 @@ describe('the price of an order', () => {
     await see(/享折扣9.5折/)
     backend.goods.supplied('青汁粉')!.skus[0]!.cost = 8_480
     await tap('立即购买')
-    await see('现在共¥805.60，刚才是¥658.35。是否继续购买？')
-    await tap('确定')
+    await see('总价从¥658.35变为¥805.60。要继续购买吗？')
+    await tap('继续购买')
     await gone('订单有变化')
     await tap('货款余额')
     await settle()
     // Funds are charged when the order is placed, so the price is checked once more.
     backend.goods.supplied('青汁粉')!.skus[0]!.cost = 9_480
     await tap('去支付')
-    await see('现在共¥900.60，刚才是¥805.60。是否继续购买？')
+    await see('总价从¥805.60变为¥900.60。要继续购买吗？')
     expect(backend.orders.all[0]).toBe(last)
-    await tap('确定')
+    await tap('继续购买')
     await tap('货款余额')
     await tap('去支付')
     await at(success)

@@ -73,13 +73,13 @@ it('remits money for a purchase: refused, corrected, accepted, and credited once
   // The request arrives, but its response is lost.
   flipSwitch('请求能到，回答丢失')
   await send()
-  await see(/未收到上次提交的结果/)
+  await see(/未收到结果/)
   flipSwitch('网络恢复正常')
   await send()
   await see('上次提交已成功，没有重复提交')
   // A reload reports the result again when the user had no time to read it.
   await reload()
-  await see(/¥12000的汇款登记已成功/)
+  await see(/¥12000的汇款登记已提交成功/)
   await tap('我知道了')
   expect(sent()).toMatchObject([{ amount: 1_200_000, state: 'open' }, { state: 'refused' }])
 

@@ -112,7 +112,7 @@ export function useCollection() {
     const isKnown = await sales.check(sale)
     if (result.value?.state !== 'waiting') return
     const question = `暂时查不到¥${sale.amount}的收款结果。请顾客确认没有付款，再重新收款。`
-    if (isKnown || (await modal({ title: '重新收款', content: question, confirmText: '顾客没有付款' })))
+    if (isKnown || (await modal({ title: '重新收款', content: question, confirmText: '顾客没有付款', isRisky: true })))
       await scan(sale)
   })
 
