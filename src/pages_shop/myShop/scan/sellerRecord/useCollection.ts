@@ -7,7 +7,7 @@ import { currentUser } from '@/common/signIn/user'
 import { useOrderOnce } from '@/components/payment/useOrderOnce'
 import { ensurePermission } from '@/components/permission/ensurePermission'
 import { useSubmit } from '@/components/useSubmit'
-import { saleText, useScannedSales, type ScannedSale } from './useScannedSales'
+import { saleName, saleStates, saleText, useScannedSales, type ScannedSale } from './useScannedSales'
 
 /**
  * Takes payments by scanning the code on the customer's phone. Each sale is one order, however often its payment is
@@ -86,13 +86,12 @@ export function useCollection() {
   async function confirmNext() {
     for (const sale of sales.open) if (sale.state === 'waiting') await sales.check(sale)
     const { open } = sales
-    const isConfirmed =
-      !open.length ||
-      (await modal({
-        title: '前面的收款',
-        content: `${open.map(saleText).join('\n')}\n现在向下一位顾客收取¥${form.amount}吗？`,
-        confirmText: '继续收款',
-      }))
+    const [last, ...others] = open
+    if (!last) return true
+    const title = others.length ? `前面有${open.length}笔收款` : `上一笔${saleStates[last.state]}`
+    const earlier = others.length ? open.map(saleText).join('\n') : `上一笔是${saleName(last)}。`
+    const content = `${earlier}\n要向下一位顾客收取¥${form.amount}吗？`
+    const isConfirmed = await modal({ title, content, confirmText: '继续收款' })
     if (isConfirmed) for (const sale of open) if (sale.state !== 'waiting') sales.forget(sale.ordernum)
     return isConfirmed
   }
@@ -112,7 +111,10 @@ export function useCollection() {
     const isKnown = await sales.check(sale)
     if (result.value?.state !== 'waiting') return
     const question = `暂时查不到¥${sale.amount}的收款结果。请顾客确认没有付款，再重新收款。`
-    if (isKnown || (await modal({ title: '重新收款', content: question, confirmText: '顾客没有付款', isRisky: true })))
+    if (
+      isKnown ||
+      (await modal({ title: '重新收款', content: question, confirmText: '顾客没有付款', isRisky: true }))
+    )
       await scan(sale)
   })
 

@@ -36,11 +36,13 @@ declare module '@/common/stored' {
 /** In ms. Customers have usually entered their password or given up by then. */
 const usualTime = 600_000
 
-const states = { waiting: '还没有到账', paid: '已到账', closed: '没有收到，订单已关闭' }
-export function saleText({ at, amount, state }: ScannedSale) {
+/** Names a sale, such as "10:01的¥12.50". */
+export function saleName({ at, amount }: ScannedSale) {
   const isToday = at >= midnight(serverNow())
-  return `${formatDate(at, isToday ? 'hh:mm' : 'MM月dd日 hh:mm')}的¥${amount}${states[state]}`
+  return `${formatDate(at, isToday ? 'hh:mm' : 'MM月dd日 hh:mm')}的¥${amount}`
 }
+export const saleStates = { waiting: '还没有到账', paid: '已到账', closed: '没有收到，订单已关闭' }
+export const saleText = (sale: ScannedSale) => saleName(sale) + saleStates[sale.state]
 
 /**
  * The sales at the counter from the scan of the customer's code until the merchant has seen their result. Each sale has
