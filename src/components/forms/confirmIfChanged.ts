@@ -5,7 +5,8 @@ import type { PageRecord } from '../useRecord'
 /**
  * Reloads a record before the user's changes to it are saved, and asks them to confirm when it has changed in the
  * meantime, for instance on another phone. Resolves to whether to save. `changes` describes what is new in the record,
- * in a few words. `isOptional`: the changes may be saved although the server refuses to return the record.
+ * in a few words, and `title` names the kind of change. `isOptional`: the changes may be saved although the server
+ * refuses to return the record.
  *
  *     const before = record.data
  *     const changes = () => (record.data?.price === before?.price ? '' : `价格现为${record.data?.price}`)
@@ -14,7 +15,7 @@ import type { PageRecord } from '../useRecord'
 export async function confirmIfChanged(
   record: PageRecord,
   changes: () => string,
-  { isOptional = false } = {},
+  { title = '信息已有变化', isOptional = false } = {},
 ) {
   await record.load()
   if (isOptional && record.failed?.reason === 'refused') return true
@@ -26,7 +27,7 @@ export async function confirmIfChanged(
   return (
     !content ||
     modal({
-      title: '信息已有变化',
+      title,
       content: `${content}。是否继续？`,
       cancelText: '返回查看',
       confirmText: '继续提交',

@@ -51,7 +51,7 @@ export function useGoodsForm() {
     for (const [name, values] of Object.entries(skusOf(goods))) {
       const typed = (form.skus[name] ??= noValues())
       for (const { field, isEdited } of mergeChanges(typed, skusOf(before)[name] ?? noValues(), values)) {
-        const text = `${name}${skuLabels[field]}现为${values[field]}`
+        const text = `“${name}”${skuLabels[field]}现为${values[field]}`
         changes.push({ text, isEdited, isStock: field === 'count' })
       }
     }

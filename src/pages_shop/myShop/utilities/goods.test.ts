@@ -34,7 +34,7 @@ it('applies a stock change once, and asks first when the stock has changed in th
   small!.stock = 23
   large!.stock = 30
   await tap('保存')
-  await see(`${small!.name}现有23件，将改为20件。是否继续？`)
+  await see(`“${small!.name}”现在有23件，保存后改为20件。是否继续？`)
   lose('/updateCount')
   await tap('继续提交')
   await settle()

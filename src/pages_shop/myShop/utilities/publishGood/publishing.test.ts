@@ -210,7 +210,7 @@ it('keeps a price that was changed on another phone while this one edits the nam
   large!.price = 9500
   await app.tap('提交审核')
   await app.see(
-    `${small!.name}售卖价现为35.00、${large!.name}售卖价现为95.00（将以您填写的为准）。是否继续？`,
+    `“${small!.name}”售卖价现为35.00、“${large!.name}”售卖价现为95.00（将以您填写的为准）。是否继续？`,
   )
   const { stock } = small!
   await app.tap('继续提交')
