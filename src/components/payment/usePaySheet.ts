@@ -9,8 +9,8 @@ import { unifiedPay, type PayChannel, type PaymentProvider } from './paymentProv
 
 /**
  * State of the pay sheet: the price, the payment channels and the selected channel. `pendingChannel` returns the code of
- * the channel in which an earlier payment is pending. It is selected by default, because another channel could charge
- * the buyer twice.
+ * the channel in which an earlier payment is pending. It comes first and is selected by default, because another channel
+ * could charge the buyer twice.
  */
 export function usePaySheet(pendingChannel: () => number | undefined) {
   const services = useApp()
@@ -28,14 +28,17 @@ export function usePaySheet(pendingChannel: () => number | undefined) {
     if (requested !== provider.value) return
     // Channels without a code cannot be used for a payment.
     const usable = offered?.filter(({ code, open }) => code !== undefined || open)
-    channels.value = (usable ?? []).map((channel) => ({
-      ...channel,
-      id: channel.id || String(channel.code),
-      name: channel.name || channelNames[channel.icon],
-    }))
     const pending = pendingChannel()
+    const isPending = ({ code }: PayChannel) => pending !== undefined && code === pending
+    channels.value = (usable ?? [])
+      .map((channel) => ({
+        ...channel,
+        id: channel.id || String(channel.code),
+        name: channel.name || channelNames[channel.icon],
+      }))
+      .sort((a, b) => Number(isPending(b)) - Number(isPending(a)))
     chosen.value ??= channels.value.find((channel) =>
-      pending === undefined ? channel.suggested : channel.code === pending && isAvailable(channel),
+      pending === undefined ? channel.suggested : isPending(channel) && isAvailable(channel),
     )
     state.value = offered && (usable?.length || !offered.length) ? 'ready' : 'failed'
   }
