@@ -23,12 +23,14 @@ it('fits rich text for desktop pages to the screen', async () => {
   const { page, open, see } = await walk()
   const words = '昼夜温差大，果肉细腻多汁。'.repeat(5)
   const text = `<h2>产地直发</h2><div style="width:750px">${words}</div><p style="white-space:nowrap">${words}</p>
-    <section style="display:flex;min-width:900px"><p style="width:450px">${words}</p></section><pre>${words}</pre>`
+    <section style="display:flex;min-width:900px"><p style="width:450px">${words}</p></section><pre>${words}</pre><img src="data:,">`
   await page.addInitScript((text) => localStorage.setItem('mall.richText', JSON.stringify(text)), text)
   await open('/pages_goods/ownPage')
   await see('产地直发')
   const box = page.locator('.rich-text')
   expect(await box.evaluate(({ scrollWidth, clientWidth }) => scrollWidth - clientWidth)).toBe(0)
+  // Pictures of articles span the full width.
+  expect((await box.locator('img').boundingBox())?.width).toBe(page.viewportSize()?.width)
 })
 
 it('shows a web page in a frame that cannot access the app', async () => {
