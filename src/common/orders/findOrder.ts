@@ -7,7 +7,7 @@ import { quickSalesApi, type QuickOrderDetail, type QuickSale } from '../api/qui
 import { fingerprintOf } from '../fingerprint'
 import { regionText } from '../places/regionText'
 import type { FoundResult } from '../sending/sendOnce'
-import { canBeResult, findRecord, latestResult, readRecords } from '../sending/searchRecords'
+import { canBeResult, latestResult, readRecords, recentRecords } from '../sending/searchRecords'
 import { forgetRequest, unconfirmedOf, type UnconfirmedRequest } from '../sending/unconfirmed'
 import type { Services } from '../services'
 import { idsOf, orderKinds, type Order } from './order'
@@ -46,8 +46,22 @@ export const nameOfOrder = ({ total }: OrderTrace) => `${total}的订单`
 type Found = FoundResult<{ order_num: string }>
 type Sent = UnconfirmedRequest<OrderTrace>
 
+const isRefunded = (code: number | undefined) => code === orderStates.refunded
+/** A refunded order has taken nothing, so the buyer may want to order again. */
 const stateOf = (code: number | undefined): Found['state'] =>
-  code === orderStates.toPay ? 'unpaid' : code === orderStates.refunded ? 'closed' : undefined
+  code === orderStates.toPay ? 'unpaid' : isRefunded(code) ? 'closed' : undefined
+
+/** An order with the same goods, and the time that its record contains. */
+interface Candidate extends Found {
+  time: string | undefined
+}
+function latestOrder(sent: Sent, candidates: Candidate[]): Found | undefined {
+  const found = latestResult(sent, candidates, {
+    timeOf: ({ time }) => time,
+    ordernumOf: ({ data }) => data.order_num,
+  })
+  return found && { ...found.row, isUncertain: found.isUncertain || found.row.isUncertain }
+}
 
 /**
  * Whether an order has the goods of a trace. The seller may have renamed them in the meantime: then only the number of
@@ -78,23 +92,27 @@ export async function findMemberOrder(services: Services, sent: Sent): Promise<F
     if (!hasNextPage) break
     cursor = { lastOrderId, comparator }
   }
-  const candidates: (Found & { createTime: string })[] = []
+  const candidates: Candidate[] = []
   // A paid order has one entry per shop.
   for (const number of new Set(entries.map(({ orderNumber }) => orderNumber))) {
     const orders = entries.filter(({ orderNumber }) => orderNumber === number).map(orderOfList)
     const shops = orders.flatMap((order) => order.shops)
     const match = matchOf(shops.flatMap(({ lines }) => lines))
     if (!match) continue
-    const { isPubGoods: isSharedGoods, orderStatus } = orders[0]!
+    const { isPubGoods: isSharedGoods, orderStatus } =
+      orders.find(({ orderStatus }) => !isRefunded(orderStatus)) ?? orders[0]!
     const detail = await readRecords(api.orderUserDetails({ orderId: idsOf({ shops }), isSharedGoods }))
     if (!detail) continue
-    const { createTime } = detail
     // Lists start with the latest order.
-    if (!canBeResult(sent, createTime)) break
-    candidates.push({ data: { order_num: number }, state: stateOf(orderStatus), ...match, createTime })
+    if (!canBeResult(sent, detail.createTime)) break
+    candidates.push({
+      data: { order_num: number },
+      state: stateOf(orderStatus),
+      ...match,
+      time: detail.createTime,
+    })
   }
-  const found = latestResult(sent, candidates, ({ createTime }) => createTime)
-  return found && { ...found.row, isUncertain: found.isUncertain || found.row.isUncertain }
+  return latestOrder(sent, candidates)
 }
 
 /** Called when the buyer has cancelled an order: if its response was lost, it need not be looked for any more. */
@@ -114,21 +132,23 @@ export async function findPurchase(services: Services, sent: Sent): Promise<Foun
         groupName: line.groupName ?? line.productSku,
       })),
     )
-  const found = await findRecord(sent, {
-    load: (pageNo) => api.appPurchaseOrderList({ pageNo, pageSize: 10, shippingState: '', options: '' }),
-    timeOf: ({ createTime }) => createTime,
-    matches: (order) => matchOf(order) !== undefined,
-  })
-  if (!found) return undefined
-  const { orderId: id, shippingState, orderStatus } = found.row
-  // The list does not contain the number used for payment.
-  const record = await readRecords(api.queryOrderDetail({ id, isSharedGoods: orderKinds.purchase }))
-  if (!record) return undefined
-  return {
-    data: { order_num: record.orderMainNumber },
-    state: stateOf(shippingState ?? orderStatus),
-    isUncertain: found.isUncertain || matchOf(found.row)!.isUncertain,
+  const purchases = await recentRecords(
+    sent,
+    (pageNo) => api.appPurchaseOrderList({ pageNo, pageSize: 10, shippingState: '', options: '' }),
+    ({ createTime }) => createTime,
+  )
+  const candidates: Candidate[] = []
+  for (const purchase of purchases) {
+    const match = matchOf(purchase)
+    if (!match) continue
+    const { orderId: id, shippingState, orderStatus, createTime: time } = purchase
+    // The list does not contain the number used for payment.
+    const record = await readRecords(api.queryOrderDetail({ id, isSharedGoods: orderKinds.purchase }))
+    if (!record) continue
+    const data = { order_num: record.orderMainNumber }
+    candidates.push({ data, state: stateOf(shippingState ?? orderStatus), ...match, time })
   }
+  return latestOrder(sent, candidates)
 }
 
 export interface DirectOrderTrace extends OrderTrace {
@@ -158,7 +178,7 @@ export async function findDirectOrder(
   const isGoods = ({ productName, productDetailGroupName, productQuantity }: QuickSale) =>
     goodsText([{ productName, groupName: productDetailGroupName, quantity: productQuantity }]) === trace.goods
   const matches = sales?.filter((sale) => (number ? sale.mainOrderNumber === String(number) : isGoods(sale)))
-  const paid: (Found & { payTime: string })[] = []
+  const paid: Candidate[] = []
   for (const { orderNumber, mainOrderNumber, orderStatus } of matches ?? []) {
     const result = { data: { order_num: mainOrderNumber }, state: stateOf(orderStatus) }
     if (number) return result
@@ -166,10 +186,9 @@ export async function findDirectOrder(
     if (!detail) return { ...result, isUncertain: true }
     if (result.state === 'unpaid')
       return { ...result, isUncertain: fingerprintOfSale(detail) !== trace.details }
-    paid.push({ ...result, payTime: detail.payTime })
+    paid.push({ ...result, time: detail.payTime })
   }
-  const found = latestResult(sent, paid, ({ payTime }) => payTime)
-  return found && { ...found.row, isUncertain: found.isUncertain }
+  return latestOrder(sent, paid)
 }
 
 function fingerprintOfSale(detail: QuickOrderDetail) {

@@ -10,11 +10,13 @@ interface AmountRequest<Input, Row> extends Pick<OnceRequest<Input>, 'kind' | 's
   name: string
   /** In yuan, like `amountsOf`. */
   amountOf: (input: Input) => Yuan
-  /** The lists that can contain the result, and nothing but results of such requests. */
+  /** The lists that can contain the result. */
   records: (sentAt: number) => ((page: number) => ApiResponse<ListPage<Row> | Row[] | null>)[]
   timeOf: (row: Row) => DateValue
   /** The record's amount. Several when it is not certain whether a fee is included. */
   amountsOf: (row: Row) => (Yuan | undefined)[]
+  /** Whether a record belongs to such a request. Needed for lists with other entries. */
+  isOwn?: (row: Row) => boolean
   /** Whether the request was refused or cancelled afterwards, so that the money is back. */
   isVoid?: (row: Row) => boolean
 }
@@ -33,6 +35,7 @@ export const amountRequest = <Input, Row>({
   records,
   timeOf,
   amountsOf,
+  isOwn = () => true,
   isVoid = () => false,
 }: AmountRequest<Input, Row>): OnceRequest<Input, unknown, Yuan> => ({
   kind,
@@ -42,17 +45,17 @@ export const amountRequest = <Input, Row>({
     const lists = await Promise.all(
       records(request.sentAt).map((load) => recentRecords(request, load, timeOf)),
     )
-    const rows = lists.flat()
+    const rows = lists.flat().filter(isOwn)
     const hasAmount = (row: Row) =>
       amountsOf(row).some(
         (amount) => amount !== undefined && decimalMath.compare(amount, request.trace) === 0,
       )
-    const result = latestResult(request, rows.filter(hasAmount), timeOf)
+    const result = latestResult(request, rows.filter(hasAmount), { timeOf })
     if (result) {
       const state = isVoid(result.row) ? 'closed' : undefined
       return { data: undefined, state, isUncertain: result.isUncertain }
     }
-    const other = latestResult(request, rows, timeOf, { anyTrace: true })
+    const other = latestResult(request, rows, { timeOf, anyTrace: true })
     return other && !other.isUncertain ? { data: undefined, isUncertain: true } : undefined
   },
   nameOf: (amount) => `¥${amount}的${name}`,

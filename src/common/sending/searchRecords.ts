@@ -32,7 +32,10 @@ const timeOfRecord = (request: UnconfirmedRequest, value: DateValue) =>
 export const canBeResult = (request: UnconfirmedRequest, recordedAt: DateValue) =>
   timeOfRecord(request, recordedAt) >= earliestTime(request)
 
-interface SearchOptions {
+interface RecordReader<Row> {
+  timeOf: (row: Row) => DateValue
+  /** The number of an order, by which the app knows the orders that it has placed. */
+  ordernumOf?: (row: Row) => string
   /** The records are of all requests of the kind, not only of those with the same trace. */
   anyTrace?: boolean
 }
@@ -44,21 +47,29 @@ interface SearchOptions {
 export function latestResult<Row>(
   request: UnconfirmedRequest,
   rows: Row[],
-  timeOf: (row: Row) => DateValue,
-  options?: SearchOptions,
+  { timeOf, ordernumOf, anyTrace }: RecordReader<Row>,
 ) {
-  const [earliest, latest] = sendingPeriod(request)
+  const successes = otherSuccesses(request)
+  const knownOrders = successes.map(({ ordernum }) => ordernum)
   const results = rows
+    .filter((row) => canBeResult(request, timeOf(row)))
+    .filter((row) => !ordernumOf || !knownOrders.includes(String(ordernumOf(row))))
     .map((row) => ({ row, time: timeOfRecord(request, timeOf(row)) }))
-    .filter(({ row }) => canBeResult(request, timeOf(row)))
     .sort((a, b) => b.time - a.time)
-  for (const sentAt of otherSuccesses(request, options)) {
-    if (sentAt < earliest - maxInaccuracy / 2) continue
-    const distances = results.map(({ time }) => Math.abs(time - sentAt))
-    results.splice(distances.indexOf(Math.min(...distances)), results.length ? 1 : 0)
+  // Other records have no number that the app knows. Each success explains the record nearest to its time.
+  const trace = JSON.stringify(request.trace)
+  for (const success of successes) {
+    if (ordernumOf || !(anyTrace || success.trace === trace)) continue
+    const distances = results.map(({ time }) =>
+      time < success.sentAt - maxInaccuracy / 2 || time > success.knownAt + inaccuracy
+        ? Infinity
+        : Math.abs(time - success.sentAt),
+    )
+    const nearest = Math.min(...distances)
+    if (nearest < Infinity) results.splice(distances.indexOf(nearest), 1)
   }
   const [result] = results
-  return result && { row: result.row, isUncertain: result.time < latest - inaccuracy }
+  return result && { row: result.row, isUncertain: result.time < sendingPeriod(request)[1] - inaccuracy }
 }
 
 const maxPages = 10
@@ -97,11 +108,8 @@ export async function recentRecords<Row>(
  */
 export async function findRecord<Row>(
   request: UnconfirmedRequest,
-  {
-    load,
-    timeOf,
-    matches,
-  }: { load: LoadPage<Row>; timeOf: (row: Row) => DateValue; matches: (row: Row) => boolean },
+  { load, matches, ...reader }: RecordReader<Row> & { load: LoadPage<Row>; matches: (row: Row) => boolean },
 ) {
-  return latestResult(request, (await recentRecords(request, load, timeOf)).filter(matches), timeOf)
+  const rows = await recentRecords(request, load, reader.timeOf)
+  return latestResult(request, rows.filter(matches), reader)
 }

@@ -195,7 +195,7 @@ it.each([
   const retry = sendOnce(transfer, { money: '100' })
   await see(/没有收到结果。记录中有一笔可能是这次提交的/)
   await tap('不用了')
-  expect(await retry).toMatchObject({ state: 'done', isFound: true })
+  expect(await retry).toEqual({ state: 'unwanted' })
   expect(server.keys).toHaveLength(1)
 })
 
@@ -208,4 +208,35 @@ it('tells equal requests within the same second apart by their number', async ()
   for (const record of server.transfers) record.time = second
   expect(await sendOnce(transfer, { money: '100' })).toMatchObject({ state: 'done', isFound: true })
   expect(server.transfers).toHaveLength(2)
+})
+
+it('does not take the record of a repeated request for the result of the next one', async () => {
+  const { pass } = await loseResponse('never arrives')
+  await pass(75_000)
+  expect(await sendOnce(transfer, { money: '100' })).toMatchObject({ state: 'done', isFound: false })
+  server.faults = ['never arrives']
+  await sendOnce(transfer, { money: '100' })
+  await pass(75_000)
+  expect(await sendOnce(transfer, { money: '100' })).toMatchObject({ state: 'done', isFound: false })
+  expect(server.transfers).toHaveLength(2)
+})
+
+it('does not explain the record of one user by the success of another one', async () => {
+  const { switchUser, pass } = await openApp('/pages_other/noNetwork', { as: 'merchant' })
+  await sendOnce(transfer, { money: '100' })
+  await switchUser('shopper', '/pages_other/noNetwork')
+  server.transfers = []
+  server.faults = ['lost']
+  await sendOnce(transfer, { money: '100' })
+  await pass(75_000)
+  expect(await sendOnce(transfer, { money: '100' })).toMatchObject({ state: 'done', isFound: true })
+})
+
+it('sends a request again at once when its repetition was refused with a reason', async () => {
+  const { pass } = await loseResponse('never arrives')
+  await pass(75_000)
+  server.faults = ['refused']
+  expect(await sendOnce(transfer, { money: '100' })).toMatchObject({ state: 'refused' })
+  await pass(5000)
+  expect(await sendOnce(transfer, { money: '100' })).toMatchObject({ state: 'done', isFound: false })
 })

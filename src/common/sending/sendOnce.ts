@@ -1,6 +1,6 @@
 import { hideLoading, modal, newIdempotencyKey, showLoading, toast, wait } from '@/kit'
 import { formatDate } from '../dates'
-import { responseOf, withRefusal, type ApiEnvelope, type Refusal } from '../reply'
+import { isLoginExpired, responseOf, withRefusal, type ApiEnvelope, type Refusal } from '../reply'
 import { serverNow } from '../serverClock'
 import { SearchFailure } from './searchRecords'
 import {
@@ -74,6 +74,10 @@ type NextStep<Data> =
 const retryPeriod = 120_000
 /** In ms. How long the user waits for a result that may still appear. */
 const patience = 10_000
+/** In ms. How long a single look at the records may take on a slow network. */
+const searchLimit = 30_000
+/** In ms. Lists show new records with a delay. */
+const listDelay = 5_000
 
 /**
  * Sends a request that must be carried out once. When its response is lost, the request is remembered, also after the
@@ -96,7 +100,7 @@ export async function sendOnce<Input, Data, Trace>(
   const next = newRequest(kind, identity(input), request.trace(input), Boolean(find))
 
   async function finish(finished: UnconfirmedRequest, data: Data, message: string, isFound: boolean) {
-    noteSuccess(finished)
+    noteSuccess(finished, data, isFound ? undefined : next.sentAt)
     const display = (await onDone({ data, message })) as ResultDisplay
     if (display === 'shownLater') saveRequest({ ...finished, done: { data }, hasFailed: false })
     else if (display !== 'notShown') forgetRequest(finished)
@@ -117,16 +121,30 @@ export async function sendOnce<Input, Data, Trace>(
   const isOffline = !navigator.onLine
   const reply = await responseOf(withRefusal(request.send(input, sent.idempotencyKey)))
   if (reply?.success) return finish(sent, reply.data, reply.message, false)
-  const now = serverNow()
-  // The refusal of a repeated request says nothing about the first one, but their key may be used up.
-  if (reply && repeated) saveRequest({ ...sent, idempotencyKey: newIdempotencyKey() })
-  // The app itself has refused to send the request.
-  else if (reply?.code === '') forgetRequest(sent)
-  // Some servers refuse a request after carrying it out, and some phones wrongly report that they are offline. One look
-  // at the records shows that.
-  else if (reply || (isOffline && !repeated)) saveRequest({ ...sent, settledAt: now, hasFailed: true })
-  else saveRequest({ ...sent, settledAt: now + settlingTime })
+  rememberFailure(sent, repeated, reply, isOffline)
   return reply ? { state: 'refused', reply } : { state: 'unknown' }
+}
+
+/** Remembers a request without a success, so that the next one looks for its result. */
+function rememberFailure(
+  sent: UnconfirmedRequest,
+  repeated: UnconfirmedRequest | undefined,
+  reply: Refusal | undefined,
+  isOffline: boolean,
+) {
+  const now = serverNow()
+  if (!reply && !isOffline) return saveRequest({ ...sent, settledAt: now + settlingTime, hasFailed: false })
+  // The app itself has refused to send the request.
+  if (reply?.code === '' && !repeated) return forgetRequest(sent)
+  const isFirstOpen = repeated !== undefined && repeated.settledAt > now
+  return saveRequest({
+    ...sent,
+    // The server may have used up the key, unless it has only requested a new sign-in.
+    idempotencyKey: reply && !isLoginExpired(reply.code) ? newIdempotencyKey() : sent.idempotencyKey,
+    // Some servers refuse a request after carrying it out, and some phones wrongly report that they are offline.
+    settledAt: isFirstOpen ? repeated.settledAt : now + listDelay,
+    hasFailed: !isFirstOpen,
+  })
 }
 
 async function decideAfter<Input, Data, Trace>(
@@ -151,10 +169,10 @@ async function decideAfter<Input, Data, Trace>(
   const isRetry = isSame && (result.state === 'unpaid' || isRecent)
   if (isRetry && !result.isUncertain) return { step: 'show', found: result }
   const answer = await askForAnother(request, earlier, result, next.trace)
-  if (answer === 'no' && isSame) return { step: 'show', found: result }
+  if (answer === 'no' && isSame && !result.isUncertain) return { step: 'show', found: result }
   // After a look at the records, the next tap asks again.
   if (answer !== 'records') {
-    noteSuccess(earlier)
+    if (!result.isUncertain) noteSuccess(earlier, result.data)
     forgetRequest(earlier)
   }
   return answer === 'another' ? sendNew : { step: 'stop', state: 'unwanted' }
@@ -176,7 +194,7 @@ export async function reportEarlierSuccess<Input, Data, Trace>(request: OnceRequ
       if (found?.isUncertain || (!found && serverNow() < earlier.settledAt)) continue
       forgetRequest(earlier)
       if (!found || found.state === 'closed') continue
-      noteSuccess(earlier)
+      noteSuccess(earlier, found.data)
       const { title, content } = successText(request, earlier, found)
       await modal({ title, content: `${content}不用再提交。`, showCancel: false, confirmText: '我知道了' })
     } catch (error) {
@@ -195,13 +213,13 @@ async function lookUpResult<Input, Data, Trace>(
   earlier: UnconfirmedRequest<Trace>,
 ): Promise<FoundResult<Data> | 'none' | 'unconfirmed' | 'unknown'> {
   if (!find) return 'none'
-  if (earlier.hasFailed) return (await findQuietly(find, earlier)) ?? 'none'
   showLoading('正在查询上次提交的结果...')
   let problem = '服务器可能还在处理'
   try {
     const end = Date.now() + patience
     while (Date.now() < end) {
-      const found = await find(earlier)
+      const found = await Promise.race([find(earlier), wait(searchLimit).then(() => 'late' as const)])
+      if (found === 'late') break
       if (found || serverNow() >= earlier.settledAt) return found ?? 'none'
       await wait(2000)
     }
@@ -224,18 +242,6 @@ async function lookUpResult<Input, Data, Trace>(
     isRisky: true,
   })
   return isConfirmed ? 'unconfirmed' : 'unknown'
-}
-
-async function findQuietly<Trace, Result>(
-  find: (request: UnconfirmedRequest<Trace>) => Promise<Result>,
-  earlier: UnconfirmedRequest<Trace>,
-) {
-  try {
-    return await find(earlier)
-  } catch (error) {
-    if (error instanceof SearchFailure) return undefined
-    throw error
-  }
 }
 
 /** Tells the user that an earlier request has succeeded, and asks whether they want another one. */

@@ -44,7 +44,7 @@ declare module '../stored' {
 export const settlingTime = 70_000
 
 /** In ms. How long requests without records, and those that have probably failed, are remembered. */
-const shortMemory = 600_000
+const shortMemory = 1_800_000
 
 const isCurrent = ({ isRecorded, hasFailed, sentAt }: UnconfirmedRequest) =>
   (isRecorded && !hasFailed) || serverNow() - sentAt < shortMemory
@@ -103,26 +103,46 @@ export function sendingPeriod({ sentAt, phoneTime }: UnconfirmedRequest) {
   return [Math.min(sentAt, corrected), Math.max(sentAt, corrected)] as const
 }
 
-interface Success extends Pick<UnconfirmedRequest, 'sentAt' | 'idempotencyKey'> {
+interface Success extends Pick<UnconfirmedRequest, 'idempotencyKey' | 'sentAt'> {
   trace: string
+  /** When the app knew of the success. */
+  knownAt: number
+  /** The number of a placed order. */
+  ordernum?: string
 }
 /** Number of successes remembered for each kind. */
 const capacity = 50
-const readSuccesses = (kind: string) => (readSessionState(`successes ${kind}`) ?? []) as Success[]
+const successesKey = (kind: string) => `successes ${userId()} ${kind}`
+const readSuccesses = (kind: string) => (readSessionState(successesKey(kind)) ?? []) as Success[]
 
-/** Remembers a success, so that its record is not taken for the result of another request. */
-export const noteSuccess = ({ kind, trace, sentAt, idempotencyKey }: UnconfirmedRequest) =>
-  writeSessionState(
-    `successes ${kind}`,
-    [...readSuccesses(kind), { trace: JSON.stringify(trace), sentAt, idempotencyKey }].slice(-capacity),
-  )
+const ordernumIn = (data: unknown) => {
+  const number = (data as { order_num?: unknown } | null | undefined)?.order_num
+  return number === undefined ? undefined : String(number)
+}
 
-/** When other successful requests with the same trace, or with any, were sent. */
-export const otherSuccesses = (
-  { kind, trace, idempotencyKey }: UnconfirmedRequest,
-  { anyTrace = false } = {},
-) =>
-  readSuccesses(kind)
-    .filter((success) => success.idempotencyKey !== idempotencyKey)
-    .filter((success) => anyTrace || success.trace === JSON.stringify(trace))
-    .map(({ sentAt }) => sentAt)
+/**
+ * Remembers a success, so that its record is not taken for the result of another request. `sentAt`: when it was last
+ * sent.
+ */
+export function noteSuccess(request: UnconfirmedRequest, data: unknown, sentAt = request.sentAt) {
+  const { kind, trace, idempotencyKey } = request
+  const others = readSuccesses(kind).filter((success) => success.idempotencyKey !== idempotencyKey)
+  const success: Success = {
+    trace: JSON.stringify(trace),
+    idempotencyKey,
+    sentAt,
+    knownAt: serverNow(),
+    ordernum: ordernumIn(data),
+  }
+  writeSessionState(successesKey(kind), [...others, success].slice(-capacity))
+}
+
+/** Other requests of the same kind that have succeeded. */
+export const otherSuccesses = ({ kind, idempotencyKey }: UnconfirmedRequest) =>
+  readSuccesses(kind).filter((success) => success.idempotencyKey !== idempotencyKey)
+
+/** Called when the buyer knows what has become of an order. Until then, ordering the same again finds it. */
+export function forgetOrder(ordernum: string) {
+  for (const request of readAll(userId()))
+    if (request.done && ordernumIn(request.done.data) === ordernum) forgetRequest(request)
+}

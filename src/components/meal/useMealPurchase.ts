@@ -66,6 +66,7 @@ export function useMealPurchase(type: MealOrderType) {
           load: (pageNo) =>
             api.listMealOrders({ pageNo, pageSize: 10, buyOrderState: mealKinds[type].state }),
           timeOf: (row) => row.createdTime,
+          ordernumOf: (row) => row.buyOrderNo,
           matches: (row) =>
             row.shopId === trace.shopId &&
             decimalMath.compare(row.orderAmount ?? row.amount, trace.orderAmount) === 0,
@@ -95,7 +96,10 @@ export function useMealPurchase(type: MealOrderType) {
     },
     onFailed: showFailure,
     onRefused(state, { code }): void {
-      if (state !== 'paid' && failureCodes.includes(code)) showFailure()
+      if (state === 'paid' || !failureCodes.includes(code)) return
+      // An expired order cannot be paid any more, but an earlier payment may still arrive.
+      if (order.isPending) void order.abandon()
+      showFailure()
     },
     onClosed: (): void => order.payment.close(),
     cancel: (typeOrderNo) => withRefusal(api.cancelMealOrder({ typeOrderNo })),

@@ -4,7 +4,7 @@ import type { Yuan } from '@/common/api/goods'
 import { ReportedError, type ApiEnvelope } from '@/common/reply'
 import { serverNow } from '@/common/serverClock'
 import { sendOnce, type OnceRequest } from '@/common/sending/sendOnce'
-import { forgetRequest, unconfirmedOf } from '@/common/sending/unconfirmed'
+import { forgetOrder } from '@/common/sending/unconfirmed'
 import { currentUser } from '@/common/signIn/user'
 import { getStored, setStored } from '@/common/stored'
 
@@ -68,11 +68,7 @@ export function useOrderOnce<Input, Trace>({
   const accepted = storedAs ? useStoredOrder<Input>(storedAs) : usePageState('order', earlier)
 
   const isUnconfirmed = ref(false)
-  /** Called when the buyer knows that the order exists. Until then, ordering the same again finds it. */
-  function confirmSeen() {
-    if (!accepted.value) return
-    for (const sent of unconfirmedOf(request.kind)) if (sent.done) forgetRequest(sent)
-  }
+  const confirmSeen = () => accepted.value && forgetOrder(accepted.value.ordernum)
   let hasLeft = false
   onUnload(() => {
     hasLeft = true

@@ -3,6 +3,7 @@ import { hideLoading, modal, onShow, onUnload, showLoading, toast, wait } from '
 import type { Yuan } from '@/common/api/goods'
 import { decimalMath, roundTo } from '@/common/decimal'
 import { ReportedError, responseOf, type ApiEnvelope } from '@/common/reply'
+import { forgetOrder } from '@/common/sending/unconfirmed'
 import { useApp } from '@/common/services'
 import { setStored, type Stored } from '@/common/stored'
 import { useSubmit } from '../useSubmit'
@@ -106,7 +107,10 @@ export function usePayment(onResult: (result: PaySheetResult) => void, started =
     if (!currentBill) return
     // The started payment stays stored, so that a page that continues with this order reports it again.
     if (hasLeft) return void (type === 2 && toast('支付成功'))
-    if (type === 2) started.forget(ordernum)
+    if (type === 2) {
+      started.forget(ordernum)
+      forgetOrder(ordernum)
+    }
     sheet.close()
     onResult({ type, payt, price: currentBill.price, ordernum })
   }

@@ -9,6 +9,8 @@ const voidStates = [2, 3, 102]
 const inRecords = {
   timeOf: ({ createTime }: WalletRecord) => createTime,
   amountsOf: ({ balance, totalAmount }: WalletRecord) => [balance, totalAmount],
+  // The lists also contain transfers between accounts.
+  isOwn: ({ types }: WalletRecord) => types !== 11,
   isVoid: ({ payStatus }: WalletRecord) => voidStates.includes(payStatus ?? NaN),
 }
 
