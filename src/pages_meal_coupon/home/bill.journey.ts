@@ -13,6 +13,7 @@ export default {
     { tap: '立即支付', risky: true },
     { fill: '请输入金额', with: '66' },
     { tap: '确认买单', risky: true },
+    { on: '/pages_meal_coupon/payresult/error', tap: '我没有付款' },
     { tap: '重新支付' },
   ],
   end: '订单支付成功',

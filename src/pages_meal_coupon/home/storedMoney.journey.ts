@@ -10,6 +10,7 @@ export default {
     { choose: '支付宝' },
     { tap: '立即支付', risky: true },
     { tap: /^储值$/, risky: true },
+    { on: '/pages_meal_coupon/payresult/error', tap: '我没有付款' },
     { tap: '重新支付' },
     { tap: '查询结果' },
   ],
