@@ -72,7 +72,6 @@ export function useOrderPayment<Input, Trace>(options: Options<Input, Trace>) {
 
   function handleResult(sheetResult: PaySheetResult) {
     const result = { ...sheetResult, placedAt: order.accepted.value?.placedAt }
-    order.confirmSeen()
     if (result.type === 2) {
       unseenResult.value = result
       // A stored order that was paid shows its result again if the phone ends the app now.

@@ -57,6 +57,8 @@ export interface PaySheetResult {
 
 export type Payment = ReturnType<typeof usePayment>
 
+/** In ms. By then the buyer has read the result of a payment. */
+const readingTime = 3000
 const unsupported = '暂不支持该支付方式，请选择其他方式'
 
 /**
@@ -107,10 +109,9 @@ export function usePayment(onResult: (result: PaySheetResult) => void, started =
     if (!currentBill) return
     // The started payment stays stored, so that a page that continues with this order reports it again.
     if (hasLeft) return void (type === 2 && toast('支付成功'))
-    if (type === 2) {
-      started.forget(ordernum)
-      forgetOrder(ordernum)
-    }
+    if (type === 2) started.forget(ordernum)
+    // If the phone ends the app before the buyer has read the result, the next order of the same goods finds this one.
+    setTimeout(forgetOrder, readingTime, ordernum)
     sheet.close()
     onResult({ type, payt, price: currentBill.price, ordernum })
   }
