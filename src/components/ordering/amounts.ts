@@ -18,9 +18,12 @@ export const amountsByShop = (shops: OrderSkuShop[]) =>
 export const piecesOf = (shops: OrderSkuShop[]) =>
   shops.flatMap(({ arr }) => arr).reduce((pieces, { skuNum }) => pieces + skuNum, 0)
 
-/** Whether any of the goods are sold out, so that the order cannot be placed. */
-export const hasSoldOut = (shops: OrderSkuShop[]) =>
-  shops.some(({ arr }) => arr.some(({ count }) => count < 1))
+/**
+ * Whether any of the goods are sold out, so that the order cannot be placed. The order itself may have taken the last
+ * pieces, also when its response was lost. Then it can still be paid.
+ */
+export const isSoldOut = (order: { input?: unknown; isUnconfirmed: boolean }, shops: OrderSkuShop[] = []) =>
+  !order.input && !order.isUnconfirmed && shops.some(({ arr }) => arr.some(({ count }) => count < 1))
 
 /** The discount of a coupon on its shop's goods. */
 export function couponDiscount(

@@ -8,7 +8,7 @@ import type { AcceptedOrder } from '../payment/useOrderOnce'
 import { useOrderPayment } from '../payment/useOrderPayment'
 import type { PaySheetResult } from '../payment/usePayment'
 import { useSubmit } from '../useSubmit'
-import { hasSoldOut, piecesOf } from './amounts'
+import { isSoldOut, piecesOf } from './amounts'
 import { mallOfferOf, withCurrentOffers } from './currentOffers'
 import { useOfferCheck } from './useOfferCheck'
 import { useOrderDraft, type OrderInput } from './useOrderDraft'
@@ -128,8 +128,7 @@ export function useOrderForm(
     ...draft,
     due,
     pieces: computed(() => piecesOf(data.value.skuData)),
-    /** The order itself may have taken the last pieces, also when its response was lost. Then it can still be paid. */
-    isSoldOut: computed(() => !order.input && !order.isUnconfirmed && hasSoldOut(data.value.skuData)),
+    isSoldOut: computed(() => isSoldOut(order, data.value.skuData)),
     order,
     payment,
     submit,

@@ -11,7 +11,7 @@ import { getStored } from '@/common/stored'
 import { useDeliveryAddress } from '@/components/address/useDeliveryAddress'
 import { quantityFault } from '@/components/buying/sku'
 import { pointAt } from '@/components/forms/pointAt'
-import { hasSoldOut } from '@/components/ordering/amounts'
+import { isSoldOut } from '@/components/ordering/amounts'
 import { withCurrentOffers } from '@/components/ordering/currentOffers'
 import { addressText, useOfferCheck } from '@/components/ordering/useOfferCheck'
 import { unifiedPay } from '@/components/payment/paymentProviders'
@@ -151,7 +151,7 @@ export function useDirectOrder() {
     setQuantity,
     minimum,
     total: computed(() => order.due ?? total.value),
-    isSoldOut: computed(() => !order.input && !order.isUnconfirmed && hasSoldOut(goods.value?.skuData ?? [])),
+    isSoldOut: computed(() => isSoldOut(order, goods.value?.skuData)),
     isSent,
     remark,
     delivery,
