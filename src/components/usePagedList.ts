@@ -121,24 +121,24 @@ export function usePagedList<Row>(
     list.rows = reactive(rows) as Row[]
   }
 
+  const isTouched = (row: Row) => idOf(row) === touchedId
+
   /**
-   * Loads the touched row again, unless it is on the refreshed pages. New rows may have moved it to the next page, but not
-   * on servers whose pages begin after a certain row. On neither page, it has left the list.
+   * Reloads the touched row, unless it is on the refreshed pages. New rows may have pushed it to the next page, but not on
+   * servers whose pages begin after a certain row, so both pages are tried. If it is on neither, it has left the list.
    */
-  async function refreshTouched(placeBefore: number, refreshedPages: number) {
-    const isTouched = (row: Row) => idOf(row) === touchedId
-    const place = list.rows.findIndex(isTouched)
-    const numbers = new Set([placeBefore, place].map((at) => Math.floor(at / fullPageSize) + 1))
-    if (place < refreshedPages * fullPageSize) return
-    let found: Row | undefined
-    for (const number of numbers) {
+  async function refreshTouched(indexBefore: number, refreshedPages: number) {
+    const index = list.rows.findIndex(isTouched)
+    if (index < refreshedPages * fullPageSize) return
+    const pages = new Set([indexBefore, index].map((at) => Math.floor(at / fullPageSize) + 1))
+    for (const number of pages) {
       if (number <= refreshedPages) continue
       const page = await request(number)
       if (!page) return
-      found ??= page.rows.find(isTouched)
-      if (found) break
+      const current = page.rows.find(isTouched)
+      if (current) return show(list.rows.map((row) => (isTouched(row) ? current : row)))
     }
-    show(list.rows.flatMap((row) => (isTouched(row) ? (found ?? []) : row)))
+    show(list.rows.filter((row) => !isTouched(row)))
   }
 
   const list = shallowReactive({
@@ -175,7 +175,6 @@ export function usePagedList<Row>(
       if (loadedPages < 2) return list.reload()
       run++
       const earlierRows = list.rows
-      const isTouched = (row: Row) => idOf(row) === touchedId
       const first: Row[] = []
       for (const number of [1, 2]) {
         const page = await request(number)

@@ -2,7 +2,7 @@ import { onMounted, reactive, ref } from 'vue'
 import { onBackPress, toast, usePageState } from '@/kit'
 import type { Yuan } from '@/common/api/goods'
 import { decimalMath } from '@/common/decimal'
-import { doubtfulRequests, reportEarlierSuccess, sendOnce, type OnceRequest } from '@/common/sending/sendOnce'
+import { unansweredRequests, reportEarlierSuccess, sendOnce, type OnceRequest } from '@/common/sending/sendOnce'
 import { useSubmit } from './useSubmit'
 
 /**
@@ -26,7 +26,7 @@ export function useSubmitOnce<Form extends Record<string, string>, Input, Data, 
   const form: Record<string, string> = reactive(Object.fromEntries(fields))
 
   function unconfirmedName() {
-    const earlier = doubtfulRequests<Trace>(request.kind).at(-1)
+    const earlier = unansweredRequests<Trace>(request.kind).at(-1)
     return earlier && request.nameOf(earlier.trace)
   }
   const unconfirmed = ref(unconfirmedName())

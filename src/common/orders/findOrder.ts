@@ -99,6 +99,7 @@ export async function findMemberOrder(services: Services, sent: Sent): Promise<F
     const shops = orders.flatMap((order) => order.shops)
     const match = matchOf(shops.flatMap(({ lines }) => lines))
     if (!match) continue
+    // An order counts as refunded only if all of its shops have refunded it.
     const { isPubGoods: isSharedGoods, orderStatus } =
       orders.find(({ orderStatus }) => !isRefunded(orderStatus)) ?? orders[0]!
     const detail = await readRecords(api.orderUserDetails({ orderId: idsOf({ shops }), isSharedGoods }))
@@ -171,18 +172,25 @@ export async function findDirectOrder(
   services: Services,
   sent: UnconfirmedRequest<DirectOrderTrace>,
 ): Promise<Found | undefined> {
-  const { trace } = sent
-  const number = (sent.done?.data as Found['data'] | undefined)?.order_num
   const api = bindApi(quickSalesApi, services)
   const sales = await readRecords(api.listBought({ pageNo: 1, pageSize: 10, keyword: '', orderStatus: -1 }))
+  const resultOf = ({ mainOrderNumber, orderStatus }: QuickSale): Found => ({
+    data: { order_num: mainOrderNumber },
+    state: stateOf(orderStatus),
+  })
+  const placed = sent.done?.data as Found['data'] | undefined
+  if (placed) {
+    const sale = sales?.find(({ mainOrderNumber }) => mainOrderNumber === String(placed.order_num))
+    return sale && resultOf(sale)
+  }
+
+  const { trace } = sent
   const isGoods = ({ productName, productDetailGroupName, productQuantity }: QuickSale) =>
     goodsText([{ productName, groupName: productDetailGroupName, quantity: productQuantity }]) === trace.goods
-  const matches = sales?.filter((sale) => (number ? sale.mainOrderNumber === String(number) : isGoods(sale)))
   const paid: Candidate[] = []
-  for (const { orderNumber, mainOrderNumber, orderStatus } of matches ?? []) {
-    const result = { data: { order_num: mainOrderNumber }, state: stateOf(orderStatus) }
-    if (number) return result
-    const detail = await readRecords(api.querySale({ orderNumber }))
+  for (const sale of sales?.filter(isGoods) ?? []) {
+    const result = resultOf(sale)
+    const detail = await readRecords(api.querySale({ orderNumber: sale.orderNumber }))
     if (!detail) return { ...result, isUncertain: true }
     if (result.state === 'unpaid')
       return { ...result, isUncertain: fingerprintOfSale(detail) !== trace.details }

@@ -6,7 +6,7 @@ import { latestResult, recentRecords } from './searchRecords'
 import type { OnceRequest } from './sendOnce'
 
 interface AmountRequest<Input, Row> extends Pick<OnceRequest<Input>, 'kind' | 'send'> {
-  /** Names the request after its amount, such as "提现". */
+  /** Names the request after its amount, such as "提现申请". */
   name: string
   /** In yuan, like `amountsOf`. */
   amountOf: (input: Input) => Yuan
@@ -25,7 +25,7 @@ interface AmountRequest<Input, Row> extends Pick<OnceRequest<Input>, 'kind' | 's
  * A request whose result appears in a list with its amount, such as a withdrawal. A new record with another amount may
  * be its result too, for example after a fee: then the user decides.
  *
- *     const withdrawal = useSubmitOnce({ money: '' }, amountRequest({ kind: 'withdrawal', name: '提现', … }), onDone)
+ *     const withdrawal = useSubmitOnce({ money: '' }, amountRequest({ kind: 'withdrawal', name: '提现申请', … }), onDone)
  */
 export const amountRequest = <Input, Row>({
   kind,

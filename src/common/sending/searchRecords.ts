@@ -1,7 +1,7 @@
 import { readDate, type DateValue } from '../dates'
 import { readPage } from '../listPages'
 import { resultOf, type ApiResponse, type Failure, type ListPage } from '../reply'
-import { sendingPeriod, otherSuccesses, type UnconfirmedRequest } from './unconfirmed'
+import { otherSuccesses, sendingPeriod, type Success, type UnconfirmedRequest } from './unconfirmed'
 
 /** The server's records cannot be read, so that the outcome of a request remains unknown. */
 export class SearchFailure extends Error {
@@ -40,6 +40,24 @@ interface RecordReader<Row> {
   anyTrace?: boolean
 }
 
+interface Timed<Row> {
+  row: Row
+  time: number
+}
+
+/** Leaves out the record nearest in time to each success. Used for records without an order number. */
+function withoutNearest<Row>(records: Timed<Row>[], successes: Success[]) {
+  const left = [...records]
+  for (const { sentAt, knownAt } of successes) {
+    const distance = ({ time }: Timed<Row>) => Math.abs(time - sentAt)
+    const [nearest] = left
+      .filter(({ time }) => time >= sentAt - maxInaccuracy && time <= knownAt + inaccuracy)
+      .sort((a, b) => distance(a) - distance(b))
+    if (nearest) left.splice(left.indexOf(nearest), 1)
+  }
+  return left
+}
+
 /**
  * Returns the latest record that is not the result of another request known to have succeeded. It is uncertain when it
  * seems to be older than the request.
@@ -49,26 +67,18 @@ export function latestResult<Row>(
   rows: Row[],
   { timeOf, ordernumOf, anyTrace }: RecordReader<Row>,
 ) {
-  const successes = otherSuccesses(request)
-  const knownOrders = successes.map(({ ordernum }) => ordernum)
-  const results = rows
+  const records = rows
     .filter((row) => canBeResult(request, timeOf(row)))
-    .filter((row) => !ordernumOf || !knownOrders.includes(String(ordernumOf(row))))
     .map((row) => ({ row, time: timeOfRecord(request, timeOf(row)) }))
-    .sort((a, b) => b.time - a.time)
-  // Other records have no number that the app knows. Each success explains the record nearest to its time.
+  const successes = otherSuccesses(request)
   const trace = JSON.stringify(request.trace)
-  for (const success of successes) {
-    if (ordernumOf || !(anyTrace || success.trace === trace)) continue
-    const distances = results.map(({ time }) =>
-      time < success.sentAt - maxInaccuracy / 2 || time > success.knownAt + inaccuracy
-        ? Infinity
-        : Math.abs(time - success.sentAt),
-    )
-    const nearest = Math.min(...distances)
-    if (nearest < Infinity) results.splice(distances.indexOf(nearest), 1)
-  }
-  const [result] = results
+  const others = ordernumOf
+    ? records.filter(({ row }) => !successes.some(({ ordernum }) => ordernum === String(ordernumOf(row))))
+    : withoutNearest(
+        records,
+        successes.filter((success) => anyTrace || success.trace === trace),
+      )
+  const [result] = others.sort((a, b) => b.time - a.time)
   return result && { row: result.row, isUncertain: result.time < sendingPeriod(request)[1] - inaccuracy }
 }
 

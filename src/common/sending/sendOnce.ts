@@ -5,6 +5,7 @@ import { serverNow } from '../serverClock'
 import { SearchFailure } from './searchRecords'
 import {
   forgetRequest,
+  listDelay,
   newRequest,
   noteSuccess,
   saveRequest,
@@ -30,7 +31,7 @@ export interface OnceRequest<Input, Data = unknown, Trace = unknown> {
    * that take nothing by themselves and appear in no records: they are simply sent again.
    */
   find?: (request: UnconfirmedRequest<Trace>) => Promise<FoundResult<Data> | undefined>
-  /** Names the request in questions to the user, such as "¥100.00的提现". Like `find`, it may only use the trace. */
+  /** Names the request in questions to the user, such as "¥100的提现申请". Like `find`, it may only use the trace. */
   nameOf: (trace: Trace) => string
   /** Opens the list with the result. */
   showRecords?: () => unknown
@@ -60,7 +61,7 @@ export type Outcome<Data> =
  * What the page does with a result. `shownLater`: it will show the result, for example once the buyer has paid.
  * `notShown`: the user has left the page. Default: the user has seen it.
  */
-type ResultDisplay = 'shownLater' | 'notShown' | undefined
+export type ResultDisplay = 'shownLater' | 'notShown' | void
 
 /** What to do after an earlier request of the same kind without a known outcome. */
 type NextStep<Data> =
@@ -73,11 +74,9 @@ type NextStep<Data> =
 /** In ms. Within this time, the same request is a retry. Later, the user may want another one. */
 const retryPeriod = 120_000
 /** In ms. How long the user waits for a result that may still appear. */
-const patience = 10_000
+const patience = 15_000
 /** In ms. How long a single look at the records may take on a slow network. */
 const searchLimit = 30_000
-/** In ms. Lists show new records with a delay. */
-const listDelay = 5_000
 
 /**
  * Sends a request that must be carried out once. When its response is lost, the request is remembered, also after the
@@ -89,19 +88,21 @@ const listDelay = 5_000
  * - The records cannot be read, or the server may still be working on the request: nothing is sent, unless the user
  *   insists.
  *
- * `onDone` shows the result. The request is remembered until the user has seen that, so that the next one finds it.
+ * `onDone` shows the result, and returns whether the user has seen it (`ResultDisplay`). Until then, the next request
+ * finds this one.
  */
 export async function sendOnce<Input, Data, Trace>(
   request: OnceRequest<Input, Data, Trace>,
   input: Input,
-  onDone: (result: { data: Data; message: string }) => unknown = () => {},
+  onDone: (result: { data: Data; message: string }) => ResultDisplay | Promise<ResultDisplay> = () => {},
 ): Promise<Outcome<Data>> {
   const { kind, identity = (all) => all, find } = request
   const next = newRequest(kind, identity(input), request.trace(input), Boolean(find))
 
   async function finish(finished: UnconfirmedRequest, data: Data, message: string, isFound: boolean) {
-    noteSuccess(finished, data, isFound ? undefined : next.sentAt)
-    const display = (await onDone({ data, message })) as ResultDisplay
+    // A repeated request has succeeded now, not when it was first sent.
+    noteSuccess(isFound ? finished : { ...finished, sentAt: next.sentAt }, data)
+    const display = await onDone({ data, message })
     if (display === 'shownLater') saveRequest({ ...finished, done: { data }, hasFailed: false })
     else if (display !== 'notShown') forgetRequest(finished)
     return { state: 'done', data, message, isFound } as const
@@ -121,29 +122,30 @@ export async function sendOnce<Input, Data, Trace>(
   const isOffline = !navigator.onLine
   const reply = await responseOf(withRefusal(request.send(input, sent.idempotencyKey)))
   if (reply?.success) return finish(sent, reply.data, reply.message, false)
-  rememberFailure(sent, repeated, reply, isOffline)
+  saveFailure(sent, repeated, reply, isOffline)
   return reply ? { state: 'refused', reply } : { state: 'unknown' }
 }
 
-/** Remembers a request without a success, so that the next one looks for its result. */
-function rememberFailure(
+/** Stores what the next attempt must know about a request that has not succeeded. */
+function saveFailure(
   sent: UnconfirmedRequest,
   repeated: UnconfirmedRequest | undefined,
   reply: Refusal | undefined,
   isOffline: boolean,
 ) {
+  // The app has stopped this attempt before sending it, so only an earlier one counts.
+  if (reply?.code === '') return repeated ? saveRequest(repeated) : forgetRequest(sent)
   const now = serverNow()
   if (!reply && !isOffline) return saveRequest({ ...sent, settledAt: now + settlingTime, hasFailed: false })
-  // The app itself has refused to send the request.
-  if (reply?.code === '' && !repeated) return forgetRequest(sent)
-  const isFirstOpen = repeated !== undefined && repeated.settledAt > now
+  // This failure says nothing about the first attempt, which the server may still be working on.
+  const isFirstPending = repeated !== undefined && repeated.settledAt > now
   return saveRequest({
     ...sent,
     // The server may have used up the key, unless it has only requested a new sign-in.
     idempotencyKey: reply && !isLoginExpired(reply.code) ? newIdempotencyKey() : sent.idempotencyKey,
     // Some servers refuse a request after carrying it out, and some phones wrongly report that they are offline.
-    settledAt: isFirstOpen ? repeated.settledAt : now + listDelay,
-    hasFailed: !isFirstOpen,
+    settledAt: isFirstPending ? repeated.settledAt : now + listDelay,
+    hasFailed: !isFirstPending,
   })
 }
 
@@ -154,11 +156,12 @@ async function decideAfter<Input, Data, Trace>(
 ): Promise<NextStep<Data>> {
   const isSame = earlier.fingerprint === next.fingerprint
   const sendNew = { step: 'send', isRepeated: false } as const
+  // The last order is placed, and the buyer still sees it. Other goods are a new order.
   if (earlier.done && !isSame) return sendNew
 
   const result = await lookUpResult(request, earlier)
   if (result === 'unknown') return { step: 'stop', state: 'unknown' }
-  if (result === 'unconfirmed') return { step: 'send', isRepeated: isSame }
+  if (result === 'sendAnyway') return { step: 'send', isRepeated: isSame }
   if (result === 'none' && isSame && !earlier.hasFailed) return { step: 'send', isRepeated: true }
   if (result === 'none' || result.state === 'closed') {
     forgetRequest(earlier)
@@ -178,8 +181,8 @@ async function decideAfter<Input, Data, Trace>(
   return answer === 'another' ? sendNew : { step: 'stop', state: 'unwanted' }
 }
 
-/** The user's requests whose outcome is unknown, as far as they have been told. */
-export const doubtfulRequests = <Trace>(kind: string) =>
+/** Requests without a response. Refused requests and placed orders are left out: the user knows about them. */
+export const unansweredRequests = <Trace>(kind: string) =>
   unconfirmedOf<Trace>(kind).filter(({ hasFailed, done }) => !hasFailed && !done)
 
 /**
@@ -188,7 +191,7 @@ export const doubtfulRequests = <Trace>(kind: string) =>
  */
 export async function reportEarlierSuccess<Input, Data, Trace>(request: OnceRequest<Input, Data, Trace>) {
   if (!request.find) return
-  for (const earlier of doubtfulRequests<Trace>(request.kind))
+  for (const earlier of unansweredRequests<Trace>(request.kind))
     try {
       const found = await request.find(earlier)
       if (found?.isUncertain || (!found && serverNow() < earlier.settledAt)) continue
@@ -205,13 +208,13 @@ export async function reportEarlierSuccess<Input, Data, Trace>(request: OnceRequ
 const timeText = (time: number) => formatDate(time, 'MM月dd日 hh:mm')
 
 /**
- * Looks up the result of an earlier request. `none`: it was not carried out. `unconfirmed`: nobody knows, but the user
- * insists on sending another one.
+ * Looks up the result of an earlier request. `none`: it was not carried out. `sendAnyway`: the outcome is unknown, but
+ * the user wants to send another request. `unknown`: the user will try again later.
  */
 async function lookUpResult<Input, Data, Trace>(
   { find, nameOf }: OnceRequest<Input, Data, Trace>,
   earlier: UnconfirmedRequest<Trace>,
-): Promise<FoundResult<Data> | 'none' | 'unconfirmed' | 'unknown'> {
+): Promise<FoundResult<Data> | 'none' | 'sendAnyway' | 'unknown'> {
   if (!find) return 'none'
   showLoading('正在查询上次提交的结果...')
   let problem = '服务器可能还在处理'
@@ -234,14 +237,14 @@ async function lookUpResult<Input, Data, Trace>(
   } finally {
     hideLoading()
   }
-  const isConfirmed = await modal({
+  const sendsAnyway = await modal({
     title: '暂时查不到结果',
     content: `${problem}。${timeText(earlier.sentAt)}的${nameOf(earlier.trace)}可能已经成功，现在再提交可能会重复。`,
     cancelText: '稍后再试',
     confirmText: '仍要提交',
     isRisky: true,
   })
-  return isConfirmed ? 'unconfirmed' : 'unknown'
+  return sendsAnyway ? 'sendAnyway' : 'unknown'
 }
 
 /** Tells the user that an earlier request has succeeded, and asks whether they want another one. */

@@ -37,11 +37,11 @@ declare module '../stored' {
   }
 }
 
-/**
- * In ms. A server may finish a request up to a minute after it was sent, even when the connection has broken at once,
- * and its lists show new records some seconds later.
- */
-export const settlingTime = 70_000
+/** In ms. Lists show new records with a delay. */
+export const listDelay = 10_000
+
+/** In ms. A server may finish a request up to a minute after it was sent, even when the connection has broken at once. */
+export const settlingTime = 60_000 + listDelay
 
 /** In ms. How long requests without records, and those that have probably failed, are remembered. */
 const shortMemory = 1_800_000
@@ -103,7 +103,7 @@ export function sendingPeriod({ sentAt, phoneTime }: UnconfirmedRequest) {
   return [Math.min(sentAt, corrected), Math.max(sentAt, corrected)] as const
 }
 
-interface Success extends Pick<UnconfirmedRequest, 'idempotencyKey' | 'sentAt'> {
+export interface Success extends Pick<UnconfirmedRequest, 'idempotencyKey' | 'sentAt'> {
   trace: string
   /** When the app knew of the success. */
   knownAt: number
@@ -120,12 +120,8 @@ const ordernumIn = (data: unknown) => {
   return number === undefined ? undefined : String(number)
 }
 
-/**
- * Remembers a success, so that its record is not taken for the result of another request. `sentAt`: when it was last
- * sent.
- */
-export function noteSuccess(request: UnconfirmedRequest, data: unknown, sentAt = request.sentAt) {
-  const { kind, trace, idempotencyKey } = request
+/** Remembers a success, so that its record is not taken for the result of another request. */
+export function noteSuccess({ kind, trace, idempotencyKey, sentAt }: UnconfirmedRequest, data: unknown) {
   const others = readSuccesses(kind).filter((success) => success.idempotencyKey !== idempotencyKey)
   const success: Success = {
     trace: JSON.stringify(trace),
@@ -146,3 +142,9 @@ export function forgetOrder(ordernum: string) {
   for (const request of readAll(userId()))
     if (request.done && ordernumIn(request.done.data) === ordernum) forgetRequest(request)
 }
+
+/** In ms. By then the buyer has read the result of an order. */
+const readingTime = 3000
+
+/** The phone may end the app before the buyer has read a result. Then the next order of the same goods finds this one. */
+export const forgetOrderOnceRead = (ordernum: string) => void setTimeout(forgetOrder, readingTime, ordernum)

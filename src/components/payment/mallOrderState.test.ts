@@ -49,6 +49,25 @@ it('reads the record of a flash sale, which servers find only by its kind', asyn
   expect(await state({ kind: 'order' })).toBe('paid')
 })
 
+it.each([
+  ['is refused', () => Response.json({ code: 500, success: false, data: null, message: '系统繁忙' })],
+  ['is lost', () => Response.error()],
+])('does not report an order as cancelled when its record is missing and the list %s', async (_, fail) => {
+  let isMissing = false
+  const { state, pass } = await openWith('shopper', ({ isDirect }) => !isDirect, {
+    answers(answer, path) {
+      if (isMissing && path.endsWith('/orderUserDetails'))
+        return Response.json({ code: 200, success: true, data: null })
+      return isMissing && path.endsWith('/listYmOrderNew') ? fail() : answer
+    },
+  })
+  expect(await state({ kind: 'order' })).toBe('unpaid')
+  await pass(15_000)
+  isMissing = true
+  const result = state({ kind: 'order' })
+  await Promise.all([expect(result).rejects.toBeInstanceOf(ReportedError), pass(5000)])
+})
+
 it('never infers the state of an order from a missing record', async () => {
   const { state, pass } = await openWith('shopper', ({ isDirect }) => !isDirect, {
     answers: () => Response.json({ code: 200, success: true, data: null }),

@@ -49,7 +49,10 @@ async function recordedState(services: Services, ordernum: string, { kind, recor
   // was cancelled.
   if (Date.now() - known.at < creationTime) return 'unknown'
   await wait(2000)
-  return (await read(known.key)) ?? (await find?.(ordernum))?.state ?? 'closed'
+  const laterState = await read(known.key)
+  if (laterState) return laterState
+  const listed = await find?.(ordernum)
+  return listed ? (listed.state ?? 'unknown') : 'closed'
 }
 
 /**

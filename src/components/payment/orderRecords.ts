@@ -10,7 +10,7 @@ import { orderOfList } from '@/common/orders/replies/memberOrders'
 import { idsOf, orderKinds } from '@/common/orders/order'
 import { isOffline } from '@/common/orders/replies/read'
 import { orderStates, type OrderState } from '@/common/orders/states'
-import { dataOf, ReportedError, type ApiResponse, type ListPage } from '@/common/reply'
+import { ReportedError, type ApiResponse, type ListPage } from '@/common/reply'
 import type { Services } from '@/common/services'
 import type { PayState } from './paymentProviders'
 
@@ -61,8 +61,9 @@ async function readFrom<Data, Value>(
   return reply.data ? valueOf(reply.data) : undefined
 }
 
+/** Reads a list. A failed request throws: it does not mean that an order has left the list. */
 const rowsOf = async <Row>(request: ApiResponse<ListPage<Row> | Row[] | null>) =>
-  readPage((await dataOf(request)) ?? null).rows
+  (await readFrom(request, (data) => readPage<Row>(data).rows)) ?? []
 
 const newest = { pageNo: 1, pageSize: 10 }
 
@@ -79,7 +80,8 @@ export function orderRecords(services: Services): Record<OrderRecordKind, OrderR
   /** For lists that do not contain the number for payment. */
   async function hasNumber(ordernum: string, id: string, isSharedGoods?: number) {
     const number =
-      numbers.get(id) ?? (await dataOf(api.queryOrderDetail({ id, isSharedGoods })))?.orderMainNumber
+      numbers.get(id) ??
+      (await readFrom(api.queryOrderDetail({ id, isSharedGoods }), ({ orderMainNumber }) => orderMainNumber))
     if (number) numbers.set(id, number)
     return number === ordernum
   }

@@ -4,7 +4,7 @@ import type { Yuan } from '@/common/api/goods'
 import { ReportedError, type ApiEnvelope } from '@/common/reply'
 import { serverNow } from '@/common/serverClock'
 import { sendOnce, type OnceRequest } from '@/common/sending/sendOnce'
-import { forgetOrder } from '@/common/sending/unconfirmed'
+import { forgetOrder, forgetOrderOnceRead } from '@/common/sending/unconfirmed'
 import { currentUser } from '@/common/signIn/user'
 import { getStored, setStored } from '@/common/stored'
 
@@ -68,11 +68,10 @@ export function useOrderOnce<Input, Trace>({
   const accepted = storedAs ? useStoredOrder<Input>(storedAs) : usePageState('order', earlier)
 
   const isUnconfirmed = ref(false)
-  const confirmSeen = () => accepted.value && forgetOrder(accepted.value.ordernum)
   let hasLeft = false
   onUnload(() => {
     hasLeft = true
-    confirmSeen()
+    if (accepted.value) forgetOrderOnceRead(accepted.value.ordernum)
   })
 
   async function send(input: Input, idempotencyKey: string) {
@@ -112,10 +111,9 @@ export function useOrderOnce<Input, Trace>({
       return isUnconfirmed.value
     },
     place,
-    confirmSeen,
     /** Allows the next order. */
     forget() {
-      confirmSeen()
+      if (accepted.value) forgetOrder(accepted.value.ordernum)
       accepted.value = undefined
     },
   }

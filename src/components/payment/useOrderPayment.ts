@@ -21,7 +21,7 @@ export type OrderResult = PaySheetResult & { placedAt?: number }
 /** `unknown`: the server has responded without stating the order's state, for instance because it is busy. */
 type OrderState = PayState | 'unknown'
 
-/** Whether the order may still be unpaid. Then the buyer is asked, who knows whether they have paid. */
+/** Whether the order may still be unpaid, so that only the buyer can say whether they have paid. */
 export const mayBeUnpaid = (state: OrderState | undefined) => state === 'unpaid' || state === 'unknown'
 
 interface Options<Input, Trace> extends OrderOnceOptions<Input, Trace> {
@@ -132,12 +132,12 @@ export function useOrderPayment<Input, Trace>(options: Options<Input, Trace>) {
 
   let refreshing: Promise<OrderState | undefined> | undefined
   /** Reads the state of the order and handles it. Resolves to `undefined` without an order or without a response. */
-  const refresh = () => (refreshing ??= responseOf(readState()).finally(() => (refreshing = undefined)))
+  const refresh = () => (refreshing ??= responseOf(updateState()).finally(() => (refreshing = undefined)))
 
-  async function readState() {
+  async function updateState() {
     const { input, ordernum } = order
     if (input === undefined || !ordernum) return undefined
-    const state = await stateOf(ordernum, input)
+    const state = await readState(ordernum, input)
     // A payment that was started in the meantime reports its own result.
     if (payment.busy || unseenResult.value || order.ordernum !== ordernum) return undefined
     if (state === 'paid') reportPaid(ordernum, dueOf(input))
@@ -146,7 +146,7 @@ export function useOrderPayment<Input, Trace>(options: Options<Input, Trace>) {
     return state
   }
 
-  async function stateOf(ordernum: string, input: Input): Promise<OrderState> {
+  async function readState(ordernum: string, input: Input): Promise<OrderState> {
     try {
       return await provider(input)(services).readState(ordernum)
     } catch (error) {

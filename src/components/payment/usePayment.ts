@@ -3,7 +3,7 @@ import { hideLoading, modal, onShow, onUnload, showLoading, toast, wait } from '
 import type { Yuan } from '@/common/api/goods'
 import { decimalMath, roundTo } from '@/common/decimal'
 import { ReportedError, responseOf, type ApiEnvelope } from '@/common/reply'
-import { forgetOrder } from '@/common/sending/unconfirmed'
+import { forgetOrderOnceRead } from '@/common/sending/unconfirmed'
 import { useApp } from '@/common/services'
 import { setStored, type Stored } from '@/common/stored'
 import { useSubmit } from '../useSubmit'
@@ -57,16 +57,14 @@ export interface PaySheetResult {
 
 export type Payment = ReturnType<typeof usePayment>
 
-/** In ms. By then the buyer has read the result of a payment. */
-const readingTime = 3000
 const unsupported = '暂不支持该支付方式，请选择其他方式'
 
 /**
  * Payments of a page, at any server (`provider`). From the tap on "去支付" to the result:
  *
  *   1. `pay` checks the selected channel and calls `payBill`.
- *   2. `placeOrder` places the order, unless it exists. For an existing order, `isStillDue` first looks for an earlier
- *      payment that has succeeded.
+ *   2. `placeOrder` places the order, unless it exists. For an existing order, `settleEarlierPayment` first looks for an
+ *      earlier payment that has succeeded. `confirmDue` asks the buyer when the order costs more than they have read.
  *   3. `runPayment` requests a ticket from the server (`requestTicket`) and opens the payment service, app or page
  *      (`startPayment`).
  *   4. The result comes from the phone or, when the phone does not know it, from the server (`findState`).
@@ -110,8 +108,7 @@ export function usePayment(onResult: (result: PaySheetResult) => void, started =
     // The started payment stays stored, so that a page that continues with this order reports it again.
     if (hasLeft) return void (type === 2 && toast('支付成功'))
     if (type === 2) started.forget(ordernum)
-    // If the phone ends the app before the buyer has read the result, the next order of the same goods finds this one.
-    setTimeout(forgetOrder, readingTime, ordernum)
+    forgetOrderOnceRead(ordernum)
     sheet.close()
     onResult({ type, payt, price: currentBill.price, ordernum })
   }
@@ -131,15 +128,17 @@ export function usePayment(onResult: (result: PaySheetResult) => void, started =
     const isNew = await placeOrder(bill, channel)
     // The franchise store's funds were charged when the order was placed.
     if (isNew && method === 'funds') return report(2, payt)
-    if (!isNew && !(await isStillDue(channel))) return undefined
+    if (!isNew && !(await settleEarlierPayment(channel))) return undefined
     if (method === 'funds') return toast(unsupported)
-    if (bill.onPriced && !(await isPriceConfirmed(bill))) return undefined
+    if (bill.onPriced && !(await confirmDue(bill))) return undefined
     if (method === 'later') return report(1, payt)
     return runPayment(currentBill ?? bill, channel)
   }
 
-  /** Whether the order costs no more than the buyer has read. Otherwise they are asked. */
-  async function isPriceConfirmed(bill: Bill) {
+  /**
+   * Reads the amount due and shows it. The buyer has to confirm a higher one. Resolves to whether to continue.
+   */
+  async function confirmDue(bill: Bill) {
     const price = await provider.value.readDue?.(ordernum)
     if (price === undefined) return true
     currentBill = { ...bill, price, onPriced: undefined }
@@ -163,8 +162,11 @@ export function usePayment(onResult: (result: PaySheetResult) => void, started =
     return placed.isNew
   }
 
-  /** Checks for an earlier payment of the order, which may have succeeded without the app knowing. */
-  async function isStillDue({ method, code, payt = code }: PayChannel) {
+  /**
+   * Reports an earlier payment of the order, which may have succeeded without the app knowing. Resolves to whether there
+   * is none, so that the buyer can pay.
+   */
+  async function settleEarlierPayment({ method, code, payt = code }: PayChannel) {
     const isByFunds = method === 'funds'
     const state = await started.findState(provider.value, ordernum, { attempts: isByFunds ? 3 : 1 })
     const isOver = typeof state === 'object' && state.isOver

@@ -9,7 +9,7 @@ import { isKnownByName } from '@/common/anchorCentre'
 import { dataOf } from '@/common/reply'
 import { foundByCount } from '@/common/sending/foundByCount'
 import { findRecord, readRecords } from '@/common/sending/searchRecords'
-import { doubtfulRequests, sendOnce } from '@/common/sending/sendOnce'
+import { unansweredRequests, sendOnce } from '@/common/sending/sendOnce'
 import { useApp } from '@/common/services'
 import { useFirePower } from '../../firePower/useFirePower'
 import { useRecharge } from '../../firePower/useRecharge'
@@ -134,6 +134,6 @@ export function useGiving(room: EnteredRoom, onGiven: (gift: GivenGift) => unkno
     affords: ({ giftFirepower, giftName }: LiveGift) =>
       giving.balance === undefined ||
       giftFirepower <= multiplyExact(giving.balance, 100) ||
-      doubtfulRequests<{ giftName: string }>('gift').some(({ trace }) => trace.giftName === giftName),
+      unansweredRequests<{ giftName: string }>('gift').some(({ trace }) => trace.giftName === giftName),
   })
 }
