@@ -2,7 +2,12 @@ import { onMounted, reactive, ref } from 'vue'
 import { onBackPress, toast, usePageState } from '@/kit'
 import type { Yuan } from '@/common/api/goods'
 import { decimalMath } from '@/common/decimal'
-import { unansweredRequests, reportEarlierSuccess, sendOnce, type OnceRequest } from '@/common/sending/sendOnce'
+import {
+  unansweredRequests,
+  reportEarlierSuccess,
+  sendOnce,
+  type OnceRequest,
+} from '@/common/sending/sendOnce'
 import { useSubmit } from './useSubmit'
 
 /**
