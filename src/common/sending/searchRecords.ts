@@ -43,17 +43,23 @@ interface RecordReader<Row> {
 interface Timed<Row> {
   row: Row
   time: number
+  isUncertain?: boolean
 }
 
-/** Leaves out the record nearest in time to each success. Used for records without an order number. */
+/**
+ * Leaves out the record nearest in time to each success. Used for records without an order number. A record from after
+ * the success is its own only if the records' clock is fast: it stays, but is uncertain.
+ */
 function withoutNearest<Row>(records: Timed<Row>[], successes: Success[]) {
   const left = [...records]
   for (const { sentAt, knownAt } of successes) {
     const distance = ({ time }: Timed<Row>) => Math.abs(time - sentAt)
     const [nearest] = left
-      .filter(({ time }) => time >= sentAt - maxInaccuracy && time <= knownAt + inaccuracy)
+      .filter(({ time }) => time >= sentAt - maxInaccuracy && time <= knownAt + maxInaccuracy / 2)
       .sort((a, b) => distance(a) - distance(b))
-    if (nearest) left.splice(left.indexOf(nearest), 1)
+    if (!nearest) continue
+    if (nearest.time > knownAt + inaccuracy) nearest.isUncertain = true
+    else left.splice(left.indexOf(nearest), 1)
   }
   return left
 }
@@ -67,7 +73,7 @@ export function latestResult<Row>(
   rows: Row[],
   { timeOf, ordernumOf, anyTrace }: RecordReader<Row>,
 ) {
-  const records = rows
+  const records: Timed<Row>[] = rows
     .filter((row) => canBeResult(request, timeOf(row)))
     .map((row) => ({ row, time: timeOfRecord(request, timeOf(row)) }))
   const successes = otherSuccesses(request)
@@ -79,7 +85,9 @@ export function latestResult<Row>(
         successes.filter((success) => anyTrace || success.trace === trace),
       )
   const [result] = others.sort((a, b) => b.time - a.time)
-  return result && { row: result.row, isUncertain: result.time < sendingPeriod(request)[1] - inaccuracy }
+  if (!result) return undefined
+  const isOlder = result.time < sendingPeriod(request)[1] - inaccuracy
+  return { row: result.row, isUncertain: isOlder || result.isUncertain === true }
 }
 
 const maxPages = 10

@@ -240,3 +240,25 @@ it('sends a request again at once when its repetition was refused with a reason'
   await pass(5000)
   expect(await sendOnce(transfer, { money: '100' })).toMatchObject({ state: 'done', isFound: false })
 })
+
+it('sends a corrected request at once after a refusal with a reason', async () => {
+  await openApp('/pages_other/noNetwork', { as: 'shopper' })
+  const list = vi.fn(server.list)
+  server.list = list
+  const refused = { ...transfer, send: () => Promise.resolve(refusal('安全密码错误')) }
+  expect(await sendOnce(refused, { money: '100' })).toMatchObject({ state: 'refused' })
+  expect(await sendOnce(transfer, { money: '100' })).toMatchObject({ state: 'done', isFound: false })
+  expect(list).not.toHaveBeenCalled()
+})
+
+it('asks when the records may be those of an earlier success, by a clock that is fast', async () => {
+  const { see, tap } = await openApp('/pages_other/noNetwork', { as: 'shopper' })
+  await sendOnce(transfer, { money: '100' })
+  server.transfers[0]!.time += 8000
+  server.faults = ['never arrives']
+  await sendOnce(transfer, { money: '100' })
+  const retry = sendOnce(transfer, { money: '100' })
+  await see(/记录中有一笔可能是这次提交的/)
+  await tap('再提交')
+  expect(await retry).toMatchObject({ state: 'done', isFound: false })
+})

@@ -103,7 +103,8 @@ export async function sendOnce<Input, Data, Trace>(
     // A repeated request has succeeded now, not when it was first sent.
     noteSuccess(isFound ? finished : { ...finished, sentAt: next.sentAt }, data)
     const display = await onDone({ data, message })
-    if (display === 'shownLater') saveRequest({ ...finished, done: { data }, hasFailed: false })
+    if (display === 'shownLater')
+      saveRequest({ ...finished, done: { data }, hasFailed: false, settledAt: serverNow() })
     else if (display !== 'notShown') forgetRequest(finished)
     return { state: 'done', data, message, isFound } as const
   }
@@ -126,6 +127,13 @@ export async function sendOnce<Input, Data, Trace>(
   return reply ? { state: 'refused', reply } : { state: 'unknown' }
 }
 
+/**
+ * Whether a refusal may hide a success: some servers answer like this when they fail after carrying out a request. A
+ * refusal with a reason, such as a wrong password, is certain.
+ */
+const isUnexplained = ({ message }: Refusal) =>
+  !message || /系统|服务器|异常|繁忙|超时|网络|重复|频繁|稍后|失败|error|exception/i.test(message)
+
 /** Stores what the next attempt must know about a request that has not succeeded. */
 function saveFailure(
   sent: UnconfirmedRequest,
@@ -139,6 +147,7 @@ function saveFailure(
   if (!reply && !isOffline) return saveRequest({ ...sent, settledAt: now + settlingTime, hasFailed: false })
   // This failure says nothing about the first attempt, which the server may still be working on.
   const isFirstPending = repeated !== undefined && repeated.settledAt > now
+  if (reply && !isFirstPending && !isUnexplained(reply)) return forgetRequest(sent)
   return saveRequest({
     ...sent,
     // The server may have used up the key, unless it has only requested a new sign-in.
@@ -162,7 +171,8 @@ async function decideAfter<Input, Data, Trace>(
   const result = await lookUpResult(request, earlier)
   if (result === 'unknown') return { step: 'stop', state: 'unknown' }
   if (result === 'sendAnyway') return { step: 'send', isRepeated: isSame }
-  if (result === 'none' && isSame && !earlier.hasFailed) return { step: 'send', isRepeated: true }
+  if (result === 'none' && isSame && !earlier.hasFailed && !earlier.done)
+    return { step: 'send', isRepeated: true }
   if (result === 'none' || result.state === 'closed') {
     forgetRequest(earlier)
     return sendNew
@@ -224,7 +234,7 @@ async function lookUpResult<Input, Data, Trace>(
       const found = await Promise.race([find(earlier), wait(searchLimit).then(() => 'late' as const)])
       if (found === 'late') break
       if (found || serverNow() >= earlier.settledAt) return found ?? 'none'
-      await wait(2000)
+      await wait(Math.min(2000, Math.max(earlier.settledAt - serverNow(), 100)))
     }
   } catch (error) {
     if (!(error instanceof SearchFailure)) throw error

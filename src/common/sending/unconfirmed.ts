@@ -22,7 +22,7 @@ export interface UnconfirmedRequest<Trace = unknown> {
   /** From this time on, the server's records show the result, if there is one. */
   settledAt: number
   /**
-   * The server has refused the request, or the phone was offline. Nearly always nothing has happened, so the user is not
+   * The server has refused the request without a reason, or the phone was offline. Nearly always nothing has happened, so the user is not
    * told that the outcome is unknown.
    */
   hasFailed?: boolean
