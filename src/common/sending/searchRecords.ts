@@ -1,7 +1,7 @@
 import { readDate, type DateValue } from '../dates'
 import { readPage } from '../listPages'
 import { resultOf, type ApiResponse, type Failure, type ListPage } from '../reply'
-import { otherSuccesses, sendingPeriod, type Success, type UnconfirmedRequest } from './unconfirmed'
+import { otherSuccesses, sendingPeriod, type KnownSuccess, type UnconfirmedRequest } from './unconfirmed'
 
 /** The server's records cannot be read, so that the outcome of a request remains unknown. */
 export class SearchFailure extends Error {
@@ -50,7 +50,7 @@ interface Timed<Row> {
  * Leaves out the record nearest in time to each success. Used for records without an order number. A record from after
  * the success is its own only if the records' clock is fast: it stays, but is uncertain.
  */
-function withoutNearest<Row>(records: Timed<Row>[], successes: Success[]) {
+function withoutNearest<Row>(records: Timed<Row>[], successes: KnownSuccess[]) {
   const left = [...records]
   for (const { sentAt, knownAt } of successes) {
     const distance = ({ time }: Timed<Row>) => Math.abs(time - sentAt)

@@ -22,8 +22,8 @@ export interface UnconfirmedRequest<Trace = unknown> {
   /** From this time on, the server's records show the result, if there is one. */
   settledAt: number
   /**
-   * The server has refused the request without a reason, or the phone was offline. Nearly always nothing has happened, so the user is not
-   * told that the outcome is unknown.
+   * The server has refused the request without a reason, or the phone was offline. Nearly always nothing has happened,
+   * so the user is not told that the outcome is unknown.
    */
   hasFailed?: boolean
   /** Set when the server has responded, but the user may not have seen the result. */
@@ -103,7 +103,8 @@ export function sendingPeriod({ sentAt, phoneTime }: UnconfirmedRequest) {
   return [Math.min(sentAt, corrected), Math.max(sentAt, corrected)] as const
 }
 
-export interface Success extends Pick<UnconfirmedRequest, 'idempotencyKey' | 'sentAt'> {
+/** A request that has succeeded, by which its record is recognised. */
+export interface KnownSuccess extends Pick<UnconfirmedRequest, 'idempotencyKey' | 'sentAt'> {
   trace: string
   /** When the app knew of the success. */
   knownAt: number
@@ -113,7 +114,7 @@ export interface Success extends Pick<UnconfirmedRequest, 'idempotencyKey' | 'se
 /** Number of successes remembered for each kind. */
 const capacity = 50
 const successesKey = (kind: string) => `successes ${userId()} ${kind}`
-const readSuccesses = (kind: string) => (readSessionState(successesKey(kind)) ?? []) as Success[]
+const readSuccesses = (kind: string) => (readSessionState(successesKey(kind)) ?? []) as KnownSuccess[]
 
 const ordernumIn = (data: unknown) => {
   const number = (data as { order_num?: unknown } | null | undefined)?.order_num
@@ -123,7 +124,7 @@ const ordernumIn = (data: unknown) => {
 /** Remembers a success, so that its record is not taken for the result of another request. */
 export function noteSuccess({ kind, trace, idempotencyKey, sentAt }: UnconfirmedRequest, data: unknown) {
   const others = readSuccesses(kind).filter((success) => success.idempotencyKey !== idempotencyKey)
-  const success: Success = {
+  const success: KnownSuccess = {
     trace: JSON.stringify(trace),
     idempotencyKey,
     sentAt,

@@ -86,6 +86,7 @@ export function useOrderOnce<Input, Trace>({
     const outcome = await sendOnce({ ...request, send }, input, ({ data }) => {
       // Some servers send the number as a bare number.
       accepted.value = { input, ordernum: String(data!.order_num), placedAt: serverNow() }
+      // A stored order needs no memory of its request: the next visit finds it in storage.
       if (storedAs) return undefined
       return hasLeft ? 'notShown' : 'shownLater'
     })
