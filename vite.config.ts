@@ -17,6 +17,15 @@ import { sharedBy } from './tools/sharedBy.ts'
 import { standInBackend } from './tools/standInBackend.ts'
 import { ownFont, vantParts } from './tools/vantParts.ts'
 
+/** Besides the home tab, users start on pages behind shared links and on the other tabs. */
+const linkedPages = [
+  'pages_goods/detail',
+  'pages_goods_video/detail',
+  'pages_live_app/live_list',
+  'pages_other/shop',
+]
+const tabPages = ['pages/seeding', 'pages/shopCart', 'pages/index']
+
 export default defineConfig({
   envPrefix: 'APP_',
   resolve: { alias: { '@': `${import.meta.dirname}/src` } },
@@ -34,7 +43,7 @@ export default defineConfig({
     }),
     icons({ compiler: 'vue3', scale: 1 }),
     componentTypes(),
-    pageFiles(),
+    pageFiles([...linkedPages, ...tabPages]),
     fieldTypes(),
     inlineOpenPaths(),
     standInBackend(),
@@ -52,14 +61,8 @@ export default defineConfig({
         codeSplitting: {
           groups: [
             { name: 'main', tags: ['$initial'], priority: 1 },
-            // Besides the home tab, users start on pages behind shared links and on the other tabs.
-            sharedBy('landing', [
-              'pages_goods/detail',
-              'pages_goods_video/detail',
-              'pages_live_app/live_list',
-              'pages_other/shop',
-            ]),
-            sharedBy('tabs', ['pages/seeding', 'pages/shopCart', 'pages/index']),
+            sharedBy('landing', linkedPages),
+            sharedBy('tabs', tabPages),
             // Small modules that many pages share, such as icons. Separate files would cause dozens of requests.
             { name: 'small', minShareCount: 5, maxModuleSize: 1500 },
           ],

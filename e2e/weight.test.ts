@@ -3,7 +3,7 @@ import { walk } from './walk'
 
 /** Limits until the page is shown: number of files, and compressed KB of scripts and styles. */
 const limits = [
-  { address: '/pages/home', files: 10, script: 105, style: 10 },
+  { address: '/pages/home', files: 10, script: 100, style: 10 },
   { address: '/pages_goods/detail?id=10001', files: 10, script: 155, style: 15 },
   { address: '/pages_live_app/live_list', files: 10, script: 155, style: 15 },
   { address: '/pages_other/shop?shopId=501', files: 10, script: 155, style: 15 },

@@ -56,9 +56,9 @@ interface ImportMetaEnv {
   readonly APP_FIREBASE?: string
 }
 
-declare module 'virtual:page-files' {
+declare module 'virtual:page-files/*' {
   import type { Component } from 'vue'
-  /** Code of all pages that have a file, by path. */
+  /** Code of the pages that have a file, by path. */
   export const pageFiles: Record<string, () => Promise<{ default: Component }>>
 }
 

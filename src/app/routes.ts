@@ -1,4 +1,4 @@
-import { pageFiles } from 'virtual:page-files'
+import { pageFiles as startPages } from 'virtual:page-files/start'
 import type { Route } from '@/kit'
 import { pages, type PageStyle } from './pages'
 
@@ -9,13 +9,18 @@ export interface PageRoute extends Route {
 export const entryPage = '/pages/guideAd'
 export const homePage = '/pages/home'
 
+/** The list of pages on which users do not start is loaded separately, so that the first screen appears sooner. */
+async function loadPageFile(path: string) {
+  const load = startPages[path] ?? (await import('virtual:page-files/others')).pageFiles[path]
+  return load ? load() : import('./NotBuiltPage.vue')
+}
+
 const routes = new Map<string, PageRoute>()
 
 for (const [folder, rows] of Object.entries(pages)) {
   for (const [name, style] of Object.entries(rows)) {
     const path = `/${folder}/${name}`
     const isTab = style.tab !== undefined
-    const load = pageFiles[path] ?? (() => import('./NotBuiltPage.vue'))
     routes.set(path, {
       path,
       style,
@@ -23,7 +28,7 @@ for (const [folder, rows] of Object.entries(pages)) {
       leavesApp: isTab || path === entryPage,
       fade: style.fade === true,
       signIn: style.signIn,
-      load: async () => (await load()).default,
+      load: async () => (await loadPageFile(path)).default,
     })
   }
 }

@@ -28,7 +28,7 @@ export const measurement: Measurement = {
         .filter(({ name, responseEnd }) => name.endsWith(ending) && responseEnd < goods)
         .reduce((sum, file) => sum + file.encodedBodySize / 1000, 0)
     return [
-      ['Script until the home tab shows its first goods', weigh('.js'), 105, 'KB'],
+      ['Script until the home tab shows its first goods', weigh('.js'), 100, 'KB'],
       ['CSS until then', weigh('.css'), 10, 'KB'],
       ['Time until then', goods, 1100, 'ms'],
       // Relative to the current speed of this machine.
