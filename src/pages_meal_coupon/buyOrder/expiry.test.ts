@@ -69,6 +69,23 @@ it('cancels an order again after a lost request, and none that has been paid', a
   expect(cancellations()).toHaveLength(sent)
 })
 
+it('reports once that an expired order cannot be cancelled, and shows when it has been paid', async () => {
+  const { see, pass, order, cancellations } = await openUnpaid('details/index', {
+    intercept: async (request, send) =>
+      request.headers.get('service') === '/cancelPay/1'
+        ? Response.json({ code: 500, message: '订单支付处理中，不能取消' })
+        : send(),
+  })
+  await see('继续支付')
+  await pass(minute)
+  await see('订单支付处理中，不能取消')
+  await pass(2 * minute)
+  expect(cancellations()).toHaveLength(1)
+  order.paidAt = Date.now()
+  await pass(minute)
+  await see('订单已完成，祝您使用愉快~')
+})
+
 it("cancels no order when the phone's clock is set forward", async () => {
   const { see, pass, order } = await openUnpaid('details/index')
   await see('继续支付')
