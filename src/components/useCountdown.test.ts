@@ -39,6 +39,7 @@ it('counts down to the end', async () => {
 })
 
 it('reports the end after growing pauses until it has changed', async () => {
+  vi.spyOn(Math, 'random').mockReturnValue(0)
   const times: number[] = []
   const { pass, end, page } = await count(5000, () => times.push(Math.round((Date.now() - end.value) / 1000)))
   await pass(40_000)

@@ -1,15 +1,7 @@
-import {
-  computed,
-  onScopeDispose,
-  reactive,
-  ref,
-  shallowRef,
-  toValue,
-  watch,
-  type MaybeRefOrGetter,
-} from 'vue'
+import { computed, onScopeDispose, reactive, shallowRef, toValue, watch, type MaybeRefOrGetter } from 'vue'
 import { onHide, onShow } from '@/kit'
 import { serverNow } from '@/common/serverClock'
+import { usePolling } from './usePolling'
 
 /** One clock for all countdowns of the app. It runs only while a countdown is visible. */
 const now = shallowRef(0)
@@ -33,33 +25,30 @@ function startClock() {
   }
 }
 
-/** Delays between two calls of `onEnd` for the same end, in ms. Each is twice as long as the previous one. */
-const [firstDelay, longestDelay] = [1_000, 60_000]
-
 const twoDigits = (number: number) => String(Math.floor(number)).padStart(2, '0')
 
 /**
  * Counts down to `end`, a time in ms since 1970 by the servers' clock. Without an `end`, all parts are 0. The parts are
  * strings of two digits. `hours` is below 24, for use beside `days`; the hours in `text` are not capped.
  *
- * `onEnd` reloads the record, which the server may change a little later: it is called again, after growing delays,
- * until `end` has changed. The countdown pauses while the page is hidden, and continues when the page shows again.
+ * `onEnd` reloads the record, which the server may change a little later: it is called again, after growing pauses,
+ * until `end` has changed. `isShared`: the end is the same for all users, so that their requests are spread over some
+ * seconds. The countdown pauses while the page is hidden, and continues when the page shows again.
  *
  *   const left = useCountdown(() => order.deadline, order.refresh)
  *   {{ left.text }}  or  {{ left.days }}天{{ left.hours }}时{{ left.minutes }}分
  */
-export function useCountdown(end: MaybeRefOrGetter<number | undefined>, onEnd?: () => unknown) {
-  const isVisible = ref(false)
+export function useCountdown(
+  end: MaybeRefOrGetter<number | undefined>,
+  onEnd?: () => unknown,
+  options?: { isShared: boolean },
+) {
   let stopClock: (() => void) | undefined
   const pause = () => {
     stopClock?.()
     stopClock = undefined
-    isVisible.value = false
   }
-  onShow(() => {
-    stopClock ??= startClock()
-    isVisible.value = true
-  })
+  onShow(() => void (stopClock ??= startClock()))
   onHide(pause)
   onScopeDispose(pause)
 
@@ -70,21 +59,7 @@ export function useCountdown(end: MaybeRefOrGetter<number | undefined>, onEnd?: 
   watch(endTime, tick, { flush: 'sync' })
   const total = computed(() => Math.max(0, Math.ceil(((endTime.value ?? 0) - now.value) / 1000)))
 
-  const passedEnd = computed(() => (isVisible.value && !total.value ? endTime.value : undefined))
-  watch(passedEnd, (passed, _, onCleanup) => {
-    if (!passed || !onEnd) return
-    let isStopped = false
-    let timer: ReturnType<typeof setTimeout> | undefined
-    async function report(delay: number) {
-      await onEnd!()
-      if (!isStopped) timer = setTimeout(report, delay, Math.min(delay * 2, longestDelay))
-    }
-    void report(firstDelay)
-    onCleanup(() => {
-      isStopped = true
-      clearTimeout(timer)
-    })
-  })
+  if (onEnd) usePolling(() => !total.value && endTime.value, onEnd, options)
 
   return reactive({
     /** Whole seconds. */

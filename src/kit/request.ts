@@ -32,11 +32,16 @@ export interface RequestOptions {
 
 const defaultTimeout = 60_000
 
-/**
- * Whether the last request reached a server, even a failing one, which shows that there is a network. The sign-in page
- * of a hotel's network is neither an error nor JSON.
- */
-export const connection = { isThere: true }
+/** What the last request has shown about the servers. */
+export const connection = {
+  /**
+   * Whether it reached a server, even a failing one, which shows that there is a network. The sign-in page of a hotel's
+   * network is neither an error nor JSON.
+   */
+  isThere: true,
+  /** How long the server has asked to wait before the next request, in ms. */
+  retryAfter: 0,
+}
 
 export async function request({
   url,
@@ -65,10 +70,12 @@ export async function request({
   }).then(
     (reply) => {
       connection.isThere = reply.statusCode >= 500 || typeof reply.data === 'object'
+      connection.retryAfter = readRetryAfter(reply.headers)
       return reply
     },
     (error: unknown) => {
       connection.isThere = false
+      connection.retryAfter = 0
       throw error
     },
   )
@@ -98,6 +105,14 @@ const readReply = async (response: Response): Promise<HttpReply> => ({
   headers: Object.fromEntries(response.headers),
   data: parseBody(await response.text()),
 })
+
+const longestRetryAfter = 3_600_000
+
+/** The header contains a number of seconds or a date. */
+function readRetryAfter({ 'retry-after': value = '', date = '' }: HttpReply['headers']) {
+  const time = Number(value) * 1000 || Date.parse(value) - Date.parse(date)
+  return Math.min(Math.max(time || 0, 0), longestRetryAfter)
+}
 
 export function parseBody(text: string): unknown {
   try {

@@ -2,6 +2,7 @@ import { computed, reactive, ref, watch } from 'vue'
 import { useApi } from '@/common/api/endpoint'
 import { flashSalesApi, type TimeFrame } from '@/common/api/flashSales'
 import { formatDate, midnight, readDate } from '@/common/dates'
+import { scatter } from '@/common/pauses'
 import { serverNow } from '@/common/serverClock'
 import { useCountdown } from '@/components/useCountdown'
 import { usePagedList } from '@/components/usePagedList'
@@ -29,10 +30,16 @@ export function useTimeFrames(activityId: () => string) {
   const frames = computed(() =>
     list.rows.map((frame) => timed(frame, now.value)).filter(({ end }) => end > now.value),
   )
+  /** Whether a time frame has started or ended since the list was opened. */
+  let hasChanged = false
   // Load later time frames to replace those that have ended.
   watch(
     () => frames.value.length < pageSize && !list.loading && !list.failed,
-    (hasRoom) => hasRoom && list.next(),
+    async (hasRoom) => {
+      if (!hasRoom) return
+      if (hasChanged) await scatter()
+      void list.next()
+    },
   )
 
   const selectedId = ref<string>()
@@ -46,7 +53,10 @@ export function useTimeFrames(activityId: () => string) {
   )
   useCountdown(
     () => (moments.value.length ? Math.min(...moments.value) : undefined),
-    () => (now.value = serverNow()),
+    () => {
+      hasChanged = true
+      now.value = serverNow()
+    },
   )
 
   return reactive({ list, frames, selected, left, select: (id: string) => (selectedId.value = id) })

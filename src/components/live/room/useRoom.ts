@@ -1,12 +1,14 @@
-import { onScopeDispose, reactive, shallowReactive } from 'vue'
+import { onScopeDispose, reactive, ref, shallowReactive } from 'vue'
 import { toast } from '@/kit'
 import type { RoomCounts } from '@/common/api/liveRooms'
 import type { GivenGift, RoomMessage, ChatText } from '@/common/api/roomMessages'
+import { scatter } from '@/common/pauses'
 import type { LiveRoomStatus } from '@/common/roomStates'
 import { appConfig } from '@/common/settings'
 import { liveAccount } from '@/common/signIn/liveAccount'
 import { useLine } from '../../useLine'
 import { useOnce } from '../../useOnce'
+import { usePolling } from '../../usePolling'
 import { useRanking } from '../gifts/useRanking'
 import { useRoomShelf } from '../goods/useRoomShelf'
 import { readMessage, type RoomEventHandlers } from './readMessage'
@@ -25,8 +27,6 @@ export type Room = ReturnType<typeof useRoom>
 
 /** How long the latest viewer to join is announced, in ms. */
 const tipDuration = 5000
-/** The pause before the next login to the message line after a refused one, in ms. */
-const loginPause = 8000
 
 /**
  * The state of a live room, for viewers and its anchor: chat, viewers, likes, gift ranking and goods. Pages can pass
@@ -90,6 +90,8 @@ export function useRoom(
     onGift?.(gift)
   }
 
+  /** Whether the message line has refused the user since it was last open. */
+  const isRefused = ref(false)
   const line = useLine<RoomMessage>(
     () => {
       const { imGroupId: group, userSig: key } = record()
@@ -99,25 +101,37 @@ export function useRoom(
     },
     {
       onMessage: (message) => readMessage(message, record().ownerId, allHandlers),
-      onState: (state) => state === 'refused' && loginLater(),
+      onState(state) {
+        if (state === 'refused') isRefused.value = true
+        if (state === 'open') isRefused.value = false
+      },
       onMissed() {
         talk.add({ name: '系统消息', text: '网络中断期间的部分消息未能显示' })
-        void ranking.load()
-        void shelf.loadExplained()
-        onMissed?.()
+        void reload()
       },
     },
   )
 
-  let retrying: ReturnType<typeof setTimeout> | undefined
-  function loginLater() {
-    clearTimeout(retrying)
-    retrying = setTimeout(async () => {
+  /** After a failure of the message line, all viewers of a room reconnect at the same time. */
+  async function reload() {
+    await scatter()
+    if (isClosed) return
+    void ranking.load()
+    void shelf.loadExplained()
+    onMissed?.()
+  }
+  let isClosed = false
+  onScopeDispose(() => (isClosed = true))
+
+  usePolling(
+    () => isRefused.value,
+    async () => {
+      if (line.state !== 'refused') return
       await onRefused?.()
       line.login()
-    }, loginPause)
-  }
-  onScopeDispose(() => clearTimeout(retrying))
+    },
+    { isShared: true },
+  )
 
   const sendMessage = useOnce((data: ChatText, idempotencyKey) =>
     line.say({ businessID: 'normalBarrage', data }, idempotencyKey),

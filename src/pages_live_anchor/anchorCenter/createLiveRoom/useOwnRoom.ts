@@ -1,7 +1,8 @@
 import { computed, reactive } from 'vue'
-import { toast, usePage, wait } from '@/kit'
+import { toast, usePage } from '@/kit'
 import { useApi } from '@/common/api/endpoint'
 import { anchorRoomsApi } from '@/common/api/anchorRooms'
+import { growingPauses } from '@/common/pauses'
 import { dataOf } from '@/common/reply'
 import { currentStates, isCurrent, roomStates, type LiveRoomStatus } from '@/common/roomStates'
 import { liveAccount } from '@/common/signIn/liveAccount'
@@ -71,8 +72,9 @@ export function useOwnRoom() {
     isCreated ||= reply?.success === true && Boolean(estimateTime || reply.data)
     const mayExist = isCreated || !reply
     await current.load()
-    for (let tries = 0; mayExist && !room.value && !current.failed && tries < 8; tries++) {
-      await wait(1000)
+    const pause = growingPauses()
+    for (let tries = 0; mayExist && !room.value && !current.failed && tries < 4; tries++) {
+      await pause()
       await current.load()
     }
     if (room.value) return true

@@ -1,0 +1,25 @@
+import { connection, wait } from '@/kit'
+
+/** Events that concern all users, such as the end of a sale, lead to requests within this time, in ms. */
+const spread = 5_000
+const longestPause = 30_000
+
+/** Waits for a random part of some seconds, before a request that all phones would otherwise send at the same moment. */
+export const scatter = () => wait(Math.random() * spread)
+
+/**
+ * Returns a function that waits before a request is repeated. Each pause is about twice as long as the previous one, with
+ * a random part, so that phones do not stay in step. After a response with the header `Retry-After` it is longer by that
+ * time.
+ *
+ *   const pause = growingPauses()
+ *   while (!(await api.finishRoom({ no }))) await pause()
+ */
+export function growingPauses({ isShared = false } = {}) {
+  let next = isShared ? spread : 1_000
+  return () => {
+    const pause = next * (1 + Math.random() / 2)
+    next = Math.min(next * 2, longestPause)
+    return wait(connection.retryAfter + pause)
+  }
+}
