@@ -39,8 +39,9 @@ export const areTapsBlocked = shallowRef(false)
 let lifting: ReturnType<typeof setTimeout> | undefined
 
 /**
- * Ignores all taps for a moment. Used when something opens or closes over a page: the second tap of a double tap, or
- * the release of a long press, is not meant for what appears there.
+ * Ignores all taps for a moment. Used when something opens or closes over a page, since the second tap of a double tap,
+ * or the release of a long press, is not meant for what appears there. Also used when the app itself changes an amount
+ * or a quantity beside a button that pays: the user has not read it yet.
  */
 export function blockTaps() {
   areTapsBlocked.value = true

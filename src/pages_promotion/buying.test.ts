@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { marketOf } from '../../backend/promotion/marketOf'
-import { willChoose } from '@/kit'
+import { isInputBlocked, willChoose } from '@/kit'
 import { openApp } from '../../tests/openApp'
 
 const rice = '/pages_promotion/goodsDetail/goodsDetail?id=710065'
@@ -14,10 +14,9 @@ const bought = ({ backend }: App) =>
 
 async function openSheet(options: Parameters<typeof openApp>[1] = {}) {
   const app = await openApp(rice, { as: 'shopper', ...options })
-  app.flipSwitch('签署推广市场所有企业的协议')
   await app.see('立即购买')
-  app.services.$common.routerJump(rice, 'redirectTo')
-  await app.settle()
+  // The page still shows the goods as they were before the buyer signed the agreement.
+  app.flipSwitch('签署推广市场所有企业的协议')
   await app.tap('立即购买')
   await app.see('购买商品')
   return app
@@ -91,6 +90,42 @@ it('buys only the quantity that was typed', async () => {
     expect(field).toHaveProperty('value', typed)
   }
   expect(bought(app)).toHaveLength(0)
+})
+
+it('shows quantity and total once the channels have loaded, and ignores taps until they can be read', async () => {
+  let loadChannels = () => {}
+  const loaded = new Promise<void>((done) => (loadChannels = done))
+  const { tap, see, pass } = await openSheet({
+    as: 'promoter',
+    lost: ['/payType/list'],
+    async intercept(request, send) {
+      if (request.url.endsWith('/payType/list')) await loaded
+      return send()
+    },
+  })
+  const sheet = document.querySelector('.buy-sheet')!
+  const expectNoAmount = () => {
+    expect(sheet.textContent).toContain('单价：¥30')
+    expect(sheet.textContent).not.toContain('订单合计')
+    expect(sheet.querySelector('input')).toBeNull()
+  }
+  await pass(1000)
+  expectNoAmount()
+  expect(submit()).toHaveProperty('disabled', true)
+
+  loadChannels()
+  await see('支付方式加载失败')
+  expectNoAmount()
+  await pass(3000)
+  expect(isInputBlocked.value).toBe(false)
+  await tap('重新加载')
+  // Goods money is selected, and the quantity is what it covers.
+  expect(await see('数量')).toHaveProperty('value', '200')
+  await see('订单合计')
+  expect(submit()).toHaveProperty('disabled', false)
+  expect(isInputBlocked.value).toBe(true)
+  await pass(400)
+  expect(isInputBlocked.value).toBe(false)
 })
 
 it('reports a lost response neither as a purchase limit nor as an empty balance', async () => {

@@ -1,5 +1,5 @@
 import { computed, ref, shallowRef } from 'vue'
-import { toast } from '@/kit'
+import { blockTaps, toast } from '@/kit'
 import type { Yuan } from '@/common/api/goods'
 import { decimalMath } from '@/common/decimal'
 import { responseOf } from '@/common/reply'
@@ -41,6 +41,8 @@ export function usePaySheet(pendingChannel: () => number | undefined) {
       pending === undefined ? channel.suggested : isPending(channel) && isAvailable(channel),
     )
     state.value = offered && (usable?.length || !offered.length) ? 'ready' : 'failed'
+    // The buyer has not read yet which channel is selected.
+    if (show.value) blockTaps()
   }
 
   /** `payBy` defaults to the mall's current payment API. */

@@ -1,5 +1,5 @@
 import { computed, onMounted, reactive, ref, shallowRef, watch } from 'vue'
-import { toast } from '@/kit'
+import { blockTaps, toast } from '@/kit'
 import { useApi } from '@/common/api/endpoint'
 import type { Yuan } from '@/common/api/goods'
 import { promotionMarketApi, type Listing, type MarketGoodsDetail } from '@/common/api/promotionMarket'
@@ -59,11 +59,23 @@ export function useMarketBuying() {
     units.set(count)
     order.forget()
   }
+  watch(
+    () => payment.state,
+    (state) => {
+      if (state !== 'ready' || payment.chosen || order.isPending) return
+      const first = payment.channels.find(payment.isAvailable)
+      if (first) payment.choose(first)
+    },
+  )
   watch(units.total, (total) => void (payment.show && payment.reprice(total)))
   watch(
     () => payment.chosen,
     (chosen) => {
-      const message = chosen && !order.input && units.adjustTo(chosen)
+      if (!chosen || order.input) return
+      const before = units.count.value
+      const message = units.adjustTo(chosen)
+      // The buyer has not read the new quantity yet.
+      if (units.count.value !== before) blockTaps()
       if (message) void toast(message, { duration: 2000 })
     },
   )
@@ -118,8 +130,6 @@ export function useMarketBuying() {
     const { wallet = 0, walletShop = 0 } = reply?.data ?? {}
     Object.assign(money, { wallet, walletShop, isLoaded: Boolean(reply) })
     await order.open()
-    const first = payment.channels.find(payment.isAvailable)
-    if (first && !payment.chosen && !order.isPending) payment.choose(first)
   }
 
   onMounted(() => void (order.isPending && order.refresh()))
