@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { pay } from '../../../../backend/records/order'
 import { openApp } from '../../../../tests/openApp'
 
 const weChatCode = '134567890123456789'
@@ -79,7 +80,7 @@ it('keeps looking for a late payment of the same sale, whatever happens to the r
   flipSwitch('扫码后拒绝付款')
   await charge('30')
   await see('顾客取消了支付')
-  await see('款项还没有到账')
+  await see('订单收款失败')
 
   flipSwitch('扫码后迟迟不输密码')
   await tap('重新收款')
@@ -121,36 +122,52 @@ it('shows a received payment again after a reload, until it has been closed', as
   await gone('订单收款成功')
 })
 
-it.each(['30', '35'])(
-  'reports the late payment of a customer, and charges the next one ¥%s',
-  async (amount) => {
-    const { tap, see, gone, flipSwitch, pass, sales, scan, charge, fill, confirm } = await openCounter()
-    flipSwitch('扫码后迟迟不输密码')
+it.each([
+  ['30', '扫码后迟迟不输密码', '款项还没有到账'],
+  ['35', '扫码后迟迟不输密码', '款项还没有到账'],
+  ['30', '扫码后拒绝付款', '订单收款失败'],
+])(
+  'charges the next customer ¥%s without a question, and reports a late payment (%s)',
+  async (amount, behaviour, result) => {
+    const { tap, see, gone, flipSwitch, pass, sales, charge } = await openCounter()
+    flipSwitch(behaviour)
     await charge('30')
-    await see('款项还没有到账')
-    await tap('关闭')
-    await see(/\d\d:\d\d的¥30\.00还没有到账$/)
+    await see(result)
+    // Closes the sheet and stays at the counter.
+    await tap([...document.querySelectorAll('.bottom-sheet .close')].at(-1)!)
+    await gone(result)
 
     flipSwitch('扫码后立即付款')
-    await fill('0.00', amount)
-    await confirm()
-    await tap('确认收款')
-    await see('上一笔还没有到账')
-    await see(new RegExp(`的¥30\\.00。 要向下一位顾客收取¥${amount}\\.00吗？`))
-    await tap('继续收款')
-    await scan()
+    await charge(amount)
     await see('订单收款成功')
-    flipSwitch('输入密码付款')
-    await pass(10_000)
     await tap('关闭')
     await gone('订单收款成功')
+    const [, first] = sales()
+    pay(first!, 1)
+    await pass(10_000)
     await see(/\d\d:\d\d的¥30\.00已到账$/)
-    expect(sales().map(({ shops, paidAt }) => [shops[0]!.lines[0]!.price, Boolean(paidAt)])).toEqual([
-      [Number(amount) * 100, true],
-      [3000, true],
-    ])
+    expect(sales().map(({ shops }) => shops[0]!.lines[0]!.price)).toEqual([Number(amount) * 100, 3000])
   },
 )
+
+it('reports the payment of a sale whose note the merchant has closed', async () => {
+  const { tap, see, gone, flipSwitch, pass, charge, reload } = await openCounter()
+  flipSwitch('扫码后迟迟不输密码')
+  await charge('30')
+  await see('款项还没有到账')
+  await tap('关闭')
+  await see(/的¥30\.00还没有到账$/)
+  await tap('关闭提示')
+  await gone(/的¥30\.00还没有到账$/)
+  await reload()
+  await see('输入商品金额')
+  await gone(/的¥30\.00还没有到账$/)
+  flipSwitch('输入密码付款')
+  await pass(10_000)
+  await see(/\d\d:\d\d的¥30\.00已到账$/)
+  await tap('关闭提示')
+  await gone(/的¥30\.00已到账$/)
+})
 
 it('reports a payment that arrived after the phone had ended the app', async () => {
   const { tap, see, gone, flipSwitch, charge, reload } = await openCounter()
@@ -160,7 +177,20 @@ it('reports a payment that arrived after the phone had ended the app', async () 
   flipSwitch('输入密码付款')
   sessionStorage.clear()
   await reload()
-  await see(/的¥30\.00已到账$/)
+  await see('订单收款成功')
+  await see(/30\.00/)
+  await tap('关闭')
+  await gone('订单收款成功')
+})
+
+it('notes when a payment was received whose result was last shown long ago', async () => {
+  const { tap, see, gone, charge, reload, pass } = await openCounter()
+  await charge('30')
+  await see('订单收款成功')
+  await pass(700_000)
+  sessionStorage.clear()
+  await reload()
+  await see(/\d\d:\d\d的¥30\.00已到账$/)
   await tap('查看')
   await see('订单收款成功')
   await tap('关闭')

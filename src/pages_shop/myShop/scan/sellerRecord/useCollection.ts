@@ -7,7 +7,7 @@ import { currentUser } from '@/common/signIn/user'
 import { useOrderOnce } from '@/components/payment/useOrderOnce'
 import { ensurePermission } from '@/components/permission/ensurePermission'
 import { useSubmit } from '@/components/useSubmit'
-import { saleName, saleStates, saleText, useScannedSales, type ScannedSale } from './useScannedSales'
+import { isUnpaid, saleText, useScannedSales, type ScannedSale } from './useScannedSales'
 
 /**
  * Takes payments by scanning the code on the customer's phone. Each sale is one order, however often its payment is
@@ -39,16 +39,13 @@ export function useCollection() {
     },
   })
 
-  /** Number of the order whose result is shown. */
-  const shown = usePageState<string>('shown')
-  const sales = useScannedSales((sale) => {
-    if (sale.ordernum !== shown.value) void toast(saleText(sale))
-  })
-  const result = computed(() => (shown.value ? sales.find(shown.value) : undefined))
+  const sales = useScannedSales((sale) => void toast(saleText(sale)))
+  const result = computed(() => sales.shown)
 
+  /** A note reminds the merchant of a customer who may still be paying. */
   function closeResult() {
-    if (result.value && result.value.state !== 'waiting') sales.forget(result.value.ordernum)
-    shown.value = undefined
+    const sale = result.value
+    if (sale) sales.change(sale, { place: sale.state === 'waiting' ? undefined : 'none' })
   }
 
   async function scan(sale: Omit<ScannedSale, 'at' | 'state'>) {
@@ -56,17 +53,17 @@ export function useCollection() {
     const { ordernum, amount, remark, channel } = sale
     const earlier = sales.find(ordernum)
     // An earlier payment of the sale may have arrived in the meantime.
-    if (!authCode || (earlier && earlier.state !== 'waiting')) return
+    if (!authCode || (earlier && !isUnpaid(earlier))) return
     // Stored before the request, because the customer may pay although its response is lost.
     const scanned: ScannedSale = {
       ...sale,
       at: serverNow(),
       state: 'waiting',
+      place: 'sheet',
       reason: undefined,
       isUnreachable: false,
     }
     sales.save(scanned)
-    shown.value = ordernum
     // The sale keeps its amount. The form is for the next customer.
     if (!earlier) Object.assign(form, { amount: '', remark: '' })
     const reply = await api.takeScanPayment({
@@ -77,27 +74,13 @@ export function useCollection() {
       payType: channel,
       total_fee: amount,
     })
+    // The merchant may have closed the sheet before the payment service responded.
+    sales.change(scanned, { place: 'sheet', reason: reply?.message })
     if (reply?.success) return sales.settle(ordernum, 'paid')
-    if (sales.find(ordernum)?.state === 'waiting') sales.save({ ...scanned, reason: reply?.message })
     await sales.check(scanned)
   }
 
-  /** Before the next customer is charged, the merchant checks the payments whose results they have not seen. */
-  async function confirmNext() {
-    for (const sale of sales.open) if (sale.state === 'waiting') await sales.check(sale)
-    const { open } = sales
-    const [last, ...others] = open
-    if (!last) return true
-    const title = others.length ? `前面有${open.length}笔收款` : `上一笔${saleStates[last.state]}`
-    const earlier = others.length ? open.map(saleText).join('\n') : `上一笔是${saleName(last)}。`
-    const content = `${earlier}\n要向下一位顾客收取¥${form.amount}吗？`
-    const isConfirmed = await modal({ title, content, confirmText: '继续收款' })
-    if (isConfirmed) for (const sale of open) if (sale.state !== 'waiting') sales.forget(sale.ordernum)
-    return isConfirmed
-  }
-
   const collect = useSubmit(async (channel: CounterChannel) => {
-    if (!(await confirmNext())) return
     const { amount, remark } = form
     const { ordernum } = await order.place({ amount, remark, channel })
     order.forget()
@@ -109,7 +92,7 @@ export function useCollection() {
     const sale = result.value
     if (!sale) return
     const isKnown = await sales.check(sale)
-    if (result.value?.state !== 'waiting') return
+    if (!result.value || !isUnpaid(result.value)) return
     const question = `暂时查不到¥${sale.amount}的收款结果。请顾客确认没有付款，再重新收款。`
     if (
       isKnown ||
@@ -125,8 +108,8 @@ export function useCollection() {
     busy: computed(() => collect.busy || collectAgain.busy),
     result,
     closeResult,
-    /** Earlier sales with a result that the merchant has not seen, or whose customers may still be paying. */
-    earlier: computed(() => sales.open.filter(({ ordernum }) => ordernum !== shown.value)),
-    show: (ordernum: string) => void (shown.value = ordernum),
+    earlier: computed(() => sales.noted),
+    show: (sale: ScannedSale) => sales.change(sale, { place: 'sheet' }),
+    dismiss: (sale: ScannedSale) => sales.change(sale, { place: 'none' }),
   })
 }

@@ -18,9 +18,17 @@ export interface ScannedSale {
   channel: 1 | 2
   /** When the code was scanned. */
   at: number
-  /** `closed`: the order was cancelled, so that it can no longer be paid. */
-  state: 'waiting' | 'paid' | 'closed'
-  /** The payment service's message. */
+  /**
+   * `waiting`: the customer may be entering their password. `refused`: the payment has failed, but may still arrive late.
+   * `closed`: the order was cancelled, so that it can no longer be paid.
+   */
+  state: 'waiting' | 'refused' | 'paid' | 'closed'
+  /**
+   * Where the page shows the sale: in the sheet with its result, or nowhere once the merchant has seen its state.
+   * Default: in a note.
+   */
+  place?: 'sheet' | 'none'
+  /** The payment service's reason for not taking the money. */
   reason?: string
   /** No server has stated the result at the last lookup. */
   isUnreachable?: boolean
@@ -28,21 +36,32 @@ export interface ScannedSale {
 
 declare module '@/common/stored' {
   interface Stored {
-    /** Sales at the counter whose result the merchant has not seen yet, by shop id. */
+    /** Sales at the counter that may still be paid, or whose result the merchant has not seen yet, by shop id. */
     scannedSales: Record<string, ScannedSale[]>
   }
 }
 
-/** In ms. Customers have usually entered their password or given up by then. */
-const usualTime = 600_000
+/** Whether the customer may still be at the counter. */
+const isRecent = ({ at }: ScannedSale) => serverNow() - at < 600_000
 
-/** Names a sale, such as "10:01的¥12.50". */
-export function saleName({ at, amount }: ScannedSale) {
-  const isToday = at >= midnight(serverNow())
-  return `${formatDate(at, isToday ? 'hh:mm' : 'MM月dd日 hh:mm')}的¥${amount}`
+const states = {
+  waiting: '还没有到账',
+  refused: '收款失败',
+  paid: '已到账',
+  closed: '没有收到，订单已关闭',
 }
-export const saleStates = { waiting: '还没有到账', paid: '已到账', closed: '没有收到，订单已关闭' }
-export const saleText = (sale: ScannedSale) => saleName(sale) + saleStates[sale.state]
+/** Describes a sale, such as "10:01的¥12.50已到账". */
+export function saleText({ at, amount, state }: ScannedSale) {
+  const isToday = at >= midnight(serverNow())
+  return `${formatDate(at, isToday ? 'hh:mm' : 'MM月dd日 hh:mm')}的¥${amount}${states[state]}`
+}
+
+/** Whether the sale can still be paid. */
+export const isUnpaid = ({ state }: ScannedSale) => state === 'waiting' || state === 'refused'
+
+/** Whether the customer may still be entering their password, although the payment service has taken no money yet. */
+const mayBePaying = (reason?: string) =>
+  !reason || /等待|需要.*密码|正在|支付中|付款中|处理中|系统|繁忙|超时|稍后/.test(reason)
 
 /**
  * The sales at the counter from the scan of the customer's code until the merchant has seen their result. Each sale has
@@ -53,30 +72,40 @@ export function useScannedSales(onSettled: (sale: ScannedSale) => unknown) {
   const services = useApp()
   const shopId = currentUser()?.shopId ?? ''
   const all = shallowRef((getStored('scannedSales') || {})[shopId] ?? [])
+  // The phone has ended the app while a result was shown. After a while, the merchant needs to know when that was.
+  for (const sale of all.value)
+    if (sale.place === 'sheet' && !isRecent(sale)) change(sale, { place: undefined })
   const find = (ordernum: string) => all.value.find((sale) => sale.ordernum === ordernum)
 
   function write(sales: ScannedSale[]) {
-    all.value = sales.filter(({ state, at }) => state !== 'waiting' || serverNow() - at < maxPaymentTime)
+    all.value = sales.filter((sale) =>
+      isUnpaid(sale) ? serverNow() - sale.at < maxPaymentTime : sale.place !== 'none',
+    )
     setStored('scannedSales', { ...(getStored('scannedSales') || {}), [shopId]: all.value })
   }
-  const forget = (ordernum: string) => write(all.value.filter((sale) => sale.ordernum !== ordernum))
   const save = (sale: ScannedSale) =>
     write([sale, ...all.value.filter(({ ordernum }) => ordernum !== sale.ordernum)])
+  function change({ ordernum }: ScannedSale, changes: Partial<ScannedSale>) {
+    write(all.value.map((sale) => (sale.ordernum === ordernum ? { ...sale, ...changes } : sale)))
+  }
 
   function settle(ordernum: string, state: 'paid' | 'closed') {
     const sale = find(ordernum)
-    if (sale?.state !== 'waiting') return
-    const settled = { ...sale, state, reason: undefined }
-    write(all.value.map((each) => (each === sale ? settled : each)))
-    onSettled(settled)
+    if (!sale || !isUnpaid(sale)) return
+    // A sale that the merchant has given up is only worth a note if it was paid after all.
+    const place = sale.place === 'none' && state === 'paid' ? undefined : sale.place
+    change(sale, { state, place, reason: undefined })
+    if (!place) onSettled({ ...sale, state })
   }
 
   /** Looks up the result of a sale. Resolves to whether a server has stated it. */
-  async function check({ ordernum }: ScannedSale) {
+  async function check(sale: ScannedSale) {
+    const { ordernum } = sale
     const state = await responseOf(mallOrderState(services, ordernum, { kind: 'counterSale' }))
     const isUnreachable = state === undefined
     if (state === 'paid' || state === 'closed') settle(ordernum, state)
-    else write(all.value.map((sale) => (sale.ordernum === ordernum ? { ...sale, isUnreachable } : sale)))
+    else if (isUnreachable || mayBePaying(find(ordernum)?.reason)) change(sale, { isUnreachable })
+    else change(sale, { isUnreachable, state: 'refused' })
     return !isUnreachable
   }
 
@@ -85,7 +114,7 @@ export function useScannedSales(onSettled: (sale: ScannedSale) => unknown) {
   onMounted(async () => {
     const checkedAt = new Map<string, number>()
     for (; isOpen; await wait(2000))
-      for (const sale of all.value.filter(({ state }) => state === 'waiting')) {
+      for (const sale of all.value.filter(isUnpaid)) {
         const now = serverNow()
         if (now - (checkedAt.get(sale.ordernum) ?? 0) < (now - sale.at) / 10) continue
         checkedAt.set(sale.ordernum, now)
@@ -97,11 +126,15 @@ export function useScannedSales(onSettled: (sale: ScannedSale) => unknown) {
     find,
     save,
     settle,
-    forget,
     check,
-    /** Sales with a result, and those whose customers may still be paying. */
-    get open() {
-      return all.value.filter(({ state, at }) => state !== 'waiting' || serverNow() - at < usualTime)
+    change,
+    /** The sale whose result is shown in a sheet. */
+    get shown() {
+      return all.value.find(({ place }) => place === 'sheet')
+    },
+    /** Earlier sales with a result that the merchant has not seen, or whose customers may still be paying. */
+    get noted() {
+      return all.value.filter((sale) => !sale.place && (!isUnpaid(sale) || isRecent(sale)))
     },
   }
 }
