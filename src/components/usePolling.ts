@@ -3,9 +3,9 @@ import { onHide, onShow } from '@/kit'
 import { growingPauses, scatter } from '@/common/pauses'
 
 /**
- * Repeats a request while the page is visible and there is a `reason` (neither false nor undefined): at once, and then after growing pauses. A
- * request is sent only after the response to the previous one. Use it for reading only: a refused change would be
- * refused again and again.
+ * Repeats a request while the page is visible and there is a `reason`, which is neither false nor undefined: at once,
+ * and then after growing pauses. A request is sent only after the response to the previous one. Use it for reading only:
+ * a refused change would be refused again and again.
  *
  * `isShared`: the reason arises on all phones at the same moment. The requests are then spread over some seconds.
  *

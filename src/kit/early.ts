@@ -1,7 +1,9 @@
+import { wait } from './wait'
+
 declare global {
   interface Window {
-    /** The request that `public/early.js` sends while the app's code loads. */
-    early?: { url: string; answer: Promise<Response> }
+    /** The request that `public/early.js` sends while the app's code loads. Empty if the app has started before. */
+    early?: { url?: string; answer?: Promise<Response> }
   }
 }
 
@@ -9,11 +11,15 @@ declare global {
 export function takePrefetched(url: string) {
   const { early } = window
   if (early?.url !== url) return undefined
-  delete window.early
+  window.early = {}
   return early.answer
 }
 
-/** The first page waits up to 100 ms for it, so that it is drawn only once. */
-export const prefetchedResponse = () =>
-  window.early &&
-  Promise.race([window.early.answer.catch(() => {}), new Promise((done) => setTimeout(done, 100))])
+/**
+ * Called when the app starts. The first page waits up to 100 ms for the response, so that it is drawn only once. From
+ * now on the app sends its requests itself: a cached app can start before `public/early.js` has loaded.
+ */
+export function prefetchedResponse() {
+  window.early ??= {}
+  return Promise.race([window.early.answer?.catch(() => {}), wait(100)])
+}
