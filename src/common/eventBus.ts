@@ -11,8 +11,8 @@ export interface AppEvents {
   checkAddress: { address: AddressRecord }
   /** The user has changed or added an address. A new address has no id yet. */
   addressSaved: AddressForm & { id?: string }
-  /** Goods from a cart have been ordered and are removed from it. */
-  cartOrdered: void
+  /** Goods have been added to a cart on another page, or ordered from it. */
+  cartChanged: void
   /** The address of a paid order has changed; `address` is the new one as text. */
   setAddress: { address: string }
   /** The user has followed or unfollowed a shop. */

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { connection } from '@/kit'
+import { areTapsBlocked, clearLayers, connection } from '@/kit'
 import { ReportedError, type ListPage } from '@/common/reply'
 import { usePagedList } from './usePagedList'
 
@@ -103,6 +103,18 @@ it.each<[change: string, ids: string, touched: string, shown: string, pages: num
   // The following pages contain every other row once.
   while (!list.ended) await list.next()
   expect(shown().toLowerCase()).toBe(ids.toLowerCase())
+})
+
+it.each([
+  ['nothing has changed', 'abcdefghijkl', false],
+  ['a row has another state', 'aBcdefghijkl', false],
+  ['a new row has moved the others', 'xabcdefghijkl', true],
+])('ignores taps for a moment after a refresh if rows have moved: %s', async (_, ids, isBlocked) => {
+  clearLayers()
+  const { server, list } = await openList()
+  server.rows = rowsOf(ids)
+  await list.refresh()
+  expect(areTapsBlocked.value).toBe(isBlocked)
 })
 
 it.each([

@@ -1,7 +1,8 @@
-import { reactive, shallowReactive } from 'vue'
+import { reactive, shallowReactive, toRaw } from 'vue'
 import { mergeFirstRows, readPage, type IdOf } from '@/common/listPages'
 import { uniqueBy } from '@/common/lists'
 import { resultOf, type ApiEnvelope, type Failure, type ListPage } from '@/common/reply'
+import { useTapGuard } from './lists/useTapGuard'
 
 /** The request field for the page number, which differs between servers. */
 type PageName = 'pageNum' | 'pageNo'
@@ -44,6 +45,9 @@ export interface PagedList<Row = unknown> {
  * A list that loads page by page as the user scrolls. One page loads at a time, and a failed page is requested again.
  * After `reload` or `restart`, responses to earlier requests are ignored.
  *
+ * Pages can change `rows`, for example after the user has cancelled an order. A response that was requested before may
+ * still contain the old state, so the rows load again.
+ *
  *   const orders = usePagedList((page) => api.listOrders({ status: tab.value, ...page }))
  *   onLoad(orders.reload)
  *   onReachBottom(orders.next)
@@ -80,14 +84,20 @@ export function usePagedList<Row>(
   let lastPage = ''
   let touchedId: unknown
   let run = 0
+  const guardTaps = useTapGuard()
+
+  const rowsAsText = () => JSON.stringify(toRaw(list.rows))
 
   /** Resolves to undefined without a response, or if another load has started in the meantime. */
   async function request(number: number) {
     const thisRun = run
+    const replacesRows = !loadedPages || number <= loadedPages
+    const rowsBefore = replacesRows && rowsAsText()
     list.loading = true
     list.failed = undefined
     const { reply, failure } = await resultOf(load({ [by]: number, pageSize } as PageOf<PageName>))
     if (thisRun !== run) return undefined
+    if (reply && replacesRows && rowsBefore !== rowsAsText()) return void (await list.refresh())
     if (reply) return readPage(reply.data)
     list.loading = false
     // Rows that fail to refresh stay as they are.
@@ -117,6 +127,7 @@ export function usePagedList<Row>(
 
   function show(rows: Row[]) {
     list.loading = false
+    guardTaps(list.rows.map(idOf), rows.map(idOf))
     // Pages change rows, for example their number of likes.
     list.rows = reactive(rows) as Row[]
   }

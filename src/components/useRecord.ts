@@ -24,7 +24,8 @@ interface EmptyResponse<Data> {
 }
 
 /**
- * Loads the one record that a page shows. Only the response to the latest request counts.
+ * Loads the one record that a page shows. Only the response to the latest request counts. If the page sets `data` during
+ * a request, for example after the user has changed something, the response may be older: the record loads again.
  *
  *   const order = useRecord(() => api.queryOrder({ id }))
  *   onShow(order.load)
@@ -40,11 +41,13 @@ export function useRecord<Data>(
   { emptyData, emptyText = '查询失败' }: EmptyResponse<Data> = {},
 ) {
   let run = 0
-  async function refresh() {
+  async function refresh(): Promise<Failure | undefined> {
     const thisRun = ++run
+    const dataBefore = record.data
     record.loading = true
     const { reply, failure } = await resultOf(request())
     if (thisRun !== run) return undefined
+    if (reply && record.data !== dataBefore) return refresh()
     record.loading = false
     if (reply) record.data = reply.data ?? (emptyData as Data | undefined)
     record.failed = failure ?? (record.data ? undefined : { reason: 'missing', message: emptyText })

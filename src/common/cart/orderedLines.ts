@@ -26,7 +26,7 @@ export async function removeOrderedLines(services: Services, cart: Cart, ordered
   const waiting = getStored('orderedLines') || {}
   const lines = [...(waiting[cart] ?? []), ...ordered]
   if (!lines.length) return
-  if (ordered.length) eventBus.emit('cartOrdered')
+  if (ordered.length) eventBus.emit('cartChanged')
   setStored('orderedLines', { ...waiting, [cart]: lines })
 
   const { userId = '' } = currentUser() ?? {}

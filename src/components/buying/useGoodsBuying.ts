@@ -5,6 +5,7 @@ import { useApi } from '@/common/api/endpoint'
 import { renewCartBadge } from '@/common/cart/cartBadge'
 import { removeOrderedLines } from '@/common/cart/orderedLines'
 import { readDate } from '@/common/dates'
+import { eventBus } from '@/common/eventBus'
 import { isSignedIn, currentUser } from '@/common/signIn/user'
 import { isLoginExpired } from '@/common/reply'
 import { useApp } from '@/common/services'
@@ -129,6 +130,7 @@ export function useGoodsBuying(goods: LoadedGoods, { onAdded, onOrder }: Buying 
     await removeOrderedLines(app, 'shopping')
     const reply = await addGoods({ userId: user.userId, repositoryId, count: quantity.value })
     hideLoading()
+    eventBus.emit('cartChanged')
     if (!reply) return
     // After an expired login, the user finds the sheet as it was.
     if (isLoginExpired(reply.code)) isOpen.value = true

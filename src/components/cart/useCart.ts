@@ -5,6 +5,7 @@ import { useEvent } from '@/common/eventBus'
 import { signInFirst } from '@/common/signIn/loginNavigation'
 import { responseOf, resultOf, type ApiResponse, type Failure } from '@/common/reply'
 import { currentUser } from '@/common/signIn/user'
+import { useTapGuard } from '../lists/useTapGuard'
 
 /** A line of a cart, independent of the server. */
 export interface LineInCart extends CartLine {
@@ -26,6 +27,8 @@ interface CartServer {
   onRemoved?: () => unknown
 }
 
+const idOf = ({ id }: LineInCart) => id
+
 /** The signed-in user's cart. */
 export function useCart(server: CartServer) {
   const cart = reactive({
@@ -38,16 +41,21 @@ export function useCart(server: CartServer) {
   })
   /** Quantities by line id that the server has not confirmed yet. */
   const pendingCounts = new Map<string, number>()
-  const findLine = (id: string) =>
-    cart.shops?.flatMap(({ products }) => products).find((line) => line.id === id)
+  const linesOf = (shops: typeof cart.shops) => shops?.flatMap(({ products }) => products) ?? []
+  const findLine = (id: string) => linesOf(cart.shops).find((line) => line.id === id)
 
-  // Discard the list, so that ordered goods do not appear in it until it has reloaded.
-  useEvent('cartOrdered', () => (cart.shops = undefined))
+  // Discard the list: until it has reloaded, it would still contain ordered goods, and added ones would move its lines.
+  useEvent('cartChanged', () => (cart.shops = undefined))
 
+  const guardTaps = useTapGuard()
+  const stateAsText = () => JSON.stringify([cart.shops, [...pendingCounts]])
   let lastLoad = 0
 
-  /** Loads the cart. The old list stays visible until the new one has arrived, unless it belongs to another user. */
-  async function load() {
+  /**
+   * Loads the cart. The old list stays visible until the new one has arrived, unless it belongs to another user. A
+   * response that may be older than a change by the user is not shown: the cart loads again.
+   */
+  async function load(): Promise<void> {
     const currentLoad = ++lastLoad
     const { userId = '' } = currentUser() ?? {}
     if (userId !== cart.userId) cart.shops = undefined
@@ -55,10 +63,14 @@ export function useCart(server: CartServer) {
     cart.failed = userId ? undefined : { reason: 'signedOut', message: signInFirst }
     if (!userId) return
 
+    const stateBefore = stateAsText()
     const { reply, failure } = await resultOf(server.list(userId))
     if (currentLoad !== lastLoad) return
+    if (reply && stateBefore !== stateAsText()) return load()
     if (reply) {
-      cart.shops = reply.data?.filter(({ products }) => products?.length) ?? null
+      const shops = reply.data?.filter(({ products }) => products?.length) ?? null
+      guardTaps(linesOf(cart.shops).map(idOf), linesOf(shops).map(idOf))
+      cart.shops = shops
       for (const [id, count] of pendingCounts) setShown(id, count)
     } else if (!cart.shops) cart.failed = failure
   }

@@ -15,7 +15,9 @@ export function useGoodsCollect(goods: LoadedGoods) {
     },
     async change() {
       const reply = await api.toggleCollect({ productId: goods.record?.product || goods.visit.id })
-      return { reply, now: reply?.code === 'success' }
+      const now = reply?.code === 'success'
+      if (reply?.success && goods.record) goods.record = { ...goods.record, collection: now ? 1 : 0 }
+      return { reply, now }
     },
   })
   watch(

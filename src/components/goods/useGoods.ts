@@ -95,7 +95,9 @@ export function useGoods({ reportsShare = false } = {}) {
   /** Whether other goods were requested in the meantime, so that this response is outdated. */
   const isOutdated = (id: string) => id !== goods.visit.id
 
-  async function loadRecord({ id, flashSale, isShared }: GoodsVisit) {
+  async function loadRecord(visit: GoodsVisit): Promise<void> {
+    const { id, flashSale, isShared } = visit
+    const recordBefore = goods.record
     const { reply, failure } = await resultOf(
       flashSale
         ? api.getActivityProductById({ goodsId: id, isToday: flashSale.isToday })
@@ -103,6 +105,8 @@ export function useGoods({ reportsShare = false } = {}) {
     )
     if (isOutdated(id)) return
     if (!reply?.data) return handleMissingRecord(failure)
+    // The user has collected the goods in the meantime, which the response may not contain yet.
+    if (goods.record !== recordBefore) return loadRecord(visit)
     goods.isOffShelf = reply.data.sold_out === 0
     goods.visit = resolveGoodsVisit(goods.visit, reply.data)
     goods.record = reply.data

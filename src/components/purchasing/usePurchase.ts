@@ -5,6 +5,7 @@ import { purchasingApi } from '@/common/api/purchasing'
 import { goodsKinds, type GoodsKind } from '@/common/goods/goodsKinds'
 import { removeOrderedLines } from '@/common/cart/orderedLines'
 import { getPurchaseGoodsCartGetCount } from '@/common/cart/purchaseCart'
+import { eventBus } from '@/common/eventBus'
 import { responseOf, isLoginExpired } from '@/common/reply'
 import { useApp } from '@/common/services'
 import { currentUser } from '@/common/signIn/user'
@@ -79,6 +80,7 @@ export function usePurchase(kind: () => GoodsKind, offers: () => PurchaseOffer[]
     }
     await removeOrderedLines(app, 'purchase')
     const reply = await responseOf(addLine(line))
+    eventBus.emit('cartChanged')
     // After an expired sign-in the sheet stays open with its input. Other goods may have been opened in the meantime.
     if (!isLoginExpired(reply?.code) && offerId.value === goods.id) isOpen.value = false
     if (!reply) return

@@ -215,6 +215,20 @@ it('hides ordered goods while the list is still loading', async () => {
   expect(page().textContent).not.toContain('五常稻花香大米')
 })
 
+it('discards its old list after goods have been added on another page', async () => {
+  const { tap, see, at, back, flipSwitch, page, backend, services } = await openCart()
+  const { id } = backend.goods.named('红颜草莓')!
+  services.$common.routerJump(`/pages_goods/detail?id=${id}`)
+  await at('/pages_goods/detail')
+  await tap('加入购物车')
+  await tap((await see('购买数量')).closest('[role=dialog]')!.querySelector('.form-btn')!)
+  await see('加入购物车成功')
+  flipSwitch('每次回答慢 2 秒')
+  await back()
+  expect(page().querySelector('li')).toBeNull()
+  await see(/红颜草莓/)
+})
+
 it('returns to the page from which the cart was opened', async () => {
   const { tap, see, at, back, services } = await openApp('/pages/home', { as: 'shopper' })
   services.$common.routerJump('/pages/shopCart', 'switchTab')
