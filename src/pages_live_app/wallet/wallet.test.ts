@@ -187,6 +187,17 @@ it('credits nothing for a receipt that the portal rejects, and shows the reason'
   expect(Object.keys(getStored('receipts') || {})).toHaveLength(1)
 })
 
+it("offers the new year for selection after midnight on New Year's Eve", async () => {
+  vi.setSystemTime('2026-12-31T23:59:00+08:00')
+  const { tap, see } = await openWallet('/pages_live_app/wallet/walletDetails/walletDetails')
+  await see('2026年12月')
+  vi.setSystemTime('2027-01-01T00:01:00+08:00')
+  await tap('2026年12月')
+  await tap('2027年')
+  await tap('确定')
+  await see('2027年12月')
+})
+
 it("filters a month by type, and lists the gifts behind a room's total", async () => {
   // The shopper's latest gifts are two days old.
   vi.setSystemTime('2026-05-20T10:00:00+08:00')
