@@ -3,6 +3,7 @@ import { day } from '../../../../../backend/dates'
 import { balanceOf } from '../../../../../backend/records/book'
 import { pay, receive, refund, ship } from '../../../../../backend/records/order'
 import type { World } from '../../../../../backend/records/world'
+import { openPaths } from '@/common/api/openPaths'
 import { openApp } from '../../../../../tests/openApp'
 
 const income = '/pages_shop/myShop/franchiseStoreTools/promoteSales/inviteAchievements'
@@ -133,6 +134,26 @@ it('ignores the result of an outdated shop search', async () => {
   expect(page().textContent).not.toContain('立即邀请')
   await tap('查询店铺')
   await see('一盏清欢茶馆')
+})
+
+it('offers a withdrawal once the card that receives the money is shown', async () => {
+  let loadCard = () => {}
+  const isCardLoaded = new Promise<void>((done) => (loadCard = done))
+  const { see, page, pass } = await openApp(
+    '/pages_shop/myShop/franchiseStoreTools/promoteSales/inviteWithdrawal',
+    {
+      as: 'franchise',
+      async intercept(request, send) {
+        if (request.url.endsWith(openPaths.account.queryBoundCard)) await isCardLoaded
+        return send()
+      },
+    },
+  )
+  await pass(2000)
+  expect(page().textContent).not.toContain('确认提交')
+  loadCard()
+  await see('确认提交')
+  await see(/^\d{4}\*+\d{4}$/)
 })
 
 it('leads a user without a bank card to the page that binds one', async () => {
