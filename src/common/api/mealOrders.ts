@@ -2,8 +2,8 @@ import type { ListPage, PagingByNo } from '../reply'
 import { meal, quiet } from './endpoint'
 import type { Yuan } from './goods'
 
-/** The kind of an order: a bill, a deposit, or a purchase of coupons. */
 export type MealOrderState = 'UNPAID' | 'PAID' | 'PAY_CANCEL' | 'PAY_PENDING'
+/** The kind of an order: a bill, a deposit, or a purchase of coupons. */
 export type MealBuyState = 'TO_BUY_ORDER' | 'RECHARGE_ORDER' | 'BUY_COUPON_ORDER'
 /** 1 bill, 2 deposit, 3 purchase of coupons. */
 export type MealOrderType = '1' | '2' | '3'

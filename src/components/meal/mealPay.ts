@@ -35,8 +35,8 @@ const channels: Record<number, Channel> = {
 }
 const storedMoney = 6
 
-/** The balances at a restaurant that can pay each type of order, by channel code. */
 type Balance = Pick<PayChannel, 'balance' | 'available'>
+/** The channels that pay from a balance at the restaurant, by type of order. */
 const balanceChannels: Record<MealOrderType, number[]> = { 1: [5, 6, 8], 2: [], 3: [4] }
 
 /** The coupons or points that a payment uses, under the names that orders and payments share. */

@@ -223,6 +223,23 @@ it('waits for the result of a payment before starting one for another amount', a
   await gone('上一笔还没有支付结果')
 })
 
+it('asks before another order replaces an expired one whose payment may still arrive', async () => {
+  // The payment page opens outside the app, which never learns the result from it.
+  vi.spyOn(window, 'open').mockReturnValue({} as Window)
+  const { tap, see, gone, ordered } = await openBill('京门烤鸭', '66')
+  await tap('云闪付')
+  await tap('立即支付')
+  await see(/^还没有收到支付结果/)
+  await tap('关闭')
+  await gone('选择支付方式')
+  ordered()[0]!.expiresAt = Date.now()
+  await tap('确认买单')
+  await see(/^还没有收到支付结果/)
+  await tap('立即支付')
+  await see('上一笔还没有支付结果')
+  expect(ordered()).toHaveLength(1)
+})
+
 it('accepts bills and stored money at a restaurant that sells no coupons', async () => {
   const { tap, see, at, page, ordered } = await openPay('shopDetails', '户部巷早餐')
   await see('暂无餐券')
