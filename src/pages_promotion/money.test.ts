@@ -33,7 +33,7 @@ it('transfers money once with the password, and cancels the transfer', async () 
   // The user is still typing the decimals.
   await fill(amount(), '.')
   expect(amount()).toHaveProperty('value', '0.')
-  await fill(amount(), '99')
+  await fill(amount(), '99.99')
   await submit()
   await see(/请输入100-.*的额度/)
   await fill(amount(), '300.')
@@ -71,7 +71,8 @@ it('opens the pages that a first transfer requires, and keeps the typed amount',
   backend.book.write({ owner: purseOf(owner), wallet: 'market', kind: 'sale', amount: 500_00 })
   services.$common.routerJump('/pages_promotion/transferOut/quick')
   await tap('转出')
-  await fill('请输入', '300')
+  // The smallest amount that can be transferred.
+  await fill('请输入', '100')
   for (const [button, page, setUp] of [
     ['去设置', 'password/index', () => (owner.password = '123456')],
     ['去绑定', 'bindCard/bindCard', () => (owner.card = accounts.all.find(({ card }) => card)!.card!)],
@@ -82,7 +83,7 @@ it('opens the pages that a first transfer requires, and keeps the typed amount',
     setUp()
     await back()
     await gone(button)
-    expect(await see('请输入')).toHaveProperty('value', '300')
+    expect(await see('请输入')).toHaveProperty('value', '100')
   }
   await tap('确认转出')
   await see('请输入管理密码')

@@ -51,6 +51,7 @@ it.each<[string, Parameters<typeof orderAmounts>, object]>([
     [[shop('1', [49, 1]), shop('2', [100, 1])], { coupon: coupon({}) }],
     { discount: '0.00', due: '149.00' },
   ],
+  ['accepts a coupon at its minimum', [[shop('1', [50, 1])], { coupon: coupon({}) }], { due: '45.00' }],
   ['never goes below zero', [[shop('1', [60, 1])], { coupon: coupon({ offers: 80 }) }], { due: '0.00' }],
   [
     'uses only the needed part of a voucher',

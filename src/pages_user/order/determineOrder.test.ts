@@ -11,15 +11,16 @@ const success = '/pages_other/paySuccess'
 
 describe('paying a new order', () => {
   it.each([
-    { code: 1, payt: 1 },
+    // The limit is exactly the price.
+    { code: 1, payt: 1, limit: 118 },
     { code: 2, payt: 2 },
     { code: 117, payt: 2 },
     { code: 118, payt: 118 },
     { code: 131, payt: 118 },
     { code: 140, payt: 118 },
-  ])("with the phone's payment service, channel $code", async ({ code, payt }) => {
+  ])("with the phone's payment service, channel $code", async ({ code, payt, limit }) => {
     const { world, choose, tap, at, see, placed, requestsTo } = await openOrderPage(strawberries())
-    world.payChannels = [{ code, name: '付款方式' }]
+    world.payChannels = [{ code, name: '付款方式', limit }]
     await choose('付款方式')
     willChoose('取消', '支付失败', '支付')
     for (const said of [/取消支付|用户取消/, '支付失败']) {
