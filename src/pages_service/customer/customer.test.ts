@@ -1,15 +1,21 @@
 import { within } from '@testing-library/vue'
 import { expect, it } from 'vitest'
 import { addressOf } from '@/kit'
+import { talksOf } from '../../../backend/service/talks'
 import { openApp } from '../../../tests/openApp'
 
 it('responds with a robot, then with an agent, without losing messages', async () => {
-  const { see, tap, fill, pass, lose, flipSwitch, page, settle, close } = await openApp(
+  const { see, tap, fill, pass, lose, flipSwitch, page, settle, close, backend } = await openApp(
     '/pages_service/customer',
-    {
-      as: 'shopper',
-    },
+    { as: 'shopper' },
   )
+  /** The service may have received a message twice that the page shows once. */
+  const countOf = (text: string) => [
+    page().textContent!.split(text).length - 1,
+    talksOf(backend)
+      .latest()!
+      .messages.filter(({ message }) => message?.includes(text)).length,
+  ]
   await tap('怎么申请退款？')
   await see(/原路退回/)
 
@@ -21,7 +27,7 @@ it('responds with a robot, then with an agent, without losing messages', async (
   await tap('发送失败，重新发送')
   await pass(4000)
   await see(/我已经记录下来了/)
-  expect(page().textContent!.match(/我的蜂蜜还没到/g)).toHaveLength(1)
+  expect(countOf('我的蜂蜜还没到')).toEqual([1, 1])
 
   flipSwitch('客服对用户说', '蜂蜜今天发出')
   await see('蜂蜜今天发出')
@@ -35,7 +41,7 @@ it('responds with a robot, then with an agent, without losing messages', async (
   await tap('确定')
   await see('留言成功')
   await see('明天请回电话')
-  expect(page().textContent!.match(/明天请回电话/g)).toHaveLength(1)
+  expect(countOf('明天请回电话')).toEqual([1, 1])
   await close()
 })
 
