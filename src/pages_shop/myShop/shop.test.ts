@@ -409,10 +409,16 @@ it('changes phone and address, which shoppers then see', async () => {
   await tap('保存店铺地址')
   await pass(500)
   await at('/pages_shop/myShop/info')
-  expect(shop).toMatchObject({ province: '北京市', city: '市辖区' })
+  const position = { longitude: '116.46', latitude: '39.92' }
+  expect(shop).toMatchObject({ province: '北京市', city: '市辖区', ...position })
 
   await switchUser('shopper', '/pages_other/shop?shopId=501')
   await see(/北京市朝阳区果都路20号苹果大厦一层东侧临街商铺/)
+  await switchUser('shopper', '/pages/subPackage/home/shopExperience')
+  await tap('导航到大山鲜果行')
+  await tap('高德地图')
+  await see(/&lat=39.92&lon=116.46&/)
+  await tap('打开')
 })
 
 it('closes a disabled shop everywhere, but keeps its account available to the owner', async () => {
