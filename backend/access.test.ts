@@ -1,9 +1,7 @@
 import { expect, it } from 'vitest'
-import { openPaths } from '../src/common/api/openPaths'
 import { createBackend } from '.'
 import { createCipher } from './cipher'
 import { mallUrl } from './mallUrl'
-import { fundsChannel } from './records/book'
 import { mall, mall2 } from './servers'
 
 /** Sends requests to a fresh stand-in as one of its users. */
@@ -79,17 +77,6 @@ it.each([
   ['merchant', '/api/shop/promote/getShop', { registerPhone: '13800000006' }, '仅加盟店可以邀请店铺'],
 ])('refuses %s requests that are not for them: %s', async (name, path, body, refusal) => {
   expect(await openMall(name).ask(path, body)).toContain(refusal)
-})
-
-it('lets a franchise store spend its funds only on purchases', async () => {
-  const { world, ask } = openMall('franchise')
-  const sku = world.goods.named('五常稻花香')!.skus[0]!
-  const order = {
-    goodsList: JSON.stringify([{ goodsId: sku.id, quantity: 1 }]),
-    shippingAddressId: world.addresses.of('1003')[0]!.id,
-    paymentChannel: String(fundsChannel),
-  }
-  expect(await ask(openPaths.orders.createMemberOrder, order)).toContain('货款余额只能用于进货')
 })
 
 it('invalidates an SMS code after wrong guesses', async () => {

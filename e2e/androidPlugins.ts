@@ -161,9 +161,10 @@ function createVendorPlugins(page: Page, server: string): Plugins {
     const reply = await fetch(server + path, { method: 'POST', headers, body: JSON.stringify(body) })
     return (await reply.json()) as Answer
   }
-  const pay = async (order: string) => {
-    await ask('/switches/payments', { order, result: 'success' })
-    return { result: 'success' }
+  async function pay(service: string, order: unknown) {
+    const payment = { service, order, result: 'success' }
+    const { refused } = await ask<{ refused?: string }>('/switches/payments', payment)
+    return refused ? { result: 'failed', detail: refused } : { result: 'success' }
   }
 
   let session = {}
@@ -187,8 +188,8 @@ function createVendorPlugins(page: Page, server: string): Plugins {
 
   return {
     Payments: {
-      payWithWeChat: ({ prepayid }) => pay(prepayid),
-      payWithAlipay: ({ order }) => pay(order),
+      payWithWeChat: (order) => pay('微信支付', JSON.stringify(order)),
+      payWithAlipay: ({ order }) => pay('支付宝', order),
     },
     Lines: {
       open: (_, callback) => callback({ state: 'open' }),

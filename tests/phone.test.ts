@@ -18,16 +18,19 @@ import {
   willChoose,
 } from '@/kit'
 import { unifiedPay } from '@/components/payment/paymentProviders'
-import { addBills, type Bill } from '../backend/switches/payments'
+import { addBills, alipayOrder, weChatOrder, type Bill } from '../backend/switches/payments'
 import { openApp } from './openApp'
 
 const page = '/pages_other/noNetwork'
 
 it('pays with the simulated phone, and notifies the server', async () => {
   const settle = vi.fn<Bill['settle']>()
-  addBills((_, order) => (order === 'order-1' ? { title: '山海鲜生', amount: '12.00', settle } : undefined))
+  addBills((_, order) =>
+    order.includes('order-1') ? { title: '山海鲜生', amount: '12.00', settle } : undefined,
+  )
   const { see, tap, gone } = await openApp(page)
-  const payment = payWithAlipay('order-1')
+  const order = alipayOrder('order-1')
+  const payment = payWithAlipay(order)
   await see('12.00')
   await tap('支付')
   expect(await payment).toBe('paid')
@@ -35,13 +38,15 @@ it('pays with the simulated phone, and notifies the server', async () => {
   await gone('支付宝')
 
   willChoose('取消', '支付失败')
-  expect(await payWithAlipay('order-1')).toBe('cancelled')
-  expect(await payWithAlipay('order-1')).toEqual({ failed: '支付失败' })
+  expect(await payWithAlipay(order)).toBe('cancelled')
+  expect(await payWithAlipay(order)).toEqual({ failed: '支付失败' })
 
   // The order has been paid in the meantime, so the payment is refunded.
   settle.mockReturnValue('订单已支付')
-  willChoose('支付')
-  expect(await payWithWeChat({ prepayid: 'order-1' })).toEqual({ failed: '订单已支付' })
+  willChoose('支付', '支付')
+  expect(await payWithWeChat(weChatOrder('order-1'))).toEqual({ failed: '订单已支付' })
+  const changed = { ...weChatOrder('order-1'), noncestr: '1' }
+  expect(await payWithWeChat(changed)).toEqual({ failed: '支付参数有误' })
 })
 
 it('offers no payment method whose plugin is missing in this build', async () => {

@@ -4,8 +4,11 @@ import type {
   GiftExpense,
   LivePayChannel,
   LivePayment,
+  RechargeOrder,
+  SignRequest,
 } from '../../src/common/api/firePower'
 import { timeText } from '../dates'
+import { accepts, count, id, oneOf, text, wrongField } from '../accepts'
 import { yuan } from '../money'
 import type { Entry } from '../records/book'
 import type { LiveAccount } from '../records/liveAccounts'
@@ -22,7 +25,7 @@ import {
   type Call,
 } from '../servers'
 import { addSwitches } from '../switches/page'
-import { addBills } from '../switches/payments'
+import { addBills, alipayOrder, cashierOf, unionPayOrder, weChatBill } from '../switches/payments'
 import { roomsOf } from './roomsOf'
 import { firePowerOf } from './firePowerOf'
 import { firePowerPerYuan } from './wallet'
@@ -68,6 +71,8 @@ const rechargesOf = recordsOf(({ book }) => {
 })
 
 const prices = [6, 12, 30, 68, 128, 328, 648]
+/** The product that the App Store sells at this price. */
+const productOf = (price: number) => `firepower${price}`
 
 portal.post('/portal/api/firepower/listAllByMultiLevelCache', liveSignedIn, (c) =>
   ok(
@@ -76,7 +81,7 @@ portal.post('/portal/api/firepower/listAllByMultiLevelCache', liveSignedIn, (c) 
       price,
       firepowerIos: price * firePowerPerYuan.ios,
       firepowerAndroid: price * firePowerPerYuan.android,
-      applePayId: `firepower${price}`,
+      applePayId: productOf(price),
     })),
   ),
 )
@@ -95,16 +100,23 @@ const channels: { code: LivePayChannel; desc: string }[] = [
 ]
 portal.post('/portal/dreamer/pay/channel/list', liveSignedIn, (c) => ok(c, channels))
 
-portal.post('/portal/dreamer/pay/create/order', liveSignedIn, once, (c) => {
-  const { amount, rechargePortal, payDevice } = form<{
-    amount: number | string
-    rechargePortal: 1 | 2
-    payDevice: 1 | 2
-  }>(c)
+const rechargeFields = accepts<RechargeOrder & { userId: string; userName: string }>({
+  payChannel: oneOf(1, 2, 3, 4, 5, 6, 7),
+  rechargePortal: oneOf(1, 2),
+  userId: id,
+  userName: text,
+  amount: count,
+  payDevice: oneOf(1, 2),
+})
+
+portal.post('/portal/dreamer/pay/create/order', liveSignedIn, rechargeFields, once, (c) => {
+  const { amount, rechargePortal, payDevice, userId } = form<RechargeOrder & { userId: string }>(c)
   const recharges = rechargesOf(c.var.world)
   const owner = liveAccountOf(c)
   const paid = Number(amount)
-  if (!Number.isInteger(paid) || paid < 1 || paid > 10_000) return refuse(c, '充值金额有误')
+  if (paid > 10_000) return refuse(c, '充值金额有误')
+  const wrong = wrongField({ userId: userId === owner.id })
+  if (wrong) return refuse(c, wrong)
   const rate = payDevice === 2 ? firePowerPerYuan.ios : firePowerPerYuan.android
   const where = rechargePortal === 2 ? 2 : 1
   const recharge = recharges.create({ owner, amount: paid * 100, firePower: paid * rate * 100, where })
@@ -118,25 +130,16 @@ const withRecharge = (answer: (c: Call, recharge: Recharge) => Response) => (c: 
 }
 
 const paymentData: Partial<Record<LivePayChannel, (c: Call, number: string) => LivePayment>> = {
-  1: (_, number) => ({
-    prepayid: `wx${number}`,
-    appid: 'wx0000000000000000',
-    partnerid: '1900000001',
-    package: 'Sign=WXPay',
-    nonceStr: number.slice(-6),
-    timeStamp: String(Math.floor(Date.now() / 1000)),
-    paySign: 'stand-in',
-  }),
-  3: (_, number) => ({ prepayid: `app_id=2021000000000000&out_trade_no=${number}&sign=stand-in` }),
-  4: (c, number) => ({
-    prepayid: JSON.stringify({ payData: new URL(`/switches/cashier?order=${number}`, c.req.url).href }),
-  }),
-  7: (_, number) => ({ prepayid: JSON.stringify({ payData: `TN${number}` }) }),
+  1: (_, number) => weChatBill(number),
+  3: (_, number) => ({ prepayid: alipayOrder(number) }),
+  4: (c, number) => ({ prepayid: JSON.stringify({ payData: cashierOf(c, number) }) }),
+  7: (_, number) => ({ prepayid: JSON.stringify({ payData: unionPayOrder(number) }) }),
 }
 
 portal.post(
   '/portal/dreamer/pay/unified/sign',
   liveSignedIn,
+  accepts<SignRequest>({ orderNo: id, payChannel: oneOf(1, 2, 3, 4, 6, 7), appIdType: oneOf(true) }),
   withRecharge((c, { number, state }) => {
     const sign = paymentData[form<{ payChannel: LivePayChannel }>(c).payChannel ?? 2]
     if (!sign) return refuse(c, '暂不支持该支付方式')
@@ -153,7 +156,8 @@ portal.post(
   '/portal/api/apple/pay/notify',
   liveSignedIn,
   withRecharge((c, recharge) => {
-    if (!form(c).receipt) return refuse(c, '凭证有误')
+    const [product] = form(c).receipt?.split('.') ?? []
+    if (product !== productOf(recharge.amount / 100)) return refuse(c, '凭证有误')
     rechargesOf(c.var.world).settle(recharge)
     return ok(c)
   }),
@@ -227,6 +231,12 @@ addBills((world, order) => {
       },
     }
   )
+})
+
+/** The App Store takes the money without an order. The app delivers its receipt. */
+addBills((_, product) => {
+  const price = prices.find((each) => productOf(each) === product)
+  return price ? { title: '火力值', amount: yuan(price * 100), settle() {} } : undefined
 })
 
 addSwitches('直播间', [

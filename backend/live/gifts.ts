@@ -1,6 +1,7 @@
-import type { LiveGift, OwnedGift } from '../../src/common/api/gifts'
+import type { GiftOrder, LiveGift, OwnedGift } from '../../src/common/api/gifts'
 import { roomStates } from '../../src/common/roomStates'
 import { openPaths } from '../../src/common/api/openPaths'
+import { accepts, count, id, wrongField } from '../accepts'
 import type { LiveAccount } from '../records/liveAccounts'
 import { isInRefund, isUnpaid, receive, ship, type Order } from '../records/order'
 import { recordsOf } from '../records/recordsOf'
@@ -144,19 +145,18 @@ portal.post(
   }),
 )
 
-mall.post(openPaths.orders.createGiftOrder, signedIn, (c) => {
+const orderFields = accepts<GiftOrder>({
+  quantity: count,
+  productId: id,
+  repositoryId: id,
+  anchorId: id,
+  roomNumber: id,
+})
+
+mall.post(openPaths.orders.createGiftOrder, signedIn, orderFields, (c) => {
   const { world, user } = c.var
-  const {
-    quantity = 0,
-    productId,
-    repositoryId,
-    roomNumber,
-  } = form<{
-    quantity: number
-    productId: string
-    repositoryId: string
-    roomNumber: string
-  }>(c)
+  const { productId, repositoryId, anchorId, roomNumber, ...sent } = form<GiftOrder>(c)
+  const quantity = Number(sent.quantity)
   const key = c.req.header('idempotency-key')
   const placed = key ? world.orders.byKey(user, key) : undefined
   if (placed && isUnpaid(placed)) return ok(c, { order_num: placed.number })
@@ -164,7 +164,8 @@ mall.post(openPaths.orders.createGiftOrder, signedIn, (c) => {
   const found = world.goods.bySku(repositoryId)
   const gift = gifts.find(({ asGoods }) => asGoods)
   if (!room || !gift || !found || found.goods.id !== productId) return refuse(c, '礼物已下架')
-  if (!Number.isInteger(quantity) || quantity < 1) return refuse(c, '商品数量不能小于1')
+  const wrong = wrongField({ anchorId: anchorId === room.owner.id })
+  if (wrong) return refuse(c, wrong)
   const { goods, sku } = found
   const order = world.orders.place({
     buyer: user,

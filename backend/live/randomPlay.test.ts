@@ -75,7 +75,11 @@ it('counts every unit and every fen once, whatever viewers, anchors and the bank
 
   async function recharge(viewer: User) {
     const amount = chance(1, 60)
-    const input = { amount, rechargePortal: 2, payDevice: 1, payChannel: 3 }
+    const { id: userId, name: userName } = world.liveAccounts.of(viewer)
+    const input = {
+      ...{ userId, userName, amount, rechargePortal: 2, payDevice: 1, payChannel: 3 },
+      pageSize: undefined,
+    }
     const { data } = await ask<{ orderNo: string }>(viewer, '/portal/dreamer/pay/create/order', input)
     const bill = () => findBill(world, data.orderNo)?.settle
     if (chance(0, 3) === 0) return void bill()?.('cancel')

@@ -1,4 +1,5 @@
 import type { CounterOrderRequest, ScanPayment } from '../../src/common/api/counter'
+import { accepts, id, money, oneOf, text } from '../accepts'
 import { fenOf, yuan } from '../money'
 import { isOpen, shopAddress } from '../records/catalogue/shops'
 import { counterSale } from '../records/counter'
@@ -16,7 +17,18 @@ mall2.post('/api/common/shop/getShopInfo', (c) => {
   return shop ? ok(c, { name: shop.name, address: shopAddress(shop) }) : refuse(c, '店铺不存在')
 })
 
-mall.post('/api/common/vrelorder/createYmOrder', signedIn, once, (c) => {
+const saleFields = accepts<CounterOrderRequest>({
+  amount: money,
+  buyerMessage: text,
+  paymentChannel: oneOf(1, 2),
+  sellGroupType: oneOf(16),
+  wlStatus: oneOf(1),
+  shopId: id,
+  userId: oneOf(0),
+  orderSource: oneOf('KELVO_APP'),
+})
+
+mall.post('/api/common/vrelorder/createYmOrder', signedIn, saleFields, once, (c) => {
   const { world, user } = c.var
   const {
     amount = '',
@@ -38,7 +50,16 @@ mall.post('/api/common/vrelorder/createYmOrder', signedIn, once, (c) => {
 /** First digits of payment codes by payment channel. */
 const codes: Record<string, RegExp> = { 1: /^1[0-5]\d{16}$/, 2: /^(2[5-9]|30)\d{14,22}$/ }
 
-mall.post('/api/common/vrelorder/createMicroPayBusScan', signedIn, (c) => {
+const scanFields = accepts<ScanPayment>({
+  authCode: text,
+  customStr: text,
+  goodsName: oneOf('线下商品'),
+  out_trade_no: id,
+  payType: oneOf(1, 2),
+  total_fee: money,
+})
+
+mall.post('/api/common/vrelorder/createMicroPayBusScan', signedIn, scanFields, (c) => {
   const { world } = c.var
   const sent = form<Record<keyof ScanPayment, string>>(c)
   const order = world.orders.byNumber(sent.out_trade_no)

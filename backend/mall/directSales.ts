@@ -6,6 +6,7 @@ import type {
   SharedGoods,
   ZoneGoods,
 } from '../../src/common/api/directSales'
+import { accepts, count, id, money, nested, oneOf, optional, text, wrongField } from '../accepts'
 import { yuan } from '../money'
 import { lowestPrice, soldOf, stockOf, supplyKind, type Goods } from '../records/catalogue/goods'
 import { shopAddress } from '../records/catalogue/shops'
@@ -117,9 +118,24 @@ mall.post('/api/common/mobile/vor-product/v3/direct-sales/page', (c) => {
 mall.post(
   '/api/mobile/order/quick-sale/pre',
   signedIn,
+  accepts<DirectOrderRequest>({
+    addressId: text,
+    addresseeRole: oneOf(1),
+    channel: oneOf(1, 2),
+    distributionMode: oneOf(0, 1),
+    orderSource: oneOf(2),
+    paymentChannel: count,
+    products: nested,
+    remark: text,
+    salesmanId: optional(id),
+    addresseeDetailedAddress: optional(text),
+    addresseeName: optional(text),
+    addresseePhone: optional(text),
+    shownAmount: optional(money),
+  }),
   ordering<DirectOrderRequest>(
     (sent) => sent.addressId,
-    (c, { products, salesmanId, paymentChannel = 1, remark: note }) => {
+    (c, { products, salesmanId, paymentChannel = 1, remark: note, ...sent }) => {
       const { quickSales, users } = c.var.world
       const [wanted] = products ?? []
       const { nickname: consigneeName, phone: consigneePhone, userId } = c.var.user
@@ -127,6 +143,12 @@ mall.post(
       const salesman = salesmanId === userId ? undefined : users.byId(salesmanId ?? '')
       const sale = quickSales.saleFor(wanted?.repositoryId, wanted?.quantity ?? 0, salesman)
       if (typeof sale === 'string') return sale
+      const wrong = wrongField({
+        distributionMode: Number(sent.distributionMode) === (sale.pickUp ? 1 : 0),
+        addressId: !sale.pickUp || !sent.addressId,
+        channel: Number(sent.channel) === (salesmanId ? 2 : 1),
+      })
+      if (wrong) return wrong
       const nowhere = { province: '', city: '', county: '', detailed: '' }
       const fetchedBy = sale.pickUp ? { consigneeName, consigneePhone, ...nowhere } : undefined
       return { ...sale, channel: paymentChannel, note, fetchedBy }

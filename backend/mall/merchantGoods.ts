@@ -4,9 +4,11 @@ import type {
   GoodsSpecification,
   GoodsSubmission,
   MerchantGoods,
+  ShelfRequest,
   SkuValues,
 } from '../../src/common/api/merchantGoods'
 import { openPaths } from '../../src/common/api/openPaths'
+import { accepts, id, oneOf, wrongField } from '../accepts'
 import { fenOf, yuan } from '../money'
 import { productGroups, productTypes } from '../records/catalogue/categories'
 import { isOnShelf, shelfState, type Goods, type Sku } from '../records/catalogue/goods'
@@ -43,11 +45,16 @@ mall2.post('/api/shop/queryYMProductList', signedIn, (c) => {
   return ok(c, listPage(rows, pageNum, pageSize))
 })
 
-mall.post('/api/common/Center/shelvesGoods', signedIn, (c) => {
+const shelfFields = accepts<ShelfRequest>({ productId: id, shelf: oneOf(0, 1, 2), shopType: oneOf(1, 2, 3) })
+
+mall.post('/api/common/Center/shelvesGoods', signedIn, shelfFields, (c) => {
   const { productId, ...sent } = form(c)
   const shelf = Number(sent.shelf)
   const goods = ownOne(c, productId)
   if (!goods) return refuse(c, unknown)
+  const ownType = shopOf(c)?.storeType === 3 ? '1' : '2'
+  const wrong = wrongField({ shopType: sent.shopType === (isBought(goods) ? '3' : ownType) })
+  if (wrong) return refuse(c, wrong)
   if (shelf === 0) {
     if (!isOnShelf(goods)) return refuse(c, '商品不在上架中')
     goods.state = 'off'

@@ -6,11 +6,12 @@ import type {
 } from '../../src/common/api/ordering'
 import { goodsKinds } from '../../src/common/goods/goodsKinds'
 import { openPaths } from '../../src/common/api/openPaths'
+import { accepts, count, id, money, nested, oneOf, optional, phone, text, wrongField } from '../accepts'
 import { fenOf } from '../money'
 import { supplyKind, type Goods, type Sku } from '../records/catalogue/goods'
 import { isOpen } from '../records/catalogue/shops'
 import { stockUp } from '../records/catalogue/storeStock'
-import type { OrderKind } from '../records/order'
+import { priceOf, type OrderKind } from '../records/order'
 import type { NewOrder } from '../records/orders'
 import { fundsChannel } from '../records/book'
 import { form, mall, ok, refuse, signedIn, type Call } from '../servers'
@@ -77,7 +78,7 @@ export function storeOf(c: Call) {
   return shop?.storeType === 2 ? shop : undefined
 }
 
-export const isWhole = (count: number) => Number.isInteger(count) && count > 0
+const isWhole = (count: number) => Number.isInteger(count) && count > 0
 const line = (found: { goods: Goods; sku: Sku }, count: number, isPurchase = false) => ({
   ...found,
   count,
@@ -85,9 +86,35 @@ const line = (found: { goods: Goods; sku: Sku }, count: number, isPurchase = fal
   from: found.sku,
 })
 
+/** Why these goods cannot be picked up, or not be sent. */
+function deliveryFault(lines: OrderDraft['lines'], pickUp: boolean) {
+  const other = lines.find(({ goods }) => !goods.delivery.match(pickUp ? /1/ : /[23]/))
+  return other && `${other.goods.name}${pickUp ? '不支持自提' : '仅支持自提'}`
+}
+
 mall.post(
   openPaths.orders.createMemberOrder,
   signedIn,
+  accepts<MemberOrderRequest>({
+    goodsList: nested,
+    buyerMessage: text,
+    vor: money,
+    wexaVor: money,
+    oneType: oneOf(0, 1),
+    paymentChannel: count,
+    remark: oneOf(3, 5),
+    sellGroupType: oneOf(16, 17),
+    shippingAddressId: text,
+    wlStatus: oneOf(0, 1),
+    isPubGoods: oneOf(0, 1, 2, 7),
+    sourceShopId: id,
+    shopId: id,
+    orderSource: oneOf('KELVO_APP'),
+    addressName: optional(text),
+    addressPhone: optional(phone),
+    userCouponsId: optional(id),
+    shownAmount: optional(money),
+  }),
   ordering<Record<keyof MemberOrderRequest, string>>(
     (sent) => sent.shippingAddressId,
     (c, sent) => {
@@ -107,8 +134,18 @@ mall.post(
       const few = lines.find(({ goods, count }) => isPurchase && count < goods.minimum)
       if (few) return `${few.goods.name}最少购买${few.goods.minimum}件`
       const pickUp = sent.wlStatus === '1'
-      const other = lines.find(({ goods }) => !isPurchase && !goods.delivery.match(pickUp ? /1/ : /[23]/))
-      if (other) return `${other.goods.name}${pickUp ? '不支持自提' : '仅支持自提'}`
+      const undeliverable = isPurchase ? undefined : deliveryFault(lines, pickUp)
+      if (undeliverable) return undeliverable
+      const { shopId } = lines[0]!.goods
+      const wrong = wrongField({
+        sellGroupType: isPurchase === (sent.sellGroupType === '17'),
+        isPubGoods: isPurchase === (sent.isPubGoods === '2'),
+        addressName: !pickUp || sent.addressName,
+        addressPhone: !pickUp || sent.addressPhone,
+        sourceShopId: sent.sourceShopId === shopId,
+        shopId: sent.shopId === shopId,
+      })
+      if (wrong) return wrong
       const store = isPurchase ? storeOf(c) : undefined
       if (isPurchase && !store) return '只有加盟店可以进货'
 
@@ -144,15 +181,37 @@ mall.post(
 mall.post(
   openPaths.orders.createLiveOrder,
   signedIn,
+  accepts<LiveOrderRequest>({
+    addressId: text,
+    anchorId: id,
+    buyerMessage: text,
+    quantity: count,
+    repositoryId: id,
+    wlStatus: oneOf(0, 1),
+    productId: id,
+    totalPrice: money,
+    roomNumber: optional(id),
+    shownAmount: optional(money),
+  }),
   ordering<Record<keyof LiveOrderRequest, string>>(
     (sent) => sent.addressId,
-    (c, { repositoryId, quantity, wlStatus, buyerMessage, roomNumber: roomNo }) => {
-      const found = c.var.world.goods.bySku(repositoryId)
+    (c, { anchorId, productId, repositoryId, quantity, totalPrice, wlStatus, ...sent }) => {
+      const { goods, liveAccounts } = c.var.world
+      const found = goods.bySku(repositoryId)
       if (found?.goods.state !== 'selling') return '商品不存在或已下架'
       if (found.goods.productType === 1) return '该商品只能用提货劵兑换'
-      if (!isWhole(Number(quantity))) return '商品数量不能小于1'
-      const lines = [line(found, Number(quantity))]
-      return { kind: 0, channel: 1, lines, pickUp: wlStatus === '1', note: buyerMessage, roomNo }
+      const ordered = line(found, Number(quantity))
+      const pickUp = wlStatus === '1'
+      const undeliverable = deliveryFault([ordered], pickUp)
+      if (undeliverable) return undeliverable
+      const wrong = wrongField({
+        productId: productId === found.goods.id,
+        anchorId: liveAccounts.byId(anchorId),
+      })
+      if (wrong) return wrong
+      if (fenOf(totalPrice) !== priceOf(ordered)) return '商品价格已变动，请重新选择'
+      const { buyerMessage: note, roomNumber: roomNo } = sent
+      return { kind: 0, channel: 1, lines: [ordered], pickUp, note, roomNo }
     },
   ),
 )
@@ -160,22 +219,32 @@ mall.post(
 mall.post(
   '/api/omryOrder/flashScale/createOrder',
   signedIn,
+  accepts<FlashSaleOrderRequest>({
+    activityProductId: id,
+    count,
+    timeFrameId: id,
+    wlStatus: oneOf(0, 1),
+    shippingAddressId: text,
+    buyerMessage: text,
+    paymentChannel: count,
+    userCouponsId: optional(id),
+    shownAmount: optional(money),
+  }),
   ordering<FlashSaleOrderRequest>(
     (sent) => sent.shippingAddressId,
-    (c, { activityProductId, count = 0, wlStatus, buyerMessage, paymentChannel = 1 }) => {
+    (c, { activityProductId, timeFrameId, wlStatus, buyerMessage, ...sent }) => {
       const { flashSales } = c.var.world
-      const item = flashSales.byId(String(activityProductId))
+      const item = flashSales.byId(activityProductId)
       if (!item || !flashSales.isRunning(item)) return '秒杀活动已结束'
-      if (!isWhole(count)) return '商品数量不能小于1'
-      const { goods, sku, price } = item
+      const { frame, goods, sku, price } = item
+      const isFramed = flashSales.all.some((sale) => sale.framed && sale.frames.includes(frame))
+      const wrong = wrongField({ timeFrameId: timeFrameId === (isFramed ? frame.id : 'null') })
+      if (wrong) return wrong
       if (goods.state !== 'selling') return `${goods.name}已下架`
-      return {
-        kind: 3,
-        channel: paymentChannel,
-        lines: [{ goods, sku, count, price, from: item }],
-        pickUp: wlStatus === 1,
-        note: buyerMessage,
-      }
+      const lines = [{ goods, sku, count: Number(sent.count), price, from: item }]
+      const pickUp = Number(wlStatus) === 1
+      const channel = Number(sent.paymentChannel)
+      return deliveryFault(lines, pickUp) ?? { kind: 3, channel, lines, pickUp, note: buyerMessage }
     },
   ),
 )

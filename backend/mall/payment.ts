@@ -1,10 +1,26 @@
-import type { PayTypeEntry, ShopPayChannel } from '../../src/common/api/payment'
+import type {
+  PayTypeEntry,
+  PayTypeQuery,
+  ShopChannelQuery,
+  ShopPayChannel,
+  UnifiedPayRequest,
+} from '../../src/common/api/payment'
 import { openPaths } from '../../src/common/api/openPaths'
+import { accepts, id, oneOf, optional, wrongField } from '../accepts'
 import { yuan } from '../money'
 import { fundsChannel } from '../records/book'
-import { dueOf, isUnpaid, linesOf, paidFor, pay, type Order } from '../records/order'
+import { dueOf, isQuickSale, isUnpaid, linesOf, paidFor, pay, type Order } from '../records/order'
 import { form, mall, ok, okText, refuse, signedIn, type Call } from '../servers'
-import { addBills, alipayOrder, bankPage, cashierOf, weChatOrder } from '../switches/payments'
+import {
+  addBills,
+  alipayOrder,
+  bankPage,
+  cashierOf,
+  unionPayOrder,
+  weChatBill,
+  weChatOrder,
+} from '../switches/payments'
+import { storeOf } from './ordering'
 
 /** Payments of orders. Each channel receives different data, which always contains the order number. */
 
@@ -23,8 +39,19 @@ addBills((world, handed) => {
 const offered = (c: Call, forPurchases: boolean) =>
   c.var.world.payChannels.filter((channel) => forPurchases || !channel.forPurchases)
 
-mall.post('/api/mobile/payment/query/shop-channel', signedIn, (c) => {
-  const { usageScenario } = form<{ usageScenario: number }>(c)
+/** The configuration of a shop's channels, returned with each payment. */
+const config = { paymentConfigId: '21', paymentConfigType: 3 }
+
+const channelFields = accepts<ShopChannelQuery>({
+  paymentScenario: oneOf(1, 2),
+  shopId: optional(id),
+  usageScenario: oneOf(1, 2),
+})
+
+mall.post('/api/mobile/payment/query/shop-channel', signedIn, channelFields, (c) => {
+  const { usageScenario } = form<ShopChannelQuery>(c)
+  const wrong = wrongField({ usageScenario: usageScenario === 2 || storeOf(c) })
+  if (wrong) return refuse(c, wrong)
   return ok(
     c,
     offered(c, usageScenario === 1).map(({ code, name, limit = 0 }): ShopPayChannel => ({
@@ -32,14 +59,17 @@ mall.post('/api/mobile/payment/query/shop-channel', signedIn, (c) => {
       paymentChannelId: `c${code}`,
       paymentChannelName: name,
       maxPaymentAmount: limit,
-      paymentConfigId: '1',
-      paymentConfigType: 1,
+      ...config,
     })),
   )
 })
 
-mall.post('/api/payType/list', signedIn, (c) => {
-  const { modeCode } = form<{ modeCode: number }>(c)
+const typeFields = accepts<PayTypeQuery>({ modeCode: oneOf(1, 2), payMode: oneOf(1) })
+
+mall.post('/api/payType/list', signedIn, typeFields, (c) => {
+  const { modeCode } = form<PayTypeQuery>(c)
+  const wrong = wrongField({ modeCode: modeCode === 2 || storeOf(c) })
+  if (wrong) return refuse(c, wrong)
   return ok(
     c,
     offered(c, modeCode === 1).map(({ code, name, limit = 0 }): PayTypeEntry => ({
@@ -72,9 +102,11 @@ for (const path of [openPaths.payment.getWxPayKey, openPaths.payment.getWxPayKey
   mall.post(
     path,
     signedIn,
+    accepts<{ orderId: string }>({ orderId: id }),
     payable(
       (c) => form(c).orderId,
       (c, order) => {
+        if (isQuickSale(order) !== (path === openPaths.payment.getWxPayKey2)) return refuse(c, '订单不存在')
         payBy(order, 1)
         return ok(c, weChatOrder(order.number))
       },
@@ -84,6 +116,7 @@ for (const path of [openPaths.payment.getWxPayKey, openPaths.payment.getWxPayKey
 mall.post(
   openPaths.payment.getAliPayKey,
   signedIn,
+  accepts<{ order_id: string }>({ order_id: id }),
   payable(
     (c) => form(c).order_id,
     (c, order) => {
@@ -98,10 +131,10 @@ const handed: Record<number, (c: Call, order: Order) => string> = {
   1: () => '',
   2: (_, { number }) => alipayOrder(number),
   117: (_, { number }) => alipayOrder(number),
-  118: (_, order) => JSON.stringify({ metadata: { transFlwNo: `TN${order.number}` } }),
-  131: (_, order) => `TN${order.number}`,
+  118: (_, { number }) => JSON.stringify({ metadata: { transFlwNo: unionPayOrder(number) } }),
+  131: (_, { number }) => unionPayOrder(number),
   132: (c, order) => JSON.stringify({ mp_param: cashierOf(c, order.number) }),
-  140: (_, order) => `TN${order.number}`,
+  140: (_, { number }) => unionPayOrder(number),
 }
 const codeOf = (channelId: unknown) => Number(String(channelId).slice(1))
 
@@ -113,12 +146,28 @@ function payBy(order: Order, code: number) {
   return code
 }
 
+/** 1 a member's order, 2 a quick sale, 3 a store's purchase of what its salesperson has sold. */
+function typeOf(order: Order) {
+  if (isQuickSale(order)) return 2
+  return order.isPurchase && order.salesman ? 3 : 1
+}
+
 mall.post(
   '/api/mobile/payment/pay',
   signedIn,
+  accepts<UnifiedPayRequest>({
+    channelId: id,
+    code: oneOf(''),
+    orderNumber: id,
+    orderType: oneOf(1, 2, 3),
+    paymentConfigId: oneOf(config.paymentConfigId),
+    paymentConfigType: oneOf(config.paymentConfigType),
+  }),
   payable(
     (c) => form(c).orderNumber,
     (c, order) => {
+      const wrong = wrongField({ orderType: form<UnifiedPayRequest>(c).orderType === typeOf(order) })
+      if (wrong) return refuse(c, wrong)
       const code = payBy(order, codeOf(form(c).channelId))
       return ok(c, handed[code]?.(c, order) ?? cashierOf(c, order.number))
     },
@@ -128,12 +177,12 @@ mall.post(
 mall.post(
   '/api/common/store/createPayBill',
   signedIn,
+  accepts<{ channelId: string; orderNo: string }>({ channelId: id, orderNo: id }),
   payable(
     (c) => form(c).orderNo,
     (c, order) => {
       const code = payBy(order, codeOf(form(c).channelId))
-      const { noncestr: nonceStr, timestamp: timeStamp, sign: paySign, ...rest } = weChatOrder(order.number)
-      if (code === 1) return ok(c, { response: { ...rest, nonceStr, timeStamp, paySign } })
+      if (code === 1) return ok(c, { response: weChatBill(order.number) })
       if (code === 117) return ok(c, { response: { payString: alipayOrder(order.number) } })
       return ok(c, { response: cashierOf(c, order.number) })
     },

@@ -10,6 +10,7 @@ import type {
 } from '../../src/common/api/quickSales'
 import { midnight, midnightOf, inMallTime } from '../../src/common/dates'
 import { day, timeText } from '../dates'
+import { accepts, count, id, nested, oneOf, text, wrongField } from '../accepts'
 import { yuanNumber } from '../money'
 import { cancel, dueOf, isQuickSale, receive, type Order, type ShopOrder } from '../records/order'
 import { commissionOf, soleLine, type Waiting } from '../records/quickSales'
@@ -183,13 +184,36 @@ mall.post('/api/mobile/order/quick-sale-purchase/query/combined-consolidated', s
   })
 })
 
-mall.post('/api/mobile/order/quick-sale-purchase/pre', signedIn, (c) => {
+const stockUpFields = accepts<StockUpRequest>({
+  addressId: text,
+  addresseeDetailedAddress: text,
+  addresseeName: text,
+  addresseePhone: text,
+  addresseeRole: oneOf(1, 2, 3),
+  distributionMode: oneOf(0),
+  initiator: oneOf(1),
+  minimumOrderQuantity: count,
+  orderSource: oneOf(1),
+  paymentChannel: oneOf(0),
+  products: nested,
+  purchaseMode: oneOf(1, 2, 3),
+  quickSaleOrderNumber: id,
+})
+
+mall.post('/api/mobile/order/quick-sale-purchase/pre', signedIn, stockUpFields, (c) => {
   const sent = form<StockUpRequest>(c)
   const found = waitingOne(c, sent.quickSaleOrderNumber)
   if (!found) return refuse(c, isStocked)
   const [wanted] = sent.products ?? []
   if (wanted?.repositoryId !== found.sku.id || wanted.quantity !== found.pieces)
     return refuse(c, '购买数量有变化，请重新确认')
+  const wrong = wrongField({
+    purchaseMode: Number(sent.purchaseMode) === modes[found.way],
+    minimumOrderQuantity: Number(sent.minimumOrderQuantity) === found.goods.minimum,
+    // A single buyer receives the goods. Several buyers collect them from the salesperson or the store.
+    addresseeRole: (Number(sent.addresseeRole) === 1) === (found.way === 'direct'),
+  })
+  if (wrong) return refuse(c, wrong)
   const { addresseeName = '', addresseePhone = '', addresseeDetailedAddress = '' } = sent
   if (![addresseeName, addresseePhone, addresseeDetailedAddress].every((text) => text.trim()))
     return refuse(c, '收货信息不完整')

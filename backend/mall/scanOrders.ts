@@ -1,4 +1,5 @@
 import type { ScannedGoods, ScanOrderRequest } from '../../src/common/api/scanOrders'
+import { accepts, count, money, nested, oneOf, optional, text, wrongField } from '../accepts'
 import { fenOf, yuanNumber } from '../money'
 import { isOpen } from '../records/catalogue/shops'
 import { form, mall, scanSignedIn, type Call } from '../servers'
@@ -43,7 +44,18 @@ mall.post('/aishop/api/query/product-info', scanSignedIn, (c) => {
   })
 })
 
-mall.post('/aishop/api/scan-order/create', scanSignedIn, (c) => {
+const orderFields = accepts<ScanOrderRequest>(
+  {
+    addressId: text,
+    selfPickup: oneOf(0, 1),
+    paymentChannel: count,
+    orderItems: nested,
+    shownAmount: optional(money),
+  },
+  decline,
+)
+
+mall.post('/aishop/api/scan-order/create', scanSignedIn, orderFields, (c) => {
   const { world, user } = c.var
   const key = c.req.header('idempotency-key')
   const placed = key ? world.orders.byKey(user, key) : undefined
@@ -58,7 +70,9 @@ mall.post('/aishop/api/scan-order/create', scanSignedIn, (c) => {
       : []
   })
   if (!lines.length || lines.length < orderItems.length) return decline(c, '商品不存在或已下架')
-  const isPickUp = selfPickup === 1
+  const isPickUp = Number(selfPickup) === 1
+  const wrong = wrongField({ addressId: !isPickUp || !addressId })
+  if (wrong) return decline(c, wrong)
   const home = isPickUp ? undefined : world.addresses.find(user.userId, String(addressId))
   if (!isPickUp && !home) return decline(c, '请选择收货地址')
   const order = world.orders.place({

@@ -4,6 +4,7 @@ import type { Refusal } from '../../src/common/reply'
 import { openPaths } from '../../src/common/api/openPaths'
 import { createBackend } from '..'
 import { mallUrl } from '../mallUrl'
+import { fundsChannel } from '../records/book'
 import { stockOfStore } from '../records/catalogue/storeStock'
 import { cancel, pay, receive, ship } from '../records/order'
 
@@ -168,23 +169,42 @@ it.each([
   expect(data.list[0]?.name).toContain(name)
 })
 
+/** An order from the confirmation page. */
+const orderOf = (shopId: string, goodsList: { goodsId: string; quantity: number }[], changes: object) => ({
+  ...{ goodsList: JSON.stringify(goodsList), buyerMessage: '', vor: 0, wexaVor: 0, oneType: 0 },
+  ...{ paymentChannel: '1', remark: '3', sellGroupType: '16', wlStatus: '0', isPubGoods: '0' },
+  ...{ sourceShopId: shopId, shopId, orderSource: 'KELVO_APP' },
+  ...changes,
+})
+
 it('sells no goods of a closed shop', async () => {
   const { ask, goods, world } = openMall('shopper')
   const { id, shopId, sku } = goods('烟台红富士苹果')
+  const addressId = world.addresses.of('1001')[0]!.id
   const find = () => ask<{ list: { id: string }[] }>('/api/common/center/queryShopGoods', { id: shopId })
-  const order = () =>
-    ask(openPaths.orders.createMemberOrder, {
-      goodsList: JSON.stringify([{ goodsId: sku.id, quantity: 1 }]),
-      shippingAddressId: world.addresses.of('1001')[0]!.id,
-    })
+  const ordered = orderOf(shopId, [{ goodsId: sku.id, quantity: 1 }], { shippingAddressId: addressId })
+  const order = () => ask(openPaths.orders.createMemberOrder, ordered)
   expect((await find()).data.list.map((each) => each.id)).toContain(id)
   world.shops.byId(shopId)!.disabled = true
   expect((await find()).data.list).toEqual([])
   expect((await order()).message).toBe('大山鲜果行已停止营业')
-  const inRoom = { repositoryId: sku.id, quantity: '1', addressId: world.addresses.of('1001')[0]!.id }
+  const inRoom = {
+    ...{ productId: id, repositoryId: sku.id, quantity: '1', totalPrice: sku.price / 100 },
+    ...{ anchorId: 'L1002', buyerMessage: '', wlStatus: '0', addressId },
+  }
   expect((await ask(openPaths.orders.createLiveOrder, inRoom)).message).toBe('大山鲜果行已停止营业')
   world.shops.byId(shopId)!.disabled = false
   expect((await order()).success).toBe(true)
+})
+
+it('lets a franchise store spend its funds only on purchases', async () => {
+  const { ask, goods, world } = openMall('franchise')
+  const { shopId, sku } = goods('五常稻花香')
+  const order = orderOf(shopId, [{ goodsId: sku.id, quantity: 1 }], {
+    shippingAddressId: world.addresses.of('1003')[0]!.id,
+    paymentChannel: fundsChannel,
+  })
+  expect((await ask(openPaths.orders.createMemberOrder, order)).message).toBe('货款余额只能用于进货')
 })
 
 it("adds a franchise store's purchases to its stock, whatever the supplier changes meanwhile", async () => {
@@ -192,14 +212,12 @@ it("adds a franchise store's purchases to its stock, whatever the supplier chang
   const rice = goods('门店直供 五常大米')
   const [address] = world.addresses.of('1003')
   const buy = async (quantity: number) =>
-    ask<{ order_num: string }>(openPaths.orders.createMemberOrder, {
-      remark: '5',
-      isPubGoods: '2',
-      paymentChannel: '1',
-      wlStatus: '0',
-      shippingAddressId: address?.id,
-      goodsList: JSON.stringify([{ goodsId: rice.sku.id, quantity }]),
-    })
+    ask<{ order_num: string }>(
+      openPaths.orders.createMemberOrder,
+      orderOf(rice.shopId, [{ goodsId: rice.sku.id, quantity }], {
+        ...{ remark: '5', sellGroupType: '17', isPubGoods: '2', shippingAddressId: address?.id },
+      }),
+    )
   expect((await buy(4)).message).toContain('最少购买5件')
   rice.sku.price = 19_900
   rice.sku.marketPrice = 21_900
@@ -284,15 +302,16 @@ it('lists everything that a store has to ship or hand over, however buyers found
   const [own, quick] = [washing!, honey!].map(({ id }) =>
     stockOfStore(world.goods, '502').find(({ suppliedBy }) => suppliedBy?.goodsId === id)!,
   )
-  const shippingAddressId = world.addresses.of('1001')[0]!.id
-  const order = (names: { id: string }[], wlStatus: '0' | '1') =>
-    ask<{ order_num: string }>(openPaths.orders.createMemberOrder, {
-      goodsList: JSON.stringify(names.map(({ id }) => ({ goodsId: id, quantity: 1 }))),
-      isPubGoods: 7,
-      paymentChannel: 1,
-      wlStatus,
-      shippingAddressId,
-    })
+  const { id: shippingAddressId, name: addressName, phone: addressPhone } = world.addresses.of('1001')[0]!
+  const order = (skus: { id: string }[], wlStatus: '0' | '1') => {
+    const { shopId } = world.goods.bySku(skus[0]!.id)!.goods
+    const lines = skus.map(({ id }) => ({ goodsId: id, quantity: 1 }))
+    const contact = wlStatus === '1' && { addressName, addressPhone }
+    return ask<{ order_num: string }>(
+      openPaths.orders.createMemberOrder,
+      orderOf(shopId, lines, { isPubGoods: '7', wlStatus, shippingAddressId, ...contact }),
+    )
+  }
 
   // The store ships one order and hands over the other at its counter.
   expect((await order([own!.skus[0]!], '1')).message).toMatch('不支持自提')

@@ -4,16 +4,18 @@ import type {
   MealCoupons,
   MealPoints,
   NewMealOrder,
+  NewMealPayment,
   UnifiedPayment,
 } from '../../src/common/api/mealOrders'
 import { couponsNeeded } from '../../src/common/meals/coupons'
+import { accepts, count, id, matches, money, oneOf, optional, text, wrongField } from '../accepts'
 import { fenOf, yuan, yuanNumber } from '../money'
 import { form, meal, mealSignedIn, ok, once, recordsPage, refuse, type Call } from '../servers'
-import { addBills } from '../switches/payments'
+import { addBills, alipayOrder, cashierOf, weChatBill } from '../switches/payments'
 import { countOf, orderView } from './orderView'
 import { mealsOf } from './mealsOf'
 import { channels, pointRate, pointsFor, type MealChannel, type MealOrder, type MealWallet } from './records'
-import { restaurantOf } from './restaurants'
+import { restaurantOf, type Restaurant } from './restaurants'
 
 /** Restaurant orders and their payment. */
 
@@ -23,19 +25,57 @@ function own(c: Call, number: unknown) {
   return order?.user === c.var.user ? order : undefined
 }
 
-meal.post('/createBuyOrder/1', mealSignedIn, once, (c) => {
-  const { shopId, buyOrderState: kind, orderAmount, payChannel } = form<NewMealOrder>(c)
+type Units = Pick<NewMealOrder, 'bonusPoints' | 'consumeCouponNum' | 'couponMealInflatedValue'>
+const units = {
+  bonusPoints: optional(count),
+  consumeCouponNum: optional(count),
+  couponMealInflatedValue: optional(money),
+}
+
+/** Whether the request names the points or coupons that the channel spends on this amount. */
+function hasUnits(
+  sent: Units,
+  channel: MealChannel | undefined,
+  amount: number,
+  { couponPrice }: Restaurant,
+) {
+  if (channel === 5) return Number(sent.bonusPoints) === pointsFor(amount)
+  if (channel !== 8) return true
+  const needed = couponsNeeded(yuanNumber(amount), yuanNumber(couponPrice))
+  return Number(sent.consumeCouponNum) === needed && fenOf(sent.couponMealInflatedValue) === couponPrice
+}
+
+const orderFields = accepts<NewMealOrder>({
+  shopId: id,
+  shopName: text,
+  buyOrderState: oneOf('TO_BUY_ORDER', 'RECHARGE_ORDER', 'BUY_COUPON_ORDER'),
+  productId: optional(id),
+  productName: optional(text),
+  price: optional(money),
+  orderAmount: money,
+  amount: money,
+  userAvatar: text,
+  payChannel: optional(id),
+  ...units,
+})
+
+meal.post('/createBuyOrder/1', mealSignedIn, orderFields, once, (c) => {
+  const { shopId, buyOrderState: kind, orderAmount, payChannel, ...sent } = form<NewMealOrder>(c)
   const restaurant = restaurantOf(shopId)
   const amount = fenOf(orderAmount)
-  if (!restaurant) return refuse(c, '店铺不存在')
-  if (!kind || !['TO_BUY_ORDER', 'RECHARGE_ORDER', 'BUY_COUPON_ORDER'].includes(kind))
-    return refuse(c, '订单类型有误')
+  if (!restaurant || !kind) return refuse(c, '店铺不存在')
   if (!(amount > 0 && amount < 100_000_000)) return refuse(c, '订单金额有误')
   if (kind !== 'TO_BUY_ORDER' && amount % 100) return refuse(c, '请输入整数金额')
   if (kind === 'BUY_COUPON_ORDER' && !restaurant.couponPrice) return refuse(c, '店铺暂无餐券')
   if (kind === 'BUY_COUPON_ORDER' && amount < restaurant.couponPrice)
     return refuse(c, '购买金额不能小于餐券面值')
-  const channel = offered['1']!.find((code) => kind === 'TO_BUY_ORDER' && channels[code].key === payChannel)
+  const channel = offered['1']!.find((code) => channels[code].key === payChannel)
+  const wrong = wrongField({
+    payChannel: (kind === 'TO_BUY_ORDER') === (channel !== undefined),
+    amount: fenOf(sent.amount) === (channel === 5 || channel === 8 ? 0 : amount),
+  })
+  if (wrong) return refuse(c, wrong)
+  if (!hasUnits(sent, channel, amount, restaurant)) return refuse(c, '抵扣数量有误，请重新支付')
   const order = mealsOf(c.var.world).order({ kind, user: c.var.user, restaurant, amount, channel })
   return ok(c, order.number)
 })
@@ -44,7 +84,9 @@ meal.post('/createBuyOrder/1', mealSignedIn, once, (c) => {
 const offered: Record<string, MealChannel[]> = { 1: [1, 2, 3, 8, 5, 6], 2: [1, 2, 3], 3: [1, 2, 3, 4, 7] }
 const kinds: Record<MealBuyState, string> = { TO_BUY_ORDER: '1', RECHARGE_ORDER: '2', BUY_COUPON_ORDER: '3' }
 
-meal.post('/queryPayChannel/1', mealSignedIn, (c) =>
+const typeFields = accepts<{ type: string }>({ type: oneOf(1, 2, 3) })
+
+meal.post('/queryPayChannel/1', mealSignedIn, typeFields, (c) =>
   ok(
     c,
     (offered[String(form(c).type)] ?? []).map((code) => ({ code, name: channels[code].name })),
@@ -88,9 +130,21 @@ function payable(c: Call, number: unknown, channel: unknown, answer: (order: Mea
   return answer(order)
 }
 
-meal.post('/cretePayOrder/1', mealSignedIn, (c) => {
-  const { typeOrderNo, payChannel } = form(c)
+const paymentFields = accepts<NewMealPayment>({
+  amount: money,
+  orderType: oneOf(1, 2, 3),
+  typeOrderNo: id,
+  payChannel: count,
+})
+
+meal.post('/cretePayOrder/1', mealSignedIn, paymentFields, (c) => {
+  const { typeOrderNo, payChannel, orderType, amount } = form(c)
   return payable(c, typeOrderNo, payChannel, (order) => {
+    const wrong = wrongField({
+      orderType: orderType === kinds[order.kind],
+      amount: fenOf(amount) === order.amount,
+    })
+    if (wrong) return refuse(c, wrong)
     const channel = Number(payChannel) as MealChannel
     if (channel > 3) return refuse(c, '暂不支持该支付方式')
     const { payments, next } = mealsOf(c.var.world)
@@ -105,17 +159,9 @@ meal.post('/placeAnPayOrder/1', mealSignedIn, (c) => {
   const { orderNo = '' } = form(c)
   const payment = mealsOf(c.var.world).payments.get(orderNo)
   if (payment?.order.user !== c.var.user) return refuse(c, '支付单不存在')
-  const cashier = new URL(`/switches/cashier?order=${orderNo}`, c.req.url).href
-  if (payment.channel === 2) return ok(c, { prepayid: `app_id=2021000000000000&out_trade_no=${orderNo}` })
-  if (payment.channel === 3) return ok(c, { prepayid: JSON.stringify({ payData: cashier }) })
-  return ok(c, {
-    appid: 'wx0000000000000000',
-    partnerid: '1900000001',
-    prepayid: `wx${orderNo}`,
-    nonceStr: orderNo.slice(-6),
-    timeStamp: Math.floor(Date.now() / 1000),
-    paySign: 'stand-in',
-  })
+  if (payment.channel === 2) return ok(c, { prepayid: alipayOrder(orderNo) })
+  if (payment.channel === 3) return ok(c, { prepayid: JSON.stringify({ payData: cashierOf(c, orderNo) }) })
+  return ok(c, weChatBill(orderNo))
 })
 
 meal.post('/queryPayOrderInfo/1', mealSignedIn, (c) => {
@@ -144,8 +190,16 @@ addBills((world, handed) => {
 
 const md5 = (text: string) => createHash('md5').update(text).digest('hex')
 
+const balanceFields = accepts<UnifiedPayment>({
+  orderNo: id,
+  payChannel: count,
+  payPwd: optional(matches(/^[0-9a-f]{32}$/)),
+  platformCfgId: optional(oneOf(1)),
+  ...units,
+})
+
 /** Pays from the user's balance at the restaurant. */
-meal.post('/unifiedOrder/1', mealSignedIn, (c) => {
+meal.post('/unifiedOrder/1', mealSignedIn, balanceFields, (c) => {
   const body = form<UnifiedPayment>(c)
   const meals = mealsOf(c.var.world)
   return payable(c, body.orderNo, body.payChannel, (order) => {
@@ -156,11 +210,9 @@ meal.post('/unifiedOrder/1', mealSignedIn, (c) => {
     const complaint =
       channel === 6 && meals.passwords.complaint(user, (digits) => md5(digits) === body.payPwd)
     if (complaint) return refuse(c, complaint)
-    const isWrong =
-      (channel === 5 && body.bonusPoints !== pointsFor(amount)) ||
-      (channel === 8 &&
-        body.consumeCouponNum !== couponsNeeded(yuanNumber(amount), yuanNumber(restaurant.couponPrice)))
-    if (isWrong) return refuse(c, '抵扣数量有误，请重新支付')
+    if (!hasUnits(body, channel, amount, restaurant)) return refuse(c, '抵扣数量有误，请重新支付')
+    const wrong = wrongField({ platformCfgId: (channel !== 5 && channel !== 8) || body.platformCfgId })
+    if (wrong) return refuse(c, wrong)
     const refused = meals.pay(order, channel)
     return refused ? refuse(c, refused) : ok(c, { orderNo: order.number })
   })

@@ -5,7 +5,7 @@ import type { User } from '../records/users'
 import { flipSwitch } from '../switches/page'
 import { findBill } from '../switches/payments'
 import { mealsOf } from './mealsOf'
-import { pointsFor } from './records'
+import { channels, pointsFor } from './records'
 import { restaurants } from './restaurants'
 
 interface Row {
@@ -26,10 +26,15 @@ type Page = { records: Row[] }
 function openServer() {
   const { world, fetch } = createBackend(import.meta.env)
   const tokens = new Map<User, string>()
-  async function ask<Data>(user: User, service: string, body: object = {}) {
+  async function ask<Data>(
+    user: User,
+    service: string,
+    body: object = {},
+    paging: object = { pageSize: 500 },
+  ) {
     if (!tokens.has(user)) tokens.set(user, world.mealSignIns.issue(user))
     const headers = { service, token: tokens.get(user)!, 'content-type': 'application/json' }
-    const sent = { method: 'POST', headers, body: JSON.stringify({ pageSize: 500, ...body }) }
+    const sent = { method: 'POST', headers, body: JSON.stringify({ ...paging, ...body }) }
     const reply = await fetch(new Request('http://mall/servers/meal/api/app', sent))
     return (await reply.json()) as { success: boolean; message: string; data: Data }
   }
@@ -88,20 +93,29 @@ it('shows consistent coupons and money in every view, whatever users do', async 
 
   async function move(user: User) {
     const { id: shopId, couponPrice } = places[chance(0, 4)]!
-    const kind = ['TO_BUY_ORDER', 'RECHARGE_ORDER', 'BUY_COUPON_ORDER'][chance(0, 2)]!
+    const kind = (['TO_BUY_ORDER', 'RECHARGE_ORDER', 'BUY_COUPON_ORDER'] as const)[chance(0, 2)]!
     const yuan = chance(1, 40) * 10 + (kind === 'TO_BUY_ORDER' ? chance(0, 99) / 100 : 0)
     const choice = chance(0, 9)
     if (choice < 6) {
-      const order = { shopId, buyOrderState: kind, orderAmount: yuan }
-      const { data: orderNo } = await ask<string>(user, '/createBuyOrder/1', order)
-      const payChannel = [1, 1, 4, 5, 8][chance(0, 4)]!
+      const payChannel = ([1, 1, 4, 5, 8] as const)[chance(0, 4)]!
+      const isBill = kind === 'TO_BUY_ORDER'
+      const [byPoints, byCoupons] = [payChannel === 5, payChannel === 8]
+      const units = {
+        bonusPoints: byPoints ? pointsFor(yuan * 100) : undefined,
+        consumeCouponNum: byCoupons ? Math.ceil(yuan / (couponPrice / 100)) : undefined,
+        couponMealInflatedValue: byCoupons ? couponPrice / 100 : undefined,
+      }
+      const order = {
+        ...{ shopId, shopName: '', userAvatar: '', buyOrderState: kind, orderAmount: yuan },
+        amount: isBill && (byPoints || byCoupons) ? 0 : yuan,
+        ...(isBill && { payChannel: channels[payChannel].key, ...units }),
+      }
+      const { data: orderNo } = await ask<string>(user, '/createBuyOrder/1', order, {})
       if (payChannel > 1)
-        return ask(user, '/unifiedOrder/1', {
-          ...{ orderNo, payChannel, bonusPoints: pointsFor(yuan * 100) },
-          consumeCouponNum: Math.ceil(yuan / (couponPrice / 100)),
-        })
-      const payment = { typeOrderNo: orderNo, payChannel }
-      const { data } = await ask<{ orderNo: string }>(user, '/cretePayOrder/1', payment)
+        return ask(user, '/unifiedOrder/1', { orderNo, payChannel, platformCfgId: '1', ...units }, {})
+      const orderType = { TO_BUY_ORDER: '1', RECHARGE_ORDER: '2', BUY_COUPON_ORDER: '3' }[kind]
+      const payment = { typeOrderNo: orderNo, payChannel, orderType, amount: yuan }
+      const { data } = await ask<{ orderNo: string }>(user, '/cretePayOrder/1', payment, {})
       return findBill(world, data.orderNo)?.settle('success')
     }
     const batches = await ask<Page>(user, '/detailHoldMealTicketList/1', { shopId })

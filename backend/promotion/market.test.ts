@@ -99,17 +99,24 @@ const moves: ((
       userId: undefined,
       delistingUserId: account.id,
       listingOrderId: offer.id,
+      listingUserId: offer.user_id,
       productId: id,
+      productName: detail.data.name,
       delistingNumber: count,
       unitPrice: offer.entrust_price,
       totalAmount: Number((Number(offer.entrust_price) * count).toFixed(2)),
+      delistingStatus: 1,
       paymentChannel: channel,
       payTypeId: `p${channel}`,
+      channelStatus: 1,
     }
     const order = await ask<string>('/api/order/delistingBuying', input, key)
     expect((await ask<string>('/api/order/delistingBuying', input, key)).data).toBe(order.data)
     if (!order.success || !chance(0, 4)) return
-    const sign = { serialNumber: order.data, type: channel, paymentChannel: `p${channel}` }
+    const sign = {
+      ...{ userId: undefined, serialNumber: order.data, type: channel },
+      ...{ paymentChannel: `p${channel}`, channelStatus: 1 },
+    }
     await Promise.all([ask('/api/order/signOrder', sign), ask('/api/order/signOrder', sign)])
   },
   async function release({ ask }, _, chance, key) {

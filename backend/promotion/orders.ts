@@ -2,13 +2,16 @@ import type {
   GoodsBalances,
   MarketPayType,
   NewPurchase,
+  PayTypeQuery,
   PromotionOrder,
   PromotionOrderAddress,
+  SignRequest,
 } from '../../src/common/api/promotionOrders'
 import { timeText } from '../dates'
+import { accepts, count, id, money, oneOf, optional, text, wrongField } from '../accepts'
 import { fenOf, yuan } from '../money'
 import { form, listPage, ok, promotion, refuse, type Call } from '../servers'
-import { addBills, alipayOrder, bankPage, cashierOf, weChatOrder } from '../switches/payments'
+import { addBills, alipayOrder, bankPage, cashierOf, unionPayOrder, weChatOrder } from '../switches/payments'
 import type { Account } from './accounts'
 import { open, own } from './calls'
 import { marketOf } from './marketOf'
@@ -67,8 +70,16 @@ const payTypes: [code: number, name: string, limit?: number][] = [
   [52, '支付宝大额', 100_000],
 ]
 
-own('/api/payType/list', (c) =>
-  ok(
+const payTypeFields = accepts<PayTypeQuery & { userId: string }>({
+  modeCode: oneOf(10),
+  sellerUserId: id,
+  productId: id,
+  userId: id,
+})
+
+own('/api/payType/list', listPayTypes, payTypeFields)
+function listPayTypes(c: Call) {
+  return ok(
     c,
     payTypes.map(([channelCode, channelName, limitAmount]): MarketPayType => ({
       id: `p${channelCode}`,
@@ -77,35 +88,55 @@ own('/api/payType/list', (c) =>
       limitAmount,
       status: channelCode === 4 ? 4 : 1,
     })),
-  ),
-)
+  )
+}
 
-own('/api/order/delistingBuying', (c, buyer) => {
+const purchaseFields = accepts<NewPurchase & { delistingUserId: string }>({
+  listingOrderId: id,
+  listingUserId: id,
+  productId: id,
+  productName: text,
+  delistingUserId: id,
+  delistingNumber: count,
+  unitPrice: money,
+  totalAmount: money,
+  delistingStatus: oneOf(1),
+  paymentChannel: count,
+  payTypeId: id,
+  channelStatus: oneOf(1),
+})
+
+own('/api/order/delistingBuying', buy, purchaseFields)
+function buy(c: Call, buyer: Account) {
   const market = marketOf(c.var.world)
   const request = form<NewPurchase>(c)
-  const count = Number(request.delistingNumber)
+  const units = Number(request.delistingNumber)
   const listing = market.listings.find(({ id }) => id === request.listingOrderId)
   const isOffered = listing && listing.owner !== buyer && !listing.goods.ended
   if (!isOffered || request.productId !== listing.goods.id) return refuse(c, '该挂单已下架，请重新选择')
   if (!market.isOpen()) return refuse(c, closed)
   if (!buyer.agreements.has(listing.goods.enterprise.id)) return refuse(c, '请先签署推广员协议')
   if (listing.goods.enterprise.soldOut) return refuse(c, '该企业今日产品已售罄，您可参与其它企业产品购买')
-  if (!Number.isInteger(count) || count < 1) return refuse(c, '购买数量有误')
+  const wrong = wrongField({
+    listingUserId: request.listingUserId === market.sellerOf(listing),
+    productName: request.productName === listing.goods.of.name,
+  })
+  if (wrong) return refuse(c, wrong)
   // Replaces the buyer's unpaid purchase of the same goods.
   market.letGo(buyer, listing.goods)
-  if (count > market.allowanceOf(buyer, listing.goods)) return refuse(c, '超过今日限购数量', '-20')
+  if (units > market.allowanceOf(buyer, listing.goods)) return refuse(c, '超过今日限购数量', '-20')
   if (!market.leftOf(listing)) return refuse(c, '该挂单已售完，请重新选择')
-  if (count > market.leftOf(listing)) return refuse(c, '该挂单库存不足，请减少购买数量')
-  if (fenOf(request.unitPrice) !== listing.price || fenOf(request.totalAmount) !== listing.price * count)
+  if (units > market.leftOf(listing)) return refuse(c, '该挂单库存不足，请减少购买数量')
+  if (fenOf(request.unitPrice) !== listing.price || fenOf(request.totalAmount) !== listing.price * units)
     return refuse(c, '商品价格已变动，请重新选择')
   const channel = payTypes.find(
     ([code]) => `p${code}` === request.payTypeId && code === request.paymentChannel,
   )
   if (!channel || channel[0] === 32) return refuse(c, '暂不支持该支付方式')
   const [code, , limit] = channel
-  if (limit && listing.price * count > limit * 100) return refuse(c, '金额已超出限制金额！')
-  return ok(c, market.ask({ buyer, listing, count, channel: code }).number)
-})
+  if (limit && listing.price * units > limit * 100) return refuse(c, '金额已超出限制金额！')
+  return ok(c, market.ask({ buyer, listing, count: units, channel: code }).number)
+}
 
 /** Finds a purchase of the signed-in buyer. */
 const purchaseOf = (c: Call, buyer: Account) =>
@@ -125,17 +156,26 @@ const signed: Record<number, (c: Call, number: string) => unknown> = {
   21: (c, number) => bankPage(cashierOf(c, number)),
   30: (_, number) => ({ tradeNo: number }),
   31: (_, number) => ({ tradeNo: number }),
-  40: (_, number) => ({ payData: JSON.stringify({ metadata: { transFlwNo: `TN${number}` } }) }),
+  40: (_, number) => ({ payData: JSON.stringify({ metadata: { transFlwNo: unionPayOrder(number) } }) }),
   41: (_, number) => ({
     payData: JSON.stringify({ appid: 'wx0', gh_appid: 'gh_000000000000', token: number }),
   }),
   45: (c, number) => ({ expend: { pay_info: cashierOf(c, number) } }),
-  51: (_, number) => ({ payData: `TN${number}` }),
+  51: (_, number) => ({ payData: unionPayOrder(number) }),
   52: (c, number) => ({ payData: JSON.stringify({ mp_param: cashierOf(c, number) }) }),
-  54: (_, number) => ({ payData: `TN${number}` }),
+  54: (_, number) => ({ payData: unionPayOrder(number) }),
 }
 
-own('/api/order/signOrder', (c, buyer) => {
+const signFields = accepts<SignRequest>({
+  serialNumber: id,
+  type: count,
+  paymentChannel: id,
+  channelStatus: oneOf(1),
+  ip: optional(text),
+})
+
+own('/api/order/signOrder', sign, signFields)
+function sign(c: Call, buyer: Account) {
   const market = marketOf(c.var.world)
   const purchase = purchaseOf(c, buyer)
   if (!purchase) return refuse(c, '订单不存在')
@@ -151,7 +191,7 @@ own('/api/order/signOrder', (c, buyer) => {
     return ok(c, signed[code]?.(c, purchase.number) ?? { payData: cashierOf(c, purchase.number) })
   const refusal = market.payFromMoney(purchase)
   return refusal ? refuse(c, refusal) : ok(c)
-})
+}
 
 /** Filters by the list's tabs. One tab covers all refund states. */
 const isIn = (tab: unknown, state: number) => !tab || (Number(tab) === 4 ? state >= 4 : Number(tab) === state)

@@ -1,3 +1,4 @@
+import { createHash } from 'node:crypto'
 import type { World } from '../records/world'
 import type { Call } from '../servers'
 import { switches } from './page'
@@ -32,17 +33,37 @@ export function findBill(world: World, order: string) {
   return undefined
 }
 
+const signature = (...values: unknown[]) => createHash('md5').update(values.join('&')).digest('hex')
+type WeChatOrder = Record<
+  'appid' | 'partnerid' | 'prepayid' | 'package' | 'noncestr' | 'timestamp',
+  string | number
+>
+const weChatSignature = ({ appid, partnerid, prepayid, package: kind, noncestr, timestamp }: WeChatOrder) =>
+  signature(appid, partnerid, prepayid, kind, noncestr, timestamp)
+
 /** What each payment service receives. All of them contain the number of the bill. */
-export const weChatOrder = (number: string) => ({
-  appid: 'wx0000000000000000',
-  partnerid: '1900000001',
-  prepayid: `wx${number}`,
-  noncestr: number.slice(-6),
-  timestamp: Math.floor(Date.now() / 1000),
-  sign: 'stand-in',
-  package: 'Sign=WXPay',
-})
-export const alipayOrder = (number: string) => `app_id=2021000000000000&out_trade_no=${number}&sign=stand-in`
+export function weChatOrder(number: string) {
+  const order = {
+    appid: 'wx0000000000000000',
+    partnerid: '1900000001',
+    prepayid: `wx${number}`,
+    package: 'Sign=WXPay',
+    noncestr: number.slice(-6),
+    timestamp: Math.floor(Date.now() / 1000),
+  }
+  return { ...order, sign: weChatSignature(order) }
+}
+/** The same order as most servers send it: with other names, and without its constant field. */
+export function weChatBill(number: string) {
+  const { appid, partnerid, prepayid, noncestr, timestamp, sign } = weChatOrder(number)
+  return { appid, partnerid, prepayid, nonceStr: noncestr, timeStamp: String(timestamp), paySign: sign }
+}
+export function alipayOrder(number: string) {
+  const order = `app_id=2021000000000000&out_trade_no=${number}`
+  return `${order}&sign=${signature(order)}`
+}
+export const unionPayOrder = (number: string) => `TN${number}`
+
 export const cashierOf = (c: Call, number: string) =>
   new URL(`/switches/cashier?order=${number}`, c.req.url).href
 /** The bank's page arrives as HTML with a form that submits itself to the cashier. */
@@ -55,8 +76,32 @@ switches.get('/payments', (c) => {
   return c.json(bill ? { title: bill.title, amount: bill.amount } : {})
 })
 
+interface Payment {
+  service: string
+  order: string
+  result: Parameters<Bill['settle']>[0]
+}
+
+/** Whether a service accepts what the app has passed to it: everything that the server has signed, unchanged. */
+const isSigned: Record<string, ((order: string) => boolean) | undefined> = {
+  微信支付(order) {
+    const sent = JSON.parse(order) as WeChatOrder & { sign?: string }
+    return sent.sign === weChatSignature(sent)
+  },
+  支付宝(order) {
+    const [signed, sign] = order.split('&sign=')
+    return sign === signature(signed)
+  },
+  云闪付(order) {
+    const sent = JSON.parse(order) as { order?: string; backScheme?: string }
+    return /^TN\w+$/.test(sent.order ?? '') && Boolean(sent.backScheme)
+  },
+}
+
 switches.post('/payments', async (c) => {
-  const { order, result } = await c.req.json<{ order: string; result: Parameters<Bill['settle']>[0] }>()
-  const refused = findBill(c.var.world, order)?.settle(result)
+  const { service, order, result } = await c.req.json<Payment>()
+  const bill = findBill(c.var.world, order)
+  const isAccepted = bill && (isSigned[service]?.(order) ?? true)
+  const refused = isAccepted ? bill.settle(result) : '支付参数有误'
   return c.json(refused ? { refused } : {})
 })

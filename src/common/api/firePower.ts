@@ -13,6 +13,22 @@ export interface FirePowerPackage {
 /** 1 WeChat, 2 WeChat mini program, 3 Alipay, 4 and 7 UnionPay, 5 App Store, 6 Alipay mini program. */
 export type LivePayChannel = 1 | 2 | 3 | 4 | 5 | 6 | 7
 
+export interface RechargeOrder {
+  payChannel: LivePayChannel
+  /** 1 live room, 2 wallet. */
+  rechargePortal: 1 | 2
+  /** In yuan. */
+  amount: number | string
+  /** 1 Android, 2 iPhone. */
+  payDevice: 1 | 2
+}
+
+export interface SignRequest {
+  orderNo: string
+  payChannel: LivePayChannel
+  appIdType: true
+}
+
 /** Parameters for the phone's payment service. Except for WeChat, `prepayid` holds all of them, as text or JSON. */
 export interface LivePayment {
   prepayid: string
@@ -61,23 +77,10 @@ export const firePowerApi = {
   ),
 
   listChannels: portal<{ code: LivePayChannel; desc: string }[] | null>('/portal/dreamer/pay/channel/list'),
-  createRecharge: portalOnce<
-    { orderNo: string } | null,
-    {
-      payChannel: LivePayChannel
-      /** 1 live room, 2 wallet. */
-      rechargePortal: 1 | 2
-      /** In yuan. */
-      amount: number | string
-      /** 1 Android, 2 iPhone. */
-      payDevice: 1 | 2
-    }
-  >('/portal/dreamer/pay/create/order', {
+  createRecharge: portalOnce<{ orderNo: string } | null, RechargeOrder>('/portal/dreamer/pay/create/order', {
     userFields: ({ accountId, accountName }) => ({ userId: accountId, userName: accountName }),
   }),
-  signPayment: portal<LivePayment | null, { orderNo: string; payChannel: LivePayChannel; appIdType: true }>(
-    '/portal/dreamer/pay/unified/sign',
-  ),
+  signPayment: portal<LivePayment | null, SignRequest>('/portal/dreamer/pay/unified/sign'),
   /** 0 failed, 1 paid, 2 pending, 3 paid elsewhere. */
   getRecharge: portal<{ payState: 0 | 1 | 2 | 3 } | null, { orderNo: string }>(
     '/portal/dreamer/pay/order/info',

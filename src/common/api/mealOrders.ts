@@ -54,6 +54,14 @@ export interface NewMealOrder {
   couponMealInflatedValue?: Yuan
 }
 
+export interface NewMealPayment {
+  amount: Yuan
+  orderType: MealOrderType
+  /** The order's number. */
+  typeOrderNo: string
+  payChannel: number
+}
+
 export interface MealPoints {
   platformCfgId?: string
   points: number
@@ -103,10 +111,7 @@ export const mealOrdersApi = {
   mealGoodsBalance: meal<Yuan, ShopId>('/queryPaymentBalance/1', quiet),
   mealCoupons: meal<MealCoupons | null, ShopId>('/queryUserVoucher/1', quiet),
 
-  createMealPayment: meal<
-    { orderNo: string } | null,
-    { amount: Yuan; orderType: MealOrderType; typeOrderNo: string; payChannel: number }
-  >('/cretePayOrder/1'),
+  createMealPayment: meal<{ orderNo: string } | null, NewMealPayment>('/cretePayOrder/1'),
   startMealPayment: meal<Record<string, unknown> | null, { orderNo: string }>('/placeAnPayOrder/1'),
   /** 1 pending, 2 paid, 3 failed. */
   getMealPayment: meal<{ payState: 1 | 2 | 3 } | null, { orderNo: string }>('/queryPayOrderInfo/1'),

@@ -67,6 +67,14 @@ export interface MerchantGoods {
   canBuy?: 0 | 1 | null
 }
 
+export interface ShelfRequest {
+  productId: string
+  /** 0 takes the goods off the shelf, 1 puts them there, 2 does so after a review. */
+  shelf: 0 | 1 | 2
+  /** 3 for goods bought from a supplier. Own goods: 1 in a factory, 2 in any other shop. */
+  shopType: '1' | '2' | '3'
+}
+
 export interface GoodsGroup {
   classify: { id: string; name: string }
   children: { id: string; name: string }[]
@@ -78,10 +86,7 @@ export const merchantGoodsApi = {
     ListPage<MerchantGoods>,
     Paging & { shopId: string; userId: string; goodsType: 'common' }
   >('/api/shop/queryYMProductList'),
-  shelvesGoods: mall<null, { productId: string; shelf: 0 | 1 | 2; shopType: '1' | '2' | '3' }>(
-    '/api/common/Center/shelvesGoods',
-    withLoading,
-  ),
+  shelvesGoods: mall<null, ShelfRequest>('/api/common/Center/shelvesGoods', withLoading),
   /** `deliveryType` contains the ids of the delivery methods: "2,1". */
   editDeliveryType: post<null, { deliveryType: string; productId: string }>('/api/editDeliveryType'),
   deleteProduct: mall<null, { id: string }>('/api/productSpec/deleteProduct', withLoading),

@@ -27,22 +27,44 @@ export interface PayTypeEntry {
 /** The channel code that is not offered on iOS. */
 const notOnIos = 40
 
-const listAll = post<PayTypeEntry[] | null, { modeCode: 1 | 2; payMode: 1 }>('/api/payType/list', json)
+/** `modeCode`: 1 franchise store, 2 member. */
+export interface PayTypeQuery {
+  modeCode: 1 | 2
+  payMode: 1
+}
+
+const listAll = post<PayTypeEntry[] | null, PayTypeQuery>('/api/payType/list', json)
+
+export interface ShopChannelQuery {
+  paymentScenario: 1 | 2
+  shopId?: string
+  /** 1 purchase by a franchise store, 2 all others. */
+  usageScenario: 1 | 2
+}
+
+export interface UnifiedPayRequest {
+  channelId: string
+  code: ''
+  orderNumber: string
+  /** 1 member order, 2 quick sale, 3 salesperson's purchase. */
+  orderType: 1 | 2 | 3
+  paymentConfigId: string
+  paymentConfigType: number | ''
+}
 
 type OfOrder = { orderId: string }
 
 export const paymentApi = {
-  /** Payment channels for an order. `modeCode`: 1 franchise store, 2 member. */
-  listPayTypes: (services: Services) => async (body: { modeCode: 1 | 2; payMode: 1 }) => {
+  /** Payment channels for an order. */
+  listPayTypes: (services: Services) => async (body: PayTypeQuery) => {
     const reply = await listAll(services)(body)
     if (osName() !== 'ios' || !reply.success || !reply.data) return reply
     return { ...reply, data: reply.data.filter((type) => type.channelCode !== notOnIos) }
   },
-  /** `usageScenario`: 1 purchase by a franchise store, 2 all others. */
-  queryShopPayChannel: post<
-    ShopPayChannel[] | null,
-    { paymentScenario: 1 | 2; shopId?: string; usageScenario: 1 | 2 }
-  >('/api/mobile/payment/query/shop-channel', json),
+  queryShopPayChannel: post<ShopPayChannel[] | null, ShopChannelQuery>(
+    '/api/mobile/payment/query/shop-channel',
+    json,
+  ),
   /** The balances with which a franchise store can pay its supplier. */
   queryPurchaseBalance: post<
     { platformWalletBalance: Yuan; supplierWalletBalance: Yuan } | null,
@@ -50,18 +72,7 @@ export const paymentApi = {
   >('/api/mobile/franchisee/wallet/balance/purchase', json),
 
   /** Returns the channel's payment parameters as text. */
-  mobilePay: post<
-    string | null,
-    {
-      channelId: string
-      code: ''
-      orderNumber: string
-      /** 1 member order, 2 quick sale, 3 salesperson's purchase. */
-      orderType: 1 | 2 | 3
-      paymentConfigId: string
-      paymentConfigType: number | ''
-    }
-  >('/api/mobile/payment/pay', json),
+  mobilePay: post<string | null, UnifiedPayRequest>('/api/mobile/payment/pay', json),
   /** Like `mobilePay`, for channels of the older list. */
   createPayBill: post<
     {

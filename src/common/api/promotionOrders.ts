@@ -76,21 +76,27 @@ export interface PromotionOrderAddress {
   other_address_shop?: string
 }
 
-type SignRequest = {
+export interface SignRequest {
   serialNumber: string
+  /** The channel's code. */
   type: number
+  /** The channel's id. */
   paymentChannel: string
   channelStatus: 1
   ip?: string
+}
+
+export interface PayTypeQuery {
+  modeCode: 10
+  sellerUserId: string
+  productId: string
 }
 
 export const promotionOrdersApi = {
   queryUserWalletShop: market<GoodsBalances, { productId: string }>('/api/login/queryUserWalletShop'),
   /** Whether the user can buy this many units today. Code "-20" means too many. */
   queryRights: market<null, { productId: string; num: number }>('/api/order/queryRights'),
-  listPayTypes: market<MarketPayType[], { modeCode: 10; sellerUserId: string; productId: string }>(
-    '/api/payType/list',
-  ),
+  listPayTypes: market<MarketPayType[], PayTypeQuery>('/api/payType/list'),
   /** Returns the order number. */
   delistingBuying: marketOnce<string, NewPurchase>('/api/order/delistingBuying', {
     userFields: ({ id }) => ({ delistingUserId: id }),

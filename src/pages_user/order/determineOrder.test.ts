@@ -481,7 +481,7 @@ describe('goods with special terms', () => {
   })
 
   it("orders goods from an anchor's shelf and pays once the order is ready", async () => {
-    const { tap, see, at, placed, requestsTo } = await openOrderPage(strawberries(), '?uid=77')
+    const { tap, see, at, placed, requestsTo } = await openOrderPage(strawberries(), '?uid=L5001')
     await tap('立即购买')
     await tap('支付宝')
     willChoose('支付')
@@ -492,7 +492,7 @@ describe('goods with special terms', () => {
     expect(
       Object.fromEntries(new URLSearchParams(requestsTo(openPaths.orders.createLiveOrder)[0]!.body)),
     ).toMatchObject({
-      anchorId: '77',
+      anchorId: 'L5001',
       quantity: '2',
       wlStatus: '0',
     })

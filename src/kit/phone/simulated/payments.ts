@@ -25,7 +25,7 @@ export async function pay(service: string, order: string, look: SimulationDetail
     { 支付: 'success', 支付失败: 'failed', 取消: 'cancel' },
     { ...look, amount: bill.amount, text: bill.title, otherApp: true },
   )
-  const response = await requestCashier<{ refused?: string }>(cashier, { order, result })
+  const response = await requestCashier<{ refused?: string }>(cashier, { service, order, result })
   return response?.refused ? { result: 'failed', detail: response.refused } : { result }
 }
 
@@ -35,9 +35,9 @@ async function requestCashier<Answer>(url: string, body?: object): Promise<Answe
 }
 
 export const simulatedPayments: PaymentsPlugin = {
-  payWithWeChat: ({ prepayid }) => pay('微信支付', prepayid, { colour: '#07c160', icon: WeChat }),
+  payWithWeChat: (order) => pay('微信支付', JSON.stringify(order), { colour: '#07c160', icon: WeChat }),
   payWithAlipay: ({ order }) => pay('支付宝', order, { colour: '#1677ff', icon: Wallet }),
-  payWithUnionPay: ({ order }) => pay('云闪付', order, { colour: '#d7000f', icon: Card }),
+  payWithUnionPay: (order) => pay('云闪付', JSON.stringify(order), { colour: '#d7000f', icon: Card }),
   openSandPay: async ({ order }) => {
     await pay('杉德收银台', JSON.stringify(order), { colour: '#e8590c', icon: Bank })
     return {}

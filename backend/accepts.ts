@@ -1,0 +1,57 @@
+import { form, refuse, type Call, type Middleware } from './servers'
+
+/** Whether a field may have this value, which is undefined when the field is missing. */
+type Rule = (value: unknown) => boolean
+
+const isMissing = (value: unknown) => value === undefined || value === null
+export const matches =
+  (pattern: RegExp): Rule =>
+  (value) =>
+    !isMissing(value) && pattern.test(String(value))
+
+/** Numbers and flags may also be sent as texts, as form fields always are. */
+export const oneOf =
+  (...values: (string | number | boolean)[]): Rule =>
+  (value) =>
+    values.some((allowed) => String(allowed) === String(value))
+export const optional =
+  (rule: Rule): Rule =>
+  (value) =>
+    isMissing(value) || rule(value)
+/** Any text, including an empty one. */
+export const text = matches(/^/)
+export const id = matches(/^\w+$/)
+export const count = matches(/^[1-9]\d*$/)
+/** In yuan. */
+export const money = matches(/^\d+(\.\d+)?$/)
+export const phone = matches(/^1\d{10}$/)
+/** A list or record, whose content the route checks. */
+export const nested: Rule = (value) => Boolean(value)
+
+/** Names the first field whose check has failed, as a refusal. For values that depend on other fields and records. */
+export function wrongField(checks: Record<string, unknown>) {
+  const wrong = Object.keys(checks).find((name) => !checks[name])
+  return wrong && `参数有误：${wrong}`
+}
+
+type Rules<Sent> = { [Field in keyof Required<Sent>]: Rule }
+
+/**
+ * Declares the fields of a request that orders or pays something. Requests with a missing, wrong or unknown field are
+ * refused, so that a mistake of the app is noticed here instead of at a real server:
+ *
+ *     mall.post('/api/counter/order', signedIn, accepts<CounterOrder>({ amount: money, wlStatus: oneOf(0, 1) }), …)
+ */
+export const accepts =
+  <Sent extends object>(
+    rules: Rules<Sent>,
+    answer: (c: Call, message: string) => Response = refuse,
+  ): Middleware =>
+  async (c, next) => {
+    const sent = form<Record<string, unknown>>(c)
+    const unknown = Object.keys(sent).map((field) => [field, field in rules])
+    const declared = Object.entries<Rule>(rules).map(([field, allows]) => [field, allows(sent[field])])
+    const wrong = wrongField(Object.fromEntries([...unknown, ...declared]))
+    if (wrong) return answer(c, wrong)
+    await next()
+  }
