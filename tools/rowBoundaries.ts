@@ -16,14 +16,23 @@ const isKey = (prop: Prop) =>
  * server's record, leaves its place empty. So one bad row does not hide the whole list.
  */
 export const rowBoundaries: NodeTransform = (root) => {
-  if (root.type === 0) root.children = root.children.map(withRowBoundaries)
+  if (root.type === 0) wrapRows(root.children)
 }
 
-function withRowBoundaries(node: TemplateChildNode): TemplateChildNode {
-  if (node.type !== element) return node
-  node.children = node.children.map(withRowBoundaries)
+/** Replaces the nodes in the given array, because the compiler may hold a reference to it. */
+function wrapRows(nodes: TemplateChildNode[]) {
+  for (const [index, node] of nodes.entries()) {
+    if (node.type !== element) continue
+    wrapRows(node.children)
+    nodes[index] = withBoundary(node)
+  }
+}
+
+function withBoundary(node: ElementNode): ElementNode {
   const { props, tag } = node
-  if (!props.some(isOneOf('for')) || tag === 'slot' || props.some(isOneOf('slot', 'memo'))) return node
+  if (!props.some(isOneOf('for')) || props.some(isOneOf('slot', 'memo'))) return node
+  // For the server, the compiler processes the content of slots twice.
+  if (tag === 'slot' || tag === 'row-boundary') return node
 
   const isOuter = (prop: Prop) => isOneOf('for', 'if', 'else-if', 'else')(prop) || isKey(prop)
   const row = { ...node, props: props.filter((prop) => !isOuter(prop)) }
@@ -33,5 +42,5 @@ function withRowBoundaries(node: TemplateChildNode): TemplateChildNode {
     props: props.filter(isOuter),
     children: tag === 'template' ? node.children : [row],
   }
-  return { ...node, ...place, codegenNode: undefined } as TemplateChildNode
+  return { ...node, ...place, codegenNode: undefined } as ElementNode
 }
