@@ -18,3 +18,17 @@ it('does not deliver those responses to the next test', async () => {
   }
   expect([...notices]).toEqual(['none'])
 })
+
+it('settles after a reload in the middle of a request', async () => {
+  const { services, reload, settle, requests } = await openApp('/pages_login/agree', { as: 'shopper' })
+  void services.$http('/api/lost')
+  await reload()
+  await settle()
+  expect(requests.map(({ path }) => path)).toContainEqual(expect.stringContaining('/api/lost'))
+})
+
+it('refuses unknown options', async () => {
+  // Spread objects are not checked by the compiler.
+  const renamed: object = { user: 'shopper' }
+  await expect(openApp('/pages/home', { ...renamed })).rejects.toThrow('no option called "user"')
+})

@@ -56,8 +56,18 @@ async function until<Answer>(check: () => Answer): Promise<Answer> {
  */
 export async function openApp(
   address: string,
-  { as, stored = {}, lost = [], answers, intercept = (_, send) => send(), phoneAhead }: Options = {},
+  {
+    as,
+    stored = {},
+    lost = [],
+    answers,
+    intercept = (_, send) => send(),
+    phoneAhead,
+    ...unknownOptions
+  }: Options = {},
 ) {
+  for (const option of Object.keys(unknownOptions))
+    throw new Error(`openApp has no option called "${option}"`)
   // The clock runs as usual, and `pass` advances it.
   vi.useFakeTimers({
     shouldAdvanceTime: true,
@@ -78,7 +88,8 @@ export async function openApp(
     // Long polls stay open until there is a message. Tests do not wait for them.
     const isLine = /\/(lines\/hear|live\/\d+\/offers)$/.test(path)
     if (!isLine) requests.push({ path, body: await request.clone().text() })
-    if (!isLine) open.add(request)
+    // The app may have ended while the body was being read.
+    if (!isLine && run === runs) open.add(request)
     try {
       const reply = await intercept(request, () => atServers(() => backend.fetch(request)))
       // An app that has been closed or reloaded no longer receives responses.

@@ -16,10 +16,11 @@ export function offerUpdates(services: Services) {
     return needed.value || (hasPrivacyConsent() && page?.route.path === homePage && frontmost.value === page)
   })
   const scope = effectScope()
+  /** Never resolves when the app has ended in the meantime. */
   const turn = () =>
-    new Promise<void>((begin) =>
-      scope.run(() => watch(isTurn, (isNow) => isNow && begin(), { immediate: true })),
-    )
+    new Promise<void>((begin) => {
+      if (scope.active) scope.run(() => watch(isTurn, (isNow) => isNow && begin(), { immediate: true }))
+    })
 
   let offering = false
   async function offer() {
