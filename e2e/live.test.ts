@@ -35,10 +35,8 @@ it('runs a live room with chat, gifts and purchases until its anchor ends it', a
 
   await viewer.tap(/^礼物$/)
   await viewer.tap('烟花，99火力值')
-  await viewer.tap('赠送')
-  await viewer.see('送烟花')
-  await anchor.see('送烟花')
-  await friend.see('送烟花')
+  // The banner disappears from all phones after a few seconds.
+  await Promise.all([viewer.tap('赠送'), ...[viewer, anchor, friend].map(({ see }) => see('送烟花'))])
   await viewer.page.keyboard.press('Escape')
 
   await viewer.hold(viewer.page.locator('.like-button'))

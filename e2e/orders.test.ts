@@ -3,13 +3,13 @@ import { expect, it } from 'vitest'
 import { walk } from './walk'
 
 it('follows an order from its list to an after-sales case, with reloads in between', async () => {
-  const { open, tap, see, reload, back, scroll } = await walk({ as: 'shopper' })
+  const { open, tap, see, uploaded, reload, back, scroll } = await walk({ as: 'shopper' })
   await open('/pages_user/order/search?id=3')
   await tap('主动降噪头戴耳机')
   await see('订单信息')
   await reload()
   await see('待收货')
-  await tap('确认收货')
+  await tap(/^确认收货$/)
   await tap(/^确定$/)
   await see('待评价')
   await reload()
@@ -23,6 +23,7 @@ it('follows an order from its list to an after-sales case, with reloads in betwe
   await tap('添加图片')
   await tap('从相册选择')
   await see('删除图片')
+  await uploaded()
   await tap('确认退款')
   await see('申请成功')
   await see('订单类型')

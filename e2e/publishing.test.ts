@@ -48,6 +48,7 @@ it('publishes a video from a draft, resubmits it after a refusal, and deletes it
   await viewer.page.locator('li:not([inert])').getByLabel('评论').click()
   await viewer.fill(/^请说说你的想法/, '哪座山？')
   await viewer.tap('发送')
+  await viewer.see('1条评论')
 
   await tap('消息')
   await see('哪座山？')

@@ -97,6 +97,8 @@ function stepsOn(page: Page, url: string) {
     fill: (name: string | RegExp, value: string) => field(name).fill(value),
     /** Waits until a text, label or placeholder is on the screen. */
     see: (what: string | RegExp) => find(what).waitFor(),
+    /** Waits until the pictures of a form have been uploaded. Forms cannot be submitted earlier. */
+    uploaded: () => page.getByLabel('正在上传').first().waitFor({ state: 'detached' }),
     scroll: (top: number) => scroller.evaluate((element, to) => element.scrollTo(0, to), top),
     /**
      * Presses the browser's back button. The app ignores it right after a page change, when it was meant for the
