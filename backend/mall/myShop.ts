@@ -1,4 +1,4 @@
-import type { MyShop } from '../../src/common/api/myShop'
+import type { MyShop, ShopAddressChange } from '../../src/common/api/myShop'
 import { openPaths } from '../../src/common/api/openPaths'
 import type { Shop } from '../records/catalogue/shops'
 import type { User } from '../records/users'
@@ -77,7 +77,9 @@ mall2.post(openPaths.myShop.checkSmsCode, signedIn, once, (c) => {
 
 mall.post(openPaths.myShop.updateShopInfo, signedIn, (c) => {
   const { user, world } = c.var
-  const { id, computerImageUrl, phone, otherAddress, province, city, country = '', ...place } = form(c)
+  const { id, computerImageUrl, phone, ...address } = form<
+    { id: string; computerImageUrl: string; phone: string } & ShopAddressChange
+  >(c)
   const shop = world.shops.ofOwner(user.userId)
   if (!shop || shop.id !== id) return refuse(c, '店铺不存在')
   if (phone && phone !== shop.phone) {
@@ -87,9 +89,9 @@ mall.post(openPaths.myShop.updateShopInfo, signedIn, (c) => {
     proved.delete(user)
     shop.phone = phone
   }
-  if (otherAddress !== undefined) {
+  if (address.otherAddress !== undefined) {
+    const { otherAddress, province, city, country = '', longitude = '', latitude = '' } = address
     if (!otherAddress.trim() || !province || !city) return refuse(c, '请填写完整的店铺地址')
-    const { longitude = '', latitude = '' } = place
     Object.assign(shop, { street: otherAddress, province, city, county: country, longitude, latitude })
   }
   if (computerImageUrl) shop.logo = computerImageUrl

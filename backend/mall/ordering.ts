@@ -3,6 +3,7 @@ import type {
   FlashSaleOrderRequest,
   LiveOrderRequest,
   MemberOrderRequest,
+  PriceLimit,
 } from '../../src/common/api/ordering'
 import { goodsKinds } from '../../src/common/goods/goodsKinds'
 import { openPaths } from '../../src/common/api/openPaths'
@@ -30,10 +31,7 @@ type Read<Sent extends object> = (c: Call, sent: Partial<Sent>) => OrderDraft | 
 
 /** Places orders. A retry with the same idempotency key returns the order of the first request. */
 export const ordering =
-  <Sent extends { shownAmount?: number | string }>(
-    addressOf: (sent: Partial<Sent>) => string | undefined,
-    read: Read<Sent>,
-  ) =>
+  <Sent extends PriceLimit>(addressOf: (sent: Partial<Sent>) => string | undefined, read: Read<Sent>) =>
   (c: Call) => {
     const { world, user } = c.var
     const key = c.req.header('idempotency-key')

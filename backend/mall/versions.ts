@@ -1,10 +1,11 @@
 import { createHash } from 'node:crypto'
+import type { PackageOffer } from '../../src/common/api/versions'
 import { mall, mall2, ok } from '../servers'
 import { addSwitches } from '../switches/page'
 
 /** Versions of the app and their packages. */
 const packageFile = new Uint8Array(2_400_000).fill(7)
-const offer = (name: string) => ({
+const offer = (name: string): PackageOffer => ({
   downloadUrl: `/servers/mall/api/common/packages/${name}`,
   digest: createHash('sha256').update(packageFile).digest('hex'),
 })

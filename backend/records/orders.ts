@@ -1,4 +1,5 @@
 import type { OrderAddress } from '../../src/common/api/address'
+import type { OrderCounts } from '../../src/common/api/mine'
 import { orderStates, type OrderState } from '../../src/common/orders/states'
 import { couponDiscount, isExpired, type HeldCoupon } from './catalogue/coupons'
 import { returnStock, takeStock, type Stocked } from './catalogue/stock'
@@ -202,5 +203,5 @@ export function countOrders(own: Order[]) {
     unReceived: count(orderStates.toReceive),
     unEvaluated: count(orderStates.received),
     refunding: shops.filter(isInRefund).length,
-  }
+  } satisfies OrderCounts
 }

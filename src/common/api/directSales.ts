@@ -1,7 +1,7 @@
 import type { ListPage, PagingByNo } from '../reply'
 import { json, mallOnce, post } from './endpoint'
 import type { Yuan } from './goods'
-import type { CreatedOrder } from './ordering'
+import type { CreatedOrder, PriceLimit } from './ordering'
 
 /** Goods in the list of the direct-sales zone. */
 export interface ZoneGoods {
@@ -94,7 +94,7 @@ interface GoodsPoster extends PosterCode {
   productPrice: Yuan
 }
 
-export interface DirectOrderRequest {
+export interface DirectOrderRequest extends Required<PriceLimit> {
   /** Empty for pick-up. */
   addressId: string
   addresseeRole: 1
@@ -111,8 +111,6 @@ export interface DirectOrderRequest {
   addresseeDetailedAddress?: string
   addresseeName?: string
   addresseePhone?: string
-  /** The total shown to the buyer. The order is refused if it costs more. @open */
-  shownAmount: Yuan
 }
 
 type Sharing = { shareType: 1 } | { shareType: 2; productId: string }

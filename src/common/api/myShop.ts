@@ -75,20 +75,19 @@ export interface MyShop extends Partial<Omit<ShopPapers, 'otherQualification'>> 
   district_name?: string
 }
 
+export interface ShopAddressChange {
+  otherAddress: string
+  province: string
+  city: string
+  country: string
+  /** Empty when the map does not find the address. @open */
+  longitude: string
+  /** @open */
+  latitude: string
+}
+
 /** An owner's change to a running shop. */
-export type ShopChange =
-  | { computerImageUrl: string }
-  | { phone: string }
-  | {
-      otherAddress: string
-      province: string
-      city: string
-      country: string
-      /** Empty when the map does not find the address. @open */
-      longitude: string
-      /** @open */
-      latitude: string
-    }
+export type ShopChange = { computerImageUrl: string } | { phone: string } | ShopAddressChange
 
 /** A merchant's own shop. */
 export const myShopApi = {

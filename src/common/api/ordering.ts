@@ -2,8 +2,14 @@ import { json, mall, mallOnce, post } from './endpoint'
 import type { Yuan } from './goods'
 import { openPaths } from './openPaths'
 
+/** Part of all requests that place an order for goods. */
+export interface PriceLimit {
+  /** The total shown to the buyer. The order is refused if it costs more. @open */
+  shownAmount?: Yuan
+}
+
 /** An order placed from the confirmation page. */
-export interface MemberOrderRequest {
+export interface MemberOrderRequest extends PriceLimit {
   /** JSON of `{ goodsId, quantity }[]`, where `goodsId` is the specification's id. */
   goodsList: string
   buyerMessage: string
@@ -28,12 +34,10 @@ export interface MemberOrderRequest {
   addressName?: string
   addressPhone?: string
   userCouponsId?: string
-  /** The total shown to the buyer. The order is refused if it costs more. @open */
-  shownAmount?: Yuan
 }
 
 /** An order for goods from an anchor's shelf. */
-export interface LiveOrderRequest {
+export interface LiveOrderRequest extends PriceLimit {
   addressId: string
   anchorId: string
   buyerMessage: string
@@ -45,11 +49,9 @@ export interface LiveOrderRequest {
   totalPrice: Yuan
   /** The live room where the goods are bought. */
   roomNumber?: string
-  /** The total shown to the buyer. The order is refused if it costs more. @open */
-  shownAmount?: Yuan
 }
 
-export interface FlashSaleOrderRequest {
+export interface FlashSaleOrderRequest extends PriceLimit {
   activityProductId: string
   count: number
   timeFrameId: string
@@ -58,8 +60,6 @@ export interface FlashSaleOrderRequest {
   buyerMessage: string
   paymentChannel: number
   userCouponsId?: string
-  /** The total shown to the buyer. The order is refused if it costs more. @open */
-  shownAmount?: Yuan
 }
 
 export type CreatedOrder = { order_num: string } | null

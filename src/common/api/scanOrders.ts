@@ -2,6 +2,7 @@ import type { ScanOrderQr } from '../orders/scanOrder'
 import type { Services } from '../services'
 import { scanOrderPost } from './endpoint'
 import type { Yuan } from './goods'
+import type { PriceLimit } from './ordering'
 
 /** Goods listed in a shop's QR code. */
 export interface ScannedGoods {
@@ -13,14 +14,12 @@ export interface ScannedGoods {
   price: Yuan
 }
 
-export interface ScanOrderRequest {
+export interface ScanOrderRequest extends PriceLimit {
   /** Empty for pick-up. */
   addressId: string
   selfPickup: 0 | 1
   paymentChannel: number
   orderItems: { quantity: number; repositoryId: string }[]
-  /** The total shown to the buyer. The order is refused if it costs more. @open */
-  shownAmount?: Yuan
 }
 
 export const scanOrdersApi = {
