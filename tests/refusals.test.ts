@@ -119,7 +119,7 @@ const records: {
   },
   {
     page: '/pages_shop/settled/baseInfo',
-    path: /queryMyShop$/,
+    path: new RegExp(openPaths.myShop.queryMyShop),
     owner: 'applicant',
     content: /^拒绝理由/,
     create: '申请入驻',
@@ -218,7 +218,13 @@ it.each([
 
 it.each([
   ['/pages/index', '商家入驻', '绑定银行卡', /bandingCard\/user$/, '/pages_shop/settled/bindCard'],
-  ['/pages/index', '商家入驻', '申请入驻', /queryMyShop$/, '/pages_shop/settled/bindCard'],
+  [
+    '/pages/index',
+    '商家入驻',
+    '申请入驻',
+    new RegExp(openPaths.myShop.queryMyShop),
+    '/pages_shop/settled/bindCard',
+  ],
   [
     '/pages_promotion/my',
     '密码管理',

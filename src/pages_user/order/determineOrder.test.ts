@@ -297,7 +297,7 @@ describe('places and pays an order only once', () => {
 
   it('can be placed again after the lost one was cancelled in the list of orders', async () => {
     const { choose, tap, at, see, back, settle, placed } = await openOrderPage(strawberries(), '', {
-      lost: ['/createOrder'],
+      lost: [openPaths.orders.createMemberOrder],
     })
     await choose('微信支付')
     await tap('去支付')
