@@ -25,3 +25,8 @@ it('returns no simulated location', async () => {
   await openApp('/pages_other/noNetwork')
   expect(await getLocation()).toBeUndefined()
 })
+
+it('says why a browser has no customer service', async () => {
+  const { see } = await openApp('/pages_service/customer', { as: 'shopper' })
+  await see('浏览器不支持此功能，请在App中使用')
+})

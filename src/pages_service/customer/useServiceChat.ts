@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import { onShow, onUnload, serviceChat, toast, type ChatEvent, type ChatStart } from '@/kit'
+import { failureText, onShow, onUnload, serviceChat, toast, type ChatEvent, type ChatStart } from '@/kit'
 import { useApp } from '@/common/services'
 import { useOnce } from '@/components/useOnce'
 import { useChatHistory } from './useChatHistory'
@@ -54,7 +54,7 @@ export function useServiceChat(startNow: () => ChatStart) {
       await loadLatest()
       chat.state = 'open'
     } catch (error) {
-      fail(failures.start)
+      fail(failureText(error, failures.start))
       handleError(error)
     }
   }
