@@ -3,7 +3,7 @@ import { defineConfigWithVueTs, vueTsConfigs } from '@vue/eslint-config-typescri
 import { layerRules } from './tools/layers.mjs'
 
 export default defineConfigWithVueTs(
-  { ignores: ['dist', 'dist-phone', 'node_modules', 'android', 'ios', 'src/components/tags.d.ts'] },
+  { ignores: ['dist*', 'node_modules', 'android', 'ios', 'src/components/tags.d.ts'] },
   pluginVue.configs['flat/essential'],
   vueTsConfigs.recommended,
   {

@@ -13,6 +13,7 @@ import { rowBoundaries } from './tools/rowBoundaries.ts'
 import { pageFiles } from './tools/pageFiles.ts'
 import { rpxUnit } from './tools/rpxUnit.ts'
 import { secureRequests } from './tools/secureRequests.ts'
+import { settings } from './tools/settings.ts'
 import { sharedBy } from './tools/sharedBy.ts'
 import { standInBackend } from './tools/standInBackend.ts'
 import { ownFont, vantParts } from './tools/vantParts.ts'
@@ -27,9 +28,12 @@ const linkedPages = [
 const tabPages = ['pages/seeding', 'pages/shopCart', 'pages/index']
 
 export default defineConfig({
+  // The default is a build for the stand-in backend. `npm run build` makes the one for users, in `dist/`.
+  mode: 'stand-in',
   envPrefix: 'APP_',
   resolve: { alias: { '@': `${import.meta.dirname}/src` } },
   plugins: [
+    settings(),
     vue({
       template: { compilerOptions: { nodeTransforms: [rowBoundaries] } },
       // Neither the app nor the component library uses Vue's options API.
@@ -54,6 +58,7 @@ export default defineConfig({
   ],
   css: { postcss: { plugins: [rpxUnit(), olderStyles()] } },
   build: {
+    outDir: 'dist-stand-in',
     target: [`chrome${oldestWebView}`, `ios${oldestIos}`],
     chunkSizeWarningLimit: 1000,
     rolldownOptions: {

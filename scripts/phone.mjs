@@ -9,8 +9,10 @@ installPackages()
 const { build, loadEnv } = await import('vite')
 const { register } = await import('tsx/esm/api')
 register()
+const { addAppPictures } = await import('../tools/appPictures.ts')
 const { addNativeSettings } = await import('../tools/nativeSettings.ts')
 const { drawNativePictures } = await import('../tools/nativePictures.ts')
+const { warnOfSettings } = await import('../tools/settings.ts')
 
 const settings = loadEnv('production', '.', 'APP_')
 const { version } = JSON.parse(readFileSync('package.json', 'utf8'))
@@ -19,6 +21,7 @@ console.log('Building the app …')
 const hasFirebase = existsSync('native/android/app/google-services.json')
 Object.assign(process.env, settings, { APP_FIREBASE: hasFirebase ? 'yes' : '' })
 await build({ mode: 'phone', logLevel: 'error', build: { outDir: 'dist-phone' } })
+await addAppPictures('dist-phone', settings)
 
 console.log('Making the native projects …')
 for (const os of ['android', 'ios']) if (!existsSync(os)) capacitor(`add ${os}`)
@@ -29,11 +32,7 @@ for (const [warning] of capacitor('sync').matchAll(/^\[warn\].*/gm)) console.war
 console.log(`
   Android Studio opens android/, Xcode opens ios/App/App.xcworkspace.
 `)
-const unreal = Object.keys(settings).filter((name) => settings[name].startsWith('/'))
-if (unreal.length)
-  console.warn(`  NOT FOR USERS: the app finds no servers on a phone. These settings lack a whole address,
-  which .env.production.local gives (docs/phone.md): ${unreal.join(', ')}
-`)
+warnOfSettings(settings, { inApp: true })
 
 /** Runs a Capacitor command and returns its output. */
 function capacitor(task) {

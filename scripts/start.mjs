@@ -5,7 +5,7 @@ import { installPackages } from './packages.mjs'
 process.chdir(`${import.meta.dirname}/..`)
 installPackages()
 
-if (changedAt('dist/index.html') < Math.max(...sources().map(changedAt))) {
+if (changedAt('dist-stand-in/index.html') < Math.max(...sources().map(changedAt))) {
   console.log('Building the app …')
   const { build } = await import('vite')
   await build({ logLevel: 'error' })
@@ -33,6 +33,5 @@ function sources() {
   const inside = folders.flatMap((folder) =>
     readdirSync(folder, { recursive: true }).map((file) => `${folder}/${file}`),
   )
-  const settings = readdirSync('.').filter((file) => file.startsWith('.env'))
-  return [...folders, ...inside, ...settings, 'index.html', 'vite.config.ts', 'package-lock.json']
+  return [...folders, ...inside, '.env', 'index.html', 'vite.config.ts', 'package-lock.json']
 }

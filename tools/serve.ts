@@ -2,17 +2,16 @@ import { resolve } from 'node:path'
 import { createAdaptorServer, type HttpBindings } from '@hono/node-server'
 import { serveStatic } from '@hono/node-server/serve-static'
 import { Hono } from 'hono'
-import { loadEnv } from 'vite'
 import { createBackend } from '../backend'
-import type { Settings } from '../backend/settings'
 import { headersOf } from './headers'
+import { standInSettings } from './settings'
 
 const project = resolve(import.meta.dirname, '..')
 
 /** Serves the built app and a fresh stand-in backend at one address: on this port, or on the next free one. */
-export async function serveApp(port = 0, folder = 'dist') {
+export async function serveApp(port = 0, folder = 'dist-stand-in') {
   const root = resolve(project, folder)
-  const backend = createBackend(loadEnv('production', project, 'APP_') as unknown as Settings)
+  const backend = createBackend(standInSettings)
   const app = new Hono<{ Bindings: HttpBindings }>()
   for (const path of ['/servers/*', '/files/*', '/switches/*'])
     app.all(path, (c) => backend.fetch(c.req.raw, c.env))

@@ -1,7 +1,8 @@
 import { getRequestListener, type HttpBindings } from '@hono/node-server'
-import { loadEnv, normalizePath, type Plugin } from 'vite'
+import { normalizePath, type Plugin } from 'vite'
 import type { Backend } from '../backend'
 import type { Settings } from '../backend/settings'
+import { standInSettings } from './settings.ts'
 
 const answers = /^\/(servers|files|switches)\b/
 
@@ -10,7 +11,6 @@ export const standInBackend = (): Plugin => ({
   name: 'stand-in-backend',
   apply: 'serve',
   configureServer(server) {
-    const settings = loadEnv('development', server.config.root, 'APP_') as unknown as Settings
     let module: { createBackend: (settings: Settings) => Backend } | undefined
     let backend: Backend
     // Backend files register their endpoints with shared servers, so all of them reload after any change.
@@ -23,7 +23,7 @@ export const standInBackend = (): Plugin => ({
       const loaded = (await server.ssrLoadModule('/backend/index.ts')) as NonNullable<typeof module>
       if (loaded !== module) {
         module = loaded
-        backend = loaded.createBackend(settings)
+        backend = loaded.createBackend(standInSettings)
       }
       await getRequestListener((incoming, connection) => backend.fetch(incoming, connection as HttpBindings))(
         request,
