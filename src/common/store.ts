@@ -143,7 +143,7 @@ export function createStore() {
       size,
     }: Pick<PushVideo, 'tempFilePath' | 'duration' | 'size'>) {
       const waiting = setPushVideo()
-      const compressed = await compressVideo(tempFilePath).catch((error: unknown) => {
+      const compressed = await compressVideo(tempFilePath, size).catch((error: unknown) => {
         console.error(error)
         return undefined
       })

@@ -1,27 +1,19 @@
-import { coverPage, pickVideo, saveFile, toast, type PictureSource } from '@/kit'
+import { coverPage, saveFile, type PictureSource } from '@/kit'
 import { useApp } from '@/common/services'
 import { chooseSource } from '../pictures/choosePictures'
+import { chooseVideo } from '../pictures/chooseVideo'
 import { useSubmit } from '../useSubmit'
 import { removeAbandonedVideos, type UnpublishedVideo } from './useVideoDrafts'
-
-const megabyte = 1024 * 1024
-/** In megabytes, rounded to two decimals. */
-const maxSize = 500
-/** In megabytes. Compressing needs the whole video in memory. */
-const maxCompressedSize = 100
 
 /** Lets the user record or select a video, then opens the page to publish it. */
 export function usePushVideo() {
   const { $common, $store } = useApp()
   const selectVideo = useSubmit(async (wanted?: PictureSource) => {
     const source = await chooseSource(wanted)
-    const picked = source && (await pickVideo({ source }))
+    const picked = source && (await chooseVideo(source))
     if (!picked) return undefined
     const { path, name, size, duration } = picked
-    if (Number((size / megabyte).toFixed(2)) > maxSize) return toast('视频不能大于500M')
-    $store.setPushVideo()
-    if (size < maxCompressedSize * megabyte)
-      void $store.compressVideopath({ tempFilePath: path, size, duration })
+    void $store.compressVideopath({ tempFilePath: path, size, duration })
 
     // The address that the picker returns is invalid after a reload.
     const uncover = coverPage('正在载入视频')

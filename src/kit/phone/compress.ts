@@ -1,8 +1,8 @@
 /**
- * Longest side of a compressed picture, in px. Documents remain readable, and older phones cannot draw much larger
- * pictures.
+ * Number of pixels of a compressed picture. Documents and long descriptions of goods remain readable, and older phones
+ * cannot draw much larger pictures.
  */
-const longestSide = 2560
+const maxPixels = 2560 * 1920
 
 /** Photos are rewritten one after the other: several decoded ones can exceed the memory of a phone. */
 let previous: Promise<unknown> = Promise.resolve()
@@ -27,7 +27,7 @@ export async function compressPicture(path: string, { quality = 80, scale = 100 
 async function rewrite(file: Blob, quality: number, scale: number) {
   const image = await readImage(file)
   const { naturalWidth, naturalHeight } = image
-  const factor = Math.min(scale, longestSide / Math.max(naturalWidth, naturalHeight))
+  const factor = Math.min(scale, Math.sqrt(maxPixels / (naturalWidth * naturalHeight)))
   const canvas = document.createElement('canvas')
   canvas.width = Math.max(1, Math.round(naturalWidth * factor))
   canvas.height = Math.max(1, Math.round(naturalHeight * factor))
@@ -60,11 +60,15 @@ export interface CompressedVideo {
   size: number
 }
 
+/** In bytes. Compressing needs the whole video in memory. */
+const maxConvertedSize = 100 * 1024 * 1024
+
 /**
- * Converts a video to a size that suits phones. Returns the original if the conversion fails or does not make it
- * smaller.
+ * Converts a video with the given size in bytes to one that suits phones. Returns the original if it is too large for
+ * that, or if the conversion fails or does not make it smaller.
  */
-export async function compressVideo(path: string): Promise<CompressedVideo> {
+export async function compressVideo(path: string, size: number): Promise<CompressedVideo> {
+  if (size >= maxConvertedSize) return { path, size }
   const file = await (await fetch(path)).blob()
   const smaller = await convert(file).catch((error: unknown) =>
     console.warn('The video stays as it is', error),

@@ -1,5 +1,5 @@
 import { shallowRef, watch } from 'vue'
-import { newIdempotencyKey, serviceChat, type ChatMessage, type ChatSendRequest } from '@/kit'
+import { compressVideo, newIdempotencyKey, serviceChat, type ChatMessage, type ChatSendRequest } from '@/kit'
 import { ReportedError } from '@/common/reply'
 import { serverNow } from '@/common/serverClock'
 import { useApp } from '@/common/services'
@@ -20,6 +20,8 @@ export interface OutgoingMessage {
   /** A text, or the path of a file on this phone. */
   content: string
   recordTime: number
+  /** Size of a video in bytes, until it has been compressed. */
+  uncompressedSize?: number
   at: number
   state: 'sending' | 'failed'
   /** The public URL, once the file has been uploaded. */
@@ -57,13 +59,18 @@ export function useOutgoingMessages(
     (outgoing.value = outgoing.value.filter((each) => each.idempotencyKey !== idempotencyKey))
 
   async function deliver(message: OutgoingMessage) {
-    const { idempotencyKey, msgType, recordTime } = message
+    const { idempotencyKey, msgType, recordTime, uncompressedSize } = message
+    let { content } = message
     update(idempotencyKey, { state: 'sending' })
     try {
-      let msgStr = message.address ?? message.content
+      if (uncompressedSize) {
+        content = (await compressVideo(content, uncompressedSize)).path
+        update(idempotencyKey, { content, uncompressedSize: undefined })
+      }
+      let msgStr = message.address ?? content
       if (msgType !== 'text' && !message.address) {
         const upload = msgType === 'image' ? uploadPicture : uploadFile
-        msgStr = await upload(services, message.content)
+        msgStr = await upload(services, content)
         update(idempotencyKey, { address: msgStr })
       }
       const { status, msgItem } = await serviceChat.sendMessage({
@@ -83,12 +90,17 @@ export function useOutgoingMessages(
 
   return {
     outgoing,
-    send(msgType: OutgoingMessage['msgType'], content: string, recordTime = 0) {
+    send(
+      msgType: OutgoingMessage['msgType'],
+      content: string,
+      { recordTime = 0, uncompressedSize }: Partial<OutgoingMessage> = {},
+    ) {
       const message: OutgoingMessage = {
         idempotencyKey: newIdempotencyKey(),
         msgType,
         content,
         recordTime,
+        uncompressedSize,
         at: serverNow(),
         state: 'sending',
       }
