@@ -26,7 +26,10 @@ it('returns no simulated location', async () => {
   expect(await getLocation()).toBeUndefined()
 })
 
-it('says why a browser has no customer service', async () => {
-  const { see } = await openApp('/pages_service/customer', { as: 'shopper' })
-  await see('浏览器不支持此功能，请在App中使用')
+it.each([
+  ['/pages_service/customer', '浏览器不支持此功能，请在App中使用'],
+  ['/pages_live_app/live_room?no=880101&ownerId=L5001', '浏览器不支持直播，请在App中观看'],
+])('says that a browser lacks the service of a page: %s', async (page, reason) => {
+  const { see } = await openApp(page, { as: 'shopper' })
+  await see(reason)
 })

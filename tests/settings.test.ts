@@ -27,28 +27,35 @@ it.each([
 
 it('reports settings with which a build is not ready for users', () => {
   const warn = vi.spyOn(console, 'warn').mockReturnValue()
-  const ready = Object.fromEntries(
-    Object.entries(standInSettings).map(([name, value]) => [
-      name,
-      value.startsWith('/') ? `https://mall.example${value}` : `own ${value}`,
-    ]),
-  )
-  warnOfSettings({ ...ready, APP_IMAGES: standInSettings.APP_IMAGES }, { inApp: true })
+  const ready: Record<string, string> = {
+    ...Object.fromEntries(
+      Object.entries(standInSettings).map(([name, value]) => [
+        name,
+        value.startsWith('/') ? `https://mall.example${value}` : `own ${value}`,
+      ]),
+    ),
+    APP_CIPHER_KEY: '0123456789abcdef',
+    APP_CIPHER_IV: 'fedcba9876543210',
+    APP_SERVICE_NAMES: '{}',
+    APP_IMAGES: standInSettings.APP_IMAGES!,
+  }
+  warnOfSettings(ready, { inApp: true })
   expect(warn).not.toHaveBeenCalled()
 
-  const faulty = {
-    ...ready,
-    APP_URL: '/servers/mall',
-    APP_CIPHER_KEY: standInSettings.APP_CIPHER_KEY,
-    APP_SITE: 'https://mall.example',
-    APP_FILES: 'http://files.example/',
+  const faults = {
+    APP_URL: ['/servers/mall', /stand-in/],
+    APP_MESSAGE_KEY: [standInSettings.APP_MESSAGE_KEY, /stand-in/],
+    APP_CIPHER_IV: ['short', /16 characters/],
+    APP_SERVICE_NAMES: ['', /JSON/],
+    APP_FILES: ['http://files.example/', /https:/],
+    APP_SITE: ['https://mall.example', /end as in \.env/],
+  } as const
+  for (const [name, [value, message]] of Object.entries(faults)) {
+    warn.mockClear()
+    warnOfSettings({ ...ready, [name]: value }, { inApp: true })
+    expect(warn.mock.calls).toEqual([[expect.stringMatching(message)]])
+    expect(warn.mock.calls[0]).toEqual([expect.stringContaining(`: ${name}\n`)])
   }
-  warnOfSettings(faulty, { inApp: true })
-  expect(warn.mock.calls.flat()).toEqual([
-    expect.stringMatching(/stand-in.*: APP_CIPHER_KEY, APP_URL\n/),
-    expect.stringMatching(/https:.*: APP_FILES\n/),
-    expect.stringMatching(/end as in \.env.*: APP_SITE\n/),
-  ])
 })
 
 it("adds the app's own pictures to builds", () => {

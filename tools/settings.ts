@@ -24,21 +24,31 @@ export const settings = (): Plugin => ({
 const optional =
   /^APP_(IMAGES.*|VERSION_CODE|WECHAT_(SITE|ANDROID_STORE|IOS_STORE)|EMBEDDED_ACTIVITY_CENTER|NEW_SERVICECENTER)$/
 
-function faultOf(value: string, standIn: string, inApp: boolean) {
+function isJson(text: string) {
+  try {
+    return Boolean(JSON.parse(text))
+  } catch {
+    return false
+  }
+}
+
+function faultOf(name: string, value: string, inApp: boolean) {
+  const standIn = standInSettings[name]!
+  if (value === standIn && optional.test(name)) return undefined
   if (value === standIn || value.startsWith('/servers/')) return 'belong to the stand-in backend'
+  if (name.startsWith('APP_CIPHER_') && value.length !== 16) return 'must have 16 characters'
+  if (standIn.startsWith('{') && !isJson(value)) return 'must be JSON'
   if (!standIn.startsWith('/')) return undefined
   if (inApp && !value.startsWith('https://')) return 'need an address with https:'
-  return value.endsWith('/') === standIn.endsWith('/')
-    ? undefined
-    : 'must end as in .env, with or without "/"'
+  if (value.endsWith('/') !== standIn.endsWith('/')) return 'must end as in .env, with or without "/"'
+  return undefined
 }
 
 /** Lists the settings with which a build is not ready for users. */
 export function warnOfSettings(own: Record<string, string | undefined>, { inApp = false } = {}) {
   const faults: Record<string, string[]> = {}
-  for (const [name, standIn] of Object.entries(standInSettings)) {
-    const { [name]: value = '' } = own
-    const fault = value === standIn && optional.test(name) ? undefined : faultOf(value, standIn, inApp)
+  for (const name of Object.keys(standInSettings)) {
+    const fault = faultOf(name, own[name] ?? '', inApp)
     if (fault) (faults[fault] ??= []).push(name)
   }
   for (const [fault, names] of Object.entries(faults))
