@@ -1,5 +1,6 @@
 import { afterEach, expect, it, vi } from 'vitest'
 import type { FlashSale } from '../../src/common/api/home'
+import type { GoodsSubmission } from '../../src/common/api/merchantGoods'
 import type { Refusal } from '../../src/common/reply'
 import { openPaths } from '../../src/common/api/openPaths'
 import { createBackend } from '..'
@@ -258,7 +259,7 @@ it('keeps stock, carts and orders consistent while a shop changes its goods', as
       detail: '<p>新鲜</p>',
       deliveryType: '2',
       repositoryList: JSON.stringify(names.map((productName) => ({ ...row, productName }))),
-    })
+    } satisfies Partial<GoodsSubmission>)
     return message
   }
   expect(await change(2.5, kept!.name)).toBe('您有未填写的规格参数或填写正确的规格参数')
