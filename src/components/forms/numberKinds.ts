@@ -12,8 +12,12 @@ export const numberKinds = {
     maxlength: 11,
     inputmode: 'tel',
   },
-  /** The number of a bank card or a company's account. */
+  /** Any phone number, such as a recipient's: a landline number stays as typed. */
+  telephone: { read: plainMobile, maxlength: 20, inputmode: 'tel' },
+  /** The number of a bank card. */
   card: { read: digits, maxlength: 26, inputmode: 'numeric' },
+  /** The number of a company's account, which can contain letters and hyphens. */
+  account: { read: (text: string) => text.replace(/\s/g, ''), maxlength: 40, inputmode: 'text' },
   /** The number of an identity card, which can end with an X. */
   identity: {
     read: (text: string) => text.normalize('NFKC').replace(/[^\dX]/gi, ''),
@@ -59,7 +63,7 @@ export function correctInput(event: Event, limit: number, kind?: NumberKind) {
 }
 
 /** Writes a mobile number without its country code and spaces. Other texts stay as they are. */
-export function plainMobile(text: string) {
+export function plainMobile(text: string): string {
   const number = numberKinds.phone.read(text)
   return /^[\d\s+()-]*$/.test(text) && validationRules.tel.test(number) ? number : text
 }
