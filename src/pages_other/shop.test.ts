@@ -101,6 +101,21 @@ it('stays a favorite when the previous state arrives late', async () => {
   await see('已收藏')
 })
 
+it('shows goods, coupons and videos when the server refuses to return the shop itself', async () => {
+  const { see, tap, page, settle } = await openApp(address, {
+    answers: (answer, path) =>
+      path.endsWith(openPaths.shops.queryShop)
+        ? Response.json({ success: false, code: 500, message: '店铺不存在' })
+        : answer,
+  })
+  await see('四川柏枝熏腊肉')
+  await see('¥30')
+  await settle()
+  expect(page().querySelector('video')).not.toBeNull()
+  expect(page().textContent).not.toContain('店铺不存在')
+  await tap('四川柏枝熏腊肉')
+})
+
 it('shows one message and no empty lists for a shop that does not exist', async () => {
   const { see, page } = await openShop('/pages_other/shop?shopId=99999')
   await see('重新加载')
