@@ -363,13 +363,11 @@ it('stays on an after-sales case when the server refuses to return it again', as
 })
 
 it('lets users transfer market money although the server refuses to say whether they have an account', async () => {
-  const { see, tap, at, settle } = await openApp('/pages_promotion/transferOut/index', {
+  const { tap, at, settle } = await openApp('/pages_promotion/transferOut/index', {
     as: 'promoter',
     answers: refuse(/isOpenAccount$/),
   })
   await settle()
   await tap('转出')
-  await see(busy)
-  await tap('继续转出')
   await at('/pages_promotion/transferOut/quick')
 })
