@@ -6,21 +6,27 @@ import { lineStates, orderStates, refundStates } from './states'
 
 /**
  * An order as all pages use it, for buyers and shops. The modules in `replies/` create it from the different responses
- * of the servers. Field names follow the responses.
+ * of the servers, each with the fields that its response contains. These are the ones that all have in common. Field
+ * names follow the responses.
  */
 export interface Order extends Amounts {
   /** For a paid order, the id of its only shop order. */
   orderId: string
-  /** The number used for payment. */
-  orderNumber: string
   serialNumber: string
   orderStatus: number
-  /** The state's text in lists. */
-  status: string
   /** Whether the buyer collects the goods at the shop. */
   pickUp: boolean
   /** One of `orderKinds`. */
   isPubGoods: number
+  shops: ShopOrder[]
+}
+
+/** All fields of orders. No response contains every one of them. */
+export interface OrderFields extends Order {
+  /** The number used for payment. */
+  orderNumber: string
+  /** The state's text in lists. */
+  status: string
   paymentChannel: number
   createTime: string
   payTime: string
@@ -30,18 +36,24 @@ export interface Order extends Amounts {
   buyerMessage: string
   /** Whether another party ships or hands over the goods, so that this shop can only view the order. */
   isSentForShop: boolean
-  /** The delivery address. Missing in the buyer's list. */
-  address?: OrderAddress
-  shops: ShopOrder[]
+  /** The delivery address. */
+  address: OrderAddress
 }
 
+/** An order whose response contains these fields: `OrderWith<'address' | 'payTime'>`. */
+export type OrderWith<Field extends keyof OrderFields> = Order & Required<Pick<OrderFields, Field>>
+
+/** An order in the list of its buyer, or on the buyer's order page. */
+export type BuyerOrder = OrderWith<'orderNumber' | 'paymentChannel' | 'confirmReceiptTime'>
+
+/** What was paid, by means of payment. Responses leave out those that their orders cannot be paid with. */
 export interface Amounts {
   /** Paid with money. */
   totalAmount: Yuan
   /** Paid with each kind of vouchers. */
-  totalVor: Yuan
-  wexaVor: Yuan
-  couponAmount: Yuan
+  totalVor?: Yuan
+  wexaVor?: Yuan
+  couponAmount?: Yuan
 }
 
 /** The part of an order that one shop handles. */
@@ -115,14 +127,12 @@ export const totalOf = ({ price, quantity }: Pick<OrderLine, 'price' | 'quantity
 export const placeOf = (address: OrderAddress) => regionText(address) + address.detailed
 
 /** Recipient and address as text, for copying to a shipping label. */
-export const consigneeText = ({ address }: Order) =>
-  address ? `姓名:${address.consigneeName}  电话:${address.consigneePhone}  地址:${placeOf(address)}` : ''
+export const consigneeText = ({ address }: OrderWith<'address'>) =>
+  `姓名:${address.consigneeName}  电话:${address.consigneePhone}  地址:${placeOf(address)}`
 
 /** The delivery address, or the shop where the goods are collected. */
-export function destinationOf({ pickUp, address, shops: [shop] }: Order) {
-  if (pickUp) return shop?.shopAddress ?? ''
-  return address ? placeOf(address) : ''
-}
+export const destinationOf = ({ pickUp, address, shops: [shop] }: OrderWith<'address'>) =>
+  pickUp ? (shop?.shopAddress ?? '') : placeOf(address)
 
 /** Lines that still have to be shipped, without refunded ones. */
 export const linesToSend = ({ shops: [shop] }: Pick<Order, 'shops'>) =>
@@ -131,7 +141,7 @@ export const linesToSend = ({ shops: [shop] }: Pick<Order, 'shops'>) =>
   )
 
 /** The refund state of a line when it differs from the order's state. */
-export const refundOf = ({ orderStatus }: Order, { childOrderStatus: state }: OrderLine) =>
+export const refundOf = ({ orderStatus }: Partial<Order>, { childOrderStatus: state }: OrderLine) =>
   state !== orderStatus && refundStates.includes(state) ? lineStates[state] : undefined
 
 /** Whether the mall decides about the order's refund because the buyer has opened an after-sales case. */
@@ -142,7 +152,7 @@ export const isWithMall = ({ orderStatus, shops: [shop] }: Order) =>
   )
 
 /** Amount paid with pick-up vouchers. An order uses only one kind. */
-export const vouchersOf = ({ wexaVor, totalVor }: Amounts) => (Number(wexaVor) ? wexaVor : totalVor)
+export const vouchersOf = ({ wexaVor = 0, totalVor = 0 }: Amounts) => (Number(wexaVor) ? wexaVor : totalVor)
 
 /** Price of the goods, however it was paid. */
 export const priceOf = ({ totalAmount, totalVor, wexaVor, couponAmount }: Amounts) =>

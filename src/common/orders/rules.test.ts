@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import type { Order, OrderLine, ShopOrder } from './order'
+import type { OrderFields, OrderLine, ShopOrder } from './order'
 import { readLine, readOrder, readShop } from './replies/read'
 import {
   buyerActions,
@@ -11,7 +11,7 @@ import {
   storeActions,
 } from './rules'
 
-interface Wish extends Partial<Order> {
+interface Wish extends Partial<OrderFields> {
   shop?: Partial<ShopOrder>
   line?: Partial<OrderLine>
 }
@@ -21,7 +21,11 @@ function order({ shop, line, ...changes }: Wish) {
   const goods = readLine({ childOrderStatus: orderStatus, pickUp, productSupportRefund: true, ...line })
   return readOrder({
     orderStatus,
+    pickUp,
+    isPubGoods: 0,
+    isSentForShop: false,
     paymentChannel: 1,
+    confirmReceiptTime: '',
     totalAmount: '10.00',
     ...changes,
     shops: [readShop({ supportRefund: true, hasCases: true, lines: [goods], ...shop })],

@@ -1,6 +1,6 @@
 import { day, readDate } from '../dates'
 import { serverNow } from '../serverClock'
-import { orderKinds, type Order, type OrderLine } from './order'
+import { orderKinds, type BuyerOrder, type Order, type OrderLine, type OrderWith } from './order'
 import { vouchersOnly } from './paidWith'
 import { orderStates, refundStates, sentStates } from './states'
 
@@ -60,7 +60,7 @@ export function isOverSevenDays(receipt: string, now = serverNow()) {
 }
 
 /** Buttons of an entry in the buyer's list, in their order. The rules differ from those of the order page. */
-export function buyerListActions(order: Order, now = serverNow()): BuyerAction[] {
+export function buyerListActions(order: BuyerOrder, now = serverNow()): BuyerAction[] {
   const { orderStatus: state, pickUp, isPubGoods: kind, paymentChannel } = order
   const [shop] = order.shops
   if (!shop) return []
@@ -97,7 +97,7 @@ export function buyerListActions(order: Order, now = serverNow()): BuyerAction[]
 
 /** Buttons at the bottom of the buyer's order page, in their order. */
 export function buyerActions(
-  order: Order,
+  order: BuyerOrder,
   { readOnly = false, now = serverNow() }: { readOnly?: boolean; now?: number } = {},
 ): BuyerAction[] {
   const { orderStatus: state, pickUp, isPubGoods: kind, paymentChannel } = order
@@ -136,7 +136,7 @@ const allowsWholeOrder = ({ childOrderStatus, productSupportRefund, pickUp }: Or
   childOrderStatus === toShip || productSupportRefund || (childOrderStatus === toReceive && pickUp)
 
 /** Whether the order page offers after-sales service for a single line. */
-export function mayApplyForLine(order: Order, line: OrderLine, now = serverNow()) {
+export function mayApplyForLine(order: BuyerOrder, line: OrderLine, now = serverNow()) {
   const { childOrderStatus: state, productSupportRefund, pickUp, applyAfterSale } = line
   const hasCases = order.shops[0]?.hasCases ?? false
   if (applyAfterSale || order.paymentChannel === vouchersOnly || withoutService.includes(order.isPubGoods))
@@ -204,7 +204,10 @@ export const supplyActions = ({ orderStatus: state, pickUp }: Order) =>
   })
 
 /** Buttons of a franchise store's sale, in its list or on the order page. */
-export function storeActions({ orderStatus: state, pickUp, isSentForShop }: Order, { inList = false } = {}) {
+export function storeActions(
+  { orderStatus: state, pickUp, isSentForShop }: OrderWith<'isSentForShop'>,
+  { inList = false } = {},
+) {
   return allowed<'ship' | 'writeOff' | 'logistics' | 'changeParcel'>({
     ship: state === toShip && (inList || !pickUp),
     writeOff: state === toReceive && pickUp && (inList || !isSentForShop),

@@ -3,7 +3,7 @@ import { addressOf, toast } from '@/kit'
 import { useApi } from '@/common/api/endpoint'
 import { ordersApi } from '@/common/api/orders'
 import { decimalMath } from '@/common/decimal'
-import type { Order, OrderLine } from '@/common/orders/order'
+import type { BuyerOrder, Order, OrderLine } from '@/common/orders/order'
 import type { BuyerAction } from '@/common/orders/rules'
 import { useApp } from '@/common/services'
 import { afterSaleApplication } from '../afterSales/afterSaleApplication'
@@ -36,7 +36,7 @@ export function useBuyerActions(
     return change(order, 'receive', confirm, texts)
   }
 
-  function pay(order: Order) {
+  function pay(order: BuyerOrder) {
     const { totalAmount, orderNumber } = order
     if (!Number(totalAmount)) return toast('支付金额错误', { duration: 8000 })
     if (!orderNumber) return toast('订单编号错误', { duration: 8000 })
@@ -57,7 +57,7 @@ export function useBuyerActions(
   }
   const evaluate = openFor('/pages_user/order/evaluation')
 
-  const runs: Record<BuyerAction, (order: Order) => unknown> = {
+  const runs: Record<BuyerAction, (order: BuyerOrder) => unknown> = {
     cancel: due.cancel,
     receive,
     pay,
@@ -74,7 +74,7 @@ export function useBuyerActions(
   }
 
   const actions = shallowReactive({
-    run: (action: BuyerAction, order: Order) => void runs[action](order),
+    run: (action: BuyerAction, order: BuyerOrder) => void runs[action](order),
     apply,
     get busy() {
       return change.busy

@@ -1,7 +1,7 @@
 import { addressOf } from '@/kit'
 import { useApi } from '@/common/api/endpoint'
 import { ordersApi } from '@/common/api/orders'
-import { orderKinds, type Order } from '@/common/orders/order'
+import { orderKinds, type Order, type OrderFields, type OrderWith } from '@/common/orders/order'
 import type { ShopAction } from '@/common/orders/rules'
 import { useApp } from '@/common/services'
 import { afterSaleApplication } from '../afterSales/afterSaleApplication'
@@ -11,6 +11,11 @@ import { scanWriteOff } from './scanWriteOff'
 import { useUnpaidOrders } from './useUnpaidOrders'
 
 const purchases = '/pages_shop/myShop/franchiseStoreTools/purchasingOrder'
+
+/** Lists lack the number used for payment, so that orders are only paid and cancelled on their own page. */
+type ShownOrder = OrderWith<'address'> & Partial<Pick<OrderFields, 'orderNumber'>>
+const hasNumber = (order: ShownOrder): order is OrderWith<'address' | 'orderNumber'> =>
+  order.orderNumber !== undefined
 
 /**
  * The actions of a shop on its orders, and of a franchise store on its purchases. `onChanged` is called after an order
@@ -53,16 +58,17 @@ export function useShopActions(
     else $common.routerJump(addressOf(page, { id: order.orderId, type }))
   }
 
-  const runs: Record<ShopAction, (order: Order) => unknown> = {
-    cancel: due.cancel,
+  const runs: Record<ShopAction, (order: ShownOrder) => unknown> = {
+    cancel: (order) => hasNumber(order) && due.cancel(order),
     settle(order) {
+      if (!hasNumber(order)) return
       const orderType = order.isPubGoods === orderKinds.purchase ? 'firmOrder' : 'memberOrder'
       void due.pay(order, order.totalAmount, orderType, order.shops[0]?.shopId)
     },
     ship: ship(1),
     changeParcel: ship(2),
     logistics: ({ address, shops: [shop] }) =>
-      logistics.open(parcelKey(shop?.shipNumber, address?.consigneePhone)),
+      logistics.open(parcelKey(shop?.shipNumber, address.consigneePhone)),
     writeOff: () => scanWriteOff(services),
     store,
     apply: (order) =>
@@ -73,7 +79,7 @@ export function useShopActions(
   }
 
   return {
-    run: (action: ShopAction, order: Order) => void runs[action](order),
+    run: (action: ShopAction, order: ShownOrder) => void runs[action](order),
     get busy() {
       return change.busy
     },

@@ -1,7 +1,7 @@
 import { useApi } from '@/common/api/endpoint'
 import { ordersApi } from '@/common/api/orders'
 import { forgetCancelledOrder } from '@/common/orders/findOrder'
-import { idsOf, orderKinds, type Order } from '@/common/orders/order'
+import { idsOf, orderKinds, type Order, type OrderWith } from '@/common/orders/order'
 import { responseOf } from '@/common/reply'
 import { useApp } from '@/common/services'
 import { unifiedPay } from '../payment/paymentProviders'
@@ -29,7 +29,7 @@ export function useUnpaidOrders<Action extends string>(
     return unifiedPay({ shopId, isPurchase, record })
   }
 
-  function cancel(order: Order) {
+  function cancel(order: OrderWith<'orderNumber'>) {
     const { orderNumber, totalAmount } = order
     async function send() {
       if (!(await payment.canCancel(orderNumber, totalAmount, providerFor(order)))) return undefined
@@ -44,7 +44,7 @@ export function useUnpaidOrders<Action extends string>(
    * Called when the mall refuses a payment for the order. It may have been paid or cancelled elsewhere; then the pay
    * sheet closes.
    */
-  async function refresh(order: Order) {
+  async function refresh(order: OrderWith<'orderNumber'>) {
     const state = await responseOf(providerFor(order)(services).readState(order.orderNumber))
     if (state && state !== 'unpaid') payment.close()
     return onChanged(order, 'unsure')
@@ -55,7 +55,12 @@ export function useUnpaidOrders<Action extends string>(
     change,
     cancel,
     /** `shopId`: the shop whose payment channels are listed. */
-    pay: (order: Order, price: Bill['price'], orderType: Bill['orderType'], shopId?: string) =>
+    pay: (
+      order: OrderWith<'orderNumber'>,
+      price: Bill['price'],
+      orderType: Bill['orderType'],
+      shopId?: string,
+    ) =>
       payment.open({
         price,
         ordernum: order.orderNumber,

@@ -2,7 +2,7 @@ import { computed, reactive, ref } from 'vue'
 import { toast, usePageState } from '@/kit'
 import { useApi } from '@/common/api/endpoint'
 import { shopOrdersApi } from '@/common/api/shopOrders'
-import { consigneeText, linesToSend, type Order } from '@/common/orders/order'
+import { consigneeText, linesToSend, type OrderWith } from '@/common/orders/order'
 import { dataOf } from '@/common/reply'
 import { getStored, setStored } from '@/common/stored'
 import { confirmIfChanged } from '../forms/confirmIfChanged'
@@ -34,7 +34,7 @@ interface ShipmentOptions {
   /** Reads the parcels from that record. */
   parcels: () => SentParcels | undefined
   /** Reads the order from that record. It may have a new address, or fewer goods to send, by the time it is sent. */
-  order: () => Order | undefined
+  order: () => OrderWith<'address'> | undefined
 }
 
 /**

@@ -1,10 +1,10 @@
 import type { MemberOrder, MemberOrderDetail, MemberOrderShop } from '../../api/orders'
-import { sumOf, type Order } from '../order'
+import { sumOf } from '../order'
 import { orderStates, orderStateText, pickupOrderStatus, userOrderStatus } from '../states'
 import { addressIn, isOffline, priceIn, readLine, readOrder, readShop } from './read'
 
 /** An entry of the buyer's order list. */
-export function orderOfList(entry: MemberOrder): Order {
+export function orderOfList(entry: MemberOrder) {
   const [orderStatus, isPubGoods] = [entry.orderStatus, entry.isPubGoods]
   const isUnpaid = orderStatus === orderStates.toPay
   // A paid order has one entry per shop.
@@ -64,7 +64,7 @@ function statusIn({ orderStatus }: MemberOrder, shop: MemberOrderShop | undefine
 }
 
 /** An entry in the list of quick sales that buyers collect at a store. */
-export function orderOfQuickMarket(entry: MemberOrder, tag: string): Order {
+export function orderOfQuickMarket(entry: MemberOrder, tag: string) {
   const order = orderOfList(entry)
   const { consigneeName = '', consigneePhone = '' } = entry
   return {
@@ -80,7 +80,7 @@ export function orderOfQuickMarket(entry: MemberOrder, tag: string): Order {
 }
 
 /** The order on the buyer's order page. `isPubGoods` is the kind with which it was requested. */
-export function orderOfDetail(detail: MemberOrderDetail, isPubGoods = detail.isPubGoods): Order {
+export function orderOfDetail(detail: MemberOrderDetail, isPubGoods = detail.isPubGoods) {
   const orderStatus = detail.shippingState
   // An unpaid order may contain several shops. A paid one shows only the first: the others are separate entries in the
   // list.

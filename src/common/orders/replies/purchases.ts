@@ -1,11 +1,13 @@
 import type { PurchaseOrder, PurchaseOrderLine } from '../../api/purchaseOrders'
 import { goodsKinds, kindNumbered } from '../../goods/goodsKinds'
-import { orderKinds, type Order } from '../order'
+import { orderKinds } from '../order'
 import { orderStates, purchaseStates } from '../states'
 import { addressIn, readLine, readOrder, readShop } from './read'
 
+export type PurchasedOrder = ReturnType<typeof orderOfPurchase>
+
 /** A franchise store's purchase from a supplier. `shopName` is the other party for each of them. */
-export function orderOfPurchase(purchase: PurchaseOrder): Order {
+export function orderOfPurchase(purchase: PurchaseOrder) {
   const { orderId, serialNumber, shopId, shopName, consigneeName, consigneePhone, address } = purchase
   const orderStatus = purchase.shippingState === 0 ? orderStates.toPay : purchase.orderStatus
   const lines = purchase.orderDetailList ?? []

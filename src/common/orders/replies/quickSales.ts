@@ -7,7 +7,7 @@ import type {
   StorePurchaseDetail,
 } from '../../api/quickSales'
 import { decimalMath } from '../../decimal'
-import { orderKinds, type Order } from '../order'
+import { orderKinds } from '../order'
 import { orderStateText, type CodeTable } from '../states'
 import { readLine, readOrder, readShop } from './read'
 
@@ -20,7 +20,7 @@ export const placeOfAddressee = (to: Partial<Addressee>, between = ' ') =>
     .join(between)
 
 /** A quick sale, or the purchase that follows it, from any of their responses. `states` are the texts of the page. */
-export function orderOfQuickSale(reply: Reply, states: CodeTable): Order {
+export function orderOfQuickSale(reply: Reply, states: CodeTable) {
   const { distributionMode, orderStatus, totalAmount = 0, actualAmount = totalAmount } = reply
   return readOrder({
     orderId: reply.orderId ?? reply.id,

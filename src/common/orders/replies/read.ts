@@ -1,6 +1,6 @@
 import type { OrderAddress } from '../../api/address'
 import type { Yuan } from '../../api/goods'
-import { orderKinds, type Order, type OrderLine, type ShopOrder } from '../order'
+import { orderKinds, type OrderFields, type OrderLine, type ShopOrder } from '../order'
 
 /** Default values for fields that a response does not contain. */
 const unknownLine: OrderLine = {
@@ -36,7 +36,7 @@ const unknownShop: ShopOrder = {
   hasCases: false,
   lines: [],
 }
-const unknownOrder: Order = {
+const unknownOrder: Required<OrderFields> = {
   orderId: '',
   orderNumber: '',
   serialNumber: '',
@@ -55,6 +55,7 @@ const unknownOrder: Order = {
   shippingTime: '',
   buyerMessage: '',
   isSentForShop: false,
+  address: { consigneeName: '', consigneePhone: '', province: '', city: '', county: '', detailed: '' },
   shops: [],
 }
 
@@ -64,17 +65,30 @@ type Known<Whole> = { [Field in keyof Whole]?: Whole[Field] | null }
 const isKnown = (value: unknown, unknown: unknown) =>
   value != null && (typeof unknown !== 'number' || Number.isFinite(Number(value)))
 
-const reader =
-  <Whole extends object>(unknown: Whole) =>
-  (fields: Known<Whole>): Whole => ({
-    ...unknown,
-    ...Object.fromEntries(
-      Object.entries(fields).filter(([field, value]) => isKnown(value, unknown[field as keyof Whole])),
-    ),
-  })
-export const readLine = reader(unknownLine)
-export const readShop = reader(unknownShop)
-export const readOrder = reader(unknownOrder)
+/** Replaces missing values by defaults. */
+const withDefaults = <Whole extends object>(fields: Known<Whole>, defaults: Whole) =>
+  Object.fromEntries(
+    Object.entries(fields).map(([field, value]) => {
+      const byDefault = defaults[field as keyof Whole]
+      return [field, isKnown(value, byDefault) ? value : byDefault]
+    }),
+  )
+
+export const readLine = (fields: Known<OrderLine>): OrderLine => ({
+  ...unknownLine,
+  ...withDefaults(fields, unknownLine),
+})
+export const readShop = (fields: Known<ShopOrder>): ShopOrder => ({
+  ...unknownShop,
+  ...withDefaults(fields, unknownShop),
+})
+
+/**
+ * The order has only the given fields, so that pages which read a field that their response does not contain fail to
+ * compile.
+ */
+export const readOrder = <Field extends keyof OrderFields>(fields: Pick<Known<OrderFields>, Field>) =>
+  withDefaults(fields, unknownOrder) as Required<Pick<OrderFields, Field>>
 
 export const isOffline = ({ remark }: { remark?: string | null }) => remark === '线下订单'
 

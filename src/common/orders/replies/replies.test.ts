@@ -2,10 +2,11 @@ import { expect, it } from 'vitest'
 import type { OrderRecord } from '../../api/orderRecords'
 import type { MemberOrder, MemberOrderDetail } from '../../api/orders'
 import type { PurchaseOrder } from '../../api/purchaseOrders'
+import type { ShopOrderEntry } from '../../api/shopOrders'
 import { priceOf, totalOf } from '../order'
 import { orderOfDetail, orderOfList } from './memberOrders'
 import { orderOfPurchase } from './purchases'
-import { orderOfRecord, orderOfStoreRecord } from './shopOrders'
+import { orderOfRecord, orderOfShopList, orderOfStoreRecord } from './shopOrders'
 
 it.each([
   ['the list', () => orderOfList({ orderStatus: 0, ymOrderShopLists: null } as unknown as MemberOrder)],
@@ -16,6 +17,13 @@ it.each([
   const order = read()
   expect(order.shops.flatMap(({ lines }) => lines)).toEqual([])
   expect(priceOf(order)).toBe('0.00')
+})
+
+it('lacks the fields that a response does not contain', () => {
+  const order = orderOfShopList({ shippingState: 3 } as ShopOrderEntry)
+  // @ts-expect-error A shop's list contains no messages of buyers.
+  expect(order.buyerMessage).toBeUndefined()
+  expect(order.createTime).toBe('')
 })
 
 it('counts invalid amounts as 0', () => {

@@ -1,12 +1,12 @@
 import type { OrderRecord } from '../../api/orderRecords'
 import type { ShopOrderEntry } from '../../api/shopOrders'
 import type { StoreOrderEntry } from '../../api/storeOrders'
-import { orderKinds, type Order } from '../order'
+import { orderKinds } from '../order'
 import { orderStateText, shopListStates, storeOrderStatus } from '../states'
 import { addressIn, isOffline, knownText, priceIn, readLine, readOrder, readShop } from './read'
 
 /** An order from the shop's side. `isPubGoods` is the kind with which it was requested. */
-export function orderOfRecord(record: OrderRecord, isPubGoods: number): Order {
+export function orderOfRecord(record: OrderRecord, isPubGoods: number) {
   const { id: orderId, serialNumber, shopId, shopName, shopPhone, shopAddress } = record
   const pickUp = record.wlStatus === 1
   return readOrder({
@@ -60,7 +60,7 @@ export function orderOfRecord(record: OrderRecord, isPubGoods: number): Order {
 }
 
 /** An order that a franchise store ships: paid with vouchers, or a green sale. */
-export function orderOfStoreRecord(record: OrderRecord): Order {
+export function orderOfStoreRecord(record: OrderRecord) {
   const isGreen = record.items?.[0]?.isPubGoods === orderKinds.greenSale
   if (!isGreen) return orderOfRecord(record, orderKinds.serviceCentre)
   // Green sales are paid with money, but some responses contain the amount only as `vor`.
@@ -69,7 +69,7 @@ export function orderOfStoreRecord(record: OrderRecord): Order {
 }
 
 /** An entry in the order list of the selling shop. */
-export function orderOfShopList(entry: ShopOrderEntry): Order {
+export function orderOfShopList(entry: ShopOrderEntry) {
   const { id: orderId, version, wlStatus } = entry
   const [orderStatus, isPubGoods] = [entry.shippingState, entry.isPubGoods]
   const goods = entry.orderList?.[0] ?? entry
@@ -117,7 +117,7 @@ export function orderOfShopList(entry: ShopOrderEntry): Order {
 }
 
 /** An entry in a franchise store's list of voucher orders and green sales. */
-export function orderOfStoreList(entry: StoreOrderEntry): Order {
+export function orderOfStoreList(entry: StoreOrderEntry) {
   const { id: orderId, serialNumber, shippingState, wlStatus, consigneeName, consigneePhone } = entry
   const isPubGoods = entry.isPubGoods
   return readOrder({
