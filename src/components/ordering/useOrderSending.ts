@@ -10,6 +10,7 @@ import {
   nameOfOrder,
   type OrderTrace,
 } from '@/common/orders/findOrder'
+import { orderTabAddress } from '@/common/orders/orderTabs'
 import { vouchersOnly } from '@/common/orders/paidWith'
 import { useApp, type Services } from '@/common/services'
 import { dropStored, getStored, setStored } from '@/common/stored'
@@ -19,7 +20,6 @@ import { linesToRemove, sendOrder, type OrderBody } from './orderRequest'
 import { addressText } from './useOfferCheck'
 import type { OrderDraft, OrderInput } from './useOrderDraft'
 
-const unpaidOrders = '/pages_user/order/search?id=1'
 const purchases = '/pages_shop/myShop/franchiseStoreTools/purchaseGoods/purchaseOrder'
 
 const isPaidAtOnce = (request: OrderBody) =>
@@ -79,7 +79,7 @@ export function useOrderSending(
     trace: ({ trace }) => trace,
     find: (sent) => (terms.isFirmGood ? findPurchase : findMemberOrder)(services, sent),
     nameOf: nameOfOrder,
-    showRecords: () => services.$common.routerJump(terms.isFirmGood ? purchases : unpaidOrders),
+    showRecords: () => services.$common.routerJump(terms.isFirmGood ? purchases : orderTabAddress('待付款')),
   }
 }
 

@@ -4,6 +4,7 @@ import { useApi } from '@/common/api/endpoint'
 import { orderRecordApi } from '@/common/api/orderRecords'
 import { handedRecord } from '@/common/handed'
 import { orderKinds } from '@/common/orders/order'
+import { isRefundTab, shopOrderTabs } from '@/common/orders/orderTabs'
 import { orderOfRecord } from '@/common/orders/replies/shopOrders'
 import { orderStates } from '@/common/orders/states'
 import { useRecord } from '@/components/useRecord'
@@ -22,9 +23,6 @@ interface ListedOrder {
   status?: string
   currTabInd?: number
 }
-
-/** The refund tab. Its list has the refund state, which the order record lacks. */
-const refundTab = 4
 
 /** Unpaid orders are identified by their first partial order. */
 const idOf = ({ orderStatus, orderList, orderId, id = '' }: ListedOrder) =>
@@ -52,7 +50,7 @@ export function useShopOrder() {
     async () => {
       const { isSharedGoods, currTabInd, orderStatus } = listed.value
       const reply = await api.queryOrderDetail({ id: idOf(listed.value), isSharedGoods })
-      return reply?.success && reply.data && Number(currTabInd) === refundTab
+      return reply?.success && reply.data && isRefundTab(shopOrderTabs, currTabInd)
         ? { ...reply, data: { ...reply.data, orderStatus: Number(orderStatus) } }
         : reply
     },

@@ -3,19 +3,10 @@ import { usePageState } from '@/kit'
 import { useApi } from '@/common/api/endpoint'
 import { ordersApi } from '@/common/api/orders'
 import { uniqueBy } from '@/common/lists'
+import { orderTabs } from '@/common/orders/orderTabs'
 import { orderOfList } from '@/common/orders/replies/memberOrders'
 import { noFilter } from '@/components/orders/filterMenus'
 import { usePagedList } from '@/components/usePagedList'
-
-/** The order tabs with the state that each requests. */
-export const orderTabs = [
-  { text: '全部', status: '', refund: 0 },
-  { text: '待付款', status: '0', refund: 0 },
-  { text: '待发货', status: '3', refund: 0 },
-  { text: '待收货', status: '4', refund: 0 },
-  { text: '待评价', status: '5', refund: 0 },
-  { text: '退款', status: '', refund: 1 },
-] as const
 
 /** The user's orders, filtered by tab, type and goods name. The filter survives a reload. */
 export function useOrders(tab: number) {

@@ -5,6 +5,7 @@ import { ordersApi, type LogisticsTrace } from '@/common/api/orders'
 import { useEvent } from '@/common/eventBus'
 import { handedRecord } from '@/common/handed'
 import type { Order } from '@/common/orders/order'
+import { isRefundTab, orderTabs } from '@/common/orders/orderTabs'
 import { orderOfDetail } from '@/common/orders/replies/memberOrders'
 import { refundStates } from '@/common/orders/states'
 import { dataOf } from '@/common/reply'
@@ -21,12 +22,10 @@ interface PassedOrder {
   isPubGoods?: number
   /** 1: read-only, except for after-sales requests. */
   type?: number | string
-  /** The tab that opened the order. Tab 5 lists refunds and passes their state along. */
+  /** The tab that opened the order. The refund tab passes the refund's state along. */
   currTabInd?: number | string
   shippingState?: number | string
 }
-
-const refundTab = 5
 
 /** The order that the page was opened for, with its parcel tracking. */
 export function useOrder() {
@@ -36,7 +35,7 @@ export function useOrder() {
   const passedOrder = handedRecord<PassedOrder>(handed, query.data, ...fields)
   const { orderNo, isPubGoods = 0 } = passedOrder
   const ids = passedOrder.orderId ?? passedOrder.orderList?.map(({ orderId }) => orderId) ?? []
-  const refundState = Number(passedOrder.currTabInd) === refundTab ? Number(passedOrder.shippingState) : NaN
+  const refundState = isRefundTab(orderTabs, passedOrder.currTabInd) ? Number(passedOrder.shippingState) : NaN
 
   const record = useRecord(
     async () => {

@@ -2,21 +2,13 @@ import { usePageState } from '@/kit'
 import { useApi } from '@/common/api/endpoint'
 import { shopOrdersApi, type ShopOrderEntry } from '@/common/api/shopOrders'
 import { sumOf } from '@/common/orders/order'
+import { shopOrderTabs } from '@/common/orders/orderTabs'
 import { orderOfShopList } from '@/common/orders/replies/shopOrders'
 import { orderStates } from '@/common/orders/states'
 import { noFilter, type OrderFilter } from '@/components/orders/filterMenus'
 import { usePagedList } from '@/components/usePagedList'
 
 const { toPay, toShip, toReceive, received, evaluated, refunded, refundAsked } = orderStates
-
-/** The tabs of the list, with the order state that each requests. */
-export const shopOrderTabs = [
-  { text: '全部', status: '' },
-  { text: '待处理', status: toShip },
-  { text: '已发货', status: toReceive },
-  { text: '已完成', status: received },
-  { text: '退款', status: refundAsked },
-] as const
 
 /** The time shown for an order in its current state. */
 function timeIn(entry: ShopOrderEntry) {
