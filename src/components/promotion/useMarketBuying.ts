@@ -62,7 +62,7 @@ export function useMarketBuying() {
   watch(
     () => payment.state,
     (state) => {
-      if (state !== 'ready' || payment.chosen || order.isPending) return
+      if (state !== 'ready' || !payment.show || payment.chosen || order.isPending) return
       const first = payment.channels.find(payment.isAvailable)
       if (first) payment.choose(first)
     },
