@@ -31,6 +31,7 @@ export const nested: Rule = (value) => Boolean(value)
 /** Names the first field whose check has failed, as a refusal. For values that depend on other fields and records. */
 export function wrongField(checks: Record<string, unknown>) {
   const wrong = Object.keys(checks).find((name) => !checks[name])
+  if (wrong) console.warn(`The stand-in has refused a request because of its field ${wrong}`)
   return wrong && `参数有误：${wrong}`
 }
 

@@ -97,8 +97,8 @@ it('shows consistent coupons and money in every view, whatever users do', async 
     const yuan = chance(1, 40) * 10 + (kind === 'TO_BUY_ORDER' ? chance(0, 99) / 100 : 0)
     const choice = chance(0, 9)
     if (choice < 6) {
-      const payChannel = ([1, 1, 4, 5, 8] as const)[chance(0, 4)]!
       const isBill = kind === 'TO_BUY_ORDER'
+      const payChannel = ([1, 1, isBill ? 2 : 4, 5, 8] as const)[chance(0, 4)]!
       const [byPoints, byCoupons] = [payChannel === 5, payChannel === 8]
       const units = {
         bonusPoints: byPoints ? pointsFor(yuan * 100) : undefined,
@@ -111,7 +111,7 @@ it('shows consistent coupons and money in every view, whatever users do', async 
         ...(isBill && { payChannel: channels[payChannel].key, ...units }),
       }
       const { data: orderNo } = await ask<string>(user, '/createBuyOrder/1', order, {})
-      if (payChannel > 1)
+      if (payChannel > 2)
         return ask(user, '/unifiedOrder/1', { orderNo, payChannel, platformCfgId: '1', ...units }, {})
       const orderType = { TO_BUY_ORDER: '1', RECHARGE_ORDER: '2', BUY_COUPON_ORDER: '3' }[kind]
       const payment = { typeOrderNo: orderNo, payChannel, orderType, amount: yuan }

@@ -30,6 +30,7 @@ it.each(journeys)(
   async ({ journey }) => {
     const usual = await walkWithFault(journey)
     expect(usual.made, usual.story.join(' → ')).not.toEqual([])
+    expect(usual.story, 'Without faults, the first attempt reaches the end').not.toContain('starts again')
     const walk = await walkWithFault(
       journey,
       (_, path) => async (send) => fromOtherServer(await send(), path),
