@@ -11,9 +11,16 @@ export const hasPhone = () => Capacitor.isNativePlatform() || import.meta.env.AP
 
 export const isSimulated = () => !Capacitor.isNativePlatform() && hasPhone()
 
+const onlyInApp = '浏览器不支持此功能，请在App中使用'
+
 export function requirePhone() {
-  if (!hasPhone())
-    throw new CapacitorException('浏览器不支持此功能，请在App中使用', ExceptionCode.Unavailable)
+  if (!hasPhone()) throw new CapacitorException(onlyInApp, ExceptionCode.Unavailable)
+}
+
+/** Tells the user that this device lacks one of the app's native plugins. Undefined if it has or simulates the plugin. */
+export function missingPluginText(name: string) {
+  if (!hasPhone()) return onlyInApp
+  return isSimulated() || Capacitor.isPluginAvailable(name) ? undefined : '当前版本不支持此功能'
 }
 
 /** For `registerPlugin`: loads the browser's simulation of a plugin, where simulating is allowed. */
