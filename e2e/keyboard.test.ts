@@ -20,6 +20,19 @@ it("fills in a form and its sheet with a computer's keyboard", async () => {
   await press('Escape')
   await page.locator('.page-overlay').waitFor({ state: 'detached' })
   expect(await focused()).toMatch(/^省市区/)
+
+  await press('Enter')
+  await page.locator('.page-overlay:focus').waitFor()
+  await page.getByRole('tabpanel', { name: '请选择' }).focus()
+  for (const key of ['ArrowDown', 'ArrowDown', 'ArrowDown', 'Enter']) await press(key)
+  await page.getByRole('menuitemradio', { name: '石家庄市' }).and(page.locator(':focus')).waitFor()
+  await press('Space')
+  await page.getByRole('menuitemradio', { name: '长安区' }).and(page.locator(':focus')).waitFor()
+  await press('Enter')
+  await page
+    .getByRole('button', { name: '省市区 河北省石家庄市长安区' })
+    .and(page.locator(':focus'))
+    .waitFor()
 })
 
 it("keeps the focused field above a phone's keyboard", async () => {

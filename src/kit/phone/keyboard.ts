@@ -33,9 +33,12 @@ const takesText = (element: EventTarget | null) =>
     !['checkbox', 'radio', 'file', 'range'].includes(element.type)) ||
   (element instanceof HTMLElement && element.isContentEditable)
 
-/** Elements that only look like buttons, and read-only fields that open a picker. */
+/** Elements that browsers do not treat as buttons, and read-only fields that open a picker. */
 const isActingButton = (element: EventTarget | null): element is HTMLElement =>
-  element instanceof HTMLElement && element.matches('[role=button]:not(button, a), input[readonly]')
+  element instanceof HTMLElement &&
+  element.matches(
+    ':is([role=button], [role=switch], [role=tab], [role=menuitemradio]):not(button, a), input[readonly]',
+  )
 
 export function followKeyboard() {
   let whole = { width: innerWidth, height: innerHeight }
