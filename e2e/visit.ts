@@ -29,7 +29,8 @@ async function newPhone(visitor: Visitor) {
 
 /**
  * Opens a page of the built app. It must log no error, show all its pictures, fit the screen's width and end above its
- * foot bar, however long the servers' texts are. `axe` must report no serious violation.
+ * foot bar, however long the servers' texts are. Everything that can take the focus must have a name, and `axe` must
+ * report no serious violation.
  */
 export async function visit(path: string, row: Row) {
   const { as, query, handed, stored } = readRow(row)
@@ -66,10 +67,34 @@ export async function visit(path: string, row: Row) {
   const { pathname } = new URL(phone.url())
   if (pathname !== path.split('?')[0] && /noNetwork|pages_login/.test(pathname))
     faults.push(`It redirects to ${pathname}`)
+  for (const element of await namelessElements(phone))
+    faults.push(`Screen readers have no name for ${element}`)
   await phone.evaluate(axeSource)
   faults.push(...(await phone.evaluate(look, textsIn(await Promise.all(answers)))))
   phone.removeAllListeners()
   expect(faults.join('\n\n')).toBe('')
+}
+
+/**
+ * Returns elements that can take the focus and have no name in Chromium, as on Android. `axe` computes names itself, and
+ * accepts more. Chromium names a generic element by its whole text, which is no name either.
+ */
+async function namelessElements(phone: Page) {
+  const chromium = await phone.context().newCDPSession(phone)
+  const { nodes } = await chromium.send('Accessibility.getFullAXTree')
+  const nameless = nodes.filter(
+    ({ ignored, name, role, properties }) =>
+      !ignored &&
+      properties?.some((property) => property.name === 'focusable' && property.value.value) &&
+      (!name?.value || role?.value === 'generic'),
+  )
+  const elements = await Promise.all(
+    nameless.map(({ backendDOMNodeId }) =>
+      chromium.send('DOM.getOuterHTML', { backendNodeId: backendDOMNodeId }),
+    ),
+  )
+  await chromium.detach()
+  return elements.map(({ outerHTML }) => outerHTML.slice(0, 200))
 }
 
 /** Runs in the browser. */
