@@ -1,5 +1,5 @@
 import { userEvent } from '@testing-library/user-event'
-import { fireEvent } from '@testing-library/vue'
+import { fireEvent, screen } from '@testing-library/vue'
 import { expect, it, vi } from 'vitest'
 import { actionSheet, modal, pressBack } from '@/kit'
 import { openApp } from './openApp'
@@ -28,6 +28,19 @@ it('traps the focus in the top layer and restores it afterwards', async () => {
   await gone('阅读并同意以下协议')
   await vi.waitFor(() => expect(focused()).toBe('忘记密码？'))
   expect(page().querySelector('[inert]')).toBeNull()
+})
+
+it('moves the focus to a question, and describes it by its text', async () => {
+  const { tap } = await openApp('/pages_login/index')
+  const questionInFocus = (name: string, description: string | RegExp) =>
+    vi.waitFor(() =>
+      expect(screen.getByRole('alertdialog', { name, description })).toBe(document.activeElement),
+    )
+  void modal({ title: '温馨提示', content: '请先实名认证' })
+  await questionInFocus('温馨提示', '请先实名认证')
+  await tap('取消')
+  await tap('同意协议')
+  await questionInFocus('阅读并同意以下协议', /使用登录功能需先阅读/)
 })
 
 it('closes one layer per back press, and keeps dialogs that need an answer', async () => {
