@@ -37,6 +37,18 @@ it('counts a quick series of taps as one step in the direction of the last tap',
   expect(field.value).toBe('3')
 })
 
+it('announces a quantity changed by its buttons, also when the page corrects it', async () => {
+  const { tap, type, setProps } = open({ value: 3 })
+  const announced = () => document.querySelector('[role=status]')?.textContent
+  expect(announced()).toBe('')
+  await tap('增加')
+  expect(announced()).toBe('数量4')
+  await setProps({ value: 2 })
+  expect(announced()).toBe('数量2')
+  await type('12')
+  expect(announced()).toBe('')
+})
+
 it.each([
   [{}, '007', 7],
   [{}, '-5', 5],
