@@ -13,6 +13,23 @@ declare module '@/common/stored' {
 const keyOf = (name: string) => `${currentUser()?.userId ?? ''}:${name}`
 const stored = () => getStored('drafts') || {}
 
+const textsOf = (fields: object) =>
+  new Map(Object.entries(fields).map(([name, value]) => [name, JSON.stringify(value)]))
+
+/**
+ * Returns a function that merges the fields of a form into its stored draft. Only fields that have changed on this page
+ * are replaced, since the same form may be open in another tab.
+ */
+export function draftMerger<Draft extends object>(fields: () => Draft) {
+  let last = textsOf(fields())
+  return (draft: Draft | undefined): Draft => {
+    const [now, before] = [fields(), last]
+    last = textsOf(now)
+    const changes = Object.entries(now).filter(([name]) => last.get(name) !== before.get(name))
+    return { ...(draft ?? now), ...Object.fromEntries(changes) }
+  }
+}
+
 /**
  * The state of a long form, stored on the phone for each user. It survives interruptions, a killed app and a refused
  * submission. Fields named in `secrets` are not stored permanently: they last as long as the page.
@@ -24,12 +41,14 @@ export function useDraft<Form extends object>(name: string, initial: Form, secre
   const key = keyOf(name)
   const pageState = usePageState<Partial<Form>>(`draft ${name}`, {})
   const form = reactive({ ...initial, ...stored()[key], ...pageState.value }) as Form
+  const pickFields = (isSecret: boolean) =>
+    Object.fromEntries(
+      Object.entries(form).filter(([field]) => secrets.includes(field as keyof Form) === isSecret),
+    )
+  const merge = draftMerger(() => pickFields(false))
   watch(form, () => {
-    const fields = Object.entries(form) as [keyof Form, unknown][]
-    const pickFields = (isSecret: boolean) =>
-      Object.fromEntries(fields.filter(([field]) => secrets.includes(field) === isSecret))
     pageState.value = pickFields(true) as Partial<Form>
-    setStored('drafts', { ...stored(), [key]: pickFields(false) })
+    setStored('drafts', { ...stored(), [key]: merge(stored()[key]) })
   })
   return form
 }

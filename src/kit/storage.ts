@@ -2,13 +2,21 @@ import { Capacitor } from '@capacitor/core'
 import { clearCredentials, readCredential, saveCredential } from './phone/credentials'
 
 /**
- * Key-value storage. All values are kept in memory, so that reading is synchronous; they keep their type. A phone may
- * clear the web view's storage, so an app also writes each value to the system's preferences. Backups contain both in
- * plain text, so an app keeps secret values only in the phone's key store.
+ * Key-value storage. Reading is synchronous, and values keep their type.
+ *
+ * In a browser, all tabs share `localStorage`, so every read goes there. To change a part of a value, read it right
+ * before storing it: a copy read earlier would overwrite what another tab has stored since.
+ *
+ * An app has a single web view and reads from memory. A phone may clear the web view's storage, so an app also writes
+ * each value to the system's preferences. Backups contain both in plain text, so an app keeps secret values only in the
+ * phone's key store.
  */
 const prefix = 'mall.'
-const values = new Map<string, unknown>()
 const inApp = Capacitor.isNativePlatform()
+/** All values of an app. In a browser, only those that did not fit into its storage. */
+const values = new Map<string, unknown>()
+// What another tab has stored since is newer.
+if (!inApp) addEventListener('storage', ({ key }) => values.delete(String(key).slice(prefix.length)))
 
 /** Returns the module instead of the plugin: the plugin's proxy has a `then` and would never resolve. */
 const system = () => import('@capacitor/preferences')
@@ -35,16 +43,13 @@ function writeSecrets() {
   })
 }
 
-/** Reads all stored values. The app waits for this at its start. `secret` lists the keys of secret values. */
+/** Prepares the storage. The app waits for this at its start. `secret` lists the keys of secret values. */
 export async function openStorage(secret: string[] = []) {
   await written
   secretKeys = secret
   values.clear()
-  for (let index = 0; index < localStorage.length; index++) {
-    const key = localStorage.key(index)
-    if (key?.startsWith(prefix)) readValue(key, localStorage.getItem(key))
-  }
   if (!inApp) return
+  for (const key of keysInBrowser()) readValue(key, localStorage.getItem(key))
   const { Preferences } = await system()
   const { keys } = await Preferences.keys()
   await Promise.all(
@@ -62,19 +67,27 @@ async function readSecrets() {
   for (const [key, value] of Object.entries(secrets)) values.set(key, value)
 }
 
+const keysInBrowser = () => Object.keys(localStorage).filter((key) => key.startsWith(prefix))
+
 function readValue(key: string, text: string | null) {
-  if (text === null) return
+  const value = parse(text)
+  if (value !== undefined) values.set(key.slice(prefix.length), value)
+}
+
+/** Undefined for a missing value, and for one that was not written by this app. */
+function parse(text: string | null): unknown {
   try {
-    values.set(key.slice(prefix.length), JSON.parse(text))
+    return text === null ? undefined : JSON.parse(text)
   } catch {
-    // Not written by this app.
+    return undefined
   }
 }
 
 /** Returns a copy of the value, or an empty text for an unknown key. */
 export function readStored(key: string): unknown {
-  const value = values.get(key)
-  return value === undefined ? '' : structuredClone(value)
+  const value =
+    inApp || values.has(key) ? structuredClone(values.get(key)) : parse(localStorage.getItem(prefix + key))
+  return value === undefined ? '' : value
 }
 
 /**
@@ -92,6 +105,7 @@ export function store(key: string, value: unknown) {
   write(({ Preferences }) => Preferences.set({ key: prefix + key, value: text }))
   try {
     localStorage.setItem(prefix + key, text)
+    if (!inApp) values.delete(key)
     return true
   } catch (error) {
     console.warn(`"${key}" could not be written to the browser's storage`, error)
@@ -107,4 +121,6 @@ export function removeStored(key: string) {
   return true
 }
 
-export const storedKeys = () => [...values.keys()]
+export const storedKeys = () => [
+  ...new Set([...keysInBrowser().map((key) => key.slice(prefix.length)), ...values.keys()]),
+]

@@ -143,11 +143,14 @@ it('deletes videos that the user does not save, and those left behind together w
   await see('已存放至个人主页草稿箱')
   await decline()
 
+  const ofOtherTab = await saveFile(video('b.mp4'))
+  localStorage.setItem('mall.L9draftList', JSON.stringify({ 1: { id: '1', videoUrl: ofOtherTab } }))
+
   const abandoned = await edit()
   routerJump('/pages/subPackage/mine/setting/index')
   await see('5B')
   await tap('清除缓存')
   await see('0B')
   expect(await pathOf(abandoned)).toBeUndefined()
-  expect(await pathOf(draft)).toBeDefined()
+  for (const saved of [draft, ofOtherTab]) expect(await pathOf(saved)).toBeDefined()
 })

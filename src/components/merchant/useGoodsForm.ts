@@ -6,6 +6,7 @@ import { mergeChanges } from '@/common/goods/mergeChanges'
 import { useApp } from '@/common/services'
 import { currentUser } from '@/common/signIn/user'
 import { getStored, setStored } from '@/common/stored'
+import { draftMerger } from '../useDraft'
 
 const labels = {
   productTypeId: '商品分类',
@@ -37,7 +38,10 @@ export function useGoodsForm() {
   const forms = $store.state.publishGoodsForm
   const stored = () => getStored('publishGoodsForm') || {}
   const form = (forms[key] ??= reactive({ ...newForm(), ...stored()[key] }))
-  watch(form, () => setStored('publishGoodsForm', { ...stored(), [key]: form }), { flush: 'sync' })
+  const merge = draftMerger(() => form)
+  watch(form, () => setStored('publishGoodsForm', { ...stored(), [key]: merge(stored()[key]) }), {
+    flush: 'sync',
+  })
 
   /** Updates fields that the merchant has not edited to the mall's current record. Returns what has changed there. */
   function update(goods: GoodsForEdit) {

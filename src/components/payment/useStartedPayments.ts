@@ -45,11 +45,12 @@ export const isPaymentStarted = (ordernum: string) => readStored()[ordernum] !==
  */
 export function useStartedPayments() {
   const started = shallowRef(readStored())
-  onShow(() => void (started.value = readStored()))
+  const update = () => void (started.value = readStored())
+  onShow(update)
   const get = (ordernum: string): StartedPayment | undefined => started.value[ordernum]
   function save(ordernum: string, payment: StartedPayment | undefined) {
     setStored('payments', { ...readStored(), [ordernum]: payment && { ...payment, since: Date.now() } })
-    started.value = readStored()
+    update()
   }
   const forget = (ordernum: string) => save(ordernum, undefined)
 
@@ -61,13 +62,20 @@ export function useStartedPayments() {
   async function findState(
     provider: ReturnType<PaymentProvider>,
     ordernum: string,
-    { attempts = 1, hasEnded = false, payment = get(ordernum)?.payment } = {},
+    {
+      attempts = 1,
+      hasEnded = false,
+      payment,
+    }: { attempts?: number; hasEnded?: boolean; payment?: string } = {},
   ): Promise<PayState> {
+    // Another tab may have started a payment since the page was shown.
+    update()
+    const startedPayment = payment ?? get(ordernum)?.payment
     const { sendReceipt } = provider
     if (sendReceipt && (await submitStoredReceipt(sendReceipt, ordernum))) return 'paid'
     for (let attempt = 1; ; attempt++) {
       try {
-        const state = await provider.readState(ordernum, payment)
+        const state = await provider.readState(ordernum, startedPayment)
         if (state === 'paid') return state
         if (state !== 'unpaid') {
           forget(ordernum)

@@ -58,9 +58,13 @@ const isDraftKey = (key: string): key is DraftKey => key.endsWith('draftList')
 
 /** Returns a test for stored videos that no draft contains. */
 function unusedVideos() {
-  const drafts = storedKeys().filter(isDraftKey).flatMap(draftsIn)
-  const used = new Set(drafts.map(({ videoUrl }) => videoUrl))
-  return (saved: string) => !used.has(saved)
+  let used: Set<string> | undefined
+  return (saved: string) => {
+    // Read after the files have been listed: another tab may have saved a draft just before.
+    const drafts = () => storedKeys().filter(isDraftKey).flatMap(draftsIn)
+    used ??= new Set(drafts().map(({ videoUrl }) => videoUrl))
+    return !used.has(saved)
+  }
 }
 /** In bytes. */
 export const unusedVideosSize = () => sizeOfFiles(unusedVideos())

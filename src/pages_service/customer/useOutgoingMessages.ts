@@ -44,9 +44,11 @@ export function useOutgoingMessages(
   )
   watch(
     outgoing,
-    (all) => {
+    (all, before) => {
+      const known = new Set([...before, ...all].map(({ idempotencyKey }) => idempotencyKey))
+      const ofOtherTabs = (storedMessages()[accessId] ?? []).filter((each) => !known.has(each.idempotencyKey))
       const texts = all.filter(({ msgType }) => msgType === 'text')
-      setStored('unsentMessages', { ...storedMessages(), [accessId]: texts })
+      setStored('unsentMessages', { ...storedMessages(), [accessId]: [...ofOtherTabs, ...texts] })
     },
     { flush: 'sync' },
   )

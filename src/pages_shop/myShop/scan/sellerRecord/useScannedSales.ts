@@ -71,7 +71,9 @@ const mayBePaying = (reason?: string) =>
 export function useScannedSales(onSettled: (sale: ScannedSale) => unknown) {
   const services = useApp()
   const shopId = currentUser()?.shopId ?? ''
-  const all = shallowRef((getStored('scannedSales') || {})[shopId] ?? [])
+  /** Read again for each change, since another tab may have stored a sale. */
+  const stored = () => (getStored('scannedSales') || {})[shopId] ?? []
+  const all = shallowRef(stored())
   // The phone has ended the app while a result was shown. After a while, the merchant needs to know when that was.
   for (const sale of all.value)
     if (sale.place === 'sheet' && !isRecent(sale)) change(sale, { place: undefined })
@@ -84,9 +86,9 @@ export function useScannedSales(onSettled: (sale: ScannedSale) => unknown) {
     setStored('scannedSales', { ...(getStored('scannedSales') || {}), [shopId]: all.value })
   }
   const save = (sale: ScannedSale) =>
-    write([sale, ...all.value.filter(({ ordernum }) => ordernum !== sale.ordernum)])
+    write([sale, ...stored().filter(({ ordernum }) => ordernum !== sale.ordernum)])
   function change({ ordernum }: ScannedSale, changes: Partial<ScannedSale>) {
-    write(all.value.map((sale) => (sale.ordernum === ordernum ? { ...sale, ...changes } : sale)))
+    write(stored().map((sale) => (sale.ordernum === ordernum ? { ...sale, ...changes } : sale)))
   }
 
   function settle(ordernum: string, state: 'paid' | 'closed') {
