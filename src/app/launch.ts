@@ -17,6 +17,7 @@ import {
 import type { Services } from '@/common/services'
 import { appConfig } from '@/common/settings'
 import { bindPush } from '@/common/signIn/bindPush'
+import { followUser } from '@/common/signIn/tabs'
 import { currentUser } from '@/common/signIn/user'
 import { currentSkin, saveSkin, themeSkins, applySkin } from '@/common/skins'
 import { dropStored, getStored, setStored } from '@/common/stored'
@@ -40,7 +41,8 @@ export function launch(services: Services) {
   saveSkin(currentSkin())
   dropStored('user')
   setStored('hasCalledGetadpopup', false)
-  onForeground(() => show(services))
+  addEventListener('storage', followUser)
+  onForeground(() => followUser() || show(services))
   show(services)
 }
 

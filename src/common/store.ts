@@ -10,6 +10,7 @@ import {
 import type { GoodsForm } from './goods/goodsForm'
 import { sharedKeys } from './settings'
 import { getStored, personalKeys, setStored, signInKeys } from './stored'
+import { setTabOwner } from './signIn/tabs'
 import { currentUser, type UserInfo } from './signIn/user'
 
 export interface PushVideo {
@@ -85,6 +86,7 @@ export function createStore() {
     login() {
       state.user = (currentUser() ?? {}) as State['user']
       state.login = getStored('isLogin') === true
+      setTabOwner()
     },
     /** Same as `setULogin`, for the record of another server. */
     mutationsLogin(user: State['user']) {
@@ -98,18 +100,16 @@ export function createStore() {
       const user = currentUser()
       state.user = {}
       state.login = false
-      signInKeys.forEach(removeStored)
-      selectedGoodsKeys.forEach(removeStored)
+      // Stored first: without it, other tabs would take the user for signed out.
       if (user) setStored('former', { userId: user.userId, keys: personalKeys(), left: nextPageId() })
+      for (const key of [...signInKeys, ...selectedGoodsKeys]) removeStored(key)
       clearTabBarBadges()
     },
-    /** Removes all data of the previous user, who was replaced by another one. */
+    /** Removes all data of the previous user, who has signed out or was replaced by another one. */
     forgetFormer() {
       const previous = getStored('former')
       Object.assign(state, emptyInput())
-      if (!previous) return
-      previous.keys.forEach(removeStored)
-      setStored('former', { ...previous, keys: [] })
+      if (previous) [...previous.keys, 'former'].forEach(removeStored)
     },
 
     wxminidatafun(data: State['wxminidata']) {

@@ -13,6 +13,7 @@ export * from './loadCode'
 export * from './newIdempotencyKey'
 export * from './pages/address'
 export {
+  clearPageState,
   writeSessionState,
   pageStateScope,
   readSessionState,

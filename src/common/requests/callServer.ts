@@ -1,6 +1,7 @@
 import { NoReply, request, type HttpReply, type RequestOptions } from '@/kit'
-import { readEnvelope, type ApiEnvelope, type EnvelopeOptions } from '../reply'
+import { isLoginExpired, readEnvelope, type ApiEnvelope, type EnvelopeOptions } from '../reply'
 import { followServer } from '../serverClock'
+import { followUser, ownerId } from '../signIn/tabs'
 
 /** Options for requests to all servers. */
 export interface CallOptions {
@@ -23,24 +24,32 @@ export interface BareDataOptions {
 }
 
 interface ServerRequest
-  extends RequestOptions, EnvelopeOptions, Pick<CallOptions, 'idempotencyKey'>, BareDataOptions {}
+  extends RequestOptions, EnvelopeOptions, Pick<CallOptions, 'idempotencyKey'>, BareDataOptions {
+  /** Reads the user's current token for the server from the storage. */
+  readToken?: () => string | undefined
+}
+
+/** What requests return while the app starts again for another user. */
+const never = new Promise<never>(() => {})
 
 /**
  * Sends a request to one of the mall's servers. Throws `NoReply` when the response does not come from the server
  * itself.
  */
-export async function callServer<Data>({
-  idempotencyKey,
-  path,
-  successCodes,
-  bareData,
-  headers,
-  ...options
-}: ServerRequest): Promise<HttpReply<ApiEnvelope<Data>>> {
+export async function callServer<Data>(given: ServerRequest): Promise<HttpReply<ApiEnvelope<Data>>> {
+  if (followUser()) return never
+  const { idempotencyKey, path, successCodes, bareData, headers, readToken, ...options } = given
+  const user = ownerId()
+  const token = readToken?.()
   const reply = await request({
     ...options,
-    headers: { ...headers, ...(idempotencyKey && { 'Idempotency-Key': idempotencyKey }) },
+    headers: {
+      ...headers,
+      ...(token !== undefined && { Authorization: token }),
+      ...(idempotencyKey && { 'Idempotency-Key': idempotencyKey }),
+    },
   })
+  if (followUser()) return never
   const body = reply.data as { data?: unknown } | undefined
   const isBare = bareData && body?.data
   const envelope = isBare
@@ -48,6 +57,10 @@ export async function callServer<Data>({
     : readEnvelope<Data>(reply, { path, successCodes })
   // Responses to other requests may come from a cache.
   if (envelope && options.method === 'POST') followServer(reply.headers.date, reply.requestedAt)
+  const newToken = readToken?.()
+  // The user has signed in again since the request was sent, maybe in another tab.
+  const isRenewed = newToken && newToken !== token && ownerId() === user
+  if (isRenewed && envelope && isLoginExpired(envelope.code)) return callServer(given)
   // A server that failed during a write may have completed it.
   const isInDoubt = idempotencyKey && !envelope?.success && reply.statusCode >= 500
   if (!envelope || isInDoubt)

@@ -111,7 +111,6 @@ export function createHttplive(navigation: Navigation) {
       bareData,
     } = options
     const signature = server.signed && signParams(data)
-    const token = authorisation[server.auth](path)
     const uncover = showLoading ? coverPage('加载中...') : undefined
     try {
       const reply = await callServer<Data>({
@@ -123,9 +122,9 @@ export function createHttplive(navigation: Navigation) {
         timeout: server.patient || write ? long : short,
         headers: {
           ...(signature && { 'x-signature': signature }),
-          ...(token && { Authorization: token }),
           ...(service && { service }),
         },
+        readToken: () => authorisation[server.auth](path) || undefined,
         idempotencyKey,
         bareData,
         successCodes: server.successCodes,

@@ -67,10 +67,8 @@ export function createMallRequests(store: Store, navigation: Navigation) {
           data,
           timeout,
           contentType: jsonBodyPaths.includes(path) ? jsonType : contentType,
-          headers: {
-            ...(signature && { 'x-signature': signature }),
-            ...(withAuth && { Authorization: token }),
-          },
+          headers: { ...(signature && { 'x-signature': signature }) },
+          readToken: withAuth ? () => getStored('token') : undefined,
           idempotencyKey,
         })
         if (withAuth && !quiet && endsSignIn(reply.data))

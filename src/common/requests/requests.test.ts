@@ -169,6 +169,23 @@ describe('an ended sign-in', () => {
   })
 
   it.each([
+    ['repeats a request of the same user', '1001', 'Bearer new'],
+    ['does not repeat a request of another user', '1002', token],
+  ])('%s after a newer sign-in', async (_, userId, sent) => {
+    const { $http, httplive, answer, requests } = await openServices(signedIn)
+    for (const send of [$http, httplive.post]) {
+      setStored('userInfo', userInfo)
+      setStored('token', token)
+      answer(expired, ok)
+      const reply = send('/api/a')
+      setStored('userInfo', { ...userInfo, userId })
+      setStored('token', 'Bearer new')
+      await reply
+      expect(requests.at(-1)!.headers.get('authorization')).toBe(sent)
+    }
+  })
+
+  it.each([
     { ...expired, success: undefined },
     { ...expired, code: '1011004' },
   ])('is not read from %o', async (reply) => {

@@ -26,12 +26,14 @@ export function forgetUser({ $store }: Services) {
   if (goods) setStored('skuData', goods)
 }
 
-/** Signs out and also deletes the user's drafts, which contain references to their documents. */
+/** Signs out and removes everything that was shown to the user, with their drafts and all pages but the current one. */
 export function signOut(services: Services) {
   forgetUser(services)
   const { userId } = getStored('former') || { userId: '' }
   dropEntriesOf(userId, 'drafts', 'publishGoodsForm')
   services.$store.forgetFormer()
+  services.$store.login()
+  void resetPages()
 }
 
 /** Signs out and also deletes what is otherwise kept for the user's return, after their account has been closed. */
@@ -39,7 +41,7 @@ export function forgetClosedAccount(services: Services, userId: string) {
   forgetAccount(userId)
   signOut(services)
   dropEntriesOf(userId, 'unconfirmed', 'placedOrders')
-  dropStored('location', 'former')
+  dropStored('location')
 }
 
 /** Deletes a user's entries from records whose names begin with a user id: "1001", "1001:shop". */

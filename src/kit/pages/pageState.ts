@@ -44,9 +44,10 @@ const visit = 0
 export const readSessionState = (name: string) => readPageState(visit, name)
 export const writeSessionState = (name: string, value: unknown) => writePageState(visit, name, value)
 
-export function clearPageState(page: number) {
+/** Removes the state of a page, or that of all pages and of the session. */
+export function clearPageState(page?: number) {
   for (const place of Object.keys(sessionStorage))
-    if (place.startsWith(placeOf(page, ''))) sessionStorage.removeItem(place)
+    if (place.startsWith(page === undefined ? 'page.' : placeOf(page, ''))) sessionStorage.removeItem(place)
 }
 
 /**

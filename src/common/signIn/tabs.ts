@@ -1,0 +1,41 @@
+import { clearPageState, readSessionState, writeSessionState } from '@/kit'
+import { getStored } from '../stored'
+import { currentUser } from './user'
+
+/*
+ * The tabs of a browser share one sign-in, and the pages of a tab belong to one user. When another user signs in, or the
+ * user signs out, all other tabs start again. A renewed sign-in of the same user changes nothing for them.
+ */
+
+/** The signed-in user. While their sign-in has expired, the pages still belong to them. */
+export const ownerId = () => currentUser()?.userId ?? (getStored('former') || { userId: '' }).userId
+
+const tabOwner = () => readSessionState('owner')
+/** Called when the user of this tab has signed in or out. */
+export const setTabOwner = () => writeSessionState('owner', ownerId())
+
+/**
+ * Called when the app starts. Returns whether the tab's pages belong to another user, and removes their state. A guest's
+ * pages stay after a sign-in.
+ */
+export function claimTab() {
+  const isOther = Boolean(tabOwner()) && tabOwner() !== ownerId()
+  if (isOther) clearPageState()
+  setTabOwner()
+  return isOther
+}
+
+let isRestarting = false
+
+/**
+ * Starts the app again when another tab has changed the user. Returns whether it does. Called when another tab stores
+ * something, when this one becomes visible, and with each request, since browsers suspend tabs in the background.
+ */
+export function followUser() {
+  if (isRestarting || tabOwner() === undefined || tabOwner() === ownerId()) return isRestarting
+  isRestarting = true
+  // Nothing can be tapped until the browser has reloaded the app.
+  document.body.hidden = true
+  location.reload()
+  return true
+}
