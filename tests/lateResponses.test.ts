@@ -23,7 +23,7 @@ const changes: Record<string, Change> = {
     page: '/pages/shopCart',
     late: '/getCartGoods',
     async make({ tap, see }) {
-      await tap('选择赣南脐橙 当季现摘')
+      await tap(/^选择赣南脐橙/)
       const line = (await see('赣南脐橙 当季现摘')).closest('li')!
       await fireEvent.click(line.querySelector('[aria-label=增加]')!)
     },
@@ -34,7 +34,7 @@ const changes: Record<string, Change> = {
     page: '/pages/shopCart',
     late: '/getCartGoods',
     async make({ tap }) {
-      await tap('选择赣南脐橙 当季现摘')
+      await tap(/^选择赣南脐橙/)
       await tap('管理')
       await tap('删除 (1)')
       await tap('确认')
