@@ -16,7 +16,16 @@ import { useSubmit } from './useSubmit'
  *
  * What must not be stored, such as a password, is not part of the input: `send` adds it.
  *
- *     const withdrawal = useSubmitOnce({ money: '' }, amountRequest({ kind: 'withdrawal', … }), onDone)
+ *     const password = ref('')
+ *     const withdrawal = useSubmitOnce(
+ *       { money: '' },
+ *       amountRequest({
+ *         kind: 'withdrawal',
+ *         send: (input: { money: number }, key) => api.withdraw({ ...input, password: password.value }, key),
+ *         …
+ *       }),
+ *       onDone,
+ *     )
  *     <amount-field v-model="withdrawal.form.money" … />
  *     <submit-button :busy="withdrawal.busy" @click="withdrawal.submit({ money: Number(withdrawal.form.money) })">
  */
@@ -24,8 +33,11 @@ export function useSubmitOnce<Form extends Record<string, string>, Input, Data, 
   initial: Form,
   request: OnceRequest<Input, Data, Trace>,
   onDone: (input: Input, message: string, data: Data) => unknown,
-  /** The request was refused, or the user does not want another one. The page should reload its figures. */
-  onNotDone?: () => unknown,
+  /**
+   * The request was refused, or an earlier one has succeeded and the user does not want another one (`unwanted`). The page
+   * should reload its figures.
+   */
+  onNotDone?: (state: 'refused' | 'unwanted') => unknown,
 ) {
   const fields = Object.entries(initial).map(([name, value]) => [name, usePageState(name, value)])
   const form: Record<string, string> = reactive(Object.fromEntries(fields))
@@ -56,7 +68,7 @@ export function useSubmitOnce<Form extends Record<string, string>, Input, Data, 
     }).finally(() => (isWaiting = false))
     unconfirmed.value = unconfirmedName()
     if (outcome.state === 'refused') void toast(outcome.reply.message || '提交失败!')
-    if (outcome.state === 'refused' || outcome.state === 'unwanted') await onNotDone?.()
+    if (outcome.state === 'refused' || outcome.state === 'unwanted') await onNotDone?.(outcome.state)
   })
 
   return {

@@ -1,6 +1,7 @@
 import type { AddressRecord } from '../api/address'
 import { bindApi } from '../api/endpoint'
 import { orderRecordApi } from '../api/orderRecords'
+import type { Yuan } from '../api/goods'
 import { ordersApi, type MemberOrder } from '../api/orders'
 import { purchaseOrdersApi, type PurchaseOrder } from '../api/purchaseOrders'
 import { quickSalesApi, type QuickOrderDetail, type QuickSale } from '../api/quickSales'
@@ -8,9 +9,9 @@ import { fingerprintOf } from '../fingerprint'
 import { regionText } from '../places/regionText'
 import type { FoundResult } from '../sending/sendOnce'
 import { canBeResult, latestResult, readRecords, recentRecords } from '../sending/searchRecords'
-import { forgetRequest, unconfirmedOf, type UnconfirmedRequest } from '../sending/unconfirmed'
+import type { UnconfirmedRequest } from '../sending/unconfirmed'
 import type { Services } from '../services'
-import { idsOf, orderKinds, type Order } from './order'
+import { idsOf, orderKinds } from './order'
 import { orderOfList } from './replies/memberOrders'
 import { orderStates } from './states'
 
@@ -41,7 +42,9 @@ export const orderTrace = (lines: OrderedGoods[], total: string): OrderTrace => 
   total,
 })
 /** Names an order in questions to the buyer. */
-export const nameOfOrder = ({ total }: OrderTrace) => `${total}的订单`
+export const nameOfOrder = ({ total }: Pick<OrderTrace, 'total'>) => `${total}的订单`
+/** Orders of the same goods are repetitions, with any remark, address, coupon or payment channel. */
+export const repeatsOrder = (earlier: OrderTrace, next: OrderTrace) => earlier.goods === next.goods
 
 type Found = FoundResult<{ order_num: string }>
 type Sent = UnconfirmedRequest<OrderTrace>
@@ -56,12 +59,16 @@ interface Candidate extends Found {
   time: string | undefined
 }
 function latestOrder(sent: Sent, candidates: Candidate[]): Found | undefined {
-  const found = latestResult(sent, candidates, {
-    timeOf: ({ time }) => time,
-    ordernumOf: ({ data }) => data.order_num,
-  })
-  return found && { ...found.row, isUncertain: found.isUncertain || found.row.isUncertain }
+  const latest = (orders: Candidate[]) =>
+    latestResult(sent, orders, { timeOf: ({ time }) => time, ordernumOf: ({ data }) => data.order_num })
+  const isRenamed = ({ isUncertain }: Candidate) => isUncertain === true
+  const found = latest(candidates.filter((order) => !isRenamed(order))) ?? latest(candidates.filter(isRenamed))
+  if (!found) return undefined
+  const { row, isUncertain, recordedAt } = found
+  return { ...row, isUncertain: isUncertain || isRenamed(row), recordedAt }
 }
+/** Names an order that may be another one. Orders paid with vouchers have no amount. */
+const recordNameOf = (amount: Yuan) => (Number(amount) ? nameOfOrder({ total: `¥${amount}` }) : undefined)
 
 /**
  * Whether an order has the goods of a trace. The seller may have renamed them in the meantime: then only the number of
@@ -100,7 +107,7 @@ export async function findMemberOrder(services: Services, sent: Sent): Promise<F
     const match = matchOf(shops.flatMap(({ lines }) => lines))
     if (!match) continue
     // An order counts as refunded only if all of its shops have refunded it.
-    const { isPubGoods: isSharedGoods, orderStatus } =
+    const { isPubGoods: isSharedGoods, orderStatus, totalAmount } =
       orders.find(({ orderStatus }) => !isRefunded(orderStatus)) ?? orders[0]!
     const detail = await readRecords(api.orderUserDetails({ orderId: idsOf({ shops }), isSharedGoods }))
     if (!detail) continue
@@ -110,17 +117,11 @@ export async function findMemberOrder(services: Services, sent: Sent): Promise<F
       data: { order_num: number },
       state: stateOf(orderStatus),
       ...match,
+      recordName: recordNameOf(totalAmount),
       time: detail.createTime,
     })
   }
   return latestOrder(sent, candidates)
-}
-
-/** Called when the buyer has cancelled an order: if its response was lost, it need not be looked for any more. */
-export function forgetCancelledOrder({ shops }: Pick<Order, 'shops'>) {
-  const goods = goodsText(shops.flatMap(({ lines }) => lines))
-  for (const sent of unconfirmedOf<OrderTrace>(memberOrderKind))
-    if (sent.trace.goods === goods) forgetRequest(sent)
 }
 
 /** Finds a franchise store's purchase. */
@@ -142,12 +143,13 @@ export async function findPurchase(services: Services, sent: Sent): Promise<Foun
   for (const purchase of purchases) {
     const match = matchOf(purchase)
     if (!match) continue
-    const { orderId: id, shippingState, orderStatus, createTime: time } = purchase
+    const { orderId: id, shippingState, orderStatus, totalAmount, createTime: time } = purchase
     // The list does not contain the number used for payment.
     const record = await readRecords(api.queryOrderDetail({ id, isSharedGoods: orderKinds.purchase }))
     if (!record) continue
     const data = { order_num: record.orderMainNumber }
-    candidates.push({ data, state: stateOf(shippingState ?? orderStatus), ...match, time })
+    const recordName = recordNameOf(totalAmount)
+    candidates.push({ data, state: stateOf(shippingState ?? orderStatus), ...match, recordName, time })
   }
   return latestOrder(sent, candidates)
 }
@@ -174,9 +176,10 @@ export async function findDirectOrder(
 ): Promise<Found | undefined> {
   const api = bindApi(quickSalesApi, services)
   const sales = await readRecords(api.listBought({ pageNo: 1, pageSize: 10, keyword: '', orderStatus: -1 }))
-  const resultOf = ({ mainOrderNumber, orderStatus }: QuickSale): Found => ({
+  const resultOf = ({ mainOrderNumber, orderStatus, totalAmount }: QuickSale): Found => ({
     data: { order_num: mainOrderNumber },
     state: stateOf(orderStatus),
+    recordName: recordNameOf(totalAmount),
   })
   const placed = sent.done?.data as Found['data'] | undefined
   if (placed) {

@@ -3,9 +3,10 @@ import type { DateValue } from '../dates'
 import { decimalMath } from '../decimal'
 import type { ApiResponse, ListPage } from '../reply'
 import { latestResult, recentRecords } from './searchRecords'
-import type { OnceRequest } from './sendOnce'
+import type { FoundResult, OnceRequest } from './sendOnce'
+import type { UnconfirmedRequest } from './unconfirmed'
 
-interface AmountRequest<Input, Row> extends Pick<OnceRequest<Input>, 'kind' | 'send'> {
+interface AmountRequest<Input, Row> extends Pick<OnceRequest<Input>, 'kind' | 'send' | 'recordsPage'> {
   /** Names the request after its amount, such as "提现申请". */
   name: string
   /** In yuan, like `amountsOf`. */
@@ -27,9 +28,10 @@ interface AmountRequest<Input, Row> extends Pick<OnceRequest<Input>, 'kind' | 's
  *
  *     const withdrawal = useSubmitOnce({ money: '' }, amountRequest({ kind: 'withdrawal', name: '提现申请', … }), onDone)
  */
-export const amountRequest = <Input, Row>({
+export function amountRequest<Input, Row>({
   kind,
   send,
+  recordsPage,
   name,
   amountOf,
   records,
@@ -37,26 +39,32 @@ export const amountRequest = <Input, Row>({
   amountsOf,
   isOwn = () => true,
   isVoid = () => false,
-}: AmountRequest<Input, Row>): OnceRequest<Input, unknown, Yuan> => ({
-  kind,
-  send,
-  trace: amountOf,
-  async find(request) {
+}: AmountRequest<Input, Row>): OnceRequest<Input, unknown, Yuan> {
+  const nameOf = (amount: Yuan) => `¥${amount}的${name}`
+
+  async function find(request: UnconfirmedRequest<Yuan>): Promise<FoundResult | undefined> {
     const lists = await Promise.all(
       records(request.sentAt).map((load) => recentRecords(request, load, timeOf)),
     )
     const rows = lists.flat().filter(isOwn)
-    const hasAmount = (row: Row) =>
-      amountsOf(row).some(
-        (amount) => amount !== undefined && decimalMath.compare(amount, request.trace) === 0,
-      )
+    /** The record's amount that is nearest to the request's. */
+    function amountIn(row: Row) {
+      const distance = (amount: Yuan) => Math.abs(Number(decimalMath.subtract(amount, request.trace)))
+      const amounts = amountsOf(row).filter((amount) => amount !== undefined)
+      return amounts.sort((a, b) => distance(a) - distance(b))[0] ?? 0
+    }
+    const hasAmount = (row: Row) => decimalMath.compare(amountIn(row), request.trace) === 0
+
     const result = latestResult(request, rows.filter(hasAmount), { timeOf })
     if (result) {
-      const state = isVoid(result.row) ? 'closed' : undefined
-      return { data: undefined, state, isUncertain: result.isUncertain }
+      const { row, ...match } = result
+      return { data: undefined, state: isVoid(row) ? 'closed' : undefined, ...match }
     }
     const other = latestResult(request, rows, { timeOf, anyTrace: true })
-    return other && !other.isUncertain ? { data: undefined, isUncertain: true } : undefined
-  },
-  nameOf: (amount) => `¥${amount}的${name}`,
-})
+    if (!other || other.isUncertain) return undefined
+    const { row, recordedAt } = other
+    return { data: undefined, isUncertain: true, recordedAt, recordName: nameOf(amountIn(row)) }
+  }
+
+  return { kind, send, recordsPage, trace: amountOf, find, nameOf }
+}

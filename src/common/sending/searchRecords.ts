@@ -1,6 +1,7 @@
 import { readDate, type DateValue } from '../dates'
 import { readPage } from '../listPages'
 import { resultOf, type ApiResponse, type Failure, type ListPage } from '../reply'
+import type { FoundResult } from './sendOnce'
 import { otherSuccesses, sendingPeriod, type KnownSuccess, type UnconfirmedRequest } from './unconfirmed'
 
 /** The server's records cannot be read, so that the outcome of a request remains unknown. */
@@ -24,13 +25,23 @@ const inaccuracy = 5_000
 const maxInaccuracy = 120_000
 
 const earliestTime = (request: UnconfirmedRequest) => sendingPeriod(request)[0] - maxInaccuracy
-/** A record without a readable time may have any: it counts as uncertain. */
-const timeOfRecord = (request: UnconfirmedRequest, value: DateValue) =>
-  readDate(value)?.getTime() ?? earliestTime(request)
+
+/** In ms. A record whose time has no seconds, such as "2026-05-20 16:16", was created within that minute. */
+const precisionOf = (value: DateValue) =>
+  typeof value === 'string' && /[T ]\d{1,2}:\d{2}$/.test(value.trim()) ? 59_999 : 0
+
+/**
+ * First and last moment at which a record can have been created. A record without a readable time may have any: it counts
+ * as uncertain.
+ */
+function periodOf(request: UnconfirmedRequest, value: DateValue) {
+  const from = readDate(value)?.getTime() ?? earliestTime(request)
+  return { from, to: from + precisionOf(value) }
+}
 
 /** Whether a record can be the result of a request, judging by its time. */
 export const canBeResult = (request: UnconfirmedRequest, recordedAt: DateValue) =>
-  timeOfRecord(request, recordedAt) >= earliestTime(request)
+  periodOf(request, recordedAt).to >= earliestTime(request)
 
 interface RecordReader<Row> {
   timeOf: (row: Row) => DateValue
@@ -42,7 +53,8 @@ interface RecordReader<Row> {
 
 interface Timed<Row> {
   row: Row
-  time: number
+  from: number
+  to: number
   isUncertain?: boolean
 }
 
@@ -53,12 +65,12 @@ interface Timed<Row> {
 function withoutNearest<Row>(records: Timed<Row>[], successes: KnownSuccess[]) {
   const left = [...records]
   for (const { sentAt, knownAt } of successes) {
-    const distance = ({ time }: Timed<Row>) => Math.abs(time - sentAt)
+    const distance = ({ from, to }: Timed<Row>) => Math.max(from - sentAt, sentAt - to, 0)
     const [nearest] = left
-      .filter(({ time }) => time >= sentAt - maxInaccuracy && time <= knownAt + maxInaccuracy / 2)
+      .filter(({ from, to }) => to >= sentAt - maxInaccuracy && from <= knownAt + maxInaccuracy / 2)
       .sort((a, b) => distance(a) - distance(b))
     if (!nearest) continue
-    if (nearest.time > knownAt + inaccuracy) nearest.isUncertain = true
+    if (nearest.from > knownAt + inaccuracy) nearest.isUncertain = true
     else left.splice(left.indexOf(nearest), 1)
   }
   return left
@@ -75,7 +87,7 @@ export function latestResult<Row>(
 ) {
   const records: Timed<Row>[] = rows
     .filter((row) => canBeResult(request, timeOf(row)))
-    .map((row) => ({ row, time: timeOfRecord(request, timeOf(row)) }))
+    .map((row) => ({ row, ...periodOf(request, timeOf(row)) }))
   const successes = otherSuccesses(request)
   const trace = JSON.stringify(request.trace)
   const others = ordernumOf
@@ -84,10 +96,15 @@ export function latestResult<Row>(
         records,
         successes.filter((success) => anyTrace || success.trace === trace),
       )
-  const [result] = others.sort((a, b) => b.time - a.time)
+  const [result] = others.sort((a, b) => b.from - a.from)
   if (!result) return undefined
-  const isOlder = result.time < sendingPeriod(request)[1] - inaccuracy
-  return { row: result.row, isUncertain: isOlder || result.isUncertain === true }
+  const { row, to } = result
+  const isOlder = to < sendingPeriod(request)[1] - inaccuracy
+  return {
+    row,
+    isUncertain: isOlder || result.isUncertain === true,
+    recordedAt: readDate(timeOf(row))?.getTime(),
+  }
 }
 
 const maxPages = 10
@@ -116,18 +133,31 @@ export async function recentRecords<Row>(
 }
 
 /**
- * Finds the result of a request in a list:
+ * Finds the result of a request in a list. `resultOf` returns its data, for requests whose response has some.
  *
- *     const found = await findRecord(request, {
- *       load: (pageNo) => api.listPickUps({ pageNo, pageSize: 10 }),
- *       timeOf: (row) => row.createTime,
- *       matches: (row) => row.count === request.trace.count,
- *     })
+ *     find: (sent) =>
+ *       findRecord(sent, {
+ *         load: (pageNo) => api.listPickUps({ pageNo, pageSize: 10 }),
+ *         timeOf: (row) => row.createTime,
+ *         matches: (row) => row.count === sent.trace.count,
+ *       })
  */
-export async function findRecord<Row>(
+export async function findRecord<Row, Data = null>(
   request: UnconfirmedRequest,
-  { load, matches, ...reader }: RecordReader<Row> & { load: LoadPage<Row>; matches: (row: Row) => boolean },
-) {
+  {
+    load,
+    matches,
+    resultOf = () => ({ data: null as Data }),
+    ...reader
+  }: RecordReader<Row> & {
+    load: LoadPage<Row>
+    matches: (row: Row) => boolean
+    resultOf?: (row: Row) => Pick<FoundResult<Data>, 'data' | 'state'>
+  },
+): Promise<FoundResult<Data> | undefined> {
   const rows = await recentRecords(request, load, reader.timeOf)
-  return latestResult(request, rows.filter(matches), reader)
+  const found = latestResult(request, rows.filter(matches), reader)
+  if (!found) return undefined
+  const { row, ...match } = found
+  return { ...resultOf(row), ...match }
 }

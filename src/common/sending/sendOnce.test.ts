@@ -1,12 +1,11 @@
 import { beforeEach, expect, it, vi } from 'vitest'
-import { connection } from '@/kit'
 import { openApp } from '../../../tests/openApp'
 import { amountRequest } from './amountRequest'
 import { sendOnce } from './sendOnce'
 
 /** A server that books transfers and knows nothing of idempotency keys. */
 const server = {
-  transfers: [] as { money: string; time: number; isRefused?: boolean }[],
+  transfers: [] as { money: string; time: number | string; isRefused?: boolean }[],
   keys: [] as string[],
   /** What happens to the next transfers. */
   faults: [] as ('lost' | 'never arrives' | 'refused' | 'refused after booking')[],
@@ -64,7 +63,7 @@ it.each([
   const { pass, tap, see } = await loseResponse()
   await pass(delay)
   const declined = sendOnce(transfer, { money })
-  await see(/的¥100的转出已提交成功。 要再提交/)
+  await see(/的¥100的转出已提交成功。 要/)
   await tap('不用了')
   await declined
   expect(amounts()).toEqual(['100'])
@@ -73,7 +72,7 @@ it.each([
 it('sends another request when the user wants one', async () => {
   const { tap } = await loseResponse()
   const confirmed = sendOnce(transfer, { money: '120' })
-  await tap('再提交')
+  await tap('提交')
   expect(await confirmed).toMatchObject({ state: 'done', isFound: false })
   expect(amounts()).toEqual(['120', '100'])
 })
@@ -126,19 +125,37 @@ it('remembers a request whose repetition was refused', async () => {
   expect(amounts()).toEqual(['100'])
 })
 
-it('sends nothing while the records cannot be read', async () => {
-  const { see, tap } = await loseResponse()
+it('sends nothing without a network', async () => {
+  const { see } = await loseResponse()
   server.list = () => undefined
-  connection.isThere = false
+  const online = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false)
   expect(await sendOnce(transfer, { money: '100' })).toEqual({ state: 'unknown' })
-  await see(/暂时查不到上次提交的结果/)
+  online.mockRestore()
+  await see(/暂时查不到上次提交的结果，请检查网络/)
+  expect(amounts()).toEqual(['100'])
+})
 
-  server.list = () => refusal('系统繁忙')
+it.each<[string, () => unknown, RegExp]>([
+  ['refuses', () => refusal('系统繁忙'), /^系统繁忙.*的¥100的转出可能已经成功/],
+  ['sends no valid response', () => undefined, /^服务暂时不可用.*的¥100的转出可能已经成功/],
+  ['never responds', () => new Promise(() => {}), /^服务器可能还在处理.*的¥100的转出可能已经成功/],
+])('lets the user decide when the list %s', async (_, list, question) => {
+  const { pass, see, tap } = await loseResponse()
+  server.list = list
   const retry = sendOnce(transfer, { money: '100' })
-  await see(/^系统繁忙.*的¥100的转出可能已经成功/)
+  await pass(10_000)
+  await see(question)
   await tap('稍后再试')
   expect(await retry).toEqual({ state: 'unknown' })
   expect(amounts()).toEqual(['100'])
+
+  const insisting = sendOnce(transfer, { money: '120' })
+  await pass(10_000)
+  await tap('仍要提交')
+  expect(await insisting).toMatchObject({ state: 'done', isFound: false })
+  // The user has decided, so nothing is looked up any more.
+  expect(await sendOnce(transfer, { money: '100' })).toMatchObject({ state: 'done', isFound: false })
+  expect(amounts()).toEqual(['100', '120', '100'])
 })
 
 it.each([
@@ -171,20 +188,7 @@ it('finds a request that was carried out although the phone reported to be offli
   expect(await sendOnce(transfer, { money: '100' })).toMatchObject({ state: 'done', isFound: true })
 })
 
-it('remembers a request although the user has insisted on another one', async () => {
-  const { pass, tap } = await loseResponse('never arrives')
-  server.faults = ['refused']
-  const other = sendOnce(transfer, { money: '50' })
-  await pass(12_000)
-  await tap('仍要提交')
-  await other
-  server.transfers = [{ money: '100', time: Date.now() }]
-  expect(await sendOnce(transfer, { money: '100' })).toMatchObject({ state: 'done', isFound: true })
-  expect(amounts()).toEqual(['100'])
-})
-
 it.each([
-  ['has whole minutes only', '100', -50_000],
   ['comes from a slower clock', '100', -8_000],
   ['has no readable time', '100', NaN],
   ['has another amount, for example after a fee', '99.35', 0],
@@ -193,10 +197,23 @@ it.each([
   server.transfers = [{ money, time: Date.now() + delay }]
   await pass(75_000)
   const retry = sendOnce(transfer, { money: '100' })
-  await see(/没有收到结果。记录中有一笔可能是这次提交的/)
+  await see(new RegExp(`没有收到结果。记录中有.*¥${money}的转出，可能就是这一笔`))
   await tap('不用了')
   expect(await retry).toEqual({ state: 'unwanted' })
+  // The result is still uncertain.
+  const next = sendOnce(transfer, { money: '100' })
+  await tap('不用了')
+  expect(await next).toEqual({ state: 'unwanted' })
   expect(server.keys).toHaveLength(1)
+})
+
+it('recognises a record whose time has no seconds', async () => {
+  await openApp('/pages_other/noNetwork', { as: 'shopper' })
+  vi.setSystemTime(new Date('2026-12-28T14:03:50+08:00'))
+  server.faults = ['lost']
+  await sendOnce(transfer, { money: '100' })
+  server.transfers[0]!.time = '2026-12-28 14:03'
+  expect(await sendOnce(transfer, { money: '100' })).toMatchObject({ state: 'done', isFound: true })
 })
 
 it('tells equal requests within the same second apart by their number', async () => {
@@ -241,24 +258,50 @@ it('sends a request again at once when its repetition was refused with a reason'
   expect(await sendOnce(transfer, { money: '100' })).toMatchObject({ state: 'done', isFound: false })
 })
 
-it('sends a corrected request at once after a refusal with a reason', async () => {
-  await openApp('/pages_other/noNetwork', { as: 'shopper' })
+it.each([
+  ['安全密码错误', 0],
+  ['提现失败，单笔最低10元', 0],
+  ['下单失败，商品限购1件', 0],
+  ['请勿重复提交', 0],
+  ['系统繁忙，请稍后再试！', 1],
+  ['操作失败', 1],
+  ['java.lang.NullPointerException', 1],
+  ['', 1],
+])('looks a refused request up only when the server gives no reason: "%s"', async (message, lookUps) => {
+  const { pass } = await openApp('/pages_other/noNetwork', { as: 'shopper' })
   const list = vi.fn(server.list)
   server.list = list
-  const refused = { ...transfer, send: () => Promise.resolve(refusal('安全密码错误')) }
+  const refused = { ...transfer, send: () => Promise.resolve(refusal(message)) }
+  expect(await sendOnce(refused, { money: '5' })).toMatchObject({ state: 'refused' })
+  await pass(10_000)
+  expect(await sendOnce(transfer, { money: '10' })).toMatchObject({ state: 'done', isFound: false })
+  expect(list).toHaveBeenCalledTimes(lookUps)
+})
+
+it('sends something else at once, without looking at the records', async () => {
+  await loseResponse()
+  server.list = () => expect.unreachable()
+  const gift = { ...transfer, repeats: (earlier: unknown, next: unknown) => earlier === next }
+  expect(await sendOnce(gift, { money: '1' })).toMatchObject({ state: 'done', isFound: false })
+})
+
+it('sends a request again at once when the server has cancelled the first one', async () => {
+  const { pass } = await loseResponse('never arrives')
+  await pass(75_000)
+  const refused = { ...transfer, send: () => Promise.resolve(refusal('订单已取消，请重新下单')) }
   expect(await sendOnce(refused, { money: '100' })).toMatchObject({ state: 'refused' })
+  server.list = () => expect.unreachable()
   expect(await sendOnce(transfer, { money: '100' })).toMatchObject({ state: 'done', isFound: false })
-  expect(list).not.toHaveBeenCalled()
 })
 
 it('asks when the records may be those of an earlier success, by a clock that is fast', async () => {
   const { see, tap } = await openApp('/pages_other/noNetwork', { as: 'shopper' })
   await sendOnce(transfer, { money: '100' })
-  server.transfers[0]!.time += 8000
+  server.transfers[0]!.time = Date.now() + 8000
   server.faults = ['never arrives']
   await sendOnce(transfer, { money: '100' })
   const retry = sendOnce(transfer, { money: '100' })
-  await see(/记录中有一笔可能是这次提交的/)
-  await tap('再提交')
+  await see(/可能就是这一笔/)
+  await tap('提交')
   expect(await retry).toMatchObject({ state: 'done', isFound: false })
 })

@@ -1,10 +1,12 @@
-import { hideLoading, modal, newIdempotencyKey, showLoading, toast, wait } from '@/kit'
-import { formatDate } from '../dates'
+import { newIdempotencyKey } from '@/kit'
 import { isLoginExpired, responseOf, withRefusal, type ApiEnvelope, type Refusal } from '../reply'
 import { serverNow } from '../serverClock'
+import { lookUpResult } from './lookUpResult'
+import { askForAnother, reportSuccess } from './questions'
 import { SearchFailure } from './searchRecords'
 import {
   forgetRequest,
+  isSeenOrder,
   listDelay,
   newRequest,
   noteSuccess,
@@ -16,10 +18,7 @@ import {
 
 /** A request that takes money, vouchers, points or stock, so that it must not be carried out twice. */
 export interface OnceRequest<Input, Data = unknown, Trace = unknown> {
-  /**
-   * Requests whose results are in the same records share a kind. Before one is sent, the result of an earlier one without
-   * a response is looked up.
-   */
+  /** Requests whose results are in the same records share a kind. */
   kind: string
   send: (input: Input, idempotencyKey: string) => Promise<ApiEnvelope<Data> | undefined>
   /** What makes two inputs the same request. Default: all of the input. */
@@ -27,14 +26,19 @@ export interface OnceRequest<Input, Data = unknown, Trace = unknown> {
   /** What the result can be recognised by. It is stored on the phone, so it must not contain personal data. */
   trace: (input: Input) => Trace
   /**
+   * Whether a request repeats an earlier one of its kind, whatever else has changed: it orders the same goods, for
+   * example. Only then is the earlier result looked up. Default: always.
+   */
+  repeats?: (earlier: Trace, next: Trace) => boolean
+  /**
    * Searches the server's records for the result. Throws `SearchFailure` when they cannot be read. Missing for requests
    * that take nothing by themselves and appear in no records: they are simply sent again.
    */
   find?: (request: UnconfirmedRequest<Trace>) => Promise<FoundResult<Data> | undefined>
   /** Names the request in questions to the user, such as "¥100的提现申请". Like `find`, it may only use the trace. */
   nameOf: (trace: Trace) => string
-  /** Opens the list with the result. */
-  showRecords?: () => unknown
+  /** Address of the page that lists the results. */
+  recordsPage?: string
 }
 
 export interface FoundResult<Data = unknown> {
@@ -44,8 +48,11 @@ export interface FoundResult<Data = unknown> {
    * Default: done.
    */
   state?: 'unpaid' | 'closed'
-  /** The record may also be the result of another request. */
+  /** The record may also be the result of another request. The user decides, and reads when it was created. */
   isUncertain?: boolean
+  recordedAt?: number
+  /** Names the record, such as "¥99.35的提现申请", when it differs from the request. */
+  recordName?: string
 }
 
 export type Outcome<Data> =
@@ -54,7 +61,7 @@ export type Outcome<Data> =
   | { state: 'refused'; reply: Refusal }
   /** There is no response. The user has been told. */
   | { state: 'unknown' }
-  /** An earlier request has succeeded, and the user does not want another one. */
+  /** An earlier request has succeeded, or may have, and the user does not want another one. */
   | { state: 'unwanted' }
 
 /**
@@ -63,30 +70,16 @@ export type Outcome<Data> =
  */
 export type ResultDisplay = 'shownLater' | 'notShown' | void
 
-/** What to do after an earlier request of the same kind without a known outcome. */
-type NextStep<Data> =
-  /** `isRepeated`: the earlier request may not have arrived, and is sent again with its idempotency key. */
-  | { step: 'send'; isRepeated: boolean }
-  /** The earlier request has succeeded, and counts for this one. */
-  | { step: 'show'; found: FoundResult<Data> }
-  | { step: 'stop'; state: 'unknown' | 'unwanted' }
-
 /** In ms. Within this time, the same request is a retry. Later, the user may want another one. */
 const retryPeriod = 120_000
-/** In ms. How long the user waits for a result that may still appear. */
-const patience = 15_000
-/** In ms. How long a single look at the records may take on a slow network. */
-const searchLimit = 30_000
 
 /**
  * Sends a request that must be carried out once. When its response is lost, the request is remembered, also after the
- * phone has ended the app. Before the same or another request of its kind is sent, the server's records show what has
- * happened:
+ * phone has ended the app. Before it is repeated (`repeats`), the server's records show what has happened:
  *
  * - The result is there: it is returned, and nothing is sent. When the user may want another one by now, they decide.
  * - There is no result: the request is sent again, with the same idempotency key.
- * - The records cannot be read, or the server may still be working on the request: nothing is sent, unless the user
- *   insists.
+ * - The records cannot be read, or the server may still be working on the request: the user decides.
  *
  * `onDone` shows the result, and returns whether the user has seen it (`ResultDisplay`). Until then, the next request
  * finds this one.
@@ -109,15 +102,13 @@ export async function sendOnce<Input, Data, Trace>(
     return { state: 'done', data, message, isFound } as const
   }
 
-  let repeated: UnconfirmedRequest | undefined
-  for (const earlier of unconfirmedOf<Trace>(kind)) {
-    const decision = await decideAfter(request, earlier, next)
-    if (decision.step === 'stop') return { state: decision.state }
-    if (decision.step === 'show')
-      return finish(earlier, decision.found.data, '上次提交已成功，没有重复提交', true)
-    if (decision.isRepeated) repeated = earlier
-  }
+  const earlier = earlierRequest(request, next)
+  const step = earlier ? await stepAfter(request, earlier, next) : 'sendNew'
+  if (step === 'unknown' || step === 'unwanted') return { state: step }
+  if (earlier && typeof step === 'object')
+    return finish(earlier, step.data, '上次提交已成功，没有重复提交', true)
 
+  const repeated = step === 'repeat' ? earlier : undefined
   const sent = repeated ? { ...repeated, settledAt: next.settledAt } : next
   saveRequest(sent)
   const isOffline = !navigator.onLine
@@ -127,12 +118,60 @@ export async function sendOnce<Input, Data, Trace>(
   return reply ? { state: 'refused', reply } : { state: 'unknown' }
 }
 
+/** Returns the request without a known outcome that the next one repeats. */
+function earlierRequest<Input, Data, Trace>(
+  { kind, repeats = () => true }: OnceRequest<Input, Data, Trace>,
+  next: UnconfirmedRequest<Trace>,
+) {
+  return unconfirmedOf<Trace>(kind).findLast(
+    ({ fingerprint, trace, done }) =>
+      fingerprint === next.fingerprint ||
+      // The buyer still sees a placed order. With another address or remark, the next one is a new order.
+      (!done && repeats(trace, next.trace)),
+  )
+}
+
+/**
+ * Decides what to do after an earlier request. `repeat`: it may not have arrived, and is sent again with its idempotency
+ * key. A found result counts for the next request.
+ */
+async function stepAfter<Input, Data, Trace>(
+  request: OnceRequest<Input, Data, Trace>,
+  earlier: UnconfirmedRequest<Trace>,
+  next: UnconfirmedRequest<Trace>,
+): Promise<'sendNew' | 'repeat' | 'unknown' | 'unwanted' | FoundResult<Data>> {
+  const isSame = earlier.fingerprint === next.fingerprint
+  const found = await lookUpResult(request, earlier)
+  if (found === 'unknown') return 'unknown'
+  const mayArrive = found === 'sendAnyway' || (found === 'none' && !earlier.hasFailed && !earlier.done)
+  if (isSame && mayArrive) return 'repeat'
+  if (typeof found === 'string' || found.state === 'closed' || isSeenOrder(earlier, found.data)) {
+    forgetRequest(earlier)
+    return 'sendNew'
+  }
+
+  const isRecent = !earlier.done && next.sentAt - earlier.sentAt < retryPeriod
+  if (isSame && !found.isUncertain && (found.state === 'unpaid' || isRecent)) return found
+  const wantsAnother = await askForAnother(request, earlier, found, next.trace)
+  if (!found.isUncertain) noteSuccess(earlier, found.data)
+  // As long as the result is uncertain, the next tap asks again.
+  if (wantsAnother || !found.isUncertain) forgetRequest(earlier)
+  return wantsAnother ? 'sendNew' : 'unwanted'
+}
+
+/** Words of refusals that say nothing but "系统繁忙，请稍后再试". */
+const emptyWords =
+  /系统|服务器?|网络|请求|操作|提交|处理|未知|内部|异常|错误|出错|繁忙|开小差|超时|失败|当前|暂时?|无法|不可用|稍[后候]|[再重]试|[请您的了后]|[\s\p{P}\d]/gu
+
 /**
  * Whether a refusal may hide a success: some servers answer like this when they fail after carrying out a request. A
- * refusal with a reason, such as a wrong password, is certain.
+ * refusal with a reason is certain.
  */
 const isUnexplained = ({ message }: Refusal) =>
-  !message || /系统|服务器|异常|繁忙|超时|网络|重复|频繁|稍后|失败|error|exception/i.test(message)
+  /error|exception|timeout/i.test(message) || !message.replace(emptyWords, '')
+
+/** The server says that the earlier request is over, such as "订单已取消，请重新下单". */
+const endsRequest = ({ message }: Refusal) => /已取消|已关闭|重新(下单|提交)/.test(message)
 
 /** Stores what the next attempt must know about a request that has not succeeded. */
 function saveFailure(
@@ -145,50 +184,19 @@ function saveFailure(
   if (reply?.code === '') return repeated ? saveRequest(repeated) : forgetRequest(sent)
   const now = serverNow()
   if (!reply && !isOffline) return saveRequest({ ...sent, settledAt: now + settlingTime, hasFailed: false })
-  // This failure says nothing about the first attempt, which the server may still be working on.
-  const isFirstPending = repeated !== undefined && repeated.settledAt > now
-  if (reply && !isFirstPending && !isUnexplained(reply)) return forgetRequest(sent)
+  const isOpen = !reply || isUnexplained(reply)
+  // The refusal of a repetition, such as "请勿重复提交", says nothing about the first attempt.
+  if (reply && !isOpen && (!repeated || endsRequest(reply))) return forgetRequest(sent)
+  // Some servers refuse a request after carrying it out, and some phones wrongly report that they are offline.
+  const settledAt = Math.max(isOpen ? now + listDelay : 0, repeated?.settledAt ?? 0)
   return saveRequest({
     ...sent,
     // The server may have used up the key, unless it has only requested a new sign-in.
     idempotencyKey: reply && !isLoginExpired(reply.code) ? newIdempotencyKey() : sent.idempotencyKey,
-    // Some servers refuse a request after carrying it out, and some phones wrongly report that they are offline.
-    settledAt: isFirstPending ? repeated.settledAt : now + listDelay,
-    hasFailed: !isFirstPending,
+    settledAt,
+    // Nearly always nothing has happened, unless the server may still be working on the first attempt.
+    hasFailed: !repeated || repeated.settledAt <= now,
   })
-}
-
-async function decideAfter<Input, Data, Trace>(
-  request: OnceRequest<Input, Data, Trace>,
-  earlier: UnconfirmedRequest<Trace>,
-  next: UnconfirmedRequest<Trace>,
-): Promise<NextStep<Data>> {
-  const isSame = earlier.fingerprint === next.fingerprint
-  const sendNew = { step: 'send', isRepeated: false } as const
-  // The last order is placed, and the buyer still sees it. Other goods are a new order.
-  if (earlier.done && !isSame) return sendNew
-
-  const result = await lookUpResult(request, earlier)
-  if (result === 'unknown') return { step: 'stop', state: 'unknown' }
-  if (result === 'sendAnyway') return { step: 'send', isRepeated: isSame }
-  if (result === 'none' && isSame && !earlier.hasFailed && !earlier.done)
-    return { step: 'send', isRepeated: true }
-  if (result === 'none' || result.state === 'closed') {
-    forgetRequest(earlier)
-    return sendNew
-  }
-
-  const isRecent = !earlier.done && next.sentAt - earlier.sentAt < retryPeriod
-  const isRetry = isSame && (result.state === 'unpaid' || isRecent)
-  if (isRetry && !result.isUncertain) return { step: 'show', found: result }
-  const answer = await askForAnother(request, earlier, result, next.trace)
-  if (answer === 'no' && isSame && !result.isUncertain) return { step: 'show', found: result }
-  // After a look at the records, the next tap asks again.
-  if (answer !== 'records') {
-    if (!result.isUncertain) noteSuccess(earlier, result.data)
-    forgetRequest(earlier)
-  }
-  return answer === 'another' ? sendNew : { step: 'stop', state: 'unwanted' }
 }
 
 /** Requests without a response. Refused requests and placed orders are left out: the user knows about them. */
@@ -208,86 +216,8 @@ export async function reportEarlierSuccess<Input, Data, Trace>(request: OnceRequ
       forgetRequest(earlier)
       if (!found || found.state === 'closed') continue
       noteSuccess(earlier, found.data)
-      const { title, content } = successText(request, earlier, found)
-      await modal({ title, content: `${content}不用再提交。`, showCancel: false, confirmText: '我知道了' })
+      await reportSuccess(request, earlier, found)
     } catch (error) {
       if (!(error instanceof SearchFailure)) throw error
     }
-}
-
-const timeText = (time: number) => formatDate(time, 'MM月dd日 hh:mm')
-
-/**
- * Looks up the result of an earlier request. `none`: it was not carried out. `sendAnyway`: the outcome is unknown, but
- * the user wants to send another request. `unknown`: the user will try again later.
- */
-async function lookUpResult<Input, Data, Trace>(
-  { find, nameOf }: OnceRequest<Input, Data, Trace>,
-  earlier: UnconfirmedRequest<Trace>,
-): Promise<FoundResult<Data> | 'none' | 'sendAnyway' | 'unknown'> {
-  if (!find) return 'none'
-  showLoading('正在查询上次提交的结果...')
-  let problem = '服务器可能还在处理'
-  try {
-    const end = Date.now() + patience
-    while (Date.now() < end) {
-      const found = await Promise.race([find(earlier), wait(searchLimit).then(() => 'late' as const)])
-      if (found === 'late') break
-      if (found || serverNow() >= earlier.settledAt) return found ?? 'none'
-      await wait(Math.min(2000, Math.max(earlier.settledAt - serverNow(), 100)))
-    }
-  } catch (error) {
-    if (!(error instanceof SearchFailure)) throw error
-    problem = error.failure.message
-    if (error.failure.reason === 'signedOut') return 'unknown'
-    if (!problem) {
-      void toast('暂时查不到上次提交的结果，请检查网络后重试')
-      return 'unknown'
-    }
-  } finally {
-    hideLoading()
-  }
-  const sendsAnyway = await modal({
-    title: '暂时查不到结果',
-    content: `${problem}。${timeText(earlier.sentAt)}的${nameOf(earlier.trace)}可能已经成功，现在再提交可能会重复。`,
-    cancelText: '稍后再试',
-    confirmText: '仍要提交',
-    isRisky: true,
-  })
-  return sendsAnyway ? 'sendAnyway' : 'unknown'
-}
-
-/** Tells the user that an earlier request has succeeded, and asks whether they want another one. */
-async function askForAnother<Input, Data, Trace>(
-  request: OnceRequest<Input, Data, Trace>,
-  earlier: UnconfirmedRequest<Trace>,
-  found: FoundResult<Data>,
-  next: Trace,
-): Promise<'another' | 'no' | 'records'> {
-  const { title, content } = successText(request, earlier, found)
-  const isUnpaid = found.state === 'unpaid'
-  const showRecords = isUnpaid ? request.showRecords : undefined
-  const question = isUnpaid ? '要继续购买现在的商品吗？' : `要再提交${request.nameOf(next)}吗？`
-  const isConfirmed = await modal({
-    title,
-    content: `${content}\n${question}`,
-    cancelText: showRecords ? '查看订单' : '不用了',
-    confirmText: isUnpaid ? '继续购买' : '再提交',
-  })
-  if (isConfirmed) return 'another'
-  if (!showRecords) return 'no'
-  void showRecords()
-  return 'records'
-}
-
-function successText<Input, Data, Trace>(
-  { nameOf }: OnceRequest<Input, Data, Trace>,
-  { sentAt, trace }: UnconfirmedRequest<Trace>,
-  { state, isUncertain }: FoundResult<Data>,
-) {
-  const request = `${timeText(sentAt)}的${nameOf(trace)}`
-  if (isUncertain)
-    return { title: '可能已经提交过', content: `${request}没有收到结果。记录中有一笔可能是这次提交的。` }
-  if (state === 'unpaid') return { title: '还有一笔订单没有付款', content: `${request}还没有付款。` }
-  return { title: '上次的提交已成功', content: `${request}已提交成功。` }
 }

@@ -1,4 +1,5 @@
 import { newIdempotencyKey, readSessionState, writeSessionState } from '@/kit'
+import { day } from '../dates'
 import { fingerprintOf } from '../fingerprint'
 import { serverClock, serverNow } from '../serverClock'
 import { currentUser } from '../signIn/user'
@@ -28,6 +29,8 @@ export interface UnconfirmedRequest<Trace = unknown> {
   hasFailed?: boolean
   /** Set when the server has responded, but the user may not have seen the result. */
   done?: { data: unknown }
+  /** Numbers of the orders that the user has seen since. One of them can be the result. */
+  seenOrders?: string[]
 }
 
 declare module '../stored' {
@@ -45,9 +48,11 @@ export const settlingTime = 60_000 + listDelay
 
 /** In ms. How long requests without records, and those that have probably failed, are remembered. */
 const shortMemory = 1_800_000
+/** In ms. Later, the user has long seen the result, and the same request is a new one. */
+const longMemory = 7 * day
 
 const isCurrent = ({ isRecorded, hasFailed, sentAt }: UnconfirmedRequest) =>
-  (isRecorded && !hasFailed) || serverNow() - sentAt < shortMemory
+  serverNow() - sentAt < (isRecorded && !hasFailed ? longMemory : shortMemory)
 const readAll = (userId: string) => ((getStored('unconfirmed') || {})[userId] ?? []).filter(isCurrent)
 const writeAll = (userId: string, requests: UnconfirmedRequest[]) =>
   setStored('unconfirmed', { ...(getStored('unconfirmed') || {}), [userId]: requests })
@@ -138,14 +143,25 @@ export function noteSuccess({ kind, trace, idempotencyKey, sentAt }: Unconfirmed
 export const otherSuccesses = ({ kind, idempotencyKey }: UnconfirmedRequest) =>
   readSuccesses(kind).filter((success) => success.idempotencyKey !== idempotencyKey)
 
-/** Called when the buyer knows what has become of an order. Until then, ordering the same again finds it. */
-export function forgetOrder(ordernum: string) {
-  for (const request of readAll(userId()))
-    if (request.done && ordernumIn(request.done.data) === ordernum) forgetRequest(request)
+/**
+ * Called when the user has paid, opened or cancelled an order. If it is the result of an earlier request, ordering the
+ * same again is a new order.
+ */
+export function noteSeenOrder(ordernum: string | undefined) {
+  const requests = readAll(userId())
+  if (!ordernum || !requests.length) return
+  const isDone = ({ done }: UnconfirmedRequest) => done && ordernumIn(done.data) === ordernum
+  const others = requests.filter((request) => !isDone(request))
+  writeAll(
+    userId(),
+    others.map((request) => ({ ...request, seenOrders: [...(request.seenOrders ?? []), ordernum] })),
+  )
 }
+export const isSeenOrder = ({ seenOrders = [] }: UnconfirmedRequest, data: unknown) =>
+  seenOrders.includes(ordernumIn(data) ?? '')
 
 /** In ms. By then the buyer has read the result of an order. */
 const readingTime = 3000
 
 /** The phone may end the app before the buyer has read a result. Then the next order of the same goods finds this one. */
-export const forgetOrderOnceRead = (ordernum: string) => void setTimeout(forgetOrder, readingTime, ordernum)
+export const noteSeenOrderOnceRead = (ordernum: string) => void setTimeout(noteSeenOrder, readingTime, ordernum)

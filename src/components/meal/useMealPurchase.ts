@@ -60,22 +60,20 @@ export function useMealPurchase(type: MealOrderType) {
       },
       identity: ({ orderAmount }) => [shopId, orderAmount],
       trace: ({ orderAmount, shopName = '' }) => ({ shopId, shopName, orderAmount }),
-      async find(sent) {
-        const { trace } = sent
-        const found = await findRecord(sent, {
+      repeats: (earlier, next) => earlier.shopId === next.shopId,
+      find: (sent) =>
+        findRecord(sent, {
           load: (pageNo) =>
             api.listMealOrders({ pageNo, pageSize: 10, buyOrderState: mealKinds[type].state }),
           timeOf: (row) => row.createdTime,
           ordernumOf: (row) => row.buyOrderNo,
           matches: (row) =>
-            row.shopId === trace.shopId &&
-            decimalMath.compare(row.orderAmount ?? row.amount, trace.orderAmount) === 0,
-        })
-        if (!found) return undefined
-        const { row, isUncertain } = found
-        return { data: { order_num: row.buyOrderNo }, state: resultStates[row.payState], isUncertain }
-      },
+            row.shopId === sent.trace.shopId &&
+            decimalMath.compare(row.orderAmount ?? row.amount, sent.trace.orderAmount) === 0,
+          resultOf: (row) => ({ data: { order_num: row.buyOrderNo }, state: resultStates[row.payState] }),
+        }),
       nameOf: ({ shopName, orderAmount }) => `${shopName}¥${orderAmount}的订单`,
+      recordsPage: mealListPage(type),
     },
     draft(ordered) {
       amount.value = ordered?.orderAmount ?? amount.value

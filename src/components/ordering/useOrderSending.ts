@@ -8,6 +8,7 @@ import {
   findPurchase,
   memberOrderKind,
   nameOfOrder,
+  repeatsOrder,
   type OrderTrace,
 } from '@/common/orders/findOrder'
 import { orderTabAddress } from '@/common/orders/orderTabs'
@@ -78,8 +79,9 @@ export function useOrderSending(
     ],
     trace: ({ trace }) => trace,
     find: (sent) => (terms.isFirmGood ? findPurchase : findMemberOrder)(services, sent),
+    repeats: repeatsOrder,
     nameOf: nameOfOrder,
-    showRecords: () => services.$common.routerJump(terms.isFirmGood ? purchases : orderTabAddress('待付款')),
+    recordsPage: terms.isFirmGood ? purchases : orderTabAddress('全部'),
   }
 }
 

@@ -4,7 +4,7 @@ import type { Yuan } from '@/common/api/goods'
 import { ReportedError, type ApiEnvelope } from '@/common/reply'
 import { serverNow } from '@/common/serverClock'
 import { sendOnce, type OnceRequest } from '@/common/sending/sendOnce'
-import { forgetOrder, forgetOrderOnceRead } from '@/common/sending/unconfirmed'
+import { noteSeenOrder, noteSeenOrderOnceRead } from '@/common/sending/unconfirmed'
 import { currentUser } from '@/common/signIn/user'
 import { getStored, setStored } from '@/common/stored'
 
@@ -71,7 +71,7 @@ export function useOrderOnce<Input, Trace>({
   let hasLeft = false
   onUnload(() => {
     hasLeft = true
-    if (accepted.value) forgetOrderOnceRead(accepted.value.ordernum)
+    if (accepted.value) noteSeenOrderOnceRead(accepted.value.ordernum)
   })
 
   async function send(input: Input, idempotencyKey: string) {
@@ -114,7 +114,7 @@ export function useOrderOnce<Input, Trace>({
     place,
     /** Allows the next order. */
     forget() {
-      if (accepted.value) forgetOrder(accepted.value.ordernum)
+      if (accepted.value) noteSeenOrder(accepted.value.ordernum)
       accepted.value = undefined
     },
   }

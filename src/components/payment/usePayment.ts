@@ -3,7 +3,7 @@ import { hideLoading, modal, onShow, onUnload, showLoading, toast, wait } from '
 import type { Yuan } from '@/common/api/goods'
 import { decimalMath, roundTo } from '@/common/decimal'
 import { ReportedError, responseOf, type ApiEnvelope } from '@/common/reply'
-import { forgetOrderOnceRead } from '@/common/sending/unconfirmed'
+import { noteSeenOrderOnceRead } from '@/common/sending/unconfirmed'
 import { useApp } from '@/common/services'
 import { setStored, type Stored } from '@/common/stored'
 import { useSubmit } from '../useSubmit'
@@ -108,7 +108,7 @@ export function usePayment(onResult: (result: PaySheetResult) => void, started =
     // The started payment stays stored, so that a page that continues with this order reports it again.
     if (hasLeft) return void (type === 2 && toast('支付成功'))
     if (type === 2) started.forget(ordernum)
-    forgetOrderOnceRead(ordernum)
+    noteSeenOrderOnceRead(ordernum)
     sheet.close()
     onResult({ type, payt, price: currentBill.price, ordernum })
   }

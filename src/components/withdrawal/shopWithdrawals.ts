@@ -2,6 +2,8 @@ import { bindApi } from '@/common/api/endpoint'
 import { walletApi, type WalletRecord } from '@/common/api/wallet'
 import type { Services } from '@/common/services'
 
+const walletPage = '/pages_shop/myShop/utilities/integral/index'
+
 /** Failed, without enough money, and refused. */
 const voidStates = [2, 3, 102]
 
@@ -18,6 +20,7 @@ const inRecords = {
 export const moneyWithdrawals = (services: Services) => ({
   ...inRecords,
   kind: 'shop withdrawal',
+  recordsPage: walletPage,
   records: () =>
     (['ORDINARY', 'GENET'] as const).map((type) => (pageNo: number) => {
       const { listWithdrawals } = bindApi(walletApi, services)
@@ -29,6 +32,7 @@ export const moneyWithdrawals = (services: Services) => ({
 export const voucherWithdrawals = (services: Services) => ({
   ...inRecords,
   kind: 'voucher withdrawal',
+  recordsPage: `${walletPage}?walletType=SCORECARD`,
   records: () => [
     (pageNo: number) => {
       const { listPointWithdrawals } = bindApi(walletApi, services)

@@ -76,15 +76,13 @@ export function useGiving(room: EnteredRoom, onGiven: (gift: GivenGift) => unkno
         kind: 'gift',
         send: api.giveGift,
         trace: ({ giftName, roomNo }) => ({ giftName, roomNo }),
-        async find(sent) {
-          const { giftName, roomNo } = sent.trace
-          const found = await findRecord(sent, {
-            load: (pageNo) => api.pageGifts({ pageNo, pageSize: 10, roomNo }),
+        repeats: (earlier, next) => earlier.giftName === next.giftName && earlier.roomNo === next.roomNo,
+        find: (sent) =>
+          findRecord(sent, {
+            load: (pageNo) => api.pageGifts({ pageNo, pageSize: 10, roomNo: sent.trace.roomNo }),
             timeOf: (row) => row.createdTime,
-            matches: (row) => row.giftName === giftName,
-          })
-          return found && { data: null, isUncertain: found.isUncertain }
-        },
+            matches: (row) => row.giftName === sent.trace.giftName,
+          }),
         nameOf,
       },
       request,
@@ -105,6 +103,7 @@ export function useGiving(room: EnteredRoom, onGiven: (gift: GivenGift) => unkno
         send: api.giveOwnedGift,
         // No record lists these gifts. The remaining number shows whether one was given.
         trace: ({ giftName }) => ({ giftId, giftName, before: quantity }),
+        repeats: (earlier, next) => earlier.giftId === next.giftId,
         async find({ trace }) {
           const gifts = await readRecords(api.listOwnedGifts())
           const left = gifts?.find((each) => each.giftId === trace.giftId)?.quantity

@@ -3,7 +3,13 @@ import { onShow, usePageState, usePage } from '@/kit'
 import { directSalesApi, type DirectOrderRequest } from '@/common/api/directSales'
 import { bindApi } from '@/common/api/endpoint'
 import { decimalMath } from '@/common/decimal'
-import { findDirectOrder, nameOfOrder, orderTrace, detailsFingerprint } from '@/common/orders/findOrder'
+import {
+  detailsFingerprint,
+  findDirectOrder,
+  nameOfOrder,
+  orderTrace,
+  repeatsOrder,
+} from '@/common/orders/findOrder'
 import type { OrderSkuData, OrderSkuLine } from '@/common/orders/skuData'
 import { dataOf } from '@/common/reply'
 import { useApp } from '@/common/services'
@@ -78,8 +84,9 @@ export function useDirectOrder() {
         details: detailsFingerprint(text, distributionMode === 1 ? undefined : delivery.address),
       }),
       find: (sent) => findDirectOrder(services, sent),
+      repeats: repeatsOrder,
       nameOf: nameOfOrder,
-      showRecords: () => services.$common.routerJump(orderList),
+      recordsPage: orderList,
     },
     draft() {
       const request = compose()

@@ -1,4 +1,4 @@
-import { computed } from 'vue'
+import { computed, watch } from 'vue'
 import { usePageState, usePage } from '@/kit'
 import { useApi } from '@/common/api/endpoint'
 import { orderRecordApi } from '@/common/api/orderRecords'
@@ -7,6 +7,7 @@ import { orderKinds } from '@/common/orders/order'
 import { isRefundTab, shopOrderTabs } from '@/common/orders/orderTabs'
 import { orderOfRecord } from '@/common/orders/replies/shopOrders'
 import { orderStates } from '@/common/orders/states'
+import { noteSeenOrder } from '@/common/sending/unconfirmed'
 import { useRecord } from '@/components/useRecord'
 
 /** Data passed by the list that opened the order. */
@@ -62,6 +63,8 @@ export function useShopOrder() {
     const kind = Number(isSharedGoods) === orderKinds.purchase ? isSharedGoods : isPubGoods
     return record.data && orderOfRecord(record.data, Number(kind ?? orderKinds.ordinary))
   })
+  // A store also sees the goods that it has bought here.
+  watch(() => order.value?.orderNumber, noteSeenOrder)
 
   return {
     record,

@@ -3,7 +3,7 @@ import { onShow, toast, usePageState, usePage } from '@/kit'
 import { bindApi } from '@/common/api/endpoint'
 import { scanOrdersApi, type ScanOrderRequest } from '@/common/api/scanOrders'
 import { decimalMath } from '@/common/decimal'
-import { findMemberOrder, memberOrderKind, nameOfOrder, orderTrace } from '@/common/orders/findOrder'
+import { findMemberOrder, memberOrderKind, nameOfOrder, orderTrace, repeatsOrder } from '@/common/orders/findOrder'
 import { sumOf, totalOf, type OrderLine } from '@/common/orders/order'
 import { readLine } from '@/common/orders/replies/read'
 import { isLoginExpired } from '@/common/reply'
@@ -83,7 +83,9 @@ export function useScanOrder() {
       identity: ({ request }) => [{ ...request, paymentChannel: undefined }, addressText(delivery.address)],
       trace: ({ lines }) => orderTrace(lines, `¥${priceOf(lines)}`),
       find: (sent) => findMemberOrder(services, sent),
+      repeats: repeatsOrder,
       nameOf: nameOfOrder,
+      recordsPage: '/pages_user/order/search?id=0',
     },
     draft() {
       const [lines, request] = [offered.value, compose()]

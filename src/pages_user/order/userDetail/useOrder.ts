@@ -1,4 +1,4 @@
-import { computed, shallowRef } from 'vue'
+import { computed, shallowRef, watch } from 'vue'
 import { onShow, usePage } from '@/kit'
 import { useApi } from '@/common/api/endpoint'
 import { ordersApi, type LogisticsTrace } from '@/common/api/orders'
@@ -9,6 +9,7 @@ import { isRefundTab, orderTabs } from '@/common/orders/orderTabs'
 import { orderOfDetail } from '@/common/orders/replies/memberOrders'
 import { refundStates } from '@/common/orders/states'
 import { dataOf } from '@/common/reply'
+import { noteSeenOrder } from '@/common/sending/unconfirmed'
 import { useRecord } from '@/components/useRecord'
 
 /** Identifies the order to show. Codes are numbers or strings. */
@@ -54,6 +55,7 @@ export function useOrder() {
     { emptyText: '订单已取消' },
   )
   const order = computed(() => record.data)
+  watch(() => order.value?.orderNumber, noteSeenOrder)
 
   const trace = shallowRef<LogisticsTrace>()
   async function loadTrace({ pickUp, shops: [shop] }: Order) {

@@ -1,0 +1,73 @@
+import { modal, openPage } from '@/kit'
+import { formatDate } from '../dates'
+import type { FoundResult, OnceRequest } from './sendOnce'
+import type { UnconfirmedRequest } from './unconfirmed'
+
+type Named<Trace> = Pick<OnceRequest<never, unknown, Trace>, 'nameOf' | 'recordsPage'>
+
+const timeText = (time: number) => formatDate(time, 'MM月dd日 hh:mm')
+
+/** Asks whether to send a request although the outcome of the earlier one is unknown. `problem` says why. */
+export const confirmUnknown = <Trace>(
+  { nameOf }: Named<Trace>,
+  { sentAt, trace }: UnconfirmedRequest<Trace>,
+  problem: string,
+) =>
+  modal({
+    title: '暂时查不到结果',
+    content: `${problem}。${timeText(sentAt)}的${nameOf(trace)}可能已经成功，现在再提交可能会重复。`,
+    cancelText: '稍后再试',
+    confirmText: '仍要提交',
+    isRisky: true,
+  })
+
+function successText<Trace>(
+  { nameOf }: Named<Trace>,
+  { sentAt, trace }: UnconfirmedRequest<Trace>,
+  { state, isUncertain, recordedAt, recordName = nameOf(trace) }: FoundResult,
+) {
+  const request = `${timeText(sentAt)}的${nameOf(trace)}`
+  if (isUncertain) {
+    const record = recordedAt === undefined ? recordName : `${timeText(recordedAt)}的${recordName}`
+    return { title: '可能已经提交过', content: `${request}没有收到结果。记录中有${record}，可能就是这一笔。` }
+  }
+  if (state === 'unpaid') return { title: '还有一笔订单没有付款', content: `${request}还没有付款。` }
+  return { title: '上次的提交已成功', content: `${request}已提交成功。` }
+}
+
+/** Tells the user that an earlier request has succeeded, or may have, and asks whether they want another one. */
+export async function askForAnother<Trace>(
+  request: Named<Trace>,
+  earlier: UnconfirmedRequest<Trace>,
+  found: FoundResult,
+  next: Trace,
+) {
+  const { nameOf, recordsPage } = request
+  const { title, content } = successText(request, earlier, found)
+  const isUnpaid = found.state === 'unpaid'
+  const offersRecords = recordsPage !== undefined && (isUnpaid || found.isUncertain === true)
+  const isAgain = !found.isUncertain && nameOf(earlier.trace) === nameOf(next)
+  const question = isUnpaid
+    ? '要继续购买现在的商品吗？'
+    : isAgain
+      ? '要再提交一次吗？'
+      : `要提交${nameOf(next)}吗？`
+  const isConfirmed = await modal({
+    title,
+    content: `${content}\n${question}`,
+    cancelText: offersRecords ? (isUnpaid ? '查看订单' : '查看记录') : '不用了',
+    confirmText: isUnpaid ? '继续购买' : isAgain ? '再提交' : '提交',
+    isRisky: found.isUncertain,
+  })
+  if (!isConfirmed && offersRecords) void openPage(recordsPage)
+  return isConfirmed
+}
+
+export function reportSuccess<Trace>(
+  request: Named<Trace>,
+  earlier: UnconfirmedRequest<Trace>,
+  found: FoundResult,
+) {
+  const { title, content } = successText(request, earlier, found)
+  return modal({ title, content: `${content}不用再提交。`, showCancel: false, confirmText: '我知道了' })
+}
