@@ -9,9 +9,9 @@ import { fingerprintOf } from '../fingerprint'
 import { regionText } from '../places/regionText'
 import type { FoundResult } from '../sending/sendOnce'
 import { canBeResult, latestResult, readRecords, recentRecords } from '../sending/searchRecords'
-import type { UnconfirmedRequest } from '../sending/unconfirmed'
+import { forgetRequest, unconfirmedOf, type UnconfirmedRequest } from '../sending/unconfirmed'
 import type { Services } from '../services'
-import { idsOf, orderKinds } from './order'
+import { idsOf, orderKinds, type Order } from './order'
 import { orderOfList } from './replies/memberOrders'
 import { orderStates } from './states'
 
@@ -62,7 +62,8 @@ function latestOrder(sent: Sent, candidates: Candidate[]): Found | undefined {
   const latest = (orders: Candidate[]) =>
     latestResult(sent, orders, { timeOf: ({ time }) => time, ordernumOf: ({ data }) => data.order_num })
   const isRenamed = ({ isUncertain }: Candidate) => isUncertain === true
-  const found = latest(candidates.filter((order) => !isRenamed(order))) ?? latest(candidates.filter(isRenamed))
+  const found =
+    latest(candidates.filter((order) => !isRenamed(order))) ?? latest(candidates.filter(isRenamed))
   if (!found) return undefined
   const { row, isUncertain, recordedAt } = found
   return { ...row, isUncertain: isUncertain || isRenamed(row), recordedAt }
@@ -107,8 +108,11 @@ export async function findMemberOrder(services: Services, sent: Sent): Promise<F
     const match = matchOf(shops.flatMap(({ lines }) => lines))
     if (!match) continue
     // An order counts as refunded only if all of its shops have refunded it.
-    const { isPubGoods: isSharedGoods, orderStatus, totalAmount } =
-      orders.find(({ orderStatus }) => !isRefunded(orderStatus)) ?? orders[0]!
+    const {
+      isPubGoods: isSharedGoods,
+      orderStatus,
+      totalAmount,
+    } = orders.find(({ orderStatus }) => !isRefunded(orderStatus)) ?? orders[0]!
     const detail = await readRecords(api.orderUserDetails({ orderId: idsOf({ shops }), isSharedGoods }))
     if (!detail) continue
     // Lists start with the latest order.
@@ -122,6 +126,13 @@ export async function findMemberOrder(services: Services, sent: Sent): Promise<F
     })
   }
   return latestOrder(sent, candidates)
+}
+
+/** Called when the buyer has cancelled an order. It leaves the list, so it would be looked for in vain. */
+export function forgetCancelledOrder({ shops }: Pick<Order, 'shops'>) {
+  const goods = goodsText(shops.flatMap(({ lines }) => lines))
+  for (const sent of unconfirmedOf<OrderTrace>(memberOrderKind))
+    if (sent.trace.goods === goods) forgetRequest(sent)
 }
 
 /** Finds a franchise store's purchase. */

@@ -144,8 +144,8 @@ export const otherSuccesses = ({ kind, idempotencyKey }: UnconfirmedRequest) =>
   readSuccesses(kind).filter((success) => success.idempotencyKey !== idempotencyKey)
 
 /**
- * Called when the user has paid, opened or cancelled an order. If it is the result of an earlier request, ordering the
- * same again is a new order.
+ * Called when the user has paid or opened an order. If it is the result of an earlier request, ordering the same again is
+ * a new order.
  */
 export function noteSeenOrder(ordernum: string | undefined) {
   const requests = readAll(userId())
@@ -164,4 +164,5 @@ export const isSeenOrder = ({ seenOrders = [] }: UnconfirmedRequest, data: unkno
 const readingTime = 3000
 
 /** The phone may end the app before the buyer has read a result. Then the next order of the same goods finds this one. */
-export const noteSeenOrderOnceRead = (ordernum: string) => void setTimeout(noteSeenOrder, readingTime, ordernum)
+export const noteSeenOrderOnceRead = (ordernum: string) =>
+  void setTimeout(noteSeenOrder, readingTime, ordernum)

@@ -1,5 +1,6 @@
 import { onMounted, watch } from 'vue'
 import { addressOf, modal, onShow, usePageState } from '@/kit'
+import { checked } from '@/common/additionalRequests'
 import { useApi } from '@/common/api/endpoint'
 import type { Yuan } from '@/common/api/goods'
 import { mealOrdersApi, type MealOrderType, type NewMealOrder } from '@/common/api/mealOrders'
@@ -136,7 +137,7 @@ export function useMealPurchase(type: MealOrderType) {
   const buy = useSubmit(async (due: Yuan) => {
     await payment.ended()
     // The order names the restaurant's coupons, of which a deposit earns some.
-    if (product.failed && product.failed.reason !== 'missing') await product.refresh()
+    if (product.failed && product.failed.reason !== 'missing') await checked(product.refresh())
     // An order from an earlier visit may have been paid or cancelled since.
     await order.refresh()
     if (payment.show) return

@@ -1,4 +1,5 @@
 import { modal, toast } from '@/kit'
+import { checked } from '@/common/additionalRequests'
 import type { AddressRecord } from '@/common/api/address'
 import { regionText } from '@/common/places/regionText'
 import type { DeliveryAddress } from '../address/useDeliveryAddress'
@@ -63,18 +64,18 @@ export function useOfferCheck({ cost, reload, fault, notice, delivery, payment, 
 
   return {
     remember,
-    /** Reloads the offer. Resolves to whether it is the same as the buyer has read. */
+    /** Reloads the offer. Resolves to whether it is the same as the buyer has read, as far as it has loaded in time. */
     async isCurrent() {
-      await reloadOffer()
+      await checked(reloadOffer())
       return isAsShown()
     },
     /**
-     * Loads the address, with what else the order needs. Resolves to `false` after telling the buyer that this has
-     * failed, or that the address is not the one that they have read.
+     * Loads the address, with what else the order needs. Continues with what the page shows when this fails or takes too
+     * long (`isShown`). Resolves to `false` after telling the buyer what is missing or has changed.
      */
-    async ensureAddress(load = delivery.ensureLoaded) {
+    async ensureAddress(load = delivery.ensureLoaded, isShown = () => delivery.address !== undefined) {
       const previous = addressText(delivery.address)
-      if (!(await load())) return void toast('订单信息加载失败，请重试')
+      if (!(await checked(load())) && !isShown()) return void toast('订单信息加载失败，请重试')
       if (previous && previous !== addressText(delivery.address)) return void toast('收货地址有变化，请确认')
       return true
     },
@@ -89,10 +90,13 @@ export function useOfferCheck({ cost, reload, fault, notice, delivery, payment, 
       if (problem) void toast(problem)
       await confirmChanges()
     },
-    /** Called after the server has refused the order. The same order would be refused again, so the sheet closes. */
+    /**
+     * Called after the server has refused the order. The pay sheet stays open unless something has changed, so that the
+     * buyer can choose another channel.
+     */
     async explainRefusal() {
       await reloadOffer(true)
-      await confirmChanges()
+      if (!isAsShown()) await confirmChanges()
     },
   }
 }

@@ -101,6 +101,12 @@ export function useOrderDraft(chosen: OrderSkuData, query: Record<string, string
     return !results.includes(false)
   }
 
+  /** Whether the page shows the price and the address, even if not everything has loaded. */
+  const isShown = () =>
+    delivery.address !== undefined &&
+    price.factor !== undefined &&
+    (!terms.isVoucherGoods || price.vouchers.all.length > 0)
+
   /** What is wrong with the delivery or pick-up details. */
   function deliveryFault() {
     const { address } = delivery
@@ -140,6 +146,7 @@ export function useOrderDraft(chosen: OrderSkuData, query: Record<string, string
     minimumOf,
     compose,
     ensureLoaded,
+    isShown,
     deliveryFault,
     fault,
   }

@@ -1,5 +1,6 @@
 import { computed, reactive, watch } from 'vue'
 import { hideLoading, onShow, showLoading, toast } from '@/kit'
+import { quietly } from '@/common/additionalRequests'
 import { vouchersOnly } from '@/common/orders/paidWith'
 import type { OrderSkuData } from '@/common/orders/skuData'
 import { useApp } from '@/common/services'
@@ -44,7 +45,8 @@ export function useOrderForm(
     async reload(isRefused) {
       const { chosen } = price.vouchers
       if (isRefused) await price.reload()
-      draft.setData(await withCurrentOffers(() => data.value, mallOfferOf(services, data.value, terms)))
+      const offerOf = mallOfferOf(quietly(services), data.value, terms)
+      draft.setData(await withCurrentOffers(() => data.value, offerOf))
       price.vouchers.keep(chosen)
       await price.coupons.settled()
     },
@@ -93,13 +95,16 @@ export function useOrderForm(
 
   const submit = useSubmit(async () => {
     if (order.input) return pay()
+    const hasReadAddress = delivery.address !== undefined
     showLoading('请稍等...')
-    if (!(await offer.ensureAddress(ensureLoaded).finally(hideLoading))) return undefined
+    if (!(await offer.ensureAddress(ensureLoaded, draft.isShown).finally(hideLoading))) return undefined
     const deliveryProblem = draft.deliveryFault()
     if (deliveryProblem) return delivery.showProblem(deliveryProblem)
     // An order whose response was lost may have used up the vouchers or the stock. It is looked up first.
     const problem = !order.isUnconfirmed && draft.fault()
     if (problem) return toast(problem)
+    // Such an order is placed at once, without a pay sheet.
+    if (!Number(due.value) && !hasReadAddress) return toast('请确认收货地址')
     return pay()
   })
 

@@ -1,8 +1,8 @@
 import { useApi } from '@/common/api/endpoint'
 import { ordersApi } from '@/common/api/orders'
+import { forgetCancelledOrder } from '@/common/orders/findOrder'
 import { idsOf, orderKinds, type Order, type OrderWith } from '@/common/orders/order'
 import { responseOf } from '@/common/reply'
-import { noteSeenOrder } from '@/common/sending/unconfirmed'
 import { useApp } from '@/common/services'
 import { unifiedPay } from '../payment/paymentProviders'
 import { usePayment, type Bill, type PaySheetResult } from '../payment/usePayment'
@@ -34,7 +34,7 @@ export function useUnpaidOrders<Action extends string>(
     async function send() {
       if (!(await payment.canCancel(orderNumber, totalAmount, providerFor(order)))) return undefined
       const reply = await api.cancelMemberOrders({ orderId: idsOf(order) })
-      if (reply?.success) noteSeenOrder(orderNumber)
+      if (reply?.success) forgetCancelledOrder(order)
       return reply
     }
     return change(order, 'cancel', send, { question: '确定要取消此订单吗?' })

@@ -1,4 +1,5 @@
 import { wait } from '@/kit'
+import { quietly } from '@/common/additionalRequests'
 import { bindApi } from '@/common/api/endpoint'
 import { paymentApi } from '@/common/api/payment'
 import { dataOf, responseOf } from '@/common/reply'
@@ -84,7 +85,7 @@ const attempts = 3
  * delay. Resolves to `undefined` when the amount remains unknown: payment services show it too.
  */
 export async function mallOrderDue(services: Services, ordernum: string, kind: OrderRecordKind) {
-  const { find } = orderRecords(services)[kind]
+  const { find } = orderRecords(quietly(services))[kind]
   if (!find) return undefined
   for (let attempt = 1; attempt <= attempts; attempt++) {
     const listed = await responseOf(find(ordernum))

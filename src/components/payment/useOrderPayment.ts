@@ -1,13 +1,14 @@
 import { onMounted } from 'vue'
 import { onShow, onUnload, toast, usePageState } from '@/kit'
+import { checked } from '@/common/additionalRequests'
 import type { Yuan } from '@/common/api/goods'
-import { isLoginExpired, ReportedError, responseOf, type ApiEnvelope } from '@/common/reply'
+import { ReportedError, type ApiEnvelope } from '@/common/reply'
 import { useApp } from '@/common/services'
 import { confirmUnpaid } from './confirmUnpaid'
-import type { PayState, PaymentProvider } from './paymentProviders'
+import type { PaymentProvider } from './paymentProviders'
 import { useOrderOnce, type OrderOnceOptions } from './useOrderOnce'
 import { usePayment, type Bill, type PaySheetResult } from './usePayment'
-import { useStartedPayments } from './useStartedPayments'
+import { mayBeUnpaid, readOrderState, useStartedPayments, type OrderState } from './useStartedPayments'
 
 /** What would be ordered now. It is frozen when the pay sheet opens, so that the buyer pays what the sheet shows. */
 interface Draft<Input> {
@@ -17,12 +18,6 @@ interface Draft<Input> {
 
 /** `placedAt` is undefined when the order was forgotten in the meantime. */
 export type OrderResult = PaySheetResult & { placedAt?: number }
-
-/** `unknown`: the server has responded without stating the order's state, for instance because it is busy. */
-type OrderState = PayState | 'unknown'
-
-/** Whether the order may still be unpaid, so that only the buyer can say whether they have paid. */
-export const mayBeUnpaid = (state: OrderState | undefined) => state === 'unpaid' || state === 'unknown'
 
 interface Options<Input, Trace> extends OrderOnceOptions<Input, Trace> {
   /** `ordered` is the input of the existing order, here and below. */
@@ -132,28 +127,18 @@ export function useOrderPayment<Input, Trace>(options: Options<Input, Trace>) {
 
   let refreshing: Promise<OrderState | undefined> | undefined
   /** Reads the state of the order and handles it. Resolves to `undefined` without an order or without a response. */
-  const refresh = () => (refreshing ??= responseOf(updateState()).finally(() => (refreshing = undefined)))
+  const refresh = () => checked((refreshing ??= updateState().finally(() => (refreshing = undefined))))
 
   async function updateState() {
     const { input, ordernum } = order
     if (input === undefined || !ordernum) return undefined
-    const state = await readState(ordernum, input)
+    const state = await readOrderState(provider(input)(services), ordernum)
     // A payment that was started in the meantime reports its own result.
     if (payment.busy || unseenResult.value || order.ordernum !== ordernum) return undefined
     if (state === 'paid') reportPaid(ordernum, dueOf(input))
     else if (state === 'closed') handleClosed()
     else if (typeof state === 'object') options.onFailed?.(state.failed)
     return state
-  }
-
-  async function readState(ordernum: string, input: Input): Promise<OrderState> {
-    try {
-      return await provider(input)(services).readState(ordernum)
-    } catch (error) {
-      // After an expired sign-in, the state is read again once the buyer has signed in.
-      if (error instanceof ReportedError && error.reply && !isLoginExpired(error.reply.code)) return 'unknown'
-      throw error
-    }
   }
 
   /**
@@ -193,15 +178,19 @@ export function useOrderPayment<Input, Trace>(options: Options<Input, Trace>) {
     const { input, ordernum } = order
     if (input === undefined || !ordernum) return
     if (isPending()) {
-      if (!mayBeUnpaid(await refresh())) return
+      if (!(await isLeftOpen(ordernum))) return
       if (!isUnpaid && !(await confirmUnpaid(dueOf(input)))) return
     }
-    if (!options.cancel) return forget()
-    const reply = await options.cancel(ordernum)
-    // For a moment, the order's record may still say that it is unpaid.
-    if (reply.success && reply.data) return forget()
-    // An order that cannot be cancelled, because the server has removed it, must not block the next one.
-    if (mayBeUnpaid(await refresh())) forget()
+    const reply = options.cancel && (await checked(options.cancel(ordernum)))
+    // For a moment, the record of a cancelled order may still say that it is unpaid. An order that cannot be cancelled,
+    // because the server has removed it, must not block the next one.
+    if (!options.cancel || (reply?.success && reply.data) || (await isLeftOpen(ordernum))) forget()
+  }
+
+  /** Whether the order is still unpaid, as far as the server says. */
+  async function isLeftOpen(ordernum: string) {
+    const state = await refresh()
+    return order.ordernum === ordernum && !unseenResult.value && (!state || mayBeUnpaid(state))
   }
 
   onMounted(() => {

@@ -1,19 +1,20 @@
 import { reactive, watch } from 'vue'
-import { hideLoading, modal, onShow, onUnload, showLoading, toast, wait } from '@/kit'
+import { coverPage, modal, onHide, onShow, onUnload, toast, wait } from '@/kit'
+import { checked, checkTime } from '@/common/additionalRequests'
 import type { Yuan } from '@/common/api/goods'
 import { decimalMath, roundTo } from '@/common/decimal'
-import { ReportedError, responseOf, type ApiEnvelope } from '@/common/reply'
+import { ReportedError, type ApiEnvelope } from '@/common/reply'
 import { noteSeenOrderOnceRead } from '@/common/sending/unconfirmed'
 import { useApp } from '@/common/services'
 import { setStored, type Stored } from '@/common/stored'
 import { useSubmit } from '../useSubmit'
 import { confirmUnpaid } from './confirmUnpaid'
-import { unifiedPay, type PayChannel, type PayState, type PaymentProvider } from './paymentProviders'
+import { unifiedPay, type PayChannel, type PaymentProvider } from './paymentProviders'
 import { isReceiptStored } from './receipts'
 import { startPayment, type PaymentEnd } from './startPayment'
 import type { Placement } from './useOrderOnce'
 import { usePaySheet } from './usePaySheet'
-import { useStartedPayments, type StartedPayment } from './useStartedPayments'
+import { mayBeUnpaid, useStartedPayments, type OrderState, type StartedPayment } from './useStartedPayments'
 
 declare module '@/common/stored' {
   interface Stored {
@@ -58,6 +59,10 @@ export interface PaySheetResult {
 export type Payment = ReturnType<typeof usePayment>
 
 const unsupported = '暂不支持该支付方式，请选择其他方式'
+const unknownResult = '暂时查不到订单的支付结果，请稍后再试'
+
+/** In ms. How long the buyer waits for the result of a payment. Later, they can query it themselves. */
+const resultTime = 8000
 
 /**
  * Payments of a page, at any server (`provider`). From the tap on "去支付" to the result:
@@ -103,6 +108,14 @@ export function usePayment(onResult: (result: PaySheetResult) => void, started =
   let hasLeft = false
   onUnload(() => (hasLeft = true))
 
+  let uncover = () => {}
+  onHide(() => uncover())
+  onUnload(() => uncover())
+
+  /** Queries the result of a payment that has just ended. Resolves to undefined when it takes too long. */
+  const findResult = () =>
+    Promise.race([started.findState(provider.value, ordernum, { attempts: 3 }), wait(resultTime)])
+
   function report(type: 1 | 2, payt = started.get(ordernum)?.payt) {
     if (!currentBill) return
     // The started payment stays stored, so that a page that continues with this order reports it again.
@@ -113,10 +126,11 @@ export function usePayment(onResult: (result: PaySheetResult) => void, started =
     onResult({ type, payt, price: currentBill.price, ordernum })
   }
 
-  function handleState(state: PayState, payt?: number) {
+  function handleState(state: OrderState | undefined, payt?: number) {
     if (state === 'paid') return report(2, payt)
     if (state === 'closed') return toast('订单已关闭')
     if (state === 'unpaid') return undefined
+    if (state === 'unknown' || !state) return toast(unknownResult)
     return currentBill?.onFailed ? currentBill.onFailed(state.failed) : toast(state.failed)
   }
 
@@ -128,9 +142,10 @@ export function usePayment(onResult: (result: PaySheetResult) => void, started =
     const isNew = await placeOrder(bill, channel)
     // The franchise store's funds were charged when the order was placed.
     if (isNew && method === 'funds') return report(2, payt)
-    if (!isNew && !(await settleEarlierPayment(channel))) return undefined
+    const limit = wait(checkTime)
+    if (!isNew && !(await settleEarlierPayment(bill, channel, limit))) return undefined
     if (method === 'funds') return toast(unsupported)
-    if (bill.onPriced && !(await confirmDue(bill))) return undefined
+    if (bill.onPriced && !(await confirmDue(bill, limit))) return undefined
     if (method === 'later') return report(1, payt)
     return runPayment(currentBill ?? bill, channel)
   }
@@ -138,8 +153,9 @@ export function usePayment(onResult: (result: PaySheetResult) => void, started =
   /**
    * Reads the amount due and shows it. The buyer has to confirm a higher one. Resolves to whether to continue.
    */
-  async function confirmDue(bill: Bill) {
-    const price = await provider.value.readDue?.(ordernum)
+  async function confirmDue(bill: Bill, limit: Promise<undefined>) {
+    const { readDue } = provider.value
+    const price = readDue && (await checked(readDue(ordernum), limit))
     if (price === undefined) return true
     currentBill = { ...bill, price, onPriced: undefined }
     payment.price = price
@@ -163,16 +179,23 @@ export function usePayment(onResult: (result: PaySheetResult) => void, started =
   }
 
   /**
-   * Reports an earlier payment of the order, which may have succeeded without the app knowing. Resolves to whether there
-   * is none, so that the buyer can pay.
+   * Reports an earlier payment of the order, which may have succeeded without the app knowing. Resolves to whether the
+   * buyer can pay.
    */
-  async function settleEarlierPayment({ method, code, payt = code }: PayChannel) {
+  async function settleEarlierPayment(
+    { price }: Bill,
+    { method, code, payt = code }: PayChannel,
+    limit: Promise<undefined>,
+  ) {
     const isByFunds = method === 'funds'
-    const state = await started.findState(provider.value, ordernum, { attempts: isByFunds ? 3 : 1 })
+    const query = started.findState(provider.value, ordernum, { attempts: isByFunds ? 3 : 1 })
+    const state = await Promise.race([query, limit])
+    const last = started.get(ordernum)
     const isOver = typeof state === 'object' && state.isOver
     if (state === 'paid' || isOver) handleState(state, isByFunds ? payt : undefined)
     else if (isReceiptStored(ordernum)) void toast('已付款，正在等待到账，请稍后查询')
-    else return true
+    // Paying again by the same channel is safe. Another one could charge the buyer twice.
+    else return !last || (state === 'unpaid' && last.code === code) || confirmUnpaid(price, { no: '再等等' })
     return false
   }
 
@@ -180,12 +203,9 @@ export function usePayment(onResult: (result: PaySheetResult) => void, started =
   async function runPayment(bill: Bill, channel: PayChannel) {
     const { code, payt = code } = channel
     const last = started.get(ordernum)
-    // Paying again by the same channel is safe. Another one could charge the buyer twice.
-    const isSwitching = last !== undefined && last.code !== code
-    if (isSwitching && !(await confirmUnpaid(bill.price, { no: '再等等' }))) return undefined
     // The buyer has closed the sheet in the meantime.
     if (!payment.show) return undefined
-    const ticket = await requestTicket(bill, channel, isSwitching ? undefined : last)
+    const ticket = await requestTicket(bill, channel, last?.code === code ? last : undefined)
     if (ticket.method === 'balance') return report(2, payt)
     if (!payment.show) return undefined
     if (!ticket.isDeposit) started.save(ordernum, { code, payt, payment: ticket.payment })
@@ -194,15 +214,11 @@ export function usePayment(onResult: (result: PaySheetResult) => void, started =
     if (end === 'paid') return report(2, payt)
     // The account has been topped up: the next tap pays from it.
     if (end === 'unknown' && ticket.isDeposit) return sheet.load()
-    if (end === 'unknown')
-      return handleState(await started.findState(provider.value, ordernum, { attempts: 3 }), payt)
+    if (end === 'unknown') return handleState(await findResult(), payt)
     // A payment that was cancelled or has failed on the phone may have succeeded before that.
-    const state = await started.findState(provider.value, ordernum, {
-      hasEnded: true,
-      payment: ticket.payment,
-    })
+    const state = await checked(started.findState(provider.value, ordernum, { payment: ticket.payment }))
     if (state === 'paid') return report(2, payt)
-    started.forget(ordernum)
+    if (state) started.forget(ordernum)
     return toast(end === 'cancelled' ? '取消支付' : end.failed)
   }
 
@@ -254,16 +270,16 @@ export function usePayment(onResult: (result: PaySheetResult) => void, started =
       payment.price = price
     },
     /**
-     * Whether an order of the mall can be cancelled. If a payment was started, the server must report the order as
-     * unpaid and the buyer must confirm it. `payBy` is the provider that the order is paid with.
+     * Whether an order of the mall can be cancelled. If a payment was started, the buyer must confirm that they have not
+     * paid. `payBy` is the provider that the order is paid with.
      */
     async canCancel(order: string, price: Yuan, payBy = unifiedPay()) {
       await payment.ended()
       if (!payment.isPendingFor(order)) return true
-      const state = await responseOf(started.findState(payBy(services), order))
-      if (state === 'unpaid') return confirmUnpaid(price, { no: '暂不取消', warning: '请勿取消订单' })
+      const state = await checked(started.findState(payBy(services), order))
       if (state === 'paid') void toast('订单已支付')
-      return state !== undefined && state !== 'paid'
+      if (state && !mayBeUnpaid(state)) return state !== 'paid'
+      return confirmUnpaid(price, { no: '暂不取消', warning: '请勿取消订单' })
     },
     /** Called when the buyer taps "去支付". */
     pay() {
@@ -280,12 +296,8 @@ export function usePayment(onResult: (result: PaySheetResult) => void, started =
     /** Queries the result of a started payment. */
     checkResult: () =>
       runAlone(async () => {
-        showLoading('正在查询支付结果...')
-        try {
-          handleState(await started.findState(provider.value, ordernum, { attempts: 3 }))
-        } finally {
-          hideLoading()
-        }
+        uncover = coverPage('正在查询支付结果...')
+        handleState(await findResult().finally(uncover))
       }),
   })
   return payment

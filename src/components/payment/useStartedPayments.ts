@@ -1,7 +1,7 @@
 import { shallowRef } from 'vue'
-import { onShow, toast, wait } from '@/kit'
+import { onShow, wait } from '@/kit'
 import { day } from '@/common/dates'
-import { ReportedError } from '@/common/reply'
+import { isLoginExpired, ReportedError } from '@/common/reply'
 import { getStored, setStored } from '@/common/stored'
 import type { PayState, PaymentProvider } from './paymentProviders'
 import { submitStoredReceipt } from './receipts'
@@ -36,6 +36,27 @@ export function throwUnknownState(): never {
   throw new ReportedError(message, { success: false, code: '', message })
 }
 
+/** `unknown`: the server has responded without stating the order's state, for instance because it is busy. */
+export type OrderState = PayState | 'unknown'
+
+/** Whether the order may still be unpaid, so that only the buyer can say whether they have paid. */
+export const mayBeUnpaid = (state: OrderState | undefined) => state === 'unpaid' || state === 'unknown'
+
+/** Reads the state of an order. Resolves to undefined without a response. */
+export async function readOrderState(
+  { readState }: ReturnType<PaymentProvider>,
+  ordernum: string,
+  payment?: string,
+): Promise<OrderState | undefined> {
+  try {
+    return await readState(ordernum, payment)
+  } catch (error) {
+    if (!(error instanceof ReportedError)) throw error
+    // After an expired sign-in, the state is read again once the buyer has signed in.
+    return error.reply && !isLoginExpired(error.reply.code) ? 'unknown' : undefined
+  }
+}
+
 /** Whether a payment of the order was started on this phone and its result is not known yet. */
 export const isPaymentStarted = (ordernum: string) => readStored()[ordernum] !== undefined
 
@@ -56,42 +77,22 @@ export function useStartedPayments() {
 
   /**
    * Queries the server for the state of an order. Partners report payments with a delay, so several `attempts` make
-   * sense after a payment. Throws while a payment may be pending and the server does not report its state. `hasEnded`:
-   * the phone has reported that the payment was cancelled or has failed.
+   * sense after a payment.
    */
   async function findState(
     provider: ReturnType<PaymentProvider>,
     ordernum: string,
-    {
-      attempts = 1,
-      hasEnded = false,
-      payment,
-    }: { attempts?: number; hasEnded?: boolean; payment?: string } = {},
-  ): Promise<PayState> {
+    { attempts = 1, payment }: { attempts?: number; payment?: string } = {},
+  ): Promise<OrderState | undefined> {
     // Another tab may have started a payment since the page was shown.
     update()
     const startedPayment = payment ?? get(ordernum)?.payment
     const { sendReceipt } = provider
     if (sendReceipt && (await submitStoredReceipt(sendReceipt, ordernum))) return 'paid'
     for (let attempt = 1; ; attempt++) {
-      try {
-        const state = await provider.readState(ordernum, startedPayment)
-        if (state === 'paid') return state
-        if (state !== 'unpaid') {
-          forget(ordernum)
-          return state
-        }
-      } catch (error) {
-        if (!(error instanceof ReportedError)) throw error
-        const { reply } = error
-        if (!reply) throw error
-        const mayBePending = !hasEnded && get(ordernum) !== undefined
-        if (mayBePending && attempt >= attempts) {
-          void toast(reply.message)
-          throw error
-        }
-      }
-      if (attempt >= attempts) return 'unpaid'
+      const state = await readOrderState(provider, ordernum, startedPayment)
+      if (state === 'closed' || typeof state === 'object') forget(ordernum)
+      if (attempt >= attempts || (state && !mayBeUnpaid(state))) return state
       await wait(1500)
     }
   }

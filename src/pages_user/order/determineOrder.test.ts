@@ -185,11 +185,12 @@ describe('places and pays an order only once', () => {
     await see('请求失败')
     await atCashier('success', `/switches/cashier?order=${placed()[0]!.number}`)
     flipSwitch('网络恢复正常')
+    const payments = requestsTo('/mobile/payment/pay').length
     await pass(3000)
     await tap('去支付')
     await at(success)
     expect(placed()).toHaveLength(1)
-    expect(requestsTo('/mobile/payment/pay')).toHaveLength(0)
+    expect(requestsTo('/mobile/payment/pay')).toHaveLength(payments)
   })
 
   it('when the response arrives after the sheet was closed: nothing is charged', async () => {

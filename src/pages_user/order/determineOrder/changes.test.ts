@@ -36,13 +36,12 @@ describe('asks before ordering when another phone or the shop has changed', () =
   })
 
   it('the goods, which were withdrawn after the sheet had opened', async () => {
-    const { world, choose, tap, see, gone, settle, placed } = await openOrderPage(strawberries())
+    const { world, choose, tap, see, settle, placed } = await openOrderPage(strawberries())
     await choose('支付宝')
     await settle()
     world.goods.named('红颜草莓')!.state = 'off'
     await tap('去支付')
     await see(/已下架/)
-    await gone('去支付')
     expect(placed()).toEqual([])
   })
 

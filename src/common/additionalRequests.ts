@@ -1,0 +1,26 @@
+import { wait } from '@/kit'
+import { responseOf } from './reply'
+import type { Services } from './services'
+
+/**
+ * In ms. Before a purchase, the app reads again what may have changed: prices, addresses, the state of the order. These
+ * requests never hold it up: after this time, it continues as the buyer has read it.
+ */
+export const checkTime = 5000
+
+/** Resolves to undefined when additional requests fail or take too long. */
+export const checked = <Result>(work: Promise<Result>, limit = wait(checkTime)) =>
+  Promise.race([responseOf(work), limit])
+
+const quiet = { quiet: true }
+
+/** The same services for additional requests to the mall, whose failures are not shown. */
+export const quietly = (services: Services): Services => ({
+  ...services,
+  $http: (path, method, data, options) => services.$http(path, method, data, { ...options, ...quiet }),
+  $http2: (path, method, data, options) => services.$http2(path, method, data, { ...options, ...quiet }),
+  httplive: {
+    ...services.httplive,
+    post: (path, data, options) => services.httplive.post(path, data, { ...options, ...quiet }),
+  },
+})
