@@ -363,9 +363,13 @@ it('pays a first order when the market answers an empty list with no data', asyn
   await at('/pages_promotion/pay')
 })
 
-it.each([['/selectDeliveryInfo'], ['/queryOrderBySerialNumber']])(
+it.each([
+  // The buyer has to confirm that they have not paid.
+  ['/selectDeliveryInfo', true],
+  ['/queryOrderBySerialNumber', false],
+])(
   'starts no other payment while one may be pending and the market refuses %s',
-  async (busyPath) => {
+  async (busyPath, isAsked) => {
     let isBusy = false
     const busy = { code: 500, success: false, data: null, message: '系统繁忙' }
     const app = await openSheet({
@@ -381,7 +385,8 @@ it.each([['/selectDeliveryInfo'], ['/queryOrderBySerialNumber']])(
     await settle()
     await see(/^还没有收到支付结果/)
     await tap(submit())
-    await pass(30_000)
+    if (isAsked) await tap('再等等')
+    else await pass(30_000)
     await settle()
     expect(requests.filter(({ path }) => path.endsWith('/signOrder'))).toHaveLength(1)
 
