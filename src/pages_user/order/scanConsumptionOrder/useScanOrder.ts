@@ -3,7 +3,13 @@ import { onShow, toast, usePageState, usePage } from '@/kit'
 import { bindApi } from '@/common/api/endpoint'
 import { scanOrdersApi, type ScanOrderRequest } from '@/common/api/scanOrders'
 import { decimalMath } from '@/common/decimal'
-import { findMemberOrder, memberOrderKind, nameOfOrder, orderTrace, repeatsOrder } from '@/common/orders/findOrder'
+import {
+  findMemberOrder,
+  memberOrderKind,
+  nameOfOrder,
+  orderTrace,
+  repeatsOrder,
+} from '@/common/orders/findOrder'
 import { sumOf, totalOf, type OrderLine } from '@/common/orders/order'
 import { readLine } from '@/common/orders/replies/read'
 import { isLoginExpired } from '@/common/reply'
