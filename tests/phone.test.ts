@@ -64,8 +64,8 @@ it("does not start Google's push service in a build without its key", async () =
   await expect(startPush(events)).resolves.toBeTypeOf('function')
 })
 
-it('previews the tapped picture until it is tapped again', async () => {
-  const { see, gone, pass } = await openApp(page)
+it('previews the tapped picture until it is tapped again or closed', async () => {
+  const { see, tap, gone, pass } = await openApp(page)
   const looked = previewPictures(['/1.png', '/2.png', '/3.png'], 1)
   const index = await see('2 / 3')
   const picture = index.parentElement!.querySelector('.van-image-preview__image')!
@@ -75,6 +75,12 @@ it('previews the tapped picture until it is tapped again', async () => {
   await pass(1000)
   await gone('2 / 3')
   await looked
+
+  const lookedAgain = previewPictures(['/1.png', '/2.png'])
+  await see('查看图片')
+  await tap('关闭')
+  await pass(1000)
+  await lookedAgain
 })
 
 it('remembers permissions until the user changes them in the settings', async () => {

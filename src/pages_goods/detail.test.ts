@@ -223,6 +223,14 @@ it.each([
   await see(answer)
 })
 
+it('names sold-out specifications as such for screen readers', async () => {
+  const { see, tap, goods, reload } = await openGoods('烟台红富士')
+  goods.skus[1]!.stock = 0
+  await reload()
+  await tap('立即购买')
+  await see(`${goods.skus[1]!.name} 已售罄`)
+})
+
 it('leads home from discontinued goods', async () => {
   const { tap, at } = await openGoods('西州蜜瓜')
   await tap('返回首页')
