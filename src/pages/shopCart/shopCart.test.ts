@@ -178,7 +178,7 @@ it('removes ordered lines after a network failure, but keeps those added later',
   const { tap, see, at, settle, flipSwitch, backend, services } = app
   const goods = backend.goods.named('五常稻花香')!
   const inCart = () => backend.carts.of('1001').find(({ skuId }) => skuId === goods.skus[0]!.id)?.count
-  await tap('选择五常稻花香大米')
+  await tap(/^选择五常稻花香大米/)
   await tap('结算 (1)')
   await at('/pages_user/order/determineOrder')
   await tap('立即购买')
@@ -199,7 +199,7 @@ it('removes ordered lines after a network failure, but keeps those added later',
 
 it('hides ordered goods while the list is still loading', async () => {
   const { tap, see, at, flipSwitch, services, page } = await openCart()
-  await tap('选择五常稻花香大米')
+  await tap(/^选择五常稻花香大米/)
   await tap('结算 (1)')
   await at('/pages_user/order/determineOrder')
   await tap('立即购买')

@@ -5,7 +5,7 @@ export default {
   as: 'shopper',
   start: '/pages/shopCart',
   steps: [
-    { choose: '选择五常稻花香大米' },
+    { choose: /^选择五常稻花香大米/ },
     { tap: '结算 (1)' },
     { fill: '建议填写', with: '周五送到' },
     { tap: '立即购买', risky: true },

@@ -5,7 +5,7 @@ export default {
   as: 'franchise',
   start: '/pages_shop/myShop/shopCart/index?productType=2',
   steps: [
-    { choose: '选择zev草本养生茶' },
+    { choose: /^选择zev草本养生茶/ },
     { tap: '结算 (1)' },
     { fill: '建议填写', with: '周五送到' },
     { tap: '立即购买', risky: true },
