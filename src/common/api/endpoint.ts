@@ -1,5 +1,5 @@
 import { jsonType } from '@/kit'
-import type { Success } from '../reply'
+import type { ApiEnvelope, Success } from '../reply'
 import type { CallOptions } from '../requests/callServer'
 import type { SendRequest, WriteOptions } from '../requests/httplive'
 import type { EnvelopeRequest, MallOptions } from '../requests/mall'
@@ -41,6 +41,12 @@ export const useApi = <Catalogue extends Record<string, Endpoint>>(catalogue: Ca
 type Sendable = object | string | void
 
 export const json = { contentType: jsonType }
+/**
+ * A request without an idempotency key. The compiler refuses it where a key is passed, such as in `useOnce` and
+ * `sendOnce`.
+ */
+type Unkeyed<Sent, Reply> = (body: Sent, ...noKey: never[]) => Promise<Reply>
+
 /** Covers the page with a loading indicator until the response arrives. For buttons. */
 export const withLoading = { showLoading: true }
 /** Sends the user's live account id in the given fields. */
@@ -52,8 +58,8 @@ export const withAccountId = accountIdAs('accountId')
 const envelopeEndpoint =
   <Options extends MallOptions>(of: (services: Services) => EnvelopeRequest<Options>) =>
   <Data, Sent extends Sendable = void>(path: string, options?: Options & { method?: string }) =>
-  (services: Services) =>
-  async (body: Sent) =>
+  (services: Services): Unkeyed<Sent, ApiEnvelope<Data> | undefined> =>
+  async (body) =>
     (await of(services)<Data>(path, options?.method ?? 'POST', body || undefined, options))?.data
 
 const idempotentEndpoint =
@@ -92,8 +98,8 @@ export const portalWithCodes = envelopeEndpoint(({ $wxhttps }) => $wxhttps)
 const throwingEndpoint =
   <Options>(of: (services: Services) => SendRequest<Options>) =>
   <Data, Sent extends Sendable = void>(path: string, options?: Options) =>
-  (services: Services) =>
-  (body: Sent) =>
+  (services: Services): Unkeyed<Sent, ApiEnvelope<Data>> =>
+  (body) =>
     of(services)<Data>(path, body || undefined, options)
 
 /** The mall's server. Resolves to the response envelope and throws `ReportedError` when there was no response. */
@@ -121,8 +127,8 @@ export const market =
     path: string,
     { userFields = withUserId, ...options }: MarketOptions = {},
   ) =>
-  (services: Services) =>
-  async (body: Sent) =>
+  (services: Services): Unkeyed<Sent, ApiEnvelope<Data>> =>
+  async (body) =>
     services.httplive.promotionPost<Data>(
       path,
       { ...userFields(await marketUser(services)), ...body },
@@ -143,8 +149,8 @@ export const marketOnce =
 /** The market's second server, for its agents' figures. Signs the user in to the market first. */
 export const promotionProxy =
   <Data, Sent extends Sendable = void>(path: string, options?: WriteOptions) =>
-  (services: Services) =>
-  async (body: Sent) => {
+  (services: Services): Unkeyed<Sent, ApiEnvelope<Data>> =>
+  async (body) => {
     await marketUser(services)
     return services.httplive.promotionProxyPost<Data>(path, body || undefined, options)
   }
@@ -157,8 +163,8 @@ export const partner = throwingEndpoint(({ httplive }) => httplive.postVor)
 /** The middle platform. Resolves to the data without an envelope and throws when refused. */
 export const platform =
   <Data, Sent extends Sendable = void>(path: string, options?: WriteOptions) =>
-  ({ httplive }: Services) =>
-  (body: Sent) =>
+  ({ httplive }: Services): Unkeyed<Sent, Data> =>
+  (body) =>
     httplive.postZT<Data>(path, body || undefined, options)
 
 /**

@@ -69,7 +69,7 @@ type Page = MemberId & Paging
 export const listWithTotal =
   <Row, More extends object, Sent extends object>(path: string, server = agent) =>
   (services: Services) =>
-  async (body: Sent) => {
+  async (body: Sent): Promise<ApiEnvelope<ListPage<Row> & Partial<More>>> => {
     const ask = server<Row[] | ({ records?: Row[] } & More) | null, Sent>(path)(services)
     const reply = (await ask(body)) as Awaited<ReturnType<typeof ask>> & { dataTol?: number }
     if (!reply.success) return reply

@@ -1,5 +1,6 @@
-import { beforeEach, expect, it, vi } from 'vitest'
+import { beforeEach, expect, expectTypeOf, it, vi } from 'vitest'
 import { openApp } from '../../../tests/openApp'
+import type { mall, mallOnce } from '../api/endpoint'
 import { amountRequest } from './amountRequest'
 import { sendOnce } from './sendOnce'
 
@@ -304,4 +305,11 @@ it('asks when the records may be those of an earlier success, by a clock that is
   await see(/可能就是这一笔/)
   await tap('提交')
   expect(await retry).toMatchObject({ state: 'done', isFound: false })
+})
+
+it('accepts only requests that are declared with an idempotency key', () => {
+  type Body = { id: string }
+  type Send = (input: Body, idempotencyKey: string) => unknown
+  expectTypeOf<ReturnType<ReturnType<typeof mallOnce<null, Body>>>>().toExtend<Send>()
+  expectTypeOf<ReturnType<ReturnType<typeof mall<null, Body>>>>().not.toExtend<Send>()
 })
