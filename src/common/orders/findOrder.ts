@@ -43,8 +43,8 @@ export const orderTrace = (lines: OrderedGoods[], total: string): OrderTrace => 
 })
 /** Names an order in questions to the buyer. */
 export const nameOfOrder = ({ total }: Pick<OrderTrace, 'total'>) => `${total}的订单`
-/** Orders of the same goods are repetitions, with any remark, address, coupon or payment channel. */
-export const repeatsOrder = (earlier: OrderTrace, next: OrderTrace) => earlier.goods === next.goods
+/** An order of the same goods repeats an earlier one, with any remark, address, coupon or payment channel. */
+export const subjectOfOrder = ({ goods }: OrderTrace) => goods
 
 type Found = FoundResult<{ order_num: string }>
 type Sent = UnconfirmedRequest<OrderTrace>

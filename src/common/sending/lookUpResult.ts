@@ -34,7 +34,10 @@ export async function lookUpResult<Input, Data, Trace>(
   return (await confirmUnknown(request, earlier, problem)) ? 'sendAnyway' : 'unknown'
 }
 
-/** Searches the records until the result is there, or would be there. `late`: the user has waited long enough. */
+/**
+ * Searches the records until the result is found, or until it would have appeared. `late`: the user has waited long
+ * enough.
+ */
 async function search<Input, Data, Trace>(
   { find }: OnceRequest<Input, Data, Trace>,
   earlier: UnconfirmedRequest<Trace>,

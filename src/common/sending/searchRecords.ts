@@ -133,7 +133,7 @@ export async function recentRecords<Row>(
 }
 
 /**
- * Finds the result of a request in a list. `resultOf` returns its data, for requests whose response has some.
+ * Finds the result of a request in a list. `toResult` returns its data, for requests whose response has some.
  *
  *     find: (sent) =>
  *       findRecord(sent, {
@@ -147,17 +147,17 @@ export async function findRecord<Row, Data = null>(
   {
     load,
     matches,
-    resultOf = () => ({ data: null as Data }),
+    toResult = () => ({ data: null as Data }),
     ...reader
   }: RecordReader<Row> & {
     load: LoadPage<Row>
     matches: (row: Row) => boolean
-    resultOf?: (row: Row) => Pick<FoundResult<Data>, 'data' | 'state'>
+    toResult?: (row: Row) => Pick<FoundResult<Data>, 'data' | 'state'>
   },
 ): Promise<FoundResult<Data> | undefined> {
   const rows = await recentRecords(request, load, reader.timeOf)
   const found = latestResult(request, rows.filter(matches), reader)
   if (!found) return undefined
   const { row, ...match } = found
-  return { ...resultOf(row), ...match }
+  return { ...toResult(row), ...match }
 }

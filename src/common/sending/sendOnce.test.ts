@@ -282,7 +282,7 @@ it.each([
 it('sends something else at once, without looking at the records', async () => {
   await loseResponse()
   server.list = () => expect.unreachable()
-  const gift = { ...transfer, repeats: (earlier: unknown, next: unknown) => earlier === next }
+  const gift = { ...transfer, subject: (money: unknown) => money }
   expect(await sendOnce(gift, { money: '1' })).toMatchObject({ state: 'done', isFound: false })
 })
 

@@ -26,10 +26,10 @@ export interface OnceRequest<Input, Data = unknown, Trace = unknown> {
   /** What the result can be recognised by. It is stored on the phone, so it must not contain personal data. */
   trace: (input: Input) => Trace
   /**
-   * Whether a request repeats an earlier one of its kind, whatever else has changed: it orders the same goods, for
-   * example. Only then is the earlier result looked up. Default: always.
+   * What the request is about, such as the goods of an order. A request with the same subject repeats the earlier one,
+   * whatever else has changed, so that its result is looked up first. Default: all requests of a kind have the same.
    */
-  repeats?: (earlier: Trace, next: Trace) => boolean
+  subject?: (trace: Trace) => unknown
   /**
    * Searches the server's records for the result. Throws `SearchFailure` when they cannot be read. Missing for requests
    * that take nothing by themselves and appear in no records: they are simply sent again.
@@ -75,7 +75,7 @@ const retryPeriod = 120_000
 
 /**
  * Sends a request that must be carried out once. When its response is lost, the request is remembered, also after the
- * phone has ended the app. Before it is repeated (`repeats`), the server's records show what has happened:
+ * phone has ended the app. Before it is repeated (`subject`), the server's records show what has happened:
  *
  * - The result is there: it is returned, and nothing is sent. When the user may want another one by now, they decide.
  * - There is no result: the request is sent again, with the same idempotency key.
@@ -120,14 +120,15 @@ export async function sendOnce<Input, Data, Trace>(
 
 /** Returns the request without a known outcome that the next one repeats. */
 function earlierRequest<Input, Data, Trace>(
-  { kind, repeats = () => true }: OnceRequest<Input, Data, Trace>,
+  { kind, subject = () => '' }: OnceRequest<Input, Data, Trace>,
   next: UnconfirmedRequest<Trace>,
 ) {
+  const subjectOf = (trace: Trace) => JSON.stringify(subject(trace))
   return unconfirmedOf<Trace>(kind).findLast(
     ({ fingerprint, trace, done }) =>
       fingerprint === next.fingerprint ||
       // The buyer still sees a placed order. With another address or remark, the next one is a new order.
-      (!done && repeats(trace, next.trace)),
+      (!done && subjectOf(trace) === subjectOf(next.trace)),
   )
 }
 

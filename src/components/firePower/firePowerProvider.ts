@@ -10,7 +10,6 @@ import {
   type PaymentProvider,
 } from '../payment/paymentProviders'
 import { readText, weChatOrder, type PayTicket } from '../payment/tickets'
-import { throwUnknownState } from '../payment/useStartedPayments'
 import { receiptSender } from './useFirePower'
 
 /** Payment channels by their codes on the live platform, which differ from the mall's. */
@@ -78,7 +77,7 @@ export const firePowerProvider =
       async readState(orderNo) {
         const reply = await api.getRecharge({ orderNo })
         if (!reply?.success) throw new ReportedError(reply?.message, reply)
-        return states[Number(reply.data?.payState)] ?? throwUnknownState()
+        return states[Number(reply.data?.payState)] ?? 'unknown'
       },
       sendReceipt: receiptSender(api, toast),
     }

@@ -4,7 +4,7 @@ import { useApi } from '@/common/api/endpoint'
 import { firePowerApi, type LivePayChannel } from '@/common/api/firePower'
 import { withOrderNumber } from '../payment/useOrderOnce'
 import { useOrderPayment } from '../payment/useOrderPayment'
-import { mayBeUnpaid } from '../payment/useStartedPayments'
+import { isSettled } from '../payment/paymentProviders'
 import { useSubmit } from '../useSubmit'
 import { firePowerProvider } from './firePowerProvider'
 
@@ -66,7 +66,7 @@ export function useRecharge(
     },
     // The selected channel was refused.
     onRefused(state): void {
-      if (mayBeUnpaid(state) && !order.isPending) startOver()
+      if (state && !isSettled(state) && !order.isPending) startOver()
     },
   })
   const { payment } = order

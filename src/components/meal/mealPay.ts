@@ -20,7 +20,7 @@ import type { Channel } from '../payment/channels'
 import { requestPayPassword } from '../payment/requestPayPassword'
 import { isMethodAvailable, type PayChannel, type PaymentProvider } from '../payment/paymentProviders'
 import { readText, weChatOrder, type PayTicket } from '../payment/tickets'
-import { isPaymentStarted, throwUnknownState } from '../payment/useStartedPayments'
+import { isPaymentStarted } from '../payment/useStartedPayments'
 import { ensureMealPassword } from './requiredRecords'
 
 const channels: Record<number, Channel> = {
@@ -129,7 +129,7 @@ export function mealPay({ type, shopId, amount }: Due) {
         const isExpired = serverNow() > (paymentDeadline(data) ?? Infinity)
         return isExpired && !isPaymentStarted(buyOrderNo) ? 'closed' : 'unpaid'
       }
-      return data?.payState === 'PAID' ? 'paid' : throwUnknownState()
+      return data?.payState === 'PAID' ? 'paid' : 'unknown'
     }
 
     async function ticketOf(channel: number, orderNo: string): Promise<PayTicket> {

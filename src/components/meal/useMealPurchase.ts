@@ -1,6 +1,6 @@
 import { onMounted, watch } from 'vue'
 import { addressOf, modal, onShow, usePageState } from '@/kit'
-import { checked } from '@/common/additionalRequests'
+import { withTimeout } from '@/common/additionalRequests'
 import { useApi } from '@/common/api/endpoint'
 import type { Yuan } from '@/common/api/goods'
 import { mealOrdersApi, type MealOrderType, type NewMealOrder } from '@/common/api/mealOrders'
@@ -61,7 +61,7 @@ export function useMealPurchase(type: MealOrderType) {
       },
       identity: ({ orderAmount }) => [shopId, orderAmount],
       trace: ({ orderAmount, shopName = '' }) => ({ shopId, shopName, orderAmount }),
-      repeats: (earlier, next) => earlier.shopId === next.shopId,
+      subject: (trace) => trace.shopId,
       find: (sent) =>
         findRecord(sent, {
           load: (pageNo) =>
@@ -71,7 +71,7 @@ export function useMealPurchase(type: MealOrderType) {
           matches: (row) =>
             row.shopId === sent.trace.shopId &&
             decimalMath.compare(row.orderAmount ?? row.amount, sent.trace.orderAmount) === 0,
-          resultOf: (row) => ({ data: { order_num: row.buyOrderNo }, state: resultStates[row.payState] }),
+          toResult: (row) => ({ data: { order_num: row.buyOrderNo }, state: resultStates[row.payState] }),
         }),
       nameOf: ({ shopName, orderAmount }) => `${shopName}¥${orderAmount}的订单`,
       recordsPage: mealListPage(type),
@@ -137,7 +137,7 @@ export function useMealPurchase(type: MealOrderType) {
   const buy = useSubmit(async (due: Yuan) => {
     await payment.ended()
     // The order names the restaurant's coupons, of which a deposit earns some.
-    if (product.failed && product.failed.reason !== 'missing') await checked(product.refresh())
+    if (product.failed && product.failed.reason !== 'missing') await withTimeout(product.refresh())
     // An order from an earlier visit may have been paid or cancelled since.
     await order.refresh()
     if (payment.show) return

@@ -1,5 +1,5 @@
 import { modal, toast } from '@/kit'
-import { checked } from '@/common/additionalRequests'
+import { withTimeout } from '@/common/additionalRequests'
 import type { AddressRecord } from '@/common/api/address'
 import { regionText } from '@/common/places/regionText'
 import type { DeliveryAddress } from '../address/useDeliveryAddress'
@@ -64,9 +64,12 @@ export function useOfferCheck({ cost, reload, fault, notice, delivery, payment, 
 
   return {
     remember,
-    /** Reloads the offer. Resolves to whether it is the same as the buyer has read, as far as it has loaded in time. */
+    /**
+     * Reloads the offer. Resolves to whether it still matches what the buyer has read. Data that loads too late is
+     * ignored.
+     */
     async isCurrent() {
-      await checked(reloadOffer())
+      await withTimeout(reloadOffer())
       return isAsShown()
     },
     /**
@@ -75,7 +78,7 @@ export function useOfferCheck({ cost, reload, fault, notice, delivery, payment, 
      */
     async ensureAddress(load = delivery.ensureLoaded, isShown = () => delivery.address !== undefined) {
       const previous = addressText(delivery.address)
-      if (!(await checked(load())) && !isShown()) return void toast('订单信息加载失败，请重试')
+      if (!(await withTimeout(load())) && !isShown()) return void toast('订单信息加载失败，请重试')
       if (previous && previous !== addressText(delivery.address)) return void toast('收货地址有变化，请确认')
       return true
     },

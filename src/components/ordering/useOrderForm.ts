@@ -103,7 +103,7 @@ export function useOrderForm(
     // An order whose response was lost may have used up the vouchers or the stock. It is looked up first.
     const problem = !order.isUnconfirmed && draft.fault()
     if (problem) return toast(problem)
-    // Such an order is placed at once, without a pay sheet.
+    // An order with nothing left to pay is placed at once, so the buyer must have read its address.
     if (!Number(due.value) && !hasReadAddress) return toast('请确认收货地址')
     return pay()
   })

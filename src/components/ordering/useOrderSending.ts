@@ -8,7 +8,7 @@ import {
   findPurchase,
   memberOrderKind,
   nameOfOrder,
-  repeatsOrder,
+  subjectOfOrder,
   type OrderTrace,
 } from '@/common/orders/findOrder'
 import { orderTabAddress } from '@/common/orders/orderTabs'
@@ -79,7 +79,7 @@ export function useOrderSending(
     ],
     trace: ({ trace }) => trace,
     find: (sent) => (terms.isFirmGood ? findPurchase : findMemberOrder)(services, sent),
-    repeats: repeatsOrder,
+    subject: subjectOfOrder,
     nameOf: nameOfOrder,
     recordsPage: terms.isFirmGood ? purchases : orderTabAddress('全部'),
   }

@@ -4,7 +4,7 @@ import { forgetCancelledOrder } from '@/common/orders/findOrder'
 import { idsOf, orderKinds, type Order, type OrderWith } from '@/common/orders/order'
 import { responseOf } from '@/common/reply'
 import { useApp } from '@/common/services'
-import { unifiedPay } from '../payment/paymentProviders'
+import { isSettled, unifiedPay } from '../payment/paymentProviders'
 import { usePayment, type Bill, type PaySheetResult } from '../payment/usePayment'
 import { useOrderChange } from './useOrderChange'
 
@@ -46,7 +46,7 @@ export function useUnpaidOrders<Action extends string>(
    */
   async function refresh(order: OrderWith<'orderNumber'>) {
     const state = await responseOf(providerFor(order)(services).readState(order.orderNumber))
-    if (state && state !== 'unpaid') payment.close()
+    if (isSettled(state)) payment.close()
     return onChanged(order, 'unsure')
   }
 

@@ -72,9 +72,9 @@ it('never infers the state of an order from a missing record', async () => {
   const { state, pass } = await openWith('shopper', ({ isDirect }) => !isDirect, {
     answers: () => Response.json({ code: 200, success: true, data: null }),
   })
-  await expect(state({ kind: 'order' })).rejects.toBeInstanceOf(ReportedError)
+  expect(await state({ kind: 'order' })).toBe('unknown')
   await pass(20_000)
-  await expect(state({ kind: 'order' })).rejects.toBeInstanceOf(ReportedError)
+  expect(await state({ kind: 'order' })).toBe('unknown')
 })
 
 it('finds the payment of an order in a live room before its record does', async () => {
@@ -89,14 +89,14 @@ it('finds the payment of an order in a live room before its record does', async 
     },
   })
   Object.assign(order, { roomNo: '1001', channel: 132 })
-  await expect(state({ kind: 'order', isInRoom: true })).rejects.toBeInstanceOf(ReportedError)
+  expect(await state({ kind: 'order', isInRoom: true })).toBe('unknown')
   pay(order)
   expect(await state({ kind: 'order', isInRoom: true })).toBe('paid')
 })
 
 it.each([
-  ['without a state', undefined, undefined],
-  ['in an unknown state', 99, undefined],
+  ['without a state', undefined, 'unknown'],
+  ['in an unknown state', 99, 'unknown'],
   ['paid in cash', 2, 'paid'],
 ])('never reports an order %s as cancelled', async (_, code, expected) => {
   let isChanged = false
@@ -110,8 +110,5 @@ it.each([
   expect(await state({ kind: 'order' })).toBe('unpaid')
   isChanged = true
   await pass(20_000)
-  const result = state({ kind: 'order' })
-  await (expected
-    ? expect(result).resolves.toBe(expected)
-    : expect(result).rejects.toBeInstanceOf(ReportedError))
+  expect(await state({ kind: 'order' })).toBe(expected)
 })

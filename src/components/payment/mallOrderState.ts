@@ -6,7 +6,6 @@ import { dataOf, responseOf } from '@/common/reply'
 import type { Services } from '@/common/services'
 import { getStored, setStored } from '@/common/stored'
 import { orderRecords, type OrderRecordKind, type RecordKey } from './orderRecords'
-import { throwUnknownState } from './useStartedPayments'
 import type { PayState } from './paymentProviders'
 
 declare module '@/common/stored' {
@@ -74,8 +73,7 @@ export async function mallOrderState(
     }
   }
   // Throws if the record could not be read.
-  const state = await recorded
-  return state === 'unknown' ? throwUnknownState() : state
+  return recorded
 }
 
 const attempts = 3

@@ -17,9 +17,6 @@ import type { PayState } from './paymentProviders'
 /** The mall's kinds of orders that have requests of their own. */
 export type OrderRecordKind = 'order' | 'purchase' | 'quickSale' | 'storePurchase' | 'counterSale'
 
-/** `unknown`: the record exists, but does not state whether the order is paid. */
-type RecordedState = PayState | 'unknown'
-
 /** Identifies the record of an order. Members' orders also need their kind (`isPubGoods`). */
 export interface RecordKey {
   id: string
@@ -29,21 +26,21 @@ export interface RecordKey {
 interface ListedOrder {
   key: RecordKey
   /** Undefined when the list does not contain the state. */
-  state?: RecordedState
+  state?: PayState
   /** The amount due. */
   due?: Yuan
 }
 
 interface OrderRecords {
   /** Resolves to `undefined` without a record, and throws `ReportedError` with the response when the server refuses. */
-  read: (key: RecordKey) => Promise<RecordedState | undefined>
+  read: (key: RecordKey) => Promise<PayState | undefined>
   /** Finds a recent order in its list by the number for payment. */
   find?: (ordernum: string) => Promise<ListedOrder | undefined>
 }
 
 const paidStates: OrderState[] = Object.values(orderStates).filter((state) => state !== orderStates.toPay)
 
-function payStateOf(state: number | undefined): RecordedState {
+function payStateOf(state: number | undefined): PayState {
   if (state === orderStates.toPay) return 'unpaid'
   return paidStates.includes(state as OrderState) ? 'paid' : 'unknown'
 }

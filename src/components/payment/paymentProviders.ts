@@ -35,9 +35,14 @@ export interface PayChannel extends Channel {
 
 /**
  * State of an order and its payment, as reported by a server. `closed`: the order was cancelled or has expired.
- * `failed`: why the payment failed. With `isOver`, the order cannot be paid any more.
+ * `unknown`: the server has responded without stating it, for instance because it is busy. `failed`: why the payment
+ * failed. With `isOver`, the order cannot be paid any more.
  */
-export type PayState = 'paid' | 'unpaid' | 'closed' | { failed: string; isOver?: boolean }
+export type PayState = 'paid' | 'unpaid' | 'closed' | 'unknown' | { failed: string; isOver?: boolean }
+
+/** Whether the server states a result. Otherwise only the buyer can say whether they have paid. */
+export const isSettled = (state: PayState | undefined) =>
+  state !== undefined && state !== 'unpaid' && state !== 'unknown'
 
 /**
  * How one server takes payments. The mall's two generations are defined in this file; every other area has a file of
@@ -58,8 +63,8 @@ export type PaymentProvider = (services: Services) => {
   createTicket: (channel: PayChannel, ordernum: string) => Promise<PayTicket>
   /**
    * Reads the state of an order: before another payment, and after each payment until its result is known. `payment` is
-   * the id of the last started payment, if its ticket had one. When the server responds without stating the payment
-   * state, for instance because it is busy, `ReportedError` contains a refusal.
+   * the id of the last started payment, if its ticket had one. A refusal is thrown as `ReportedError`, and counts as
+   * `unknown`.
    */
   readState: (ordernum: string, payment?: string) => Promise<PayState>
   /**

@@ -1,14 +1,14 @@
 import { onMounted } from 'vue'
 import { onShow, onUnload, toast, usePageState } from '@/kit'
-import { checked } from '@/common/additionalRequests'
+import { withTimeout } from '@/common/additionalRequests'
 import type { Yuan } from '@/common/api/goods'
 import { ReportedError, type ApiEnvelope } from '@/common/reply'
 import { useApp } from '@/common/services'
 import { confirmUnpaid } from './confirmUnpaid'
-import type { PaymentProvider } from './paymentProviders'
+import { isSettled, type PayState, type PaymentProvider } from './paymentProviders'
 import { useOrderOnce, type OrderOnceOptions } from './useOrderOnce'
 import { usePayment, type Bill, type PaySheetResult } from './usePayment'
-import { mayBeUnpaid, readOrderState, useStartedPayments, type OrderState } from './useStartedPayments'
+import { readOrderState, useStartedPayments } from './useStartedPayments'
 
 /** What would be ordered now. It is frozen when the pay sheet opens, so that the buyer pays what the sheet shows. */
 interface Draft<Input> {
@@ -40,7 +40,7 @@ interface Options<Input, Trace> extends OrderOnceOptions<Input, Trace> {
   onClosed?: () => unknown
   onFailed?: Bill['onFailed']
   /** The server refuses a payment for the order. `state` is the order's state read after the refusal. */
-  onRefused?: (state: OrderState | undefined, refusal: ApiEnvelope) => unknown
+  onRefused?: (state: PayState | undefined, refusal: ApiEnvelope) => unknown
   /**
    * Cancels an abandoned order, for servers that would otherwise keep it open. The response has data only when the
    * order was cancelled.
@@ -125,9 +125,9 @@ export function useOrderPayment<Input, Trace>(options: Options<Input, Trace>) {
     })
   }
 
-  let refreshing: Promise<OrderState | undefined> | undefined
+  let refreshing: Promise<PayState | undefined> | undefined
   /** Reads the state of the order and handles it. Resolves to `undefined` without an order or without a response. */
-  const refresh = () => checked((refreshing ??= updateState().finally(() => (refreshing = undefined))))
+  const refresh = () => withTimeout((refreshing ??= updateState().finally(() => (refreshing = undefined))))
 
   async function updateState() {
     const { input, ordernum } = order
@@ -181,7 +181,7 @@ export function useOrderPayment<Input, Trace>(options: Options<Input, Trace>) {
       if (!(await isLeftOpen(ordernum))) return
       if (!isUnpaid && !(await confirmUnpaid(dueOf(input)))) return
     }
-    const reply = options.cancel && (await checked(options.cancel(ordernum)))
+    const reply = options.cancel && (await withTimeout(options.cancel(ordernum)))
     // For a moment, the record of a cancelled order may still say that it is unpaid. An order that cannot be cancelled,
     // because the server has removed it, must not block the next one.
     if (!options.cancel || (reply?.success && reply.data) || (await isLeftOpen(ordernum))) forget()
@@ -190,7 +190,7 @@ export function useOrderPayment<Input, Trace>(options: Options<Input, Trace>) {
   /** Whether the order is still unpaid, as far as the server says. */
   async function isLeftOpen(ordernum: string) {
     const state = await refresh()
-    return order.ordernum === ordernum && !unseenResult.value && (!state || mayBeUnpaid(state))
+    return order.ordernum === ordernum && !unseenResult.value && !isSettled(state)
   }
 
   onMounted(() => {

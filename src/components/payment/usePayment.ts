@@ -1,6 +1,6 @@
 import { reactive, watch } from 'vue'
 import { coverPage, modal, onHide, onShow, onUnload, toast, wait } from '@/kit'
-import { checked, checkTime } from '@/common/additionalRequests'
+import { checkTimeout, withTimeout } from '@/common/additionalRequests'
 import type { Yuan } from '@/common/api/goods'
 import { decimalMath, roundTo } from '@/common/decimal'
 import { ReportedError, type ApiEnvelope } from '@/common/reply'
@@ -9,12 +9,18 @@ import { useApp } from '@/common/services'
 import { setStored, type Stored } from '@/common/stored'
 import { useSubmit } from '../useSubmit'
 import { confirmUnpaid } from './confirmUnpaid'
-import { unifiedPay, type PayChannel, type PaymentProvider } from './paymentProviders'
+import {
+  isSettled,
+  unifiedPay,
+  type PayChannel,
+  type PayState,
+  type PaymentProvider,
+} from './paymentProviders'
 import { isReceiptStored } from './receipts'
 import { startPayment, type PaymentEnd } from './startPayment'
 import type { Placement } from './useOrderOnce'
 import { usePaySheet } from './usePaySheet'
-import { mayBeUnpaid, useStartedPayments, type OrderState, type StartedPayment } from './useStartedPayments'
+import { useStartedPayments, type StartedPayment } from './useStartedPayments'
 
 declare module '@/common/stored' {
   interface Stored {
@@ -62,7 +68,7 @@ const unsupported = '暂不支持该支付方式，请选择其他方式'
 const unknownResult = '暂时查不到订单的支付结果，请稍后再试'
 
 /** In ms. How long the buyer waits for the result of a payment. Later, they can query it themselves. */
-const resultTime = 8000
+const resultTimeout = 8000
 
 /**
  * Payments of a page, at any server (`provider`). From the tap on "去支付" to the result:
@@ -114,7 +120,7 @@ export function usePayment(onResult: (result: PaySheetResult) => void, started =
 
   /** Queries the result of a payment that has just ended. Resolves to undefined when it takes too long. */
   const findResult = () =>
-    Promise.race([started.findState(provider.value, ordernum, { attempts: 3 }), wait(resultTime)])
+    withTimeout(started.findState(provider.value, ordernum, { attempts: 3 }), wait(resultTimeout))
 
   function report(type: 1 | 2, payt = started.get(ordernum)?.payt) {
     if (!currentBill) return
@@ -126,7 +132,7 @@ export function usePayment(onResult: (result: PaySheetResult) => void, started =
     onResult({ type, payt, price: currentBill.price, ordernum })
   }
 
-  function handleState(state: OrderState | undefined, payt?: number) {
+  function handleState(state: PayState | undefined, payt?: number) {
     if (state === 'paid') return report(2, payt)
     if (state === 'closed') return toast('订单已关闭')
     if (state === 'unpaid') return undefined
@@ -142,7 +148,7 @@ export function usePayment(onResult: (result: PaySheetResult) => void, started =
     const isNew = await placeOrder(bill, channel)
     // The franchise store's funds were charged when the order was placed.
     if (isNew && method === 'funds') return report(2, payt)
-    const limit = wait(checkTime)
+    const limit = wait(checkTimeout)
     if (!isNew && !(await settleEarlierPayment(bill, channel, limit))) return undefined
     if (method === 'funds') return toast(unsupported)
     if (bill.onPriced && !(await confirmDue(bill, limit))) return undefined
@@ -155,7 +161,7 @@ export function usePayment(onResult: (result: PaySheetResult) => void, started =
    */
   async function confirmDue(bill: Bill, limit: Promise<undefined>) {
     const { readDue } = provider.value
-    const price = readDue && (await checked(readDue(ordernum), limit))
+    const price = readDue && (await withTimeout(readDue(ordernum), limit))
     if (price === undefined) return true
     currentBill = { ...bill, price, onPriced: undefined }
     payment.price = price
@@ -189,7 +195,7 @@ export function usePayment(onResult: (result: PaySheetResult) => void, started =
   ) {
     const isByFunds = method === 'funds'
     const query = started.findState(provider.value, ordernum, { attempts: isByFunds ? 3 : 1 })
-    const state = await Promise.race([query, limit])
+    const state = await withTimeout(query, limit)
     const last = started.get(ordernum)
     const isOver = typeof state === 'object' && state.isOver
     if (state === 'paid' || isOver) handleState(state, isByFunds ? payt : undefined)
@@ -216,7 +222,7 @@ export function usePayment(onResult: (result: PaySheetResult) => void, started =
     if (end === 'unknown' && ticket.isDeposit) return sheet.load()
     if (end === 'unknown') return handleState(await findResult(), payt)
     // A payment that was cancelled or has failed on the phone may have succeeded before that.
-    const state = await checked(started.findState(provider.value, ordernum, { payment: ticket.payment }))
+    const state = await withTimeout(started.findState(provider.value, ordernum, { payment: ticket.payment }))
     if (state === 'paid') return report(2, payt)
     if (state) started.forget(ordernum)
     return toast(end === 'cancelled' ? '取消支付' : end.failed)
@@ -276,9 +282,9 @@ export function usePayment(onResult: (result: PaySheetResult) => void, started =
     async canCancel(order: string, price: Yuan, payBy = unifiedPay()) {
       await payment.ended()
       if (!payment.isPendingFor(order)) return true
-      const state = await checked(started.findState(payBy(services), order))
+      const state = await withTimeout(started.findState(payBy(services), order))
       if (state === 'paid') void toast('订单已支付')
-      if (state && !mayBeUnpaid(state)) return state !== 'paid'
+      if (isSettled(state)) return state !== 'paid'
       return confirmUnpaid(price, { no: '暂不取消', warning: '请勿取消订单' })
     },
     /** Called when the buyer taps "去支付". */

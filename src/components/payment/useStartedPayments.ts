@@ -3,7 +3,7 @@ import { onShow, wait } from '@/kit'
 import { day } from '@/common/dates'
 import { isLoginExpired, ReportedError } from '@/common/reply'
 import { getStored, setStored } from '@/common/stored'
-import type { PayState, PaymentProvider } from './paymentProviders'
+import { isSettled, type PayState, type PaymentProvider } from './paymentProviders'
 import { submitStoredReceipt } from './receipts'
 
 export interface StartedPayment {
@@ -30,24 +30,12 @@ const readStored = () => {
   )
 }
 
-/** Called by providers when a server does not say whether an order is paid. */
-export function throwUnknownState(): never {
-  const message = '暂时查不到订单的支付结果，请稍后再试'
-  throw new ReportedError(message, { success: false, code: '', message })
-}
-
-/** `unknown`: the server has responded without stating the order's state, for instance because it is busy. */
-export type OrderState = PayState | 'unknown'
-
-/** Whether the order may still be unpaid, so that only the buyer can say whether they have paid. */
-export const mayBeUnpaid = (state: OrderState | undefined) => state === 'unpaid' || state === 'unknown'
-
 /** Reads the state of an order. Resolves to undefined without a response. */
 export async function readOrderState(
   { readState }: ReturnType<PaymentProvider>,
   ordernum: string,
   payment?: string,
-): Promise<OrderState | undefined> {
+): Promise<PayState | undefined> {
   try {
     return await readState(ordernum, payment)
   } catch (error) {
@@ -83,7 +71,7 @@ export function useStartedPayments() {
     provider: ReturnType<PaymentProvider>,
     ordernum: string,
     { attempts = 1, payment }: { attempts?: number; payment?: string } = {},
-  ): Promise<OrderState | undefined> {
+  ): Promise<PayState | undefined> {
     // Another tab may have started a payment since the page was shown.
     update()
     const startedPayment = payment ?? get(ordernum)?.payment
@@ -92,7 +80,7 @@ export function useStartedPayments() {
     for (let attempt = 1; ; attempt++) {
       const state = await readOrderState(provider, ordernum, startedPayment)
       if (state === 'closed' || typeof state === 'object') forget(ordernum)
-      if (attempt >= attempts || (state && !mayBeUnpaid(state))) return state
+      if (attempt >= attempts || isSettled(state)) return state
       await wait(1500)
     }
   }

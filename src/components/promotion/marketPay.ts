@@ -15,7 +15,7 @@ import {
   type PayChannel,
   type PaymentProvider,
 } from '../payment/paymentProviders'
-import { isPaymentStarted, throwUnknownState } from '../payment/useStartedPayments'
+import { isPaymentStarted } from '../payment/useStartedPayments'
 import { readText, readTicket, type PayTicket } from '../payment/tickets'
 import { marketChannel, marketCodes } from './channels'
 
@@ -148,7 +148,7 @@ export const marketPay =
         if (replacedOrders.has(serialNumber)) return 'closed'
         if (!reply.success) throw new ReportedError(reply.message, reply)
         // Without a delivery state, the order may be unpaid, or paid and stored in the market's warehouse.
-        return order ? throwUnknownState() : 'unpaid'
+        return order ? 'unknown' : 'unpaid'
       },
     }
   }

@@ -33,6 +33,23 @@ it('prevents leaving the page while a delivery request is being sent', async () 
   await see('提货申请成功')
 })
 
+it('does not report an earlier success as a failure when the user wants no other delivery', async () => {
+  const { tap, see, lose, at, market } = await open()
+  const before = market.pickUps.length
+  await tap('申请提货')
+  await tap('确认')
+  lose('/takeGoodsNew')
+  await tap('确认提货')
+  await see(/未收到结果/)
+  await tap('增加')
+  await tap('确认')
+  await tap('确认提货')
+  await see(/的10袋.*的提货已提交成功。 要提交20袋/)
+  await tap('不用了')
+  await at('/pages_promotion/pickUp/apply')
+  expect(market.pickUps).toHaveLength(before + 1)
+})
+
 it('requests delivery of whole boxes once, and returns them to storage after a cancellation', async () => {
   const { tap, see, at, back, flipSwitch, left, lose } = await open()
   const before = left()

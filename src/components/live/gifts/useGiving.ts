@@ -76,7 +76,7 @@ export function useGiving(room: EnteredRoom, onGiven: (gift: GivenGift) => unkno
         kind: 'gift',
         send: api.giveGift,
         trace: ({ giftName, roomNo }) => ({ giftName, roomNo }),
-        repeats: (earlier, next) => earlier.giftName === next.giftName && earlier.roomNo === next.roomNo,
+        subject: ({ giftName, roomNo }) => [giftName, roomNo],
         find: (sent) =>
           findRecord(sent, {
             load: (pageNo) => api.pageGifts({ pageNo, pageSize: 10, roomNo: sent.trace.roomNo }),
@@ -103,7 +103,7 @@ export function useGiving(room: EnteredRoom, onGiven: (gift: GivenGift) => unkno
         send: api.giveOwnedGift,
         // No record lists these gifts. The remaining number shows whether one was given.
         trace: ({ giftName }) => ({ giftId, giftName, before: quantity }),
-        repeats: (earlier, next) => earlier.giftId === next.giftId,
+        subject: (trace) => trace.giftId,
         async find({ trace }) {
           const gifts = await readRecords(api.listOwnedGifts())
           const left = gifts?.find((each) => each.giftId === trace.giftId)?.quantity

@@ -8,7 +8,7 @@ import {
   findDirectOrder,
   nameOfOrder,
   orderTrace,
-  repeatsOrder,
+  subjectOfOrder,
 } from '@/common/orders/findOrder'
 import type { OrderSkuData, OrderSkuLine } from '@/common/orders/skuData'
 import { dataOf } from '@/common/reply'
@@ -84,7 +84,7 @@ export function useDirectOrder() {
         details: detailsFingerprint(text, distributionMode === 1 ? undefined : delivery.address),
       }),
       find: (sent) => findDirectOrder(services, sent),
-      repeats: repeatsOrder,
+      subject: subjectOfOrder,
       nameOf: nameOfOrder,
       recordsPage: orderList,
     },

@@ -8,7 +8,7 @@ import {
   memberOrderKind,
   nameOfOrder,
   orderTrace,
-  repeatsOrder,
+  subjectOfOrder,
 } from '@/common/orders/findOrder'
 import { sumOf, totalOf, type OrderLine } from '@/common/orders/order'
 import { readLine } from '@/common/orders/replies/read'
@@ -89,7 +89,7 @@ export function useScanOrder() {
       identity: ({ request }) => [{ ...request, paymentChannel: undefined }, addressText(delivery.address)],
       trace: ({ lines }) => orderTrace(lines, `¥${priceOf(lines)}`),
       find: (sent) => findMemberOrder(services, sent),
-      repeats: repeatsOrder,
+      subject: subjectOfOrder,
       nameOf: nameOfOrder,
       recordsPage: '/pages_user/order/search?id=0',
     },

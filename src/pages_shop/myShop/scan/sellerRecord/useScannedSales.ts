@@ -104,7 +104,7 @@ export function useScannedSales(onSettled: (sale: ScannedSale) => unknown) {
   async function check(sale: ScannedSale) {
     const { ordernum } = sale
     const state = await responseOf(mallOrderState(services, ordernum, { kind: 'counterSale' }))
-    const isUnreachable = state === undefined
+    const isUnreachable = state === undefined || state === 'unknown'
     if (state === 'paid' || state === 'closed') settle(ordernum, state)
     else if (isUnreachable || mayBePaying(find(ordernum)?.reason)) change(sale, { isUnreachable })
     else change(sale, { isUnreachable, state: 'refused' })
