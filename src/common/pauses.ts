@@ -9,17 +9,20 @@ export const scatter = () => wait(Math.random() * spread)
 
 /**
  * Returns a function that waits before a request is repeated. Each pause is about twice as long as the previous one, with
- * a random part, so that phones do not stay in step. After a response with the header `Retry-After` it is longer by that
- * time.
+ * a random part, so that phones do not stay in step. If a server has sent the header `Retry-After` since the previous
+ * pause, the next one is longer by that time.
  *
  *   const pause = growingPauses()
  *   while (!(await api.finishRoom({ no }))) await pause()
  */
 export function growingPauses({ isShared = false } = {}) {
   let next = isShared ? spread : 1_000
-  return () => {
+  let { retryAt } = connection
+  return async () => {
     const pause = next * (1 + Math.random() / 2)
     next = Math.min(next * 2, longestPause)
-    return wait(connection.retryAfter + pause)
+    const isOverloaded = connection.retryAt !== retryAt
+    await wait(pause + (isOverloaded ? Math.max(0, connection.retryAt - Date.now()) : 0))
+    retryAt = connection.retryAt
   }
 }

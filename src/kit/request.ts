@@ -32,15 +32,18 @@ export interface RequestOptions {
 
 const defaultTimeout = 60_000
 
-/** What the last request has shown about the servers. */
+/** What the latest requests have shown about the servers. */
 export const connection = {
   /**
-   * Whether it reached a server, even a failing one, which shows that there is a network. The sign-in page of a hotel's
+   * Whether the last one reached a server, even a failing one, which shows that there is a network. The sign-in page of a hotel's
    * network is neither an error nor JSON.
    */
   isThere: true,
-  /** How long the server has asked to wait before the next request, in ms. */
-  retryAfter: 0,
+  /**
+   * The time until which an overloaded server has last asked to wait, by the phone's clock. It stays when other
+   * servers respond.
+   */
+  retryAt: 0,
 }
 
 export async function request({
@@ -70,12 +73,12 @@ export async function request({
   }).then(
     (reply) => {
       connection.isThere = reply.statusCode >= 500 || typeof reply.data === 'object'
-      connection.retryAfter = readRetryAfter(reply.headers)
+      const retryAfter = readRetryAfter(reply.headers)
+      if (retryAfter) connection.retryAt = Date.now() + retryAfter
       return reply
     },
     (error: unknown) => {
       connection.isThere = false
-      connection.retryAfter = 0
       throw error
     },
   )
@@ -106,9 +109,9 @@ const readReply = async (response: Response): Promise<HttpReply> => ({
   data: parseBody(await response.text()),
 })
 
-const longestRetryAfter = 3_600_000
+const longestRetryAfter = 300_000
 
-/** The header contains a number of seconds or a date. */
+/** Returns ms. The header contains a number of seconds or a date. */
 function readRetryAfter({ 'retry-after': value = '', date = '' }: HttpReply['headers']) {
   const time = Number(value) * 1000 || Date.parse(value) - Date.parse(date)
   return Math.min(Math.max(time || 0, 0), longestRetryAfter)
