@@ -110,6 +110,7 @@ export function createStore() {
       const previous = getStored('former')
       Object.assign(state, emptyInput())
       if (previous) [...previous.keys, 'former'].forEach(removeStored)
+      setTabOwner()
     },
 
     wxminidatafun(data: State['wxminidata']) {

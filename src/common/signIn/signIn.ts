@@ -32,7 +32,6 @@ export function signOut(services: Services) {
   const { userId } = getStored('former') || { userId: '' }
   dropEntriesOf(userId, 'drafts', 'publishGoodsForm')
   services.$store.forgetFormer()
-  services.$store.login()
   void resetPages()
 }
 
