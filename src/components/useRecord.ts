@@ -50,7 +50,8 @@ export function useRecord<Data>(
     if (reply && record.data !== dataBefore) return refresh()
     record.loading = false
     if (reply) record.data = reply.data ?? (emptyData as Data | undefined)
-    record.failed = failure ?? (record.data ? undefined : { reason: 'missing', message: emptyText })
+    record.failed =
+      failure ?? (record.data === undefined ? { reason: 'missing', message: emptyText } : undefined)
     return failure
   }
   const record = shallowReactive({
@@ -60,7 +61,7 @@ export function useRecord<Data>(
     async load() {
       const failure = await refresh()
       // Without data, the page itself shows the failure. With older data it does not, so a toast does.
-      if (failure && record.data) void toast(failure.message)
+      if (failure && record.data !== undefined) void toast(failure.message)
     },
     refresh: async () => void (await refresh()),
   })
