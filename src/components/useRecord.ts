@@ -1,6 +1,7 @@
 import { shallowReactive } from 'vue'
 import { toast } from '@/kit'
-import { resultOf, type ApiEnvelope, type Failure } from '@/common/reply'
+import type { ApiEnvelope, Failure } from '@/common/reply'
+import { latestResult } from './latestResult'
 
 export interface PageRecord<Data = unknown> {
   /**
@@ -40,14 +41,12 @@ export function useRecord<Data>(
   request: () => Promise<ApiEnvelope<Data | null> | undefined>,
   { emptyData, emptyText = '查询失败' }: EmptyResponse<Data> = {},
 ) {
-  let run = 0
-  async function refresh(): Promise<Failure | undefined> {
-    const thisRun = ++run
-    const dataBefore = record.data
+  const latest = latestResult(() => record.data)
+  async function refresh() {
     record.loading = true
-    const { reply, failure } = await resultOf(request())
-    if (thisRun !== run) return undefined
-    if (reply && record.data !== dataBefore) return refresh()
+    const result = await latest(request)
+    if (!result) return undefined
+    const { reply, failure } = result
     record.loading = false
     if (reply) record.data = reply.data ?? (emptyData as Data | undefined)
     record.failed =

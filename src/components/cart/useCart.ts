@@ -3,9 +3,10 @@ import { hideLoading, showLoading, toast } from '@/kit'
 import type { CartLine, CartShop } from '@/common/api/cart'
 import { useEvent } from '@/common/eventBus'
 import { signInFirst } from '@/common/signIn/loginNavigation'
-import { responseOf, resultOf, type ApiResponse, type Failure } from '@/common/reply'
+import { responseOf, type ApiResponse, type Failure } from '@/common/reply'
 import { currentUser } from '@/common/signIn/user'
 import { useTapGuard } from '../lists/useTapGuard'
+import { latestResult } from '../latestResult'
 
 /** A line of a cart, independent of the server. */
 export interface LineInCart extends CartLine {
@@ -48,25 +49,21 @@ export function useCart(server: CartServer) {
   useEvent('cartChanged', () => (cart.shops = undefined))
 
   const guardTaps = useTapGuard()
-  const stateAsText = () => JSON.stringify([cart.shops, [...pendingCounts]])
-  let lastLoad = 0
+  const latest = latestResult(() => JSON.stringify([cart.shops, [...pendingCounts]]))
 
   /**
-   * Loads the cart. The old list stays visible until the new one has arrived, unless it belongs to another user. A
-   * response that may be older than a change by the user is not shown: the cart loads again.
+   * Loads the cart. The old list stays visible until the new one has arrived, unless it belongs to another user.
    */
-  async function load(): Promise<void> {
-    const currentLoad = ++lastLoad
+  async function load() {
     const { userId = '' } = currentUser() ?? {}
     if (userId !== cart.userId) cart.shops = undefined
     cart.userId = userId
     cart.failed = userId ? undefined : { reason: 'signedOut', message: signInFirst }
     if (!userId) return
 
-    const stateBefore = stateAsText()
-    const { reply, failure } = await resultOf(server.list(userId))
-    if (currentLoad !== lastLoad) return
-    if (reply && stateBefore !== stateAsText()) return load()
+    const result = await latest(() => server.list(userId))
+    if (!result) return
+    const { reply, failure } = result
     if (reply) {
       const shops = reply.data?.filter(({ products }) => products?.length) ?? null
       guardTaps(linesOf(cart.shops).map(idOf), linesOf(shops).map(idOf))

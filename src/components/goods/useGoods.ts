@@ -6,6 +6,7 @@ import type { GoodsPreview } from '@/common/goods/goodsCard'
 import { isSignedIn } from '@/common/signIn/user'
 import { resultOf, type Failure } from '@/common/reply'
 import type { Sku } from '../buying/sku'
+import { latestResult } from '../latestResult'
 import { readGoodsVisit, resolveGoodsVisit, type GoodsVisit } from './goodsVisit'
 
 /** The loaded data of a goods page. */
@@ -95,18 +96,17 @@ export function useGoods({ reportsShare = false } = {}) {
   /** Whether other goods were requested in the meantime, so that this response is outdated. */
   const isOutdated = (id: string) => id !== goods.visit.id
 
-  async function loadRecord(visit: GoodsVisit): Promise<void> {
-    const { id, flashSale, isShared } = visit
-    const recordBefore = goods.record
-    const { reply, failure } = await resultOf(
+  // The user may collect the goods during the request.
+  const latestRecord = latestResult(() => goods.record)
+  async function loadRecord({ id, flashSale, isShared }: GoodsVisit) {
+    const result = await latestRecord(() =>
       flashSale
         ? api.getActivityProductById({ goodsId: id, isToday: flashSale.isToday })
         : api.queryGoodsDetailedTwos({ goods_id: id, isSharedGoods: Number(isShared) }),
     )
-    if (isOutdated(id)) return
+    if (!result || isOutdated(id)) return
+    const { reply, failure } = result
     if (!reply?.data) return handleMissingRecord(failure)
-    // The user has collected the goods in the meantime, which the response may not contain yet.
-    if (goods.record !== recordBefore) return loadRecord(visit)
     goods.isOffShelf = reply.data.sold_out === 0
     goods.visit = resolveGoodsVisit(goods.visit, reply.data)
     goods.record = reply.data
