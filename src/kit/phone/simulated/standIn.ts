@@ -18,7 +18,7 @@ export function requirePhone() {
 }
 
 /** Tells the user that this device lacks one of the app's native plugins. Undefined if it has or simulates the plugin. */
-export function missingPluginText(name: string) {
+export function missingPluginText(name: 'LivePlayer' | 'LivePusher' | 'ServiceChat') {
   if (!hasPhone()) return onlyInApp
   return isSimulated() || Capacitor.isPluginAvailable(name) ? undefined : '当前版本不支持此功能'
 }
