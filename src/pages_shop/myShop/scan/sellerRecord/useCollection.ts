@@ -45,10 +45,10 @@ export function useCollection() {
   /** A note reminds the merchant of a customer who may still be paying. */
   function closeResult() {
     const sale = result.value
-    if (sale) sales.change(sale, { place: sale.state === 'waiting' ? undefined : 'none' })
+    if (sale) sales.change(sale, { place: sale.state === 'waiting' ? 'note' : 'none' })
   }
 
-  async function scan(sale: Omit<ScannedSale, 'at' | 'state'>) {
+  async function scan(sale: Omit<ScannedSale, 'at' | 'state' | 'place'>) {
     const authCode = (await ensurePermission('CAMERA')) && (await scanCode())
     const { ordernum, amount, remark, channel } = sale
     const earlier = sales.find(ordernum)

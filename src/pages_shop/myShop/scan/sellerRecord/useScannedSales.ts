@@ -23,11 +23,8 @@ export interface ScannedSale {
    * `closed`: the order was cancelled, so that it can no longer be paid.
    */
   state: 'waiting' | 'refused' | 'paid' | 'closed'
-  /**
-   * Where the page shows the sale: in the sheet with its result, or nowhere once the merchant has seen its state.
-   * Default: in a note.
-   */
-  place?: 'sheet' | 'none'
+  /** Where the page shows the sale: in the sheet with its result, in a note, or nowhere once the merchant has seen it. */
+  place: 'sheet' | 'note' | 'none'
   /** The payment service's reason for not taking the money. */
   reason?: string
   /** No server has stated the result at the last lookup. */
@@ -75,8 +72,7 @@ export function useScannedSales(onSettled: (sale: ScannedSale) => unknown) {
   const stored = () => (getStored('scannedSales') || {})[shopId] ?? []
   const all = shallowRef(stored())
   // The phone has ended the app while a result was shown. After a while, the merchant needs to know when that was.
-  for (const sale of all.value)
-    if (sale.place === 'sheet' && !isRecent(sale)) change(sale, { place: undefined })
+  for (const sale of all.value) if (sale.place === 'sheet' && !isRecent(sale)) change(sale, { place: 'note' })
   const find = (ordernum: string) => all.value.find((sale) => sale.ordernum === ordernum)
 
   function write(sales: ScannedSale[]) {
@@ -95,9 +91,9 @@ export function useScannedSales(onSettled: (sale: ScannedSale) => unknown) {
     const sale = find(ordernum)
     if (!sale || !isUnpaid(sale)) return
     // A sale that the merchant has given up is only worth a note if it was paid after all.
-    const place = sale.place === 'none' && state === 'paid' ? undefined : sale.place
+    const place = sale.place === 'none' && state === 'paid' ? 'note' : sale.place
     change(sale, { state, place, reason: undefined })
-    if (!place) onSettled({ ...sale, state })
+    if (place === 'note') onSettled({ ...sale, state })
   }
 
   /** Looks up the result of a sale. Resolves to whether a server has stated it. */
@@ -136,7 +132,7 @@ export function useScannedSales(onSettled: (sale: ScannedSale) => unknown) {
     },
     /** Earlier sales with a result that the merchant has not seen, or whose customers may still be paying. */
     get noted() {
-      return all.value.filter((sale) => !sale.place && (!isUnpaid(sale) || isRecent(sale)))
+      return all.value.filter((sale) => sale.place === 'note' && (!isUnpaid(sale) || isRecent(sale)))
     },
   }
 }
