@@ -129,6 +129,16 @@ it.each([
   },
 )
 
+it('accepts taps right after a switch to another tab', async () => {
+  clearLayers()
+  listPage.place = 'top'
+  const { list } = await openList()
+  const restarted = list.restart()
+  expect(areTapsBlocked.value).toBe(false)
+  await restarted
+  expect(areTapsBlocked.value).toBe(false)
+})
+
 it.each([
   ['nothing', 'abcdefghijkl', 'abcdefghi'],
   ['a new row', 'xabcdefghijkl', 'xabcdefghi'],
