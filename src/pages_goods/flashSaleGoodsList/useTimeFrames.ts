@@ -30,14 +30,18 @@ export function useTimeFrames(activityId: () => string) {
   const frames = computed(() =>
     list.rows.map((frame) => timed(frame, now.value)).filter(({ end }) => end > now.value),
   )
-  /** Whether a time frame has started or ended since the list was opened. */
-  let hasChanged = false
+  /** When a time frame has started or ended. */
+  let changedAt = 0
+  /** Delays requests that all phones would otherwise send at the moment of such a change. */
+  async function spreadRequests() {
+    if (Date.now() - changedAt < 1000) await scatter()
+  }
   // Load later time frames to replace those that have ended.
   watch(
     () => frames.value.length < pageSize && !list.loading && !list.failed,
     async (hasRoom) => {
       if (!hasRoom) return
-      if (hasChanged) await scatter()
+      await spreadRequests()
       void list.next()
     },
   )
@@ -54,12 +58,19 @@ export function useTimeFrames(activityId: () => string) {
   useCountdown(
     () => (moments.value.length ? Math.min(...moments.value) : undefined),
     () => {
-      hasChanged = true
+      changedAt = Date.now()
       now.value = serverNow()
     },
   )
 
-  return reactive({ list, frames, selected, left, select: (id: string) => (selectedId.value = id) })
+  return reactive({
+    list,
+    frames,
+    selected,
+    left,
+    select: (id: string) => (selectedId.value = id),
+    spreadRequests,
+  })
 }
 
 export type ShownFrame = ReturnType<typeof timed>
