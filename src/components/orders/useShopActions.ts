@@ -14,8 +14,9 @@ const purchases = '/pages_shop/myShop/franchiseStoreTools/purchasingOrder'
 
 /** Lists lack the number used for payment, so that orders are only paid and cancelled on their own page. */
 type ShownOrder = OrderWith<'address'> & Partial<Pick<OrderFields, 'orderNumber'>>
-const hasNumber = (order: ShownOrder): order is OrderWith<'address' | 'orderNumber'> =>
-  order.orderNumber !== undefined
+function assertNumber(order: ShownOrder): asserts order is OrderWith<'address' | 'orderNumber'> {
+  if (order.orderNumber === undefined) throw new Error('An order can only be paid or cancelled by its number')
+}
 
 /**
  * The actions of a shop on its orders, and of a franchise store on its purchases. `onChanged` is called after an order
@@ -59,9 +60,12 @@ export function useShopActions(
   }
 
   const runs: Record<ShopAction, (order: ShownOrder) => unknown> = {
-    cancel: (order) => hasNumber(order) && due.cancel(order),
+    cancel(order) {
+      assertNumber(order)
+      void due.cancel(order)
+    },
     settle(order) {
-      if (!hasNumber(order)) return
+      assertNumber(order)
       const orderType = order.isPubGoods === orderKinds.purchase ? 'firmOrder' : 'memberOrder'
       void due.pay(order, order.totalAmount, orderType, order.shops[0]?.shopId)
     },
