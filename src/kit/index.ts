@@ -13,7 +13,7 @@ export * from './loadCode'
 export * from './newIdempotencyKey'
 export * from './pages/address'
 export {
-  clearPageState,
+  clearAllState,
   writeSessionState,
   pageStateScope,
   readSessionState,

@@ -1,4 +1,4 @@
-import { clearPageState, readSessionState, writeSessionState } from '@/kit'
+import { clearAllState, readSessionState, writeSessionState } from '@/kit'
 import { getStored } from '../stored'
 import { currentUser } from './user'
 
@@ -20,7 +20,7 @@ export const setTabOwner = () => writeSessionState('owner', ownerId())
  */
 export function claimTab() {
   const isOther = Boolean(tabOwner()) && tabOwner() !== ownerId()
-  if (isOther) clearPageState()
+  if (isOther) clearAllState()
   setTabOwner()
   return isOther
 }

@@ -44,11 +44,13 @@ const visit = 0
 export const readSessionState = (name: string) => readPageState(visit, name)
 export const writeSessionState = (name: string, value: unknown) => writePageState(visit, name, value)
 
-/** Removes the state of a page, or that of all pages and of the session. */
-export function clearPageState(page?: number) {
-  for (const place of Object.keys(sessionStorage))
-    if (place.startsWith(page === undefined ? 'page.' : placeOf(page, ''))) sessionStorage.removeItem(place)
+function clearPlaces(start: string) {
+  const places = Object.keys(sessionStorage).filter((place) => place.startsWith(start))
+  for (const place of places) sessionStorage.removeItem(place)
 }
+export const clearPageState = (page: number) => clearPlaces(placeOf(page, ''))
+/** Removes the state of all pages and of the session. */
+export const clearAllState = () => clearPlaces('page.')
 
 /**
  * Separates the state of components that a page contains several times, such as the order of each of its goods:
