@@ -14,11 +14,15 @@ const named = (c: Call) => {
 }
 
 /** Handles a request of a market account. Only the owner's sign-in is accepted. */
-export const own = (path: string, answer: Answer, ...before: Middleware[]) =>
-  promotion.post(path, promotionSignedIn, ...before, once, (c) => {
+export function own(path: string, answer: Answer): void
+export function own(path: string, fields: Middleware, answer: Answer): void
+export function own(path: string, ...handlers: (Middleware | Answer)[]) {
+  const answer = handlers.pop() as Answer
+  promotion.post(path, promotionSignedIn, ...(handlers as Middleware[]), once, (c) => {
     const account = marketOf(c.var.world).accounts.of(c.var.user)
     return [undefined, account.id].includes(named(c)) ? answer(c, account) : refuse(c, '无权操作该账号')
   })
+}
 
 /** Paths with "/common" carry no sign-in, so they act for the account that they name. */
 export const open = (path: string, answer: Answer) =>

@@ -77,7 +77,7 @@ const payTypeFields = accepts<PayTypeQuery & { userId: string }>({
   userId: id,
 })
 
-own('/api/payType/list', listPayTypes, payTypeFields)
+own('/api/payType/list', payTypeFields, listPayTypes)
 function listPayTypes(c: Call) {
   return ok(
     c,
@@ -106,7 +106,7 @@ const purchaseFields = accepts<NewPurchase & { delistingUserId: string }>({
   channelStatus: oneOf(1),
 })
 
-own('/api/order/delistingBuying', buy, purchaseFields)
+own('/api/order/delistingBuying', purchaseFields, buy)
 function buy(c: Call, buyer: Account) {
   const market = marketOf(c.var.world)
   const request = form<NewPurchase>(c)
@@ -174,7 +174,7 @@ const signFields = accepts<SignRequest>({
   ip: optional(text),
 })
 
-own('/api/order/signOrder', sign, signFields)
+own('/api/order/signOrder', signFields, sign)
 function sign(c: Call, buyer: Account) {
   const market = marketOf(c.var.world)
   const purchase = purchaseOf(c, buyer)

@@ -115,7 +115,7 @@ function transferOut(c: Call, owner: Account) {
   const withdrawal = book.withdraw({ owner: purseOf(owner, enterprise), wallet: 'market', amount })
   return typeof withdrawal === 'string' ? refuse(c, withdrawal) : ok(c, null, '转出成功')
 }
-own('/api/login/insertOutGolden', transferOut, byPassword)
+own('/api/login/insertOutGolden', byPassword, transferOut)
 
 /** The market's own codes for the state of a withdrawal. */
 function transferState({ state, takingBack }: Withdrawal) {
