@@ -11,6 +11,7 @@ import {
   subjectOfOrder,
 } from '@/common/orders/findOrder'
 import { sumOf, totalOf, type OrderLine } from '@/common/orders/order'
+import { orderTabAddress } from '@/common/orders/orderTabs'
 import { readLine } from '@/common/orders/replies/read'
 import { isLoginExpired } from '@/common/reply'
 import { readScanOrder } from '@/common/orders/scanOrder'
@@ -91,7 +92,7 @@ export function useScanOrder() {
       find: (sent) => findMemberOrder(services, sent),
       subject: subjectOfOrder,
       nameOf: nameOfOrder,
-      recordsPage: '/pages_user/order/search?id=0',
+      recordsPage: orderTabAddress('全部'),
     },
     draft() {
       const [lines, request] = [offered.value, compose()]
@@ -110,7 +111,7 @@ export function useScanOrder() {
 
   function finish() {
     dropStored('qrCodeResult')
-    routerJump('/pages_user/order/search?id=0', 'redirectTo')
+    routerJump(orderTabAddress('全部'), 'redirectTo')
   }
 
   const compose = (): Omit<ScanOrderRequest, 'paymentChannel'> => ({

@@ -1,4 +1,5 @@
 import type { ClosureObstacle } from '@/common/api/account'
+import { orderTabAddress } from '@/common/orders/orderTabs'
 
 const shop = '/pages_shop/myShop'
 const store = `${shop}/franchiseStoreTools`
@@ -6,7 +7,7 @@ const wallet = `${shop}/utilities/integral/index?walletType=`
 
 /** The pages where the user can settle open orders and balances. */
 export const orderPages: Partial<Record<ClosureObstacle, string>> = {
-  memberOrders: '/pages_user/order/search?id=0',
+  memberOrders: orderTabAddress('全部'),
   quickSales: '/pages_user/order/quickConsumptionOrder',
   purchases: `${store}/purchasingOrder/index`,
   salesPurchases: `${store}/salespersonOrder/index`,
