@@ -9,5 +9,5 @@ export function useRoomStart(room: () => LiveRoom | undefined, refresh: () => Pr
     const { status, estimateTime } = room() ?? {}
     return status === roomStates.announced ? (readDate(estimateTime)?.getTime() ?? 0) : undefined
   }
-  useCountdown(start, refresh, { isShared: true })
+  useCountdown(start, refresh, { spread: true })
 }

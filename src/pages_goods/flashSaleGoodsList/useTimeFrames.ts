@@ -2,7 +2,7 @@ import { computed, reactive, ref, watch } from 'vue'
 import { useApi } from '@/common/api/endpoint'
 import { flashSalesApi, type TimeFrame } from '@/common/api/flashSales'
 import { formatDate, midnight, readDate } from '@/common/dates'
-import { scatter } from '@/common/pauses'
+import { randomDelay } from '@/common/backoff'
 import { serverNow } from '@/common/serverClock'
 import { useCountdown } from '@/components/useCountdown'
 import { usePagedList } from '@/components/usePagedList'
@@ -34,7 +34,7 @@ export function useTimeFrames(activityId: () => string) {
   let changedAt = 0
   /** Delays requests that all phones would otherwise send at the moment of such a change. */
   async function spreadRequests() {
-    if (Date.now() - changedAt < 1000) await scatter()
+    if (Date.now() - changedAt < 1000) await randomDelay()
   }
   // Load later time frames to replace those that have ended.
   watch(

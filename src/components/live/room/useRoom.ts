@@ -2,7 +2,7 @@ import { onScopeDispose, reactive, ref, shallowReactive } from 'vue'
 import { toast } from '@/kit'
 import type { RoomCounts } from '@/common/api/liveRooms'
 import type { GivenGift, RoomMessage, ChatText } from '@/common/api/roomMessages'
-import { scatter } from '@/common/pauses'
+import { randomDelay } from '@/common/backoff'
 import type { LiveRoomStatus } from '@/common/roomStates'
 import { appConfig } from '@/common/settings'
 import { liveAccount } from '@/common/signIn/liveAccount'
@@ -114,7 +114,7 @@ export function useRoom(
 
   /** After a failure of the message line, all viewers of a room reconnect at the same time. */
   async function reload() {
-    await scatter()
+    await randomDelay()
     if (isClosed) return
     void ranking.load()
     void shelf.loadExplained()
@@ -130,7 +130,7 @@ export function useRoom(
       await onRefused?.()
       line.login()
     },
-    { isShared: true },
+    { spread: true },
   )
 
   const sendMessage = useOnce((data: ChatText, idempotencyKey) =>

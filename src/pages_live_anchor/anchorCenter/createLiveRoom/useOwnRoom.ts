@@ -2,7 +2,7 @@ import { computed, reactive } from 'vue'
 import { toast, usePage } from '@/kit'
 import { useApi } from '@/common/api/endpoint'
 import { anchorRoomsApi } from '@/common/api/anchorRooms'
-import { growingPauses } from '@/common/pauses'
+import { createBackoff } from '@/common/backoff'
 import { dataOf } from '@/common/reply'
 import { currentStates, isCurrent, roomStates, type LiveRoomStatus } from '@/common/roomStates'
 import { liveAccount } from '@/common/signIn/liveAccount'
@@ -72,7 +72,7 @@ export function useOwnRoom() {
     isCreated ||= reply?.success === true && Boolean(estimateTime || reply.data)
     const mayExist = isCreated || !reply
     await current.load()
-    const pause = growingPauses()
+    const pause = createBackoff()
     for (let tries = 0; mayExist && !room.value && !current.failed && tries < 4; tries++) {
       await pause()
       await current.load()
