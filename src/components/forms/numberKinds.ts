@@ -13,7 +13,7 @@ export const numberKinds = {
     inputmode: 'tel',
   },
   /** Any phone number, such as a recipient's: a landline number stays as typed. */
-  telephone: { read: plainMobile, maxlength: 20, inputmode: 'tel' },
+  phoneOrLandline: { read: plainMobile, maxlength: 20, inputmode: 'tel' },
   /** The number of a bank card. */
   card: { read: digits, maxlength: 26, inputmode: 'numeric' },
   /** The number of a company's account, which can contain letters and hyphens. */
