@@ -17,7 +17,7 @@ import {
 import type { Services } from '@/common/services'
 import { appConfig } from '@/common/settings'
 import { bindPush } from '@/common/signIn/bindPush'
-import { followUser } from '@/common/signIn/tabs'
+import { reloadIfUserChanged } from '@/common/signIn/tabs'
 import { currentUser } from '@/common/signIn/user'
 import { currentSkin, saveSkin, themeSkins, applySkin } from '@/common/skins'
 import { dropStored, getStored, setStored } from '@/common/stored'
@@ -41,8 +41,8 @@ export function launch(services: Services) {
   saveSkin(currentSkin())
   dropStored('user')
   setStored('hasCalledGetadpopup', false)
-  addEventListener('storage', followUser)
-  onForeground(() => followUser() || show(services))
+  addEventListener('storage', reloadIfUserChanged)
+  onForeground(() => reloadIfUserChanged() || show(services))
   show(services)
 }
 

@@ -26,7 +26,7 @@ import { followGoodsLink } from '@/common/sharing/goodsLink'
 import { followPullNewLink } from '@/common/sharing/invitation'
 import { createServices, servicesKey } from '@/common/services'
 import { applySkin } from '@/common/skins'
-import { claimTab } from '@/common/signIn/tabs'
+import { resetTabOfOtherUser } from '@/common/signIn/tabs'
 import { signInKeys } from '@/common/stored'
 import App from './App.vue'
 import { movePages } from './frame/motion'
@@ -45,7 +45,7 @@ export async function startApp(root: Element, address: string, before: Entry[] =
   stop()
   await openStorage(signInKeys)
   // Pages of a previous user are replaced by the home tab.
-  if (claimTab() && before.length) before = [{ id: nextPageId(), address: homePage }]
+  if (resetTabOfOtherUser() && before.length) before = [{ id: nextPageId(), address: homePage }]
   const services = createServices()
   setUpPages({ findRoute, home: homePage, onExitPress: pressToExit })
   setMotion(movePages)

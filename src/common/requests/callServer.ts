@@ -1,7 +1,7 @@
 import { NoReply, request, type HttpReply, type RequestOptions } from '@/kit'
 import { isLoginExpired, readEnvelope, type ApiEnvelope, type EnvelopeOptions } from '../reply'
 import { followServer } from '../serverClock'
-import { followUser, ownerId } from '../signIn/tabs'
+import { reloadIfUserChanged, ownerId } from '../signIn/tabs'
 
 /** Options for requests to all servers. */
 export interface CallOptions {
@@ -36,9 +36,9 @@ const never = new Promise<never>(() => {})
  * Sends a request to one of the mall's servers. Throws `NoReply` when the response does not come from the server
  * itself.
  */
-export async function callServer<Data>(given: ServerRequest): Promise<HttpReply<ApiEnvelope<Data>>> {
-  if (followUser()) return never
-  const { idempotencyKey, path, successCodes, bareData, headers, readToken, ...options } = given
+export async function callServer<Data>(serverRequest: ServerRequest): Promise<HttpReply<ApiEnvelope<Data>>> {
+  if (reloadIfUserChanged()) return never
+  const { idempotencyKey, path, successCodes, bareData, headers, readToken, ...options } = serverRequest
   const user = ownerId()
   const token = readToken?.()
   const reply = await request({
@@ -49,7 +49,7 @@ export async function callServer<Data>(given: ServerRequest): Promise<HttpReply<
       ...(idempotencyKey && { 'Idempotency-Key': idempotencyKey }),
     },
   })
-  if (followUser()) return never
+  if (reloadIfUserChanged()) return never
   const body = reply.data as { data?: unknown } | undefined
   const isBare = bareData && body?.data
   const envelope = isBare
@@ -60,7 +60,7 @@ export async function callServer<Data>(given: ServerRequest): Promise<HttpReply<
   const newToken = readToken?.()
   // The user has signed in again since the request was sent, maybe in another tab.
   const isRenewed = newToken && newToken !== token && ownerId() === user
-  if (isRenewed && envelope && isLoginExpired(envelope.code)) return callServer(given)
+  if (isRenewed && envelope && isLoginExpired(envelope.code)) return callServer(serverRequest)
   // A server that failed during a write may have completed it.
   const isInDoubt = idempotencyKey && !envelope?.success && reply.statusCode >= 500
   if (!envelope || isInDoubt)

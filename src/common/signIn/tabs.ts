@@ -18,7 +18,7 @@ export const setTabOwner = () => writeSessionState('owner', ownerId())
  * Called when the app starts. Returns whether the tab's pages belong to another user, and removes their state. A guest's
  * pages stay after a sign-in.
  */
-export function claimTab() {
+export function resetTabOfOtherUser() {
   const isOther = Boolean(tabOwner()) && tabOwner() !== ownerId()
   if (isOther) clearAllState()
   setTabOwner()
@@ -31,7 +31,7 @@ let isRestarting = false
  * Starts the app again when another tab has changed the user. Returns whether it does. Called when another tab stores
  * something, when this one becomes visible, and with each request, since browsers suspend tabs in the background.
  */
-export function followUser() {
+export function reloadIfUserChanged() {
   if (isRestarting || tabOwner() === undefined || tabOwner() === ownerId()) return isRestarting
   isRestarting = true
   // Nothing can be tapped until the browser has reloaded the app.
