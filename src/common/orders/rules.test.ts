@@ -11,12 +11,12 @@ import {
   storeActions,
 } from './rules'
 
-interface Wish extends Partial<OrderFields> {
+interface OrderChanges extends Partial<OrderFields> {
   shop?: Partial<ShopOrder>
   line?: Partial<OrderLine>
 }
 /** Returnable goods of one shop, in transit to the buyer by default. */
-function order({ shop, line, ...changes }: Wish) {
+function order({ shop, line, ...changes }: OrderChanges) {
   const { orderStatus = 3, pickUp = false } = changes
   const goods = readLine({ childOrderStatus: orderStatus, pickUp, productSupportRefund: true, ...line })
   return readOrder({
@@ -37,7 +37,7 @@ const lastWeek = '2026-05-13 11:59:59'
 const pickUp = true
 
 describe('actions of a buyer', () => {
-  it.each<[string, Wish, list: string, detail: string]>([
+  it.each<[string, OrderChanges, list: string, detail: string]>([
     ['to pay', { orderStatus: 0 }, 'cancel pay', 'cancel pay'],
     [
       'to pay by bank, or partly with vouchers',
@@ -93,7 +93,7 @@ describe('actions of a buyer', () => {
     expect(buyerActions(order({ orderStatus: 0 }), { readOnly: true, now })).toEqual([])
   })
 
-  it.each<[boolean, Wish]>([
+  it.each<[boolean, OrderChanges]>([
     [true, { orderStatus: 3 }],
     [false, { orderStatus: 3, pickUp }],
     [false, { orderStatus: 3, shop: { hasCases: false } }],
@@ -117,7 +117,7 @@ it('counts seven days to the second', () => {
   expect(isOverSevenDays('null', now)).toBe(false)
 })
 
-it.each<[string, Wish, sold: string, bought: string]>([
+it.each<[string, OrderChanges, sold: string, bought: string]>([
   ['to pay', { orderStatus: 0 }, '', 'cancel settle'],
   ['to ship', { orderStatus: 3 }, 'ship', ''],
   ['sent', { orderStatus: 4 }, 'changeParcel logistics', 'logistics store'],
@@ -129,7 +129,7 @@ it.each<[string, Wish, sold: string, bought: string]>([
   expect(shopActions(order({ ...changes, isPubGoods: 2 }), { bought: true }).join(' ')).toBe(bought)
 })
 
-it.each<[string, Wish, list: string, detail: string]>([
+it.each<[string, OrderChanges, list: string, detail: string]>([
   ['to send', { orderStatus: 3 }, 'ship', 'ship'],
   ['to send, although the buyer collects it', { orderStatus: 3, pickUp }, 'ship', ''],
   ['sent', { orderStatus: 4 }, 'logistics changeParcel', 'logistics changeParcel'],
