@@ -28,8 +28,16 @@ it("refuses access to other users' records", async () => {
   const [purchase] = world.orders.all.filter(({ isPurchase }) => isPurchase)
   const named = [order, purchase].flatMap((each) =>
     each!.shops.map(({ id, serialNumber, shopId }) => ({
-      ...{ id, orderId: id, orderDetailId: id, shopId, supplierId: shopId, userId: each!.buyer.userId },
-      ...{ serialNumber, orderNo: serialNumber, orderNumber: serialNumber, mainOrderNum: each!.number },
+      id,
+      orderId: id,
+      orderDetailId: id,
+      shopId,
+      supplierId: shopId,
+      userId: each!.buyer.userId,
+      serialNumber,
+      orderNo: serialNumber,
+      orderNumber: serialNumber,
+      mainOrderNum: each!.number,
     })),
   )
   const { id: applicationId } = world.shops.ofOwner('1007')!
@@ -94,8 +102,13 @@ it('sells no goods changed by a supplier before the mall has reviewed them', asy
   const { id: productId, typeId: productTypeId, delivery: deliveryType } = goods
   const prices = { cost_price: '1', price: '999', personal_price: '999', count: 9 }
   const changed = {
-    ...{ productId, productTypeId, deliveryType, name: '神药', image_url: '/a.png', detail: '包治百病' },
-    ...{ repositoryList: JSON.stringify([{ productName: '一盒', ...prices }]) },
+    productId,
+    productTypeId,
+    deliveryType,
+    name: '神药',
+    image_url: '/a.png',
+    detail: '包治百病',
+    repositoryList: JSON.stringify([{ productName: '一盒', ...prices }]),
   }
   await ask('/api/goods/goodShelf', { productId, soldOut: 0 })
   expect(await ask('/api/center/updateGoods', changed)).toContain('已提交审核')

@@ -128,7 +128,11 @@ export function createClips() {
           reviewedAt: at + reviewTime,
           reason: '',
         },
-        ...{ likes: [], comments: [], watches: 0, shares: 0, earlierLikes: 0 },
+        likes: [],
+        comments: [],
+        watches: 0,
+        shares: 0,
+        earlierLikes: 0,
         ...clip,
       }
       all.unshift(made)

@@ -236,7 +236,9 @@ export function seedClips({ liveAccounts, users }: World, clips: Clips) {
       const [heading = '', video] = episode.split(' | ')
       const [sign, title] = signed(heading)
       const clip = add({
-        ...{ author: named(author), video: video as VideoName, title },
+        author: named(author),
+        video: video as VideoName,
+        title,
         text: isDish(sign)
           ? `${title}，家里的味道第${number + 1}道`
           : '赶着羊群去夏牧场，今年走了一百四十公里',
@@ -269,7 +271,8 @@ export function seedClips({ liveAccounts, users }: World, clips: Clips) {
         address: videoFile('winter', clips.all.length),
         cover: drawn('🍎', 6),
       },
-      ...{ seconds: 6, bytes: 140_000 },
+      seconds: 6,
+      bytes: 140_000,
     },
     now - hour,
   )

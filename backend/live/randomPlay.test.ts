@@ -77,7 +77,12 @@ it('counts every unit and every fen once, whatever viewers, anchors and the bank
     const amount = chance(1, 60)
     const { id: userId, name: userName } = world.liveAccounts.of(viewer)
     const input = {
-      ...{ userId, userName, amount, rechargePortal: 2, payDevice: 1, payChannel: 3 },
+      userId,
+      userName,
+      amount,
+      rechargePortal: 2,
+      payDevice: 1,
+      payChannel: 3,
       pageSize: undefined,
     }
     const { data } = await ask<{ orderNo: string }>(viewer, '/portal/dreamer/pay/create/order', input)

@@ -172,9 +172,19 @@ it.each([
 
 /** An order from the confirmation page. */
 const orderOf = (shopId: string, goodsList: { goodsId: string; quantity: number }[], changes: object) => ({
-  ...{ goodsList: JSON.stringify(goodsList), buyerMessage: '', vor: 0, wexaVor: 0, oneType: 0 },
-  ...{ paymentChannel: '1', remark: '3', sellGroupType: '16', wlStatus: '0', isPubGoods: '0' },
-  ...{ sourceShopId: shopId, shopId, orderSource: 'KELVO_APP' },
+  goodsList: JSON.stringify(goodsList),
+  buyerMessage: '',
+  vor: 0,
+  wexaVor: 0,
+  oneType: 0,
+  paymentChannel: '1',
+  remark: '3',
+  sellGroupType: '16',
+  wlStatus: '0',
+  isPubGoods: '0',
+  sourceShopId: shopId,
+  shopId,
+  orderSource: 'KELVO_APP',
   ...changes,
 })
 
@@ -190,8 +200,14 @@ it('sells no goods of a closed shop', async () => {
   expect((await find()).data.list).toEqual([])
   expect((await order()).message).toBe('大山鲜果行已停止营业')
   const inRoom = {
-    ...{ productId: id, repositoryId: sku.id, quantity: '1', totalPrice: sku.price / 100 },
-    ...{ anchorId: 'L1002', buyerMessage: '', wlStatus: '0', addressId },
+    productId: id,
+    repositoryId: sku.id,
+    quantity: '1',
+    totalPrice: sku.price / 100,
+    anchorId: 'L1002',
+    buyerMessage: '',
+    wlStatus: '0',
+    addressId,
   }
   expect((await ask(openPaths.orders.createLiveOrder, inRoom)).message).toBe('大山鲜果行已停止营业')
   world.shops.byId(shopId)!.disabled = false
@@ -216,7 +232,10 @@ it("adds a franchise store's purchases to its stock, whatever the supplier chang
     ask<{ order_num: string }>(
       openPaths.orders.createMemberOrder,
       orderOf(rice.shopId, [{ goodsId: rice.sku.id, quantity }], {
-        ...{ remark: '5', sellGroupType: '17', isPubGoods: '2', shippingAddressId: address?.id },
+        remark: '5',
+        sellGroupType: '17',
+        isPubGoods: '2',
+        shippingAddressId: address?.id,
       }),
     )
   expect((await buy(4)).message).toContain('最少购买5件')

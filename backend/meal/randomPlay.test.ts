@@ -106,7 +106,11 @@ it('shows consistent coupons and money in every view, whatever users do', async 
         couponMealInflatedValue: byCoupons ? couponPrice / 100 : undefined,
       }
       const order = {
-        ...{ shopId, shopName: '', userAvatar: '', buyOrderState: kind, orderAmount: yuan },
+        shopId,
+        shopName: '',
+        userAvatar: '',
+        buyOrderState: kind,
+        orderAmount: yuan,
         amount: isBill && (byPoints || byCoupons) ? 0 : yuan,
         ...(isBill && { payChannel: channels[payChannel].key, ...units }),
       }

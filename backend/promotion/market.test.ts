@@ -114,8 +114,11 @@ const moves: ((
     expect((await ask<string>('/api/order/delistingBuying', input, key)).data).toBe(order.data)
     if (!order.success || !chance(0, 4)) return
     const sign = {
-      ...{ userId: undefined, serialNumber: order.data, type: channel },
-      ...{ paymentChannel: `p${channel}`, channelStatus: 1 },
+      userId: undefined,
+      serialNumber: order.data,
+      type: channel,
+      paymentChannel: `p${channel}`,
+      channelStatus: 1,
     }
     await Promise.all([ask('/api/order/signOrder', sign), ask('/api/order/signOrder', sign)])
   },

@@ -13,7 +13,10 @@ function buy({ goods, orders, shops }: World, name: string) {
   if (!last || found?.state !== 'selling' || !sku) return `没有可以进货的“${name}”`
   const store = shops.ofOwner(last.buyer.userId)
   const order = orders.place({
-    ...{ buyer: last.buyer, kind: 2, isPurchase: true, channel: 2 },
+    buyer: last.buyer,
+    kind: 2,
+    isPurchase: true,
+    channel: 2,
     address: last.shops[0]!.address,
     lines: [{ goods: found, sku, count: 10, price: sku.cost, from: sku }],
     stockUp: store && stockUp(goods, store.id),

@@ -75,7 +75,10 @@ export async function readClips(request: ApiResponse<Clips>): ApiResponse<Clips>
   const records = (reply.data.records ?? []).map(
     ({ give, authorName, authorAvatar, timesWatched, ...clip }: Partial<ShortClip> & OtherNames) =>
       ({
-        ...{ isPraise: give, accountName: authorName, accountIco: authorAvatar, watchNum: timesWatched },
+        isPraise: give,
+        accountName: authorName,
+        accountIco: authorAvatar,
+        watchNum: timesWatched,
         ...clip,
       }) as ShortClip,
   )

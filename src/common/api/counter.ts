@@ -33,8 +33,17 @@ export interface ScanPayment {
 
 const listOrders = mall<ListPage<ShopOrderEntry> | null, object>('/api/omryuser/shopOrderList', quiet)
 const latestPickUps = {
-  ...{ total: 0, pages: 0, nextPage: 2, pageNum: 1, pageSize: 10 },
-  ...{ selectTime: '', wlStatus: 1, paymentType: '', orderType: 0, status: '', options: '' },
+  total: 0,
+  pages: 0,
+  nextPage: 2,
+  pageNum: 1,
+  pageSize: 10,
+  selectTime: '',
+  wlStatus: 1,
+  paymentType: '',
+  orderType: 0,
+  status: '',
+  options: '',
 }
 
 /** Sales at the shop's counter. */

@@ -119,7 +119,10 @@ export const marketPay =
             ...marketChannel(code),
             // Signing the order also pays for it.
             ...(status === 4 && { method: 'balance' }),
-            ...{ code, id, name, limit: limitAmount },
+            code,
+            id,
+            name,
+            limit: limitAmount,
             ...detailsOf(code),
           }))
         return rows.filter(({ method }) => isMethodAvailable(method))

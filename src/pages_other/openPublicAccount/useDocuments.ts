@@ -13,7 +13,9 @@ import { usePictures } from '@/components/pictures/usePictures'
 export function useDocuments(form: Omit<CompanyAccountForm, 'code'>) {
   const api = useApi(promotionWalletApi)
   const paper = (field: keyof typeof form, name: string, sign: Component) => ({
-    ...{ field, name, sign },
+    field,
+    name,
+    sign,
     pictures: usePictures({ max: 1, field: toRef(form, field) }),
   })
   const face = paper('fullFacePhoto', '身份证正面', Face)
