@@ -1,5 +1,7 @@
 // Prefetches the home tab's flash sale while the app's code is still loading. `src/kit/early.ts` takes over the
-// response, unless the user opens another page first and the response gets old. It is a separate file because the page's content security policy forbids inline scripts.
+// response, unless the user opens another page first and the response gets old.
+//
+// A separate file, because the page's Content-Security-Policy forbids inline scripts.
 ;(function () {
   var address = location.hash.slice(1) || location.pathname
   if (window.early) return

@@ -1,7 +1,7 @@
 import { pickVideo, toast, type PictureSource } from '@/kit'
 
 const megabyte = 1024 * 1024
-/** In megabytes, rounded to two decimals. */
+/** In megabytes. */
 const maxSize = 500
 
 /** Lets the user record a video or select one from the album. Tells them when it is too large to be uploaded. */
