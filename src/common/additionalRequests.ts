@@ -13,13 +13,19 @@ export const checkTimeout = 5000
 export const withTimeout = <Result>(work: Promise<Result>, limit = wait(checkTimeout)) =>
   Promise.race([responseOf(work), limit])
 
-/** The same services for additional requests to the mall, whose failures are not shown. */
-export const quietly = (services: Services): Services => ({
-  ...services,
-  $http: (path, method, data, options) => services.$http(path, method, data, { ...options, ...quiet }),
-  $http2: (path, method, data, options) => services.$http2(path, method, data, { ...options, ...quiet }),
-  httplive: {
-    ...services.httplive,
-    post: (path, data, options) => services.httplive.post(path, data, { ...options, ...quiet }),
-  },
-})
+/** The same services for additional requests, whose failures are not shown. */
+export function quietly(services: Services): Services {
+  const { $http, $http2, $wxhttps, httplive, mealCouponPost } = services
+  return {
+    ...services,
+    $http: (path, method, data, options) => $http(path, method, data, { ...options, ...quiet }),
+    $http2: (path, method, data, options) => $http2(path, method, data, { ...options, ...quiet }),
+    $wxhttps: (path, method, data, options) => $wxhttps(path, method, data, { ...options, ...quiet }),
+    mealCouponPost: (service, data, options) => mealCouponPost(service, data, { ...options, ...quiet }),
+    httplive: {
+      ...httplive,
+      post: (path, data, options) => httplive.post(path, data, { ...options, ...quiet }),
+      promotionPost: (path, data, options) => httplive.promotionPost(path, data, { ...options, ...quiet }),
+    },
+  }
+}

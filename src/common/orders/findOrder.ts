@@ -8,7 +8,7 @@ import { quickSalesApi, type QuickOrderDetail, type QuickSale } from '../api/qui
 import { fingerprintOf } from '../fingerprint'
 import { regionText } from '../places/regionText'
 import type { FoundResult } from '../sending/sendOnce'
-import { canBeResult, latestResult, readRecords, recentRecords } from '../sending/searchRecords'
+import { isTooOld, latestResult, readRecords, recentRecords } from '../sending/searchRecords'
 import { forgetRequest, unconfirmedOf, type UnconfirmedRequest } from '../sending/unconfirmed'
 import type { Services } from '../services'
 import { idsOf, orderKinds, type Order } from './order'
@@ -115,8 +115,7 @@ export async function findMemberOrder(services: Services, sent: Sent): Promise<F
     } = orders.find(({ orderStatus }) => !isRefunded(orderStatus)) ?? orders[0]!
     const detail = await readRecords(api.orderUserDetails({ orderId: idsOf({ shops }), isSharedGoods }))
     if (!detail) continue
-    // Lists start with the latest order.
-    if (!canBeResult(sent, detail.createTime)) break
+    if (isTooOld(sent, detail.createTime)) break
     candidates.push({
       data: { order_num: number },
       state: stateOf(orderStatus),

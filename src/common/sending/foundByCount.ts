@@ -9,9 +9,10 @@ interface Counts {
 }
 
 /**
- * Recognises the result of a request that appears in no record by the number of items left. If that number has changed
- * by another amount, the match is uncertain and the user decides.
+ * Recognises the result of a request that appears in no record by the number of items left. If another number of items
+ * has been taken, the match is uncertain and the user decides.
  */
 export function foundByCount({ before, taken, now = 0 }: Counts): FoundResult<null> | undefined {
-  return now === before ? undefined : { data: null, isUncertain: now !== before - taken }
+  if (now >= before) return undefined
+  return { data: null, isUncertain: now !== before - taken, change: `剩余数量从${before}变为${now}` }
 }

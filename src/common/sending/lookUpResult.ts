@@ -48,9 +48,11 @@ async function search<Input, Data, Trace>(
   try {
     for (;;) {
       const found = await Promise.race([find(earlier), end])
-      if (found || serverNow() >= earlier.settledAt) return found ?? 'none'
+      // The right record may still appear after an uncertain one.
+      const isFinal = found === 'late' || (found && !found.isUncertain)
+      if (isFinal || serverNow() >= earlier.settledAt) return found ?? 'none'
       const pause = Math.min(2000, Math.max(earlier.settledAt - serverNow(), 100))
-      if (await Promise.race([wait(pause), end])) return 'late'
+      if (await Promise.race([wait(pause), end])) return found ?? 'late'
     }
   } finally {
     uncover()

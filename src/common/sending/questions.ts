@@ -24,12 +24,13 @@ export const confirmUnknown = <Trace>(
 function successText<Trace>(
   { nameOf }: Named<Trace>,
   { sentAt, trace }: UnconfirmedRequest<Trace>,
-  { state, isUncertain, recordedAt, recordName = nameOf(trace) }: FoundResult,
+  { state, isUncertain, recordedAt, recordName = nameOf(trace), change }: FoundResult,
 ) {
   const request = `${timeText(sentAt)}的${nameOf(trace)}`
   if (isUncertain) {
     const record = recordedAt === undefined ? recordName : `${timeText(recordedAt)}的${recordName}`
-    return { title: '可能已经提交过', content: `${request}没有收到结果。记录中有${record}，可能就是这一笔。` }
+    const clue = change ? `${change}，可能已经成功。` : `记录中有${record}，可能就是这一笔。`
+    return { title: '可能已经提交过', content: `${request}没有收到结果。${clue}` }
   }
   if (state === 'unpaid') return { title: '还有一笔订单没有付款', content: `${request}还没有付款。` }
   return { title: '上次的提交已成功', content: `${request}已提交成功。` }
@@ -48,7 +49,7 @@ export async function askForAnother<Trace>(
   const offersRecords = recordsPage !== undefined && (isUnpaid || found.isUncertain === true)
   const isAgain = !found.isUncertain && nameOf(earlier.trace) === nameOf(next)
   const question = isUnpaid
-    ? '要继续购买现在的商品吗？'
+    ? '要另外提交一笔新订单吗？'
     : isAgain
       ? '要再提交一次吗？'
       : `要提交${nameOf(next)}吗？`
@@ -56,7 +57,7 @@ export async function askForAnother<Trace>(
     title,
     content: `${content}\n${question}`,
     cancelText: offersRecords ? (isUnpaid ? '查看订单' : '查看记录') : '不用了',
-    confirmText: isUnpaid ? '继续购买' : isAgain ? '再提交' : '提交',
+    confirmText: isUnpaid ? '提交新订单' : isAgain ? '再提交' : '提交',
     isRisky: found.isUncertain,
   })
   if (!isConfirmed && offersRecords) void openPage(recordsPage)

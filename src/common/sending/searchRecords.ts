@@ -39,9 +39,13 @@ function periodOf(request: UnconfirmedRequest, value: DateValue) {
   return { from, to: from + precisionOf(value) }
 }
 
+/** Whether a record is too old to be the result of a request. Lists start with the latest record. */
+export const isTooOld = (request: UnconfirmedRequest, recordedAt: DateValue) =>
+  periodOf(request, recordedAt).to < earliestTime(request)
+
 /** Whether a record can be the result of a request, judging by its time. */
-export const canBeResult = (request: UnconfirmedRequest, recordedAt: DateValue) =>
-  periodOf(request, recordedAt).to >= earliestTime(request)
+const canBeResult = (request: UnconfirmedRequest, recordedAt: DateValue) =>
+  !isTooOld(request, recordedAt) && periodOf(request, recordedAt).from <= request.settledAt + maxInaccuracy
 
 interface RecordReader<Row> {
   timeOf: (row: Row) => DateValue
@@ -111,7 +115,7 @@ const maxPages = 10
 
 type LoadPage<Row> = (page: number) => ApiResponse<ListPage<Row> | Row[] | null>
 
-/** Reads the records of a list that can be the result of a request. Lists start with the latest record. */
+/** Reads the records of a list that are not older than a request. */
 export async function recentRecords<Row>(
   request: UnconfirmedRequest,
   load: LoadPage<Row>,
@@ -125,7 +129,7 @@ export async function recentRecords<Row>(
     const text = JSON.stringify(rows)
     if (text === lastPage) break
     lastPage = text
-    const recent = rows.filter((row) => canBeResult(request, timeOf(row)))
+    const recent = rows.filter((row) => !isTooOld(request, timeOf(row)))
     found.push(...recent)
     if (!recent.length || hasMore(page, found.length) === false) break
   }

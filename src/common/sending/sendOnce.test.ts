@@ -208,6 +208,24 @@ it.each([
   expect(server.keys).toHaveLength(1)
 })
 
+it('waits for the right record when another one may be the result', async () => {
+  const { pass } = await loseResponse()
+  const [right] = server.transfers
+  server.transfers = [{ money: '50', time: Date.now() }]
+  const retry = sendOnce(transfer, { money: '100' })
+  await pass(4000)
+  server.transfers.unshift(right!)
+  await pass(2000)
+  expect(await retry).toMatchObject({ state: 'done', isFound: true })
+})
+
+it('does not take a much later record for the result', async () => {
+  await loseResponse('never arrives')
+  vi.setSystemTime(Date.now() + 2 * 86_400_000)
+  server.transfers = [{ money: '100', time: Date.now() }]
+  expect(await sendOnce(transfer, { money: '100' })).toMatchObject({ state: 'done', isFound: false })
+})
+
 it('recognises a record whose time has no seconds', async () => {
   await openApp('/pages_other/noNetwork', { as: 'shopper' })
   vi.setSystemTime(new Date('2026-12-28T14:03:50+08:00'))
@@ -266,6 +284,10 @@ it.each([
   ['请勿重复提交', 0],
   ['系统繁忙，请稍后再试！', 1],
   ['操作失败', 1],
+  ['抱歉，系统繁忙', 1],
+  ['支付超时，请重试', 1],
+  ['订单超时取消，请重新下单', 0],
+  ['Gateway Time-out', 1],
   ['java.lang.NullPointerException', 1],
   ['', 1],
 ])('looks a refused request up only when the server gives no reason: "%s"', async (message, lookUps) => {

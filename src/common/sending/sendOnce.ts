@@ -53,6 +53,8 @@ export interface FoundResult<Data = unknown> {
   recordedAt?: number
   /** Names the record, such as "¥99.35的提现申请", when it differs from the request. */
   recordName?: string
+  /** Says what has changed, for results that appear in no record. */
+  change?: string
 }
 
 export type Outcome<Data> =
@@ -160,7 +162,7 @@ async function stepAfter<Input, Data, Trace>(
   return wantsAnother ? 'sendNew' : 'unwanted'
 }
 
-/** Words of refusals that say nothing but "系统繁忙，请稍后再试". */
+/** Words of refusals that give no reason, such as "操作失败，请稍后再试". */
 const emptyWords =
   /系统|服务器?|网络|请求|操作|提交|处理|未知|内部|异常|错误|出错|繁忙|开小差|超时|失败|当前|暂时?|无法|不可用|稍[后候]|[再重]试|[请您的了后]|[\s\p{P}\d]/gu
 
@@ -169,10 +171,8 @@ const emptyWords =
  * refusal with a reason is certain.
  */
 const isUnexplained = ({ message }: Refusal) =>
-  /error|exception|timeout/i.test(message) || !message.replace(emptyWords, '')
-
-/** The server says that the earlier request is over, such as "订单已取消，请重新下单". */
-const endsRequest = ({ message }: Refusal) => /已取消|已关闭|重新(下单|提交)/.test(message)
+  /error|exception|time-?d? ?-?out|unavailable|繁忙|超时(?!取消)|处理中/i.test(message) ||
+  !message.replace(emptyWords, '')
 
 /** Stores what the next attempt must know about a request that has not succeeded. */
 function saveFailure(
@@ -185,16 +185,15 @@ function saveFailure(
   if (reply?.code === '') return repeated ? saveRequest(repeated) : forgetRequest(sent)
   const now = serverNow()
   if (!reply && !isOffline) return saveRequest({ ...sent, settledAt: now + settlingTime, hasFailed: false })
-  const isOpen = !reply || isUnexplained(reply)
-  // The refusal of a repetition, such as "请勿重复提交", says nothing about the first attempt.
-  if (reply && !isOpen && (!repeated || endsRequest(reply))) return forgetRequest(sent)
-  // Some servers refuse a request after carrying it out, and some phones wrongly report that they are offline.
-  const settledAt = Math.max(isOpen ? now + listDelay : 0, repeated?.settledAt ?? 0)
+  // "请勿重复提交" says that the first attempt has arrived.
+  const isDuplicate = repeated && reply?.message.includes('重复')
+  if (reply && !isUnexplained(reply) && !isDuplicate) return forgetRequest(sent)
   return saveRequest({
     ...sent,
     // The server may have used up the key, unless it has only requested a new sign-in.
     idempotencyKey: reply && !isLoginExpired(reply.code) ? newIdempotencyKey() : sent.idempotencyKey,
-    settledAt,
+    // Some servers refuse a request after carrying it out, and some phones wrongly report that they are offline.
+    settledAt: Math.max(now + listDelay, repeated?.settledAt ?? 0),
     // Nearly always nothing has happened, unless the server may still be working on the first attempt.
     hasFailed: !repeated || repeated.settledAt <= now,
   })

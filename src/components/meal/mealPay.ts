@@ -1,6 +1,7 @@
 import { md5 } from '@noble/hashes/legacy.js'
 import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js'
 import { addressOf, modal, toast } from '@/kit'
+import { withTimeout } from '@/common/additionalRequests'
 import { bindApi } from '@/common/api/endpoint'
 import type { Yuan } from '@/common/api/goods'
 import {
@@ -147,7 +148,7 @@ export function mealPay({ type, shopId, amount }: Due) {
       async listChannels() {
         const requests = balanceChannels[type].map(async (code) => [
           code,
-          (await responseOf(loadBalance[code]!())) ?? failedBalance,
+          (await withTimeout(loadBalance[code]!())) ?? failedBalance,
         ])
         const [{ data }, loadedBalances] = await Promise.all([
           api.listMealChannels({ type }),

@@ -1,12 +1,13 @@
 import { onMounted, watch } from 'vue'
-import { addressOf, modal, onShow, usePageState } from '@/kit'
-import { withTimeout } from '@/common/additionalRequests'
+import { addressOf, modal, onShow, usePageState, wait } from '@/kit'
+import { checkTimeout, withTimeout } from '@/common/additionalRequests'
 import { useApi } from '@/common/api/endpoint'
 import type { Yuan } from '@/common/api/goods'
-import { mealOrdersApi, type MealOrderType, type NewMealOrder } from '@/common/api/mealOrders'
+import { mealOrdersApi, type MealOrder, type MealOrderType, type NewMealOrder } from '@/common/api/mealOrders'
 import { formatDate } from '@/common/dates'
 import { decimalMath, roundTo } from '@/common/decimal'
 import { mealKinds, mealListPage, payNumEnums } from '@/common/meals/kinds'
+import { paymentDeadline } from '@/common/meals/orderTexts'
 import { withRefusal } from '@/common/reply'
 import { findRecord } from '@/common/sending/searchRecords'
 import { serverNow } from '@/common/serverClock'
@@ -20,13 +21,12 @@ import { usePayPageRecords } from './usePayPageRecords'
 
 /** Response codes for failed payments, for example because the order has expired. */
 const failureCodes: unknown[] = [40312, 40313, 40314, 40315]
-/** The states of an order as the result of a request. Paid ones have none. */
-const resultStates = {
-  UNPAID: 'unpaid',
-  PAY_CANCEL: 'closed',
-  PAY_PENDING: undefined,
-  PAID: undefined,
-} as const
+/** The state of an order as the result of a request. */
+function resultState(order: MealOrder) {
+  const isExpired = serverNow() > (paymentDeadline(order) ?? Infinity)
+  if (order.payState === 'PAY_CANCEL') return 'closed'
+  return order.payState === 'UNPAID' ? (isExpired ? 'closed' : 'unpaid') : undefined
+}
 /** In ms. A payment that takes longer may belong to an earlier visit of the restaurant. */
 const sameVisit = 900_000
 
@@ -71,7 +71,7 @@ export function useMealPurchase(type: MealOrderType) {
           matches: (row) =>
             row.shopId === sent.trace.shopId &&
             decimalMath.compare(row.orderAmount ?? row.amount, sent.trace.orderAmount) === 0,
-          toResult: (row) => ({ data: { order_num: row.buyOrderNo }, state: resultStates[row.payState] }),
+          toResult: (row) => ({ data: { order_num: row.buyOrderNo }, state: resultState(row) }),
         }),
       nameOf: ({ shopName, orderAmount }) => `${shopName}¥${orderAmount}的订单`,
       recordsPage: mealListPage(type),
@@ -136,12 +136,13 @@ export function useMealPurchase(type: MealOrderType) {
 
   const buy = useSubmit(async (due: Yuan) => {
     await payment.ended()
+    const limit = wait(checkTimeout)
     // The order names the restaurant's coupons, of which a deposit earns some.
-    if (product.failed && product.failed.reason !== 'missing') await withTimeout(product.refresh())
+    if (product.failed && product.failed.reason !== 'missing') await withTimeout(product.refresh(), limit)
     // An order from an earlier visit may have been paid or cancelled since.
-    await order.refresh()
+    await order.refresh(limit)
     if (payment.show) return
-    if (order.input && decimalMath.compare(order.input.orderAmount, due) !== 0) await order.abandon()
+    if (order.input && decimalMath.compare(order.input.orderAmount, due) !== 0) await order.abandon({ limit })
     amount.value = due
     await order.open()
   })

@@ -1,9 +1,10 @@
 import { hasPayments, hasPhone, hasWeChat, hideLoading, osName, showLoading, toast, wait } from '@/kit'
+import { withTimeout } from '@/common/additionalRequests'
 import { bindApi } from '@/common/api/endpoint'
 import type { Yuan } from '@/common/api/goods'
 import { paymentApi } from '@/common/api/payment'
 import { decimalMath } from '@/common/decimal'
-import { responseOf, ReportedError, type ApiEnvelope } from '@/common/reply'
+import { ReportedError, type ApiEnvelope } from '@/common/reply'
 import type { Services } from '@/common/services'
 import { appConfig } from '@/common/settings'
 import { channelOf, type Channel, type PaymentMethod } from './channels'
@@ -139,7 +140,7 @@ export const unifiedPay =
     /** The balances that a franchise store can pay from. Only requested when it can use them. */
     async function funds() {
       if (!isPurchase || !isNew || !shopId) return undefined
-      const reply = await responseOf(api.queryPurchaseBalance({ supplierId: shopId }))
+      const reply = await withTimeout(api.queryPurchaseBalance({ supplierId: shopId }))
       if (!reply) return undefined
       if (!reply.success || !reply.data) return void toast(reply.message)
       const { platformWalletBalance, supplierWalletBalance } = reply.data

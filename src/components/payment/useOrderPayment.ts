@@ -1,6 +1,6 @@
 import { onMounted } from 'vue'
-import { onShow, onUnload, toast, usePageState } from '@/kit'
-import { withTimeout } from '@/common/additionalRequests'
+import { onShow, onUnload, toast, usePageState, wait } from '@/kit'
+import { checkTimeout, quietly, withTimeout } from '@/common/additionalRequests'
 import type { Yuan } from '@/common/api/goods'
 import { ReportedError, type ApiEnvelope } from '@/common/reply'
 import { useApp } from '@/common/services'
@@ -127,12 +127,13 @@ export function useOrderPayment<Input, Trace>(options: Options<Input, Trace>) {
 
   let refreshing: Promise<PayState | undefined> | undefined
   /** Reads the state of the order and handles it. Resolves to `undefined` without an order or without a response. */
-  const refresh = () => withTimeout((refreshing ??= updateState().finally(() => (refreshing = undefined))))
+  const refresh = (limit = wait(checkTimeout)) =>
+    withTimeout((refreshing ??= updateState().finally(() => (refreshing = undefined))), limit)
 
   async function updateState() {
     const { input, ordernum } = order
     if (input === undefined || !ordernum) return undefined
-    const state = await readOrderState(provider(input)(services), ordernum)
+    const state = await readOrderState(provider(input)(quietly(services)), ordernum)
     // A payment that was started in the meantime reports its own result.
     if (payment.busy || unseenResult.value || order.ordernum !== ordernum) return undefined
     if (state === 'paid') reportPaid(ordernum, dueOf(input))
@@ -173,23 +174,23 @@ export function useOrderPayment<Input, Trace>(options: Options<Input, Trace>) {
    * Abandons the order, so that another can be placed. While its payment is pending, the buyer has to confirm that they
    * have not paid (`isUnpaid`: they have confirmed it already); otherwise the order stays.
    */
-  async function abandon({ isUnpaid = false } = {}) {
+  async function abandon({ isUnpaid = false, limit = wait(checkTimeout) } = {}) {
     await payment.ended()
     const { input, ordernum } = order
     if (input === undefined || !ordernum) return
     if (isPending()) {
-      if (!(await isLeftOpen(ordernum))) return
+      if (!(await isLeftOpen(ordernum, limit))) return
       if (!isUnpaid && !(await confirmUnpaid(dueOf(input)))) return
     }
-    const reply = options.cancel && (await withTimeout(options.cancel(ordernum)))
+    const reply = options.cancel && (await withTimeout(options.cancel(ordernum), limit))
     // For a moment, the record of a cancelled order may still say that it is unpaid. An order that cannot be cancelled,
     // because the server has removed it, must not block the next one.
-    if (!options.cancel || (reply?.success && reply.data) || (await isLeftOpen(ordernum))) forget()
+    if (!options.cancel || (reply?.success && reply.data) || (await isLeftOpen(ordernum, limit))) forget()
   }
 
   /** Whether the order is still unpaid, as far as the server says. */
-  async function isLeftOpen(ordernum: string) {
-    const state = await refresh()
+  async function isLeftOpen(ordernum: string, limit: Promise<undefined>) {
+    const state = await refresh(limit)
     return order.ordernum === ordernum && !unseenResult.value && !isSettled(state)
   }
 

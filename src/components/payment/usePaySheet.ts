@@ -1,5 +1,6 @@
 import { computed, ref, shallowRef } from 'vue'
 import { blockTaps, toast } from '@/kit'
+import { quietly } from '@/common/additionalRequests'
 import type { Yuan } from '@/common/api/goods'
 import { decimalMath } from '@/common/decimal'
 import { responseOf } from '@/common/reply'
@@ -17,6 +18,8 @@ export function usePaySheet(pendingChannel: () => number | undefined) {
   const show = ref(false)
   const price = ref<Yuan>(0)
   const provider = shallowRef(unifiedPay()(services))
+  /** The same for additional requests, whose failures are not shown. */
+  const reader = shallowRef(provider.value)
   const channels = shallowRef<PayChannel[]>([])
   const state = ref<'loading' | 'failed' | 'ready'>('loading')
   const chosen = shallowRef<PayChannel>()
@@ -48,6 +51,7 @@ export function usePaySheet(pendingChannel: () => number | undefined) {
   /** `payBy` defaults to the mall's current payment API. */
   function open(due: Yuan, payBy: PaymentProvider = unifiedPay()) {
     provider.value = payBy(services)
+    reader.value = payBy(quietly(services))
     price.value = due
     chosen.value = undefined
     show.value = true
@@ -71,6 +75,7 @@ export function usePaySheet(pendingChannel: () => number | undefined) {
     show,
     price,
     provider,
+    reader,
     channels,
     state,
     chosen,

@@ -1,6 +1,6 @@
 import { reactive, watch } from 'vue'
 import { coverPage, modal, onHide, onShow, onUnload, toast, wait } from '@/kit'
-import { checkTimeout, withTimeout } from '@/common/additionalRequests'
+import { checkTimeout, quietly, withTimeout } from '@/common/additionalRequests'
 import type { Yuan } from '@/common/api/goods'
 import { decimalMath, roundTo } from '@/common/decimal'
 import { ReportedError, type ApiEnvelope } from '@/common/reply'
@@ -92,7 +92,7 @@ const resultTimeout = 8000
  */
 export function usePayment(onResult: (result: PaySheetResult) => void, started = useStartedPayments()) {
   const services = useApp()
-  const { provider, ...sheet } = usePaySheet(() => started.get(ordernum)?.code)
+  const { provider, reader, ...sheet } = usePaySheet(() => started.get(ordernum)?.code)
   let currentBill: Bill | undefined
   let ordernum = ''
 
@@ -112,15 +112,19 @@ export function usePayment(onResult: (result: PaySheetResult) => void, started =
     if (payment.show && payment.isPending) void payment.checkResult()
   })
   let hasLeft = false
-  onUnload(() => (hasLeft = true))
+  onUnload(() => {
+    hasLeft = true
+    onLeave()
+    // A payment that is still being prepared must not open over another page.
+    sheet.close()
+  })
 
-  let uncover = () => {}
-  onHide(() => uncover())
-  onUnload(() => uncover())
+  let onLeave = () => {}
+  onHide(() => onLeave())
 
   /** Queries the result of a payment that has just ended. Resolves to undefined when it takes too long. */
   const findResult = () =>
-    withTimeout(started.findState(provider.value, ordernum, { attempts: 3 }), wait(resultTimeout))
+    withTimeout(started.findState(reader.value, ordernum, { attempts: 3 }), wait(resultTimeout))
 
   function report(type: 1 | 2, payt = started.get(ordernum)?.payt) {
     if (!currentBill) return
@@ -160,7 +164,7 @@ export function usePayment(onResult: (result: PaySheetResult) => void, started =
    * Reads the amount due and shows it. The buyer has to confirm a higher one. Resolves to whether to continue.
    */
   async function confirmDue(bill: Bill, limit: Promise<undefined>) {
-    const { readDue } = provider.value
+    const { readDue } = reader.value
     const price = readDue && (await withTimeout(readDue(ordernum), limit))
     if (price === undefined) return true
     currentBill = { ...bill, price, onPriced: undefined }
@@ -194,7 +198,7 @@ export function usePayment(onResult: (result: PaySheetResult) => void, started =
     limit: Promise<undefined>,
   ) {
     const isByFunds = method === 'funds'
-    const query = started.findState(provider.value, ordernum, { attempts: isByFunds ? 3 : 1 })
+    const query = started.findState(reader.value, ordernum, { attempts: isByFunds ? 3 : 1 })
     const state = await withTimeout(query, limit)
     const last = started.get(ordernum)
     const isOver = typeof state === 'object' && state.isOver
@@ -222,9 +226,9 @@ export function usePayment(onResult: (result: PaySheetResult) => void, started =
     if (end === 'unknown' && ticket.isDeposit) return sheet.load()
     if (end === 'unknown') return handleState(await findResult(), payt)
     // A payment that was cancelled or has failed on the phone may have succeeded before that.
-    const state = await withTimeout(started.findState(provider.value, ordernum, { payment: ticket.payment }))
+    const state = await withTimeout(started.findState(reader.value, ordernum, { payment: ticket.payment }))
     if (state === 'paid') return report(2, payt)
-    if (state) started.forget(ordernum)
+    if (state || end === 'cancelled') started.forget(ordernum)
     return toast(end === 'cancelled' ? '取消支付' : end.failed)
   }
 
@@ -282,7 +286,7 @@ export function usePayment(onResult: (result: PaySheetResult) => void, started =
     async canCancel(order: string, price: Yuan, payBy = unifiedPay()) {
       await payment.ended()
       if (!payment.isPendingFor(order)) return true
-      const state = await withTimeout(started.findState(payBy(services), order))
+      const state = await withTimeout(started.findState(payBy(quietly(services)), order))
       if (state === 'paid') void toast('订单已支付')
       if (isSettled(state)) return state !== 'paid'
       return confirmUnpaid(price, { no: '暂不取消', warning: '请勿取消订单' })
@@ -302,8 +306,10 @@ export function usePayment(onResult: (result: PaySheetResult) => void, started =
     /** Queries the result of a started payment. */
     checkResult: () =>
       runAlone(async () => {
-        uncover = coverPage('正在查询支付结果...')
-        handleState(await findResult().finally(uncover))
+        const uncover = coverPage('正在查询支付结果...')
+        const left = new Promise<'left'>((done) => (onLeave = () => done('left')))
+        const state = await Promise.race([findResult(), left]).finally(uncover)
+        if (state !== 'left') handleState(state)
       }),
   })
   return payment
