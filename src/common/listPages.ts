@@ -44,3 +44,18 @@ export function mergeFirstRows<Row>(first: Row[], rows: Row[], idOf: IdOf<Row>) 
     missing: rows.slice(0, end).filter((row) => !keys.has(keyOf(row))),
   }
 }
+
+/**
+ * Copies reloaded rows into the shown rows with the same id, and returns these. A page may still be waiting for the
+ * response to an action, and will then change the row that the user has tapped.
+ */
+export function updateRows<Row>(shown: Row[], reloaded: Row[], idOf: IdOf<Row>) {
+  const shownById = new Map(shown.map((row) => [idOf(row), row]))
+  return reloaded.map((row) => {
+    const current = idOf(row) ? shownById.get(idOf(row)) : undefined
+    if (!current || current === row) return row
+    // Servers leave out empty fields.
+    for (const field in current) if (!(field in (row as object))) delete current[field]
+    return Object.assign(current, row)
+  })
+}

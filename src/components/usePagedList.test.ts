@@ -129,6 +129,15 @@ it.each([
   },
 )
 
+it('updates the row that an action may still change', async () => {
+  const { server, list } = await openList()
+  const tapped = list.rows[1]
+  server.rows = [{ id: 'x', state: 1 }, { id: 'a', state: 1 }, { id: 'b' } as (typeof server.rows)[0]]
+  await list.reload()
+  expect(list.rows[2]).toBe(tapped)
+  expect(tapped).toEqual({ id: 'b' })
+})
+
 it('accepts taps right after a switch to another tab', async () => {
   clearLayers()
   listPage.place = 'top'

@@ -1,5 +1,5 @@
 import { reactive, shallowReactive, toRaw } from 'vue'
-import { mergeFirstRows, readPage, type IdOf } from '@/common/listPages'
+import { mergeFirstRows, readPage, updateRows, type IdOf } from '@/common/listPages'
 import { uniqueBy } from '@/common/lists'
 import { resultOf, type ApiEnvelope, type Failure, type ListPage } from '@/common/reply'
 import { useTapGuard } from './lists/useTapGuard'
@@ -129,7 +129,7 @@ export function usePagedList<Row>(
     list.loading = false
     guardTaps(list.rows.map(idOf), rows.map(idOf))
     // Pages change rows, for example their number of likes.
-    list.rows = reactive(rows) as Row[]
+    list.rows = reactive(updateRows(list.rows, rows, idOf)) as Row[]
   }
 
   const isTouched = (row: Row) => idOf(row) === touchedId

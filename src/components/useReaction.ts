@@ -30,7 +30,9 @@ export function useReaction<Row>({
     const active = !isActive(row)
     show(row, active)
     try {
-      if (!(await save(row, active))) show(row, !active)
+      const result = (await save(row, active)) ? active : !active
+      // The row may have reloaded in the meantime, with its state before or after the change.
+      if (isActive(row) !== result) show(row, result)
     } finally {
       pending.delete(key)
     }
