@@ -50,6 +50,25 @@ it("offers the actions for each room's state", async () => {
   expect(all.find(({ name }) => name === '明晚见')?.status).toBe(roomStates.cancelled)
 })
 
+it("loads a room's sales again after a lost response", async () => {
+  const { tap, see, settle, lose, page } = await openApp(`${centre}/live_records`, {
+    as: 'merchant',
+    answers: (answer, path) =>
+      path.endsWith('/orderStats')
+        ? Response.json({ code: 200, data: { totalAmount: '5321.00', orderNumber: 88, userNumber: 61 } })
+        : answer,
+  })
+  lose('/orderStats')
+  await tap('直播数据')
+  await see('重新加载')
+  await settle()
+  expect(page().textContent).not.toContain('¥0.00')
+  expect(page().textContent).toContain('成交订单--')
+  await tap('重新加载')
+  await see('88')
+  expect(page().textContent).toContain('¥5321.00')
+})
+
 it('requires identity verification before going live', async () => {
   const { tap, see, at } = await openApp(`${centre}/index`, { as: 'supplier' })
   await tap('创建直播')

@@ -160,12 +160,15 @@ export const agentPing = throwingEndpoint(({ httplive }) => httplive.postDornikP
 /** The partner that issues shopping vouchers. */
 export const partner = throwingEndpoint(({ httplive }) => httplive.postVor)
 
-/** The middle platform. Resolves to the data without an envelope and throws when refused. */
+/** For request functions that resolve to the data alone. */
+const successOf = <Data>(data: Data): Success<Data> => ({ code: 200, success: true, message: '', data })
+
+/** The middle platform. Resolves to an envelope. Throws `ReportedError` when refused, with the refusal in its `reply`. */
 export const platform =
   <Data, Sent extends Sendable = void>(path: string, options?: WriteOptions) =>
-  ({ httplive }: Services): Unkeyed<Sent, Data> =>
-  (body) =>
-    httplive.postZT<Data>(path, body || undefined, options)
+  ({ httplive }: Services): Unkeyed<Sent, Success<Data>> =>
+  async (body) =>
+    successOf(await httplive.postZT<Data>(path, body || undefined, options))
 
 /**
  * The restaurants' server, which uses operation names instead of paths. Resolves to an envelope. Throws `ReportedError`
@@ -174,11 +177,8 @@ export const platform =
 export const meal =
   <Data, Sent extends Sendable = void>(service: string, options?: MealOptions) =>
   ({ mealCouponPost }: Services) =>
-  async (body: Sent, idempotencyKey?: string): Promise<Success<Data>> => ({
-    code: 200,
-    success: true,
-    message: '',
-    data: await mealCouponPost<Data>(service, body || undefined, { ...options, idempotencyKey }),
-  })
+  async (body: Sent, idempotencyKey?: string) =>
+    successOf(await mealCouponPost<Data>(service, body || undefined, { ...options, idempotencyKey }))
+
 /** For background requests, and for those whose failure the page shows itself. */
 export const quiet = { quiet: true }

@@ -1,5 +1,5 @@
 import { jsonType } from '@/kit'
-import { json, platform, post } from './endpoint'
+import { json, platform, post, quiet } from './endpoint'
 import type { LiveRoom } from './liveRooms'
 
 const utf8Json = { contentType: `${jsonType};charset=utf-8` }
@@ -43,7 +43,7 @@ export const roomGoodsApi = {
   getOrderStats: platform<
     { totalAmount: string; orderNumber: number | string; userNumber: number } | null,
     { roomNo: string }
-  >('/api/common/liveGoods/orderStats', utf8Json),
+  >('/api/common/liveGoods/orderStats', { ...utf8Json, ...quiet }),
 
   getReservationState: post<boolean, { id: string }>('/api/live/getReservationState', json),
   reservationLive: post<
