@@ -66,8 +66,8 @@ it('runs a live room with chat, gifts and purchases until its anchor ends it', a
   await viewer.tap(/^立即支付/)
   await viewer.tap('支付宝')
   await viewer.tap('去支付')
-  await viewer.tap(/^支付$/)
-  await viewer.see('订单支付成功')
+  // The toast disappears after two seconds.
+  await Promise.all([viewer.see('订单支付成功'), viewer.tap(/^支付$/)])
   const sold = backend.orders.all.filter(({ roomNo }) => roomNo === room.no)
   expect(sold).toHaveLength(1)
   expect(sold[0]?.paidAt).toBeTruthy()

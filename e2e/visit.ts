@@ -119,11 +119,9 @@ async function look(texts: string[]) {
   if (!document.querySelector('[role=dialog], [role=alertdialog]'))
     for (const button of page.querySelectorAll('button, a, input, textarea')) {
       if (!button.checkVisibility({ visibilityProperty: true, opacityProperty: true })) continue
-      button.scrollIntoView({ block: 'center', inline: 'center', behavior: 'instant' })
-      const { left, top, width, height } = button.getBoundingClientRect()
-      const hit = document.elementFromPoint(left + width / 2, top + height / 2)
-      if (hit && !button.contains(hit) && !hit.contains(button))
-        faults.push(`${hit.outerHTML.slice(0, 200)}\n  covers ${button.outerHTML.slice(0, 200)}`)
+      // A carousel may be moving, so a covered button is looked at once more.
+      const cover = coverOf(button) && (await new Promise((done) => setTimeout(done, 600)), coverOf(button))
+      if (cover) faults.push(`${cover.outerHTML.slice(0, 200)}\n  covers ${button.outerHTML.slice(0, 200)}`)
     }
 
   const { scrollWidth, clientWidth } = page.querySelector('.scroller')!
@@ -138,6 +136,12 @@ async function look(texts: string[]) {
   const wider = scroller.scrollWidth
   if (wider > scrollWidth) faults.push(`With long texts it is ${wider} wide`)
 
+  function coverOf(button: Element) {
+    button.scrollIntoView({ block: 'center', inline: 'center', behavior: 'instant' })
+    const { left, top, width, height } = button.getBoundingClientRect()
+    const hit = document.elementFromPoint(left + width / 2, top + height / 2)
+    return hit && !button.contains(hit) && !hit.contains(button) ? hit : undefined
+  }
   /**
    * Whether a scrolling container hides the element, such as rolling rows and the videos above and below the current
    * one.
