@@ -49,7 +49,7 @@ export async function askForAnother<Trace>(
   const offersRecords = recordsPage !== undefined && (isUnpaid || found.isUncertain === true)
   const isAgain = !found.isUncertain && nameOf(earlier.trace) === nameOf(next)
   const question = isUnpaid
-    ? '要另外提交一笔新订单吗？'
+    ? '要另外再下一单吗？'
     : isAgain
       ? '要再提交一次吗？'
       : `要提交${nameOf(next)}吗？`
@@ -57,8 +57,8 @@ export async function askForAnother<Trace>(
     title,
     content: `${content}\n${question}`,
     cancelText: offersRecords ? (isUnpaid ? '查看订单' : '查看记录') : '不用了',
-    confirmText: isUnpaid ? '提交新订单' : isAgain ? '再提交' : '提交',
-    isRisky: found.isUncertain,
+    confirmText: isUnpaid ? '再下一单' : isAgain ? '再提交' : '提交',
+    isRisky: isUnpaid || found.isUncertain,
   })
   if (!isConfirmed && offersRecords) void openPage(recordsPage)
   return isConfirmed
