@@ -45,11 +45,16 @@ export function useCart(server: CartServer) {
   const linesOf = (shops: typeof cart.shops) => shops?.flatMap(({ products }) => products) ?? []
   const findLine = (id: string) => linesOf(cart.shops).find((line) => line.id === id)
 
+  /** Number of changes on other pages. */
+  let changes = 0
   // Discard the list: until it has reloaded, it would still contain ordered goods, and added ones would move its lines.
-  useEvent('cartChanged', () => (cart.shops = undefined))
+  useEvent('cartChanged', () => {
+    changes++
+    cart.shops = undefined
+  })
 
   const guardTaps = useTapGuard()
-  const latest = latestResult(() => JSON.stringify([cart.shops, [...pendingCounts]]))
+  const latest = latestResult(() => JSON.stringify([changes, cart.shops, [...pendingCounts]]))
 
   /**
    * Loads the cart. The old list stays visible until the new one has arrived, unless it belongs to another user.
@@ -89,6 +94,7 @@ export function useCart(server: CartServer) {
     if (isRunning) return
 
     let confirmed = before
+    let isRefused = false
     for (let next = count; next !== confirmed; next = pendingCounts.get(id) ?? confirmed) {
       const reply = await responseOf(server.setCount(cart.userId, line, next, confirmed))
       if (reply?.success) confirmed = next
@@ -96,12 +102,13 @@ export function useCart(server: CartServer) {
         pendingCounts.set(id, confirmed)
         if (reply) {
           void toast(reply.message)
-          void load()
+          isRefused = true
         }
       }
     }
     pendingCounts.delete(id)
     setShown(id, confirmed)
+    if (isRefused) await load()
   }
 
   async function remove(lines: LineInCart[]) {

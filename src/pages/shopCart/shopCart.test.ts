@@ -110,13 +110,15 @@ it('reverts a refused quantity, and sends the last of several changes', async ()
 })
 
 it('removes a line that has been ordered on another phone', async () => {
-  const { see, gone, line, backend } = await openCart()
+  const { see, gone, line, backend, requests } = await openCart()
   await line('赣南脐橙').tick()
   backend.carts.remove('1001', [backend.goods.named('赣南脐橙')!.skus[0]!.id])
   await line('赣南脐橙').step('增加')
   await see('购物车中没有该商品')
   await gone('赣南脐橙 当季现摘')
   await see('结算 (0)')
+  // Once when the page opened, and once after the refusal.
+  expect(requests.filter(({ path }) => path.endsWith('/getCartGoods'))).toHaveLength(2)
 })
 
 it('removes selected lines after a confirmation, whatever their state', async () => {
@@ -226,6 +228,31 @@ it('discards its old list after goods have been added on another page', async ()
   flipSwitch('每次回答慢 2 秒')
   await back()
   expect(page().querySelector('li')).toBeNull()
+  await see(/红颜草莓/)
+})
+
+it('does not show a list that was requested before goods were added on another page', async () => {
+  const responses: (() => void)[] = []
+  const { tap, see, at, back, page, pass, services, backend } = await openApp('/pages/shopCart', {
+    as: 'shopper',
+    async intercept(request, send) {
+      const response = await send()
+      if (request.url.endsWith('/getCartGoods')) await new Promise<void>((done) => responses.push(done))
+      return response
+    },
+  })
+  services.$common.routerJump(`/pages_goods/detail?id=${backend.goods.named('红颜草莓')!.id}`)
+  await at('/pages_goods/detail')
+  await tap('加入购物车')
+  await tap((await see('购买数量')).closest('[role=dialog]')!.querySelector('.form-btn')!)
+  await see('加入购物车成功')
+  const [deliverFirst] = responses
+  deliverFirst!()
+  await pass(100)
+  await back()
+  expect(page().querySelector('li')).toBeNull()
+  await vi.waitFor(() => expect(responses).toHaveLength(3))
+  responses.at(-1)!()
   await see(/红颜草莓/)
 })
 
