@@ -100,9 +100,11 @@ export function createStore() {
       const user = currentUser()
       state.user = {}
       state.login = false
-      // Stored first: without it, other tabs would take the user for signed out.
+      // Removed first: goods that a guest selects later do not belong to the former user.
+      selectedGoodsKeys.forEach(removeStored)
+      // Stored before the sign-in is removed: otherwise, other tabs would take the user for signed out.
       if (user) setStored('former', { userId: user.userId, keys: personalKeys(), left: nextPageId() })
-      for (const key of [...signInKeys, ...selectedGoodsKeys]) removeStored(key)
+      signInKeys.forEach(removeStored)
       clearTabBarBadges()
     },
     /** Removes all data of the previous user, who has signed out or was replaced by another one. */
