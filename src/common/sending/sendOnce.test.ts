@@ -1,6 +1,7 @@
 import { beforeEach, expect, expectTypeOf, it, vi } from 'vitest'
 import { openApp } from '../../../tests/openApp'
 import type { mall, mallOnce } from '../api/endpoint'
+import { formatDate } from '../dates'
 import { amountRequest } from './amountRequest'
 import { sendOnce } from './sendOnce'
 
@@ -228,10 +229,11 @@ it('does not take a much later record for the result', async () => {
 
 it('recognises a record whose time has no seconds', async () => {
   await openApp('/pages_other/noNetwork', { as: 'shopper' })
-  vi.setSystemTime(new Date('2026-12-28T14:03:50+08:00'))
+  // At the end of a minute.
+  vi.setSystemTime(Math.ceil(Date.now() / 60_000) * 60_000 + 50_000)
   server.faults = ['lost']
   await sendOnce(transfer, { money: '100' })
-  server.transfers[0]!.time = '2026-12-28 14:03'
+  server.transfers[0]!.time = formatDate(Date.now(), 'yyyy-MM-dd hh:mm')
   expect(await sendOnce(transfer, { money: '100' })).toMatchObject({ state: 'done', isFound: true })
 })
 
