@@ -45,6 +45,8 @@ it('announces a quantity changed by its buttons, also when the page corrects it'
   expect(announced()).toBe('数量4')
   await setProps({ value: 2 })
   expect(announced()).toBe('数量2')
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(announced()).toBe('')
   await type('12')
   expect(announced()).toBe('')
 })
