@@ -61,6 +61,7 @@ it('sends a gift once although the response is lost', async () => {
   await settle()
   await tap('赠送')
   await see('送烟花')
+  expect((await see('已送出烟花')).role).toBe('status')
   expect(room.gifts.filter(({ giver }) => giver === me)).toHaveLength(1)
   expect(firePowerOf(backend, me)).toBe(before - 9900)
 })

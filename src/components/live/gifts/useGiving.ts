@@ -43,7 +43,8 @@ export function useGiving(room: EnteredRoom, onGiven: (gift: GivenGift) => unkno
     const me = roomProfile()
     if (!me) return
     const giver = { userId: me.id, userName: me.name, userIco: me.avatar }
-    onGiven({ ...giver, giftId, giftName, giftIco, giftAnimationIco, quantity: 1 })
+    giving.lastGift = { ...giver, giftId, giftName, giftIco, giftAnimationIco, quantity: 1 }
+    onGiven(giving.lastGift)
   }
 
   let isVerified = false
@@ -58,6 +59,8 @@ export function useGiving(room: EnteredRoom, onGiven: (gift: GivenGift) => unkno
     owned,
     /** In whole units of fire power. `undefined` until loaded. */
     balance: undefined as number | undefined,
+    /** The viewer's last gift. */
+    lastGift: undefined as GivenGift | undefined,
     load: () => Promise.all([gifts.load(), owned.load(), giving.loadBalance()]),
     async loadBalance() {
       const wallet = await dataOf(loadFirePower())
