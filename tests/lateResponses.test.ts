@@ -65,6 +65,13 @@ const changes: Record<string, Change> = {
     make: ({ tap }) => tap('收藏'),
     isShown: (text) => text.includes('已收藏'),
   },
+  'a new fan': {
+    as: 'newcomer',
+    page: '/pages_live_app/my/index?accountId=L5001',
+    late: '/getFansCount',
+    make: ({ tap }) => tap(/^关注$/),
+    isShown: (text) => text.includes('粉丝14'),
+  },
   'a followed anchor': {
     as: 'shopper',
     page: (world) =>
