@@ -169,6 +169,12 @@ it('reports the payment of a sale whose note the merchant has closed', async () 
   await gone(/的¥30\.00已到账$/)
 })
 
+it('reports a payment that an earlier version of the app has stored without a place', async () => {
+  const sale = { ordernum: '1', amount: '30.00', remark: '', channel: 1, at: Date.now(), state: 'paid' }
+  const { see } = await openCounter({ stored: { ...granted, scannedSales: { 501: [sale] } } })
+  await see(/\d\d:\d\d的¥30\.00已到账$/)
+})
+
 it('reports a payment that arrived after the phone had ended the app', async () => {
   const { tap, see, gone, flipSwitch, charge, reload } = await openCounter()
   flipSwitch('扫码后迟迟不输密码')

@@ -69,7 +69,12 @@ export function useScannedSales(onSettled: (sale: ScannedSale) => unknown) {
   const services = useApp()
   const shopId = currentUser()?.shopId ?? ''
   /** Read again for each change, since another tab may have stored a sale. */
-  const stored = () => (getStored('scannedSales') || {})[shopId] ?? []
+  const stored = () =>
+    ((getStored('scannedSales') || {})[shopId] ?? []).map((sale) => ({
+      ...sale,
+      // Earlier versions of the app stored no place for notes.
+      place: sale.place ?? 'note',
+    }))
   const all = shallowRef(stored())
   // The phone has ended the app while a result was shown. After a while, the merchant needs to know when that was.
   for (const sale of all.value) if (sale.place === 'sheet' && !isRecent(sale)) change(sale, { place: 'note' })
