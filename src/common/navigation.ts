@@ -9,8 +9,9 @@ import {
   type OpenMethod,
 } from '@/kit'
 import { appConfig } from './settings'
-import { createLoginNavigation } from './signIn/loginNavigation'
-import { isSignedIn } from './signIn/user'
+import { createLoginNavigation, loginPage } from './signIn/loginNavigation'
+import { currentUser, isSignedIn } from './signIn/user'
+import type { Store } from './store'
 import { getStored } from './stored'
 import { isVersionNewer } from './versions'
 
@@ -43,13 +44,17 @@ export const onUpdateNeeded = (run: () => void) => void (offerUpdate = run)
 
 export type PageOpener = ReturnType<typeof createPageOpener>
 
-function createPageOpener() {
+function createPageOpener($store: Store) {
   let current: Promise<unknown> | undefined
   let latest = 0
 
   return {
     isBusy: () => current !== undefined,
+    /** Opening login signs out the user whom this tab shows. */
     async open(address: string, method: OpenMethod, { data, complete }: JumpOptions = {}) {
+      // A newer sign-in comes from another tab: login continues with it.
+      if (readAddress(address).path === loginPage && $store.state.user.token === currentUser()?.token)
+        $store.unLogin()
       const opening = openPage(address, method, data)
       current = opening
       try {
@@ -74,8 +79,8 @@ function createPageOpener() {
 export type Navigation = ReturnType<typeof createNavigation>
 
 /** Opens pages: one at a time, after checking the app's version and the sign-in. */
-export function createNavigation(running: { SDKVN: string } = appConfig) {
-  const opener = createPageOpener()
+export function createNavigation($store: Store, running: { SDKVN: string } = appConfig) {
+  const opener = createPageOpener($store)
   const login = createLoginNavigation(opener)
 
   /** Returns "update" when the app must be updated first, and offers the update. */

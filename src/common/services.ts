@@ -9,9 +9,8 @@ import { createStore } from './store'
 export type Services = ReturnType<typeof createServices>
 
 /** The services that pages use. `running` is the version to compare with updates. */
-export function createServices(running?: { SDKVN: string }) {
-  const $store = createStore()
-  const $common = createNavigation(running)
+export function createServices(running?: { SDKVN: string }, $store = createStore()) {
+  const $common = createNavigation($store, running)
   return {
     $store,
     $common,
@@ -23,13 +22,10 @@ export function createServices(running?: { SDKVN: string }) {
 }
 
 /**
- * Services of a page declared as `native`: it has its own navigation and loading state, and works in outdated versions.
- * It shares the app's store.
+ * Services of a page declared as `native`: it has its own navigation, and works in outdated versions. It shares the
+ * app's store.
  */
-export const createPageServices = ({ $store }: Services): Services => ({
-  ...createServices({ SDKVN: '' }),
-  $store,
-})
+export const createPageServices = ({ $store }: Services) => createServices({ SDKVN: '' }, $store)
 
 export const servicesKey: InjectionKey<Services> = Symbol('services')
 

@@ -95,15 +95,18 @@ export function createStore() {
     },
     /**
      * Removes the user's sign-ins at all servers, from the store and the phone. Other data is kept for their return.
+     * Goods selected by a guest are kept too, since guests sign in to order them.
      */
     unLogin() {
       const user = currentUser()
       state.user = {}
       state.login = false
-      // Removed first: goods that a guest selects later do not belong to the former user.
-      selectedGoodsKeys.forEach(removeStored)
-      // Stored before the sign-in is removed: otherwise, other tabs would take the user for signed out.
-      if (user) setStored('former', { userId: user.userId, keys: personalKeys(), left: nextPageId() })
+      if (user) {
+        // Removed first: goods that a guest selects later do not belong to the former user.
+        selectedGoodsKeys.forEach(removeStored)
+        // Stored before the sign-in is removed: otherwise, other tabs would take the user for signed out.
+        setStored('former', { userId: user.userId, keys: personalKeys(), left: nextPageId() })
+      }
       signInKeys.forEach(removeStored)
       clearTabBarBadges()
     },

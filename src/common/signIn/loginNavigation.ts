@@ -16,7 +16,7 @@ import type { PageOpener } from '../navigation'
 import { dropStored, getStored, setStored, type Stored } from '../stored'
 import { isSignedIn } from './user'
 
-const loginPage = '/pages_login/index'
+export const loginPage = '/pages_login/index'
 export const signInFirst = '还未登录哦,请先登录!'
 /** In ms. How long a message is shown before the page changes. */
 const readingTime = 2000

@@ -4,7 +4,7 @@ import { openServices } from '../../../tests/openServices'
 import { openPaths } from '../api/openPaths'
 import { findLiveAccount } from './liveAccount'
 import { saveAccount } from './savedAccounts'
-import { forgetUser, saveSignIn, routeAfterLogin } from './signIn'
+import { saveSignIn, routeAfterLogin } from './signIn'
 import { getStored, setStored, type Stored } from '../stored'
 import type { UserInfo } from './user'
 
@@ -39,7 +39,7 @@ describe('after a sign-in', () => {
   it('keeps the goods that a guest wants to order, also after the orders of another user', async () => {
     const skuData: Stored['skuData'] = { type: 1, skuData: [] }
     const app = await openServices({ ...signedIn, skuData: { type: 2, skuData: [] } })
-    forgetUser(app)
+    app.$store.unLogin()
     setStored('skuData', skuData)
     saveSignIn(app, { ...user, userId: '1002' })
     expect(getStored('skuData')).toEqual(skuData)

@@ -4,7 +4,7 @@ import { signInApi } from '../api/signIn'
 import { $encryptParamsText, tryDecrypt } from '../cipher'
 import { acceptInvitation } from '../sharing/invitation'
 import { isLoginPage } from './loginNavigation'
-import { isSignedIn, currentUser, type UserInfo } from './user'
+import { currentUser, type UserInfo } from './user'
 import type { ApiEnvelope } from '../reply'
 import { forgetAccount, saveAccount, updateSavedAccount } from './savedAccounts'
 import type { Services } from '../services'
@@ -19,16 +19,9 @@ declare module '../stored' {
   }
 }
 
-/** Removes the signed-in user. Goods selected by a guest are kept, since guests sign in to order them. */
-export function forgetUser({ $store }: Services) {
-  const goods = !isSignedIn() && getStored('skuData')
-  $store.unLogin()
-  if (goods) setStored('skuData', goods)
-}
-
 /** Signs out and removes everything that was shown to the user, with their drafts and all pages but the current one. */
 export function signOut(services: Services) {
-  forgetUser(services)
+  services.$store.unLogin()
   const { userId } = getStored('former') || { userId: '' }
   dropEntriesOf(userId, 'drafts', 'publishGoodsForm')
   services.$store.forgetFormer()
@@ -89,7 +82,7 @@ export async function signIn(
 
 /** Stores the signed-in user, and removes everything of a previous user from storage and pages. */
 export function saveSignIn(services: Services, user: UserInfo) {
-  forgetUser(services)
+  services.$store.unLogin()
   const previous = getStored('former')
   if (previous && previous.userId !== user.userId) {
     services.$store.forgetFormer()
