@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { pressBack } from '@/kit'
 import { pay } from '../../../../backend/records/order'
 import { openApp } from '../../../../tests/openApp'
 
@@ -134,7 +135,7 @@ it.each([
     await charge('30')
     await see(result)
     // Closes the sheet and stays at the counter.
-    await tap([...document.querySelectorAll('.bottom-sheet .close')].at(-1)!)
+    pressBack()
     await gone(result)
 
     flipSwitch('扫码后立即付款')
@@ -167,6 +168,27 @@ it('reports the payment of a sale whose note the merchant has closed', async () 
   await see(/\d\d:\d\d的¥30\.00已到账$/)
   await tap('关闭提示')
   await gone(/的¥30\.00已到账$/)
+})
+
+it('opens the workbench after a refused payment, unless another customer may still be paying', async () => {
+  const { tap, see, gone, flipSwitch, charge, at } = await openCounter()
+  flipSwitch('扫码后迟迟不输密码')
+  await charge('30')
+  await see('款项还没有到账')
+  await tap('关闭')
+  flipSwitch('扫码后拒绝付款')
+  await charge('35')
+  await see('订单收款失败')
+  await tap('关闭')
+  await gone('订单收款失败')
+  await at('/pages_shop/myShop/scan/sellerRecord')
+  await see(/的¥30\.00还没有到账$/)
+
+  await tap('关闭提示')
+  await charge('40')
+  await see('订单收款失败')
+  await tap('关闭')
+  await at('/pages_shop/myShop/index')
 })
 
 it('reports a payment that an earlier version of the app has stored without a place', async () => {
