@@ -128,6 +128,22 @@ it('shows quantity and total once the channels have loaded, and ignores taps unt
   expect(isInputBlocked.value).toBe(false)
 })
 
+it('opens the sheet at once, and waits 5 seconds at most for the balances', async () => {
+  const { pass, page } = await openSheet({
+    as: 'promoter',
+    intercept: (request, send) =>
+      /queryUserWalletShop|getMemberBalance/.test(request.url) ? new Promise(() => {}) : send(),
+  })
+  expect(page().textContent).not.toContain('支付宝')
+  await pass(5500)
+  expect(channel('支付宝')).toBeDefined()
+  expect(channel('货款支付').textContent).toContain('余额加载失败')
+  expect(channel('杉德云账户').textContent).toContain('云账户余额 ---')
+  // The requests themselves fail after 6 seconds.
+  await pass(1000)
+  expect(document.querySelector('.feedback')!.textContent).not.toContain('请求失败')
+})
+
 it('accepts a payment of exactly the maximum of its channel', async () => {
   const app = await openSheet({
     async answers(answer, path) {

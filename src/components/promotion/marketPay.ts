@@ -1,8 +1,9 @@
 import { addressOf, hideLoading, modal, osName, toast } from '@/kit'
+import { quietly, withTimeout } from '@/common/additionalRequests'
 import { bindApi } from '@/common/api/endpoint'
 import type { Yuan } from '@/common/api/goods'
 import type { Listing } from '@/common/api/promotionMarket'
-import { promotionOrdersApi, type SignedPurchase } from '@/common/api/promotionOrders'
+import { promotionOrdersApi, type GoodsBalances, type SignedPurchase } from '@/common/api/promotionOrders'
 import { decimalMath } from '@/common/decimal'
 import { readPage } from '@/common/listPages'
 import { marketUser } from '@/common/signIn/marketSignIn'
@@ -19,17 +20,9 @@ import { isPaymentStarted } from '../payment/useStartedPayments'
 import { readText, readTicket, type PayTicket } from '../payment/tickets'
 import { marketChannel, marketCodes } from './channels'
 
-/** The buyer's goods money: at the market, and at the enterprise. */
-export interface GoodsFunds {
-  wallet: Yuan
-  walletShop: Yuan
-  isLoaded: boolean
-}
-
 interface Options {
   listing: Listing
   shopId: string
-  money: GoodsFunds
   /** The order's total. */
   due: () => Yuan
   /** When the order was placed. */
@@ -55,11 +48,14 @@ const replacement = { title: '订单暂时无法支付', confirmText: '重新下
 
 /** How the promotion market takes payments for units of a listing. */
 export const marketPay =
-  ({ listing, shopId, money, due, orderedAt }: Options): PaymentProvider =>
+  ({ listing, shopId, due, orderedAt }: Options): PaymentProvider =>
   (services) => {
     const api = bindApi(promotionOrdersApi, services)
+    const reader = bindApi(promotionOrdersApi, quietly(services))
     const transferPage = addressOf('/pages_other/orderCompany', { shopId, productId: listing.product_id })
 
+    /** The buyer's goods money. Undefined if it could not be loaded. */
+    let goodsMoney: GoodsBalances | null | undefined
     /** Balance of the buyer's account with a payment partner, if the partner's channel is offered. */
     let cloudBalance: Yuan | undefined
     let isVerified = false
@@ -71,11 +67,13 @@ export const marketPay =
       if (code === marketCodes.cloudAccount) return { balance: `云账户余额 ${cloudBalance ?? '---'}` }
       if (code === marketCodes.moneyAccount && !isVerified) return { refusal: '请先进行实名认证！！' }
       if (code !== marketCodes.goodsMoney) return {}
-      if (!money.isLoaded) return { limit: 0, balance: '余额加载失败', refusal: '余额加载失败，请稍后再试' }
+      if (goodsMoney === undefined)
+        return { limit: 0, balance: '余额加载失败', refusal: '余额加载失败，请稍后再试' }
+      const { wallet = 0, walletShop = 0 } = goodsMoney ?? {}
       return {
         limit: 0,
-        balance: `平台余额: ¥${money.wallet} ；商户余额: ¥${money.walletShop}`,
-        available: decimalMath.add(money.wallet, money.walletShop),
+        balance: `平台余额: ¥${wallet} ；商户余额: ¥${walletShop}`,
+        available: decimalMath.add(wallet, walletShop),
       }
     }
 
@@ -105,13 +103,17 @@ export const marketPay =
 
     return {
       async listChannels() {
+        const loadingGoodsMoney = withTimeout(
+          dataOf(reader.queryUserWalletShop({ productId: listing.product_id })),
+        )
         const query = { modeCode: 10, sellerUserId: listing.user_id, productId: listing.product_id } as const
         const types = dataOrThrow(await api.listPayTypes(query)).map((type) => ({
           ...type,
           channelCode: Number(type.channelCode),
         }))
         if (types.some(({ channelCode }) => channelCode === marketCodes.cloudAccount))
-          cloudBalance = (await dataOf(api.getMemberBalance()))?.balance
+          cloudBalance = (await withTimeout(dataOf(reader.getMemberBalance())))?.balance
+        goodsMoney = await loadingGoodsMoney
         isVerified = Number((await marketUser(services)).auditStatus) === 2
         const rows = types
           .filter(({ channelCode }) => channelCode !== 40 || osName() !== 'ios')

@@ -1,11 +1,9 @@
 import { computed, onMounted, reactive, ref, shallowRef, watch } from 'vue'
 import { blockTaps, toast } from '@/kit'
 import { useApi } from '@/common/api/endpoint'
-import type { Yuan } from '@/common/api/goods'
 import { promotionMarketApi, type Listing, type MarketGoodsDetail } from '@/common/api/promotionMarket'
 import { promotionOrdersApi } from '@/common/api/promotionOrders'
-import { decimalMath } from '@/common/decimal'
-import { dataOf, responseOf, resultOf } from '@/common/reply'
+import { dataOf, responseOf } from '@/common/reply'
 import { useSubmit } from '../useSubmit'
 import { useMarketOrder } from './useMarketOrder'
 import { usePurchaseCount } from './usePurchaseCount'
@@ -31,15 +29,13 @@ export function useMarketBuying() {
   const api = useApi({ ...promotionOrdersApi, ...promotionMarketApi })
 
   const offer = shallowRef<MarketOffer>()
-  const money = reactive({ wallet: 0 as Yuan, walletShop: 0 as Yuan, isLoaded: false })
   const units = usePurchaseCount({
     listing: computed(() => offer.value?.listing),
     previousCount: computed(() => offer.value?.previousCount),
-    funds: computed(() => decimalMath.add(money.wallet, money.walletShop)),
     channel: () => payment.chosen,
   })
 
-  const order = useMarketOrder({ offer, money, units, onNotPlaced: refreshListing })
+  const order = useMarketOrder({ offer, units, onNotPlaced: refreshListing })
   const { payment } = order
 
   /** After a refusal: other buyers may have bought units of the listing, or all of them. */
@@ -123,13 +119,11 @@ export function useMarketBuying() {
     return openSheet(order.input?.offer ?? selected)
   })
 
-  async function openSheet(shown: MarketOffer) {
+  function openSheet(shown: MarketOffer) {
     offer.value = shown
     units.start(order.input?.request.delistingNumber ?? shown.previousCount ?? 1)
-    const { reply } = await resultOf(api.queryUserWalletShop({ productId: shown.listing.product_id }))
-    const { wallet = 0, walletShop = 0 } = reply?.data ?? {}
-    Object.assign(money, { wallet, walletShop, isLoaded: Boolean(reply) })
-    await order.open()
+    // The sheet shows that its channels are loading.
+    void order.open()
   }
 
   onMounted(() => void (order.isPending && order.refresh()))

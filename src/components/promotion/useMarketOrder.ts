@@ -6,14 +6,13 @@ import { useApp } from '@/common/services'
 import { withOrderNumber } from '../payment/useOrderOnce'
 import { useOrderPayment } from '../payment/useOrderPayment'
 import { marketCodes } from './channels'
-import { marketPay, type GoodsFunds } from './marketPay'
+import { marketPay } from './marketPay'
 import type { MarketOffer } from './useMarketBuying'
 import type { PurchaseCount } from './usePurchaseCount'
 
 interface Options {
   /** The offer shown in the buy sheet. */
   offer: Ref<MarketOffer | undefined>
-  money: GoodsFunds
   units: PurchaseCount
   onNotPlaced: () => unknown
 }
@@ -26,7 +25,7 @@ interface MarketOrder {
 }
 
 /** The buyer's order at the promotion market. It is the same on the pages of all goods. */
-export function useMarketOrder({ offer, money, units, onNotPlaced }: Options) {
+export function useMarketOrder({ offer, units, onNotPlaced }: Options) {
   const { $common } = useApp()
   const api = useApi(promotionOrdersApi)
 
@@ -47,7 +46,7 @@ export function useMarketOrder({ offer, money, units, onNotPlaced }: Options) {
     provider(ordered) {
       const { listing, goods } = ordered?.offer ?? offer.value!
       const due = () => units.total.value
-      return marketPay({ listing, shopId: goods.shopId, money, due, orderedAt: ordered?.placedAt })
+      return marketPay({ listing, shopId: goods.shopId, due, orderedAt: ordered?.placedAt })
     },
     onResult({ payt }): void {
       const isStored = order.payment.chosen?.method === 'balance' || payt === marketCodes.goodsMoney

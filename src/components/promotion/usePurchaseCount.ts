@@ -1,5 +1,4 @@
 import { computed, ref, type Ref } from 'vue'
-import type { Yuan } from '@/common/api/goods'
 import type { Listing } from '@/common/api/promotionMarket'
 import { decimalMath } from '@/common/decimal'
 import type { PayChannel } from '../payment/paymentProviders'
@@ -10,15 +9,13 @@ interface Options {
   listing: Ref<Listing | undefined>
   /** Number of units of the previous purchase, when the buyer repeats it. */
   previousCount: Ref<number | undefined>
-  /** The buyer's goods money. */
-  funds: Ref<Yuan>
   channel: () => PayChannel | undefined
 }
 
 export type PurchaseCount = ReturnType<typeof usePurchaseCount>
 
 /** The number of units to buy, their total price, and the maximum for the selected channel. */
-export function usePurchaseCount({ listing, previousCount, funds, channel }: Options) {
+export function usePurchaseCount({ listing, previousCount, channel }: Options) {
   const count = ref(1)
   /** The buyer has set the number, so it is no longer raised automatically. */
   let isSet = false
@@ -34,7 +31,7 @@ export function usePurchaseCount({ listing, previousCount, funds, channel }: Opt
   function capOf(chosen: PayChannel | undefined) {
     if (!chosen) return today.value
     if (chosen.code === marketCodes.goodsMoney)
-      return previousCount.value ? today.value : moneyCap(funds.value, price.value, today.value)
+      return previousCount.value ? today.value : moneyCap(chosen.available ?? 0, price.value, today.value)
     if (!caps.has(chosen.id)) caps.set(chosen.id, unitCap(chosen.limit, price.value))
     return Math.min(caps.get(chosen.id)!, today.value)
   }
@@ -61,21 +58,21 @@ export function usePurchaseCount({ listing, previousCount, funds, channel }: Opt
      * Adapts the number to the selected channel: as many units as the goods money covers, or at most the channel's
      * maximum. Returns a message when a number set by the buyer was too high.
      */
-    adjustTo({ code }: PayChannel) {
+    adjustTo({ code, available = 0 }: PayChannel) {
       const byFunds =
         (previousCount.value ?? 1) > 1
           ? previousCount.value!
-          : moneyCount(funds.value, price.value, today.value)
+          : moneyCount(available, price.value, today.value)
       const units = code === marketCodes.goodsMoney && !isSet ? byFunds : count.value
       const message = isSet && units > most.value ? range() : undefined
       count.value = Math.max(1, Math.min(units, most.value))
       return message
     },
     /** Why this number of units cannot be paid by the channel. */
-    fault({ code, limit }: PayChannel) {
+    fault({ code, limit, available = 0 }: PayChannel) {
       if (count.value < 1 || count.value > most.value) return range()
       if (code === marketCodes.goodsMoney)
-        return decimalMath.compare(total.value, funds.value) > 0 ? '货款不足！' : undefined
+        return decimalMath.compare(total.value, available) > 0 ? '货款不足！' : undefined
       return limit && decimalMath.compare(total.value, limit) > 0 ? '金额已超出限制金额！' : undefined
     },
   }
