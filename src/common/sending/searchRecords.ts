@@ -24,6 +24,9 @@ const inaccuracy = 5_000
 /** In ms. Some records have whole minutes, or times of another server with a slower clock. */
 const maxInaccuracy = 120_000
 
+/** In ms. A phone can hold a request back while it has no network. */
+const maxDelay = 3_600_000
+
 const earliestTime = (request: UnconfirmedRequest) => sendingPeriod(request)[0] - maxInaccuracy
 
 /** In ms. A record whose time has no seconds, such as "2026-05-20 16:16", was created within that minute. */
@@ -45,7 +48,7 @@ export const isTooOld = (request: UnconfirmedRequest, recordedAt: DateValue) =>
 
 /** Whether a record can be the result of a request, judging by its time. */
 const canBeResult = (request: UnconfirmedRequest, recordedAt: DateValue) =>
-  !isTooOld(request, recordedAt) && periodOf(request, recordedAt).from <= request.settledAt + maxInaccuracy
+  !isTooOld(request, recordedAt) && periodOf(request, recordedAt).from <= request.settledAt + maxDelay
 
 interface RecordReader<Row> {
   timeOf: (row: Row) => DateValue

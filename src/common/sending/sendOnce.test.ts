@@ -2,6 +2,7 @@ import { beforeEach, expect, expectTypeOf, it, vi } from 'vitest'
 import { openApp } from '../../../tests/openApp'
 import type { mall, mallOnce } from '../api/endpoint'
 import { formatDate } from '../dates'
+import { loginExpired } from '../reply'
 import { amountRequest } from './amountRequest'
 import { sendOnce } from './sendOnce'
 
@@ -308,6 +309,17 @@ it('sends something else at once, without looking at the records', async () => {
   server.list = () => expect.unreachable()
   const gift = { ...transfer, subject: (money: unknown) => money }
   expect(await sendOnce(gift, { money: '1' })).toMatchObject({ state: 'done', isFound: false })
+})
+
+it('remembers a request whose repetition was refused because the sign-in had expired', async () => {
+  const { pass } = await loseResponse()
+  const [booked] = server.transfers.splice(0)
+  await pass(75_000)
+  const expired = { ...refusal('登录已过期'), code: loginExpired }
+  const refused = { ...transfer, send: () => Promise.resolve(expired) }
+  expect(await sendOnce(refused, { money: '100' })).toMatchObject({ state: 'refused' })
+  server.transfers = [booked!]
+  expect(await sendOnce(transfer, { money: '100' })).toMatchObject({ state: 'done', isFound: true })
 })
 
 it('sends a request again at once when the server has cancelled the first one', async () => {

@@ -1,5 +1,12 @@
 import { newIdempotencyKey } from '@/kit'
-import { isLoginExpired, responseOf, withRefusal, type ApiEnvelope, type Refusal } from '../reply'
+import {
+  concernsUser,
+  isLoginExpired,
+  responseOf,
+  withRefusal,
+  type ApiEnvelope,
+  type Refusal,
+} from '../reply'
 import { serverNow } from '../serverClock'
 import { lookUpResult } from './lookUpResult'
 import { askForAnother, reportSuccess } from './questions'
@@ -185,9 +192,9 @@ function saveFailure(
   if (reply?.code === '') return repeated ? saveRequest(repeated) : forgetRequest(sent)
   const now = serverNow()
   if (!reply && !isOffline) return saveRequest({ ...sent, settledAt: now + settlingTime, hasFailed: false })
-  // "请勿重复提交" says that the first attempt has arrived.
-  const isDuplicate = repeated && reply?.message.includes('重复')
-  if (reply && !isUnexplained(reply) && !isDuplicate) return forgetRequest(sent)
+  // "请勿重复提交" says that the first attempt has arrived. After an expired sign-in, the server has not looked for it.
+  const isFirstOpen = repeated && reply && (reply.message.includes('重复') || concernsUser(reply.code))
+  if (reply && !isUnexplained(reply) && !isFirstOpen) return forgetRequest(sent)
   return saveRequest({
     ...sent,
     // The server may have used up the key, unless it has only requested a new sign-in.
