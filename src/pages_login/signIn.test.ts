@@ -84,9 +84,9 @@ it('opens a linked personal page after the sign-in', async () => {
   await at('/pages/subPackage/mine/setting/password')
 })
 
-it('continues as the user who has signed in in another tab', async () => {
-  const { tap, see, at, back, backend, settle } = await open('/pages/index')
-  await tap('登录/注册')
+it('keeps a sign-in that another tab has renewed', async () => {
+  const { tap, see, at, back, backend, settle, services } = await open('/pages/index', { as: 'shopper' })
+  await services.$common.signIn()
   await at('/pages_login/index')
   await settle()
   await back()
