@@ -80,7 +80,6 @@ it('uses a renewed sign-in in all tabs, and keeps their pages', async () => {
   await waiting.open('/pages_user/order/search?id=3')
   await waiting.at('/pages_login/index?token=1')
   await first.tap('待收货')
-  await first.tap('去登录')
   await signIn(first, 'shopper')
   await first.at('/pages_user/order/search?id=3')
 
@@ -97,6 +96,19 @@ it('uses a renewed sign-in in all tabs, and keeps their pages', async () => {
   await typing.see('结算 (0)')
   await first.open('/pages/shopCart')
   await first.see('结算 (0)')
+})
+
+it('continues in each tab where the guest wanted to go', async () => {
+  const first = await walk()
+  const second = await first.openTab()
+  await first.open('/pages_user/order/search?id=3')
+  await first.see('请输入手机号')
+  await second.open('/pages/index')
+  await second.tap('登录/注册')
+  await second.see('请输入手机号')
+  await signIn(first, 'shopper')
+  await first.at('/pages_user/order/search?id=3')
+  await second.see('林小满')
 })
 
 it("signs a guest in on another tab's page", async () => {

@@ -27,7 +27,7 @@ import { followPullNewLink } from '@/common/sharing/invitation'
 import { createServices, servicesKey } from '@/common/services'
 import { applySkin } from '@/common/skins'
 import { resetTabOfOtherUser } from '@/common/signIn/tabs'
-import { signInKeys } from '@/common/stored'
+import { signInKeys, tabKeys } from '@/common/stored'
 import App from './App.vue'
 import { movePages } from './frame/motion'
 import { askForConsent, launch, pressToExit, connectPush } from './launch'
@@ -43,7 +43,7 @@ let stop = () => {}
  */
 export async function startApp(root: Element, address: string, before: Entry[] = []) {
   stop()
-  await openStorage(signInKeys)
+  await openStorage(signInKeys, tabKeys)
   // Pages of a previous user are replaced by the home tab.
   if (resetTabOfOtherUser() && before.length) before = [{ id: nextPageId(), address: homePage }]
   const services = createServices()

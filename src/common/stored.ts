@@ -67,6 +67,9 @@ export const signInKeys = [
   'anchorInfo',
 ]
 
+/** Where to continue after a sign-in. Several tabs of a browser may be waiting for one. */
+export const tabKeys = ['sourceRouteObj', 'shareLiveParams'] satisfies (keyof Stored)[]
+
 /** Keys that stay when another user signs in. */
 const ofThePhone: string[] = [
   'privacy_agreed',
@@ -95,8 +98,7 @@ const ofThePhone: string[] = [
   // Needed for signing in
   'accountArray',
   'former',
-  'sourceRouteObj',
-  'shareLiveParams',
+  ...tabKeys,
   'visitorLiveParams',
   'weChatState',
   // Stored by user id, like the drafts of videos

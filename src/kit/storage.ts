@@ -5,7 +5,8 @@ import { clearCredentials, readCredential, saveCredential } from './phone/creden
  * Key-value storage. Reading is synchronous, and values keep their type.
  *
  * In a browser, all tabs share `localStorage`, so every read goes there. To change a part of a value, read it right
- * before storing it: a copy read earlier would overwrite what another tab has stored since.
+ * before storing it: a copy read earlier would overwrite what another tab has stored since. Values that each tab has for
+ * itself are in `sessionStorage`.
  *
  * An app has a single web view and reads from memory. A phone may clear the web view's storage, so an app also writes
  * each value to the system's preferences. Backups contain both in plain text, so an app keeps secret values only in the
@@ -30,6 +31,9 @@ function write(change: (system: typeof import('@capacitor/preferences')) => Prom
 let secretKeys: string[] = []
 const isSecret = (key: string) => inApp && secretKeys.includes(key)
 
+let tabKeys: string[] = []
+const storageOf = (key: string) => (!inApp && tabKeys.includes(key) ? sessionStorage : localStorage)
+
 /** The key store is slow, so one entry contains all secret values, and is written once after several changes. */
 const secretsEntry = 'storage'
 let areSecretsWritten = true
@@ -43,10 +47,14 @@ function writeSecrets() {
   })
 }
 
-/** Prepares the storage. The app waits for this at its start. `secret` lists the keys of secret values. */
-export async function openStorage(secret: string[] = []) {
+/**
+ * Prepares the storage. The app waits for this at its start. `secret` lists the keys of secret values, and `ofTab` those
+ * of values that the tabs of a browser do not share.
+ */
+export async function openStorage(secret: string[] = [], ofTab: string[] = []) {
   await written
   secretKeys = secret
+  tabKeys = ofTab
   values.clear()
   if (!inApp) return
   for (const key of keysInBrowser()) readValue(key, localStorage.getItem(key))
@@ -86,7 +94,7 @@ function parse(text: string | null): unknown {
 /** Returns a copy of the value, or an empty text for an unknown key. */
 export function readStored(key: string): unknown {
   const value =
-    inApp || values.has(key) ? structuredClone(values.get(key)) : parse(localStorage.getItem(prefix + key))
+    inApp || values.has(key) ? structuredClone(values.get(key)) : parse(storageOf(key).getItem(prefix + key))
   return value === undefined ? '' : value
 }
 
@@ -104,7 +112,7 @@ export function store(key: string, value: unknown) {
   }
   write(({ Preferences }) => Preferences.set({ key: prefix + key, value: text }))
   try {
-    localStorage.setItem(prefix + key, text)
+    storageOf(key).setItem(prefix + key, text)
     if (!inApp) values.delete(key)
     return true
   } catch (error) {
@@ -116,7 +124,7 @@ export function store(key: string, value: unknown) {
 export function removeStored(key: string) {
   // Without a value in memory, the key store stays as it is: it may hold a sign-in that could not be read.
   if (values.delete(key) && isSecret(key)) writeSecrets()
-  localStorage.removeItem(prefix + key)
+  storageOf(key).removeItem(prefix + key)
   write(({ Preferences }) => Preferences.remove({ key: prefix + key }))
   return true
 }

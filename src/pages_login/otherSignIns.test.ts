@@ -1,7 +1,7 @@
 import { describe, expect, it, vi } from 'vitest'
 import { notice, willChoose } from '@/kit'
 import { simulatedAccounts } from '@/kit/phone/simulated/accounts'
-import { getStored } from '@/common/stored'
+import { getStored, setStored } from '@/common/stored'
 import { openApp } from '../../tests/openApp'
 
 async function open(address = '/pages_login/index', options?: Parameters<typeof openApp>[1]) {
@@ -149,7 +149,8 @@ describe('with WeChat', () => {
     await first.close()
 
     const comeBack = async (weChatState: string) => {
-      const app = await open('/pages_login/index', { stored: { weChatState, sourceRouteObj } })
+      const app = await open('/pages_login/index', { stored: { weChatState } })
+      if (sourceRouteObj) setStored('sourceRouteObj', sourceRouteObj)
       const { weChat, prove } = app.backend.outsideAccounts
       app.backend.users.byPhone('13800000001')!.weChat = weChat().openId
       app.services.$common.routerJump(
