@@ -6,8 +6,8 @@ const manageGood = '/pages_shop/myShop/utilities/manageGood'
 const blueberries = '云南高山蓝莓'
 
 /** Opens the merchant's list of goods. */
-async function openGoods() {
-  const app = await openApp(manageGood, { as: 'merchant' })
+async function openGoods(options: Parameters<typeof openApp>[1] = {}) {
+  const app = await openApp(manageGood, { as: 'merchant', ...options })
   const { see } = app
   const cardOf = async (name: string) =>
     (await see(new RegExp(name))).closest<HTMLElement>('.merchant-goods-card')!
@@ -130,4 +130,33 @@ it('takes goods off the shelf, submits them again, and deletes them', async () =
   await see('删除成功')
   await gone(blueberries)
   expect(backend.goods.byId(goods.id)).toBeUndefined()
+})
+
+it('shows a delivery method that was chosen while the list was reloading', async () => {
+  let deliverList: (() => void) | undefined
+  let isLate = false
+  const { act, tap, see, gone, settle, pass, back, services } = await openGoods({
+    stored: { shopType: 1 },
+    async answers(answer, path) {
+      if (!path.endsWith('/queryYMProductList')) return answer
+      const reply = (await answer.json()) as { data: { list: object[] } }
+      if (isLate) await new Promise<void>((done) => (deliverList = done))
+      // Only goods that a shop has bought have this setting.
+      const list = reply.data.list.map((goods) => ({ ...goods, salesModeId: 4 }))
+      return Response.json({ ...reply, data: { ...reply.data, list } })
+    },
+  })
+  services.$common.routerJump('/pages_document/privacyManagement')
+  await settle()
+  isLate = true
+  await back()
+  await vi.waitFor(() => expect(deliverList).toBeDefined())
+  await act(blueberries, '配送方式')
+  deliverList!()
+  await pass(500)
+  await tap('到店自提')
+  await tap('确定')
+  await gone('请选择配送方式')
+  await act(blueberries, '配送方式')
+  expect((await see('到店自提')).closest('[role=checkbox]')!.getAttribute('aria-checked')).toBe('false')
 })
