@@ -2,17 +2,31 @@ import { expect, it } from 'vitest'
 import { walk } from './walk'
 
 it("fills in a form and its sheet with a computer's keyboard", async () => {
-  const { page, open, see } = await walk({ as: 'shopper', wide: true })
+  const { page, open } = await walk({ as: 'shopper', wide: true })
   const press = (key: string) => page.keyboard.press(key)
   const focused = () => page.evaluate(() => document.activeElement?.getAttribute('aria-label'))
+  /** Taps are ignored for a moment after a sheet has opened or closed. */
+  const settled = () => page.waitForTimeout(500)
   await open('/pages_other/address/add')
   await page.getByPlaceholder('请输入联系电话').focus()
   await press('Tab')
   expect(await focused()).toMatch(/^省市区/)
 
+  const option = (name: string) => page.getByRole('menuitemradio', { name }).and(page.locator(':focus'))
   await press('Enter')
-  await see('浙江省')
-  await page.locator('.page-overlay:focus').waitFor()
+  await option('北京市').waitFor()
+  for (const key of ['ArrowDown', 'ArrowDown']) await press(key)
+  await settled()
+  await press('Enter')
+  await option('石家庄市').waitFor()
+  await press('Space')
+  await option('长安区').waitFor()
+  await press('Enter')
+  const field = page.getByRole('button', { name: '省市区 河北省石家庄市长安区' })
+  await field.and(page.locator(':focus')).waitFor()
+  await settled()
+  await press('Enter')
+  await option('长安区').waitFor()
   for (let tab = 0; tab < 60; tab++) {
     await press('Tab')
     expect(await page.locator('.page--top .body :focus').count()).toBe(0)
@@ -20,19 +34,6 @@ it("fills in a form and its sheet with a computer's keyboard", async () => {
   await press('Escape')
   await page.locator('.page-overlay').waitFor({ state: 'detached' })
   expect(await focused()).toMatch(/^省市区/)
-
-  await press('Enter')
-  await page.locator('.page-overlay:focus').waitFor()
-  await page.getByRole('tabpanel', { name: '请选择' }).focus()
-  for (const key of ['ArrowDown', 'ArrowDown', 'ArrowDown', 'Enter']) await press(key)
-  await page.getByRole('menuitemradio', { name: '石家庄市' }).and(page.locator(':focus')).waitFor()
-  await press('Space')
-  await page.getByRole('menuitemradio', { name: '长安区' }).and(page.locator(':focus')).waitFor()
-  await press('Enter')
-  await page
-    .getByRole('button', { name: '省市区 河北省石家庄市长安区' })
-    .and(page.locator(':focus'))
-    .waitFor()
 })
 
 it("keeps the focused field above a phone's keyboard", async () => {
