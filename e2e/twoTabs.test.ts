@@ -121,6 +121,24 @@ it("signs a guest in on another tab's page", async () => {
   await second.see('林小满')
 })
 
+it('starts a tab again after a sign-out without a network, once it is back', async () => {
+  const first = await walk({ as: 'shopper', logs: /ERR_INTERNET_DISCONNECTED|preload/ })
+  const second = await first.openTab()
+  await first.open(settings)
+  await first.see('退出登录')
+  await second.open('/pages/index')
+  await second.see('林小满')
+  // The code of the login page.
+  await first.page.waitForLoadState('networkidle')
+  const context = first.page.context()
+  await context.setOffline(true)
+  await first.tap('退出登录')
+  await second.page.locator('body').waitFor({ state: 'hidden' })
+  await context.setOffline(false)
+  await second.tap('我的')
+  await second.see('登录/注册')
+})
+
 it.each(['beside the other one', 'suspended, until the next tap', 'suspended, until a reload'])(
   'starts a tab again after another user has signed in: %s',
   async (state) => {

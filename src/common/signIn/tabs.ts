@@ -35,7 +35,9 @@ export function reloadIfUserChanged() {
   if (isRestarting || tabOwner() === undefined || tabOwner() === ownerId()) return isRestarting
   isRestarting = true
   // Nothing can be tapped until the browser has reloaded the app.
-  document.body.hidden = true
-  location.reload()
+  document.documentElement.hidden = true
+  // Without a network, the browser would replace the app by an error page.
+  if (navigator.onLine) location.reload()
+  else addEventListener('online', () => location.reload())
   return true
 }
