@@ -47,6 +47,8 @@ type Listeners = { [Name in keyof PageEvents]: Set<PageEvents[Name]> }
 /** Changes that the page has made to the framework's header bar. */
 export interface BarChange {
   title?: string
+  /** Announced by screen readers on pages whose bar shows no title. */
+  name?: string
   /** Replaces the back arrow's default of going back one page. */
   back?: () => void
 }
