@@ -26,7 +26,7 @@ import { followGoodsLink } from '@/common/sharing/goodsLink'
 import { followPullNewLink } from '@/common/sharing/invitation'
 import { createServices, servicesKey } from '@/common/services'
 import { applySkin } from '@/common/skins'
-import { resetTabOfOtherUser } from '@/common/signIn/tabs'
+import { ownPages } from '@/common/signIn/tabs'
 import { signInKeys, tabKeys } from '@/common/stored'
 import App from './App.vue'
 import { movePages } from './frame/motion'
@@ -44,8 +44,10 @@ let stop = () => {}
 export async function startApp(root: Element, address: string, before: Entry[] = []) {
   stop()
   await openStorage(signInKeys, tabKeys)
+  const own = ownPages(before)
   // Pages of a previous user are replaced by the home tab.
-  if (resetTabOfOtherUser() && before.length) before = [{ id: nextPageId(), address: homePage }]
+  if (own.length || !before.length) before = own
+  else before = [{ id: nextPageId(), address: homePage }]
   const services = createServices()
   setUpPages({ findRoute, home: homePage, onExitPress: pressToExit })
   setMotion(movePages)

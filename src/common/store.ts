@@ -115,7 +115,7 @@ export function createStore() {
       const previous = getStored('former')
       Object.assign(state, emptyInput())
       if (previous) [...previous.keys, 'former'].forEach(removeStored)
-      setTabOwner()
+      setTabOwner(previous ? previous.left : undefined)
     },
 
     wxminidatafun(data: State['wxminidata']) {

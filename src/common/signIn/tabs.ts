@@ -1,4 +1,4 @@
-import { clearAllState, readSessionState, writeSessionState } from '@/kit'
+import { clearAllState, nextPageId, readSessionState, topPage, writeSessionState, type Entry } from '@/kit'
 import { getStored } from '../stored'
 import { currentUser } from './user'
 
@@ -11,18 +11,27 @@ import { currentUser } from './user'
 export const ownerId = () => currentUser()?.userId ?? (getStored('former') || { userId: '' }).userId
 
 const tabOwner = () => readSessionState('owner')
-/** Called when the user of this tab has signed in or out. */
-export const setTabOwner = () => writeSessionState('owner', ownerId())
+/** A guest's pages stay after a sign-in. */
+const hasOtherOwner = () => Boolean(tabOwner()) && tabOwner() !== ownerId()
 
 /**
- * Called when the app starts. Returns whether the tab's pages belong to another user, and removes their state. A guest's
- * pages stay after a sign-in.
+ * Called when the user of this tab has signed in or out. Pages with ids up to `left` belong to the previous user, except
+ * for the top page, where the change was made.
  */
-export function resetTabOfOtherUser() {
-  const isOther = Boolean(tabOwner()) && tabOwner() !== ownerId()
-  if (isOther) clearAllState()
+export function setTabOwner(left = nextPageId()) {
+  if (hasOtherOwner()) writeSessionState('left', Math.min(left, (topPage()?.id ?? Infinity) - 1))
+  writeSessionState('owner', ownerId())
+}
+
+/** Called when the app starts. Returns the pages of the browser's history that do not belong to a previous user. */
+export function ownPages(entries: Entry[]) {
+  if (hasOtherOwner()) {
+    clearAllState()
+    writeSessionState('left', nextPageId())
+  }
   setTabOwner()
-  return isOther
+  const left = Number(readSessionState('left') ?? 0)
+  return entries.filter(({ id }) => id > left)
 }
 
 let isRestarting = false

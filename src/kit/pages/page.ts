@@ -81,9 +81,9 @@ export interface Page {
   scrollTo: ScrollTo
 }
 
-/** Starts at the current time, so that ids are unique across reloads of the app. */
-let lastId = Date.now()
-export const nextPageId = () => ++lastId
+let lastId = 0
+/** Ids rise with the time, also across reloads of the app and the tabs of a browser. */
+export const nextPageId = () => (lastId = Math.max(lastId + 1, Date.now()))
 
 export function createPage(given: Pick<Page, 'id' | 'route' | 'query' | 'address' | 'handed'>): Page {
   return shallowReactive<Page>({
