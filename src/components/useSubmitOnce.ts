@@ -1,5 +1,5 @@
 import { onMounted, reactive, ref } from 'vue'
-import { onBackPress, toast, usePageState } from '@/kit'
+import { onBackPress, onShow, toast, usePageState } from '@/kit'
 import type { Yuan } from '@/common/api/goods'
 import { decimalMath } from '@/common/decimal'
 import {
@@ -47,10 +47,13 @@ export function useSubmitOnce<Form extends Record<string, string>, Input, Data, 
     return earlier && request.nameOf(earlier.trace)
   }
   const unconfirmed = ref(unconfirmedName())
+  const updateNote = () => void (unconfirmed.value = unconfirmedName())
   onMounted(async () => {
     await reportEarlierSuccess(request)
-    unconfirmed.value = unconfirmedName()
+    updateNote()
   })
+  // While the sign-in has expired, no user's requests are known.
+  onShow(updateNote)
 
   // Leaving before the response arrives would invite the user to submit the same again.
   let isWaiting = false
@@ -66,7 +69,7 @@ export function useSubmitOnce<Form extends Record<string, string>, Input, Data, 
       for (const name in form) form[name] = ''
       await onDone(input, message, data)
     }).finally(() => (isWaiting = false))
-    unconfirmed.value = unconfirmedName()
+    updateNote()
     if (outcome.state === 'refused') void toast(outcome.reply.message || '提交失败!')
     if (outcome.state === 'refused' || outcome.state === 'unwanted') await onNotDone?.(outcome.state)
   })
