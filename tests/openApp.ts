@@ -238,6 +238,8 @@ export async function openApp(
     /** Signs in again after the sign-in has expired, and returns to the page below. */
     async signInAgain() {
       await at('/pages_login/index')
+      // When it opens after the sign-in, the login page returns by itself.
+      await find('请输入手机号')
       for (const [key, value] of Object.entries(world.users.storedSignIn(user!))) store(key, value)
       await navigateBack()
     },
