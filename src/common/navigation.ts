@@ -6,7 +6,6 @@ import {
   readAddress,
   stack,
   topPage,
-  wait,
   type OpenMethod,
 } from '@/kit'
 import { appConfig } from './settings'
@@ -49,19 +48,14 @@ function createPageOpener($store: Store) {
   let current: Promise<unknown> | undefined
   let latest = 0
 
-  async function signOut() {
-    // The page first handles the refusal for which login opens, as the user who sent the request.
-    await wait(50)
-    // A newer sign-in comes from another tab: login continues with it.
-    if ($store.state.user.token === currentUser()?.token) $store.unLogin()
-  }
-
   return {
     isBusy: () => current !== undefined,
     /** Opening login signs out the user whom this tab shows. */
     async open(address: string, method: OpenMethod, { data, complete }: JumpOptions = {}) {
-      const openNow = () => openPage(address, method, data)
-      const opening = readAddress(address).path === loginPage ? signOut().then(openNow) : openNow()
+      // A newer sign-in comes from another tab: login continues with it.
+      if (readAddress(address).path === loginPage && $store.state.user.token === currentUser()?.token)
+        $store.unLogin()
+      const opening = openPage(address, method, data)
       current = opening
       try {
         await opening

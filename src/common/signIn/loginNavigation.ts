@@ -82,6 +82,8 @@ export function createLoginNavigation({ open, settled, begin }: PageOpener) {
    * for several responses, and not when the user has already signed in again.
    */
   async function signInAgain(token: string) {
+    // The page first handles the refusal as the user who sent the request, since opening login signs them out.
+    await wait(50)
     await settled()
     if (getStored('token') === token) await signIn()
   }
