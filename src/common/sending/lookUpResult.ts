@@ -45,14 +45,16 @@ async function search<Input, Data, Trace>(
   if (!find) return 'none'
   const uncover = coverPage('正在查询上次提交的结果...')
   const end = wait(patience).then(() => 'late' as const)
+  let uncertain: FoundResult<Data> | undefined
   try {
     for (;;) {
       const found = await Promise.race([find(earlier), end])
-      // The right record may still appear after an uncertain one.
-      const isFinal = found === 'late' || (found && !found.isUncertain)
-      if (isFinal || serverNow() >= earlier.settledAt) return found ?? 'none'
+      if (found === 'late') return uncertain ?? found
+      if ((found && !found.isUncertain) || serverNow() >= earlier.settledAt) return found ?? 'none'
+      // The right record may still appear.
+      uncertain = found
       const pause = Math.min(2000, Math.max(earlier.settledAt - serverNow(), 100))
-      if (await Promise.race([wait(pause), end])) return found ?? 'late'
+      if (await Promise.race([wait(pause), end])) return uncertain ?? 'late'
     }
   } finally {
     uncover()
