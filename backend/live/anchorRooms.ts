@@ -15,7 +15,7 @@ import { figuresOf, roomRecord } from './views'
 const anchorRoom = (c: Call, room: Room): AnchorRoom => ({
   ...roomRecord(room),
   pushUrl: { rtmp: new URL(`/servers/live/${room.no}?key=${room.pushKey}`, c.req.url).href },
-  imGroupId: groupOf(room),
+  imGroupId: room.hasGroup ? groupOf(room) : '',
   ...countsOf(room),
 })
 
@@ -116,7 +116,10 @@ portal.post(
 portal.post(
   '/portal/liveRoom/generateImGroup',
   liveSignedIn,
-  withOwnRoom((c, room) => ok(c, { imGroupId: groupOf(room) })),
+  withOwnRoom((c, room) => {
+    room.hasGroup = true
+    return ok(c, { imGroupId: groupOf(room) })
+  }),
 )
 portal.post('/portal/user/importToIm', liveSignedIn, (c) =>
   ok(c, { userSig: signatureFor(c.var.world, liveAccountOf(c)) }),

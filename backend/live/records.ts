@@ -26,6 +26,8 @@ export interface Room extends RoomTexts {
   goods: ShelfGoods[]
   /** The goods item that the anchor is currently presenting. */
   explained?: ShelfGoods
+  /** Whether the anchor's app has created the room's message group. */
+  hasGroup?: boolean
   takesGifts: boolean
   gifts: GivenGift[]
   likes: number

@@ -16,7 +16,7 @@ export function useRoomKeys({ no, imGroupId }: AnchorRoom) {
       keys.imGroupId ? undefined : dataOf(api.generateImGroup({ no })),
       dataOf(api.importToIm({ userName, userPhoto })),
     ])
-    keys.imGroupId ??= group?.imGroupId
+    keys.imGroupId ||= group?.imGroupId
     keys.userSig = signature?.userSig
   }
   usePolling(() => !keys.imGroupId || !keys.userSig, load)
