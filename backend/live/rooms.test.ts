@@ -20,7 +20,7 @@ it('keeps one record of a room for its anchor, its viewers and the books', async
   await anchor.createRoom({ ...words, estimateTime: '' })
   const refused = await anchor.createRoom({ ...words, estimateTime: '' })
   expect(refused).toMatchObject({ success: false, message: '您已有正在进行的直播' })
-  const [room] = (await dataOf(anchor.listRooms({ ...page, statusList: currentStates })))!
+  const [room] = (await dataOf(anchor.listCurrentRooms({ ...page, isApp: true, statusList: currentStates })))!
   const { no, pushUrl, status } = room!
   expect(status).toBe(roomStates.interrupted)
 

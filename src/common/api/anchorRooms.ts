@@ -43,7 +43,9 @@ const asOwner = ({ accountId, accountName, accountAvatar }: LiveAccount) => ({
 
 /** Requests of an anchor about their own rooms. */
 export const anchorRoomsApi = {
-  listRooms: portal<AnchorRoom[] | null, PagingByNo & { statusList?: LiveRoomStatus[]; isApp?: true }>(
+  /** All rooms, also those held under an earlier name. */
+  listRooms: portal<AnchorRoom[] | null, PagingByNo>('/portal/liveRoom/list', accountIdAs('ownerId')),
+  listCurrentRooms: portal<AnchorRoom[] | null, PagingByNo & { statusList: LiveRoomStatus[]; isApp: true }>(
     '/portal/liveRoom/list',
     { userFields: ({ accountId, accountName }) => ({ ownerId: accountId, ownerName: accountName }) },
   ),
