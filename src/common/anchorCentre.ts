@@ -50,3 +50,8 @@ export async function isKnownByName(services: Services, side: keyof typeof lawfu
   services.$common.routerJump('/pages_live_app/liveAttestation', 'navigateTo', { data })
   return false
 }
+
+/** Opens a page for anchors whose real name is known. */
+export async function openIfKnownByName(services: Services, page: string) {
+  if (await isKnownByName(services, 'anchor')) services.$common.routerJump(page)
+}

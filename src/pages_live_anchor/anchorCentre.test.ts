@@ -69,9 +69,24 @@ it("loads a room's sales again after a lost response", async () => {
   expect(page().textContent).toContain('¥5321.00')
 })
 
-it('requires identity verification before going live', async () => {
-  const { tap, see, at } = await openApp(`${centre}/index`, { as: 'supplier' })
-  await tap('创建直播')
+it.each([
+  ['index', '创建直播'],
+  ['anchor_myFans', '去直播'],
+  ['live_records', '创建直播'],
+  // A link has opened the page itself.
+  ['createLiveRoom', '立即直播'],
+])('requires identity verification before going live from %s', async (page, button) => {
+  const { tap, see, at } = await openApp(`${centre}/${page}`, {
+    as: 'supplier',
+    // The anchor has neither fans nor rooms.
+    answers: (answer, path) =>
+      /\/(getFansList|liveRoom\/list)$/.test(path) ? Response.json({ code: 200, data: null }) : answer,
+  })
+  if (page === 'createLiveRoom') {
+    await tap('同意直播规范')
+    await tap('创建直播')
+  }
+  await tap(button)
   await see('根据相关法规要求，需完善实名认证之后才能创建直播')
   await tap('去完善')
   await at('/pages_live_app/liveAttestation')

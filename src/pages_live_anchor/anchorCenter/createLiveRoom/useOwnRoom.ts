@@ -1,10 +1,12 @@
 import { computed, reactive } from 'vue'
 import { toast, usePage } from '@/kit'
+import { isKnownByName } from '@/common/anchorCentre'
 import { useApi } from '@/common/api/endpoint'
 import { anchorRoomsApi } from '@/common/api/anchorRooms'
 import { createBackoff } from '@/common/backoff'
 import { dataOf } from '@/common/reply'
 import { currentStates, isCurrent, roomStates, type LiveRoomStatus } from '@/common/roomStates'
+import { useApp } from '@/common/services'
 import { liveAccount } from '@/common/signIn/liveAccount'
 import { useRecord } from '@/components/useRecord'
 
@@ -29,12 +31,18 @@ export type RoomChange = keyof typeof changes
 
 /** The anchor's current room, either in preparation or left running. There is one at most. */
 export function useOwnRoom() {
+  const app = useApp()
   const api = useApi(anchorRoomsApi)
   const page = usePage()
   const words = reactive<RoomWords>({ name: '', description: '', coverUrl: '', bgUrl: '', shareUrl: '' })
 
   const current = useRecord(async () => {
-    const reply = await api.listRooms({ pageNo: 1, pageSize: 10, isApp: true, statusList: currentStates })
+    const reply = await api.listCurrentRooms({
+      pageNo: 1,
+      pageSize: 10,
+      isApp: true,
+      statusList: currentStates,
+    })
     if (!reply?.success) return reply
     const room = reply.data?.find(({ status }) => isCurrent(status))
     const { accountName = '', accountAvatar = '' } = liveAccount() ?? {}
@@ -59,10 +67,17 @@ export function useOwnRoom() {
 
   const room = computed(() => current.data?.room)
 
+  let isVerified = false
+  /**
+   * Whether the anchor's real name is known. Links can open the page without the check on the pages that lead here.
+   */
+  const verify = async () => (isVerified ||= await isKnownByName(app, 'anchor'))
+
   /** Set once the server has created a room, which its list may not contain yet. */
   let isCreated = false
   /** Resolves to whether there is a room now: it may exist even if the response was lost. */
   async function create(estimateTime: string) {
+    if (!(await verify())) return false
     const send = () =>
       estimateTime
         ? api.announceRoom({ ...words, estimateTime })
@@ -92,6 +107,7 @@ export function useOwnRoom() {
     },
     current,
     room,
+    verify,
     create,
     save,
     /** Resolves to the room's new state, or to undefined without a response. */
