@@ -139,6 +139,21 @@ it('stops the stream when the anchor ends the room offline, and ends the room la
   expect(requests.slice(count).map(({ path }) => path)).not.toContain(`/servers/live/${room?.no}/offers`)
 })
 
+it('passes beauty settings to the camera, and keeps them', async () => {
+  const { tap, fill, see, page, reload } = await openApp(`${centre}/createLiveRoom`, { as: 'merchant' })
+  async function choose() {
+    await see('点击可以设置美颜哦')
+    await tap('滤镜美颜')
+    await tap('滤镜')
+    await tap('白皙')
+  }
+  await choose()
+  await fill(page().querySelector('.strength input')!, '7')
+  await reload()
+  await choose()
+  expect(page().querySelector('.strength b')?.textContent).toBe('7')
+})
+
 it('stays live after a single press of the back button', async () => {
   vi.stubGlobal('RTCPeerConnection', class {})
   const { tap, see, gone, at } = await openApp(`${centre}/createLiveRoom`, { as: 'merchant' })

@@ -1,6 +1,7 @@
 import { wait } from '../../wait'
 import type { Beauty, LiveCamera } from '../livePusher'
 import { askStream, gathered } from './liveCalls'
+import { copyOptions } from './standIn'
 
 const [width, height, rate] = [432, 768, 20]
 
@@ -54,7 +55,8 @@ export async function openSimulatedCamera(place: HTMLElement): Promise<LiveCamer
       return !isClosed
     },
     beautify(beauty) {
-      if (context) context.filter = filterOf(beauty)
+      const filter = filterOf(copyOptions(beauty))
+      if (context) context.filter = filter
     },
     fit() {},
     push: (url, tell) => push(url, stream, tell),

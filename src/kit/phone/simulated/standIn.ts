@@ -23,10 +23,31 @@ export function missingPluginText(name: 'LivePlayer' | 'LivePusher' | 'ServiceCh
   return isSimulated() || Capacitor.isPluginAvailable(name) ? undefined : '当前版本不支持此功能'
 }
 
+/**
+ * Copies the options of a plugin call, like the bridge to a real phone. It cannot copy everything: for iPhones, not
+ * Vue's reactive objects, for example.
+ */
+export function copyOptions<Options>(options: Options): Options {
+  try {
+    return structuredClone(options)
+  } catch (error) {
+    // Callers may catch the error, so it is logged as well.
+    console.error(new TypeError('A phone cannot receive these options', { cause: error }))
+    throw error
+  }
+}
+
 /** For `registerPlugin`: loads the browser's simulation of a plugin, where simulating is allowed. */
 export const simulatedBy =
-  <Plugin>(load: () => Promise<Plugin>) =>
+  <Plugin extends object>(load: () => Promise<Plugin>) =>
   async () => {
     requirePhone()
-    return load()
+    return new Proxy(await load(), {
+      get(plugin, name) {
+        const method: unknown = Reflect.get(plugin, name)
+        if (typeof method !== 'function') return method
+        return (options: unknown, ...callbacks: unknown[]) =>
+          method.call(plugin, copyOptions(options), ...callbacks) as unknown
+      },
+    })
   }
