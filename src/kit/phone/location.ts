@@ -1,4 +1,5 @@
 import { Capacitor } from '@capacitor/core'
+import { wait } from '../wait'
 import { simulatedPhone } from './simulated/phone'
 import { isSimulated } from './simulated/standIn'
 
@@ -20,24 +21,52 @@ export async function isLocationOn() {
   }
 }
 
-const wanted = { enableHighAccuracy: true, timeout: 8000 }
+/**
+ * The permission to locate the phone. Android's users can allow an approximate location only, which is enough to show
+ * what is nearby.
+ */
+export async function locationPermission(mayAsk: boolean) {
+  const { Geolocation } = await import('@capacitor/geolocation')
+  const { location, coarseLocation } = await (mayAsk
+    ? Geolocation.requestPermissions()
+    : Geolocation.checkPermissions())
+  return {
+    state: coarseLocation === 'granted' ? coarseLocation : location,
+    isPrecise: location === 'granted',
+  }
+}
+
+const timeout = 8000
 /** The plugin's error code for a refused permission. */
 const refused = 'OS-PLUG-GLOC-0003'
 
-/** Fallback for phones without Google's services, which are common in China and which the plugin needs. */
-function askWebView(failure: { code?: string }) {
-  if (!Capacitor.isNativePlatform() || failure.code === refused) throw failure
-  return new Promise<GeolocationPosition>((done, fail) =>
-    navigator.geolocation.getCurrentPosition(done, fail, wanted),
+/**
+ * Asks the phone's plugin, then the web view: the plugin needs Google's services, which phones in China often lack, and
+ * on an iPhone it never responds again after one failure.
+ */
+async function findPosition() {
+  const { Geolocation } = await import('@capacitor/geolocation')
+  if (!Capacitor.isNativePlatform())
+    return Geolocation.getCurrentPosition({ enableHighAccuracy: true, timeout })
+  // Android would ask for the precise location again.
+  const { state, isPrecise } = await locationPermission(false)
+  const wanted = { enableHighAccuracy: isPrecise || state !== 'granted', timeout }
+  const late = wait(timeout + 1000).then(() =>
+    Promise.reject(new Error('The phone did not report its position')),
   )
+  return Promise.race([Geolocation.getCurrentPosition(wanted), late]).catch((failure: { code?: string }) => {
+    if (failure.code === refused) throw failure
+    return new Promise<GeolocationPosition>((done, fail) =>
+      navigator.geolocation.getCurrentPosition(done, fail, wanted),
+    )
+  })
 }
 
 /** The phone's position, or undefined when it is unknown. */
 export async function getLocation(): Promise<Coordinates | undefined> {
   try {
     if (!(await isLocationOn())) return undefined
-    const { Geolocation } = await import('@capacitor/geolocation')
-    const { coords } = await Geolocation.getCurrentPosition(wanted).catch(askWebView)
+    const { coords } = await findPosition()
     return { latitude: coords.latitude, longitude: coords.longitude }
   } catch {
     // Desktop computers rarely know their position: the simulated phone is in Hangzhou.
