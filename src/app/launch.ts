@@ -2,6 +2,7 @@ import {
   askPrivacyConsent,
   clearBadge,
   hasPhone,
+  hasPush,
   lockOrientation,
   modal,
   notificationState,
@@ -86,7 +87,7 @@ export async function connectPush(services: Services) {
       void openPage('/pages_user/order/search')
     },
   }).catch((error: unknown) => console.warn('No push messages will come', error))
-  void offerNotifications()
+  if (hasPush()) void offerNotifications()
   return () => stop?.()
 }
 

@@ -1,5 +1,4 @@
 import { Capacitor } from '@capacitor/core'
-import { osName } from './os'
 
 export interface PushEvents {
   /** Receives the id under which the push service knows this phone. Servers need it to send messages. */
@@ -9,11 +8,13 @@ export interface PushEvents {
   opened: () => void
 }
 
+/** Whether this build can receive messages. On Android, Google's module would crash the app without its key. */
+export const hasPush = () => Capacitor.getPlatform() !== 'android' || Boolean(import.meta.env.APP_FIREBASE)
+
 /** Connects to the push service. Returns a function that disconnects. */
 export async function startPush(events: PushEvents): Promise<() => void> {
   if (!Capacitor.isNativePlatform()) return (await import('./simulated/push')).simulatePush(events)
-  // Without its key, Google's module would crash the app.
-  if (osName() === 'android' && !import.meta.env.APP_FIREBASE) return () => {}
+  if (!hasPush()) return () => {}
   const { PushNotifications } = await import('@capacitor/push-notifications')
   await PushNotifications.addListener('registration', ({ value }) => events.registered(value))
   await PushNotifications.addListener('registrationError', ({ error }) => console.warn(error))

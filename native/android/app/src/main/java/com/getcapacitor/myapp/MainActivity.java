@@ -3,6 +3,7 @@
 
     @Override
     protected void load() {
+        registerPlugin(NotificationSettings.class);
         super.load();
         if (android.os.Build.VERSION.SDK_INT < 36) return;
         var bar = android.view.WindowInsets.Type.navigationBars();
@@ -15,4 +16,16 @@
             view.setPadding(covered.left, 0, covered.right, covered.bottom);
             return new android.view.WindowInsets.Builder(insets).setInsets(bar, android.graphics.Insets.NONE).build();
         });
+    }
+
+    // Tells whether the user has switched off the app's notifications, also up to Android 12.
+
+    @com.getcapacitor.annotation.CapacitorPlugin(name = "NotificationSettings")
+    public static class NotificationSettings extends com.getcapacitor.Plugin {
+
+        @com.getcapacitor.PluginMethod
+        public void areEnabled(com.getcapacitor.PluginCall call) {
+            var manager = androidx.core.app.NotificationManagerCompat.from(getContext());
+            call.resolve(new com.getcapacitor.JSObject().put("value", manager.areNotificationsEnabled()));
+        }
     }
