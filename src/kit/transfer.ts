@@ -1,5 +1,5 @@
 import { Capacitor } from '@capacitor/core'
-import { fileNameOf, readFile } from './phone/files'
+import { fileNameOf, readFile, securedAddress } from './phone/files'
 import { formFields, NoReply, parseBody, type HttpReply, type RequestData } from './request'
 
 /**
@@ -33,7 +33,9 @@ export const upload = (file: Upload): Promise<HttpReply> =>
 
 /** Resolves to the path of the downloaded file on this device. */
 export const download = (file: Transfer): Promise<{ statusCode: number; path: string }> =>
-  whileItMoves(file, async (...receiving) => (await ways()).receive(file, ...receiving))
+  whileItMoves(file, async (...receiving) =>
+    (await ways()).receive({ ...file, url: securedAddress(file.url) }, ...receiving),
+  )
 
 /** In ms without progress before a transfer counts as lost. */
 const patience = 60_000

@@ -1,4 +1,4 @@
-import { readImage } from '@/kit'
+import { readImage, securedAddress } from '@/kit'
 import { layoutPoster } from './layoutPoster'
 import type { PosterBox, PosterPart, PosterPicture } from './poster'
 
@@ -34,7 +34,7 @@ async function loadPicture({ picture, essential }: PosterPicture) {
   try {
     // Fetch the file, because a canvas with a cross-origin image cannot be exported. Bypass the cache: it may hold a
     // response without CORS headers from when a page showed the picture.
-    const file = await (await fetch(picture, { cache: 'reload' })).blob()
+    const file = await (await fetch(securedAddress(picture), { cache: 'reload' })).blob()
     return await readImage(file)
   } catch (error) {
     if (essential) throw error

@@ -1,3 +1,5 @@
+import { readFile } from './files'
+
 /**
  * Number of pixels of a compressed picture. Documents and long descriptions of goods remain readable, and older phones
  * cannot draw much larger pictures.
@@ -14,7 +16,7 @@ let previous: Promise<unknown> = Promise.resolve()
  */
 export async function compressPicture(path: string, { quality = 80, scale = 100 } = {}) {
   try {
-    const file = await (await fetch(path)).blob()
+    const file = await readFile(path)
     if (file.type === 'image/gif') return path
     const copy = previous.then(() => rewrite(file, quality / 100, scale / 100))
     previous = copy.catch(() => {})
@@ -69,7 +71,7 @@ const maxConvertedSize = 100 * 1024 * 1024
  */
 export async function compressVideo(path: string, size: number): Promise<CompressedVideo> {
   if (size >= maxConvertedSize) return { path, size }
-  const file = await (await fetch(path)).blob()
+  const file = await readFile(path)
   const smaller = await convert(file).catch((error: unknown) =>
     console.warn('The video stays as it is', error),
   )

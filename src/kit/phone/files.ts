@@ -42,9 +42,17 @@ export async function withFile<Answer>(
 let copies = 0
 export const newFileName = (name: string) => `${Date.now()}-${++copies}-${name}`
 
+/**
+ * Phones refuse unencrypted connections. The web view loads pictures with an "http:" address by HTTPS
+ * (`tools/secureRequests.ts`), but native code has to be told.
+ */
+export const securedAddress = (address: string) =>
+  import.meta.env.MODE === 'phone' ? address.replace(/^http:/, 'https:') : address
+
 export async function readFile(path: string) {
-  const file = await (await fetch(path)).blob()
-  if (!file.size) throw new Error(`${path} is empty`)
+  const response = await fetch(securedAddress(path))
+  const file = await response.blob()
+  if (!response.ok || !file.size) throw new Error(`${path} could not be read`)
   return file
 }
 

@@ -1,4 +1,5 @@
 import { Capacitor } from '@capacitor/core'
+import { securedAddress } from './files'
 
 /**
  * On a phone, foreign pages open in a web view of their own. In a frame of the app they could call the phone's plugins,
@@ -17,7 +18,7 @@ export async function showInWebView({
   title?: string
 }) {
   const { BackgroundColor, InAppBrowser } = await import('@capgo/inappbrowser')
-  const url = address ?? `data:text/html;charset=utf-8,${encodeURIComponent(html)}`
+  const url = address ? securedAddress(address) : `data:text/html;charset=utf-8,${encodeURIComponent(html)}`
   let close = () => {}
   const closed = new Promise<void>((done) => (close = done))
   const listener = await InAppBrowser.addListener('closeEvent', () => close())
