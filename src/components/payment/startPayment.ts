@@ -60,7 +60,9 @@ export async function startPayment(
       return 'unknown'
     }
     case 'miniProgram':
-      return (await launchMiniProgram(ticket.program)) ? 'unknown' : { failed: '当前环境不支持微信操作!' }
+      return (await launchMiniProgram(ticket.program)) === 'opened'
+        ? 'unknown'
+        : { failed: '当前环境不支持微信操作!' }
     case 'link':
       return (await openAddress(ticket.address, paymentSchemes)) ? 'away' : { failed: '无法打开支付应用' }
     case 'cashier': {

@@ -7,7 +7,10 @@ export function failureText(error: unknown, otherwise: string) {
   return error.code === ExceptionCode.Unimplemented ? '当前版本不支持此功能' : error.message || otherwise
 }
 
+/** Whether the service, or the app that provides it, is not installed. */
+export const isMissing = (error: unknown) =>
+  error instanceof CapacitorException && error.code === ExceptionCode.Unavailable
+
 /** Whether this phone or browser does not support the service at all. */
 export const isUnsupported = (error: unknown) =>
-  error instanceof CapacitorException &&
-  (error.code === ExceptionCode.Unimplemented || error.code === ExceptionCode.Unavailable)
+  isMissing(error) || (error instanceof CapacitorException && error.code === ExceptionCode.Unimplemented)

@@ -1,27 +1,7 @@
 import { Capacitor, registerPlugin } from '@capacitor/core'
 import { toast } from '../feedback/feedback'
-import { failureText, isUnsupported } from './failure'
-import { simulate } from './simulated/simulate'
-import { hasPhone, isSimulated, simulatedBy } from './simulated/standIn'
-
-/** Shares a text, a link or pictures with another app that the user chooses. Returns whether it was shared. */
-export async function share(content: { title?: string; text?: string; url?: string; files?: string[] }) {
-  if (!hasPhone() && !navigator.share) {
-    void toast('当前浏览器不支持分享')
-    return false
-  }
-  try {
-    if (isSimulated() && !navigator.share) {
-      const text = [content.title, content.text, content.url].filter(Boolean).join('\n')
-      return await simulate('分享到其他应用', { 发送: true, 取消: false }, { text, otherApp: true })
-    }
-    const { Share } = await import('@capacitor/share')
-    await Share.share(content)
-    return true
-  } catch {
-    return false
-  }
-}
+import { failureText, isMissing, isUnsupported } from './failure'
+import { hasPhone, simulatedBy } from './simulated/standIn'
 
 /** Content that WeChat can share: a picture, a link, or a card that opens a page of a mini program. */
 export type WeChatContent =
@@ -37,7 +17,10 @@ export interface MiniProgram {
   webUrl?: string
 }
 
-/** The phone's WeChat. Provided by a native plugin of its own (docs/phone.md). */
+/**
+ * The phone's WeChat. Provided by a native plugin of its own (docs/phone.md). Calls fail with the code `UNAVAILABLE` when
+ * WeChat is not installed.
+ */
 export interface WeChatPlugin {
   share(to: { scene: 'chat' | 'moments' } & WeChatContent): Promise<void>
   launchMiniProgram(program: MiniProgram): Promise<void>
@@ -64,12 +47,12 @@ export async function shareToWeChat(
   }
 }
 
-/** Opens a mini program. Returns false when WeChat is not available. */
-export async function launchMiniProgram(program: MiniProgram) {
+/** Opens a mini program. "missing": WeChat is not installed. */
+export async function launchMiniProgram(program: MiniProgram): Promise<'opened' | 'missing' | 'failed'> {
   try {
     await weChat.launchMiniProgram(program)
-    return true
-  } catch {
-    return false
+    return 'opened'
+  } catch (error) {
+    return isMissing(error) ? 'missing' : 'failed'
   }
 }

@@ -1,4 +1,4 @@
-import { CapacitorException } from '@capacitor/core'
+import { CapacitorException, ExceptionCode } from '@capacitor/core'
 import WeChat from '~icons/ph/wechat-logo-fill'
 import type { WeChatPlugin } from '../share'
 import { findBill, pay } from './payments'
@@ -22,6 +22,6 @@ export const simulatedWeChat: WeChatPlugin = {
       { 返回应用: true, 未安装微信: false },
       { ...look, text: path },
     )
-    if (!opened) throw new Error('未安装微信')
+    if (!opened) throw new CapacitorException('未安装微信', ExceptionCode.Unavailable)
   },
 }
