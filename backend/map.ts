@@ -144,7 +144,7 @@ map.get('/v3/place/around', (c) => {
 map.get('/v3/place/text', (c) => {
   const { keywords, city, citylimit } = c.req.query()
   const found = find(keywords).filter(({ cityname }) => citylimit !== 'true' || cityname === city)
-  return c.json({ status: '1', pois: found.slice(0, 20) })
+  return c.json({ status: '1', pois: found.slice(0, 20).map((place) => ({ ...place, distance: [] })) })
 })
 
 /** An address is located at the centre of its district. */

@@ -16,16 +16,18 @@ export async function findPhone() {
   return onMap.map((degrees) => degrees.toFixed(6)).join()
 }
 
+/** A missing text is sent as an empty list: a municipality has no city. */
+type Text = string | []
 interface Address {
-  formatted_address: string
-  /** Missing parts are sent as an empty list: a municipality has no city. */
-  addressComponent: Record<'province' | 'city' | 'district' | 'township', string | []>
+  formatted_address: Text
+  addressComponent: Record<'province' | 'city' | 'district' | 'township', Text>
 }
 
 /** The address of a position; undefined when the service does not know it or does not respond. */
 export async function placeAt(location: string): Promise<SelectedLocation | undefined> {
   const address = (await requestMap<{ regeocode?: Address }>('/v3/geocode/regeo', { location }))?.regeocode
-  if (!address) return undefined
+  // Abroad, the service knows the position, but no address.
+  if (!address?.formatted_address.length) return undefined
   const { province, city, district, township } = address.addressComponent
   const above = [province, city, district, township].join('')
   return {
@@ -33,7 +35,7 @@ export async function placeAt(location: string): Promise<SelectedLocation | unde
     cityname: String(city.length ? city : province),
     adname: String(district),
     address: String(township),
-    name: address.formatted_address.replace(above, ''),
+    name: String(address.formatted_address).replace(above, ''),
     distance: '',
     location,
   }
@@ -54,10 +56,15 @@ export const placesIn = (city: string, keywords: string) =>
   askPlaces('/v3/place/text', { keywords, city, citylimit: String(Boolean(city)) })
 
 async function askPlaces(path: string, query: Record<string, string>) {
-  const reply = await requestMap<{ pois?: SelectedLocation[] }>(path, query)
-  return reply && (reply.pois ?? [])
+  const reply = await requestMap<{ pois?: (Omit<SelectedLocation, 'distance'> & { distance: Text })[] }>(
+    path,
+    query,
+  )
+  // Places found without a centre have no distance.
+  return reply && (reply.pois ?? []).map((place) => ({ ...place, distance: String(place.distance) }))
 }
 
+/** Resolves to undefined when the service refuses the request or does not respond. */
 async function requestMap<Answer>(path: string, query: Record<string, string>) {
   try {
     const { data } = await request({
@@ -65,7 +72,8 @@ async function requestMap<Answer>(path: string, query: Record<string, string>) {
       data: { key: appConfig.mapKey, ...query },
       timeout: 10_000,
     })
-    return data as Answer
+    // The service has refused the request, for example because its quota is used up.
+    return (data as { status?: string }).status === '0' ? undefined : (data as Answer)
   } catch (error) {
     if (error instanceof NoReply) return undefined
     throw error

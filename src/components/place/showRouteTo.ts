@@ -19,13 +19,16 @@ export async function showRouteTo({ name, longitude, latitude }: Spot) {
   if ((await actionSheet([mapApp], '选择地图应用')) === undefined) return
   const [scheme, caller] =
     osName() === 'android' ? ['androidamap', 'appname'] : ['iosamap', 'applicationName']
-  const query = `sourceApplication=${caller}&poiname=${name}&lat=${latitude}&lon=${longitude}&dev=0`
-  if (await openAddress(encodeURI(`${scheme}://viewMap?${query}`), [scheme])) return
+  const place = encodeURIComponent(name)
+  const query = `sourceApplication=${caller}&poiname=${place}&lat=${latitude}&lon=${longitude}&dev=0`
+  if (await openAddress(`${scheme}://viewMap?${query}`, [scheme])) return
   const agreed = await modal({
     title: '提示',
     content: `检测到您本机暂未安装${mapApp}应用，是否要选择使用浏览器打开？`,
   })
   if (!agreed) return
   const position = `${longitude},${latitude}`
-  await openAddress(`${appConfig.mapMarkerUrl}?position=${position}&name=${name}&src=mypage&coordinate=gaode`)
+  await openAddress(
+    `${appConfig.mapMarkerUrl}?position=${position}&name=${place}&src=mypage&coordinate=gaode`,
+  )
 }

@@ -7,13 +7,20 @@ import { isSimulated } from './simulated/standIn'
  * Opens an address outside the app: a web page, or another app whose scheme is listed in `schemes` ("alipays"). Returns
  * whether it opened. All other schemes are refused, since addresses come from servers and scanned codes.
  */
-export async function openAddress(address: string, schemes: string[] = []) {
-  const scheme = schemeOf(address)
+export async function openAddress(text: string, schemes: string[] = []) {
+  const url = parseAddress(text)
+  if (!url) return false
+  // iPhones before iOS 17 refuse addresses with characters that must be encoded. `href` leaves a few of them.
+  const address = url.href.replace(/[{}|\\^`]/g, encodeURIComponent)
+  const scheme = url.protocol.slice(0, -1)
   const isPage = scheme === 'http' || scheme === 'https'
   if (!isPage && !schemes.includes(scheme)) return false
   if (Capacitor.isNativePlatform()) {
     const { AppLauncher } = await import('@capacitor/app-launcher')
-    return (await AppLauncher.openUrl({ url: address })).completed
+    return AppLauncher.openUrl({ url: address }).then(
+      ({ completed }) => completed,
+      () => false,
+    )
   }
   if (!isPage) return openApp(address)
   const opened = window.open(address)
@@ -21,12 +28,12 @@ export async function openAddress(address: string, schemes: string[] = []) {
   return opened !== null
 }
 
-function schemeOf(address: string) {
-  if (!address) return ''
+/** Only a browser knows relative addresses. On Android, they would start the app with that name. */
+function parseAddress(text: string) {
   try {
-    return new URL(address, location.href).protocol.slice(0, -1)
+    return text ? new URL(text, Capacitor.isNativePlatform() ? undefined : location.href) : undefined
   } catch {
-    return ''
+    return undefined
   }
 }
 

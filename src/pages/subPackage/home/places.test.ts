@@ -58,6 +58,30 @@ it('retries a search after a failed map request', async () => {
   await see('搜索为空，换个词试试？')
 })
 
+it('keeps the places when the map service refuses a request', async () => {
+  let isRefused = false
+  const { tap, fill, see, page } = await openApp(location, {
+    answers: (reply, path) =>
+      isRefused && path.includes('/place/') ? Response.json({ status: '0', info: 'OVER_LIMIT' }) : reply,
+  })
+  await see('附近地址')
+  isRefused = true
+  await tap('重新定位')
+  await see('附近地址')
+  await fill('请输入关键字', '永辉超市')
+  await tap('搜索')
+  await see('重新加载')
+  expect(page().textContent).not.toContain('搜索为空')
+})
+
+it("offers to switch on the phone's location service", async () => {
+  const playedPhone = { location: false, permissions: { ACCESS_FINE_LOCATION: 'granted' } }
+  const { tap, see } = await openApp(location, { stored: { playedPhone } })
+  await see('未获取到当前定位')
+  await tap('去开启')
+  await see('请打开定位服务功能')
+})
+
 it('opens directions in the map app, or in the browser without one', async () => {
   const { tap, see } = await openApp('/pages/subPackage/home/shopExperience', { as: 'shopper' })
   const open = vi.spyOn(window, 'open').mockReturnValue(null)
@@ -69,7 +93,7 @@ it('opens directions in the map app, or in the browser without one', async () =>
   await tap('确定')
   await vi.waitFor(() =>
     expect(open).toHaveBeenCalledWith(
-      expect.stringMatching(/position=120.11,30.23&name=浙江省杭州市西湖区龙井路88号&src=mypage/),
+      expect.stringMatching(/position=120.11,30.23&name=%E6%B5%99%E6%B1%9F.*&src=mypage/),
     ),
   )
 })
