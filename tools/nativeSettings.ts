@@ -13,6 +13,7 @@ const androidVersion = { level: '36', buildTools: '8.9.1' }
 export function addNativeSettings(settings: Record<string, string>, version: string, folder = '.') {
   const values: Record<string, string> = {
     ...settings,
+    APP_SITE_HOST: new URL(settings.APP_SITE!, 'https://localhost').host,
     APP_SIBLING_IOS_SCHEME: settings.APP_SIBLING_IOS_ADDRESS!.replace(/:.*/, ''),
   }
   const id = settings.APP_ANDROID_PACKAGE!
@@ -73,11 +74,14 @@ function change(path: string, changes: Change[]) {
   writeFileSync(path, text)
 }
 
+const addToDictionary = (theirs: string, ours: string) =>
+  inXml(theirs, ours, (plist, added) => addKeys(plist.children[0]!, added.children[0]!))
+
 /** Merges our part into an existing file, by file type. Merging repeatedly has no further effect. */
 const additions: Record<string, (theirs: string, ours: string) => string> = {
   '.xml': (theirs, ours) => inXml(theirs, ours, addElements),
-  '.plist': (theirs, ours) =>
-    inXml(theirs, ours, (plist, added) => addKeys(plist.children[0]!, added.children[0]!)),
+  '.plist': addToDictionary,
+  '.entitlements': addToDictionary,
   '.swift': addFunctions,
   '.java': addFunctions,
 }
