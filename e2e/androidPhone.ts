@@ -116,13 +116,14 @@ const inherited: Plugin['methods'] = [
   { name: 'requestPermissions', rtype: 'promise' },
 ]
 
-/** The plugins of the installed packages, read from their native sources. */
+/** The plugins of the installed packages and of our Android project, read from their native sources. */
 function installedPlugins() {
   const { dependencies } = JSON.parse(readFileSync('package.json', 'utf8')) as { dependencies: object }
   const folders = Object.keys(dependencies)
     .map((name) => `node_modules/${name}/android/src/main`)
     .filter(existsSync)
-  return [`${capacitor}/java/com/getcapacitor/plugin`, ...folders].flatMap((folder) =>
+  const ours = 'native/android/app/src/main/java'
+  return [`${capacitor}/java/com/getcapacitor/plugin`, ours, ...folders].flatMap((folder) =>
     readdirSync(folder, { recursive: true })
       .map(String)
       .filter((file) => /\.(java|kt)$/.test(file))
@@ -131,9 +132,11 @@ function installedPlugins() {
 }
 
 function readPlugin(file: string, source: string): Plugin[] {
-  const annotation = source.match(/@CapacitorPlugin(\([^)]*?name = "(\w+)")?/)
+  const annotation = source.match(/@(?:[\w.]+\.)?CapacitorPlugin(\([^)]*?name = "(\w+)")?/)
   if (!annotation) return []
-  const methods = source.matchAll(/@PluginMethod(\(.*?RETURN_CALLBACK\))?[^{]*?(?:void|fun) (\w+)\(/g)
+  const methods = source.matchAll(
+    /@(?:[\w.]+\.)?PluginMethod(\(.*?RETURN_CALLBACK\))?[^{]*?(?:void|fun) (\w+)\(/g,
+  )
   return [
     {
       name: annotation[2] ?? basename(file, '.java'),

@@ -37,7 +37,14 @@ export function androidPlugins(page: Page, server: string) {
       },
       write() {},
     },
-    Device: { getInfo: () => ({ manufacturer: 'Xiaomi', model: 'M2102K1C', osVersion: '16' }) },
+    Device: {
+      getInfo: () => ({
+        manufacturer: 'Xiaomi',
+        model: 'M2102K1C',
+        osVersion: '16',
+        androidSDKVersion: 36,
+      }),
+    },
     FilePicker: {
       pickVideos() {
         const looks = { mimeType: 'video/mp4', size: video.length, duration: 8, width: 540, height: 960 }
@@ -87,6 +94,7 @@ export function androidPlugins(page: Page, server: string) {
       getAlbums: () => ({ albums: [{ name: 'TavixAI智能商城', identifier: '1' }] }),
       savePhoto() {},
     },
+    NotificationSettings: { areEnabled: () => ({ value: true }) },
     NativeSettings: { open: () => ({ status: true }) },
     Network: { getStatus: () => ({ connected: true, connectionType: 'wifi' }) },
     Preferences: {
@@ -115,7 +123,6 @@ export function androidPlugins(page: Page, server: string) {
       internalRemoveItem: ({ prefixedKey }) => ({ success: keyStore.delete(prefixedKey) }),
       clearItemsWithPrefix: () => keyStore.clear(),
     },
-    Share: { share: () => ({ activityType: '' }) },
     SplashScreen: { hide() {} },
     StatusBar: {
       getInfo: () => ({ height: 31 }),

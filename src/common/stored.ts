@@ -81,6 +81,7 @@ const ofThePhone: string[] = [
   'appVersonName',
   'versionCode',
   'playedPhone',
+  'microphoneAllowed',
   'resources',
   'themeSkin',
   'skin',
@@ -104,7 +105,7 @@ const ofThePhone: string[] = [
   // Stored by user id, like the drafts of videos
   'drafts',
   'publishGoodsForm',
-] satisfies (keyof Stored | 'playedPhone' | 'resources')[]
+] satisfies (keyof Stored | 'playedPhone' | 'microphoneAllowed' | 'resources')[]
 
 export const personalKeys = () =>
   storedKeys().filter((key) => !ofThePhone.includes(key) && !key.endsWith('draftList'))

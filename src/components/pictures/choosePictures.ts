@@ -1,4 +1,12 @@
-import { actionSheet, pickPictures, openLazyLayer, toast, type PermissionId, type PictureSource } from '@/kit'
+import {
+  actionSheet,
+  openLazyLayer,
+  pickPictures,
+  toast,
+  transfersNeedStorage,
+  type PermissionId,
+  type PictureSource,
+} from '@/kit'
 import { ensurePermission } from '../permission/ensurePermission'
 import type { PermissionRequester } from '../permission/permissionTexts'
 
@@ -63,7 +71,10 @@ async function choose({ count = 1, most = count, source, crop, requester }: Choi
  */
 export async function chooseSource(source?: PictureSource, requester?: PermissionRequester) {
   const from = source ?? (await selectCamera())
-  return from && (await ensurePermission(permissions[from], requester)) ? from : undefined
+  if (!from || !(await ensurePermission(permissions[from], requester))) return undefined
+  // The picture is going to be uploaded.
+  const needsStorage = from === 'camera' && (await transfersNeedStorage())
+  return !needsStorage || (await ensurePermission('WRITE_EXTERNAL_STORAGE', requester)) ? from : undefined
 }
 
 async function selectCamera(): Promise<PictureSource | undefined> {

@@ -1,7 +1,7 @@
 import { onScopeDispose, shallowReactive } from 'vue'
-import { loadCode, savePicture, toast } from '@/kit'
+import { loadCode, toast } from '@/kit'
 import { ReportedError } from '@/common/reply'
-import { ensurePermission } from '../permission/ensurePermission'
+import { saveToAlbum } from '../pictures/saveToAlbum'
 import type { PosterBox } from './poster'
 
 export type Poster = ReturnType<typeof usePoster>
@@ -41,8 +41,7 @@ export function usePoster(design: () => Promise<PosterBox>) {
     async save() {
       const picture = await poster.paint()
       if (!picture) return toast('海报生成失败，请重试')
-      if (!(await ensurePermission('WRITE_EXTERNAL_STORAGE'))) return
-      await toast((await savePicture(picture)) ? '已保存到相册' : '保存失败')
+      await saveToAlbum(picture)
     },
   })
   onScopeDispose(() => poster.src && URL.revokeObjectURL(poster.src))

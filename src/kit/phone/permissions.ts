@@ -1,8 +1,10 @@
 import { Capacitor, type PermissionState } from '@capacitor/core'
-import { isLocationOn } from './location'
+import { deviceInfo } from './device'
+import { isLocationOn, locationPermission } from './location'
 import { osName } from './os'
 import { simulatedPhone } from './simulated/phone'
 import { hasPhone } from './simulated/standIn'
+import { readStored, store } from '../storage'
 
 /** Services that need the user's permission. */
 export type PermissionId =
@@ -42,25 +44,42 @@ const isGranted = (state: State) => state === 'granted' || state === 'limited'
 async function phoneState(id: PermissionId, mayAsk: boolean): Promise<State> {
   switch (id) {
     case 'CAMERA':
-    case 'WRITE_EXTERNAL_STORAGE': {
-      const { Camera } = await import('@capacitor/camera')
-      const kind = id === 'CAMERA' ? 'camera' : 'photos'
-      const states = mayAsk ? Camera.requestPermissions({ permissions: [kind] }) : Camera.checkPermissions()
-      return (await states)[kind]
-    }
-    case 'ACCESS_FINE_LOCATION': {
+      return cameraState('camera', mayAsk)
+    case 'WRITE_EXTERNAL_STORAGE':
+      return osName() === 'android' ? storageState(mayAsk) : cameraState('photos', mayAsk)
+    case 'ACCESS_FINE_LOCATION':
       // Nothing can be requested while the phone's location service is off.
-      if (!(await isLocationOn())) return 'prompt'
-      const { Geolocation } = await import('@capacitor/geolocation')
-      return (await (mayAsk ? Geolocation.requestPermissions() : Geolocation.checkPermissions())).location
-    }
+      return (await isLocationOn()) ? (await locationPermission(mayAsk)).state : 'prompt'
     case 'RECORD_AUDIO':
-      // A phone that has refused for good shows no dialog, and its settings may have changed since.
-      return mayAsk || microphone === 'denied' ? openMicrophone() : microphone
+      // Opening it shows no dialog when the user has already decided. Their decision may have changed since.
+      return mayAsk || microphone === 'denied' || (microphone === 'prompt' && readStored('microphoneAllowed'))
+        ? openMicrophone()
+        : microphone
     case 'CALL_PHONE':
       // The phone's dialler makes the call, so the app needs no permission.
       return 'granted'
   }
+}
+
+async function cameraState(kind: 'camera' | 'photos', mayAsk: boolean) {
+  const { Camera } = await import('@capacitor/camera')
+  const states = mayAsk ? Camera.requestPermissions({ permissions: [kind] }) : Camera.checkPermissions()
+  return (await states)[kind]
+}
+
+/** Whether uploads and downloads need access to the phone's storage: up to Android 10. */
+export const transfersNeedStorage = async () =>
+  Capacitor.getPlatform() === 'android' && ((await deviceInfo()).androidSDKVersion ?? 0) < 30
+
+async function storageState(mayAsk: boolean): Promise<State> {
+  if (!(await transfersNeedStorage())) return 'granted'
+  const { FileTransfer } = await import('@capacitor/file-transfer')
+  // The plugin has the methods of all plugins, although its types do not declare them.
+  const plugin = FileTransfer as unknown as Record<
+    'checkPermissions' | 'requestPermissions',
+    () => Promise<{ publicStorage: PermissionState }>
+  >
+  return (await (mayAsk ? plugin.requestPermissions() : plugin.checkPermissions())).publicStorage
 }
 
 /** Web views do not report the microphone's permission. It is known only after an attempt to open it. */
@@ -78,5 +97,6 @@ async function openMicrophone() {
   } catch {
     microphone = Date.now() - startedAt < quickest ? 'denied' : 'prompt'
   }
+  store('microphoneAllowed', microphone === 'granted')
   return microphone
 }

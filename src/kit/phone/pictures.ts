@@ -50,8 +50,8 @@ async function pickNative(source: PictureSource, count: number): Promise<PickedF
         return { path: webPath, name: `${Date.now()}.${format}`, size, type: type || `image/${format}` }
       }),
     )
-  } catch {
-    // The plugin reports a cancelled choice as an error.
+  } catch (error) {
+    reportUnlessCancelled(error)
     return []
   }
 }
@@ -75,15 +75,24 @@ async function pickVideoFile(source: PictureSource): Promise<PickedVideo | undef
 async function pickVideoNative(): Promise<PickedVideo | undefined> {
   const { FilePicker } = await import('@capawesome/capacitor-file-picker')
   try {
-    const [file] = (await FilePicker.pickVideos({ limit: 1 })).files
+    // iPhones convert their own video format, which many browsers cannot play.
+    const [file] = (await FilePicker.pickVideos({ limit: 1, skipTranscoding: false })).files
     if (!file) return undefined
     const { path = '', name, size, mimeType: type, duration = 0, width = 0, height = 0 } = file
     const shown = Capacitor.convertFileSrc(path)
     pickedFileNames.set(shown, name.replace(/^.*\./, 'video.'))
     return { path: shown, name, size, type, duration, width, height }
-  } catch {
+  } catch (error) {
+    reportUnlessCancelled(error)
     return undefined
   }
+}
+
+/** The plugins also report a cancelled choice as an error. Others mean, for example, that a photo is only in the cloud. */
+function reportUnlessCancelled(error: unknown) {
+  if (/cancell?ed/i.test(String(error))) return
+  console.warn('The file could not be loaded', error)
+  void toast('文件读取失败，请重新选择')
 }
 
 const describe = (file: File): PickedFile => ({
