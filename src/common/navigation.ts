@@ -8,9 +8,10 @@ import {
   topPage,
   type OpenMethod,
 } from '@/kit'
+import { createPageOpener, type JumpOptions } from './pageOpener'
 import { appConfig } from './settings'
-import { createLoginNavigation, loginPage } from './signIn/loginNavigation'
-import { currentUser, isSignedIn } from './signIn/user'
+import { createLoginNavigation } from './signIn/loginNavigation'
+import { isSignedIn } from './signIn/user'
 import type { Store } from './store'
 import { getStored } from './stored'
 import { isVersionNewer } from './versions'
@@ -30,51 +31,10 @@ const updateExemptPaths = [
   '/pages_login/retrieve',
 ]
 
-export interface JumpOptions {
-  /** Records for the page. They are passed in memory, since an address may only contain what a link may contain. */
-  data?: unknown
-  /** Called when the navigation has ended, whether or not the page opened. */
-  complete?: () => void
-}
-
 let offerUpdate = () => {}
 
 /** Registers the function that offers an update when a page requires one. */
 export const onUpdateNeeded = (run: () => void) => void (offerUpdate = run)
-
-export type PageOpener = ReturnType<typeof createPageOpener>
-
-function createPageOpener($store: Store) {
-  let current: Promise<unknown> | undefined
-  let latest = 0
-
-  return {
-    isBusy: () => current !== undefined,
-    /** Opening login signs out the user whom this tab shows. */
-    async open(address: string, method: OpenMethod, { data, complete }: JumpOptions = {}) {
-      // A newer sign-in comes from another tab: login continues with it.
-      if (readAddress(address).path === loginPage && $store.state.user.token === currentUser()?.token)
-        $store.unLogin()
-      const opening = openPage(address, method, data)
-      current = opening
-      try {
-        await opening
-      } finally {
-        current = undefined
-        complete?.()
-      }
-    },
-    /** Resolves when no page is being opened. */
-    async settled() {
-      while (current) await current
-    },
-    /** Starts a navigation. Returns a function that tells whether it is still the latest one. */
-    begin() {
-      const number = ++latest
-      return () => number === latest
-    },
-  }
-}
 
 export type Navigation = ReturnType<typeof createNavigation>
 

@@ -1,6 +1,8 @@
 import { inject, type InjectionKey } from 'vue'
 import { createNavigation } from './navigation'
+import { showOfflinePage } from './offlinePage'
 import { createHttplive } from './requests/httplive'
+import type { RequestListener } from './requests/listener'
 import { createMallRequests } from './requests/mall'
 import { createMealRequest } from './requests/mealCoupon'
 import { createPortalRequest } from './requests/portal'
@@ -11,13 +13,18 @@ export type Services = ReturnType<typeof createServices>
 /** The services that pages use. `running` is the version to compare with updates. */
 export function createServices(running?: { SDKVN: string }, $store = createStore()) {
   const $common = createNavigation($store, running)
+  const listener: RequestListener = {
+    signInEnded: (token) => void $common.signInAgain(token),
+    signInRequired: (page) => void $common.signInFor(page),
+    noResponse: () => void showOfflinePage($common),
+  }
   return {
     $store,
     $common,
-    ...createMallRequests($store, $common),
-    $wxhttps: createPortalRequest($common),
-    httplive: createHttplive($common),
-    mealCouponPost: createMealRequest($common),
+    ...createMallRequests($store, listener),
+    $wxhttps: createPortalRequest(listener),
+    httplive: createHttplive(listener),
+    mealCouponPost: createMealRequest(listener),
   }
 }
 

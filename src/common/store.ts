@@ -7,9 +7,8 @@ import {
   readSessionState,
   removeStored,
 } from '@/kit'
-import type { GoodsForm } from './goods/goodsForm'
 import { sharedKeys } from './settings'
-import { getStored, personalKeys, setStored, signInKeys } from './stored'
+import { getStored, personalKeys, setStored, signInKeys, type Stored } from './stored'
 import { setTabOwner } from './signIn/tabs'
 import { currentUser, type UserInfo } from './signIn/user'
 
@@ -31,7 +30,7 @@ const emptyInput = () => ({
   /** Initial values for the form in which merchants apply for a shop. */
   addSellerForm: {} as Record<string, unknown>,
   /** Goods being published or edited: see `useGoodsForm`. */
-  publishGoodsForm: {} as Record<string, GoodsForm>,
+  publishGoodsForm: {} as Stored['publishGoodsForm'],
   /** The compressed video to publish. */
   pushVideoInfo: noVideo,
   /** Number of lines in a franchise store's purchase cart. */

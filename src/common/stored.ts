@@ -1,6 +1,4 @@
 import { readStored, removeStored, store, storedKeys } from '@/kit'
-import type { MealCouponUser } from './requests/mealCoupon'
-import type { UserInfo } from './signIn/user'
 
 /**
  * Data that the app stores on the phone, by key. An area declares its own keys beside the code that owns them: `declare
@@ -10,14 +8,12 @@ import type { UserInfo } from './signIn/user'
  * `ofThePhone`.
  */
 export interface Stored {
-  /** The mall's sign-in: the user, the token exactly as the server sent it, and a flag. */
-  userInfo: UserInfo
+  /** The mall's token, exactly as the server sent it, and whether a user is signed in. */
   token: string
   isLogin: boolean
-  /** Sign-ins at the other servers. */
+  /** Tokens of the other servers. */
   promotionToken: string
   syToken: string
-  userMealCouponInfo: MealCouponUser
   accessToken: string
   accountId: string
   /** The last signed-in user, the keys of their stored data, and the highest page id at the time they left. */

@@ -1,6 +1,5 @@
 import { coverPage, formType, jsonType, NoReply, toast, topPage, type RequestData } from '@/kit'
 import { signParams } from '../cipher'
-import type { Navigation } from '../navigation'
 import {
   endsSignIn,
   isLoginExpired,
@@ -12,6 +11,7 @@ import {
 import { appConfig } from '../settings'
 import { dropStored, getStored } from '../stored'
 import { callServer, type BareDataOptions, type CallOptions } from './callServer'
+import type { RequestListener } from './listener'
 
 /** The token for each server. */
 const authorisation = {
@@ -94,7 +94,7 @@ const tipToast = (text: string) => void toast(text, { mask: true })
  * Requests to all servers except the portal and the meal coupons. Each resolves to the response's body, and throws a
  * `ReportedError` after showing the failure.
  */
-export function createHttplive(navigation: Navigation) {
+export function createHttplive(listener: RequestListener) {
   async function send<Data>(
     server: Server,
     path: string,
@@ -156,7 +156,7 @@ export function createHttplive(navigation: Navigation) {
     async post<Data = unknown>(path: string, data?: RequestData, options?: CallOptions) {
       const token = getStored('token')
       const reply = await send<Data>(servers.post, path, data, options)
-      if (token && !options?.quiet && endsSignIn(reply)) void navigation.signInAgain(token)
+      if (token && !options?.quiet && endsSignIn(reply)) listener.signInEnded(token)
       return reply
     },
     /**
@@ -166,7 +166,7 @@ export function createHttplive(navigation: Navigation) {
       const token = getStored('token')
       const reply = await send<Data>(servers.scanOrderPost, path, data, options)
       if (reply.success || Number(reply.code) !== 401) return reply
-      if (options?.write) void navigation.signInAgain(token)
+      if (options?.write) listener.signInEnded(token)
       return { ...reply, code: loginExpired }
     },
     postDornik: plain<CallOptions & BareDataOptions>(servers.postDornik),
@@ -196,7 +196,7 @@ export function createHttplive(navigation: Navigation) {
       if (!isLoginExpired(reply.code)) return reply
       if (getStored('promotionToken') === token) dropStored('promotionToken', 'user')
       void toast(reply.message)
-      void navigation.signInFor(page)
+      listener.signInRequired(page)
       throw new ReportedError(reply.message, reply)
     },
   }

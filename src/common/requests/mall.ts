@@ -9,13 +9,12 @@ import {
   type RequestData,
 } from '@/kit'
 import { signParams } from '../cipher'
-import type { Navigation } from '../navigation'
 import { endsSignIn, noResponseText, type ApiEnvelope } from '../reply'
 import { appConfig } from '../settings'
 import type { Store } from '../store'
 import { getStored } from '../stored'
 import { callServer, type CallOptions } from './callServer'
-import { showOfflinePage } from './offline'
+import type { RequestListener } from './listener'
 
 /** Always sent as JSON, whatever content type the request asks for. */
 const jsonBodyPaths = [
@@ -49,7 +48,7 @@ export type EnvelopeRequest<Options> = <Data = unknown>(
 export type MallRequest = EnvelopeRequest<MallOptions>
 
 /** `$http` and `$http2`: requests to the mall's own server. */
-export function createMallRequests(store: Store, navigation: Navigation) {
+export function createMallRequests(store: Store, listener: RequestListener) {
   const create =
     (base: string, showsFailures: boolean): MallRequest =>
     async <Data>(path: string, method = 'GET', data?: RequestData, options: MallOptions = {}) => {
@@ -71,13 +70,15 @@ export function createMallRequests(store: Store, navigation: Navigation) {
           readToken: withAuth ? () => getStored('token') : undefined,
           idempotencyKey,
         })
-        if (withAuth && !quiet && endsSignIn(reply.data))
-          void (token ? navigation.signInAgain(token) : navigation.signInFor(page))
+        if (withAuth && !quiet && endsSignIn(reply.data)) {
+          if (token) listener.signInEnded(token)
+          else listener.signInRequired(page)
+        }
         return reply
       } catch (error) {
         if (!(error instanceof NoReply)) throw error
         if (quiet) return undefined
-        void showOfflinePage(navigation)
+        listener.noResponse()
         if (showsFailures) void toast(noResponseText())
         return undefined
       } finally {

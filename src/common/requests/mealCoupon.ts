@@ -1,10 +1,10 @@
 import { coverPage, NoReply, toast, topPage, type RequestData } from '@/kit'
-import type { Navigation } from '../navigation'
 import { LoginExpiredCodes, ReportedError, noResponseTexts, type ApiEnvelope } from '../reply'
 import { appConfig } from '../settings'
 import { currentUser } from '../signIn/user'
 import { dropStored, getStored, setStored } from '../stored'
 import { callServer, type CallOptions } from './callServer'
+import type { RequestListener } from './listener'
 
 /** The user's account at the restaurants' server. */
 export interface MealCouponUser {
@@ -13,6 +13,12 @@ export interface MealCouponUser {
   phone?: string
   avatar?: string
   nickName?: string
+}
+
+declare module '../stored' {
+  interface Stored {
+    userMealCouponInfo: MealCouponUser
+  }
 }
 
 export interface MealOptions extends CallOptions {
@@ -27,7 +33,7 @@ export const mealSignInPath = '/pwdLogin/1'
  * `mealCouponPost`: all operations of the restaurant area use one address, with the operation's path in a header.
  * Resolves to the payload, and throws a `ReportedError` after showing the failure.
  */
-export function createMealRequest(navigation: Navigation) {
+export function createMealRequest(listener: RequestListener) {
   async function send<Data>(
     service: string,
     body: RequestData,
@@ -89,7 +95,7 @@ export function createMealRequest(navigation: Navigation) {
       if (isOver) {
         setTimeout(() => {
           dropStored('userMealCouponInfo')
-          void navigation.signInFor(page)
+          listener.signInRequired(page)
         }, 1000)
       }
       throw new ReportedError(reply.message, reply)

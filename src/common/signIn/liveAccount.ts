@@ -1,7 +1,7 @@
 import { isSignedIn, currentUser, type LiveAccount, type LiveAccountInfo, type UserInfo } from './user'
 import { signInFirst } from './loginNavigation'
 import { loginExpired, type ApiResponse, type Refusal } from '../reply'
-import type { PortalRequest } from '../requests/portal'
+import { callPortal } from '../requests/callPortal'
 import { dropStored, getStored, setStored } from '../stored'
 
 /**
@@ -21,22 +21,22 @@ declare module '../stored' {
 export const liveAccount = () => currentUser()?.dream
 
 /** Loads the live account when it is missing or older than an hour, since its name and type may have changed. */
-export async function findLiveAccount(request: PortalRequest): ApiResponse<LiveAccount> {
+export async function findLiveAccount(): ApiResponse<LiveAccount> {
   const user = currentUser()
   const at = Number(getStored('geTvrelTokenUserInfoCacheTimeStamp'))
   const isFresh = user?.dream?.phone === user?.phone && Date.now() - at < 3_600_000
   if (user?.dream && isFresh) return { success: true, code: 200, message: '', data: user.dream }
-  return exchangeLiveAccount(request)
+  return exchangeLiveAccount()
 }
 
 let running: { token: string; answer: ApiResponse<LiveAccount> } | undefined
 
 /** Exchanges the mall's sign-in for a live account, once for all concurrent callers. */
-export async function exchangeLiveAccount(request: PortalRequest) {
+export async function exchangeLiveAccount() {
   if (!isSignedIn()) return refusal(signInFirst, loginExpired)
   const token = getStored('token')
   if (running?.token !== token) {
-    const answer = exchange(request, token).finally(() => {
+    const answer = exchange(token).finally(() => {
       if (running?.answer === answer) running = undefined
     })
     running = { token, answer }
@@ -44,12 +44,12 @@ export async function exchangeLiveAccount(request: PortalRequest) {
   return running.answer
 }
 
-async function exchange(request: PortalRequest, token: string): ApiResponse<LiveAccount> {
-  const reply = await request<LiveAccount | null>(
+async function exchange(token: string): ApiResponse<LiveAccount> {
+  const reply = await callPortal<LiveAccount | null>(
     '/portal/accountLogin/vrelTokenLogin',
     'POST',
     { token: token.replace(/^Bearer /, '') },
-    { withAuth: false, timeout: 6_000, quiet: true },
+    { withAuth: false, timeout: 6_000 },
   )
   const user = currentUser()
   // Another user may have signed in since.
@@ -60,7 +60,7 @@ async function exchange(request: PortalRequest, token: string): ApiResponse<Live
   const exchanged = answer.data
   let info = exchanged?.accountInfo
   if (exchanged && !info) {
-    const lookup = await findAccountInfo(request, exchanged, user)
+    const lookup = await findAccountInfo(exchanged, user)
     if (!lookup || getStored('token') !== token) return undefined
     if (!lookup.data.success) return lookup.data
     info = lookup.data.data ?? undefined
@@ -80,12 +80,12 @@ async function exchange(request: PortalRequest, token: string): ApiResponse<Live
 }
 
 /** Looks the account up when the portal's sign-in response lacks it. */
-const findAccountInfo = (request: PortalRequest, account: LiveAccount, { userId: id, phone }: UserInfo) =>
-  request<LiveAccountInfo | null>(
+const findAccountInfo = (account: LiveAccount, { userId: id, phone }: UserInfo) =>
+  callPortal<LiveAccountInfo | null>(
     '/portal/accountInfo/getAccountByUser',
     'POST',
     { userId: account.userId, kelvoUserId: account.kelvoUserId, id, phone },
-    { withAuth: false, account, quiet: true },
+    { account },
   )
 
 const refusal = (message: string, code = 500): Refusal => ({ success: false, code, message })

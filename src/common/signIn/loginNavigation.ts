@@ -12,11 +12,10 @@ import {
   writeSessionState,
   type Page,
 } from '@/kit'
-import type { PageOpener } from '../navigation'
+import { loginPage, type PageOpener } from '../pageOpener'
 import { dropStored, getStored, setStored, type Stored } from '../stored'
 import { isSignedIn } from './user'
 
-export const loginPage = '/pages_login/index'
 export const signInFirst = '还未登录哦,请先登录!'
 /** In ms. How long a message is shown before the page changes. */
 const readingTime = 2000
@@ -78,13 +77,20 @@ export function createLoginNavigation({ open, settled, begin }: PageOpener) {
   }
 
   /**
+   * Opening login signs the user out. So the page first handles the refusal, which it receives right after this call,
+   * as the user who sent the request.
+   */
+  async function refusalHandled() {
+    await wait(0)
+    await settled()
+  }
+
+  /**
    * Called when the mall has ended this token's sign-in. Opens login above the page, which keeps its input; only once
    * for several responses, and not when the user has already signed in again.
    */
   async function signInAgain(token: string) {
-    // The page first handles the refusal as the user who sent the request, since opening login signs them out.
-    await wait(50)
-    await settled()
+    await refusalHandled()
     if (getStored('token') === token) await signIn()
   }
 
@@ -93,7 +99,7 @@ export function createLoginNavigation({ open, settled, begin }: PageOpener) {
    * login over this page. The page then offers the sign-in itself.
    */
   async function signInFor(page: Page | undefined) {
-    await settled()
+    await refusalHandled()
     if (page && topPage() === page && !isReturnPage(page)) await signIn()
   }
 

@@ -90,7 +90,7 @@ describe('the live account', () => {
   it('is exchanged once an hour, and again for another phone number', async () => {
     const app = await openServices(signedIn)
     app.answer(ok(liveAccount))
-    const find = () => findLiveAccount(app.$wxhttps)
+    const find = () => findLiveAccount()
     await Promise.all([find(), find()])
     expect(await find()).toMatchObject({ success: true, data: { accountId: 'L1' } })
     expect(app.requests).toHaveLength(1)
@@ -109,7 +109,7 @@ describe('the live account', () => {
   it("is looked up when the portal's sign-in response lacks it", async () => {
     const app = await openServices(signedIn)
     app.answer(ok({ ...liveAccount, accountInfo: null }), ok(accountInfo))
-    expect(await findLiveAccount(app.$wxhttps)).toMatchObject({ success: true, data: { accountId: 'L1' } })
+    expect(await findLiveAccount()).toMatchObject({ success: true, data: { accountId: 'L1' } })
     const lookup = app.requests[1]!
     expect(lookup.headers.get('authorization')).toBe('Bearer live')
     expect(await lookup.json()).toEqual({ userId: 'P1', kelvoUserId: 'K1', id: '1001', phone: user.phone })
@@ -119,7 +119,7 @@ describe('the live account', () => {
     const dream = { ...liveAccount, ...accountInfo }
     const app = await openServices({ userInfo: { ...user, dream }, accountId: 'L1', token: user.token })
     app.answer(ok({ ...liveAccount, accountInfo: null }))
-    expect(await findLiveAccount(app.$wxhttps)).toMatchObject({ message: '用户信息获取失败' })
+    expect(await findLiveAccount()).toMatchObject({ message: '用户信息获取失败' })
     expect(getStored('userInfo')).not.toHaveProperty('dream')
     expect(getStored('accountId')).toBe('')
   })

@@ -39,6 +39,12 @@ export interface UserInfo {
   dream?: LiveAccount
 }
 
+declare module '../stored' {
+  interface Stored {
+    userInfo: UserInfo
+  }
+}
+
 /** The signed-in user, if there is one. */
 export const currentUser = (): UserInfo | undefined => getStored('userInfo') || undefined
 

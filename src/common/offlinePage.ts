@@ -1,5 +1,5 @@
 import { networkType, onNetworkChange, type NetworkType } from '@/kit'
-import type { Navigation } from '../navigation'
+import type { Navigation } from './navigation'
 
 let watching = false
 /** Set while the network is lost and the page was shown once, so that users who close the page can continue offline. */

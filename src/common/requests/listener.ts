@@ -1,0 +1,14 @@
+import type { Page } from '@/kit'
+
+/**
+ * What request functions report, besides returning the response to the page. The app opens pages for it, after the
+ * requesting page has handled the response.
+ */
+export interface RequestListener {
+  /** The mall has ended the sign-in with this token. */
+  signInEnded: (token: string) => void
+  /** A server has refused a request of this page without a valid sign-in. */
+  signInRequired: (page: Page | undefined) => void
+  /** There was no response, maybe because the network is lost. */
+  noResponse: () => void
+}
