@@ -29,20 +29,24 @@ import { payGift } from './wallet'
 
 /** Gifts in live rooms, paid with fire power or taken from the user's backpack. */
 
-portal.post('/portal/api/gift/list', liveSignedIn, (c) =>
-  ok(
+portal.post('/portal/api/gift/list', liveSignedIn, (c) => {
+  const goods = goodsOf(c.var.world)
+  return ok(
     c,
-    gifts
-      .filter(({ asGoods }) => !asGoods)
-      .map((gift): LiveGift => ({
-        id: gift.id,
-        giftName: gift.name,
-        giftIco: gift.icon,
-        giftAnimationIco: gift.animation,
-        giftFirepower: gift.price,
-      })),
-  ),
-)
+    gifts.map((gift): LiveGift => ({
+      id: gift.id,
+      giftName: gift.name,
+      giftIco: gift.icon,
+      giftAnimationIco: gift.animation,
+      giftFirepower: gift.price,
+      ...(gift.asGoods && {
+        giftPrice: goods.skus[0]?.price,
+        extGiftNo: goods.id,
+        extGiftRepositoryId: goods.skus[0]?.id,
+      }),
+    })),
+  )
+})
 
 /** Handles a request to give a gift. `pay` returns the response's data, or the reason why the payment is refused. */
 const giving = (pay: (c: Call, room: Room, given: GivenGift) => object | string) =>
@@ -111,10 +115,9 @@ portal.post(openPaths.live.listOwnedGifts, liveSignedIn, (c) => {
   const { world } = c.var
   const backpacks = backpacksOf(world)
   const me = liveAccountOf(c)
-  const goods = goodsOf(world)
   const rows = gifts
     .map((gift) => ({ gift, quantity: backpacks.countOf(me, gift) }))
-    .filter(({ gift, quantity }) => quantity > 0 || gift.asGoods)
+    .filter(({ quantity }) => quantity > 0)
   return ok(
     c,
     rows.map(({ gift, quantity }): OwnedGift => ({
@@ -124,11 +127,6 @@ portal.post(openPaths.live.listOwnedGifts, liveSignedIn, (c) => {
       giftAnimationIco: gift.animation,
       unitFirePower: gift.price,
       quantity,
-      ...(gift.asGoods && {
-        giftPrice: goods.skus[0]?.price,
-        extGiftNo: goods.id,
-        extGiftRepositoryId: goods.skus[0]?.id,
-      }),
     })),
   )
 })

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { anchorRoomsApi } from '../../src/common/api/anchorRooms'
 import { bindApi } from '../../src/common/api/endpoint'
-import { giftsApi } from '../../src/common/api/gifts'
+import { giftsApi, isGiftGoods } from '../../src/common/api/gifts'
 import { liveRoomsApi } from '../../src/common/api/liveRooms'
 import { dataOf } from '../../src/common/reply'
 import { currentStates, roomStates } from '../../src/common/roomStates'
@@ -74,19 +74,20 @@ it('keeps one record of a room for its anchor, its viewers and the books', async
 
 it('removes a gift from the backpack after its refund', async () => {
   const { services, backend } = await openApp('/pages_login/agree', { as: 'shopper' })
-  const { createGiftOrder, listOwnedGifts } = bindApi(giftsApi, services)
-  const sold = async () => (await dataOf(listOwnedGifts()))!.find(({ extGiftNo }) => extGiftNo)!
-  const { extGiftNo = '', extGiftRepositoryId = '' } = await sold()
+  const { createGiftOrder, listGifts, listOwnedGifts } = bindApi(giftsApi, services)
+  const { id, extGiftNo, extGiftRepositoryId = '' } = (await dataOf(listGifts()))!.find(isGiftGoods)!
+  const owned = async () =>
+    (await dataOf(listOwnedGifts()))!.find(({ giftId }) => giftId === id)?.quantity ?? 0
   const { no, owner } = roomsOf(backend).all.find(({ status }) => status === roomStates.live)!
   const goods = { quantity: 2, productId: extGiftNo, repositoryId: extGiftRepositoryId }
   await createGiftOrder({ ...goods, anchorId: owner.id, roomNumber: no }, 'k1')
   const order = backend.orders.all.find(({ roomNo }) => roomNo === no)!
   const [shop] = order.shops
   pay(order)
-  expect((await sold()).quantity).toBe(2)
+  expect(await owned()).toBe(2)
   expect(stateTexts[shop!.state]).toBe('待评价')
   refund(order, shop!)
-  expect((await sold()).quantity).toBe(0)
+  expect(await owned()).toBe(0)
 })
 
 it('has rooms in every state, with goods that are for sale', async () => {

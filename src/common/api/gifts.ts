@@ -11,16 +11,21 @@ export interface LiveGift {
   /** A full-screen animation, if the gift has one. */
   giftAnimationIco: string
   giftFirepower: number
+  /** Only for gifts that are sold as goods: the goods' id. */
+  extGiftNo?: string
+  extGiftRepositoryId?: string
+  /** In fen. */
+  giftPrice?: number
 }
+/** A gift that is sold as goods. Once bought, it is in the viewer's backpack. */
+export type GiftGoods = LiveGift & { extGiftNo: string }
+export const isGiftGoods = (gift: LiveGift): gift is GiftGoods => Boolean(gift.extGiftNo)
 
-/** A gift owned by the viewer, bought as goods: `extGiftNo` is the goods' id, `giftPrice` is in fen, `unitFirePower` in hundredths. */
-export interface OwnedGift extends Omit<LiveGift, 'id' | 'giftFirepower'> {
+/** A gift in the viewer's backpack. `unitFirePower` is in hundredths. */
+export interface OwnedGift extends Pick<LiveGift, 'giftName' | 'giftIco' | 'giftAnimationIco'> {
   giftId: string
   unitFirePower: number
   quantity: number
-  giftPrice?: number
-  extGiftNo?: string
-  extGiftRepositoryId?: string
 }
 
 /** Lists start with the highest amount. */

@@ -1,7 +1,7 @@
 import type { PagingByNo } from '../reply'
 import type { LiveRoomStatus } from '../roomStates'
 import { currentUser, type LiveAccount } from '../signIn/user'
-import { accountIdAs, portal, portalWithCodes, withAccountId, withLoading } from './endpoint'
+import { accountIdAs, portal, withAccountId, withLoading } from './endpoint'
 import { openPaths } from './openPaths'
 
 /** A live room in lists. */
@@ -115,15 +115,23 @@ export const liveRoomsApi = {
 
   /** The room as shown to guests. */
   visitRoom: portal<VisitedRoom | null, { no: string }>(openPaths.live.visitRoom, { withAuth: false }),
-  enterRoom: portalWithCodes<EnteredRoom | null, { no: string; followAccountId?: string }>(
+  /** Counts the user as a viewer. Use `getRoomState` to learn only whether the room is live. */
+  enterRoom: portal<EnteredRoom | null, { no: string; followAccountId?: string }>(
     openPaths.live.enterRoom,
     entering,
   ),
-  /** Like `enterRoom`, for background refreshes: failures are not shown. */
-  refreshRoom: portalWithCodes<EnteredRoom | null, { no: string; followAccountId?: string }>(
+  /** Like `enterRoom`, but failures are not shown. */
+  reenterRoom: portal<EnteredRoom | null, { no: string; followAccountId?: string }>(
     openPaths.live.enterRoom,
     {
       ...entering,
+      quiet: true,
+    },
+  ),
+  getRoomState: portal<LiveRoom | null, { no: string; followAccountId?: string }>(
+    '/portal/liveRoom/getByNo',
+    {
+      ...withAccountId,
       quiet: true,
     },
   ),

@@ -28,6 +28,8 @@ export function useRecharge(
   /** 1 in a live room, 2 in the wallet. */
   where: 1 | 2,
   onPaid: () => unknown,
+  /** Called once the buyer has read that the payment has succeeded. */
+  onFinished?: () => unknown,
 ) {
   const api = useApi(firePowerApi)
   const isIos = osName() === 'ios'
@@ -57,6 +59,7 @@ export function useRecharge(
       void onPaid()
       await modal({ content: '充值成功!', showCancel: false, confirmText: '知道了' })
       order.forget()
+      void onFinished?.()
     },
     onFailed(reason) {
       void toast(reason)

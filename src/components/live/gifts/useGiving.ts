@@ -1,4 +1,5 @@
 import { shallowReactive } from 'vue'
+import { toast } from '@/kit'
 import { useApi } from '@/common/api/endpoint'
 import { firePowerApi } from '@/common/api/firePower'
 import { giftsApi, type LiveGift, type OwnedGift } from '@/common/api/gifts'
@@ -19,8 +20,15 @@ import { roomProfile } from '../room/roomProfile'
 
 export type Giving = ReturnType<typeof useGiving>
 
-/** Sends gifts to the anchor of a room, paid with fire power or taken from the viewer's backpack. */
-export function useGiving(room: EnteredRoom, onGiven: (gift: GivenGift) => unknown) {
+/**
+ * Sends gifts to the anchor of a room, paid with fire power or taken from the viewer's backpack. `refusal` returns why
+ * this is not possible at the moment.
+ */
+export function useGiving(
+  room: EnteredRoom,
+  refusal: () => string | undefined,
+  onGiven: (gift: GivenGift) => unknown,
+) {
   const app = useApp()
   const api = useApi({ ...giftsApi, ...firePowerApi })
   const loadFirePower = useFirePower()
@@ -59,6 +67,7 @@ export function useGiving(room: EnteredRoom, onGiven: (gift: GivenGift) => unkno
     owned,
     /** In whole units of fire power. `undefined` until loaded. */
     balance: undefined as number | undefined,
+    finishedRecharges: 0,
     /** The viewer's last gift. */
     lastGift: undefined as GivenGift | undefined,
     load: () => Promise.all([gifts.load(), owned.load(), giving.loadBalance()]),
@@ -70,7 +79,13 @@ export function useGiving(room: EnteredRoom, onGiven: (gift: GivenGift) => unkno
 
   const nameOf = ({ giftName }: { giftName: string }) => `礼物${giftName}`
 
+  /** Whether the response to the same gift was lost. Giving it again first looks for the result. */
+  const isUnanswered = (kind: 'gift' | 'owned gift', { giftName }: LiveGift | OwnedGift) =>
+    unansweredRequests<{ giftName: string }>(kind).some(({ trace }) => trace.giftName === giftName)
+
   const give = useSubmit(async (gift: LiveGift) => {
+    const reason = refusal()
+    if (reason && !isUnanswered('gift', gift)) return toast(reason)
     if (!(await verifyIdentity())) return
     const { id: giftId, giftFirepower } = gift
     const request = { ...giftFields(gift), giftId, giftFirepower, ownerPhoto: room.ownerPhoto }
@@ -98,7 +113,9 @@ export function useGiving(room: EnteredRoom, onGiven: (gift: GivenGift) => unkno
   })
 
   const giveOwned = useSubmit(async (gift: OwnedGift) => {
-    if (!(await verifyIdentity())) return
+    const reason = refusal()
+    if (reason && !isUnanswered('owned gift', gift)) return toast(reason)
+    if (!(await verifyIdentity())) return undefined
     const { giftId, unitFirePower: giftFirepower, quantity } = gift
     await sendOnce(
       {
@@ -115,10 +132,13 @@ export function useGiving(room: EnteredRoom, onGiven: (gift: GivenGift) => unkno
         nameOf,
       },
       { ...giftFields(gift), giftId, giftFirepower },
-      () => {
-        // The list may fail to load.
-        gift.quantity--
-        void owned.load()
+      ({ data }) => {
+        const left = data?.giftNumber
+        if (left === undefined) void owned.load()
+        else
+          owned.data = owned.data
+            ?.map((each) => (each.giftId === giftId ? { ...each, quantity: left } : each))
+            .filter((each) => each.quantity > 0)
         showOwnGift(giftId, gift)
       },
     )
@@ -128,14 +148,14 @@ export function useGiving(room: EnteredRoom, onGiven: (gift: GivenGift) => unkno
     verifyIdentity,
     give,
     giveOwned,
-    recharge: useRecharge(1, giving.loadBalance),
+    recharge: useRecharge(1, giving.loadBalance, () => giving.finishedRecharges++),
     /**
      * Whether the balance covers the gift. Assumed while the balance is unknown, or when the response to the same gift
      * was lost, which may be paid already.
      */
-    affords: ({ giftFirepower, giftName }: LiveGift) =>
+    affords: (gift: LiveGift) =>
       giving.balance === undefined ||
-      giftFirepower <= multiplyExact(giving.balance, 100) ||
-      unansweredRequests<{ giftName: string }>('gift').some(({ trace }) => trace.giftName === giftName),
+      gift.giftFirepower <= multiplyExact(giving.balance, 100) ||
+      isUnanswered('gift', gift),
   })
 }
