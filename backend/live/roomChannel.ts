@@ -69,7 +69,7 @@ export const countsOf = (room: Room) => ({
   totalPopularity: viewersOf(room) * 3 + room.likes + room.gifts.length * 20,
 })
 
-/** Sends a gift to everyone but the giver, whose app has already shown it. */
+/** Announces a gift to the whole room, including the giver. */
 export function sendGift(world: World, room: Room, { gift, giver, quantity }: GivenGift) {
   const news = {
     userId: giver.id,
@@ -81,7 +81,7 @@ export function sendGift(world: World, room: Room, { gift, giver, quantity }: Gi
     giftAnimationIco: gift.animation,
     quantity,
   }
-  sendNews(world, room, 'giftPushMsg', news, ({ id }) => id !== giver.id)
+  sendNews(world, room, 'giftPushMsg', news)
   sendNews(world, room, 'productRankGift', topGifters(room))
 }
 

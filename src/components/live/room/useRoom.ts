@@ -9,6 +9,7 @@ import { liveAccount } from '@/common/signIn/liveAccount'
 import { useLine } from '../../useLine'
 import { useOnce } from '../../useOnce'
 import { usePolling } from '../../usePolling'
+import { createOwnGiftFilter } from '../gifts/ownGifts'
 import { useRanking } from '../gifts/useRanking'
 import { useRoomShelf } from '../goods/useRoomShelf'
 import { readMessage, type RoomEventHandlers } from './readMessage'
@@ -74,7 +75,7 @@ export function useRoom(
       hiding = setTimeout(() => (tip.name = ''), tipDuration)
       handlers.joined?.({ accountId, name })
     },
-    giftPushMsg: showGift,
+    giftPushMsg: (gift) => showGift(gift, true),
     productRankGift: ranking.update,
     popularity: (heat) => void (counts.heat = heat ?? 0),
     livingGiveCount(news) {
@@ -84,9 +85,12 @@ export function useRoom(
     ztSystem: shelf.updateExplained,
   }
 
-  function showGift(gift: GivenGift) {
+  const isReported = createOwnGiftFilter()
+  function showGift(gift: GivenGift, isFromServer = false) {
     const { userId: accountId, userName: name, userIco: avatar } = gift
-    talk.add({ accountId, name, avatar, text: '', gift, isOwn: isMe(accountId) })
+    const isOwn = isMe(accountId)
+    if (isOwn && isReported(gift, isFromServer)) return
+    talk.add({ accountId, name, avatar, text: '', gift, isOwn })
     onGift?.(gift)
   }
 
@@ -144,7 +148,8 @@ export function useRoom(
     counts,
     tip,
     line,
-    showGift,
+    /** Shows a gift that the viewer has given on this phone. */
+    showGift: (gift: GivenGift) => showGift(gift),
     /** Sends a chat message. Resolves to whether it was sent. */
     async say(words: string) {
       const me = roomProfile()
@@ -156,7 +161,7 @@ export function useRoom(
         void toast(reply?.message ?? '网络不稳定，请重新发送')
         return false
       }
-      talk.add({ accountId: me.id, name: me.name, text, isOwn: true })
+      talk.add({ accountId: me.id, name: me.name, avatar: me.avatar, text, isOwn: true })
       talk.follow()
       return true
     },
