@@ -16,6 +16,8 @@ export interface RoomEventMap extends Omit<RoomEvents, 'liveFinish' | 'forbidStr
   notice: string
   joined: { accountId: string; name: string }
   giftSwitch: boolean
+  /** The viewer was muted or unmuted just now. `silence` only states whether they are muted. */
+  muteChanged: boolean
   /** The broadcast has ended for good. `banned` when the mall stopped it. */
   ended: { banned: boolean }
 }
@@ -38,7 +40,7 @@ export function readMessage(message: LineMessage<RoomMessage>, ownerId: string, 
   if ('notice' in content) {
     if (!isServer) return
     if (content.notice === 5) handlers.ended?.({ banned: false })
-    else handlers.silence?.(content.muteTime > 0)
+    else handlers.muteChanged?.(content.muteTime > 0)
     return
   }
   if ('text' in content) {
@@ -49,9 +51,10 @@ export function readMessage(message: LineMessage<RoomMessage>, ownerId: string, 
   }
   const { businessID: kind, data } = content
   if (kind === 'normalBarrage') {
+    // Names in the message service may be older than those in the message. Ids in the message can be forged.
     const { userId, userID = userId, nickName, avatarUrl } = data.extInfo
-    const who = from ?? { id: userID, name: nickName }
-    handlers.talk?.({ accountId: who.id, name: who.name, avatar: avatarUrl, text: data.message.trim() })
+    const { id: accountId, name } = from ?? { id: userID, name: '' }
+    handlers.talk?.({ accountId, name: nickName || name, avatar: avatarUrl, text: data.message.trim() })
   } else if (kind === 'liveFinish') {
     if (isServer || from.id === ownerId) handlers.ended?.({ banned: false })
   } else if (isServer && kind === 'forbidStream') {
