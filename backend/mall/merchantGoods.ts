@@ -6,6 +6,7 @@ import type {
   MerchantGoods,
   ShelfRequest,
   SkuValues,
+  SpecificationValue,
 } from '../../src/common/api/merchantGoods'
 import { openPaths } from '../../src/common/api/openPaths'
 import { accepts, id, oneOf, wrongField } from '../accepts'
@@ -158,7 +159,11 @@ mall2.post('/api/common/productRelease/selectProductType', signedIn, (c) => {
   )
 })
 
-type SentSku = SkuValues & { productName: string }
+type SentSku = Omit<SkuValues, 'count'> & {
+  productName: string
+  count: number
+  goodsSpecFormat: SpecificationValue[]
+}
 const isPrice = (price: string) => /^\d+(\.\d\d?)?$/.test(price)
 const isStock = (count: number, least: number) =>
   Number.isInteger(count) && count >= least && count <= mostPieces
@@ -173,7 +178,7 @@ function readGoods(c: Call, former: Sku[] = []) {
   // A sold-out specification may stay at 0.
   const leastOf = (sku: string) => (former.some(({ name }) => name === sku) ? 0 : 1)
   const isWhole = ({ productName, cost_price, price, personal_price, count }: SentSku) =>
-    [cost_price, price, personal_price].every(isPrice) && isStock(Number(count), leastOf(productName))
+    [cost_price, price, personal_price].every(isPrice) && isStock(count, leastOf(productName))
 
   if (!productTypes.some(({ id }) => id === productTypeId)) return '请选择商品分类'
   if (!name.trim() || name.length > 64) return '请输入商品名称'
@@ -181,6 +186,12 @@ function readGoods(c: Call, former: Sku[] = []) {
   if (!detail) return '请添加商品详情'
   if (!isDelivery(deliveryType)) return '请选择配送方式'
   if (!rows.length || !rows.every(isWhole)) return '您有未填写的规格参数或填写正确的规格参数'
+  const values = [
+    ...specifications.flatMap(({ value }) => value),
+    ...rows.flatMap((row) => row.goodsSpecFormat),
+  ]
+  const wrong = wrongField({ spec_value_Id: values.every(({ spec_value_Id }) => !spec_value_Id) })
+  if (wrong) return wrong
   return {
     goods: {
       typeId: productTypeId,
@@ -210,7 +221,7 @@ const skusOf = (c: Call, rows: SentSku[], picture: string, former: Sku[] = []) =
       price: fenOf(row.price),
       cost: fenOf(row.cost_price),
       marketPrice: fenOf(row.personal_price),
-      stock: Number(row.count),
+      stock: row.count,
       picture,
     })
   })

@@ -1,11 +1,13 @@
 import type { ListPage, Paging } from '../reply'
 import { json, mall, mall2, withLoading, post } from './endpoint'
 import { openPaths } from './openPaths'
+import type { StoredValue } from './specifications'
 
-export interface SpecificationValue {
-  /** Empty for a value typed by the merchant. */
-  spec_value_Id: string
+/** A value typed by the merchant, or one stored by the shop, which is sent as it was received. */
+export interface SpecificationValue extends Partial<StoredValue> {
   spec_value_name: string
+  /** Only for typed values, and empty. */
+  spec_value_Id?: string
 }
 
 /** A property that distinguishes the SKUs of the same goods, such as colour. */

@@ -43,7 +43,7 @@ export function skusOf([first, second]: GoodsSpecification[]) {
   )
   return pairs.map((values) => ({
     productName: values.map(({ spec_value_name }) => spec_value_name).join(';'),
-    goodsSpecFormat: values,
+    goodsSpecFormat: values.map(({ spec_value_name, spec_value_Id }) => ({ spec_value_name, spec_value_Id })),
   }))
 }
 
@@ -67,6 +67,7 @@ export const noValues = (): SkuValues => ({ cost_price: '', price: '', personal_
 
 /** The fields that the form and the mall's record have in common. */
 export function basicsOf(goods: GoodsBasics): GoodsBasics {
-  const { productTypeId, name, image_url, detail, deliveryType, supportNoReasonRefund, canBuy } = goods
+  const { productTypeId = '', name = '', image_url = '', detail = '', deliveryType = '' } = goods
+  const { supportNoReasonRefund = 1, canBuy = 1 } = goods
   return { productTypeId, name, image_url, detail, deliveryType, supportNoReasonRefund, canBuy }
 }

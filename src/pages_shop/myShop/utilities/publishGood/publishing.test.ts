@@ -266,3 +266,34 @@ it('shows why the saved specifications do not load, and loads them at the next t
   await tap('包装')
   await see('删除礼盒装')
 })
+
+it('covers the form while goods are submitted, and asks for a delivery method that the mall has not sent', async () => {
+  let answer: (() => void) | undefined
+  const app = await openWizard({
+    async answers(reply, path) {
+      if (path.endsWith('/updateGoods')) await new Promise<void>((done) => (answer = done))
+      if (!path.endsWith('/queryGoodsForEdit')) return reply
+      const body = (await reply.json()) as { data: object }
+      return Response.json({ ...body, data: { ...body.data, deliveryType: undefined } })
+    },
+  })
+  const { tap, at, see, backend } = app
+  const goods = backend.goods.named('云南高山蓝莓')!
+  Object.assign(goods, { state: 'off', delivery: '1' })
+  await app.switchUser('merchant', `${publishingStep('step_1')}?id=${goods.id}`)
+  await tap('下一步')
+  await at(publishingStep('step_2'))
+  await tap('下一步')
+  await see('至少需要一种配送方式哟')
+  await tap('到店自提')
+  await tap('下一步')
+  await at(publishingStep('step_3_1'))
+  await tap('下一步')
+  await at(publishingStep('step_3_2'))
+  await tap('提交审核')
+  await vi.waitFor(() => expect(answer).toBeDefined())
+  await see('数据提交ing…')
+  answer!()
+  await at(publishingStep('step_4'))
+  expect(goods.delivery).toBe('1')
+})
