@@ -29,7 +29,7 @@ export const corporateCardsApi = {
     PagingByNo & { keyword: string; target: string; totalPage: number }
   >('/api/common/shop/listBank', json),
   /** Sends an SMS code. Returns how often the card can still be changed today. */
-  withdrawalSendMessage: post<number>('/api/withdrawal/sendMessage', json),
+  withdrawalSendMessage: post<number | null>('/api/withdrawal/sendMessage', json),
   shopBandingCard: post<null, CorporateCardChange>('/api/shop/bandingCard', change),
   shopBandingCardUpdate: post<null, CorporateCardChange>('/api/shop/bandingCardUpdate', change),
   bandingCardUser: post<Encrypted<CorporateCardRecord> | null>('/api/bandingCard/user', json),

@@ -111,6 +111,10 @@ export interface MarketBank {
   /** The bank code of the branch. */
   unionBankNo?: string
 }
+interface BankPage {
+  rows: MarketBank[]
+  totalPage: number
+}
 type BankQuery = PagingByNo & { keyword: string; target: string; totalPage: number }
 
 export const promotionWalletApi = {
@@ -147,8 +151,8 @@ export const promotionWalletApi = {
   }),
   /** Reads an identity card. `success` is "失败", or JSON with `num` and `name`. */
   readIdCard: promotion<{ success: string }, { cardType: 'face'; url: string }>('/api/common/sfzImg'),
-  listBanks: market<ListPage<MarketBank>, BankQuery>('/api/xmPay/bankListPage', withoutUserId),
-  listBranches: market<ListPage<MarketBank>, BankQuery>('/api/xmPay/bankInfoListPage', withoutUserId),
+  listBanks: market<BankPage, BankQuery>('/api/xmPay/bankListPage', withoutUserId),
+  listBranches: market<BankPage, BankQuery>('/api/xmPay/bankInfoListPage', withoutUserId),
   /** `phone` is encrypted. */
   sendCode: promotion<null, { phone: string | undefined; country_code: '86'; type?: 0 }>(
     '/api/common/sms/pwd',
