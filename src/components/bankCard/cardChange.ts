@@ -153,14 +153,17 @@ export function useNewCard(server: BankServer, previous: Partial<NewCard> = {}) 
     (branch) => server.searchesBranches && !lookup.branches.includes(branch) && searchBranches(),
   )
 
-  /** Whether the form is complete. Shows the first missing field. */
-  function isComplete() {
-    if (!card.bankCardNumber || !(server.takesNames || card.bankName))
-      return pointAt('number', '请输入银行卡号')
+  /** Whether the form is complete. Shows the first missing field. Pages can have messages of their own. */
+  function isComplete({
+    number = '请输入银行卡号',
+    branch = '请选择开户行名称',
+    phone = '请输入预留电话',
+  } = {}) {
+    if (!card.bankCardNumber || !(server.takesNames || card.bankName)) return pointAt('number', number)
     if (!card.bankName) return pointAt('bank', '请填写银行完整名称；如：中国工商银行')
     if (!card.region) return pointAt('region', '请选择开户所在地')
-    if (!card.openBranch.trim()) return pointAt('branch', '请选择开户行名称')
-    if (!card.phone) return pointAt('phone', '请输入预留电话')
+    if (!card.openBranch.trim()) return pointAt('branch', branch)
+    if (!card.phone) return pointAt('phone', phone)
     if (server.password && !card.password) return pointAt('password', `请输入${server.password}`)
     return true
   }
