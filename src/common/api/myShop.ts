@@ -20,6 +20,8 @@ export interface ShopPapers {
 export interface MyShop extends Partial<Omit<ShopPapers, 'otherQualification'>> {
   id: string
   ownShopId: string
+  /** Replaces `ownShopId` in some responses. */
+  shopid?: string
   businessCheckState: ShopState
   /** Reason for a refusal. */
   denyBecause?: string | null
@@ -80,10 +82,10 @@ export interface ShopAddressChange {
   province: string
   city: string
   country: string
-  /** Empty when the map does not find the address. @open */
-  longitude: string
+  /** Missing when the map does not find the address. @open */
+  longitude?: string
   /** @open */
-  latitude: string
+  latitude?: string
 }
 
 /** An owner's change to a running shop. */

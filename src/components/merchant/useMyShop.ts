@@ -11,13 +11,27 @@ import { useRecord } from '../useRecord'
 declare module '@/common/stored' {
   interface Stored {
     /** Fields of the shop that other pages read. The owner's documents are not stored on the phone. */
-    storeInfo: Pick<MyShop, 'id' | 'ownShopId' | 'companyName' | 'storeType' | 'omry_shop_type'>
+    storeInfo: StoredShop
     /** 1 merchant shop, 2 franchise store, 3 factory. */
     shopType: number
     /** The id that updates of the shop are sent with. */
     shopUpdateId: string
   }
 }
+
+const storedFields = [
+  'id',
+  'ownShopId',
+  'companyName',
+  'company_name',
+  'omry_shop_type',
+  // What the dashboard needs to show its tools before the shop has loaded.
+  'storeType',
+  'storeStatus',
+  'isDisplay',
+  'franchiseSigned',
+] as const
+type StoredShop = Pick<MyShop, (typeof storedFields)[number]>
 
 /** Returns why a shop is closed, in the mall's words, or undefined when it is open. */
 export function closureReason({ status, businessCheckState }: Partial<MyShop>) {
@@ -41,12 +55,14 @@ export function useMyShop() {
     if (reply?.success && reply.data) {
       const { businessCheckState: state } = reply.data
       if (state !== shopStates.open && state !== shopStates.stopped) return { ...reply, data: null }
-      const { id, ownShopId, companyName, storeType, omry_shop_type } = reply.data
-      setStored('storeInfo', { id, ownShopId, companyName, storeType, omry_shop_type })
+      reply.data.ownShopId ||= reply.data.shopid ?? ''
+      const { id, ownShopId, storeType } = reply.data
+      const stored = storedFields.map((field) => [field, reply.data?.[field]])
+      setStored('storeInfo', Object.fromEntries(stored) as StoredShop)
       setStored('shopType', Number(storeType))
       setStored('shopUpdateId', id)
       // The user may have signed in before the shop existed.
-      if (currentUser()?.shopId !== ownShopId) changeUser(app, { shopId: ownShopId })
+      if (ownShopId && currentUser()?.shopId !== ownShopId) changeUser(app, { shopId: ownShopId })
     }
     return reply
   })

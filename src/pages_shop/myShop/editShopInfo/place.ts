@@ -8,8 +8,9 @@ export interface ShopPlace extends Region {
 }
 
 export function placeOfShop(shop: Partial<MyShop>): ShopPlace {
-  const { province, city, country, other_address: street = '' } = shop
-  if (province && city && country) return { province, city, county: country, street }
+  const { province, city, country = '', other_address: street = '' } = shop
+  // Some cities have no counties.
+  if (province && city) return { province, city, county: country, street }
   // Older records store the region in other fields.
   const { pro_name = '', city_name = '', district_name = '' } = shop
   return { province: pro_name, city: city_name, county: district_name, street }
