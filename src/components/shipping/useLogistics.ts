@@ -2,6 +2,7 @@ import { shallowReactive } from 'vue'
 import { addressOf, hideLoading, showLoading, toast } from '@/kit'
 import { useApi } from '@/common/api/endpoint'
 import { ordersApi, type LogisticsTrace } from '@/common/api/orders'
+import { joinedParcelNumbers, parcelNumbersIn } from '@/common/orders/parcelNumbers'
 import { useApp } from '@/common/services'
 import { appConfig } from '@/common/settings'
 import { useSubmit } from '../useSubmit'
@@ -67,7 +68,7 @@ const emptyTrace: LogisticsTrace = { expName: '暂无物流信息', expPhone: ''
 
 function parcelsIn(key: string): Parcel[] {
   const [numbers = '', phone = ''] = key.split(':')
-  return numbers.split('#').map((number) => ({ number, key: parcelKey(number, phone) }))
+  return parcelNumbersIn(numbers).map((number) => ({ number, key: parcelKey(number, phone) }))
 }
 
 /**
@@ -75,6 +76,6 @@ function parcelsIn(key: string): Parcel[] {
  * without a number.
  */
 export const parcelKey = (shipNumber = '', phone = '') => {
-  const number = shipNumber.trim()
+  const number = joinedParcelNumbers(shipNumber)
   return number && phone ? `${number}:${phone.slice(-4)}` : number
 }

@@ -3,7 +3,8 @@ import { toast, usePageState } from '@/kit'
 import { useApi } from '@/common/api/endpoint'
 import { shopOrdersApi } from '@/common/api/shopOrders'
 import { consigneeText, linesToSend, type OrderWith } from '@/common/orders/order'
-import { dataOf } from '@/common/reply'
+import { joinedParcelNumbers } from '@/common/orders/parcelNumbers'
+import { resultOf, type Failure } from '@/common/reply'
 import { getStored, setStored } from '@/common/stored'
 import { confirmIfChanged } from '../forms/confirmIfChanged'
 import { pointAt } from '../forms/pointAt'
@@ -60,20 +61,22 @@ export function useShipment(
   const isLoaded = computed(() => !isSent || Boolean(previousParcels.value))
 
   const listedCouriers = ref<{ value: string; text: string }[]>([])
-  const isListFailed = ref(false)
+  const listFailure = ref<Failure>()
   const failed = computed(
-    () => isListFailed.value || (!isLoaded.value && !record.loading && Boolean(record.failed)),
+    () => listFailure.value ?? (isLoaded.value || record.loading ? undefined : record.failed),
   )
   async function load() {
-    isListFailed.value = false
-    const [couriers] = await Promise.all([
-      dataOf(api.listLogisticsCompanies()),
+    listFailure.value = undefined
+    const [{ reply, failure }] = await Promise.all([
+      resultOf(api.listLogisticsCompanies()),
       isLoaded.value || record.loading || record.load(),
     ])
     // Couriers without a name cannot be selected.
-    if (couriers)
-      listedCouriers.value = couriers.flatMap(({ id, name }) => (name ? { value: id, text: name } : []))
-    isListFailed.value = !couriers
+    if (reply)
+      listedCouriers.value = (reply.data ?? []).flatMap(({ id, name }) =>
+        name ? { value: id, text: name } : [],
+      )
+    listFailure.value = failure
   }
 
   /** The available couriers. Includes the order's own courier even if it is no longer listed. */
@@ -102,7 +105,7 @@ export function useShipment(
   async function isSaved(emsNum: string) {
     await record.load()
     const now = parcels()
-    return now?.emsName === courier.value?.text && cleanNumbers(now?.shipNumber) === cleanNumbers(emsNum)
+    return now?.emsName === courier.value?.text && joinedParcelNumbers(now?.shipNumber) === emsNum
   }
 
   /** What the user has read before sending the order or replacing its parcels. */
@@ -123,7 +126,7 @@ export function useShipment(
       await record.load()
       return toast(isLoaded.value ? '请核对物流单号' : '加载失败，请稍后重试')
     }
-    const emsNum = form.value.numbers.trim()
+    const emsNum = joinedParcelNumbers(form.value.numbers)
     if (!courier.value) return pointAt('courier', '请选择物流')
     if (!emsNum) return pointAt('numbers', '请填写单号')
     const { value: emsId } = courier.value
@@ -152,11 +155,3 @@ export function useShipment(
 
   return reactive({ hasOrder, form, couriers, courier, isLoaded, failed, write, load, submit })
 }
-
-/** Removes spaces and empty entries from a list of parcel numbers. Pasted ones may stand in lines. */
-const cleanNumbers = (numbers = '') =>
-  numbers
-    .split(/[#\n]/)
-    .map((number) => number.replace(/\s/g, ''))
-    .filter(Boolean)
-    .join('#')

@@ -1,6 +1,7 @@
 import type { PurchaseOrder, PurchaseOrderLine } from '../../api/purchaseOrders'
 import { goodsKinds, kindNumbered } from '../../goods/goodsKinds'
 import { orderKinds } from '../order'
+import { joinedParcelNumbers } from '../parcelNumbers'
 import { orderStates, purchaseStates } from '../states'
 import { addressIn, readLine, readOrder, readShop } from './read'
 
@@ -42,7 +43,7 @@ export function orderOfPurchase(purchase: PurchaseOrder) {
         serialNumber,
         shopId,
         shopName,
-        shipNumber: purchase.shipNumber?.replaceAll(',', '#'),
+        shipNumber: joinedParcelNumbers(purchase.shipNumber),
         emsName: purchase.emsName,
         // Only green goods can be returned.
         hasCases: kindOf(lines[0]) === 'green',

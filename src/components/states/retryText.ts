@@ -1,0 +1,5 @@
+import type { Failure } from '@/common/reply'
+
+/** The text of a button that repeats a failed request: the server's reason if there is one, else `text`. */
+export const retryText = ({ reason, message }: Failure, text = '加载失败') =>
+  `${(reason !== 'lost' && message) || text}，点击重试`
