@@ -77,7 +77,10 @@ export function useShopActions(
     store,
     apply: (order) =>
       $common.routerJump(`${purchases}/refound`, 'navigateTo', { data: afterSaleApplication(order) }),
-    case: ({ serialNumber: id }) => $common.routerJump(addressOf(`${purchases}/refoundDetail`, { id })),
+    case: (order) =>
+      $common.routerJump(addressOf(`${purchases}/refoundDetail`, { id: order.serialNumber }), 'navigateTo', {
+        data: order,
+      }),
     agreeRefund: review,
     refuseRefund: review,
   }
