@@ -27,15 +27,21 @@ it.each([
     },
   ],
   ['null as missing', { list: [{ remark: null }, null] }, { list: [{}] }],
+  [
+    'an id of 0 as missing',
+    { list: [{ id: 0, productId: 7 }, { id: '0' }] },
+    { list: [{ productId: '7' }, {}] },
+  ],
+  ['an empty text as no data', '', null],
 ])('converts %s', (_, sent, read) => {
-  expect(readPayload(structuredClone(sent))).toEqual(read ?? sent)
+  expect(readPayload(structuredClone(sent))).toEqual(read === undefined ? sent : read)
 })
 
 it.each([
   ['/api/common/listAnchorGoods', [{ introduce: '0', price: '9.90' }], [{ introduce: false, price: 9.9 }]],
   ['/portal/short/clipInfo/getClipById', [{ introduce: '0' }], [{ introduce: '0' }]],
   [openPaths.vouchers.queryVoucherTypeFlag, '1', 1],
-  ['/portal/short/AccountInfo/isFollowStatus', '-1', -1],
+  ['/portal/short/AccountInfo/isFollowStatus', false, false],
   ['/api/live/getReservationState', '0', false],
 ])('converts fields to the types of their own response: %s', (path, sent, read) => {
   expect(readPayload(sent, path)).toEqual(read)

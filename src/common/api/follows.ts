@@ -4,9 +4,14 @@ import { withAccountId, portal } from './endpoint'
 /** 0 following, 1 not following, 2 mutual, -1 the change failed. */
 export type FollowState = -1 | 0 | 1 | 2
 
-/** Normalises the state: some servers only return whether the user follows the account. */
-export const followStateOf = (state: FollowState | boolean | undefined): FollowState | undefined =>
-  typeof state === 'boolean' ? (state ? 0 : 1) : state
+/** The state as sent: some servers only return whether the user follows the account. */
+type SentState = FollowState | boolean
+
+/** Normalises the state. */
+export function followStateOf(state: SentState | null | undefined): FollowState | undefined {
+  if (typeof state === 'boolean') return state ? 0 : 1
+  return state === null || state === undefined ? undefined : (Number(state) as FollowState)
+}
 
 /** An account in a list of follows or fans. */
 export interface Follow {
@@ -36,12 +41,12 @@ export interface AccountFigures {
 /** Follows between live accounts. */
 export const followsApi = {
   /** Whether the user follows the other account. */
-  isFollowStatus: portal<FollowState, Followed>('/portal/short/AccountInfo/isFollowStatus', withAccountId),
+  isFollowStatus: portal<SentState, Followed>('/portal/short/AccountInfo/isFollowStatus', withAccountId),
   /** `followUser` and `unFollowUser` return the new state. */
-  followUser: portal<FollowState, Followed>('/portal/short/AccountInfo/followUser', withAccountId),
-  unFollowUser: portal<FollowState, Followed>('/portal/short/AccountInfo/unFollowUser', withAccountId),
+  followUser: portal<SentState, Followed>('/portal/short/AccountInfo/followUser', withAccountId),
+  unFollowUser: portal<SentState, Followed>('/portal/short/AccountInfo/unFollowUser', withAccountId),
   /** Like `unFollowUser`, for the list of fans, where the states have other meanings. */
-  unFollowFans: portal<FollowState, Followed>('/portal/short/AccountInfo/unFollowFans', withAccountId),
+  unFollowFans: portal<SentState, Followed>('/portal/short/AccountInfo/unFollowFans', withAccountId),
 
   getUserInfo: portal<AccountFigures | null, { id: string }>('/portal/short/AccountInfo/getUserInfoRsp'),
   /** All accounts followed by the user. */
