@@ -8,16 +8,18 @@ export function readPage<Row>(data: ListPage<Row> | Row[] | null) {
   } & { [Field in 'total' | 'pages' | 'totalPage']?: number | null } & {
     [Field in 'hasNextPage' | 'isLastPage']?: boolean | null
   }
-  const total = page.total ?? undefined
+  const rows = page.list ?? page.records ?? page.rows ?? []
+  // Servers that do not count send 0 beside their rows.
+  const total = (rows.length && page.total === 0 ? undefined : page.total) ?? undefined
   const pages = page.pages ?? page.totalPage
   return {
-    rows: page.list ?? page.records ?? page.rows ?? [],
+    rows,
     total,
-    hasMore(loadedPages: number, rows: number) {
+    hasMore(loadedPages: number, loadedRows: number) {
       if (page.hasNextPage != null) return page.hasNextPage
       if (page.isLastPage != null) return !page.isLastPage
-      if (pages != null) return loadedPages < pages
-      return total === undefined ? undefined : rows < total
+      if (pages) return loadedPages < pages
+      return total === undefined ? undefined : loadedRows < total
     },
   }
 }

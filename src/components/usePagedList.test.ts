@@ -199,6 +199,7 @@ it.each<[data: ListPage<number> | number[] | null, whole: boolean, ended: boolea
   [{ list: [1], pages: 1 }, false, true],
   [{ list: [1], isLastPage: false }, false, false],
   [{ records: [1], total: 11 }, false, false],
+  [{ records: [1, 2], total: 0, pages: 0 }, false, false],
   [{ records: [], total: 11 }, false, true],
   [{ rows: [1], totalPage: 1 }, false, true],
   [[1, 2], true, true],
@@ -247,6 +248,18 @@ it.each([
     expect(list.rows).toEqual(all)
   },
 )
+
+it('loads the pages after one that is not full, until a page is empty, when the server does not count', async () => {
+  const pages = [[1, 2], [3], [4, 5], [6], []]
+  const list = usePagedList(
+    async ({ pageNum }) => ({ ...page([]), data: { records: pages[pageNum - 1]!, total: 0, pages: 0 } }),
+    { pageSize: 2 },
+  )
+  await list.reload()
+  expect(list).toMatchObject({ rows: [1, 2], total: undefined, ended: false })
+  while (!list.ended) await list.next()
+  expect(list.rows).toEqual([1, 2, 3, 4, 5, 6])
+})
 
 it.each([
   ['lost', undefined, ''],

@@ -116,13 +116,12 @@ export function usePagedList<Row>(
     if (page.rows.length) loadedPages++
     loadedRows = list.rows.length
     const isFull = page.rows.length >= fullPageSize
-    const hasMore = whole ? false : page.hasMore(loadedPages, loadedRows)
-    // The first page was not full, and the server did not say whether it is the last. Only the next page can tell.
-    const isEndUnknown = hasMore === undefined && !isFull && loadedPages === 1
     if (loadedPages === 1) fullPageSize = Math.min(fullPageSize, page.rows.length || pageSize)
+    const hasMore = whole ? false : page.hasMore(loadedPages, loadedRows)
     list.total = page.total
-    list.ended = !page.rows.length || !(hasMore ?? (isFull || isEndUnknown))
-    if (isEndUnknown && !list.ended) await loadNext()
+    list.ended = !page.rows.length || hasMore === false
+    // Where the server does not count, only an empty page ends the list. It probably follows a page that is not full.
+    if (!list.ended && hasMore === undefined && !isFull) await loadNext()
   }
 
   function show(rows: Row[]) {
@@ -132,7 +131,7 @@ export function usePagedList<Row>(
     list.rows = reactive(updateRows(list.rows, rows, idOf)) as Row[]
   }
 
-  const isTouched = (row: Row) => idOf(row) === touchedId
+  const isTouched = (row: Row) => touchedId !== undefined && idOf(row) === touchedId
 
   /**
    * Reloads the touched row, unless it is on the refreshed pages. New rows may have pushed it to the next page, but not on
