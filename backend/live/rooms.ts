@@ -27,17 +27,20 @@ portal.post('/portal/liveRoom/listForAudience', (c) => {
   const {
     createdTime,
     ownerName,
+    pageNo = 1,
     pageSize = 20,
   } = form<{
     createdTime: string
     ownerName: string
+    pageNo: number
     pageSize: number
   }>(c)
   const found = roomsOf(c.var.world)
     .all.filter(({ status }) => status !== roomStates.cancelled)
     .filter(({ owner }) => !ownerName || owner.name.includes(ownerName.trim()))
     .map(roomRecord)
-  return ok(c, found.filter((room) => !createdTime || room.createdTime < createdTime).slice(0, pageSize))
+  const after = found.filter((room) => !createdTime || room.createdTime < createdTime)
+  return ok(c, after.slice((pageNo - 1) * pageSize, pageNo * pageSize))
 })
 
 portal.post('/portal/liveRoom/getLiving', liveSignedIn, (c) => {

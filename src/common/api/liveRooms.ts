@@ -96,8 +96,11 @@ const asViewer = ({ accountId, accountName, accountAvatar }: LiveAccount) => ({
 
 /** Live rooms, as seen by viewers. */
 export const liveRoomsApi = {
-  /** Works without a sign-in. Request the next page with the `createdTime` of the last room. */
-  listForAudience: portal<LiveRoom[] | null, PagingByNo & { createdTime: string; ownerId: '' }>(
+  /**
+   * Works without a sign-in. The next page is requested with the `createdTime` of the last room, and with `pageNo` 1:
+   * the server counts from there.
+   */
+  listForAudience: portal<LiveRoom[] | null, PagingByNo & { pageNo: 1; createdTime: string; ownerId: '' }>(
     '/portal/liveRoom/listForAudience',
     { withAuth: false, timeout: 6000 },
   ),

@@ -6,12 +6,12 @@ import { usePagedList } from '../usePagedList'
 /** The paged list of live, announced and replayable rooms, for a whole page. */
 export function useRoomList() {
   const api = useApi(liveRoomsApi)
-  /** Creation time of the last room on each page, sent to request the next page. */
+  /** Creation time of the last room on each page. The server continues after it, so each request is for a first page. */
   const ends: (string | undefined)[] = []
   const rooms = usePagedList(
     async (page) => {
       const createdTime = ends[page.pageNo - 1] ?? ''
-      const reply = await api.listForAudience({ ...page, createdTime, ownerId: '' })
+      const reply = await api.listForAudience({ ...page, pageNo: 1, createdTime, ownerId: '' })
       if (reply?.success) ends[page.pageNo] = reply.data?.at(-1)?.createdTime
       return reply
     },
