@@ -119,9 +119,11 @@ async function readBody(c: Call) {
   const type = c.req.header('content-type') ?? ''
   if (c.req.method !== 'GET') {
     if (type.startsWith('application/json')) {
-      const sent = readJson(await c.req.text())
-      if (typeof sent === 'string') c.set('text', sent)
-      Object.assign(fields, sent)
+      const text = await c.req.text()
+      c.set('text', text)
+      const sent = readJson(text)
+      // The signature of a bare id is that of its characters.
+      Object.assign(fields, typeof sent === 'object' ? sent : text)
     } else if (type) {
       for (const [name, value] of await c.req.raw.formData()) {
         if (typeof value === 'string') fields[name] = value

@@ -14,7 +14,7 @@ export interface Variables {
   /** The request's fields, whatever its encoding, without uploaded files. */
   body: Record<string, unknown>
   files: File[]
-  /** Set for the few requests whose JSON body is a string instead of an object. */
+  /** A JSON body as sent: one request sends a bare id instead of an object. */
   text: string
   /** Set by `signedIn`. */
   user: User

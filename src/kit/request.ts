@@ -15,7 +15,7 @@ export class NoReply extends Error {
   override name = 'NoReply'
 }
 
-/** The fields of a request. A plain text can only be sent as JSON. */
+/** The fields of a request. A plain text is the body of a JSON request, as it is: an id has no quotation marks. */
 export type RequestData = object | string | undefined | null
 
 export const formType = 'application/x-www-form-urlencoded'
@@ -57,7 +57,8 @@ export async function request({
   const inQuery = method.toUpperCase() === 'GET'
   const query = inQuery && data ? formBody(data) : ''
   const address = query ? `${url}${url.includes('?') ? '&' : '?'}${query}` : url
-  const body = contentType.startsWith(jsonType) ? JSON.stringify(data ?? {}) : formBody(data)
+  const jsonBody = typeof data === 'string' ? data : JSON.stringify(data ?? {})
+  const body = contentType.startsWith(jsonType) ? jsonBody : formBody(data)
   return inTime(timeout, async (signal) => {
     const prefetched = takePrefetched(address)
     const requestedAt = prefetched ? undefined : Date.now()

@@ -87,7 +87,7 @@ export const purchaseOrdersApi = {
     ListPage<PurchaseOrder>,
     PagingByNo & { shippingState: string; options: string }
   >('/api/appAchievement/appPurchaseOrderList', json),
-  /** The request body is the plain order id. */
+  /** The request body is the bare order id, without quotation marks. */
   appPurchaseOrderDetail: post<PurchaseOrder | null, string>(
     '/api/appAchievement/appPurchaseOrderDetail',
     json,
