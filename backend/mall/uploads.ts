@@ -1,4 +1,4 @@
-import { mall, ok, refuse, signedIn } from '../servers'
+import { mall, refuse, signedIn } from '../servers'
 
 /** Gives each uploaded file a public address. Pages send one file at a time in the field "files". */
 mall.post('/api/common/fileInfo/newUpload', signedIn, (c) => {
@@ -9,5 +9,5 @@ mall.post('/api/common/fileInfo/newUpload', signedIn, (c) => {
     world.uploads.set(name, file)
     return { fileUrl: `/files/uploads/${name}` }
   })
-  return ok(c, stored)
+  return c.json({ data: stored })
 })

@@ -1,4 +1,4 @@
-import { connection, type HttpReply } from '@/kit'
+import { connection, toast, type HttpReply } from '@/kit'
 import { readPayload } from './payload'
 
 interface EnvelopeFields {
@@ -9,6 +9,8 @@ interface EnvelopeFields {
 export interface Success<Data> extends EnvelopeFields {
   success: true
   data: Data
+  /** The code means success, but the field `success` was false. Restaurants' messages are then shown all the same. */
+  isDoubtful?: boolean
 }
 /** `message` is the reason to show to the user. */
 export interface Refusal extends EnvelopeFields {
@@ -24,6 +26,10 @@ export interface EnvelopeOptions {
   path?: string
   /** Codes that mean success, for servers without `success`. */
   successCodes?: readonly unknown[]
+  /** The server may send neither `success` nor a code: a response with `data` is a success. */
+  bareData?: boolean
+  /** The server sends two messages, and the one in `msg` is for the user. */
+  msgFirst?: boolean
 }
 
 /**
@@ -32,7 +38,7 @@ export interface EnvelopeOptions {
  */
 export function readEnvelope<Data>(
   { statusCode, data: body }: HttpReply,
-  { path, successCodes }: EnvelopeOptions = {},
+  { path, successCodes, bareData, msgFirst }: EnvelopeOptions = {},
 ) {
   if (!body || typeof body !== 'object') return undefined
   // Some responses contain the message in `msg`; those about quick sales in `massage`.
@@ -46,7 +52,10 @@ export function readEnvelope<Data>(
     ...rest
   } = body as Record<string, unknown>
   const byCode = typeof successField !== 'boolean'
-  const success = successCodes ? successCodes.includes(code) : byCode ? String(code) === '200' : successField
+  const isBareSuccess = bareData && byCode && Boolean(data)
+  const success =
+    isBareSuccess ||
+    (successCodes ? successCodes.includes(code) : byCode ? String(code) === '200' : successField)
   const hasRefused = successField === false || (code !== undefined && statusCode < 500)
   if (!success && !hasRefused) return undefined
   return {
@@ -54,8 +63,9 @@ export function readEnvelope<Data>(
     code,
     success,
     ...(byCode && { byCode }),
+    ...(success && successField === false && { isDoubtful: true }),
     data: readPayload(data, path),
-    message: String(message || msg || massage || ''),
+    message: String((msgFirst && msg) || message || msg || massage || ''),
   } as ApiEnvelope<Data>
 }
 
@@ -153,6 +163,20 @@ export async function resultOf<Data>(request: ApiResponse<Data>) {
 
 /** Returns only the data, or undefined after a refusal or without a response. */
 export const dataOf = async <Data>(request: ApiResponse<Data>) => (await resultOf(request)).reply?.data
+
+/**
+ * Returns the data of a response, or `emptyData` for a success without data. Otherwise shows the reason to the user and
+ * throws it. A success without the expected data leaves the outcome unknown, like a lost response, and its own message,
+ * such as "操作成功", would mislead.
+ */
+export function dataOrThrow<Data>(reply: ApiEnvelope<Data> | undefined, emptyData?: NonNullable<Data>) {
+  if (!reply) throw new ReportedError()
+  const data = reply.success ? (reply.data ?? emptyData) : undefined
+  if (data !== undefined) return data
+  const message = reply.success ? noResponseTexts.failing : reply.message
+  void toast(message)
+  throw new ReportedError(message, reply.success ? undefined : reply)
+}
 
 /** The data of a response whatever its code, for the few requests whose refusals contain data. */
 export const dataDespiteRefusal = <Data>(reply: ApiEnvelope<Data> | undefined) =>

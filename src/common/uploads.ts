@@ -1,5 +1,5 @@
 import { compressPicture, NoReply, toast, upload, type RequestData, type Transfer } from '@/kit'
-import { endsSignIn, readEnvelope, ReportedError } from './reply'
+import { endsSignIn, readEnvelope, ReportedError, type ApiResponse } from './reply'
 import type { Services } from './services'
 import { $globalData, appConfig } from './settings'
 import { getStored } from './stored'
@@ -19,7 +19,7 @@ export async function uploadFile(
   const reply = await send(path, token, sending)
   const address = reply?.success && reply.data?.[0]?.fileUrl
   if (address) return address
-  const message = reply?.message || failure
+  const message = (!reply?.success && reply?.message) || failure
   if (!sending.signal?.aborted) void toast(message)
   if (reply && endsSignIn(reply)) void $common.signInAgain(token)
   throw new ReportedError(message, reply)
@@ -38,7 +38,7 @@ async function send(path: string, token: string, sending: Sending) {
       headers: { Authorization: token },
       ...sending,
     })
-    return readEnvelope<{ fileUrl: string }[] | null>(reply)
+    return readEnvelope<{ fileUrl: string }[] | null>(reply, { bareData: true })
   } catch (error) {
     if (!(error instanceof NoReply)) throw error
     return undefined
@@ -69,9 +69,12 @@ export async function storeFile(
  * `requestToken` requests the upload token.
  */
 export const toStorage =
-  (requestToken: () => Promise<{ token: string } | null | undefined>) =>
+  (requestToken: () => ApiResponse<{ token: string } | null>) =>
   async (path: string): Promise<string> => {
-    const fields = await requestToken()
+    const reply = await requestToken()
+    // The request itself has shown why.
+    if (!reply?.success) throw new ReportedError(reply?.message, reply)
+    const fields = reply.data
     const address = fields?.token && (await storeFile(await compressPicture(path), { ...fields }))
     if (address) return address
     const message = fields?.token ? '图片上传失败，请重试' : '文件上传token获取失败'

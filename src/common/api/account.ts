@@ -1,5 +1,5 @@
 import type { UserInfo } from '../signIn/user'
-import { mall, mall2, mall2Once, mallOnce, post } from './endpoint'
+import { mall, mall2, mall2Once, mallOnce, msgFirst, post } from './endpoint'
 import { openPaths } from './openPaths'
 
 /** What keeps an account from being closed: open orders of a list, or money left in an account. @open */
@@ -23,11 +23,12 @@ export const accountApi = {
   /** Phone and password are encrypted. */
   setPassword: mallOnce<null, { code: string; phone: string | undefined; pwd: string | undefined }>(
     '/api/omryuser/setPassword',
+    msgFirst,
   ),
   updateUserAttr: mall<
     null,
     { id: string } & ({ attr: 'avatar'; avatar: string } | { attr: 'nikeName'; attrValue: string })
-  >(openPaths.account.updateUserAttr),
+  >(openPaths.account.updateUserAttr, msgFirst),
 
   /** Checks whether the account can be closed. A refusal's code can be a `ClosureObstacle` that names the obstacle. */
   cancellationPreCheck: mall2<null>(openPaths.account.cancellationPreCheck),

@@ -1,5 +1,5 @@
 import type { ListPage, Paging } from '../reply'
-import { json, mall, mall2, mallOnce, post, withLoading } from './endpoint'
+import { json, mall, mall2, mallOnce, msgFirst, post, withLoading } from './endpoint'
 import { openPaths } from './openPaths'
 
 /** A delivery address of a user. */
@@ -59,10 +59,10 @@ export const addressApi = {
     openPaths.addresses.listUserAddresses,
   ),
   queryDefaultAddress: mall2<AddressRecord | null>(openPaths.addresses.queryDefaultAddress),
-  addUserAddress: mallOnce<null, AddressForm & { address: string }>(
-    openPaths.addresses.addUserAddress,
-    withLoading,
-  ),
+  addUserAddress: mallOnce<null, AddressForm & { address: string }>(openPaths.addresses.addUserAddress, {
+    ...withLoading,
+    ...msgFirst,
+  }),
   saveUserAddress: mall<null, AddressForm & { id: string; userId?: string; address?: string }>(
     openPaths.addresses.saveUserAddress,
     withLoading,

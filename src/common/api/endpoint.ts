@@ -180,5 +180,7 @@ export const meal =
   async (body: Sent, idempotencyKey?: string) =>
     successOf(await mealCouponPost<Data>(service, body || undefined, { ...options, idempotencyKey }))
 
+/** For the few servers that send two messages, and the one for the user in `msg`. */
+export const msgFirst = { msgFirst: true }
 /** For background requests, and for those whose failure the page shows itself. */
 export const quiet = { quiet: true }

@@ -1,5 +1,5 @@
 import type { ListPage, Paging } from '../reply'
-import { json, mall, mall2, withLoading, post } from './endpoint'
+import { json, mall, mall2, msgFirst, post, withLoading } from './endpoint'
 import { openPaths } from './openPaths'
 import type { StoredValue } from './specifications'
 
@@ -88,7 +88,7 @@ export const merchantGoodsApi = {
     ListPage<MerchantGoods>,
     Paging & { shopId: string; userId: string; goodsType: 'common' }
   >('/api/shop/queryYMProductList'),
-  shelvesGoods: mall<null, ShelfRequest>('/api/common/Center/shelvesGoods', withLoading),
+  shelvesGoods: mall<null, ShelfRequest>('/api/common/Center/shelvesGoods', { ...withLoading, ...msgFirst }),
   /** `deliveryType` contains the ids of the delivery methods: "2,1". */
   editDeliveryType: post<null, { deliveryType: string; productId: string }>('/api/editDeliveryType'),
   deleteProduct: mall<null, { id: string }>('/api/productSpec/deleteProduct', withLoading),
@@ -97,7 +97,7 @@ export const merchantGoodsApi = {
   updateCount: post<
     null,
     { productId: string; repositoryDetails: { repositoryId: string; count: number }[] }
-  >('/api/repository/updateCount', json),
+  >('/api/repository/updateCount', { ...json, ...msgFirst }),
   selectProductType: mall2<GoodsGroup[]>('/api/common/productRelease/selectProductType'),
   addProduct: post<null, GoodsSubmission>('/api/center/addProduct'),
   updateGoods: post<null, GoodsSubmission>('/api/center/updateGoods'),

@@ -1,5 +1,5 @@
 import type { UserInfo } from '../signIn/user'
-import { json, mall, mallOnce, withLoading } from './endpoint'
+import { json, mall, mallOnce, msgFirst, withLoading } from './endpoint'
 import { openPaths } from './openPaths'
 
 /** A WeChat account, in the mall's field names. */
@@ -17,7 +17,7 @@ export const otherSignInsApi = {
   /** `password` is the SMS code. With `WeChatFields`, the WeChat account is bound too. */
   smsLogin: mallOnce<UserInfo, { phone: string; password: string } & Partial<WeChatFields>>(
     '/api/common/smsLogin',
-    guest,
+    { ...guest, ...msgFirst },
   ),
   /** Code -1 means that the WeChat account is not bound yet. */
   thirdPartyLogin: mall<UserInfo, WeChatFields>('/api/common/thirdPartyLogin', guest),

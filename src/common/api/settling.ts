@@ -1,4 +1,4 @@
-import { json, mall, withLoading } from './endpoint'
+import { json, mall, msgFirst, withLoading } from './endpoint'
 import type { ShopPapers } from './myShop'
 
 /** A shop's line of business. `pid` is the id of its group. Ids are numbers in this response and strings in others. */
@@ -54,6 +54,6 @@ export const settlingApi = {
   /** `agreeImage` is the signed agreement. */
   applyForShop: mall<null, BusinessApplication & { agreeImage: string }>(
     '/api/common/shop/insertOrUpdateBusinessApplication',
-    withLoading,
+    { ...withLoading, ...msgFirst },
   ),
 }

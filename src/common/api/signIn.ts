@@ -1,6 +1,6 @@
 import type { Encrypted } from '../cipher'
 import type { UserInfo } from '../signIn/user'
-import { mall, mall2, mallOnce, post, quiet } from './endpoint'
+import { mall, mall2, mallOnce, msgFirst, post, quiet } from './endpoint'
 import { openPaths } from './openPaths'
 
 export interface SmsCodeRequest {
@@ -29,6 +29,7 @@ export const signInApi = {
   >('/api/common/addNewUserBySmsByReUserId'),
   forgetPassword: mallOnce<null, { pwd: string; rePwd: string; phone: string; code: string }>(
     '/api/common/omryuser/forgetPassword',
+    msgFirst,
   ),
 
   /** Registers this phone for the signed-in user's push messages. */

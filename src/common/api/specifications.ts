@@ -1,5 +1,5 @@
 import type { ListPage, Paging } from '../reply'
-import { mall, mall2, mallOnce, withLoading } from './endpoint'
+import { mall, mall2, mallOnce, msgFirst, withLoading } from './endpoint'
 
 export interface ShopSpecification {
   id: string
@@ -27,15 +27,15 @@ export const specificationsApi = {
   ),
   addProductSpec: mallOnce<null, { shopId: string; specName: string; specValueName: string }>(
     '/api/productSpec/addProductSpec',
-    withLoading,
+    { ...withLoading, ...msgFirst },
   ),
   updateProductSpec: mall<null, { specId: string; specName: string; specValueName: string }>(
     '/api/productSpec/updateProductSpec',
-    withLoading,
+    { ...withLoading, ...msgFirst },
   ),
   deleteProductSpecValueName: mall<null, { specValueNameId: string }>(
     '/api/productSpec/deleteProductSpecValueName',
-    withLoading,
+    { ...withLoading, ...msgFirst },
   ),
   deleteProductSpec: mall<null, { id: string }>('/api/productSpec/deleteProductSpec', withLoading),
 }

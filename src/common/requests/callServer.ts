@@ -4,7 +4,7 @@ import { followServer } from '../serverClock'
 import { reloadIfUserChanged, ownerId } from '../signIn/tabs'
 
 /** Options for requests to all servers. */
-export interface CallOptions {
+export interface CallOptions extends Pick<EnvelopeOptions, 'msgFirst' | 'bareData'> {
   contentType?: string
   /** Covers the page until the response. */
   showLoading?: boolean
@@ -17,14 +17,7 @@ export interface CallOptions {
   idempotencyKey?: string
 }
 
-/** Set by the requests for the agents' figures. */
-export interface BareDataOptions {
-  /** The server sends no `success` and no meaningful code: every response with `data` is a success. */
-  bareData?: boolean
-}
-
-interface ServerRequest
-  extends RequestOptions, EnvelopeOptions, Pick<CallOptions, 'idempotencyKey'>, BareDataOptions {
+interface ServerRequest extends RequestOptions, EnvelopeOptions, Pick<CallOptions, 'idempotencyKey'> {
   /** Reads the user's current token for the server from the storage. */
   readToken?: () => string | undefined
 }
@@ -38,7 +31,7 @@ const never = new Promise<never>(() => {})
  */
 export async function callServer<Data>(serverRequest: ServerRequest): Promise<HttpReply<ApiEnvelope<Data>>> {
   if (reloadIfUserChanged()) return never
-  const { idempotencyKey, path, successCodes, bareData, headers, readToken, ...options } = serverRequest
+  const { idempotencyKey, headers, readToken, ...options } = serverRequest
   const user = ownerId()
   const token = readToken?.()
   const reply = await request({
@@ -50,11 +43,7 @@ export async function callServer<Data>(serverRequest: ServerRequest): Promise<Ht
     },
   })
   if (reloadIfUserChanged()) return never
-  const body = reply.data as { data?: unknown } | undefined
-  const isBare = bareData && body?.data
-  const envelope = isBare
-    ? readEnvelope<Data>({ ...reply, data: { ...body, success: true } }, { path })
-    : readEnvelope<Data>(reply, { path, successCodes })
+  const envelope = readEnvelope<Data>(reply, options)
   // Responses to other requests may come from a cache.
   if (envelope && options.method === 'POST') followServer(reply.headers.date, reply.requestedAt)
   const newToken = readToken?.()

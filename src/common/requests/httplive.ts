@@ -10,7 +10,7 @@ import {
 } from '../reply'
 import { appConfig } from '../settings'
 import { dropStored, getStored } from '../stored'
-import { callServer, type BareDataOptions, type CallOptions } from './callServer'
+import { callServer, type CallOptions } from './callServer'
 import type { RequestListener } from './listener'
 
 /** The token for each server. */
@@ -95,12 +95,7 @@ const tipToast = (text: string) => void toast(text, { mask: true })
  * `ReportedError` after showing the failure.
  */
 export function createHttplive(listener: RequestListener) {
-  async function send<Data>(
-    server: Server,
-    path: string,
-    data: RequestData,
-    options: PartnerOptions & BareDataOptions = {},
-  ) {
+  async function send<Data>(server: Server, path: string, data: RequestData, options: PartnerOptions = {}) {
     const {
       contentType = server.contentType,
       write,
@@ -109,6 +104,7 @@ export function createHttplive(listener: RequestListener) {
       service,
       idempotencyKey,
       bareData,
+      msgFirst,
     } = options
     const signature = server.signed && signParams(data)
     const uncover = showLoading ? coverPage('加载中...') : undefined
@@ -127,6 +123,7 @@ export function createHttplive(listener: RequestListener) {
         readToken: () => authorisation[server.auth](path) || undefined,
         idempotencyKey,
         bareData,
+        msgFirst,
         successCodes: server.successCodes,
       })
       return reply.data
@@ -169,7 +166,7 @@ export function createHttplive(listener: RequestListener) {
       if (options?.write) listener.signInEnded(token)
       return { ...reply, code: loginExpired }
     },
-    postDornik: plain<CallOptions & BareDataOptions>(servers.postDornik),
+    postDornik: plain(servers.postDornik),
     postDornikPing: plain(servers.postDornikPing),
     postSY: plain<WriteOptions>(servers.postSY),
     getSY: plain(servers.getSY),

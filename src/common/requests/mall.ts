@@ -52,7 +52,15 @@ export function createMallRequests(store: Store, listener: RequestListener) {
   const create =
     (base: string, showsFailures: boolean): MallRequest =>
     async <Data>(path: string, method = 'GET', data?: RequestData, options: MallOptions = {}) => {
-      const { timeout, withAuth = true, showLoading, quiet, contentType = formType, idempotencyKey } = options
+      const {
+        timeout,
+        withAuth = true,
+        showLoading,
+        quiet,
+        contentType = formType,
+        idempotencyKey,
+        msgFirst,
+      } = options
       const signature = signParams(data)
       const token = getStored('token')
       const page = topPage()
@@ -69,6 +77,7 @@ export function createMallRequests(store: Store, listener: RequestListener) {
           headers: { ...(signature && { 'x-signature': signature }) },
           readToken: withAuth ? () => getStored('token') : undefined,
           idempotencyKey,
+          msgFirst,
         })
         if (withAuth && !quiet && endsSignIn(reply.data)) {
           if (token) listener.signInEnded(token)

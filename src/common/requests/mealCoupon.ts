@@ -40,7 +40,7 @@ export function createMealRequest(listener: RequestListener) {
     { contentType, idempotencyKey, userFields: own }: MealOptions,
   ) {
     const signIn = getStored('userMealCouponInfo')
-    const reply = await callServer<Data>({
+    const { data: reply } = await callServer<Data>({
       url: appConfig.couponUrl,
       path: service,
       method: 'POST',
@@ -50,7 +50,9 @@ export function createMealRequest(listener: RequestListener) {
       idempotencyKey,
       successCodes: [200],
     })
-    return reply.data
+    return reply.success && reply.isDoubtful && reply.data === null
+      ? { ...reply, success: false as const }
+      : reply
   }
 
   /**
@@ -89,6 +91,7 @@ export function createMealRequest(listener: RequestListener) {
     const uncover = options.showLoading ? coverPage() : undefined
     try {
       const reply = await sendSignedIn<Data>(service, body, options)
+      if (reply.success && reply.isDoubtful && !options.quiet) void toast(reply.message, { mask: true })
       if (reply.success) return reply.data
       const isOver = reply.code === 1011008
       if (!options.quiet || isOver) void toast(reply.message, { mask: true })

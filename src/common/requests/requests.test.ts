@@ -1,11 +1,13 @@
 import { describe, expect, it, vi } from 'vitest'
 import { hideToast, navigateBack, notice, toast, topPage } from '@/kit'
 import { openServices } from '../../../tests/openServices'
+import { accountApi } from '../api/account'
 import { bindApi } from '../api/endpoint'
 import { liveIdentityApi } from '../api/liveIdentity'
 import { liveIncomeApi } from '../api/liveIncome'
+import { merchantGoodsApi } from '../api/merchantGoods'
 import { signParams } from '../cipher'
-import { ReportedError } from '../reply'
+import { dataOrThrow, ReportedError } from '../reply'
 import type { Services } from '../services'
 import { saveSignIn } from '../signIn/signIn'
 import { getStored, setStored } from '../stored'
@@ -277,6 +279,35 @@ describe('refusals', () => {
     expect(notice()).toBe(success ? '' : '商品已下架')
   })
 
+  it('of restaurants include code 200 with `success: false`, unless there is data', async () => {
+    const { mealCouponPost, answer, notice } = await openServices(signedIn)
+    const refused = { code: 200, success: false, message: '安全密码错误' }
+    answer(refused)
+    await expect(mealCouponPost('/a')).rejects.toThrow(ReportedError)
+    expect(notice()).toBe('安全密码错误')
+    answer({ ...refused, data: 'payload', message: '部分成功' })
+    expect(await mealCouponPost('/a')).toBe('payload')
+    expect(notice()).toBe('部分成功')
+  })
+
+  it('contain the message for the user in `message`, except for a few requests', async () => {
+    const { answer, ...services } = await openServices(signedIn)
+    const api = bindApi({ ...accountApi, ...merchantGoodsApi }, services)
+    answer({ code: 500, success: false, msg: '验证码不正确', message: '操作失败' })
+    expect(await api.setPassword({ code: '1', phone: '', pwd: '' }, 'key')).toHaveProperty(
+      'message',
+      '验证码不正确',
+    )
+    expect(await api.updateCount({ productId: '1', repositoryDetails: [] })).toHaveProperty(
+      'message',
+      '验证码不正确',
+    )
+    expect(await api.editDeliveryType({ productId: '1', deliveryType: '' })).toHaveProperty(
+      'message',
+      '操作失败',
+    )
+  })
+
   it.each([8100, '8011'])('of the portal include %o, except for requests that read it', async (code) => {
     const { answer, notice, ...services } = await openServices(signedIn)
     const api = bindApi({ ...liveIncomeApi, ...liveIdentityApi }, services)
@@ -287,6 +318,14 @@ describe('refusals', () => {
     expect(await api.applyForWithdrawal(withdrawal, 'key')).toMatchObject({ success: false })
     expect(notice()).toBe('提现申请未受理')
   })
+})
+
+it('shows no success to the user when the expected data is missing', () => {
+  const reply = { code: 200, success: true as const, data: null, message: '操作成功' }
+  // The outcome is unknown, so the error contains no response.
+  expect(() => dataOrThrow(reply)).toThrow(new ReportedError('服务暂时不可用，请稍后再试'))
+  expect(notice.text).toBe('服务暂时不可用，请稍后再试')
+  expect(dataOrThrow<object | null>(reply, [])).toEqual([])
 })
 
 it('keeps the page covered until the last of several requests has ended', async () => {

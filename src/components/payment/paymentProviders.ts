@@ -4,7 +4,7 @@ import { bindApi } from '@/common/api/endpoint'
 import type { Yuan } from '@/common/api/goods'
 import { paymentApi } from '@/common/api/payment'
 import { decimalMath } from '@/common/decimal'
-import { ReportedError, type ApiEnvelope } from '@/common/reply'
+import { dataOrThrow, ReportedError } from '@/common/reply'
 import type { Services } from '@/common/services'
 import { appConfig } from '@/common/settings'
 import { channelOf, type Channel, type PaymentMethod } from './channels'
@@ -77,14 +77,6 @@ export type PaymentProvider = (services: Services) => {
   sendReceipt?: SendReceipt
 }
 
-/** Returns the data of a response. Shows a refusal to the user and throws it. */
-function dataOrThrow<Data>(reply: ApiEnvelope<Data> | undefined) {
-  if (!reply) throw new ReportedError()
-  if (reply.success && reply.data) return reply.data
-  void toast(reply.message)
-  throw new ReportedError(reply.message, reply)
-}
-
 const fundsCode = 104
 
 interface Purchase {
@@ -142,8 +134,8 @@ export const unifiedPay =
       if (!isPurchase || !isNew || !shopId) return undefined
       const reply = await withTimeout(api.queryPurchaseBalance({ supplierId: shopId }))
       if (!reply) return undefined
-      if (!reply.success || !reply.data) return void toast(reply.message)
-      const { platformWalletBalance, supplierWalletBalance } = reply.data
+      if (!reply.success) return void toast(reply.message)
+      const { platformWalletBalance = 0, supplierWalletBalance = 0 } = reply.data ?? {}
       return {
         balance: `平台余额:${platformWalletBalance}；商户余额:${supplierWalletBalance}`,
         available: decimalMath.add(platformWalletBalance, supplierWalletBalance),
@@ -162,7 +154,7 @@ export const unifiedPay =
           api.queryShopPayChannel({ paymentScenario, shopId, usageScenario }),
           funds(),
         ])
-        const rows = dataOrThrow(reply).map((row): PayChannel => {
+        const rows = dataOrThrow(reply, []).map((row): PayChannel => {
           const { paymentChannelNo: code, paymentConfigId, paymentConfigType } = row
           const opensFundsPage = code === fundsPageCode && orderType === 1
           return {
@@ -247,7 +239,7 @@ export const olderPay =
       readDue: (ordernum) => mallOrderDue(services, ordernum, isPurchase ? 'purchase' : 'order'),
       async listChannels() {
         const reply = await api.listPayTypes({ modeCode: isPurchase ? 1 : 2, payMode: 1 })
-        return dataOrThrow(reply)
+        return dataOrThrow(reply, [])
           .map((row): PayChannel => ({
             ...channelOf(row.paymentChannel),
             code: row.paymentChannel,

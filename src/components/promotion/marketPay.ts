@@ -7,7 +7,7 @@ import { promotionOrdersApi, type GoodsBalances, type SignedPurchase } from '@/c
 import { decimalMath } from '@/common/decimal'
 import { readPage } from '@/common/listPages'
 import { marketUser } from '@/common/signIn/marketSignIn'
-import { concernsUser, dataOf, ReportedError, type ApiEnvelope } from '@/common/reply'
+import { concernsUser, dataOf, dataOrThrow, ReportedError } from '@/common/reply'
 import { appConfig } from '@/common/settings'
 import { getStored } from '@/common/stored'
 import {
@@ -27,12 +27,6 @@ interface Options {
   due: () => Yuan
   /** When the order was placed. */
   orderedAt?: number
-}
-
-function dataOrThrow<Data>(reply: ApiEnvelope<Data>) {
-  if (reply.success) return reply.data
-  void toast(reply.message)
-  throw new ReportedError(reply.message, reply)
 }
 
 /** In ms. After this time the market has created every order. */
@@ -107,7 +101,7 @@ export const marketPay =
           dataOf(reader.queryUserWalletShop({ productId: listing.product_id })),
         )
         const query = { modeCode: 10, sellerUserId: listing.user_id, productId: listing.product_id } as const
-        const types = dataOrThrow(await api.listPayTypes(query)).map((type) => ({
+        const types = dataOrThrow(await api.listPayTypes(query), []).map((type) => ({
           ...type,
           channelCode: Number(type.channelCode),
         }))
@@ -132,15 +126,14 @@ export const marketPay =
       async createTicket(channel, serialNumber) {
         await waitUntilReady(() => isReady(serialNumber), { every: 3000 })
         const ip = getStored('userIp')
-        const signed = dataOrThrow(
-          await api.signOrder({
-            serialNumber,
-            type: channel.code,
-            paymentChannel: channel.id,
-            channelStatus: 1,
-            ip: ip ? ip.value : undefined,
-          }),
-        )
+        const reply = await api.signOrder({
+          serialNumber,
+          type: channel.code,
+          paymentChannel: channel.id,
+          channelStatus: 1,
+          ip: ip ? ip.value : undefined,
+        })
+        const signed = dataOrThrow(reply, channel.method === 'balance' ? {} : undefined)
         const ticket = ticketOf(channel, signed)
         if (channel.code !== marketCodes.cloudAccount || ticket.method !== 'sandPay') return ticket
         return cloudTicket(ticket.order)
@@ -159,7 +152,7 @@ export const marketPay =
   }
 
 /** Converts the response for a signed order. Each channel uses a different field of it. */
-function ticketOf({ method, code }: PayChannel, signed: SignedPurchase | string | null): PayTicket {
+function ticketOf({ method, code }: PayChannel, signed: SignedPurchase | string): PayTicket {
   if (method === 'balance') return { method }
   if (method === 'bank' && typeof signed === 'string') return { method, html: signed }
   const { data, ...own } = (typeof signed === 'object' && signed) || {}
