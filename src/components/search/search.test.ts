@@ -94,6 +94,31 @@ it('searches shops too, and remembers the search text of each kind', async () =>
   await at('/pages_other/shop?shopId=512')
 })
 
+it('searches for the text in the field when another kind is selected in the market', async () => {
+  const { fill, tap, see, requests } = await openApp('/pages_promotion/search', { as: 'shopper' })
+  const searched = () =>
+    requests
+      .filter(({ path }) => path.endsWith('/api/common/search'))
+      .map(({ body }) => JSON.parse(body) as { name: string; type: number })
+  await fill('请输入搜索内容', '米')
+  await tap('搜索')
+  await see('搜索商品')
+  await tap('按企业')
+  await tap('按商品')
+  await fill('请输入搜索内容', '茶')
+  await tap('搜索')
+  await tap('按商品')
+  await tap('按企业')
+  await vi.waitFor(() =>
+    expect(searched()).toMatchObject([
+      { name: '米', type: 1 },
+      { name: '米', type: 2 },
+      { name: '茶', type: 2 },
+      { name: '茶', type: 1 },
+    ]),
+  )
+})
+
 it('suggests goods and earlier searches while the user types, and ignores late responses', async () => {
   const { fill, see, gone, tap, at, pass, page } = await openSearch(['苹果汁', '沙发'], {
     async answers(answer, path) {

@@ -17,10 +17,16 @@ interface Options<Row> {
   suggest?: (words: string) => Promise<Suggestion[]>
   /** Placeholder shapes for the first rows. */
   waiting?: 'rows' | 'tiles'
+  /** Lists everything until the user searches. */
+  startsWithAll?: boolean
+  /** Text when nothing was found. */
+  empty?: string
+  /** Text below the last result. */
+  end?: string
 }
 
 /** A search for one kind of item on a `<search-page>`. */
-export type Search<Row = unknown> = Pick<Options<Row>, 'label' | 'suggest' | 'waiting'> & {
+export type Search<Row = unknown> = Omit<Options<Row>, 'list' | 'startsWithAll'> & {
   /** The kind of item, such as "商品". */
   readonly kind: string
   /** The latest search text; undefined before the first search. */
@@ -30,8 +36,11 @@ export type Search<Row = unknown> = Pick<Options<Row>, 'label' | 'suggest' | 'wa
 }
 
 /** Creates a search for one kind of item. After a reload of the app, the latest search runs again. */
-export function useSearch<Row>(kind: string, { list: listOf, ...options }: Options<Row>): Search<Row> {
-  const words = usePageState<string>(`words.${kind}`)
+export function useSearch<Row>(
+  kind: string,
+  { list: listOf, startsWithAll, ...options }: Options<Row>,
+): Search<Row> {
+  const words = usePageState<string | undefined>(`words.${kind}`, startsWithAll ? '' : undefined)
   const list = listOf(() => words.value ?? '')
   onLoad(() => {
     if (words.value !== undefined) void list.reload()

@@ -1,5 +1,6 @@
 import { reactive, ref } from 'vue'
 import { onShow } from '@/kit'
+import { isSignedIn } from '@/common/signIn/user'
 import { dropStored, getStored, setStored, type Stored } from '@/common/stored'
 
 declare module '@/common/stored' {
@@ -46,14 +47,19 @@ const titledHistory: SearchHistoryKey[] = [
 
 /** A search history stored on this phone, newest first. Pages with the same key share it. */
 export function useSearchHistory(key: SearchHistoryKey) {
+  const ofMeals = key === 'meal_coupon_search_history'
   const read = () => {
-    const kept = getStored(key)
+    // Guests do not see what the last user has searched for in the restaurants.
+    const kept = (!ofMeals || isSignedIn()) && getStored(key)
     return Array.isArray(kept) ? kept : []
   }
   const all = ref(read())
   onShow(() => (all.value = read()))
   return reactive({
     all,
+    clearQuestion: ofMeals
+      ? { title: '提示', content: '确定要清空历史搜索记录吗？' }
+      : { title: '删除', content: '您确认要全部删除搜索记录吗？' },
     title: titledHistory.includes(key) ? '搜索历史' : '搜索记录',
     add(words: string) {
       if (!words.trim()) return
