@@ -8,7 +8,7 @@ import { form, mall, ok, refuse, signedIn, type Call } from '../servers'
 /** Coupons that shops offer, and those that users hold. */
 
 const couponOf = ({ id, shopId, from, off, percent = 100, startsAt, endsAt }: Coupon): ShopCoupon => ({
-  id,
+  id: Number(id),
   shopId,
   type: off === undefined ? 1 : 0,
   satisfy: yuanNumber(from),
@@ -24,7 +24,7 @@ function activeState({ used, coupon }: HeldCoupon) {
 }
 const held = (each: HeldCoupon): ShopCoupon => ({
   ...couponOf(each.coupon),
-  id: each.id,
+  id: Number(each.id),
   activeState: activeState(each),
 })
 

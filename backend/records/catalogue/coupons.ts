@@ -96,8 +96,8 @@ export function createCoupons(now: number) {
     held,
     byId: (id: string | undefined) => issued.find((coupon) => coupon.id === id),
     /** One of the user's own coupons. */
-    heldBy: (userId: string, id: string | undefined) =>
-      held.find((each) => each.userId === userId && each.id === id),
+    heldBy: (userId: string, id: number | string | undefined) =>
+      held.find((each) => each.userId === userId && each.id === String(id)),
     /** Gives the user a coupon. Returns the reason when it is refused. */
     receive(userId: string, coupon: Coupon) {
       if (isExpired(coupon)) return '优惠券已过期'

@@ -3,7 +3,7 @@ import type { Yuan } from './goods'
 
 export interface ShopCoupon {
   /** The coupon's id. In lists of held coupons, the id of the user's copy. */
-  id: string
+  id: number
   shopId: string
   /** 0 fixed amount off, 1 percentage discount. */
   type: 0 | 1
@@ -32,7 +32,7 @@ export interface ShopCouponGroup {
 export const couponsApi = {
   /** Coupons offered by a shop. */
   getAllCoupons: post<ShopCouponGroup[] | null, { id: string }>('/api/omryCoupons/getAllCoupons', json),
-  receiveCoupon: post<null, { couponId: string; userId: string }>('/api/omryCoupons/userReceive', json),
+  receiveCoupon: post<null, { couponId: number; userId: string }>('/api/omryCoupons/userReceive', json),
   /** Coupons held by the user. `activeState` "-1" returns all. */
   listUserCoupons: post<ShopCouponGroup[] | null, { activeState: number | string; userId: string }>(
     '/api/omryCoupons/userCoupons',

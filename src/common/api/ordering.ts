@@ -33,7 +33,7 @@ export interface MemberOrderRequest extends PriceLimit {
   /** The person who picks the goods up. */
   addressName?: string
   addressPhone?: string
-  userCouponsId?: string
+  userCouponsId?: number
 }
 
 /** An order for goods from an anchor's shelf. */
@@ -59,7 +59,7 @@ export interface FlashSaleOrderRequest extends PriceLimit {
   shippingAddressId: string
   buyerMessage: string
   paymentChannel: number
-  userCouponsId?: string
+  userCouponsId?: number
 }
 
 export type CreatedOrder = { order_num: string } | null

@@ -20,7 +20,7 @@ const shop = (shop_id: string, ...lines: [price: string | number, skuNum: number
   })),
 })
 const coupon = (more: Partial<ShopCoupon>): ShopCoupon => ({
-  id: '1',
+  id: 1,
   shopId: '1',
   type: 0,
   satisfy: 50,

@@ -22,7 +22,7 @@ export interface OrderRequestInput {
   contactOnly: boolean
   remarks: string
   voucher?: { kind: VoucherKind; amount: Yuan }
-  couponId?: string
+  couponId?: number
   paymentChannel: number
   /** The amount left to pay. */
   due: Yuan
