@@ -3,6 +3,7 @@ import { ReportedError } from '@/common/reply'
 import type { Services } from '@/common/services'
 import { uploadFile } from '@/common/uploads'
 import type { PosterBox } from '../share/poster'
+import { agreementParts } from './agreementParts'
 
 interface SignatureDetails {
   /** Text before the signature. */
@@ -31,30 +32,19 @@ export async function uploadSignedAgreement(app: Services, text: HTMLElement, si
   }
 }
 
-/** The poster of a signed agreement: its full text, the signature and the date. */
+/** The poster of a signed agreement: all of its content, the signature and the date. */
 function agreementPoster(text: HTMLElement, { label, signature, day }: SignatureDetails): PosterBox {
-  const headings = new Set([...text.querySelectorAll<HTMLElement>('h1, h2, h3, h4')].map(textOf))
-  const lines = textOf(text)
-    .split(/\n+/)
-    .map((line) => line.trim())
-    .filter(Boolean)
+  const [width, padding] = [375, 20]
   return {
-    width: 375,
-    padding: 20,
+    width,
+    padding,
     gap: 10,
     fill: '#fff',
     parts: [
-      ...lines.map((line) => ({
-        text: line,
-        size: 13,
-        weight: headings.has(line) ? 600 : 400,
-        lines: Infinity,
-      })),
+      ...agreementParts(text, width - 2 * padding),
       { text: label, size: 13 },
       { picture: signature, width: 160, height: 80, whole: true, essential: true },
       ...(day ? [{ text: `日期：${day}`, size: 13 }] : []),
     ],
   }
 }
-
-const textOf = (element: HTMLElement) => element.innerText
