@@ -2,6 +2,7 @@ import { onScopeDispose, shallowReactive } from 'vue'
 import { loadCode, toast } from '@/kit'
 import { ReportedError } from '@/common/reply'
 import { saveToAlbum } from '../pictures/saveToAlbum'
+import { useSubmit } from '../useSubmit'
 import type { PosterBox } from './poster'
 
 export type Poster = ReturnType<typeof usePoster>
@@ -38,11 +39,11 @@ export function usePoster(design: () => Promise<PosterBox>) {
     failed: false,
     paint: () => (painting ??= startPainting()),
     /** Saves the poster to the phone's album. */
-    async save() {
+    save: useSubmit(async (): Promise<void> => {
       const picture = await poster.paint()
-      if (!picture) return toast('海报生成失败，请重试')
-      await saveToAlbum(picture)
-    },
+      if (picture) await saveToAlbum(picture)
+      else void toast('海报生成失败，请重试')
+    }),
   })
   onScopeDispose(() => poster.src && URL.revokeObjectURL(poster.src))
   return poster
