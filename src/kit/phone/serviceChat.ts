@@ -67,8 +67,11 @@ export interface ServiceChatPlugin {
   convertManual(request: { peerId: string; bot2humanReason: string }): Promise<{ status: 0 | 1 | 'Success' }>
   /** Leaves a message for the next agent on duty. A retry with the same key is delivered once. */
   submitOfflineMessage(message: {
+    title: '留言'
+    title1: '内容'
     peerId: string
     content: string
+    datas: object
     idempotencyKey: string
   }): Promise<{ status: boolean }>
   quitSdk(): Promise<void>

@@ -74,7 +74,13 @@ export function useServiceChat(startNow: () => ChatStart) {
   })
 
   const leave = useOnce(async (message: { peerId: string; content: string }, idempotencyKey) => {
-    const { status } = await serviceChat.submitOfflineMessage({ ...message, idempotencyKey })
+    const { status } = await serviceChat.submitOfflineMessage({
+      title: '留言',
+      title1: '内容',
+      datas: {},
+      ...message,
+      idempotencyKey,
+    })
     return { success: status }
   })
 
