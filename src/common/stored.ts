@@ -88,7 +88,7 @@ const ofThePhone: string[] = [
   // Needed to complete payments: without them, money could be lost or paid twice.
   'receipts',
   'payments',
-  'unconfirmed',
+  'sentRequests',
   'placedOrders',
   'orderIds',
   'scannedSales',

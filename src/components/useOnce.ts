@@ -1,6 +1,6 @@
 import { usePage } from '@/kit'
 import { fingerprintOf } from '@/common/fingerprint'
-import { forgetRequest, newRequest, saveRequest, unconfirmedOf } from '@/common/sending/unconfirmed'
+import { addRequest, forgetRequest, newRequest, unconfirmedOf } from '@/common/sending/sentRequests'
 
 /**
  * Sends a request that should not be carried out twice, such as one that adds something. When the response is lost, the
@@ -19,8 +19,8 @@ export function useOnce<Input extends object, Reply extends { success: boolean }
   return async (input: Input) => {
     const kind = `${path} ${fingerprintOf(input)}`
     const [earlier] = unconfirmedOf(kind)
-    const request = earlier ?? newRequest(kind, input, undefined, false)
-    saveRequest(request)
+    const request = earlier ?? newRequest({ kind, trace: () => undefined }, input)
+    addRequest(request)
     const reply = await send(input, request.idempotencyKey)
     // The refusal of a repeated request, for example because the sign-in has ended, says nothing about the first one.
     if (reply && (reply.success || !earlier)) forgetRequest(request)

@@ -2,12 +2,8 @@ import { onMounted, reactive, ref } from 'vue'
 import { onBackPress, onShow, toast, usePageState } from '@/kit'
 import type { Yuan } from '@/common/api/goods'
 import { decimalMath } from '@/common/decimal'
-import {
-  unansweredRequests,
-  reportEarlierSuccess,
-  sendOnce,
-  type OnceRequest,
-} from '@/common/sending/sendOnce'
+import { reportEarlierSuccess, sendOnce, unansweredRequests } from '@/common/sending/sendOnce'
+import type { OnceRequest } from '@/common/sending/types'
 import { useSubmit } from './useSubmit'
 
 /**

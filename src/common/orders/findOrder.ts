@@ -7,9 +7,9 @@ import { purchaseOrdersApi, type PurchaseOrder } from '../api/purchaseOrders'
 import { quickSalesApi, type QuickOrderDetail, type QuickSale } from '../api/quickSales'
 import { fingerprintOf } from '../fingerprint'
 import { regionText } from '../places/regionText'
-import type { FoundResult } from '../sending/sendOnce'
-import { isTooOld, latestResult, readRecords, recentRecords } from '../sending/searchRecords'
-import { forgetRequest, unconfirmedOf, type UnconfirmedRequest } from '../sending/unconfirmed'
+import { isTooOld, resultAmong, readRecords, recentRecords } from '../sending/searchRecords'
+import { forgetRequest, isSeenOrder, unconfirmedOf } from '../sending/sentRequests'
+import type { FoundResult, SentRequest } from '../sending/types'
 import type { Services } from '../services'
 import { idsOf, orderKinds, type Order } from './order'
 import { orderOfList } from './replies/memberOrders'
@@ -47,7 +47,7 @@ export const nameOfOrder = ({ total }: Pick<OrderTrace, 'total'>) => `${total}çš
 export const subjectOfOrder = ({ goods }: OrderTrace) => goods
 
 type Found = FoundResult<{ order_num: string }>
-type Sent = UnconfirmedRequest<OrderTrace>
+type Sent = SentRequest<OrderTrace>
 
 const isRefunded = (code: number | undefined) => code === orderStates.refunded
 /** A refunded order has taken nothing, so the buyer may want to order again. */
@@ -59,11 +59,18 @@ interface Candidate extends Found {
   time: string | undefined
 }
 function latestOrder(sent: Sent, candidates: Candidate[]): Found | undefined {
+  if (sent.record) {
+    const placed = candidates.find(({ data }) => data.order_num === sent.record?.ordernum)
+    return placed && { ...placed, isUncertain: false }
+  }
   const latest = (orders: Candidate[]) =>
-    latestResult(sent, orders, { timeOf: ({ time }) => time, ordernumOf: ({ data }) => data.order_num })
+    resultAmong(sent, orders, { timeOf: ({ time }) => time, ordernumOf: ({ data }) => data.order_num })
   const isRenamed = ({ isUncertain }: Candidate) => isUncertain === true
+  const equal = candidates.filter((order) => !isRenamed(order))
   const found =
-    latest(candidates.filter((order) => !isRenamed(order))) ?? latest(candidates.filter(isRenamed))
+    latest(equal.filter((order) => !isSeenOrder(sent, order))) ??
+    latest(equal) ??
+    latest(candidates.filter(isRenamed))
   if (!found) return undefined
   const { row, isUncertain, recordedAt } = found
   return { ...row, isUncertain: isUncertain || isRenamed(row), recordedAt }
@@ -182,7 +189,7 @@ export const detailsFingerprint = (remark: string, address: Recipient | undefine
  */
 export async function findDirectOrder(
   services: Services,
-  sent: UnconfirmedRequest<DirectOrderTrace>,
+  sent: SentRequest<DirectOrderTrace>,
 ): Promise<Found | undefined> {
   const api = bindApi(quickSalesApi, services)
   const sales = await readRecords(api.listBought({ pageNo: 1, pageSize: 10, keyword: '', orderStatus: -1 }))
@@ -191,9 +198,8 @@ export async function findDirectOrder(
     state: stateOf(orderStatus),
     recordName: recordNameOf(totalAmount),
   })
-  const placed = sent.done?.data as Found['data'] | undefined
-  if (placed) {
-    const sale = sales?.find(({ mainOrderNumber }) => mainOrderNumber === String(placed.order_num))
+  if (sent.record) {
+    const sale = sales?.find(({ mainOrderNumber }) => mainOrderNumber === sent.record?.ordernum)
     return sale && resultOf(sale)
   }
 

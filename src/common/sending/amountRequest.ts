@@ -2,9 +2,8 @@ import type { Yuan } from '../api/goods'
 import type { DateValue } from '../dates'
 import { decimalMath } from '../decimal'
 import type { ApiResponse, ListPage } from '../reply'
-import { latestResult, recentRecords } from './searchRecords'
-import type { FoundResult, OnceRequest } from './sendOnce'
-import type { UnconfirmedRequest } from './unconfirmed'
+import { resultAmong, recentRecords } from './searchRecords'
+import type { FoundResult, OnceRequest, SentRequest } from './types'
 
 interface AmountRequest<Input, Row> extends Pick<OnceRequest<Input>, 'kind' | 'send' | 'recordsPage'> {
   /** Names the request after its amount, such as "提现申请". */
@@ -42,7 +41,7 @@ export function amountRequest<Input, Row>({
 }: AmountRequest<Input, Row>): OnceRequest<Input, unknown, Yuan> {
   const nameOf = (amount: Yuan) => `¥${amount}的${name}`
 
-  async function find(request: UnconfirmedRequest<Yuan>): Promise<FoundResult | undefined> {
+  async function find(request: SentRequest<Yuan>): Promise<FoundResult | undefined> {
     const lists = await Promise.all(
       records(request.sentAt).map((load) => recentRecords(request, load, timeOf)),
     )
@@ -55,13 +54,13 @@ export function amountRequest<Input, Row>({
     }
     const hasAmount = (row: Row) => decimalMath.compare(amountIn(row), request.trace) === 0
 
-    const result = latestResult(request, rows.filter(hasAmount), { timeOf })
+    const result = resultAmong(request, rows.filter(hasAmount), { timeOf })
     if (result) {
       const { row, ...match } = result
       return { data: undefined, state: isVoid(row) ? 'closed' : undefined, ...match }
     }
-    const other = latestResult(request, rows, { timeOf, anyTrace: true })
-    if (!other || other.isUncertain) return undefined
+    const other = resultAmong(request, rows, { timeOf, anyTrace: true })
+    if (!other) return undefined
     const { row, recordedAt } = other
     return { data: undefined, isUncertain: true, recordedAt, recordName: nameOf(amountIn(row)) }
   }

@@ -1,4 +1,4 @@
-import type { FoundResult } from './sendOnce'
+import type { FoundResult } from './types'
 
 interface Counts {
   /** Number of items before the request, as the page showed it. */

@@ -1,7 +1,6 @@
 import { modal, openPage } from '@/kit'
 import { formatDate } from '../dates'
-import type { FoundResult, OnceRequest } from './sendOnce'
-import type { UnconfirmedRequest } from './unconfirmed'
+import type { FoundResult, OnceRequest, SentRequest } from './types'
 
 type Named<Trace> = Pick<OnceRequest<never, unknown, Trace>, 'nameOf' | 'recordsPage'>
 
@@ -10,7 +9,7 @@ const timeText = (time: number) => formatDate(time, 'MM月dd日 hh:mm')
 /** Asks whether to send a request although the outcome of the earlier one is unknown. `problem` says why. */
 export const confirmUnknown = <Trace>(
   { nameOf }: Named<Trace>,
-  { sentAt, trace }: UnconfirmedRequest<Trace>,
+  { sentAt, trace }: SentRequest<Trace>,
   problem: string,
 ) =>
   modal({
@@ -23,7 +22,7 @@ export const confirmUnknown = <Trace>(
 
 function successText<Trace>(
   { nameOf }: Named<Trace>,
-  { sentAt, trace }: UnconfirmedRequest<Trace>,
+  { sentAt, trace }: SentRequest<Trace>,
   { state, isUncertain, recordedAt, recordName = nameOf(trace), change }: FoundResult,
 ) {
   const request = `${timeText(sentAt)}的${nameOf(trace)}`
@@ -39,23 +38,26 @@ function successText<Trace>(
 /** Tells the user that an earlier request has succeeded, or may have, and asks whether they want another one. */
 export async function askForAnother<Trace>(
   request: Named<Trace>,
-  earlier: UnconfirmedRequest<Trace>,
+  earlier: SentRequest<Trace>,
   found: FoundResult,
-  next: Trace,
+  next: SentRequest<Trace>,
 ) {
   const { nameOf, recordsPage } = request
   const { title, content } = successText(request, earlier, found)
   const isUnpaid = found.state === 'unpaid'
   const offersRecords = recordsPage !== undefined && (isUnpaid || found.isUncertain === true)
-  const isAgain = !found.isUncertain && nameOf(earlier.trace) === nameOf(next)
+  const hasSameName = nameOf(earlier.trace) === nameOf(next.trace)
+  const isAgain = !found.isUncertain && hasSameName
+  // For example the same goods to another address.
+  const difference = hasSameName && earlier.fingerprint !== next.fingerprint ? '内容与这次不同。' : ''
   const question = isUnpaid
     ? '要另外再下一单吗？'
     : isAgain
       ? '要再提交一次吗？'
-      : `要提交${nameOf(next)}吗？`
+      : `要提交${nameOf(next.trace)}吗？`
   const isConfirmed = await modal({
     title,
-    content: `${content}\n${question}`,
+    content: `${content}${difference}\n${question}`,
     cancelText: offersRecords ? (isUnpaid ? '查看订单' : '查看记录') : '不用了',
     confirmText: isUnpaid ? '再下一单' : isAgain ? '再提交' : '提交',
     isRisky: isUnpaid || found.isUncertain,
@@ -64,11 +66,7 @@ export async function askForAnother<Trace>(
   return isConfirmed
 }
 
-export function reportSuccess<Trace>(
-  request: Named<Trace>,
-  earlier: UnconfirmedRequest<Trace>,
-  found: FoundResult,
-) {
+export function reportSuccess<Trace>(request: Named<Trace>, earlier: SentRequest<Trace>, found: FoundResult) {
   const { title, content } = successText(request, earlier, found)
   return modal({ title, content: `${content}不用再提交。`, showCancel: false, confirmText: '我知道了' })
 }

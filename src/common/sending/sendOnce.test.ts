@@ -156,9 +156,11 @@ it.each<[string, () => unknown, RegExp]>([
   await pass(10_000)
   await tap('仍要提交')
   expect(await insisting).toMatchObject({ state: 'done', isFound: false })
-  // The user has decided, so nothing is looked up any more.
-  expect(await sendOnce(transfer, { money: '100' })).toMatchObject({ state: 'done', isFound: false })
-  expect(amounts()).toEqual(['100', '120', '100'])
+  // They have decided about other amounts, but not about the same one.
+  expect(await sendOnce(transfer, { money: '130' })).toMatchObject({ state: 'done', isFound: false })
+  server.list = initialList
+  expect(await sendOnce(transfer, { money: '100' })).toMatchObject({ state: 'done', isFound: true })
+  expect(amounts()).toEqual(['130', '120', '100'])
 })
 
 it.each([

@@ -1,83 +1,30 @@
 import { newIdempotencyKey } from '@/kit'
-import {
-  concernsUser,
-  isLoginExpired,
-  responseOf,
-  withRefusal,
-  type ApiEnvelope,
-  type Refusal,
-} from '../reply'
+import { concernsUser, isLoginExpired, responseOf, withRefusal, type Refusal } from '../reply'
 import { serverNow } from '../serverClock'
 import { lookUpResult } from './lookUpResult'
 import { askForAnother, reportSuccess } from './questions'
 import { SearchFailure } from './searchRecords'
 import {
+  addRequest,
   forgetRequest,
   isSeenOrder,
   listDelay,
   newRequest,
-  noteSuccess,
-  saveRequest,
+  recordOf,
+  requestsOf,
   settlingTime,
   unconfirmedOf,
-  type UnconfirmedRequest,
-} from './unconfirmed'
-
-/** A request that takes money, vouchers, points or stock, so that it must not be carried out twice. */
-export interface OnceRequest<Input, Data = unknown, Trace = unknown> {
-  /** Requests whose results are in the same records share a kind. */
-  kind: string
-  send: (input: Input, idempotencyKey: string) => Promise<ApiEnvelope<Data> | undefined>
-  /** What makes two inputs the same request. Default: all of the input. */
-  identity?: (input: Input) => unknown
-  /** What the result can be recognised by. It is stored on the phone, so it must not contain personal data. */
-  trace: (input: Input) => Trace
-  /**
-   * What the request is about, such as the goods of an order. A request with the same subject repeats the earlier one,
-   * whatever else has changed, so that its result is looked up first. Default: all requests of a kind have the same.
-   */
-  subject?: (trace: Trace) => unknown
-  /**
-   * Searches the server's records for the result. Throws `SearchFailure` when they cannot be read. Missing for requests
-   * that take nothing by themselves and appear in no records: they are simply sent again.
-   */
-  find?: (request: UnconfirmedRequest<Trace>) => Promise<FoundResult<Data> | undefined>
-  /** Names the request in questions to the user, such as "¥100的提现申请". Like `find`, it may only use the trace. */
-  nameOf: (trace: Trace) => string
-  /** Address of the page that lists the results. */
-  recordsPage?: string
-}
-
-export interface FoundResult<Data = unknown> {
-  data: Data
-  /**
-   * `unpaid`: an order that still has to be paid. `closed`: it was cancelled or refused since, so that nothing was taken.
-   * Default: done.
-   */
-  state?: 'unpaid' | 'closed'
-  /** The record may also be the result of another request. The user decides, and reads when it was created. */
-  isUncertain?: boolean
-  recordedAt?: number
-  /** Names the record, such as "¥99.35的提现申请", when it differs from the request. */
-  recordName?: string
-  /** Says what has changed, for results that appear in no record. */
-  change?: string
-}
-
-export type Outcome<Data> =
-  /** `isFound`: carried out by an earlier request, whose response was lost. */
-  | { state: 'done'; data: Data; message: string; isFound: boolean }
-  | { state: 'refused'; reply: Refusal }
-  /** There is no response. The user has been told. */
-  | { state: 'unknown' }
-  /** An earlier request has succeeded, or may have, and the user does not want another one. */
-  | { state: 'unwanted' }
-
-/**
- * What the page does with a result. `shownLater`: it will show the result, for example once the buyer has paid.
- * `notShown`: the user has left the page. Default: the user has seen it.
- */
-export type ResultDisplay = 'shownLater' | 'notShown' | void
+  updateRequest,
+} from './sentRequests'
+import type {
+  FoundResult,
+  KnownRecord,
+  OnceRequest,
+  Outcome,
+  ResultDisplay,
+  SentRequest,
+  Success,
+} from './types'
 
 /** In ms. Within this time, the same request is a retry. Later, the user may want another one. */
 const retryPeriod = 120_000
@@ -96,49 +43,55 @@ const retryPeriod = 120_000
 export async function sendOnce<Input, Data, Trace>(
   request: OnceRequest<Input, Data, Trace>,
   input: Input,
-  onDone: (result: { data: Data; message: string }) => ResultDisplay | Promise<ResultDisplay> = () => {},
+  onDone: (result: Success<Data>) => ResultDisplay | Promise<ResultDisplay> = () => {},
 ): Promise<Outcome<Data>> {
-  const { kind, identity = (all) => all, find } = request
-  const next = newRequest(kind, identity(input), request.trace(input), Boolean(find))
-
-  async function finish(finished: UnconfirmedRequest, data: Data, message: string, isFound: boolean) {
-    // A repeated request has succeeded now, not when it was first sent.
-    noteSuccess(isFound ? finished : { ...finished, sentAt: next.sentAt }, data)
-    const display = await onDone({ data, message })
-    if (display === 'shownLater')
-      saveRequest({ ...finished, done: { data }, hasFailed: false, settledAt: serverNow() })
-    else if (display !== 'notShown') forgetRequest(finished)
-    return { state: 'done', data, message, isFound } as const
+  async function finish(sent: SentRequest, record: KnownRecord, success: Success<Data>) {
+    updateRequest(sent, { record, settledAt: serverNow() + listDelay })
+    const display = await onDone(success)
+    if (display !== 'notShown') updateRequest(sent, { outcome: display ?? 'seen' })
+    return { state: 'done', ...success } as const
   }
 
+  const next = newRequest(request, input)
   const earlier = earlierRequest(request, next)
   const step = earlier ? await stepAfter(request, earlier, next) : 'sendNew'
   if (step === 'unknown' || step === 'unwanted') return { state: step }
   if (earlier && typeof step === 'object')
-    return finish(earlier, step.data, '上次提交已成功，没有重复提交', true)
+    return finish(earlier, recordOf(step, earlier.sentAt), {
+      data: step.data,
+      message: '上次提交已成功，没有重复提交',
+      isFound: true,
+    })
 
-  const repeated = step === 'repeat' ? earlier : undefined
-  const sent = repeated ? { ...repeated, settledAt: next.settledAt } : next
-  saveRequest(sent)
+  // The user may have taken minutes to decide, and the search may have updated the page.
+  const attempt = newRequest(request, input)
+  // Another tab may have found out the outcome in the meantime.
+  const repeated =
+    step === 'repeat' ? unconfirmedOf(request.kind).find(({ id }) => id === earlier?.id) : undefined
+  const { settledAt } = attempt
+  const sent = { ...(repeated ?? attempt), settledAt, attempts: (repeated?.attempts ?? 0) + 1 }
+  addRequest(sent)
   const isOffline = !navigator.onLine
   const reply = await responseOf(withRefusal(request.send(input, sent.idempotencyKey)))
-  if (reply?.success) return finish(sent, reply.data, reply.message, false)
+  if (reply?.success) {
+    const { data, message } = reply
+    return finish(sent, recordOf(reply, attempt.sentAt), { data, message, isFound: false })
+  }
   saveFailure(sent, repeated, reply, isOffline)
   return reply ? { state: 'refused', reply } : { state: 'unknown' }
 }
 
-/** Returns the request without a known outcome that the next one repeats. */
+/** Returns the request whose outcome has to be known before the next one is sent. */
 function earlierRequest<Input, Data, Trace>(
   { kind, subject = () => '' }: OnceRequest<Input, Data, Trace>,
-  next: UnconfirmedRequest<Trace>,
+  next: SentRequest<Trace>,
 ) {
   const subjectOf = (trace: Trace) => JSON.stringify(subject(trace))
-  return unconfirmedOf<Trace>(kind).findLast(
-    ({ fingerprint, trace, done }) =>
-      fingerprint === next.fingerprint ||
-      // The buyer still sees a placed order. With another address or remark, the next one is a new order.
-      (!done && subjectOf(trace) === subjectOf(next.trace)),
-  )
+  const same = unconfirmedOf<Trace>(kind).findLast(({ fingerprint }) => fingerprint === next.fingerprint)
+  if (same) return same
+  // Only the last one: the user has decided about those before it.
+  const last = requestsOf<Trace>(kind).findLast(({ trace }) => subjectOf(trace) === subjectOf(next.trace))
+  return last?.outcome === 'unknown' || last?.outcome === 'failed' ? last : undefined
 }
 
 /**
@@ -147,25 +100,32 @@ function earlierRequest<Input, Data, Trace>(
  */
 async function stepAfter<Input, Data, Trace>(
   request: OnceRequest<Input, Data, Trace>,
-  earlier: UnconfirmedRequest<Trace>,
-  next: UnconfirmedRequest<Trace>,
+  earlier: SentRequest<Trace>,
+  next: SentRequest<Trace>,
 ): Promise<'sendNew' | 'repeat' | 'unknown' | 'unwanted' | FoundResult<Data>> {
   const isSame = earlier.fingerprint === next.fingerprint
   const found = await lookUpResult(request, earlier)
   if (found === 'unknown') return 'unknown'
-  const mayArrive = found === 'sendAnyway' || (found === 'none' && !earlier.hasFailed && !earlier.done)
-  if (isSame && mayArrive) return 'repeat'
-  if (typeof found === 'string' || found.state === 'closed' || isSeenOrder(earlier, found.data)) {
-    forgetRequest(earlier)
-    return 'sendNew'
+  if (found === 'sendAnyway') return isSame ? 'repeat' : 'sendNew'
+  if (found === 'none') {
+    if (!isSame || earlier.outcome !== 'unknown') {
+      forgetRequest(earlier)
+      return 'sendNew'
+    }
+    updateRequest(earlier, { attempts: 0 })
+    return 'repeat'
   }
 
-  const isRecent = !earlier.done && next.sentAt - earlier.sentAt < retryPeriod
+  const record = found.isUncertain ? undefined : recordOf(found, earlier.sentAt)
+  if (found.state === 'closed' || isSeenOrder(earlier, found)) {
+    updateRequest(earlier, { outcome: 'seen', record })
+    return 'sendNew'
+  }
+  const isRecent = earlier.outcome !== 'shownLater' && next.sentAt - earlier.sentAt < retryPeriod
   if (isSame && !found.isUncertain && (found.state === 'unpaid' || isRecent)) return found
-  const wantsAnother = await askForAnother(request, earlier, found, next.trace)
-  if (!found.isUncertain) noteSuccess(earlier, found.data)
-  // As long as the result is uncertain, the next tap asks again.
-  if (wantsAnother || !found.isUncertain) forgetRequest(earlier)
+  const wantsAnother = await askForAnother(request, earlier, found, next)
+  // The user has decided about this request. As long as the result of another one is uncertain, they are asked again.
+  if (record || (isSame && wantsAnother)) updateRequest(earlier, { outcome: 'seen', record })
   return wantsAnother ? 'sendNew' : 'unwanted'
 }
 
@@ -183,32 +143,32 @@ const isUnexplained = ({ message }: Refusal) =>
 
 /** Stores what the next attempt must know about a request that has not succeeded. */
 function saveFailure(
-  sent: UnconfirmedRequest,
-  repeated: UnconfirmedRequest | undefined,
+  sent: SentRequest,
+  repeated: SentRequest | undefined,
   reply: Refusal | undefined,
   isOffline: boolean,
 ) {
   // The app has stopped this attempt before sending it, so only an earlier one counts.
-  if (reply?.code === '') return repeated ? saveRequest(repeated) : forgetRequest(sent)
+  if (reply?.code === '') return repeated ? updateRequest(sent, repeated) : forgetRequest(sent)
   const now = serverNow()
-  if (!reply && !isOffline) return saveRequest({ ...sent, settledAt: now + settlingTime, hasFailed: false })
+  if (!reply && !isOffline) return updateRequest(sent, { settledAt: now + settlingTime, outcome: 'unknown' })
   // "请勿重复提交" says that the first attempt has arrived. After an expired sign-in, the server has not looked for it.
-  const isFirstOpen = repeated && reply && (reply.message.includes('重复') || concernsUser(reply.code))
+  const isFirstOpen =
+    repeated && reply && (sent.attempts > 1 || reply.message.includes('重复') || concernsUser(reply.code))
   if (reply && !isUnexplained(reply) && !isFirstOpen) return forgetRequest(sent)
-  return saveRequest({
-    ...sent,
+  updateRequest(sent, {
     // The server may have used up the key, unless it has only requested a new sign-in.
     idempotencyKey: reply && !isLoginExpired(reply.code) ? newIdempotencyKey() : sent.idempotencyKey,
     // Some servers refuse a request after carrying it out, and some phones wrongly report that they are offline.
     settledAt: Math.max(now + listDelay, repeated?.settledAt ?? 0),
     // Nearly always nothing has happened, unless the server may still be working on the first attempt.
-    hasFailed: !repeated || repeated.settledAt <= now,
+    outcome: !repeated || repeated.settledAt <= now ? 'failed' : 'unknown',
   })
 }
 
 /** Requests without a response. Refused requests and placed orders are left out: the user knows about them. */
 export const unansweredRequests = <Trace>(kind: string) =>
-  unconfirmedOf<Trace>(kind).filter(({ hasFailed, done }) => !hasFailed && !done)
+  unconfirmedOf<Trace>(kind).filter(({ outcome }) => outcome === 'unknown')
 
 /**
  * Tells the user when an earlier request without a response has succeeded, before they enter the same again. Does
@@ -218,12 +178,15 @@ export async function reportEarlierSuccess<Input, Data, Trace>(request: OnceRequ
   if (!request.find) return
   for (const earlier of unansweredRequests<Trace>(request.kind))
     try {
+      const readAt = serverNow()
       const found = await request.find(earlier)
-      if (found?.isUncertain || (!found && serverNow() < earlier.settledAt)) continue
-      forgetRequest(earlier)
-      if (!found || found.state === 'closed') continue
-      noteSuccess(earlier, found.data)
-      await reportSuccess(request, earlier, found)
+      if (found?.isUncertain || (!found && readAt < earlier.settledAt)) continue
+      if (!found) {
+        forgetRequest(earlier)
+        continue
+      }
+      updateRequest(earlier, { outcome: 'seen', record: recordOf(found, earlier.sentAt) })
+      if (found.state !== 'closed') await reportSuccess(request, earlier, found)
     } catch (error) {
       if (!(error instanceof SearchFailure)) throw error
     }

@@ -32,14 +32,14 @@ export function signOut(services: Services) {
 export function forgetClosedAccount(services: Services, userId: string) {
   forgetAccount(userId)
   signOut(services)
-  dropEntriesOf(userId, 'unconfirmed', 'placedOrders')
+  dropEntriesOf(userId, 'sentRequests', 'placedOrders')
   dropStored('location')
 }
 
 /** Deletes a user's entries from records whose names begin with a user id: "1001", "1001:shop". */
 function dropEntriesOf(
   userId: string,
-  ...keys: ('drafts' | 'publishGoodsForm' | 'unconfirmed' | 'placedOrders')[]
+  ...keys: ('drafts' | 'publishGoodsForm' | 'sentRequests' | 'placedOrders')[]
 ) {
   for (const key of keys) {
     const others = Object.entries(getStored(key) || {}).filter(([name]) => name.split(/[: ]/)[0] !== userId)

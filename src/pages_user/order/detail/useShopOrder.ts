@@ -7,7 +7,7 @@ import { orderKinds } from '@/common/orders/order'
 import { isRefundTab, shopOrderTabs } from '@/common/orders/orderTabs'
 import { orderOfRecord } from '@/common/orders/replies/shopOrders'
 import { orderStates } from '@/common/orders/states'
-import { noteSeenOrder } from '@/common/sending/unconfirmed'
+import { noteSeenOrder } from '@/common/sending/sentRequests'
 import { useRecord } from '@/components/useRecord'
 
 /** Data passed by the list that opened the order. */

@@ -9,7 +9,7 @@ import { isRefundTab, orderTabs } from '@/common/orders/orderTabs'
 import { orderOfDetail } from '@/common/orders/replies/memberOrders'
 import { refundStates } from '@/common/orders/states'
 import { dataOf } from '@/common/reply'
-import { noteSeenOrder } from '@/common/sending/unconfirmed'
+import { noteSeenOrder } from '@/common/sending/sentRequests'
 import { useRecord } from '@/components/useRecord'
 
 /** Identifies the order to show. Codes are numbers or strings. */
