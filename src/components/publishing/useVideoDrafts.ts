@@ -22,13 +22,13 @@ export interface UnpublishedVideo {
   duration: number
   /** Address of the uploaded file. Set when it is unclear whether the video has been published. */
   address?: string
-  /** Saved by the app until the video has been published, not as a draft by the user. */
-  untilPublished?: boolean
 }
 
 export interface VideoDraft extends UnpublishedVideo {
   /** The user of the mall, since the live account's id in the key is not always known. */
   userId?: string
+  /** Saved by the app until the video has been published, not by the user. */
+  untilPublished?: boolean
   /** When it was last saved, in ms since 1970. */
   time: number
 }
@@ -105,9 +105,10 @@ export function useVideoDrafts() {
     draftList,
     find: (draft: string) => draftsIn(storageName).find(({ id }) => id === draft),
     /** Saves a new draft or updates an existing one. Throws when the phone has no space left. */
-    async saveFile(video: UnpublishedVideo) {
+    async saveFile(video: UnpublishedVideo, untilPublished = false) {
       const videoUrl = await saveFile(video.videoUrl)
-      const draft: VideoDraft = { ...video, videoUrl, userId: currentUser()?.userId, time: Date.now() }
+      const userId = currentUser()?.userId
+      const draft: VideoDraft = { ...video, videoUrl, userId, untilPublished, time: Date.now() }
       const former = draftsIn(storageName)
       const drafts = former.some(({ id }) => id === draft.id)
         ? former.map((each) => (each.id === draft.id ? draft : each))

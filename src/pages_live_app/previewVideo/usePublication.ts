@@ -60,7 +60,12 @@ function createPublication(made: UnpublishedVideo) {
       const controller = (sending = new AbortController())
       publication.state = 'sending'
       const isSaved = await saveDraft()
+      // The user can delete the draft while the video uploads.
+      const unsubscribe = eventBus.on('videoDraftsChanged', () => {
+        if (isSaved && !drafts.find(made.id)) publication.stop()
+      })
       const isPublished = await publish(controller.signal)
+      unsubscribe()
       if (controller.signal.aborted) return
       running.delete(made.id)
       publication.state = isPublished ? 'published' : 'failed'
@@ -87,8 +92,7 @@ function createPublication(made: UnpublishedVideo) {
   /** Saves the video as a draft. It stays an automatic one unless the user saved it before. */
   async function saveDraft() {
     const draft = drafts.find(made.id)
-    const untilPublished = !draft || draft.untilPublished
-    const saved = await drafts.saveFile({ ...publication.video, untilPublished }).catch(console.warn)
+    const saved = await drafts.saveFile(publication.video, !draft || draft.untilPublished).catch(console.warn)
     return Boolean(saved)
   }
 
