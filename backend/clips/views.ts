@@ -17,8 +17,8 @@ export function countsOf(world: World, clip: Clip, viewer: LiveAccount): ClipCou
     commentNum: clip.comments.length,
     shareNum: clip.shares,
     watchNum: clip.watches,
+    collectId: clip.series?.id ?? '0',
     ...(clip.series && {
-      collectId: clip.series.id,
       collectName: clip.series.name,
       collectClipCount: clip.series.episodes.length,
       collectWatchNum: clip.series.episodes.reduce((sum, { watches }) => sum + watches, 0),
