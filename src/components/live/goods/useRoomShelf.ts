@@ -26,7 +26,7 @@ export function useRoomShelf(room: () => { no: string; status: LiveRoomStatus })
     explained: undefined as ExplainedGoods | undefined,
     /**
      * Loads the goods, those being presented first. The order changes only here, so that no row moves while the user
-     * taps. Resolves to whether there are any goods, or to `undefined` when the request failed and the user has seen
+     * taps. The card of the presented goods returns if the viewer has closed it. Resolves to whether there are any goods, or to `undefined` when the request failed and the user has seen
      * the error.
      */
     async load() {
@@ -41,18 +41,25 @@ export function useRoomShelf(room: () => { no: string; status: LiveRoomStatus })
           introduce: explains && Boolean(each.introduce),
         }))
         .sort((one, other) => Number(other.introduce) - Number(one.introduce))
+      const [first] = shelf.goods
+      if (first?.introduce)
+        shelf.explained = {
+          id: first.productId,
+          liveGoodsId: first.id,
+          imageUrl: first.imgUrl,
+          name: first.productName,
+          price: first.price,
+        }
       return true
     },
     async loadExplained() {
       const reply = await responseOf(api.getIntroduceGoods({ dreamerLiveNo: no() }))
-      if (reply?.success) shelf.explained = reply.data?.id ? reply.data : undefined
+      if (reply?.success) shelf.present(reply.data?.id ? reply.data : undefined)
     },
-    updateExplained(news: Partial<ExplainedGoods>) {
-      shelf.explained = news?.id ? (news as ExplainedGoods) : undefined
-      shelf.goods = shelf.goods.map((each) => ({
-        ...each,
-        introduce: each.productId === news?.id,
-      }))
+    /** Shows these goods as the ones being presented. */
+    present(goods: ExplainedGoods | undefined) {
+      shelf.explained = goods
+      shelf.goods = shelf.goods.map((each) => ({ ...each, introduce: each.productId === goods?.id }))
     },
   })
   return shelf

@@ -1,6 +1,7 @@
 import { onScopeDispose, reactive, ref, shallowReactive } from 'vue'
 import { toast } from '@/kit'
 import type { RoomCounts } from '@/common/api/liveRooms'
+import type { ExplainedGoods } from '@/common/api/roomGoods'
 import type { GivenGift, RoomMessage, ChatText } from '@/common/api/roomMessages'
 import { randomDelay } from '@/common/backoff'
 import type { LiveRoomStatus } from '@/common/roomStates'
@@ -82,7 +83,9 @@ export function useRoom(
       counts.people = news?.totalPeople ?? counts.people
       if (news) handlers.livingGiveCount?.(news)
     },
-    ztSystem: shelf.updateExplained,
+    // The end of a presentation does not say which one. The next one may have begun already.
+    ztSystem: (goods) =>
+      goods?.id ? shelf.present(goods as ExplainedGoods) : void spread(shelf.loadExplained),
   }
 
   const isReported = createOwnGiftFilter()
@@ -111,21 +114,23 @@ export function useRoom(
       },
       onMissed() {
         talk.add({ name: '系统消息', text: '网络中断期间的部分消息未能显示' })
-        void reload()
+        // After a failure of the message line, all viewers reconnect at the same time.
+        void spread(() => {
+          void ranking.load()
+          void shelf.loadExplained()
+          onMissed?.()
+        })
       },
     },
   )
 
-  /** After a failure of the message line, all viewers of a room reconnect at the same time. */
-  async function reload() {
-    await randomDelay()
-    if (isClosed) return
-    void ranking.load()
-    void shelf.loadExplained()
-    onMissed?.()
-  }
   let isClosed = false
   onScopeDispose(() => (isClosed = true))
+  /** Sends requests that all viewers of the room would otherwise send at the same moment. */
+  async function spread(request: () => unknown) {
+    await randomDelay()
+    if (!isClosed) request()
+  }
 
   usePolling(
     () => isRefused.value,
