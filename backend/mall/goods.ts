@@ -2,7 +2,7 @@ import type { GoodsSorting, RecommendedGoods } from '../../src/common/api/goods'
 import { openPaths } from '../../src/common/api/openPaths'
 import { yuan } from '../money'
 import { productTypes } from '../records/catalogue/categories'
-import { lowestPrice, soldOf } from '../records/catalogue/goods'
+import { isOnShelf, lowestPrice, soldOf } from '../records/catalogue/goods'
 import { form, listPage, mall, mall2, ok, refuse, userOf } from '../servers'
 import {
   comment,
@@ -14,6 +14,7 @@ import {
   listed,
   sorted,
   onShelves,
+  productDetails,
 } from './goodsViews'
 
 /** Goods: their details, their comments, and lists. */
@@ -28,6 +29,11 @@ mall.post('/api/common/product/queryGoodsDetailedTwos', (c) => {
 mall.post('/api/common/product/queryGoodsSalesVolumes', (c) => {
   const goods = c.var.world.goods.byId(form(c).goods_id)
   return goods ? ok(c, goodsStock(c.var.world, goods, userOf(c))) : refuse(c, gone)
+})
+
+mall.post('/api/newProduct/getProductDetails', (c) => {
+  const goods = c.var.world.goods.byId(form(c).id)
+  return goods && isOnShelf(goods) ? ok(c, productDetails(c.var.world, goods)) : refuse(c, gone)
 })
 
 mall.post('/api/common/activity/product/getById', (c) => {

@@ -2,6 +2,7 @@ import type {
   GoodsComment,
   GoodsSorting,
   GoodsRecord,
+  ProductDetails,
   GoodsShop,
   GoodsStock,
   SkuRecord,
@@ -62,6 +63,7 @@ function described(world: World, goods: Goods, user?: User) {
     delivery_type: goods.delivery,
     collection: flag(world.collections.has(user?.userId, 'PRODUCT', goods.id)),
     mapComments: world.comments.of(goods).slice(0, 1).map(comment),
+    comment_num: world.comments.of(goods).length,
     detail: goods.detail,
     product: goods.id,
   } as const
@@ -136,6 +138,25 @@ export function goodsStock(world: World, goods: Goods, user?: User): GoodsStock 
     salesSwitch: 1,
     videoImg: goods.video ? (goods.pictures[0] ?? '') : '',
     aiVideoUrl: goods.video ?? '',
+  }
+}
+
+export const productDetails = (world: World, goods: Goods): ProductDetails => {
+  const { name, address } = goodsShop(world, goods)
+  return {
+    productId: goods.id,
+    productName: goods.name,
+    productImage: goods.pictures[0] ?? '',
+    deliveryType: goods.delivery,
+    shopId: goods.shopId,
+    shopName: name,
+    shopAddress: address,
+    productRepositoryList: goods.skus.map((sku) => ({
+      repositoryId: sku.id,
+      repositoryName: sku.name,
+      price: yuan(sku.price),
+      count: skuRecord(goods, sku).count,
+    })),
   }
 }
 

@@ -200,7 +200,8 @@ mall.post(
       if (found.goods.productType === 1) return '该商品只能用提货劵兑换'
       const ordered = line(found, Number(quantity))
       const pickUp = wlStatus === '1'
-      const undeliverable = deliveryFault([ordered], pickUp)
+      // In rooms of the app, the buyer picks up goods that are only delivered within the city.
+      const undeliverable = found.goods.delivery === '3' ? undefined : deliveryFault([ordered], pickUp)
       if (undeliverable) return undeliverable
       const wrong = wrongField({
         productId: productId === found.goods.id,

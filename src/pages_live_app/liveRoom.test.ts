@@ -4,7 +4,7 @@ import { openPage, pressBack, willChoose } from '@/kit'
 import { openPaths } from '@/common/api/openPaths'
 import { roomStates } from '@/common/roomStates'
 import { appConfig } from '@/common/settings'
-import { sendNews, sendComment, sendExplainedGoods, sendMute } from '../../backend/live/roomChannel'
+import { sendNews, sendComment, sendMute } from '../../backend/live/roomChannel'
 import { roomsOf } from '../../backend/live/roomsOf'
 import { firePowerOf } from '../../backend/live/firePowerOf'
 import { addPictures } from '../../tests/album'
@@ -75,55 +75,6 @@ it('buys missing fire power for a gift in the room', async () => {
   await tap('赠送')
   await see('送甜西瓜')
   expect(room.gifts.at(-1)?.giver.name).toBe('陈启明')
-})
-
-it('sells the featured goods with one order and one payment', async () => {
-  const { tap, see, backend, room, gone, settle } = await watch()
-  const [first] = room.goods
-  room.explained = first
-  sendExplainedGoods(backend, room)
-  await see(`讲解中：${first!.goods.name}`)
-  await tap('抢购')
-  await settle()
-  await tap('立即购买')
-  await tap(/^立即支付/)
-  await tap('支付宝')
-  willChoose('取消', '支付')
-  await tap('去支付')
-  await see('取消支付')
-  await tap('去支付')
-  await see('订单支付成功')
-  await gone('确认订单')
-  const orders = backend.orders.all.filter(({ roomNo }) => roomNo === room.no)
-  expect(orders).toHaveLength(1)
-  expect(orders[0]).toMatchObject({ paidAt: expect.any(Number), shops: [{ shopId: first!.goods.shopId }] })
-})
-
-it('adds another address in the room, in addition to the existing one', async () => {
-  const { tap, see, backend, room, settle } = await watch()
-  room.explained = room.goods[0]
-  sendExplainedGoods(backend, room)
-  await tap('抢购')
-  await settle()
-  await tap('立即购买')
-  await tap(/^浙江省/)
-  await tap('新增地址')
-  expect(await see('请输入收货人姓名')).toHaveProperty('value', '')
-})
-
-it('adds a first address without leaving the room', async () => {
-  const { tap, see, backend, room, settle, stack } = await watch()
-  const addresses = backend.addresses.of('1001').map(({ id }) => id)
-  backend.addresses.remove('1001', addresses)
-  room.explained = room.goods[0]
-  sendExplainedGoods(backend, room)
-  await tap('抢购')
-  await settle()
-  await tap('立即购买')
-  const pages = stack()
-  await tap(/^立即支付/)
-  await see('更换收货地址')
-  expect(stack()).toEqual(pages)
 })
 
 it('shows an error instead of an empty list when the goods fail to load', async () => {

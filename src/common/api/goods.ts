@@ -53,6 +53,8 @@ export interface GoodsRecord {
   /** 0 when the sale has not started. */
   can_buy?: 0 | 1
   mapComments: GoodsComment[]
+  /** The number of all comments. */
+  comment_num?: number
   /** The description, as HTML. */
   detail: string
   /** 0 ordinary, 1 paid with pick-up vouchers, 2 flash sale, 3 direct sale. */
@@ -124,6 +126,20 @@ export interface GoodsSorting {
 
 type ShopGoodsQuery = GoodsSorting & { id: string; productName?: string }
 
+/** Goods with their specifications, as ordered in live rooms. */
+export interface ProductDetails {
+  productId: string
+  productName: string
+  productImage: string
+  /** 1 pick-up at the shop, 2 parcel, 3 courier within the city; several are joined by commas. */
+  deliveryType: string
+  shopId: string
+  shopName: string
+  shopAddress: string
+  /** `count` is the stock. */
+  productRepositoryList: { repositoryId: string; repositoryName: string; price: Yuan; count: number }[]
+}
+
 export const goodsApi = {
   queryGoodsDetailedTwos: post<GoodsRecord | null, { goods_id: string; isSharedGoods: number | string }>(
     '/api/common/product/queryGoodsDetailedTwos',
@@ -144,7 +160,8 @@ export const goodsApi = {
   listComments: mall2<ListPage<GoodsComment>, { goodsId: string; page: number; size: number }>(
     '/api/common/product/goods-comments',
   ),
-  getProductDetails: post<unknown, { id: string }>('/api/newProduct/getProductDetails', json),
+  /** Goods as they are ordered in live rooms. */
+  getProductDetails: post<ProductDetails | null, { id: string }>('/api/newProduct/getProductDetails', json),
   /** Goods recommended on the page of `productId`. */
   listRecommendProduct: post<RecommendedGoods[] | null, PagingByNo & { productId: string }>(
     '/api/newProduct/listRecommendProduct',

@@ -15,6 +15,9 @@ import { useOfferCheck } from './useOfferCheck'
 import { useOrderDraft, type OrderInput } from './useOrderDraft'
 import { removeFromCart, storeWithGoods, useOrderSending } from './useOrderSending'
 
+/** For orders whose request does not contain the payment channel. */
+const noChannel = 0
+
 export type OrderForm = ReturnType<typeof useOrderForm>
 
 interface Options {
@@ -24,13 +27,15 @@ interface Options {
   onOrdered: (isPaid: boolean) => unknown
   /** Live rooms have their own payment channels (2). */
   paymentScenario?: 1 | 2
+  /** Places the order before the buyer selects a payment channel. */
+  placesFirst?: boolean
 }
 
 /** The form that confirms an order: its draft (`useOrderDraft`), submission and payment. */
 export function useOrderForm(
   { ordered, ...chosen }: OrderSkuData,
   query: Record<string, string>,
-  { onResult, onOrdered, paymentScenario }: Options,
+  { onResult, onOrdered, paymentScenario, placesFirst }: Options,
 ) {
   const services = useApp()
   const draft = useOrderDraft(chosen, query)
@@ -111,7 +116,10 @@ export function useOrderForm(
   async function pay() {
     const isNew = !order.input && !order.isUnconfirmed
     if (Number(due.value)) {
-      if (isNew) void offer.check()
+      if (placesFirst && !order.input) {
+        offer.remember()
+        await order.place(draft.compose()(noChannel))
+      } else if (isNew) void offer.check()
       return void order.open()
     }
     offer.remember()
