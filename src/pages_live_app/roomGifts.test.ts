@@ -47,6 +47,20 @@ it('counts down the backpack by the response to the gift', async () => {
   await gone(/^烟花/)
 })
 
+it('counts a gift from the backpack whose response was lost', async () => {
+  const { tap, see, lose, pass } = await watchRoom()
+  await tap('礼物')
+  await tap('背包')
+  await tap(/^玫瑰/)
+  lose(openPaths.live.giveOwnedGift)
+  await tap('赠送')
+  await pass(180_000)
+  await tap('赠送')
+  await see(/的礼物玫瑰已提交成功/)
+  await tap('不用了')
+  await see('剩4个')
+})
+
 it('sells gifts as goods, also while the stream is interrupted, and adds them to the backpack', async () => {
   const { tap, see, gone, room, me } = await watchRoom()
   await tap('礼物')

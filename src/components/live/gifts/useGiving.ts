@@ -112,33 +112,35 @@ export function useGiving(
     )
   })
 
+  /** How many of a gift the viewer owns, by the last response. */
+  const quantityOf = (id: string) => owned.data?.find(({ giftId }) => giftId === id)?.quantity ?? 0
+
   const giveOwned = useSubmit(async (gift: OwnedGift) => {
     const reason = refusal()
     if (reason && !isUnanswered('owned gift', gift)) return toast(reason)
     if (!(await verifyIdentity())) return undefined
-    const { giftId, unitFirePower: giftFirepower, quantity } = gift
+    const { giftId, unitFirePower: giftFirepower } = gift
     await sendOnce(
       {
         kind: 'owned gift',
         send: api.giveOwnedGift,
         // No record lists these gifts. The remaining number shows whether one was given.
-        trace: ({ giftName }) => ({ giftId, giftName, before: quantity }),
+        trace: ({ giftName }) => ({ giftId, giftName, before: quantityOf(giftId) }),
         subject: (trace) => trace.giftId,
         async find({ trace }) {
-          const gifts = await readRecords(api.listOwnedGifts())
-          const left = gifts?.find((each) => each.giftId === trace.giftId)?.quantity
-          return foundByCount({ before: trace.before, taken: 1, now: left })
+          owned.data = (await readRecords(api.listOwnedGifts())) ?? []
+          return foundByCount({ before: trace.before, taken: 1, now: quantityOf(giftId) })
         },
         nameOf,
       },
       { ...giftFields(gift), giftId, giftFirepower },
-      ({ data }) => {
-        const left = data?.giftNumber
-        if (left === undefined) void owned.load()
-        else
-          owned.data = owned.data
-            ?.map((each) => (each.giftId === giftId ? { ...each, quantity: left } : each))
-            .filter((each) => each.quantity > 0)
+      ({ data, isFound }) => {
+        // A search has already updated the number.
+        const left = data?.giftNumber ?? quantityOf(giftId) - (isFound ? 0 : 1)
+        owned.data = owned.data
+          ?.map((each) => (each.giftId === giftId ? { ...each, quantity: left } : each))
+          .filter((each) => each.quantity > 0)
+        if (data?.giftNumber === undefined) void owned.load()
         showOwnGift(giftId, gift)
       },
     )
