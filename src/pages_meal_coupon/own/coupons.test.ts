@@ -40,6 +40,25 @@ it('gives coupons to a friend once although the response is lost', async () => {
   expect([heldBy(shopper!, place), heldBy(newcomer!, place)]).toEqual([before - 700, 700])
 })
 
+it('gives coupons again when the share without a response has failed', async () => {
+  const { tap, fill, see, lose, backend } = await openApp(batches, { as: 'shopper' })
+  const { offers } = mealsOf(backend)
+  const before = offers.length
+  await tap('分享47张餐券')
+  await fill('请输入用户ID', '661005')
+  await tap('搜索')
+  await tap('确定')
+  await fill('请输入发布数量', '7')
+  await tap('提交')
+  lose('/meal/api/app')
+  await tap('确定')
+  await see(/未收到结果/)
+  offers.find(({ count }) => count === 700)!.status = 'FAIL'
+  await tap('确定')
+  await see('恭喜您，提交成功！')
+  expect(offers).toHaveLength(before + 2)
+})
+
 it('shows how many coupons are left when another phone has given some away', async () => {
   const { tap, fill, see, backend } = await openApp(batches, { as: 'shopper' })
   const { orders } = mealsOf(backend)
