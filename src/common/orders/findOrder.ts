@@ -3,7 +3,7 @@ import { bindApi } from '../api/endpoint'
 import { orderRecordApi } from '../api/orderRecords'
 import type { Yuan } from '../api/goods'
 import { ordersApi, type MemberOrder } from '../api/orders'
-import { purchaseOrdersApi, type PurchaseOrder } from '../api/purchaseOrders'
+import { purchaseOrdersApi } from '../api/purchaseOrders'
 import { quickSalesApi, type QuickOrderDetail, type QuickSale } from '../api/quickSales'
 import { fingerprintOf } from '../fingerprint'
 import { regionText } from '../places/regionText'
@@ -13,6 +13,7 @@ import type { FoundResult, SentRequest } from '../sending/types'
 import type { Services } from '../services'
 import { idsOf, orderKinds, type Order } from './order'
 import { orderOfList } from './replies/memberOrders'
+import { orderOfPurchase, purchaseState } from './replies/purchases'
 import { orderStates } from './states'
 
 /** What an order can be recognised by in the buyer's records. */
@@ -144,13 +145,7 @@ export function forgetCancelledOrder({ shops }: Pick<Order, 'shops'>) {
 /** Finds a franchise store's purchase. */
 export async function findPurchase(services: Services, sent: Sent): Promise<Found | undefined> {
   const api = bindApi({ ...purchaseOrdersApi, ...orderRecordApi }, services)
-  const matchOf = (order: PurchaseOrder) =>
-    matchWith(sent.trace)(
-      (order.orderDetailList ?? []).map((line) => ({
-        ...line,
-        groupName: line.groupName ?? line.productSku,
-      })),
-    )
+  const matchOf = matchWith(sent.trace)
   const purchases = await recentRecords(
     sent,
     (pageNo) => api.appPurchaseOrderList({ pageNo, pageSize: 10, shippingState: '', options: '' }),
@@ -158,15 +153,21 @@ export async function findPurchase(services: Services, sent: Sent): Promise<Foun
   )
   const candidates: Candidate[] = []
   for (const purchase of purchases) {
-    const match = matchOf(purchase)
+    const { orderId: id, shops, totalAmount } = orderOfPurchase(purchase)
+    const match = matchOf(shops.flatMap(({ lines }) => lines))
     if (!match) continue
-    const { orderId: id, shippingState, orderStatus, totalAmount, createTime: time } = purchase
     // The list does not contain the number used for payment.
     const record = await readRecords(api.queryOrderDetail({ id, isSharedGoods: orderKinds.purchase }))
     if (!record) continue
     const data = { order_num: record.orderMainNumber }
     const recordName = recordNameOf(totalAmount)
-    candidates.push({ data, state: stateOf(shippingState ?? orderStatus), ...match, recordName, time })
+    candidates.push({
+      data,
+      state: stateOf(purchaseState(purchase)),
+      ...match,
+      recordName,
+      time: purchase.createTime,
+    })
   }
   return latestOrder(sent, candidates)
 }

@@ -7,6 +7,7 @@ import { purchaseOrdersApi } from '@/common/api/purchaseOrders'
 import { quickSalesApi } from '@/common/api/quickSales'
 import { readPage } from '@/common/listPages'
 import { orderOfList } from '@/common/orders/replies/memberOrders'
+import { orderOfPurchase, purchaseState } from '@/common/orders/replies/purchases'
 import { idsOf, orderKinds } from '@/common/orders/order'
 import { isOffline } from '@/common/orders/replies/read'
 import { orderStates, type OrderState } from '@/common/orders/states'
@@ -100,14 +101,14 @@ export function orderRecords(services: Services): Record<OrderRecordKind, OrderR
     },
     purchase: {
       read: ({ id }) =>
-        readFrom(api.appPurchaseOrderDetail(id), ({ shippingState, orderStatus }) =>
-          payStateOf(shippingState ?? orderStatus),
-        ),
+        readFrom(api.appPurchaseOrderDetail(id), (purchase) => payStateOf(purchaseState(purchase))),
       async find(ordernum) {
         const rows = await rowsOf(api.appPurchaseOrderList({ ...newest, shippingState: '', options: '' }))
-        for (const { orderId: id, shippingState, orderStatus, totalAmount: due } of rows)
+        for (const row of rows) {
+          const { orderId: id, totalAmount: due } = orderOfPurchase(row)
           if (await hasNumber(ordernum, id, orderKinds.purchase))
-            return { key: { id }, state: payStateOf(shippingState ?? orderStatus), due }
+            return { key: { id }, state: payStateOf(purchaseState(row)), due }
+        }
         return undefined
       },
     },

@@ -7,10 +7,14 @@ import { addressIn, readLine, readOrder, readShop } from './read'
 
 export type PurchasedOrder = ReturnType<typeof orderOfPurchase>
 
+/** `shippingState` only says whether the purchase is paid. */
+export const purchaseState = ({ shippingState, orderStatus }: PurchaseOrder) =>
+  shippingState === 0 ? orderStates.toPay : orderStatus
+
 /** A franchise store's purchase from a supplier. `shopName` is the other party for each of them. */
 export function orderOfPurchase(purchase: PurchaseOrder) {
   const { orderId, serialNumber, shopId, shopName, consigneeName, consigneePhone, address } = purchase
-  const orderStatus = purchase.shippingState === 0 ? orderStates.toPay : purchase.orderStatus
+  const orderStatus = purchaseState(purchase)
   const lines = purchase.orderDetailList ?? []
   const kindOf = (line?: PurchaseOrderLine) =>
     line?.isPubGoods === 1 ? 'voucher' : kindNumbered('orderLine', line?.productType ?? purchase.productType)
