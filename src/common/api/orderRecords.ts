@@ -67,8 +67,9 @@ export interface OrderRecordLine {
   /** Orders of franchise stores only: 7 for green sales, any other value for voucher goods. */
   isPubGoods?: number
   quantity: number
-  orderStatus: number
-  shippingState: number
+  /** The line's own state, under either name. */
+  orderStatus?: number
+  shippingState?: number
 }
 
 export interface Evaluation {

@@ -27,6 +27,7 @@ export interface ShopOrderLine {
 
 /** An order's amounts and goods. Found in the record itself, or in the first entry of its `orderList`. */
 interface OrderedGoods {
+  orderId?: string
   totalVor?: Yuan
   totalAmount?: Yuan
   orderCreateTime?: string | null
@@ -94,7 +95,7 @@ export interface ShipmentInfo {
 /** Order management for shops. */
 export const shopOrdersApi = {
   shopOrderList: mall<
-    { list: ShopOrderEntry[] | null; isLastPage: boolean } | null,
+    { list: ShopOrderEntry[] | null; isLastPage?: boolean } | null,
     Paging &
       Record<'total' | 'pages' | 'nextPage', number> &
       Record<'selectTime' | 'wlStatus' | 'paymentType' | 'orderType' | 'status' | 'options', number | string>

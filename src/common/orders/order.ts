@@ -100,6 +100,8 @@ export interface OrderLine {
   applyAfterSale: boolean
   /** Number of its after-sales case. */
   afterSaleNo: string
+  /** Set by responses that mark single lines. Otherwise the kind of the order says it. */
+  isFlashSale?: boolean
 }
 
 /** Kinds of orders, by the codes of `isPubGoods`. 5 and 6 also belong to the service centre. */

@@ -5,12 +5,16 @@ import { addressIn, isOffline, priceIn, readLine, readOrder, readShop } from './
 
 /** An entry of the buyer's order list. */
 export function orderOfList(entry: MemberOrder) {
+  const { orderStatus, serialNumber, ymOrderShopLists } = entry
+  // A paid order has one entry per shop.
+  const isShown = (shop: MemberOrderShop) =>
+    orderStatus === orderStates.toPay || shop.serialNumber === serialNumber
+  return readEntry(entry, (ymOrderShopLists ?? []).filter(isShown))
+}
+
+function readEntry(entry: MemberOrder, shops: MemberOrderShop[]) {
   const [orderStatus, isPubGoods] = [entry.orderStatus, entry.isPubGoods]
   const isUnpaid = orderStatus === orderStates.toPay
-  // A paid order has one entry per shop.
-  const shops = (entry.ymOrderShopLists ?? []).filter(
-    (shop) => isUnpaid || shop.serialNumber === entry.serialNumber,
-  )
   const lines = shops.flatMap((shop) => shop.ymOrderDetailList ?? [])
   return readOrder({
     orderId: entry.orderId,
@@ -65,7 +69,7 @@ function statusIn({ orderStatus }: MemberOrder, shop: MemberOrderShop | undefine
 
 /** An entry in the list of quick sales that buyers collect at a store. */
 export function orderOfQuickMarket(entry: MemberOrder, tag: string) {
-  const order = orderOfList(entry)
+  const order = readEntry(entry, (entry.ymOrderShopLists ?? []).slice(0, 1))
   const { consigneeName = '', consigneePhone = '' } = entry
   return {
     ...order,

@@ -104,5 +104,5 @@ export const addressIn = (record: OrderAddress): OrderAddress => ({
 })
 
 /** Price per piece for a kind of order. */
-export const priceIn = (isPubGoods: number, { price, vrel }: { price: Yuan; vrel?: Yuan }) =>
+export const priceIn = (isPubGoods: number, { price, vrel }: { price?: Yuan | null; vrel?: Yuan | null }) =>
   (isPubGoods === orderKinds.flashSale && vrel) || price

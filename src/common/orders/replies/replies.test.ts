@@ -108,3 +108,18 @@ it('offers after-sales service only for green goods', () => {
     false,
   ])
 })
+
+it.each([
+  [{ cost_price: '12.00', price: '15.00' }, '12.00'],
+  [{ cost_price: '', price: '15.00' }, '15.00'],
+  [{ cost_price: 0, price: '15.00', groupName: '', productDetailGroupName: '5斤' }, '15.00'],
+])("reads the price of goods in the shop's order list: %j", (line, price) => {
+  const [goods] = orderOfShopList({ orderDetailList: [line] } as unknown as ShopOrderEntry).shops[0]!.lines
+  expect(goods).toMatchObject({ price, groupName: 'groupName' in line ? '5斤' : '' })
+})
+
+it('reads the state of single goods under either name, else that of their order', () => {
+  const items = [{ shippingState: 7 }, { orderStatus: 7, shippingState: 3 }, {}]
+  const [shop] = orderOfRecord({ orderStatus: 3, items } as unknown as OrderRecord, 0).shops
+  expect(shop!.lines.map((line) => line.childOrderStatus)).toEqual([7, 7, 3])
+})

@@ -1,5 +1,5 @@
 import type { OrderRecord } from '../../api/orderRecords'
-import type { ShopOrderEntry } from '../../api/shopOrders'
+import type { RefundRequest, ShopOrderEntry } from '../../api/shopOrders'
 import type { StoreOrderEntry } from '../../api/storeOrders'
 import { orderKinds } from '../order'
 import { orderStateText, shopListStates, storeOrderStatus } from '../states'
@@ -18,13 +18,13 @@ export function orderOfRecord(record: OrderRecord, isPubGoods: number) {
     isPubGoods,
     paymentChannel: record.paymentChannel,
     totalAmount: record.totalAmount,
-    totalVor: record.total_vor ?? record.vor,
+    totalVor: record.total_vor || record.vor,
     wexaVor: record.wexaVor,
     couponAmount: record.couponsAmount,
     createTime: record.createTime,
-    confirmReceiptTime: record.confirm_receipt_time ?? record.confirmReceiptTime,
+    confirmReceiptTime: record.confirm_receipt_time || record.confirmReceiptTime,
     shippingTime: record.shippingTime,
-    buyerMessage: record.buyer_message ?? record.buyerMessage,
+    buyerMessage: record.buyer_message || record.buyerMessage,
     isSentForShop: record.isSharedGoods === 2,
     address: addressIn(record),
     shops: [
@@ -45,12 +45,12 @@ export function orderOfRecord(record: OrderRecord, isPubGoods: number) {
             detailId: line.detailId,
             productId: line.productId,
             repositoryId: line.repositoryId,
-            productImage: line.productImageUrl ?? record.productImageUrl,
-            productName: line.productName ?? record.productName,
-            groupName: line.productDetailGroupName ?? line.productdetailgroupname,
+            productImage: line.productImageUrl || record.productImageUrl,
+            productName: line.productName || record.productName,
+            groupName: line.productDetailGroupName || line.productdetailgroupname,
             price: priceIn(isPubGoods, line),
             quantity: line.quantity,
-            childOrderStatus: line.orderStatus,
+            childOrderStatus: line.orderStatus ?? line.shippingState ?? record.orderStatus,
             pickUp,
           }),
         ),
@@ -59,13 +59,23 @@ export function orderOfRecord(record: OrderRecord, isPubGoods: number) {
   })
 }
 
+/** The goods of a refund request, which names only the first of an order. */
+export const lineOfRefund = (refund: RefundRequest) =>
+  readLine({
+    productImage: refund.productImageUrl,
+    productName: refund.productName,
+    groupName: refund.productDetailGroupName,
+    price: refund.productPrice,
+    quantity: refund.quantity,
+  })
+
 /** An order that a franchise store ships: paid with vouchers, or a green sale. */
 export function orderOfStoreRecord(record: OrderRecord) {
   const isGreen = record.items?.[0]?.isPubGoods === orderKinds.greenSale
   if (!isGreen) return orderOfRecord(record, orderKinds.serviceCentre)
   // Green sales are paid with money, but some responses contain the amount only as `vor`.
   const totalAmount = (Number(record.totalAmount) ? record.totalAmount : record.vor) ?? 0
-  return orderOfRecord({ ...record, totalAmount, total_vor: 0 }, orderKinds.greenSale)
+  return orderOfRecord({ ...record, totalAmount, total_vor: 0, vor: 0 }, orderKinds.greenSale)
 }
 
 /** An entry in the order list of the selling shop. */
@@ -82,8 +92,8 @@ export function orderOfShopList(entry: ShopOrderEntry) {
     isPubGoods,
     totalAmount: goods.totalAmount,
     totalVor: goods.totalVor,
-    createTime: goods.orderCreateTime ?? entry.payTime,
-    confirmReceiptTime: entry.orderConfirmReceiptTime ?? goods.orderDetailList?.[0]?.orderConfirmReceiptTime,
+    createTime: goods.orderCreateTime || entry.payTime,
+    confirmReceiptTime: entry.orderConfirmReceiptTime || goods.orderDetailList?.[0]?.orderConfirmReceiptTime,
     address: {
       consigneeName: knownText(entry.consigneeName),
       consigneePhone: knownText(entry.consigneePhone),
@@ -94,21 +104,22 @@ export function orderOfShopList(entry: ShopOrderEntry) {
     },
     shops: [
       readShop({
-        orderId,
+        orderId: goods.orderId ?? orderId,
         serialNumber: entry.serialNumber,
         offline: entry.remark === '线下订单',
         shipNumber: entry.shipNumber,
         hasCases: Boolean(version),
         lines: (goods.orderDetailList ?? []).map((line) =>
           readLine({
-            detailId: line.id ?? line.productId ?? line.orderDetailId,
+            detailId: line.id || line.productId || line.orderDetailId,
             productId: line.productId,
-            productImage: line.goodImageUrl ?? line.productImageUrl,
+            productImage: line.goodImageUrl || line.productImageUrl,
             productName: line.productName,
-            groupName: line.groupName ?? line.productDetailGroupName,
-            price: line.cost_price ?? (isPubGoods === orderKinds.flashSale ? line.vrel : null) ?? line.price,
+            groupName: line.groupName || line.productDetailGroupName,
+            price: Number(line.cost_price) ? line.cost_price : priceIn(isPubGoods, line),
             quantity: line.quantity,
             childOrderStatus: line.childOrderStatus ?? orderStatus,
+            isFlashSale: line.productType === 3,
           }),
         ),
       }),

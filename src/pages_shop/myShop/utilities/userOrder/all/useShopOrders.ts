@@ -17,7 +17,7 @@ function timeIn(entry: ShopOrderEntry) {
   const receipt = entry.orderConfirmReceiptTime || first?.orderDetailList?.[0]?.orderConfirmReceiptTime
   const isOpen = state === toPay || state === toShip || state === toReceive
   const at = (what: string, time: string | null | undefined) => (time ? `${what}：${time}` : '')
-  if (isOpen && !version) return at('下单时间', (first ?? entry).orderCreateTime ?? payTime)
+  if (isOpen && !version) return at('下单时间', (first ?? entry).orderCreateTime || payTime)
   if (state === received || state === evaluated) return at('收货时间', receipt)
   if (state === refundAsked && !version) return at('退款申请时间', entry.orderRefundTime)
   return state === refunded ? at('完成时间', entry.financeCheckTime) : ''
@@ -46,7 +46,7 @@ export function useShopOrders() {
       const { status } = shopOrderTabs[tab] ?? shopOrderTabs[0]
       const reply = await api.shopOrderList({ ...paging, ...page, ...filter, status, options: words })
       if (!reply?.success) return reply
-      const { list: found, isLastPage = true } = reply.data ?? {}
+      const { list: found, isLastPage } = reply.data ?? {}
       return {
         ...reply,
         data: {
