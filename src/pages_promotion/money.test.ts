@@ -7,8 +7,8 @@ import { addPictures } from '../../tests/album'
 import { openApp } from '../../tests/openApp'
 
 /** Opens the app as the promoter, with their market account. */
-async function openAsPromoter(address: string) {
-  const app = await openApp(address, { as: 'promoter' })
+async function openAsPromoter(address: string, options: Parameters<typeof openApp>[1] = {}) {
+  const app = await openApp(address, { as: 'promoter', ...options })
   const market = marketOf(app.backend)
   const [owner] = market.accounts.all
   const { withdrawals } = app.backend.book
@@ -158,4 +158,24 @@ it('reports a transfer to an enterprise, whose goods it can pay for once accepte
   expect(market.moneyOf(owner, apples)).toBe(0)
   flipSwitch('推广市场汇款到账')
   expect(market.moneyOf(owner, apples)).toBe(1200_00)
+})
+
+it('reports a transfer although the account of the enterprise does not load', async () => {
+  const app = await openAsPromoter('/pages_other/orderCompany?shopId=7501&productId=710001', {
+    answers: (answer, path) =>
+      path.endsWith('/queryInfo')
+        ? Response.json({ success: false, code: 500, message: '账户维护中' })
+        : answer,
+  })
+  const { tap, see, at, write, button } = app
+  await see('账户维护中，点击重试')
+  await addPictures(app, 'slip.png')
+  await tap(/支付时间 请选择/)
+  await tap('下一步')
+  await tap('确认')
+  await write('请输入打款人姓名', '陈启明')
+  await write('请输入金额', '1200')
+  await tap(await button('确认提交'))
+  await see('提交成功')
+  await at('/pages_other/companyList')
 })
