@@ -1,5 +1,6 @@
 import type { Yuan } from '@/common/api/goods'
 import type { PurchaseGoods } from '@/common/api/purchasing'
+import { goodsKinds, type GoodsKind } from '@/common/goods/goodsKinds'
 import type { Sku } from '../buying/sku'
 
 /** A specification with its purchase price (`price`) and the prices for the store's customers. */
@@ -39,5 +40,9 @@ export function readOffer(goods: PurchaseGoods) {
     })),
   }
 }
+
+/** The kind of an offer in a list of this kind, which may also contain quick-sale goods. */
+export const kindOf = ({ productType }: PurchaseOffer, listed: GoodsKind): GoodsKind =>
+  productType === goodsKinds.quick.offered ? 'quick' : listed
 
 export const isSoldOut = ({ skus }: PurchaseOffer) => skus.every(({ stock }) => stock <= 0)

@@ -352,3 +352,26 @@ it('does not order goods whose price is missing', async () => {
   await see('商品价格异常，请重新选择')
   expect(bought()).toEqual([])
 })
+
+it('opens a supplier from a link, which only contains its id', async () => {
+  const data = encodeURIComponent(JSON.stringify({ id: 516, name: '假冒供应商' }))
+  const { see, page } = await openApp(`${purchasing}/factory?data=${data}`, { as: 'franchise' })
+  await see('产地直供馆')
+  expect(page().textContent).not.toContain('假冒')
+})
+
+it('sells quick-sale goods in the list of voucher goods for money, and not by the voucher cart', async () => {
+  const { tap, see, page } = await openApp(`${purchasing}/index`, {
+    as: 'franchise',
+    async answers(answer, path) {
+      if (!path.endsWith('/pageStoreGoods')) return answer
+      const reply = (await answer.json()) as { data: { list: object[] } }
+      const list = reply.data.list.slice(0, 1).map((goods) => ({ ...goods, productType: 3 }))
+      return Response.json({ ...reply, data: { list, total: 1 } })
+    },
+  })
+  await tap('提货券商品')
+  await see('快消')
+  await see(/^销售价/)
+  expect(page().textContent).not.toContain('加入购物车')
+})
