@@ -27,7 +27,7 @@ export const buyerOf = (figures: SinglePurchase): Receiver => ({
 })
 
 export const stockUpRequest = (
-  { minimumOrderQuantity }: PendingPurchase,
+  purchase: PendingPurchase,
   figures: Figures,
   { role, name, phone, address }: Receiver,
 ): StockUpRequest => ({
@@ -38,7 +38,7 @@ export const stockUpRequest = (
   addresseeRole: role,
   distributionMode: 0,
   initiator: 1,
-  minimumOrderQuantity,
+  minimumOrderQuantity: (isSingle(figures) ? figures : purchase).minimumOrderQuantity,
   orderSource: 1,
   paymentChannel: 0,
   products: [{ quantity: piecesOf(figures), repositoryId: figures.repositoryId }],
