@@ -1,7 +1,7 @@
 import { userEvent } from '@testing-library/user-event'
 import { fireEvent, screen } from '@testing-library/vue'
 import { expect, it, vi } from 'vitest'
-import { actionSheet, modal, pressBack } from '@/kit'
+import { actionSheet, modal, pressBack, topPage } from '@/kit'
 import { openApp } from './openApp'
 
 const focused = () => document.activeElement?.textContent?.trim()
@@ -17,7 +17,7 @@ it('traps the focus in the top layer and restores it afterwards', async () => {
   expect(link.closest('[inert]')).not.toBeNull()
 
   // The app's action sheet covers the page's dialog.
-  const sheet = actionSheet(['拍照', '从相册选择'])
+  const sheet = actionSheet(topPage(), ['拍照', '从相册选择'])
   await see('拍照')
   await vi.waitFor(() => expect(question.closest('[inert]')).not.toBeNull())
   await escape()
@@ -36,7 +36,7 @@ it('moves the focus to a question, and describes it by its text', async () => {
     vi.waitFor(() =>
       expect(screen.getByRole('alertdialog', { name, description })).toBe(document.activeElement),
     )
-  void modal({ title: '温馨提示', content: '请先实名认证' })
+  void modal(topPage(), { title: '温馨提示', content: '请先实名认证' })
   await questionInFocus('温馨提示', '请先实名认证')
   await tap('取消')
   await tap('同意协议')
@@ -47,7 +47,7 @@ it('closes one layer per back press, and keeps dialogs that need an answer', asy
   const { see, tap, at } = await openApp('/pages_login/index')
   await tap('忘记密码？')
   await at('/pages_login/retrieve')
-  const confirmed = modal({ content: '请更新', showCancel: false })
+  const confirmed = modal(topPage(), { content: '请更新', showCancel: false })
   expect(pressBack()).toBe(false)
   await see('请更新')
   await tap('确定')

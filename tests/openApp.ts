@@ -152,7 +152,7 @@ export async function openApp(
 
   /** The advertisement may cover the home tab at any time. */
   const closeAdvertisement = () =>
-    feedback().querySelector<HTMLElement>('.popup-frame > [aria-label="关闭"]')?.click()
+    page().querySelector<HTMLElement>('.popup-frame > [aria-label="关闭"]')?.click()
 
   async function find(what: string | RegExp, reachable = false) {
     return until(() => {

@@ -85,6 +85,7 @@ it('offers to load again what a tap opens, when its code is missing after a rele
   let isMissing = true
   const open = () =>
     openLazyLayer(
+      topPage(),
       async () => {
         if (isMissing) throw new TypeError('Failed to fetch dynamically imported module')
         return import('@/components/payment/pay-password-popup.vue')

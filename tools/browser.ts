@@ -97,7 +97,7 @@ const somePicture = 'node_modules/@lobehub/fluent-emoji-3d/assets/1f353.webp'
 /** Closes advertisements on the home tab whenever they cover the target of a tap. */
 export const closeAdvertisements = (page: Page) =>
   page.addLocatorHandler(
-    page.locator('.feedback .popup-frame > [aria-label=关闭]'),
+    page.locator('.page--top .popup-frame > [aria-label=关闭]'),
     // The page may be closed in the meantime.
     (cross) => cross.click().catch(() => {}),
     {

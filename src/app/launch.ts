@@ -14,6 +14,7 @@ import {
   startPush,
   toast,
   type NotificationState,
+  topPage,
 } from '@/kit'
 import type { Services } from '@/common/services'
 import { appConfig } from '@/common/settings'
@@ -92,15 +93,16 @@ export async function connectPush(services: Services) {
 }
 
 async function offerNotifications() {
+  const page = topPage()
   if ((await notificationState()) === 'authorized' || getStored('notificationsDeclined')) return
-  const wanted = await modal({
+  const answer = await modal(page, {
     title: '“Tavix”想给你发送通知',
     content:
       '通知可能包括提醒、声音和图标标记，这些可在设置中隐私管理配置。Tavix将在您使用推送(用户下单)时使用您的通知权限',
-    cancelText: '关闭不再提示',
+    otherText: '关闭不再提示',
   })
-  if (wanted) await openNotificationSettings()
-  else setStored('notificationsDeclined', true)
+  if (answer === 'confirmed') await openNotificationSettings()
+  if (answer === 'other') setStored('notificationsDeclined', true)
 }
 
 let pressedAt = 0

@@ -45,7 +45,7 @@ export async function isKnownByName(services: Services, side: keyof typeof lawfu
   if (Number(reply.code) !== 200 || reply.data) return true
   const { aim, userType } = lawful[side]
   const content = `根据相关法规要求，需完善实名认证之后才能${aim}`
-  if (!(await modal({ title: '温馨提示', content, confirmText: '去完善' }))) return false
+  if (!(await modal(services.page, { title: '温馨提示', content, confirmText: '去完善' }))) return false
   const data: AttestationParams = { verifyStatus: 0, anchorType: 0, verifyReason: '', userType }
   services.$common.routerJump('/pages_live_app/liveAttestation', 'navigateTo', { data })
   return false

@@ -1,4 +1,4 @@
-import { copyText, hideToast, modal, toast } from '@/kit'
+import { copyText, hideToast, modal, toast, topPage } from '@/kit'
 import { getStored, setStored } from './stored'
 
 /**
@@ -7,7 +7,7 @@ import { getStored, setStored } from './stored'
  */
 export async function $checkAndSetStorage(text: string, showToast = true) {
   if (getStored('Clipboard') !== true) {
-    const agreed = await modal({
+    const agreed = await modal(topPage(), {
       title: 'Tavix对剪切板权限申请说明',
       content: '便于快捷复制粘贴文本内容',
     })

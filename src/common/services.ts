@@ -1,4 +1,5 @@
 import { inject, type InjectionKey } from 'vue'
+import type { Page } from '@/kit'
 import { createNavigation } from './navigation'
 import { showOfflinePage } from './offlinePage'
 import { createHttplive } from './requests/httplive'
@@ -8,7 +9,10 @@ import { createMealRequest } from './requests/mealCoupon'
 import { createPortalRequest } from './requests/portal'
 import { createStore } from './store'
 
-export type Services = ReturnType<typeof createServices>
+export interface Services extends ReturnType<typeof createServices> {
+  /** The page that uses the services. Questions belong to it. */
+  page?: Page
+}
 
 /** The services that pages use. `running` is the version to compare with updates. */
 export function createServices(running?: { SDKVN: string }, $store = createStore()) {

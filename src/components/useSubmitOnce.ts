@@ -1,5 +1,5 @@
 import { onMounted, reactive, ref } from 'vue'
-import { onBackPress, onShow, toast, usePageState } from '@/kit'
+import { onBackPress, onShow, toast, usePage, usePageState } from '@/kit'
 import type { Yuan } from '@/common/api/goods'
 import { decimalMath } from '@/common/decimal'
 import { reportEarlierSuccess, sendOnce, unansweredRequests } from '@/common/sending/sendOnce'
@@ -27,7 +27,7 @@ import { useSubmit } from './useSubmit'
  */
 export function useSubmitOnce<Form extends Record<string, string>, Input, Data, Trace>(
   initial: Form,
-  request: OnceRequest<Input, Data, Trace>,
+  formRequest: OnceRequest<Input, Data, Trace>,
   onDone: (input: Input, message: string, data: Data) => unknown,
   /**
    * The request was refused, or an earlier one has succeeded and the user does not want another one (`unwanted`). The page
@@ -35,6 +35,7 @@ export function useSubmitOnce<Form extends Record<string, string>, Input, Data, 
    */
   onNotDone?: (state: 'refused' | 'unwanted') => unknown,
 ) {
+  const request = { ...formRequest, page: usePage() }
   const fields = Object.entries(initial).map(([name, value]) => [name, usePageState(name, value)])
   const form: Record<string, string> = reactive(Object.fromEntries(fields))
 

@@ -1,4 +1,5 @@
 import { markRaw, shallowReactive, shallowRef, type Component } from 'vue'
+import type { Page } from './pages/page'
 
 /** An element that lies over one page or over all pages. */
 export interface Overlay {
@@ -6,15 +7,19 @@ export interface Overlay {
   close: () => void
 }
 
-/** Lies over all pages until it is answered: a question, a picture, a screen of the phone. */
+/** An overlay that is opened by `openLayer`: a question, a picture, a screen of the phone. */
 export interface Layer extends Overlay {
   id: number
   component: Component
   props: object
   answer: (value: never) => void
+  /** Answers as if the user had left it without an answer. */
+  leave: () => void
 }
 
-/** In the order in which they were opened. */
+export const isLayer = (overlay: Overlay): overlay is Layer => 'component' in overlay
+
+/** Layers over all pages, in the order in which they were opened. Those of a page are among its `overlays`. */
 export const layers = shallowReactive<Layer[]>([])
 let lastId = 0
 let clearings = 0
@@ -32,8 +37,12 @@ export function watchClearing() {
   return () => clearings !== before
 }
 
-/** Closes all layers as back presses would, so that a page can be seen. */
-export const dismissLayers = () => [...layers].reverse().forEach((layer) => layer.close())
+/** Leaves the layers of a page that closes. */
+export const leaveLayers = ({ overlays }: Page) =>
+  overlays
+    .filter(isLayer)
+    .reverse()
+    .forEach((layer) => layer.leave())
 
 export const areTapsBlocked = shallowRef(false)
 let lifting: ReturnType<typeof setTimeout> | undefined
@@ -86,24 +95,39 @@ export type Answering<Props extends { onAnswer?: (value: never) => unknown }> = 
 export type AnswerOf<Props> = Props extends { onAnswer?: (value: infer Answer) => unknown } ? Answer : never
 
 /**
- * Opens the component and resolves to its answer. A back press answers with `onBack`; without `onBack`, the layer stays
- * open.
+ * Opens the component over a page and resolves to its answer. The layer is part of the page: it is covered by the pages
+ * that open above, and closes with its own. Without a page it lies over all of them, like a screen of the phone.
+ *
+ * `left` is the answer of a user who leaves the layer without one: by a back press, which `mustAnswer` ignores, or
+ * because its page closes.
  */
 export function openLayer<Props extends { onAnswer?: (value: never) => unknown }>(
+  page: Page | undefined,
   component: Answering<Props>,
   props: Omit<Props, 'onAnswer'>,
-  ...onBack: [answer?: AnswerOf<Props>]
+  left: AnswerOf<Props>,
+  { mustAnswer = false } = {},
 ) {
   return new Promise<AnswerOf<Props>>((done) => {
+    if (page?.place === 'leaving') return done(left)
+    const siblings: Overlay[] = page?.overlays ?? layers
     const id = ++lastId
     const answer = (value: AnswerOf<Props>) => {
-      const at = layers.findIndex((layer) => layer.id === id)
-      if (at >= 0) layers.splice(at, 1)
+      const at = siblings.findIndex((layer) => isLayer(layer) && layer.id === id)
+      if (at >= 0) siblings.splice(at, 1)
       blockTaps()
       done(value)
     }
-    const close = () => onBack.length && answer(onBack[0] as AnswerOf<Props>)
-    layers.push({ id, component: markRaw(component), props, answer, close })
+    const leave = () => answer(left)
+    const layer: Layer = {
+      id,
+      component: markRaw(component),
+      props,
+      answer,
+      leave,
+      close: () => mustAnswer || leave(),
+    }
+    siblings.push(layer)
     blockTaps()
   })
 }

@@ -1,5 +1,7 @@
-import { modal } from './feedback/feedback'
+import { coverPage, modal } from './feedback/feedback'
 import { openLayer, watchClearing, type Answering, type AnswerOf } from './layers'
+import type { Page } from './pages/page'
+import { topPage } from './pages/stack'
 
 /** After a release, the server no longer has the code of the running version. Reloads the app if the server responds. */
 export async function reloadAfterRelease() {
@@ -8,9 +10,9 @@ export async function reloadAfterRelease() {
 
 /**
  * Loads code that the user needs now. If that fails, it says so and offers to reload. Resolves to undefined if the user
- * declines, which `required` rules out.
+ * declines, which `required` rules out. The question belongs to `page`.
  */
-export async function loadCode<Code>(load: () => Promise<Code>, { required = false } = {}) {
+export async function loadCode<Code>(load: () => Promise<Code>, { required = false, page = topPage() } = {}) {
   for (let isRetry = false; ; isRetry = true) {
     try {
       return await load()
@@ -19,18 +21,24 @@ export async function loadCode<Code>(load: () => Promise<Code>, { required = fal
       if (isRetry) await reloadAfterRelease()
     }
     const question = { content: '加载失败，请重新加载', confirmText: '重新加载', showCancel: !required }
-    if (!(await modal(question))) return undefined
+    if (!(await modal(page, question))) return undefined
   }
 }
 
-/** Like `openLayer`, for a component that is loaded on demand. */
+/** Like `openLayer`, for a component that is loaded on demand. Until it opens, further taps are ignored. */
 export async function openLazyLayer<Props extends { onAnswer?: (value: never) => unknown }>(
+  page: Page | undefined,
   load: () => Promise<{ default: Answering<Props> }>,
   props: Omit<Props, 'onAnswer'>,
-  ...onBack: [answer?: AnswerOf<Props>]
+  left: AnswerOf<Props>,
+  { mustAnswer = false } = {},
 ) {
   const areLayersCleared = watchClearing()
-  const code = await loadCode(load, { required: !onBack.length })
+  const loadCovered = () => {
+    const uncover = coverPage()
+    return load().finally(uncover)
+  }
+  const code = await loadCode(loadCovered, { required: mustAnswer, page })
   if (areLayersCleared()) return new Promise<never>(() => {})
-  return code ? openLayer(code.default, props, ...onBack) : (onBack[0] as AnswerOf<Props>)
+  return code ? openLayer(page, code.default, props, left, { mustAnswer }) : left
 }

@@ -10,6 +10,7 @@ import {
   showLoading,
   toast,
   type AccountWay,
+  usePage,
 } from '@/kit'
 import { otherSignInsApi, type WeChatFields } from '@/common/api/otherSignIns'
 import { useApi } from '@/common/api/endpoint'
@@ -38,6 +39,7 @@ const maxFailures = 4
 export function useOtherSignIns(hasAgreed: () => boolean) {
   const app = useApp()
   const { routerJump } = app.$common
+  const page = usePage()
   const api = useApi(otherSignInsApi)
   const leaveLater = useLeaveLater()
   let failures = 0
@@ -100,7 +102,7 @@ export function useOtherSignIns(hasAgreed: () => boolean) {
     })
     if (account === 'cancelled') return toast('已取消登录')
     if (account === 'failed') {
-      const wantsCode = await modal({ title: '提示', content: '一键登录失败，是否使用其他方式登录？' })
+      const wantsCode = await modal(page, { title: '提示', content: '一键登录失败，是否使用其他方式登录？' })
       return wantsCode && byCode()
     }
     const { manufacturer, model, osVersion } = await deviceInfo()

@@ -20,10 +20,10 @@ export async function getUpEditionInfo(services: Services, turn: () => Promise<v
     // Loaded in advance, so that no other popup can open in between.
     const { default: Dowloadup } = await import('./dowloadup.vue')
     await turn()
-    await openLayer(Dowloadup, { newest }, undefined)
+    await openLayer(undefined, Dowloadup, { newest }, undefined, { mustAnswer: true })
   } else if (hasUpdates() && (await resourceUpdateCheck(services, running.code))) {
     await turn()
-    await modal({ content: '应用资源更新完成！', showCancel: false })
+    await modal(undefined, { content: '应用资源更新完成！', showCancel: false })
     reloadApp()
   }
 }

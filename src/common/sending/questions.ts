@@ -2,17 +2,17 @@ import { modal, openPage } from '@/kit'
 import { formatDate } from '../dates'
 import type { FoundResult, OnceRequest, SentRequest } from './types'
 
-type Named<Trace> = Pick<OnceRequest<never, unknown, Trace>, 'nameOf' | 'recordsPage'>
+type Named<Trace> = Pick<OnceRequest<never, unknown, Trace>, 'nameOf' | 'recordsPage' | 'page'>
 
 const timeText = (time: number) => formatDate(time, 'MM月dd日 hh:mm')
 
 /** Asks whether to send a request although the outcome of the earlier one is unknown. `problem` says why. */
 export const confirmUnknown = <Trace>(
-  { nameOf }: Named<Trace>,
+  { nameOf, page }: Named<Trace>,
   { sentAt, trace }: SentRequest<Trace>,
   problem: string,
 ) =>
-  modal({
+  modal(page, {
     title: '暂时查不到结果',
     content: `${problem}。${timeText(sentAt)}的${nameOf(trace)}可能已经成功，现在再提交可能会重复。`,
     cancelText: '稍后再试',
@@ -42,7 +42,7 @@ export async function askForAnother<Trace>(
   found: FoundResult,
   next: SentRequest<Trace>,
 ) {
-  const { nameOf, recordsPage } = request
+  const { nameOf, recordsPage, page } = request
   const { title, content } = successText(request, earlier, found)
   const isUnpaid = found.state === 'unpaid'
   const offersRecords = recordsPage !== undefined && (isUnpaid || found.isUncertain === true)
@@ -55,18 +55,24 @@ export async function askForAnother<Trace>(
     : isAgain
       ? '要再提交一次吗？'
       : `要提交${nameOf(next.trace)}吗？`
-  const isConfirmed = await modal({
+  const answer = await modal(page, {
     title,
     content: `${content}${difference}\n${question}`,
-    cancelText: offersRecords ? (isUnpaid ? '查看订单' : '查看记录') : '不用了',
+    otherText: offersRecords ? (isUnpaid ? '查看订单' : '查看记录') : undefined,
+    cancelText: '不用了',
     confirmText: isUnpaid ? '再下一单' : isAgain ? '再提交' : '提交',
     isRisky: isUnpaid || found.isUncertain,
   })
-  if (!isConfirmed && offersRecords) void openPage(recordsPage)
-  return isConfirmed
+  if (answer === 'other' && recordsPage) void openPage(recordsPage)
+  return answer === 'confirmed'
 }
 
 export function reportSuccess<Trace>(request: Named<Trace>, earlier: SentRequest<Trace>, found: FoundResult) {
   const { title, content } = successText(request, earlier, found)
-  return modal({ title, content: `${content}不用再提交。`, showCancel: false, confirmText: '我知道了' })
+  return modal(request.page, {
+    title,
+    content: `${content}不用再提交。`,
+    showCancel: false,
+    confirmText: '我知道了',
+  })
 }

@@ -1,3 +1,4 @@
+import type { Page } from '@/kit'
 import type { ApiEnvelope, Refusal } from '../reply'
 
 /** A request that takes money, vouchers, points or stock, so that it must not be carried out twice. */
@@ -23,6 +24,8 @@ export interface OnceRequest<Input, Data = unknown, Trace = unknown> {
   nameOf: (trace: Trace) => string
   /** Address of the page that lists the results. */
   recordsPage?: string
+  /** The page that sends the request. It asks the user's questions. */
+  page?: Page
 }
 
 /** A request that was sent, and what is known of its outcome. */

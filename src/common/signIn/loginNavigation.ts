@@ -1,6 +1,5 @@
 import {
   addressOf,
-  dismissLayers,
   findRoute,
   navigateBack,
   readAddress,
@@ -72,7 +71,6 @@ export function createLoginNavigation({ open, settled, begin }: PageOpener) {
     if (!page || isLoginPage(page)) return
     setReturnPage(page)
     dropStored('sourceRouteObj')
-    dismissLayers()
     await open(`${loginPage}?token=1`, 'navigateTo')
   }
 

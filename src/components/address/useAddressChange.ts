@@ -1,4 +1,4 @@
-import { modal, navigateBack, toast } from '@/kit'
+import { modal, navigateBack, toast, usePage } from '@/kit'
 import type { AddressRecord } from '@/common/api/address'
 import { useLeaveLater } from '../useLeaveLater'
 import { useSubmit } from '../useSubmit'
@@ -8,10 +8,12 @@ import { useSubmit } from '../useSubmit'
  * whether the change succeeded.
  */
 export function useAddressChange(changeAddress: (address: AddressRecord) => Promise<unknown>, done: string) {
+  const page = usePage()
   const leaveLater = useLeaveLater()
   return useSubmit(async (address: AddressRecord | undefined) => {
     if (!address) return toast('请选择收货地址')
-    if (!(await modal({ title: '温馨提示', content: '确认是否更换收货地址', confirmText: '确认' }))) return
+    if (!(await modal(page, { title: '温馨提示', content: '确认是否更换收货地址', confirmText: '确认' })))
+      return
     if (!(await changeAddress(address))) return
     void toast(done, { duration: 1000 })
     await leaveLater(navigateBack)

@@ -6,7 +6,7 @@ import { useApp, type Services } from '@/common/services'
 import { regionTree, type RegionNode } from './regions'
 
 /** Shared by all pages: the tree is large and does not change while the app runs. */
-const areaTrees = new WeakMap<Services, ReturnType<typeof createAreaTree>>()
+const areaTrees = new WeakMap<Services['$store'], ReturnType<typeof createAreaTree>>()
 
 function createAreaTree(services: Services) {
   const { getAddress } = bindApi(addressApi, services)
@@ -29,8 +29,8 @@ function createAreaTree(services: Services) {
 /** The provinces, cities and counties of the country, loaded from the server. */
 export function useAreaTree() {
   const services = useApp()
-  const areas = areaTrees.get(services) ?? createAreaTree(services)
-  areaTrees.set(services, areas)
+  const areas = areaTrees.get(services.$store) ?? createAreaTree(services)
+  areaTrees.set(services.$store, areas)
   if (!areas.tree.length && !areas.loading) void areas.load()
   return areas
 }

@@ -92,7 +92,7 @@ export function useGoodsBuying(goods: LoadedGoods, { onAdded, onOrder }: Buying 
     else if (!isSignedIn()) void requestSignIn()
     // Goods in the cart are shipped as parcels, which is delivery type 2.
     else if (record?.delivery_type?.split(',').includes('2')) return true
-    else await modal({ content: '不支持加入购物车', showCancel: false, confirmText: '我已知悉' })
+    else await modal(page, { content: '不支持加入购物车', showCancel: false, confirmText: '我已知悉' })
     return false
   }
   async function openForCart() {

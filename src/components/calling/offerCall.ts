@@ -1,7 +1,7 @@
-import { actionSheet, callPhone } from '@/kit'
+import { actionSheet, callPhone, topPage } from '@/kit'
 
 /** Shows a phone number with a button that calls it. */
 export async function offerCall(phone: string | undefined) {
-  const chosen = await actionSheet(['呼叫'], `联系电话 ${phone || '--'}`)
+  const chosen = await actionSheet(topPage(), ['呼叫'], `联系电话 ${phone || '--'}`)
   if (chosen !== undefined && phone) await callPhone(phone)
 }

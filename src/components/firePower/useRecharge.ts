@@ -1,5 +1,5 @@
 import { shallowReactive } from 'vue'
-import { modal, onShow, osName, toast } from '@/kit'
+import { modal, onShow, osName, toast, usePage } from '@/kit'
 import { useApi } from '@/common/api/endpoint'
 import { firePowerApi, type LivePayChannel } from '@/common/api/firePower'
 import { withOrderNumber } from '../payment/useOrderOnce'
@@ -32,6 +32,7 @@ export function useRecharge(
   onFinished?: () => unknown,
 ) {
   const api = useApi(firePowerApi)
+  const page = usePage()
   const isIos = osName() === 'ios'
   const payDevice = isIos ? 2 : 1
   /** The latest selection. */
@@ -57,7 +58,7 @@ export function useRecharge(
     provider: () => firePowerProvider(chosen.productId),
     async onResult(): Promise<void> {
       void onPaid()
-      await modal({ content: '充值成功!', showCancel: false, confirmText: '知道了' })
+      await modal(page, { content: '充值成功!', showCancel: false, confirmText: '知道了' })
       order.forget()
       void onFinished?.()
     },
@@ -82,7 +83,7 @@ export function useRecharge(
 
   const buy = useSubmit(async (amount: number, productId?: string) => {
     Object.assign(chosen, { amount, productId })
-    if (order.input && order.input.amount !== amount) await order.abandon()
+    if (order.input && order.input.amount !== amount && !(await order.abandon())) return
     if (order.isPaid) return
     await order.open()
     // The App Store shows its own payment sheet.

@@ -1,4 +1,4 @@
-import { modal, toast } from '@/kit'
+import { modal, toast, type Page } from '@/kit'
 import { noResponseText } from '@/common/reply'
 import type { PageRecord } from '../useRecord'
 
@@ -10,9 +10,10 @@ import type { PageRecord } from '../useRecord'
  *
  *     const before = record.data
  *     const changes = () => (record.data?.price === before?.price ? '' : `价格现为${record.data?.price}`)
- *     if (!(await confirmIfChanged(record, changes))) return
+ *     if (!(await confirmIfChanged(page, record, changes))) return
  */
 export async function confirmIfChanged(
+  page: Page,
   record: PageRecord,
   changes: () => string,
   { title = '信息已有变化', isOptional = false } = {},
@@ -26,7 +27,7 @@ export async function confirmIfChanged(
   const content = changes()
   return (
     !content ||
-    modal({
+    modal(page, {
       title,
       content: `${content}。是否继续？`,
       cancelText: '返回查看',

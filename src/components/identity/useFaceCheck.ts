@@ -53,7 +53,7 @@ export function useFaceCheck({ start, result, ended, words, quiet }: FaceCheck) 
   /** The user may have left the page in the meantime. */
   const isOnTop = () => page.place === 'top'
   const end = (passed: boolean, allowed = true) => isOnTop() && ended(passed, allowed)
-  const showResult = (content: string) => modal({ title: '温馨提示', content, showCancel: false })
+  const showResult = (content: string) => modal(page, { title: '温馨提示', content, showCancel: false })
 
   /**
    * The id of a passed check until the server has confirmed it, so that a lost response does not require another check.
@@ -70,7 +70,7 @@ export function useFaceCheck({ start, result, ended, words, quiet }: FaceCheck) 
     if (!allowed || !isOnTop()) return
     if (!allowed.success && isLoginExpired(allowed.code)) return
     if (!allowed.success) {
-      await modal({ content: allowed.message, showCancel: false, confirmText: '知道了' })
+      await modal(page, { content: allowed.message, showCancel: false, confirmText: '知道了' })
       return end(false, false)
     }
     const code = await verifyFace(allowed.data)
@@ -84,7 +84,7 @@ export function useFaceCheck({ start, result, ended, words, quiet }: FaceCheck) 
     if (!passed.value) return
     const confirm = () => responseOf(covered('提交结果查询中...', result(passed.value)))
     let confirmed = await confirm()
-    while (!confirmed && (await modal({ content: '网络不良，认证结果尚未确认', confirmText: '重试' })))
+    while (!confirmed && (await modal(page, { content: '网络不良，认证结果尚未确认', confirmText: '重试' })))
       confirmed = await confirm()
     if (!confirmed) return
     passed.value = ''

@@ -182,13 +182,13 @@ export function mealPay({ type, shopId, amount }: Due) {
           if (decimalMath.compare(loaded.available, amount) < 0) return fail('余额不足!')
         }
         if (code !== storedMoney)
-          return modal({
+          return modal(services.page, {
             title: '确认支付',
             content: costOf(code) + mealKinds[type].warning,
             confirmText: '确认',
           })
         if (!(await ensureMealPassword(services))) return false
-        return Boolean((password = (await requestPayPassword()) ?? ''))
+        return Boolean((password = (await requestPayPassword(services.page)) ?? ''))
       },
 
       async createTicket({ code, method }, orderNo) {

@@ -9,21 +9,21 @@ interface Offer {
   missing: string
   confirmText: string
   /** The page that creates the record. */
-  page: string
+  address: string
 }
 
 async function ensure<Data>(
-  { $common }: Services,
+  { $common, page }: Services,
   request: Promise<Success<Data>>,
   exists: (data: Data) => unknown,
-  { missing, confirmText, page }: Offer,
+  { missing, confirmText, address }: Offer,
 ) {
   const reply = await withRefusal(request)
   if (reply.success && exists(reply.data)) return true
   const isWanted = reply.success
-    ? await modal({ title: '提示', content: missing, confirmText })
-    : await offerToCreate(reply, confirmText)
-  if (isWanted) $common.routerJump(`/pages_meal_coupon/account/${page}`)
+    ? await modal(page, { title: '提示', content: missing, confirmText })
+    : await offerToCreate(page, reply, confirmText)
+  if (isWanted) $common.routerJump(`/pages_meal_coupon/account/${address}`)
   return false
 }
 
@@ -32,7 +32,7 @@ export const ensureMealPassword = (services: Services) =>
   ensure(services, bindApi(mealAccountApi, services).checkMealPassword(), (state) => state?.payPwdFlag, {
     missing: '你还未设置安全密码?',
     confirmText: '去设置',
-    page: 'couponPassword',
+    address: 'couponPassword',
   })
 
 /** Whether the user has a bank card for withdrawals from restaurants. If not, leads to the page that binds it. */
@@ -40,5 +40,5 @@ export const ensureMealBankCard = (services: Services) =>
   ensure(services, bindApi(mealAccountApi, services).checkMealBankCard(), (card) => card?.bankCardNo, {
     missing: '你还未绑定银行卡?',
     confirmText: '去绑定',
-    page: 'couponBankcard',
+    address: 'couponBankcard',
   })

@@ -1,5 +1,5 @@
 import { onMounted, watch } from 'vue'
-import { addressOf, modal, onShow, usePageState, wait } from '@/kit'
+import { addressOf, modal, onShow, usePageState, wait, usePage } from '@/kit'
 import { checkTimeout, withTimeout } from '@/common/additionalRequests'
 import { useApi } from '@/common/api/endpoint'
 import type { Yuan } from '@/common/api/goods'
@@ -40,6 +40,7 @@ const sameVisit = 900_000
  */
 export function useMealPurchase(type: MealOrderType) {
   const { $common } = useApp()
+  const page = usePage()
   const api = useApi(mealOrdersApi)
   const records = usePayPageRecords(type)
   const { shopId, shop, product } = records
@@ -87,11 +88,13 @@ export function useMealPurchase(type: MealOrderType) {
       // The result of an earlier meal must not be taken for that of the current bill.
       if (serverNow() - placedAt > sameVisit) {
         const content = `您在${formatDate(placedAt, 'MM月dd日 hh:mm')}提交的¥${roundTo(price)}已支付成功。`
-        const actions = { cancelText: '查看订单', confirmText: '继续付款' }
-        if (await modal({ title: '上一笔已支付', content, ...actions })) return order.forget()
+        const actions = { otherText: '查看订单', confirmText: '继续付款' }
+        const answer = await modal(page, { title: '上一笔已支付', content, ...actions })
+        if (answer === 'confirmed') order.forget()
+        if (answer !== 'other') return
       }
-      const page = addressOf('/pages_meal_coupon/payresult/success', { buyOrderNo, type })
-      $common.routerJump(page, 'reLaunch')
+      const address = addressOf('/pages_meal_coupon/payresult/success', { buyOrderNo, type })
+      $common.routerJump(address, 'reLaunch')
     },
     onFailed: showFailure,
     onRefused(state, { code }): void {
@@ -142,7 +145,8 @@ export function useMealPurchase(type: MealOrderType) {
     // An order from an earlier visit may have been paid or cancelled since.
     await order.refresh(limit)
     if (payment.show) return
-    if (order.input && decimalMath.compare(order.input.orderAmount, due) !== 0) await order.abandon({ limit })
+    const isOther = order.input && decimalMath.compare(order.input.orderAmount, due) !== 0
+    if (isOther && !(await order.abandon({ limit }))) return
     amount.value = due
     await order.open()
   })

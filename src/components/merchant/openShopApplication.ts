@@ -15,7 +15,7 @@ export async function openShopApplication(
 ) {
   showLoading()
   const reply = await bindApi(corporateCardsApi, services).bandingCardUser().finally(hideLoading)
-  if (!reply.success && !(await offerToCreate(reply, '绑定银行卡'))) return
+  if (!reply.success && !(await offerToCreate(services.page, reply, '绑定银行卡'))) return
   const isBound = reply.success && tryDecrypt(reply.data)?.bankCardCode
   services.$common.routerJump(`/pages_shop/settled/${isBound ? 'baseInfo' : 'bindCard'}`, method)
 }

@@ -1,4 +1,4 @@
-import { modal, toast } from '@/kit'
+import { modal, toast, usePage } from '@/kit'
 import { withTimeout } from '@/common/additionalRequests'
 import type { AddressRecord } from '@/common/api/address'
 import { regionText } from '@/common/places/regionText'
@@ -33,6 +33,7 @@ export const addressText = (address: AddressRecord | undefined) =>
  *     void offer.check()
  */
 export function useOfferCheck({ cost, reload, fault, notice, delivery, payment, buy }: Offer) {
+  const page = usePage()
   const read = () => ({ cost: cost(), address: addressText(delivery.address), notice: notice?.() ?? '' })
   /** What the buyer has read when they tapped the button. */
   let shown = read()
@@ -58,8 +59,8 @@ export function useOfferCheck({ cost, reload, fault, notice, delivery, payment, 
     ].filter(Boolean)
     if (!changes.length) return undefined
     const content = `${changes.join('。')}。要继续购买吗？`
-    const buttons = { cancelText: '返回查看', confirmText: '继续购买' }
-    return (await modal({ title: '订单有变化', content, ...buttons })) && buy()
+    const buttons = { cancelText: '返回查看', confirmText: '继续购买' } as const
+    return (await modal(page, { title: '订单有变化', content, ...buttons })) && buy()
   }
 
   return {

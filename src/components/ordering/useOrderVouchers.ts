@@ -1,5 +1,5 @@
 import { computed, reactive, type Ref } from 'vue'
-import { modal, toast, usePageState } from '@/kit'
+import { modal, toast, usePageState, usePage } from '@/kit'
 import { useApi } from '@/common/api/endpoint'
 import { goodsApi, type Yuan } from '@/common/api/goods'
 import { orderingApi } from '@/common/api/ordering'
@@ -24,6 +24,7 @@ export interface Voucher {
 
 /** The vouchers that can pay for an order, in whole or in part. An order accepts one kind only. */
 export function useOrderVouchers(goods: Ref<OrderSkuData>, terms: OrderTerms, total: Ref<Yuan>) {
+  const page = usePage()
   const { queryVoucherTypeFlag } = useApi(orderingApi)
   const { getProductById } = useApi(goodsApi)
   const { queryVoucherBalance } = useApi(vouchersApi)
@@ -70,8 +71,8 @@ export function useOrderVouchers(goods: Ref<OrderSkuData>, terms: OrderTerms, to
     async toggle({ kind }: Voucher) {
       const { chosen } = vouchers
       if (chosen?.kind === kind) return void (choice.value = undefined)
-      const question = { content: '只能选择一种提货券', cancelText: '取消', confirmText: '确定' }
-      if (!chosen || (await modal(question))) choice.value = { kind, total: total.value }
+      const question = { content: '只能选择一种提货券', confirmText: '确定' }
+      if (!chosen || (await modal(page, question))) choice.value = { kind, total: total.value }
     },
   })
 

@@ -1,4 +1,4 @@
-import { modal, toast } from '@/kit'
+import { modal, toast, usePage } from '@/kit'
 import { responseOf, type ApiEnvelope } from '@/common/reply'
 import { useSubmit } from '../useSubmit'
 
@@ -30,25 +30,23 @@ export const receiptQuestion = (isPickUp: boolean) =>
  *     const change = useOrderChange(list.refresh)
  *     <button :disabled="change.busy" @click="change(order, 'cancel', () => api.cancel({ id }), { question: '…' })">
  */
-export const useOrderChange = <Order, Action extends string>(
+export function useOrderChange<Order, Action extends string>(
   onChanged: (order: Order, result: Action | 'unsure') => unknown,
-) =>
-  useSubmit(
+) {
+  const page = usePage()
+  return useSubmit(
     async (
       order: Order,
       action: Action,
       send: () => Promise<ApiEnvelope | undefined>,
       { question, yes, done, fallback = '操作成功', isDone }: Texts = {},
     ) => {
-      const confirmation = {
-        title: '温馨提示',
-        content: question,
-        ...(yes && { confirmText: yes, cancelText: '再想想' }),
-      }
-      if (question && !(await modal(confirmation))) return
+      const buttons = yes ? ({ confirmText: yes, cancelText: '再想想' } as const) : {}
+      if (question && !(await modal(page, { title: '温馨提示', content: question, ...buttons }))) return
       const reply = await responseOf(send())
       if (reply) void toast(reply.success ? (done ?? (reply.message || fallback)) : reply.message)
       await onChanged(order, reply?.success ? action : 'unsure')
       if (!reply && done && isDone?.()) void toast(done)
     },
   )
+}

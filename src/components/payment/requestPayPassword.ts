@@ -1,8 +1,9 @@
-import { openLazyLayer } from '@/kit'
+import { openLazyLayer, type Page } from '@/kit'
 
 /**
  * Lets the user enter the six-digit pay password. Resolves to `undefined` when they cancel.
  *
- *     const digits = await requestPayPassword()
+ *     const digits = await requestPayPassword(page)
  */
-export const requestPayPassword = () => openLazyLayer(() => import('./pay-password-popup.vue'), {}, undefined)
+export const requestPayPassword = (page: Page | undefined) =>
+  openLazyLayer(page, () => import('./pay-password-popup.vue'), {}, undefined)

@@ -1,5 +1,5 @@
 import { computed, ref, shallowRef } from 'vue'
-import { onShow, onUnload, toast, usePageState } from '@/kit'
+import { onShow, onUnload, toast, usePage, usePageState } from '@/kit'
 import type { Yuan } from '@/common/api/goods'
 import { ReportedError, type ApiEnvelope } from '@/common/reply'
 import { serverNow } from '@/common/serverClock'
@@ -68,6 +68,7 @@ export function useOrderOnce<Input, Trace>({
 }: OrderOnceOptions<Input, Trace>) {
   const accepted = storedAs ? useStoredOrder<Input>(storedAs) : usePageState('order', earlier)
 
+  const page = usePage()
   const isUnconfirmed = ref(false)
   let hasLeft = false
   onUnload(() => {
@@ -84,7 +85,7 @@ export function useOrderOnce<Input, Trace>({
 
   async function place(input: Input): Promise<Placement> {
     if (accepted.value) return { ordernum: accepted.value.ordernum, isNew: false }
-    const outcome = await sendOnce({ ...request, send }, input, ({ data }) => {
+    const outcome = await sendOnce({ ...request, send, page }, input, ({ data }) => {
       // Some servers send the number as a bare number.
       accepted.value = { input, ordernum: String(data!.order_num), placedAt: serverNow() }
       // A stored order needs no memory of its request: the next visit finds it in storage.

@@ -1,10 +1,10 @@
 import { onMounted } from 'vue'
-import { onShow, onUnload, toast, usePageState, wait } from '@/kit'
+import { onShow, onUnload, toast, usePageState, wait, usePage, modal } from '@/kit'
 import { checkTimeout, quietly, withTimeout } from '@/common/additionalRequests'
 import type { Yuan } from '@/common/api/goods'
 import { ReportedError, type ApiEnvelope } from '@/common/reply'
 import { useApp } from '@/common/services'
-import { confirmUnpaid } from './confirmUnpaid'
+import { unpaidQuestion } from './confirmUnpaid'
 import { isSettled, type PayState, type PaymentProvider } from './paymentProviders'
 import { useOrderOnce, type OrderOnceOptions } from './useOrderOnce'
 import { usePayment, type Bill, type PaySheetResult } from './usePayment'
@@ -59,6 +59,7 @@ interface Options<Input, Trace> extends OrderOnceOptions<Input, Trace> {
 export function useOrderPayment<Input, Trace>(options: Options<Input, Trace>) {
   const { storedAs, draft, priceOf, provider } = options
   const services = useApp()
+  const page = usePage()
   const order = useOrderOnce({ ...options, onUnwanted: () => payment.close() })
   const started = useStartedPayments()
   const payment = usePayment(handleResult, started)
@@ -172,20 +173,24 @@ export function useOrderPayment<Input, Trace>(options: Options<Input, Trace>) {
 
   /**
    * Abandons the order, so that another can be placed. While its payment is pending, the buyer has to confirm that they
-   * have not paid (`isUnpaid`: they have confirmed it already); otherwise the order stays.
+   * have not paid (`isUnpaid`: they have confirmed it already); otherwise the order stays. Resolves to false when they
+   * leave the question without an answer, so that neither order should open.
    */
   async function abandon({ isUnpaid = false, limit = wait(checkTimeout) } = {}) {
     await payment.ended()
     const { input, ordernum } = order
-    if (input === undefined || !ordernum) return
+    if (input === undefined || !ordernum) return true
     if (isPending()) {
-      if (!(await isLeftOpen(ordernum, limit))) return
-      if (!isUnpaid && !(await confirmUnpaid(dueOf(input)))) return
+      if (!(await isLeftOpen(ordernum, limit))) return true
+      const question = { ...unpaidQuestion(dueOf(input)), otherText: '查看上一笔' }
+      const answer = isUnpaid ? 'confirmed' : await modal(page, question)
+      if (answer !== 'confirmed') return answer === 'other'
     }
     const reply = options.cancel && (await withTimeout(options.cancel(ordernum), limit))
     // For a moment, the record of a cancelled order may still say that it is unpaid. An order that cannot be cancelled,
     // because the server has removed it, must not block the next one.
     if (!options.cancel || (reply?.success && reply.data) || (await isLeftOpen(ordernum, limit))) forget()
+    return true
   }
 
   /** Whether the order is still unpaid, as far as the server says. */

@@ -1,5 +1,5 @@
 import { reactive, watch } from 'vue'
-import { coverPage, modal, onHide, onShow, onUnload, toast, wait } from '@/kit'
+import { coverPage, modal, onHide, onShow, onUnload, toast, wait, usePage } from '@/kit'
 import { checkTimeout, quietly, withTimeout } from '@/common/additionalRequests'
 import type { Yuan } from '@/common/api/goods'
 import { decimalMath, roundTo } from '@/common/decimal'
@@ -92,6 +92,7 @@ const resultTimeout = 8000
  */
 export function usePayment(onResult: (result: PaySheetResult) => void, started = useStartedPayments()) {
   const services = useApp()
+  const page = usePage()
   const { provider, reader, ...sheet } = usePaySheet(() => started.get(ordernum)?.code)
   let currentBill: Bill | undefined
   let ordernum = ''
@@ -172,7 +173,7 @@ export function usePayment(onResult: (result: PaySheetResult) => void, started =
     bill.onPriced?.(price)
     if (decimalMath.compare(price, bill.price) <= 0) return true
     const content = `应付金额从¥${roundTo(bill.price)}变为¥${roundTo(price)}，要继续支付吗？`
-    return modal({ title: '订单金额有变化', content, cancelText: '返回查看', confirmText: '继续支付' })
+    return modal(page, { title: '订单金额有变化', content, cancelText: '返回查看', confirmText: '继续支付' })
   }
 
   /**
@@ -205,7 +206,10 @@ export function usePayment(onResult: (result: PaySheetResult) => void, started =
     if (state === 'paid' || isOver) handleState(state, isByFunds ? payt : undefined)
     else if (isReceiptStored(ordernum)) void toast('已付款，正在等待到账，请稍后查询')
     // Paying again by the same channel is safe. Another one could charge the buyer twice.
-    else return !last || (state === 'unpaid' && last.code === code) || confirmUnpaid(price, { no: '再等等' })
+    else
+      return (
+        !last || (state === 'unpaid' && last.code === code) || confirmUnpaid(page, price, { no: '再等等' })
+      )
     return false
   }
 
@@ -289,7 +293,7 @@ export function usePayment(onResult: (result: PaySheetResult) => void, started =
       const state = await withTimeout(started.findState(payBy(quietly(services)), order))
       if (state === 'paid') void toast('订单已支付')
       if (isSettled(state)) return state !== 'paid'
-      return confirmUnpaid(price, { no: '暂不取消', warning: '请勿取消订单' })
+      return confirmUnpaid(page, price, { no: '暂不取消', warning: '请勿取消订单' })
     },
     /** Called when the buyer taps "去支付". */
     pay() {

@@ -6,6 +6,8 @@ import {
   requestPermission,
   openLazyLayer,
   type PermissionId,
+  topPage,
+  type Page,
 } from '@/kit'
 import { permissionText, type PermissionRequester } from './permissionTexts'
 
@@ -16,18 +18,19 @@ import { permissionText, type PermissionRequester } from './permissionTexts'
  *   if (await ensurePermission('CAMERA')) scan()
  */
 export async function ensurePermission(id: PermissionId, requester: PermissionRequester = 'Tavix') {
+  const page = topPage()
   if (await hasPermission(id)) return true
   const answer =
     // The iPhone's own dialog includes the explanation.
     osName() === 'ios'
       ? await requestPermission(id)
-      : await openLazyLayer(() => import('./system-permission.vue'), { id, requester }, 'refused')
-  if (answer === 'refusedForGood') void offerSettings(permissionText(id, requester).name)
+      : await openLazyLayer(page, () => import('./system-permission.vue'), { id, requester }, 'refused')
+  if (answer === 'refusedForGood') void offerSettings(page, permissionText(id, requester).name)
   return answer === 'granted'
 }
 
-async function offerSettings(name: string) {
-  const agreed = await modal({
+async function offerSettings(page: Page | undefined, name: string) {
+  const agreed = await modal(page, {
     title: '温馨提示',
     content: `还没有${name}权限，立即去设置开启？`,
     confirmText: '去设置',

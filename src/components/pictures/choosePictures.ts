@@ -3,7 +3,9 @@ import {
   openLazyLayer,
   pickPictures,
   toast,
+  topPage,
   transfersNeedStorage,
+  type Page,
   type PermissionId,
   type PictureSource,
 } from '@/kit'
@@ -50,6 +52,7 @@ export async function choosePictures(choice: Choice = {}) {
 }
 
 async function choose({ count = 1, most = count, source, crop, requester }: Choice) {
+  const page = topPage()
   const from = await chooseSource(source, requester)
   if (!from) return []
   const picked = await pickPictures({ source: from, count })
@@ -59,7 +62,7 @@ async function choose({ count = 1, most = count, source, crop, requester }: Choi
   }
   const paths: string[] = []
   for (const { path } of picked) {
-    const cropped = crop ? await cropPicture(path, crop) : path
+    const cropped = crop ? await cropPicture(page, path, crop) : path
     if (cropped) paths.push(cropped)
   }
   return paths
@@ -78,9 +81,9 @@ export async function chooseSource(source?: PictureSource, requester?: Permissio
 }
 
 async function selectCamera(): Promise<PictureSource | undefined> {
-  const choice = await actionSheet(['拍摄', '从相册选择'])
+  const choice = await actionSheet(topPage(), ['拍摄', '从相册选择'])
   return choice === undefined ? undefined : choice === 0 ? 'camera' : 'album'
 }
 
-const cropPicture = (path: string, ratio: number) =>
-  openLazyLayer(() => import('./picture-cropper.vue'), { path, ratio }, undefined)
+const cropPicture = (page: Page | undefined, path: string, ratio: number) =>
+  openLazyLayer(page, () => import('./picture-cropper.vue'), { path, ratio }, undefined)

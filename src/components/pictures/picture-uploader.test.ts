@@ -1,7 +1,7 @@
 import { cleanup, fireEvent, render, waitFor } from '@testing-library/vue'
 import { afterEach, expect, it } from 'vitest'
 import { defineComponent, h } from 'vue'
-import { willChoose } from '@/kit'
+import { pageKey, topPage, willChoose } from '@/kit'
 import { servicesKey } from '@/common/services'
 import { pickInAlbum } from '../../../tests/album'
 import { openApp } from '../../../tests/openApp'
@@ -19,7 +19,9 @@ async function open() {
     pictures = usePictures({ max: 3 })
     return () => h(PictureUploader, { pictures })
   })
-  const view = render(form, { global: { provide: { [servicesKey]: app.services } } })
+  const view = render(form, {
+    global: { provide: { [servicesKey]: app.services, [pageKey as symbol]: topPage() } },
+  })
   const textOf = (address: string) => app.backend.uploads.get(address.split('/').at(-1) ?? '')?.text()
 
   /** Adds these files from the phone's album. */

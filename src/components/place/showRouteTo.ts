@@ -1,4 +1,4 @@
-import { actionSheet, modal, openAddress, osName } from '@/kit'
+import { actionSheet, modal, openAddress, osName, topPage } from '@/kit'
 import { appConfig } from '@/common/settings'
 
 export interface Spot {
@@ -16,13 +16,14 @@ const mapApp = '高德地图'
  * installed.
  */
 export async function showRouteTo({ name, longitude, latitude }: Spot) {
-  if ((await actionSheet([mapApp], '选择地图应用')) === undefined) return
+  const page = topPage()
+  if ((await actionSheet(page, [mapApp], '选择地图应用')) === undefined) return
   const [scheme, caller] =
     osName() === 'android' ? ['androidamap', 'appname'] : ['iosamap', 'applicationName']
   const place = encodeURIComponent(name)
   const query = `sourceApplication=${caller}&poiname=${place}&lat=${latitude}&lon=${longitude}&dev=0`
   if (await openAddress(`${scheme}://viewMap?${query}`, [scheme])) return
-  const agreed = await modal({
+  const agreed = await modal(page, {
     title: '提示',
     content: `检测到您本机暂未安装${mapApp}应用，是否要选择使用浏览器打开？`,
   })

@@ -38,7 +38,7 @@ const creationTime = 60_000
 const existsFrom = new Map<string, number>()
 /** Serial numbers of refused orders that the buyer wants to replace. */
 const replacedOrders = new Set<string>()
-const replacement = { title: '订单暂时无法支付', confirmText: '重新下单', cancelText: '再等等' }
+const replacement = { title: '订单暂时无法支付', confirmText: '重新下单', cancelText: '再等等' } as const
 
 /** How the promotion market takes payments for units of a listing. */
 export const marketPay =
@@ -91,7 +91,8 @@ export const marketPay =
       if (reply.success || Date.now() < from) return reply.success
       hideLoading()
       if (isPaymentStarted(serialNumber) || concernsUser(reply.code)) void toast(reply.message)
-      else if (await modal({ ...replacement, content: reply.message })) replacedOrders.add(serialNumber)
+      else if (await modal(services.page, { ...replacement, content: reply.message }))
+        replacedOrders.add(serialNumber)
       throw new ReportedError(reply.message, reply)
     }
 

@@ -115,7 +115,8 @@ export function useMarketBuying() {
     const state = await order.refresh()
     if (order.isPaid) return undefined
     if (isResumed && !order.input) return toast(state === 'paid' ? '订单已支付' : '订单已关闭，请重新购买')
-    if (order.input && order.input.request.listingOrderId !== selected.listing.id) await order.abandon()
+    const isOther = order.input && order.input.request.listingOrderId !== selected.listing.id
+    if (isOther && !(await order.abandon())) return undefined
     return openSheet(order.input?.offer ?? selected)
   })
 

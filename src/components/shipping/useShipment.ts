@@ -1,5 +1,5 @@
 import { computed, reactive, ref } from 'vue'
-import { toast, usePageState } from '@/kit'
+import { toast, usePageState, usePage } from '@/kit'
 import { useApi } from '@/common/api/endpoint'
 import { shopOrdersApi } from '@/common/api/shopOrders'
 import { consigneeText, linesToSend, type OrderWith } from '@/common/orders/order'
@@ -52,6 +52,7 @@ export function useShipment(
   { orderId, isSent, record, parcels, order }: ShipmentOptions,
   onDone: () => unknown,
 ) {
+  const page = usePage()
   const api = useApi(shopOrdersApi)
   /** The user's input. Everything else is prefilled from the order. */
   const input = usePageState<{ courier?: string; numbers?: string }>('shipment', {})
@@ -135,7 +136,7 @@ export function useShipment(
       facts()
         .filter((fact) => !before.includes(fact))
         .join('；')
-    if (before.length && !(await confirmIfChanged(record, changes, { isOptional: true }))) return
+    if (before.length && !(await confirmIfChanged(page, record, changes, { isOptional: true }))) return
     const reply = isSent
       ? await api.updateOrderLogistics({ emsId, emsNum, orderDetailId: orderId })
       : await api.deliverOrder({ emsId, emsNum, orderId })

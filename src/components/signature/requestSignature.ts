@@ -1,4 +1,4 @@
-import { openLazyLayer } from '@/kit'
+import { openLazyLayer, topPage } from '@/kit'
 import { formatDate } from '@/common/dates'
 import type { ApiResponse } from '@/common/reply'
 import { serverNow } from '@/common/serverClock'
@@ -18,7 +18,7 @@ interface SignatureOptions {
  * it is not, the user signs again.
  */
 export const requestSignature = ({ colours = false, accept }: SignatureOptions = {}) =>
-  openLazyLayer(() => import('./signature-pad.vue'), { colours, accept }, undefined)
+  openLazyLayer(topPage(), () => import('./signature-pad.vue'), { colours, accept }, undefined)
 
 /** The date beside a signature, such as "2024-3-5". */
 export const signingDate = () => formatDate(serverNow(), 'yyyy-M-d')

@@ -1,5 +1,6 @@
 import { computed, nextTick, shallowReactive } from 'vue'
 import { clearLayers, openLayer, areTapsBlocked } from '../layers'
+import type { Page } from '../pages/page'
 import { banner } from '../phone/simulated/banner'
 import ChoiceSheet from './ChoiceSheet.vue'
 import QuestionBox from './QuestionBox.vue'
@@ -13,16 +14,44 @@ export interface Notice {
   mask: boolean
 }
 
+/**
+ * Labels of left buttons that only close a question, like a back press. Buttons with any other label do something, so
+ * that leaving the question must not count as a tap on them.
+ */
+export type ClosingText =
+  | '不用了'
+  | '保留'
+  | '返回'
+  | '返回查看'
+  | '关闭'
+  | '关闭弹框'
+  | '取消'
+  | '退出'
+  | '我再想想'
+  | '我知道了'
+  | '稍后补签'
+  | '稍后再试'
+  | '再等等'
+  | '再想想'
+  | '暂不购买'
+  | '暂不取消'
+  | '暂不注销'
+
 export interface ModalOptions {
   title?: string
   content?: string
   confirmText?: string
-  cancelText?: string
+  cancelText?: ClosingText
   showCancel?: boolean
   confirmColor?: string
   cancelColor?: string
   /** Confirming may cost the user money, so the other button is emphasised. */
   isRisky?: boolean
+}
+
+/** A question whose left button does something, too. */
+export interface ChoiceOptions extends ModalOptions {
+  otherText: string | undefined
 }
 
 export const notice = shallowReactive<Notice>({ kind: 'none', text: '', icon: 'none', mask: false })
@@ -88,13 +117,33 @@ export const isInputBlocked = computed(
   () => areTapsBlocked.value || (notice.kind !== 'none' && notice.mask) || covers.some(({ mask }) => mask),
 )
 
-/** Asks in a dialog; resolves to true when the user confirms. Without a cancel button, only the button closes it. */
-export const modal = (options: ModalOptions) =>
-  options.showCancel === false ? openLayer(QuestionBox, options) : openLayer(QuestionBox, options, false)
+/**
+ * Asks the user of a page, and resolves to whether they confirm. Without a cancel button, a back press does not close the
+ * question.
+ *
+ *   const page = usePage()
+ *   if (await modal(page, { content: '确定删除吗？' })) …
+ *
+ * With `otherText`, the left button does something too. The result is then the tapped button, or undefined when the user
+ * leaves the question without an answer.
+ *
+ * The question is part of its page: it closes with the page, which counts as leaving, and never covers another one. So
+ * note the page before the first request, not when the question is due.
+ */
+export function modal(
+  page: Page | undefined,
+  options: ChoiceOptions,
+): Promise<'confirmed' | 'other' | undefined>
+export function modal(page: Page | undefined, options: ModalOptions): Promise<boolean>
+export async function modal(page: Page | undefined, options: ModalOptions) {
+  const mustAnswer = options.showCancel === false
+  const answer = await openLayer(page, QuestionBox, options, undefined, { mustAnswer })
+  return 'otherText' in options ? answer : answer === 'confirmed'
+}
 
-/** Offers a list of choices; resolves to the chosen index, or undefined. */
-export const actionSheet = (items: string[], title?: string) =>
-  openLayer(ChoiceSheet, { items, title }, undefined)
+/** Offers a list of choices over a page; resolves to the chosen index, or undefined. */
+export const actionSheet = (page: Page | undefined, items: string[], title?: string) =>
+  openLayer(page, ChoiceSheet, { items, title }, undefined)
 
 /** Clears all feedback from the screen, for a restart of the app. */
 export function clearFeedback() {

@@ -1,5 +1,5 @@
 import { computed, markRaw, nextTick, shallowReactive } from 'vue'
-import { layers, blockTaps, type Overlay } from '../layers'
+import { layers, blockTaps, leaveLayers, type Overlay } from '../layers'
 import { addressOf, readAddress } from './address'
 import { clearPageState, writePageState, readPageState } from './pageState'
 import { createPage, nextPageId, emitPageEvent, type Page, type Route } from './page'
@@ -46,7 +46,7 @@ export function setMotion(given: Motion) {
 
 export const topPage = () => stack.at(-1)
 
-/** What the user interacts with: the topmost layer, the topmost overlay of the page, or the page itself. */
+/** What the user interacts with: the topmost layer over all pages, the topmost overlay of the page, or the page itself. */
 export const frontmost = computed(() => layers.at(-1) ?? topPage()?.overlays.at(-1) ?? topPage())
 
 /** Closes the frontmost overlay if it can be closed. Returns whether there was an overlay. */
@@ -197,6 +197,7 @@ async function restack(below: Page[], top: Page, kind: MotionKind, relaunch = fa
   if (from && from !== top) emitPageEvent(from, 'hide')
   for (const page of closed) {
     emitPageEvent(page, 'unload')
+    leaveLayers(page)
     // The browser's history is updated a moment later. Until then, a reload would restore the page with its state.
     setTimeout(() => clearPageState(page.id), 1000)
   }

@@ -1,6 +1,7 @@
 import { Capacitor } from '@capacitor/core'
 import { modal, toast } from '../feedback/feedback'
 import { openLazyLayer } from '../loadCode'
+import { topPage } from '../pages/stack'
 import { pickedFileNames } from './files'
 import { isVideo } from './isVideo'
 
@@ -103,11 +104,12 @@ const describe = (file: File): PickedFile => ({
 })
 
 async function pickFiles(accept: string, source: PictureSource, count: number) {
+  const content = '准备好了，现在开始吗？'
   // Browsers open a picker only shortly after a tap. The phone's permission dialog may have taken longer, so another
   // tap is needed.
   const isReady =
     navigator.userActivation?.isActive !== false ||
-    (await modal({ content: '准备好了，现在开始吗？', confirmText: source === 'camera' ? '拍摄' : '选择' }))
+    (await modal(topPage(), { content, confirmText: source === 'camera' ? '拍摄' : '选择' }))
   if (!isReady) return []
   return new Promise<File[]>((done) => {
     const input = document.createElement('input')
@@ -147,5 +149,5 @@ function measureVideo(path: string) {
 /** Shows pictures full screen, with swipe and pinch. A long press offers to save one, unless `save` is false. */
 export async function previewPictures(pictures: string[], current = 0, { save = true } = {}) {
   if (!pictures.length) return
-  await openLazyLayer(() => import('./PicturePreview.vue'), { pictures, current, save }, undefined)
+  await openLazyLayer(topPage(), () => import('./PicturePreview.vue'), { pictures, current, save }, undefined)
 }

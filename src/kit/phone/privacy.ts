@@ -38,7 +38,13 @@ async function readAgreement(type: string) {
 export async function askPrivacyConsent({ visitor = false } = {}) {
   let refused = false
   for (;;) {
-    const answer = await openLazyLayer(() => import('./PrivacyPrompt.vue'), { visitor, refused })
+    const answer = await openLazyLayer(
+      undefined,
+      () => import('./PrivacyPrompt.vue'),
+      { visitor, refused },
+      'refused',
+      { mustAnswer: true },
+    )
     if (answer === 'refused' && !refused) refused = true
     else if (typeof answer === 'string') {
       setPrivacyConsent(answer === 'agreed')

@@ -24,7 +24,9 @@ export async function quitApp() {
   // Apps cannot close themselves on an iPhone or in a browser. There the app restarts, and asks again what the user has
   // refused.
   if (isSimulated())
-    await whileInOtherApp(() => openLazyLayer(() => import('./simulated/HomeScreen.vue'), {}, undefined))
+    await whileInOtherApp(() =>
+      openLazyLayer(undefined, () => import('./simulated/HomeScreen.vue'), {}, undefined),
+    )
   restartApp()
   // Never resolves, since the caller belongs to the run that has ended.
   await new Promise(() => {})

@@ -19,6 +19,8 @@ async function open(page: 'ApplicationDetails' | 'AppNotification' | 'Location')
     return
   }
   if (isSimulated())
-    await whileInOtherApp(() => openLazyLayer(() => import('./simulated/PhoneSettings.vue'), {}, undefined))
+    await whileInOtherApp(() =>
+      openLazyLayer(undefined, () => import('./simulated/PhoneSettings.vue'), {}, undefined),
+    )
   else await toast('请在浏览器的设置中更改')
 }

@@ -1,4 +1,4 @@
-import { openLayer, onReady } from '@/kit'
+import { openLayer, onReady, usePage } from '@/kit'
 import { useApi } from '@/common/api/endpoint'
 import { homeApi, type PopupAd } from '@/common/api/home'
 import { readDate } from '@/common/dates'
@@ -11,6 +11,7 @@ import type { ShowPopup } from './usePopupQueue'
 
 /** Shows a popup ad once per launch. After a tap outside the ad, it appears again with the next home tab. */
 export function usePopupAd(popup: ShowPopup) {
+  const page = usePage()
   const api = useApi(homeApi)
   const app = useApp()
 
@@ -19,7 +20,7 @@ export function usePopupAd(popup: ShowPopup) {
     const ad = await dataOf(api.getPopupAd())
     if (!ad || !isRunning(ad)) return
     const { default: Advertisement } = await import('./advertisement.vue')
-    const show = () => openLayer(Advertisement, { data: ad }, 'away')
+    const show = () => openLayer(page, Advertisement, { data: ad }, 'away')
     setTimeout(() => popup('ad', async () => follow(ad, await show())), 1000)
   })
 

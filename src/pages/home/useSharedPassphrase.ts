@@ -8,6 +8,7 @@ import {
   readAddress,
   readClipboard,
   toast,
+  usePage,
 } from '@/kit'
 import { acceptInvitation } from '@/common/sharing/invitation'
 import { isSignedIn } from '@/common/signIn/user'
@@ -25,6 +26,7 @@ declare module '@/common/stored' {
 
 /** Offers to open the page that a friend has shared by a passphrase on the clipboard. */
 export function useSharedPassphrase(popup: ShowPopup) {
+  const page = usePage()
   const app = useApp()
   let seen = ''
   /** The last text on the clipboard. */
@@ -40,7 +42,7 @@ export function useSharedPassphrase(popup: ShowPopup) {
   })
 
   async function explain() {
-    await modal({
+    await modal(page, {
       title: '温馨提示',
       content: 'Tavix访问了粘贴板，我们需要访问您的剪切板，便于您更快写入表单信息',
       showCancel: false,
@@ -58,7 +60,9 @@ export function useSharedPassphrase(popup: ShowPopup) {
     seen = text
     showsAgain = false
     const { default: Passphrase } = await import('./passphrase.vue')
-    popup('passphrase', async () => follow(text, address, await openLayer(Passphrase, { text }, 'away')))
+    popup('passphrase', async () =>
+      follow(text, address, await openLayer(page, Passphrase, { text }, 'away')),
+    )
   }
 
   async function follow(text: string, address: string, answer: 'open' | 'close' | 'away') {

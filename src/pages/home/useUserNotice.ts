@@ -1,5 +1,5 @@
 import { shallowRef } from 'vue'
-import { openLayer, onShow } from '@/kit'
+import { openLayer, onShow, usePage } from '@/kit'
 import { useApi } from '@/common/api/endpoint'
 import { noticesApi, type UserNotice } from '@/common/api/notices'
 import { isSignedIn } from '@/common/signIn/user'
@@ -9,6 +9,7 @@ import type { ShowPopup } from './usePopupQueue'
 
 /** Returns the latest notice for new users until it has been read. It pops up each time the tab is shown. */
 export function useUserNotice(popup: ShowPopup) {
+  const page = usePage()
   const api = useApi(noticesApi)
   const open = useNoticeOpening()
   const unread = shallowRef<UserNotice>()
@@ -18,7 +19,7 @@ export function useUserNotice(popup: ShowPopup) {
     unread.value = notice?.isRead === 0 ? notice : undefined
     if (!notice || !unread.value) return
     const { default: NoticePopup } = await import('./user-notice.vue')
-    const show = () => openLayer(NoticePopup, { text: notice.simpleInfo }, 'close')
+    const show = () => openLayer(page, NoticePopup, { text: notice.simpleInfo }, 'close')
     popup('notice', async () => follow(notice, await show()))
   })
 

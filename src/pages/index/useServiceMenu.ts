@@ -48,7 +48,8 @@ export function useServiceMenu(account: Account) {
     await account.shopLoaded
     const reply = account.shop === undefined ? await account.loadShop() : undefined
     hideLoading()
-    if (reply?.success === false) return (await offerToCreate(reply, '申请入驻')) && openShopApplication(app)
+    if (reply?.success === false)
+      return (await offerToCreate(app.page, reply, '申请入驻')) && openShopApplication(app)
     const { shop } = account
     if (shop === undefined) return toast(noResponseTexts.others)
     const { businessCheckState: state } = shop ?? {}

@@ -1,3 +1,4 @@
+import { usePage } from '@/kit'
 import { shallowReactive } from 'vue'
 import { toast } from '@/kit'
 import { useApi } from '@/common/api/endpoint'
@@ -30,6 +31,7 @@ export function useGiving(
   onGiven: (gift: GivenGift) => unknown,
 ) {
   const app = useApp()
+  const page = usePage()
   const api = useApi({ ...giftsApi, ...firePowerApi })
   const loadFirePower = useFirePower()
   function giftFields({ giftName, giftIco, giftAnimationIco }: LiveGift | OwnedGift) {
@@ -91,6 +93,7 @@ export function useGiving(
     const request = { ...giftFields(gift), giftId, giftFirepower, ownerPhoto: room.ownerPhoto }
     await sendOnce(
       {
+        page,
         kind: 'gift',
         send: api.giveGift,
         trace: ({ giftName, roomNo }) => ({ giftName, roomNo }),
@@ -122,6 +125,7 @@ export function useGiving(
     const { giftId, unitFirePower: giftFirepower } = gift
     await sendOnce(
       {
+        page,
         kind: 'owned gift',
         send: api.giveOwnedGift,
         // No record lists these gifts. The remaining number shows whether one was given.

@@ -1,4 +1,5 @@
 import { openLazyLayer } from '../../loadCode'
+import { topPage } from '../../pages/stack'
 
 /** Scans a code with the camera. Resolves to its text, or undefined when the user cancels. */
-export const scanCode = () => openLazyLayer(() => import('./ScannerView.vue'), {}, undefined)
+export const scanCode = () => openLazyLayer(topPage(), () => import('./ScannerView.vue'), {}, undefined)

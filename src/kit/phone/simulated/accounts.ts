@@ -37,7 +37,12 @@ export const simulatedAccounts: AccountsPlugin = {
     }),
   async askCarrier(page) {
     const { number, ...account } = await accountWith<CarrierAccount & { number: string }>('carrier')
-    const answer = await openLazyLayer(() => import('./CarrierPage.vue'), { ...page, number }, 'cancelled')
+    const answer = await openLazyLayer(
+      undefined,
+      () => import('./CarrierPage.vue'),
+      { ...page, number },
+      'cancelled',
+    )
     return answer === 'signedIn' ? { account } : { cancelled: answer === 'cancelled' }
   },
 }

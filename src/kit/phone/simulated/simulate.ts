@@ -45,6 +45,7 @@ async function choose<Outcome>(title: string, choices: Record<string, Outcome>, 
     return outcomes[texts.indexOf(next)] as Outcome
   }
   const chosen = await openLazyLayer(
+    undefined,
     () => import('./PlaySheet.vue'),
     { title, choices: texts, ...details },
     texts.length - 1,

@@ -1,5 +1,5 @@
 import { computed, reactive } from 'vue'
-import { modal, scanCode, toast, usePageState } from '@/kit'
+import { modal, scanCode, toast, usePageState, usePage } from '@/kit'
 import { counterApi, type CounterChannel } from '@/common/api/counter'
 import { useApi } from '@/common/api/endpoint'
 import { serverNow } from '@/common/serverClock'
@@ -15,6 +15,7 @@ import { isUnpaid, saleText, useScannedSales, type ScannedSale } from './useScan
  */
 export function useCollection() {
   const form = reactive({ amount: usePageState('amount', ''), remark: usePageState('remark', '') })
+  const page = usePage()
   const api = useApi(counterApi)
   const order = useOrderOnce({
     request: {
@@ -96,7 +97,12 @@ export function useCollection() {
     const question = `暂时查不到¥${sale.amount}的收款结果。请顾客确认没有付款，再重新收款。`
     if (
       isKnown ||
-      (await modal({ title: '重新收款', content: question, confirmText: '顾客没有付款', isRisky: true }))
+      (await modal(page, {
+        title: '重新收款',
+        content: question,
+        confirmText: '顾客没有付款',
+        isRisky: true,
+      }))
     )
       await scan(sale)
   })
