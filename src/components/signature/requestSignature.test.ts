@@ -1,12 +1,13 @@
 import { expect, it } from 'vitest'
 import { stubCanvas, sign } from '../../../tests/sign'
 import { openApp } from '../../../tests/openApp'
+import { topPage } from '@/kit'
 import { requestSignature } from './requestSignature'
 
 it('returns the address of a signature, and keeps the signature when the upload fails', async () => {
   const { tap, see, gone, flipSwitch, requests } = await openApp('/pages_login/agree', { as: 'shopper' })
   stubCanvas()
-  const signature = requestSignature()
+  const signature = requestSignature(topPage()!)
   expect(await see('完成')).toHaveProperty('disabled', true)
   await sign()
   flipSwitch('断开网络')
