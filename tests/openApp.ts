@@ -137,7 +137,9 @@ export async function openApp(
   /** The top page's element. */
   const page = () => document.querySelector<HTMLElement>(`[data-page="${topPage()?.id}"]`)!
   const feedback = () => document.querySelector<HTMLElement>('.feedback')!
-  const screen = () => [feedback(), page()].map((part) => within(part))
+  /** Dialogs come first: the page below may have a button with the same text. */
+  const screen = () =>
+    [feedback(), page().querySelector<HTMLElement>('.overlays')!, page()].map((part) => within(part))
 
   /** Texts of toasts since the last touch. On a busy machine, a toast may be gone before a test looks for it. */
   const toasts = new Set<string>()

@@ -97,11 +97,11 @@ export function useMealPurchase(type: MealOrderType) {
       $common.routerJump(address, 'reLaunch')
     },
     onFailed: showFailure,
-    onRefused(state, { code }): void {
+    async onRefused(state, { code }): Promise<void> {
       if (state === 'paid' || !failureCodes.includes(code)) return
       // An expired order cannot be paid any more, but an earlier payment may still arrive.
-      if (order.isPending) void order.abandon()
-      showFailure()
+      if (order.isPending) await order.abandon()
+      if (!order.isPending) showFailure()
     },
     onClosed: (): void => order.payment.close(),
     cancel: (typeOrderNo) => withRefusal(api.cancelMealOrder({ typeOrderNo })),
