@@ -139,7 +139,9 @@ export async function openApp(
   const feedback = () => document.querySelector<HTMLElement>('.feedback')!
   /** Dialogs come first: the page below may have a button with the same text. */
   const screen = () =>
-    [feedback(), page().querySelector<HTMLElement>('.overlays')!, page()].map((part) => within(part))
+    [feedback(), page()?.querySelector<HTMLElement>('.overlays'), page()].flatMap((part) =>
+      part ? within(part) : [],
+    )
 
   /** Texts of toasts since the last touch. On a busy machine, a toast may be gone before a test looks for it. */
   const toasts = new Set<string>()
