@@ -142,7 +142,7 @@ const moves: ((
     const goods = data[chance(0, data.length - 1)]
     const [address] = accounts.addresses.of(account.id)
     if (!goods) return
-    const pickNum = goods.boxNum * chance(1, 3)
+    const pickNum = goods.boxNum! * chance(1, 3)
     const input = { productId: goods.productId, pickNum, userAddressId: address!.id }
     await Promise.all([1, 2].map(() => ask('/api/common/wexaaddress/takeGoodsNew', input, key)))
   },

@@ -21,17 +21,20 @@ export const $encryptParamsText = (text: string | undefined) => (text ? encrypt(
 /** `Data` as an encrypted text. */
 export type Encrypted<Data> = string & { data?: Data }
 
-/** Decrypts a response that is sent as one encrypted text. Throws when the text was not encrypted by the servers. */
-export function $decryptData<Data>(text: Encrypted<Data> | undefined) {
+/**
+ * Decrypts a response that is sent as one encrypted text. Throws when the text was not encrypted by the servers. `path` is
+ * that of the response.
+ */
+export function $decryptData<Data>(text: Encrypted<Data> | undefined, path?: string) {
   if (!text) return undefined
   const decrypted = cipher().decrypt(Uint8Array.from(atob(text), (letter) => letter.charCodeAt(0)))
-  return readPayload(JSON.parse(new TextDecoder('utf-8', { fatal: true }).decode(decrypted))) as Data
+  return readPayload(JSON.parse(new TextDecoder('utf-8', { fatal: true }).decode(decrypted)), path) as Data
 }
 
 /** The same, but returns undefined for other texts. */
-export function tryDecrypt<Data>(text: Encrypted<Data> | null | undefined) {
+export function tryDecrypt<Data>(text: Encrypted<Data> | null | undefined, path?: string) {
   try {
-    return $decryptData(text ?? undefined)
+    return $decryptData(text ?? undefined, path)
   } catch {
     return undefined
   }
@@ -40,7 +43,7 @@ export function tryDecrypt<Data>(text: Encrypted<Data> | null | undefined) {
 /** Decrypts the data of a response. One that cannot be decrypted does not count as a response. */
 export function decryptReply<Data>(reply: ApiEnvelope<Encrypted<Data> | null> | undefined) {
   if (!reply?.success) return reply
-  const data = tryDecrypt(reply.data) ?? null
+  const data = tryDecrypt(reply.data, reply.path) ?? null
   return reply.data && !data ? undefined : { ...reply, data }
 }
 

@@ -37,6 +37,18 @@ it.each([
   expect(readPayload(structuredClone(sent))).toEqual(read === undefined ? sent : read)
 })
 
+it('reads missing texts as empty where they are required, also in lists and in records of their own kind', () => {
+  const bank = { superBankCode: '102', shortName: '' }
+  expect(readPayload({ rows: [{ superBankCode: '102' }, bank] }, '/api/common/shop/listBank')).toEqual({
+    rows: [bank, bank],
+  })
+  // The contents of encrypted data.
+  expect(readPayload({ realName: '林小满' }, '/api/faceAuthentication-info')).toEqual({
+    realName: '林小满',
+    cardId: '',
+  })
+})
+
 it.each([
   ['/api/common/listAnchorGoods', [{ introduce: '0', price: '9.90' }], [{ introduce: false, price: 9.9 }]],
   ['/portal/short/clipInfo/getClipById', [{ introduce: '0' }], [{ introduce: '0' }]],
@@ -44,5 +56,5 @@ it.each([
   ['/portal/short/AccountInfo/isFollowStatus', false, false],
   ['/api/live/getReservationState', '0', false],
 ])('converts fields to the types of their own response: %s', (path, sent, read) => {
-  expect(readPayload(sent, path)).toEqual(read)
+  expect([readPayload(sent, path)]).toMatchObject([read])
 })

@@ -5,6 +5,8 @@ interface EnvelopeFields {
   /** Some servers send a text. */
   code: number | string
   message: string
+  /** The request's path in the API catalogue, which declares the types of encrypted data, too. */
+  path?: string
 }
 export interface Success<Data> extends EnvelopeFields {
   success: true
@@ -61,6 +63,7 @@ export function readEnvelope<Data>(
   return {
     ...rest,
     code,
+    path,
     success,
     ...(byCode && { byCode }),
     ...(success && successField === false && { isDoubtful: true }),

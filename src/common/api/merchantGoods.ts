@@ -62,7 +62,7 @@ export interface MerchantGoods {
   sold_out: ShelfState
   /** 4 for goods bought from a supplier. */
   salesModeId?: number | null
-  productRepositories?: { count: number; price: string }[]
+  productRepositories?: { count?: number; price: string }[]
   deliveryType?: string
   reason?: string | null
   /** 0 when the goods are visible but cannot be bought yet. */

@@ -14,5 +14,5 @@ it.each([
   const services = await openServices()
   services.answer({ code: 200, success: true, data, message: '' })
   const reply = await bindApi(paymentApi, services).listPayTypes({ modeCode: 2, payMode: 1 })
-  expect(reply).toEqual({ code: 200, success: true, data: offered, message: '' })
+  expect(reply).toMatchObject({ code: 200, success: true, data: offered, message: '' })
 })

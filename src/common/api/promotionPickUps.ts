@@ -14,7 +14,7 @@ export interface PickupGoodsItem {
   possessNumber?: number
   cansellNumber?: number
   /** Units per box. */
-  boxNum: number
+  boxNum?: number
   /** The unit's name. Servers use either field. */
   spec_text?: string
   specText?: string

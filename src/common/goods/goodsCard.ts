@@ -17,7 +17,8 @@ export interface GoodsCardItem {
   /** 0: not on sale yet. */
   can_buy?: number
   salesModeId?: number | null
-  productType?: number | null
+  /** An empty text counts as 0. */
+  productType?: number | string | null
 }
 
 /** What a list already knows about goods. The goods page shows it until the details have loaded. */

@@ -58,7 +58,7 @@ export async function signInByPassword(
     pwd: $encryptParamsText(password),
   })
   if (!reply?.success) return reply
-  const user = tryDecrypt(reply.data)
+  const user = tryDecrypt(reply.data, reply.path)
   return user
     ? { ...reply, data: user }
     : { code: reply.code, success: false, message: '登录失败，请稍后再试' }

@@ -114,7 +114,7 @@ export function useMealPurchase(type: MealOrderType) {
     const { bonusPoints, consumeCouponNum, couponMealInflatedValue } = meal.unitsFor(channel)
     return {
       shopId,
-      shopName: product.data?.shopName ?? shop.data?.name,
+      shopName: product.data?.shopName || shop.data?.name,
       buyOrderState: mealKinds[type].state,
       productId: product.data?.id,
       productName: product.data?.name,

@@ -4,10 +4,10 @@ import type { PickupGoodsItem } from '@/common/api/promotionPickUps'
 export function pickableOf({
   possessNumber = 0,
   cansellNumber = 0,
-  boxNum,
+  boxNum = 1,
   spec_text,
   specText,
 }: PickupGoodsItem) {
   const count = possessNumber + cansellNumber
-  return { count, unit: spec_text ?? specText ?? '', boxes: Math.floor(count / Math.max(1, boxNum)) }
+  return { count, unit: spec_text || specText || '', boxes: Math.floor(count / Math.max(1, boxNum)) }
 }

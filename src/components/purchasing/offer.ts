@@ -23,14 +23,14 @@ export function readOffer(goods: PurchaseGoods) {
     /** The server's product type: 1 for pick-up vouchers, 3 for quick sales. */
     productType,
     shop: {
-      id: goods.shopId ?? goods.shop_id ?? '',
-      name: goods.shopName ?? goods.shop_name ?? '',
+      id: goods.shopId || goods.shop_id || '',
+      name: goods.shopName || goods.shop_name || '',
       address: goods.shop_address ?? '',
     },
     skus: (repository ?? productRepositories ?? []).map((sku): OfferedSku => ({
       id: sku.id,
-      name: sku.productDetailGroupName ?? sku.product_detail_group_name ?? '',
-      price: sku.costPrice ?? sku.cost_price ?? '',
+      name: sku.productDetailGroupName || sku.product_detail_group_name || '',
+      price: sku.costPrice || sku.cost_price || '',
       salePrice: sku.price,
       marketPrice: sku.personalPrice,
       stock: sku.count ?? 0,

@@ -48,7 +48,7 @@ export function orderOfQuickSale(reply: Reply, states: CodeTable) {
     shops: [
       readShop({
         shopId: reply.shopId,
-        shopName: reply.shopName ?? reply.supplierName,
+        shopName: reply.shopName || reply.supplierName,
         shipNumber: reply.courierNumber,
         lines: [
           readLine({
@@ -56,8 +56,8 @@ export function orderOfQuickSale(reply: Reply, states: CodeTable) {
             repositoryId: reply.repositoryId,
             productImage: reply.productImageUrl,
             productName: reply.productName,
-            groupName: reply.productDetailGroupName ?? reply.repositoryName,
-            price: reply.productSellPrice ?? reply.productPrice,
+            groupName: reply.productDetailGroupName || reply.repositoryName,
+            price: reply.productSellPrice || reply.productPrice,
             quantity: reply.productQuantity,
           }),
         ],

@@ -163,7 +163,7 @@ export function useRoom(
       const extInfo = { userId: me.id, nickName: me.name, avatarUrl: me.avatar }
       const reply = await sendMessage({ message: text, extInfo })
       if (!reply?.success) {
-        void toast(reply?.message ?? '网络不稳定，请重新发送')
+        void toast(reply?.message || '网络不稳定，请重新发送')
         return false
       }
       talk.add({ accountId: me.id, name: me.name, avatar: me.avatar, text, isOwn: true })

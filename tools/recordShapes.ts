@@ -1,0 +1,179 @@
+import type { ESTree } from 'vite'
+
+export interface Declaration {
+  node: ESTree.TSInterfaceDeclaration | ESTree.TSTypeAliasDeclaration
+  file: string
+}
+
+/** A type where it is written: in a file, with the types that are passed for its parameters. */
+interface Located {
+  type: ESTree.TSType
+  file: string
+  passed?: Record<string, Located | undefined>
+}
+
+interface Member {
+  isText: boolean
+  types: Located[]
+}
+type Members = Map<string, Member>
+
+/**
+ * The texts that a response's records always have, and the shapes of the records in their fields, as indices. `texts`
+ * leaves out ids and numbers such as order numbers: an empty one would look like that of a record.
+ */
+export type Shape = [texts: string[], fields: Record<string, number>]
+
+/** Whether a text identifies a record. Numbers of cards do not. */
+const isIdentifier = (name: string) => /(id|no|num|number)$/i.test(name) && !/card|^bankNumber$/i.test(name)
+
+/**
+ * Reads the types of responses as the compiler would, as far as the API catalogue needs it: the compiler itself takes too
+ * long for every start. `declared` finds the type with a name, as seen from a file.
+ */
+export function createShapes(declared: (name: string, file: string) => Declaration | undefined) {
+  const shapes: Shape[] = []
+  const indices = new Map<string, number>()
+
+  /** Replaces type parameters and aliases by the types that they stand for, and encrypted data by its contents. */
+  function resolve({ type, file, passed }: Located): Located {
+    if (type.type !== 'TSTypeReference' || type.typeName.type !== 'Identifier') return { type, file, passed }
+    const { name } = type.typeName
+    if (name === 'Encrypted') return resolve({ type: type.typeArguments!.params[0]!, file, passed })
+    const own = passed?.[name]
+    if (own) return resolve(own)
+    const alias = declared(name, file)
+    if (alias?.node.type !== 'TSTypeAliasDeclaration') return { type, file, passed }
+    return resolve({
+      type: alias.node.typeAnnotation,
+      file: alias.file,
+      passed: parametersOf(alias.node, type, { type, file, passed }),
+    })
+  }
+
+  const parametersOf = (
+    { typeParameters }: ESTree.TSInterfaceDeclaration | ESTree.TSTypeAliasDeclaration,
+    reference: { typeArguments?: ESTree.TSTypeParameterInstantiation | null },
+    place: Located,
+  ) =>
+    Object.fromEntries(
+      (typeParameters?.params ?? []).map((parameter, at) => {
+        const type = reference.typeArguments?.params[at]
+        return [parameter.name.name, type && { ...place, type }]
+      }),
+    )
+
+  /** Returns the fields of a record, or of the records in a list. */
+  function membersOf(place: Located): Members {
+    const { type, file, passed } = resolve(place)
+    const inner = (type: ESTree.TSType) => membersOf({ type, file, passed })
+    if (type.type === 'TSArrayType') return inner(type.elementType)
+    if (type.type === 'TSParenthesizedType' || type.type === 'TSTypeOperator')
+      return inner(type.typeAnnotation)
+    if (type.type === 'TSTypeLiteral') return read(type.members, { type, file, passed })
+    if (type.type === 'TSIntersectionType') return join(type.types.map(inner), 'some')
+    if (type.type === 'TSUnionType')
+      return join(
+        type.types.map(inner).filter(({ size }) => size),
+        'every',
+      )
+    if (type.type !== 'TSTypeReference' || type.typeName.type !== 'Identifier') return new Map()
+    return ofReference(type.typeName.name, type, { type, file, passed })
+  }
+
+  function ofReference(
+    name: string,
+    reference: { typeArguments?: ESTree.TSTypeParameterInstantiation | null },
+    place: Located,
+  ): Members {
+    const [first, second] = reference.typeArguments?.params ?? []
+    const members = first && /^(Partial|Pick|Omit)$/.test(name) && membersOf({ ...place, type: first })
+    if (members) {
+      const names = new Set(second && literalsOf(second))
+      return new Map(
+        [...members]
+          .filter(([field]) => (name === 'Pick' ? names.has(field) : !names.has(field)))
+          .map(([field, member]) => [field, name === 'Partial' ? { ...member, isText: false } : member]),
+      )
+    }
+    const found = declared(name, place.file)
+    if (found?.node.type !== 'TSInterfaceDeclaration') return new Map()
+    const own = { ...place, file: found.file, passed: parametersOf(found.node, reference, place) }
+    const bases = found.node.extends.map((base) =>
+      base.expression.type === 'Identifier' ? ofReference(base.expression.name, base, own) : new Map(),
+    )
+    return join([...bases, read(found.node.body.body, own)], 'some')
+  }
+
+  const literalsOf = (type: ESTree.TSType): string[] =>
+    type.type === 'TSUnionType'
+      ? type.types.flatMap(literalsOf)
+      : type.type === 'TSLiteralType' && 'value' in type.literal
+        ? [String(type.literal.value)]
+        : []
+
+  function read(signatures: ESTree.TSSignature[], place: Located): Members {
+    const members: Members = new Map()
+    for (const signature of signatures) {
+      if (signature.type !== 'TSPropertySignature' || signature.key.type !== 'Identifier') continue
+      const type = signature.typeAnnotation?.typeAnnotation
+      if (!type) continue
+      const located = { ...place, type }
+      const isText = !signature.optional && resolve(located).type.type === 'TSStringKeyword'
+      members.set(signature.key.name, {
+        isText: isText && !isIdentifier(signature.key.name),
+        types: [located],
+      })
+    }
+    return members
+  }
+
+  /** Of a union, a field is always a text if `every` type says so. */
+  function join(all: Members[], of: 'some' | 'every'): Members {
+    const names = new Set(all.flatMap((members) => [...members.keys()]))
+    return new Map(
+      [...names].map((name) => [
+        name,
+        {
+          isText: all[of]((members) => members.get(name)?.isText),
+          types: all.flatMap((members) => members.get(name)?.types ?? []),
+        },
+      ]),
+    )
+  }
+
+  /** Returns the index of a shape. Records may contain records of their own kind. */
+  function indexOf(types: Located[]): number {
+    const key = types.map(keyOf).join()
+    const known = indices.get(key)
+    if (known !== undefined) return known
+    const shape: Shape = [[], {}]
+    const index = shapes.push(shape) - 1
+    indices.set(key, index)
+    for (const [name, member] of join(types.map(membersOf), types.length > 1 ? 'every' : 'some')) {
+      if (member.isText) shape[0].push(name)
+      else if (member.types.some((type) => membersOf(type).size)) shape[1][name] = indexOf(member.types)
+    }
+    return index
+  }
+  const keyOf = ({ type, file, passed }: Located): string =>
+    `${file}:${type.start}(${Object.values(passed ?? {}).map((each) => each && keyOf(each))})`
+
+  return {
+    indexOf: (type: ESTree.TSType, file: string) => indexOf([{ type, file }]),
+    /** Returns all shapes. Those without texts, also in inner records, are 0. */
+    list() {
+      const useful = new Set<number>()
+      const isUseful = ([texts, fields]: Shape) =>
+        texts.length > 0 || Object.values(fields).some((index) => useful.has(index))
+      for (let before = -1; before < useful.size;) {
+        before = useful.size
+        shapes.forEach((shape, index) => isUseful(shape) && useful.add(index))
+      }
+      return shapes.map(([texts, fields], index) => {
+        const inner = Object.entries(fields).filter(([, field]) => useful.has(field))
+        return useful.has(index) ? [texts, Object.fromEntries(inner)] : 0
+      })
+    },
+  }
+}
