@@ -3,6 +3,7 @@ import { mergeFirstRows, readPage, updateRows, type IdOf } from '@/common/listPa
 import { uniqueBy } from '@/common/lists'
 import { resultOf, type ApiEnvelope, type Failure, type ListPage } from '@/common/reply'
 import { useTapGuard } from './lists/useTapGuard'
+import { useSignInReturn } from './useSignInReturn'
 
 /** The request field for the page number, which differs between servers. */
 type PageName = 'pageNum' | 'pageNo'
@@ -84,6 +85,8 @@ export function usePagedList<Row>(
   let lastPage = ''
   let touchedId: unknown
   let run = 0
+  /** Whether the last request was refused because the sign-in had ended. */
+  let isSignedOut = false
   const guardTaps = useTapGuard()
 
   const rowsAsText = () => JSON.stringify(toRaw(list.rows))
@@ -97,6 +100,7 @@ export function usePagedList<Row>(
     list.failed = undefined
     const { reply, failure } = await resultOf(load({ [by]: number, pageSize } as PageOf<PageName>))
     if (thisRun !== run) return undefined
+    isSignedOut = failure?.reason === 'signedOut'
     if (reply && replacesRows && rowsBefore !== rowsAsText()) return void (await list.refresh())
     if (reply) return readPage(reply.data)
     list.loading = false
@@ -209,5 +213,9 @@ export function usePagedList<Row>(
       await list.reload()
     },
   })
+  useSignInReturn(
+    () => isSignedOut && !list.loading,
+    () => (list.failed && loadedPages ? list.next() : list.refresh()),
+  )
   return list
 }

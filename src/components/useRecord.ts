@@ -2,6 +2,7 @@ import { shallowReactive } from 'vue'
 import { toast } from '@/kit'
 import type { ApiEnvelope, Failure } from '@/common/reply'
 import { latestResult } from './latestResult'
+import { useSignInReturn } from './useSignInReturn'
 
 export interface PageRecord<Data = unknown> {
   /**
@@ -64,5 +65,6 @@ export function useRecord<Data>(
     },
     refresh: async () => void (await refresh()),
   })
+  useSignInReturn(() => record.failed?.reason === 'signedOut' && !record.loading, record.refresh)
   return record as PageRecord<Data>
 }

@@ -3,13 +3,13 @@ import { currentUser } from '@/common/signIn/user'
 
 /**
  * For public pages that also show data of the user, such as likes: calls `reload` when the page shows again after a
- * different user has signed in, or the user has signed out.
+ * sign-in or a sign-out. The same user may have signed in again because servers had refused these data.
  */
 export function useUserChange(reload: () => unknown) {
-  let userId = currentUser()?.userId
+  let token = currentUser()?.token
   onShow(() => {
-    const previousId = userId
-    userId = currentUser()?.userId
-    if (userId !== previousId) void reload()
+    const previousToken = token
+    token = currentUser()?.token
+    if (token !== previousToken) void reload()
   })
 }
