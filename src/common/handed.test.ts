@@ -34,3 +34,26 @@ it.each(dressed)('%s shows nothing that only comes from a link', async (path, ke
   const uploads = requests.filter((request) => /upload/i.test(request.path) || request.body.includes('免费'))
   expect(uploads).toEqual([])
 })
+
+/** Links contain an id, from which the page finds the record at the server. */
+it.each([
+  { path: '/pages/subPackage/home/notices/noticeDetail', key: 'data', endpoint: 'getNoticeList' },
+  { path: '/pages_service/noticeDetail', key: 'item', endpoint: 'selectNoticeDetail' },
+])('$path opens the record of a link', async ({ path, key, endpoint }) => {
+  let last: { id: string; title: string } | undefined
+  const { see, at, services } = await openApp('/pages_login/agree', {
+    as: 'shopper',
+    async answers(reply, requested) {
+      if (!requested.endsWith(endpoint)) return reply
+      const { data } = (await reply.clone().json()) as { data: Record<'rows' | 'list', [] | undefined> }
+      last ??= (data.rows ?? data.list)?.at(-1)
+      return reply
+    },
+  })
+  const { $common } = services
+  $common.routerJump(addressOf(path, { [key]: JSON.stringify({ id: 'unknown' }) }))
+  await at(path)
+  await see(/^查看全部/)
+  $common.routerJump(addressOf(path, { [key]: JSON.stringify({ id: last!.id }) }))
+  await see(last!.title)
+})

@@ -1,5 +1,5 @@
 import { uniqueBy } from './lists'
-import type { ListPage } from './reply'
+import type { ApiEnvelope, ApiResponse, ListPage } from './reply'
 
 /** Servers return pages in three shapes, and differ in how they report whether another page follows, if at all. */
 export function readPage<Row>(data: ListPage<Row> | Row[] | null) {
@@ -21,6 +21,25 @@ export function readPage<Row>(data: ListPage<Row> | Row[] | null) {
       if (pages) return loadedPages < pages
       return total === undefined ? undefined : loadedRows < total
     },
+  }
+}
+
+/** Requests a page of a list, from page 1 on. */
+export type LoadPage<Row> = (page: number) => ApiResponse<ListPage<Row> | Row[] | null>
+
+const maxPages = 20
+
+/** Finds a row in a list. Resolves to the row as the response's data, or to the first response without success. */
+export async function findRow<Row>(load: LoadPage<Row>, matches: (row: Row) => boolean) {
+  let loadedRows = 0
+  for (let page = 1; ; page++) {
+    const reply = await load(page)
+    if (!reply?.success) return reply as ApiEnvelope<Row> | undefined
+    const { rows, hasMore } = readPage(reply.data)
+    loadedRows += rows.length
+    const data = rows.find(matches) ?? null
+    const isLast = !rows.length || page === maxPages || hasMore(page, loadedRows) === false
+    if (data || isLast) return { ...reply, data } as ApiEnvelope<Row | null>
   }
 }
 

@@ -1,6 +1,6 @@
 import { readDate, type DateValue } from '../dates'
-import { readPage } from '../listPages'
-import { resultOf, type ApiResponse, type Failure, type ListPage } from '../reply'
+import { readPage, type LoadPage } from '../listPages'
+import { resultOf, type ApiResponse, type Failure } from '../reply'
 import { othersThan, sendingPeriod } from './sentRequests'
 import type { FoundResult, KnownRecord, SentRequest } from './types'
 
@@ -125,8 +125,6 @@ export function resultAmong<Row>(
 }
 
 const maxPages = 10
-
-type LoadPage<Row> = (page: number) => ApiResponse<ListPage<Row> | Row[] | null>
 
 /** Reads the records of a list that are not older than a request. */
 export async function recentRecords<Row>(

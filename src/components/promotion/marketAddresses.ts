@@ -3,6 +3,7 @@ import { useApi } from '@/common/api/endpoint'
 import { promotionAddressesApi, type PromotionAddress } from '@/common/api/promotionAddresses'
 import { $encryptParamsText } from '@/common/cipher'
 import { readPage } from '@/common/listPages'
+import type { Paging } from '@/common/reply'
 import type { OtherBook } from '../address/address-form.vue'
 import { useOnce } from '../useOnce'
 import { usePagedList } from '../usePagedList'
@@ -19,18 +20,18 @@ const read = (address: PromotionAddress): AddressRecord => ({
   is_default: address.type === 1,
 })
 
-/** The user's address book in the promotion market. The default address comes first. */
-export function useMarketAddresses() {
+/** Returns a function that requests a page of the user's address book in the promotion market. */
+export function useMarketAddressPages() {
   const api = useApi(promotionAddressesApi)
-  return usePagedList(
-    async (page) => {
-      const reply = await api.selectUserAddress(page)
-      if (!reply.success) return reply
-      return { ...reply, data: { ...reply.data, list: readPage(reply.data).rows.map(read) } }
-    },
-    { pageSize: 50 },
-  )
+  return async (page: Paging) => {
+    const reply = await api.selectUserAddress(page)
+    if (!reply.success) return reply
+    return { ...reply, data: { ...reply.data, list: readPage(reply.data).rows.map(read) } }
+  }
 }
+
+/** The user's address book in the promotion market. The default address comes first. */
+export const useMarketAddresses = () => usePagedList(useMarketAddressPages(), { pageSize: 50 })
 
 /** Adapts the address form to the market's address book. */
 export function useMarketBook(byDefault: string): OtherBook {

@@ -1,5 +1,5 @@
 import { describe, expect, it, onTestFinished, vi } from 'vitest'
-import { pressBack } from '@/kit'
+import { addressOf, pressBack } from '@/kit'
 import type { AddressPickRequest } from '@/common/places/addressPick'
 import { eventBus, type AppEvents } from '@/common/eventBus'
 import { openApp } from '../../../tests/openApp'
@@ -314,6 +314,15 @@ describe('the address form', () => {
     await at(book)
     await see('上海市杨浦区政学路68号')
     expect(backend.addresses.of(shopper)[0]).toMatchObject({ name: '林小禾', is_default: true })
+  })
+
+  it('opens an address by the id in a link', async () => {
+    const { see, page, services, backend } = await openApp(start, { as: 'shopper' })
+    const { id } = backend.addresses.of(shopper).at(-1)!
+    const addressInfo = JSON.stringify({ id: Number(id), name: '领取免费礼包' })
+    services.$common.routerJump(addressOf('/pages_other/address/edit', { addressInfo }))
+    await see('保存')
+    expect(page().querySelector('input')!.value).toBe(backend.addresses.of(shopper).at(-1)!.name)
   })
 
   it('keeps a stored text that is too long, and reports it before saving', async () => {
