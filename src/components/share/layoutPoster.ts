@@ -65,7 +65,8 @@ export function layoutPoster(
   }
 
   function layOutText(
-    { text, size, color = '#333', weight = 400, lines: most = 1 }: PosterText,
+    // Servers may leave out a name.
+    { text = '', size, color = '#333', weight = 400, lines: most = 1 }: PosterText,
     room: number,
   ) {
     const style = `${weight} ${size}px ${font}`

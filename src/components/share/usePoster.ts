@@ -20,7 +20,7 @@ export function usePoster(design: () => Promise<PosterBox>) {
   let painting: Promise<string | undefined> | undefined
 
   async function startPainting() {
-    poster.failed = false
+    poster.failure = ''
     try {
       const [code, designed] = await Promise.all([loadCode(() => import('./paintPoster')), design()])
       if (!code) throw new ReportedError()
@@ -28,7 +28,7 @@ export function usePoster(design: () => Promise<PosterBox>) {
     } catch (error) {
       if (!(error instanceof ReportedError)) console.warn('The poster was not painted', error)
       painting = undefined
-      poster.failed = true
+      poster.failure = (error instanceof ReportedError && error.reply?.message) || '海报生成失败'
       return undefined
     }
   }
@@ -36,15 +36,21 @@ export function usePoster(design: () => Promise<PosterBox>) {
   const poster = shallowReactive({
     /** Object URL of the painted poster. */
     src: undefined as string | undefined,
-    failed: false,
+    /** Why the last attempt has failed, in the server's words if it has refused. */
+    failure: '',
     paint: () => (painting ??= startPainting()),
+    /** Removes the poster, so that the next use paints it with current data. */
+    clear() {
+      if (poster.src) URL.revokeObjectURL(poster.src)
+      poster.src = painting = undefined
+    },
     /** Saves the poster to the phone's album. */
     save: useSubmit(async (): Promise<void> => {
       const picture = await poster.paint()
       if (picture) await saveToAlbum(picture)
-      else void toast('海报生成失败，请重试')
+      else void toast(`${poster.failure}，请重试`)
     }),
   })
-  onScopeDispose(() => poster.src && URL.revokeObjectURL(poster.src))
+  onScopeDispose(() => poster.clear())
   return poster
 }
