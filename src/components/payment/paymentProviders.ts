@@ -248,6 +248,7 @@ export const olderPay =
             limit: row.maxAmount,
           }))
           .filter((row) => isOffered(row, { isPurchase, isNew }))
+          .map((row, index) => ({ ...row, suggested: isInRoom && index === 0 }))
       },
       async createTicket(channel, ordernum) {
         const { method } = channel
