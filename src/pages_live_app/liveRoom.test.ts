@@ -51,7 +51,7 @@ it('sends a gift once although the response is lost', async () => {
   await tap('赠送')
   await settle()
   await tap('赠送')
-  await see('送烟花')
+  await see(/^送出?烟花/)
   expect((await see('已送出烟花')).role).toBe('status')
   expect(room.gifts.filter(({ giver }) => giver === me)).toHaveLength(1)
   expect(firePowerOf(backend, me)).toBe(before - 9900)
@@ -136,7 +136,7 @@ it('finds a gift again that was given before the room stopped accepting gifts', 
   await settle()
   room.takesGifts = false
   await tap('赠送')
-  await see('送烟花')
+  await see(/^送出?烟花/)
   expect(firePowerOf(backend, me)).toBe(before - 9900)
 })
 
@@ -373,4 +373,24 @@ it('reports a comment without a reason when the server lists none', async () => 
   await see('举报成功，我们将尽快处理!')
   const report = requests.find(({ path }) => path.endsWith('/report/room/user'))!
   expect(JSON.parse(report.body)).toMatchObject({ reportContent: '便宜卖', reportReasonCodes: '' })
+})
+
+it('shows why the reservation of a room is unknown, and cancels none by mistake', async () => {
+  let isBusy = true
+  const { tap, see, settle, backend, requests } = await openApp('/pages_live_app/live_list', {
+    as: 'shopper',
+    answers: (answer, path) =>
+      isBusy && path.endsWith('/getReservationState')
+        ? Response.json({ code: '500', message: '系统繁忙，请稍后再试' })
+        : answer,
+  })
+  const room = roomsOf(backend).all.find(({ status }) => status === roomStates.announced)!
+  room.reservations.add('1001')
+  await tap(room.name)
+  await see('系统繁忙，请稍后再试')
+  isBusy = false
+  await tap('预约直播')
+  await see('已预约')
+  await settle()
+  expect(requests.filter(({ path }) => /eservationLive$/.test(path))).toEqual([])
 })

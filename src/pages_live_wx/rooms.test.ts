@@ -153,3 +153,19 @@ it('lets a guest watch, and returns to the same room after the sign-in', async (
   await see('说点什么…')
   expect(stack()).toEqual([`/pages_live_wx/index?roomNo=${room.no}`])
 })
+
+it('shows the ranking of a replay, and why its poster cannot be made', async () => {
+  const { at, tap, see } = await open('丰收一家人', {
+    as: 'shopper',
+    async answers(answer, path) {
+      if (path.endsWith('/liveShareCode'))
+        return Response.json({ code: 500, message: '该直播间暂不支持分享' })
+      return answer
+    },
+  })
+  await at('/pages_live_wx/backlive')
+  await tap('礼物榜')
+  await tap('关闭')
+  await tap('分享')
+  await see('该直播间暂不支持分享，点击重试')
+})
