@@ -168,6 +168,6 @@ export function useNewCard(server: BankServer, previous: Partial<NewCard> = {}) 
     return true
   }
 
-  const { password, cities, takesNames } = server
-  return { card, lookup, isComplete, password, cities, takesNames }
+  const { password, cities, takesNames, searchesBranches } = server
+  return { card, lookup, isComplete, password, cities, takesNames, searchesBranches }
 }
