@@ -16,7 +16,7 @@ export type Poster = ReturnType<typeof usePoster>
  *     <share-action kind="poster" @click="poster.save()">分享海报</share-action>
  *   </share-sheet>
  */
-export function usePoster(design: () => Promise<PosterBox>) {
+export function usePoster(design: () => Promise<PosterBox>, onSaved?: () => void) {
   let painting: Promise<string | undefined> | undefined
 
   async function startPainting() {
@@ -47,8 +47,8 @@ export function usePoster(design: () => Promise<PosterBox>) {
     /** Saves the poster to the phone's album. */
     save: useSubmit(async (): Promise<void> => {
       const picture = await poster.paint()
-      if (picture) await saveToAlbum(picture)
-      else void toast(`${poster.failure}，请重试`)
+      if (!picture) return void toast(`${poster.failure}，请重试`)
+      if (await saveToAlbum(picture)) onSaved?.()
     }),
   })
   onScopeDispose(() => poster.clear())
