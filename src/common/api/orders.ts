@@ -83,6 +83,8 @@ export interface MemberOrderDetailLine extends Pick<
   wlStatus: number
   supportRefund: number
   applyAfterSale: number
+  /** Only for orders of the quick market: the amount paid. */
+  amount?: Yuan
 }
 
 export interface MemberOrderDetailShop extends Pick<
@@ -118,7 +120,8 @@ export interface MemberOrderDetail {
   createTime: string
   payTime?: string
   confirmReceiptTime: string
-  /** The salesperson's commission. */
+  /** Only for orders of the quick market: the price of the goods, and the salesperson's commission. */
+  amount?: Yuan
   salesmanDirectSellCommission?: Yuan
   buyerMessage: string
   shopAddress: string
