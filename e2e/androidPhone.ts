@@ -67,6 +67,16 @@ export async function becomePhone(page: Page, server: string) {
     })
     ${bridge}
     Capacitor.PluginHeaders = ${JSON.stringify(headers)}
+    const { toNative } = Capacitor
+    Capacitor.toNative = (plugin, method, options, callbacks) => {
+      try {
+        // iPhones copy the options, and no plugin can read files that exist only in the web view.
+        if (/"blob:/.test(JSON.stringify(structuredClone(options)))) throw new Error('This file has no native path')
+      } catch (error) {
+        console.error('A phone cannot receive the options of ' + plugin + '.' + method + ': ' + error)
+      }
+      return toNative(plugin, method, options, callbacks)
+    }
     // As in Android's web view: there is a microphone, but the permission query does not report whether it is allowed.
     navigator.permissions.query = async () => ({ state: 'denied' })
     navigator.mediaDevices.getUserMedia = async () => {

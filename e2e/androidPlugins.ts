@@ -146,7 +146,14 @@ export function androidPlugins(page: Page, server: string) {
       },
     },
   }
-  const vendorPlugins = createVendorPlugins(page, server)
+  const vendorPlugins: Plugins = {
+    ...createVendorPlugins(page, server),
+    WeChat: {
+      share({ picture }: Options) {
+        if (!files.has(picture) && !/^https?:/.test(picture)) throw new Error(`WeChat cannot read ${picture}`)
+      },
+    },
+  }
   return {
     plugins: { ...plugins, ...vendorPlugins },
     files,

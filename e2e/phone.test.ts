@@ -101,12 +101,22 @@ it('aligns the native live video with its place on the page, and sells in landsc
 })
 
 it('lets an anchor go live', async () => {
-  const { open, tap, see } = await walk({ as: 'merchant', inApp: true })
+  const { open, tap, fill, see } = await walk({ as: 'merchant', inApp: true })
   await open('/pages_live_anchor/anchorCenter/createLiveRoom')
   await tap('同意直播规范')
   await tap(/^创建直播$/)
   await tap('立即直播')
   await see('网络良好')
+  await tap('滤镜美颜')
+  await fill('强度', '7')
+})
+
+it('shares a poster to Moments', async () => {
+  const { open, tap, see } = await walk({ as: 'shopper', inApp: true })
+  await open('/pages/subPackage/home/leafEatingGrass/franchise')
+  await tap('分享')
+  await tap('朋友圈')
+  await see('分享成功')
 })
 
 it("matches the status bar's colour to the page, and keeps clear of it", async () => {

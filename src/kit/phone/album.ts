@@ -1,6 +1,6 @@
 import { Capacitor } from '@capacitor/core'
 import { appName } from '../appName'
-import { nativePathOf, readFile, securedAddress, withFile } from './files'
+import { readFile, withFileOrAddress } from './files'
 import { osName } from './os'
 
 /** Saves a picture to the phone's album (a browser downloads it). Returns whether it was saved. */
@@ -12,9 +12,7 @@ async function save(path: string, how: 'savePhoto' | 'saveVideo') {
     if (Capacitor.isNativePlatform()) {
       const { Media } = await import('@capacitor-community/media')
       const albumIdentifier = await ownAlbum()
-      const keep = (place: string) => Media[how]({ path: place, albumIdentifier })
-      // The phone downloads files from a server itself.
-      await (/^https?:/.test(nativePathOf(path)) ? keep(securedAddress(path)) : withFile(path, keep))
+      await withFileOrAddress(path, (place) => Media[how]({ path: place, albumIdentifier }))
     } else {
       const file = await readFile(path)
       const link = document.createElement('a')

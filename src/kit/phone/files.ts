@@ -39,6 +39,10 @@ export async function withFile<Answer>(
   }
 }
 
+/** Like `withFile`, for plugins that can also download a file from a server. */
+export const withFileOrAddress = <Answer>(path: string, work: (place: string) => Promise<Answer>) =>
+  /^https?:/.test(nativePathOf(path)) ? work(securedAddress(path)) : withFile(path, work)
+
 let copies = 0
 export const newFileName = (name: string) => `${Date.now()}-${++copies}-${name}`
 

@@ -1,9 +1,13 @@
 import { Capacitor, registerPlugin } from '@capacitor/core'
 import { toast } from '../feedback/feedback'
 import { failureText, isMissing, isUnsupported } from './failure'
+import { withFileOrAddress } from './files'
 import { hasPhone, simulatedBy } from './simulated/standIn'
 
-/** Content that WeChat can share: a picture, a link, or a card that opens a page of a mini program. */
+/**
+ * Content that WeChat can share: a picture, a link, or a card that opens a page of a mini program. The plugin receives
+ * the picture as the path of a file or as an address on a server.
+ */
 export type WeChatContent =
   | { kind: 'picture'; picture: string }
   | { kind: 'link'; title: string; text?: string; picture: string; url: string }
@@ -37,8 +41,10 @@ export async function shareToWeChat(
   scene: 'chat' | 'moments',
   content: WeChatContent,
 ): Promise<'shared' | { failed: string }> {
+  const share = (picture: string) => weChat.share({ scene, ...content, picture })
+  const { picture } = content
   try {
-    await weChat.share({ scene, ...content })
+    await (Capacitor.isNativePlatform() && picture ? withFileOrAddress(picture, share) : share(picture))
     return 'shared'
   } catch (error) {
     const failed = failureText(error, '分享失败')
