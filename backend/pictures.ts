@@ -254,6 +254,10 @@ pictures.get('/app/home/:name{\\w+\\.png}', (c) => {
   return image(drawings.banner!({ title, emoji, tone, width: '220', height: '150' }))
 })
 
+pictures.get('/kelvo/live/room.png', () =>
+  image(drawings.slide!({ title: '', text: '', emoji: '1f4f9', tone: '3' })),
+)
+
 pictures.get('/*', (c) => {
   const emoji = emojisByName.find(([word]) => word.test(c.req.path))?.[1] ?? '1f381'
   return image(drawings.sign!({ emoji }))

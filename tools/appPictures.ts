@@ -28,7 +28,12 @@ export const appPictures = {
     'test/static/app-plus/collectionsA.png',
     'test/static/app-plus/collectionsB.png',
   ],
-  APP_IMAGES_KELVO: ['invitation/registration.png', 'recruitment/operationCentre.png', 'seeding/title.png'],
+  APP_IMAGES_KELVO: [
+    'invitation/registration.png',
+    'live/room.png',
+    'recruitment/operationCentre.png',
+    'seeding/title.png',
+  ],
   APP_IMAGES_KELVO_ONE: [
     // Heads and bands of the posters for goods and for shops.
     '294fd428-ef86-4f0d-ab3c-763db783250a.png',

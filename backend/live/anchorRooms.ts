@@ -5,7 +5,7 @@ import type { LiveAccount } from '../records/liveAccounts'
 import { form, liveAccountOf, liveSignedIn, listPage, ok, portal, refuse, type Call } from '../servers'
 import { finish, interrupt } from './changes'
 import { countsOf, groupOf, signatureFor, sendMute } from './roomChannel'
-import { defaultTexts, viewersOf, watchedBy, type Room, type RoomTexts } from './records'
+import { viewersOf, watchedBy, type Room, type RoomTexts } from './records'
 import { roomsOf } from './roomsOf'
 import { withRoom } from './rooms'
 import { figuresOf, roomRecord } from './views'
@@ -44,9 +44,8 @@ portal.post(
 )
 
 const textsOf = (c: Call) => {
-  const { name, description, coverUrl, bgUrl, shareUrl } = form<Record<keyof RoomTexts, string>>(c)
-  const texts = Object.entries({ name, description, coverUrl, bgUrl, shareUrl }).filter(([, text]) => text)
-  return Object.fromEntries(texts) as Partial<RoomTexts>
+  const { name, description, coverUrl, bgUrl, shareUrl } = form<RoomTexts>(c)
+  return { name, description, coverUrl, bgUrl, shareUrl }
 }
 
 function create(c: Call, startsAt?: number) {
@@ -54,9 +53,8 @@ function create(c: Call, startsAt?: number) {
   if (me.type !== 1) return refuse(c, '请先完成主播认证')
   const rooms = roomsOf(c.var.world)
   if (rooms.currentOf(me)) return refuse(c, '您已有正在进行的直播')
-  const texts = { ...defaultTexts(me), ...textsOf(c) }
   // A room that starts immediately waits for the anchor's stream.
-  const room = rooms.create(me, texts, {
+  const room = rooms.create(me, textsOf(c), {
     status: startsAt ? roomStates.announced : roomStates.interrupted,
     startsAt,
   })

@@ -8,6 +8,7 @@ import { dataOf } from '@/common/reply'
 import { currentStates, isCurrent, roomStates, type LiveRoomStatus } from '@/common/roomStates'
 import { useApp } from '@/common/services'
 import { liveAccount } from '@/common/signIn/liveAccount'
+import { defaultRoomPicture } from '@/components/live/defaultRoomPicture'
 import { useRecord } from '@/components/useRecord'
 
 export type OwnRoom = ReturnType<typeof useOwnRoom>
@@ -55,9 +56,9 @@ export function useOwnRoom() {
     } = room ?? {
       name: `${accountName}的直播间`,
       description: '',
-      coverUrl: accountAvatar,
-      bgUrl: '',
-      shareUrl: accountAvatar,
+      coverUrl: accountAvatar || defaultRoomPicture,
+      bgUrl: defaultRoomPicture,
+      shareUrl: accountAvatar || defaultRoomPicture,
     }
     // Keep texts that the anchor has entered for a new room.
     if (room || !words.name) Object.assign(words, { name, description, coverUrl, bgUrl, shareUrl })
