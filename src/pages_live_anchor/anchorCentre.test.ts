@@ -99,7 +99,7 @@ it('saves changes to an announced room', async () => {
   await openPage(`${centre}/createLiveRoom`)
   await tap('明晚见')
   await fill('请设置直播间标题，文字限制为3至50字', '明晚八点见')
-  await tap('确定')
+  await tap('保存')
   await settle()
   expect(room.name).toBe('明晚八点见')
 })
@@ -118,7 +118,7 @@ it('stops the stream when the anchor ends the room offline, and ends the room la
   const { tap, fill, see, gone, at, flipSwitch, pass, backend, requests } = app
   await tap('周大山的直播间')
   await fill('请设置直播间标题，文字限制为3至50字', '苹果今晚半价')
-  await tap('确定')
+  await tap('保存')
   await see('苹果今晚半价')
   await tap('同意直播规范')
   await tap('创建直播')
