@@ -56,3 +56,13 @@ it('shows why an application was refused, and lets a verified user apply again w
   await tap('确定')
   await see('我们将尽快审核，请耐心等待...')
 })
+
+it.each([
+  ['liveAttestation', { data: '{"verifyStatus":2,"anchorType":0,"userType":2}' }, '实名认证授权'],
+  ['livereport/index', { userId: 'L1003', nickName: '小满', no: '880115' }, '小满'],
+])('opens %s by its address', async (page, query, text) => {
+  const { see } = await openApp(`/pages_live_app/${page}?${String(new URLSearchParams(query))}`, {
+    as: 'shopper',
+  })
+  await see(text)
+})
