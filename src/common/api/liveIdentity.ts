@@ -29,9 +29,9 @@ export const liveIdentityApi = {
     '/portal/realNameInfo/local/user/info',
     withAccountId,
   ),
-  /** Code 8011 means that no card is bound. */
+  /** With both requests, code 8011 means that no card is bound. */
   getBoundCard: portalWithCodes<LiveBankCard | null>('/portal/realNameInfo/bank', lookup),
-  getBankCard: portal<LiveBankCard | null>('/portal/realNameInfo/local/bank', withAccountId),
+  getBankCard: portalWithCodes<LiveBankCard | null>('/portal/realNameInfo/local/bank', withAccountId),
   saveBankCard: portal<unknown, LiveBankCard>('/portal/realNameInfo/api/updateRealNameInfo', withAccountId),
 
   /** `payPassword` only shows whether a password is set. */
