@@ -108,7 +108,9 @@ it('sells no goods changed by a supplier before the mall has reviewed them', asy
     name: '神药',
     image_url: '/a.png',
     detail: '包治百病',
-    repositoryList: JSON.stringify([{ productName: '一盒', ...prices }]),
+    repositoryList: JSON.stringify([
+      { productName: '一盒', goodsSpecFormat: [{ spec_value_name: '一盒', spec_value_Id: '' }], ...prices },
+    ]),
   }
   await ask('/api/goods/goodShelf', { productId, soldOut: 0 })
   expect(await ask('/api/center/updateGoods', changed)).toContain('已提交审核')

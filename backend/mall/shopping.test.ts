@@ -269,7 +269,7 @@ it('keeps stock, carts and orders consistent while a shop changes its goods', as
 
   const change = async (count: number, ...names: string[]) => {
     record.state = 'off'
-    const row = { cost_price: '10.00', price: '33.00', personal_price: '40.00', count: String(count) }
+    const row = { cost_price: '10.00', price: '33.00', personal_price: '40.00', count }
     const { message } = await ask('/api/center/updateGoods', {
       productId,
       productTypeId: typeId,
@@ -277,7 +277,13 @@ it('keeps stock, carts and orders consistent while a shop changes its goods', as
       image_url: pictures[0],
       detail: '<p>新鲜</p>',
       deliveryType: '2',
-      repositoryList: JSON.stringify(names.map((productName) => ({ ...row, productName }))),
+      repositoryList: JSON.stringify(
+        names.map((productName) => ({
+          ...row,
+          productName,
+          goodsSpecFormat: [{ spec_value_name: productName, spec_value_Id: '' }],
+        })),
+      ),
     } satisfies Partial<GoodsSubmission>)
     return message
   }

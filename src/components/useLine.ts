@@ -31,7 +31,7 @@ export function useLine<Content>(
       state.value = next
       onState?.(next, words)
     }
-    const line = lines.open(to, (event) => {
+    const line = lines.open({ ...to }, (event) => {
       if (opened !== line) return
       if (!event) changeState('refused')
       else if ('state' in event) changeState(event.state, event.words)

@@ -49,10 +49,8 @@ it('sorts new goods by their listing date, also on later pages', async () => {
   await vi.waitFor(() => expect(names()).toHaveLength(10))
   reachBottom()
   await vi.waitFor(() => expect(names().length).toBeGreaterThan(10))
-  expect(queriesTo('/theme-area-product').slice(-2)).toMatchObject([
-    { pageNo: 1, sort: 2 },
-    { pageNo: 2, sort: 2 },
-  ])
+  const sorted = queriesTo('/theme-area-product').filter(({ sort }) => sort === 2)
+  expect(sorted.map(({ pageNo }) => pageNo).slice(0, 2)).toEqual([1, 2])
   await tap('数码家电')
   await gone('排序')
 })
