@@ -92,6 +92,14 @@ it('offers notifications only once when the user declines', async () => {
   await later.gone('“Tavix”想给你发送通知')
 })
 
+it('offers notifications again when the user leaves the question', async () => {
+  const { see, settle } = await openApp(page, { stored: { playedPhone: { notifications: false } } })
+  await see('关闭不再提示')
+  pressBack()
+  await settle()
+  expect(getStored('notificationsDeclined')).toBeFalsy()
+})
+
 it('binds the phone to its user, and opens the orders from a notification', async () => {
   const { see, tap, at, backend } = await openApp('/pages/seeding', { as: 'shopper' })
   await vi.waitFor(() => expect(backend.users.reachedOn(getStored('registrationID'))?.name).toBe('shopper'))
