@@ -110,7 +110,7 @@ it('remembers permissions until the user changes them in the settings', async ()
 
 it('tracks the keyboard by the focused field', async () => {
   const { see } = await openApp(page)
-  void scanCode()
+  void scanCode(topPage())
   ;(await see('二维码内容')).focus()
   expect(keyboard.open).toBe(true)
   hideKeyboard()
@@ -133,12 +133,12 @@ it.each([
 
 it('accepts a code as text where there is no camera, and returns nothing after a back press', async () => {
   const { fill, tap, see } = await openApp(page)
-  const scanned = scanCode()
+  const scanned = scanCode(topPage())
   await fill('二维码内容', '{"orderId":"7"}')
   await tap('确定')
   expect(await scanned).toBe('{"orderId":"7"}')
 
-  const left = scanCode()
+  const left = scanCode(topPage())
   await see('二维码内容')
   pressBack()
   expect(await left).toBeUndefined()

@@ -5,9 +5,9 @@ import { setStored } from '@/common/stored'
 import { ensurePermission } from '@/components/permission/ensurePermission'
 
 /** Scans a shop's code for ordering goods, and opens the order page. */
-export async function scanOrder({ $common }: Services) {
+export async function scanOrder({ $common, page }: Services) {
   if (!(await ensurePermission('CAMERA'))) return
-  const text = await scanCode()
+  const text = await scanCode(page)
   if (text === undefined) return toast('扫描失败')
   const order = readScanOrder(text)
   if (!order) return toast('无效二维码')

@@ -1,5 +1,6 @@
 import { openLazyLayer } from '../../loadCode'
-import { topPage } from '../../pages/stack'
+import type { Page } from '../../pages/page'
 
 /** Scans a code with the camera. Resolves to its text, or undefined when the user cancels. */
-export const scanCode = () => openLazyLayer(topPage(), () => import('./ScannerView.vue'), {}, undefined)
+export const scanCode = (page: Page | undefined) =>
+  openLazyLayer(page, () => import('./ScannerView.vue'), {}, undefined)

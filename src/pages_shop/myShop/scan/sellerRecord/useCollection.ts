@@ -50,7 +50,7 @@ export function useCollection() {
   }
 
   async function scan(sale: Omit<ScannedSale, 'at' | 'state' | 'place'>) {
-    const authCode = (await ensurePermission('CAMERA')) && (await scanCode())
+    const authCode = (await ensurePermission('CAMERA')) && (await scanCode(page))
     const { ordernum, amount, remark, channel } = sale
     const earlier = sales.find(ordernum)
     // An earlier payment of the sale may have arrived in the meantime.
