@@ -30,7 +30,8 @@ const permissions: Record<PictureSource, PermissionId> = {
   album: 'WRITE_EXTERNAL_STORAGE',
 }
 
-let running = false
+/** Pages on which pictures are being chosen. */
+const running = new Set<Page | undefined>()
 
 /**
  * Lets the user take or select pictures, with the permission request and cropping. Resolves to their paths on this
@@ -42,17 +43,17 @@ let running = false
  * For pictures in forms, `usePictures` also handles the upload.
  */
 export async function choosePictures(choice: Choice = {}) {
-  if (running) return []
-  running = true
+  const page = topPage()
+  if (running.has(page)) return []
+  running.add(page)
   try {
-    return await choose(choice)
+    return await choose(page, choice)
   } finally {
-    running = false
+    running.delete(page)
   }
 }
 
-async function choose({ count = 1, most = count, source, crop, requester }: Choice) {
-  const page = topPage()
+async function choose(page: Page | undefined, { count = 1, most = count, source, crop, requester }: Choice) {
   const from = await chooseSource(source, requester)
   if (!from) return []
   const picked = await pickPictures({ source: from, count })
