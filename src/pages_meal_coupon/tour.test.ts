@@ -25,7 +25,8 @@ tour({
   'home/shopDetails?shopId=7101': 'shopper',
   'home/dishesMenu?shopId=7101': 'shopper',
   'home/shopInfo?shopId=7101': 'shopper',
-  'home/shopPhotos?shopId=7101': 'shopper',
+  // An album without photos offers nothing to continue with.
+  'home/shopPhotos?shopId=7101': { as: 'shopper', except: 'without data' },
   'home/payBill?shopId=7101': 'shopper',
   'home/recharge?shopId=7101': 'shopper',
   'home/buyMealCoupon?shopId=7101': 'shopper',

@@ -156,7 +156,7 @@ export const ordersApi = {
       /** Both are sent back in the request for the next page. */
       lastOrderId: string
       comparator: string
-    },
+    } | null,
     PagingByNo & {
       status: number | string | null
       refund: 0 | 1

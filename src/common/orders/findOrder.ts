@@ -101,9 +101,8 @@ export async function findMemberOrder(services: Services, sent: Sent): Promise<F
   let cursor: { lastOrderId: string; comparator?: string } = { lastOrderId: '' }
   for (let pageNo = 1; pageNo <= maxPages; pageNo++) {
     const filters = { status: '', refund: 0, isPubGoods: '', goodsName: '' } as const
-    const { list, hasNextPage, lastOrderId, comparator } = await readRecords(
-      api.listYmOrderNew({ pageNo, pageSize: 10, ...filters, ...cursor }),
-    )
+    const page = await readRecords(api.listYmOrderNew({ pageNo, pageSize: 10, ...filters, ...cursor }))
+    const { list, hasNextPage, lastOrderId = '', comparator } = page ?? {}
     entries.push(...(list ?? []))
     if (!hasNextPage) break
     cursor = { lastOrderId, comparator }

@@ -13,7 +13,7 @@ export function usePayPageRecords(type: MealOrderType) {
   const { shopId = shopIdOf(query.shopData) } = query
 
   const shop = useRecord(() => api.mealQueryShop({ id: shopId }))
-  const rates = useRecord(() => api.mealRates())
+  const rates = useRecord(() => api.mealRates(), { emptyData: {} })
   const { product } = useMealProduct(shopId)
   const required = type === '1' ? [shop, product] : [shop, product, rates]
   /** Bills and deposits can be paid without coupons, which the restaurant may not sell. */

@@ -2,6 +2,9 @@ import type { OrderAddress } from '../../api/address'
 import type { Yuan } from '../../api/goods'
 import { orderKinds, type OrderFields, type OrderLine, type ShopOrder } from '../order'
 
+/** No text or action belongs to it. A missing state does not mean that the order is unpaid. */
+const unknownState = -1
+
 /** Default values for fields that a response does not contain. */
 const unknownLine: OrderLine = {
   detailId: '',
@@ -13,7 +16,7 @@ const unknownLine: OrderLine = {
   groupName: '',
   price: 0,
   quantity: 0,
-  childOrderStatus: 0,
+  childOrderStatus: unknownState,
   childOrderNumber: '',
   pickUp: false,
   productSupportRefund: false,
@@ -40,7 +43,7 @@ const unknownOrder: Required<OrderFields> = {
   orderId: '',
   orderNumber: '',
   serialNumber: '',
-  orderStatus: 0,
+  orderStatus: unknownState,
   status: '',
   pickUp: false,
   isPubGoods: orderKinds.ordinary,

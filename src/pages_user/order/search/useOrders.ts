@@ -26,7 +26,8 @@ export function useOrders(tab: number) {
       const sent = { ...page, status, refund, isPubGoods: filter.selectTime, goodsName, ...cursor }
       const reply = await api.listYmOrderNew(sent)
       if (!reply.success) return reply
-      const { lastOrderId, comparator, hasNextPage, list: found } = reply.data
+      // The server sends no data to buyers without orders.
+      const { lastOrderId = '', comparator, hasNextPage = false, list: found } = reply.data ?? {}
       // A late response for another tab must not change the cursors.
       if (filters.value === requested) cursors[page.pageNo] = { lastOrderId, comparator }
       cursors[0] = { lastOrderId: '', comparator }
