@@ -37,7 +37,7 @@ for (const [name, list] of Object.entries(lists)) {
     const owner = c.var.world.liveAccounts.byId(form(c).id)
     return ok(c, owner ? list(c, owner).length : 0)
   })
-  // Two paths lead to the same list. One of them returns it as a whole, and nothing else.
+  // Two paths lead to the same list.
   for (const folder of ['short/AccountInfo', 'accountInfo']) {
     portal.post(`/portal/${folder}/get${name}List`, liveSignedIn, (c) => {
       const { accountId, pageNo, pageSize } = form(c)
@@ -53,7 +53,8 @@ for (const [name, list] of Object.entries(lists)) {
             ? liveAccounts.followState(account, owner!)
             : liveAccounts.followState(owner!, account),
       }))
-      if (folder === 'accountInfo') return ok(c, { records: rows })
+      // Followed accounts are returned as a whole here, and without their number.
+      if (folder === 'accountInfo' && name === 'Follow') return ok(c, { records: rows })
       // Without a page size, all rows are returned.
       return ok(c, recordsPage(rows, pageNo, pageSize ?? Math.max(1, rows.length)))
     })
