@@ -179,8 +179,8 @@ addBills((world, handed) => {
   return {
     title: `${order.restaurant.name} ${order.number}`,
     amount: yuan(order.amount),
-    settle(result) {
-      const refused = result === 'success' ? meals.pay(order, channel) : undefined
+    settle(result, at) {
+      const refused = result === 'success' ? meals.pay(order, channel, at) : undefined
       if (result === 'success' && !refused) payment.state = 2
       if (result === 'failed') payment.state = 3
       return refused

@@ -29,9 +29,9 @@ addBills((world, handed) => {
     purchase && {
       title: `推广市场 ${purchase.listing.goods.of.name} ${purchase.count}${purchase.listing.goods.unit}`,
       amount: yuan(dueOf(purchase)),
-      settle(result) {
+      settle(result, at) {
         if (result !== 'success') return undefined
-        return purchase.channel === cloudAccount ? market.payFromCloud(purchase) : market.pay(purchase)
+        return purchase.channel === cloudAccount ? market.payFromCloud(purchase) : market.pay(purchase, at)
       },
     }
   )

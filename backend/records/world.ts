@@ -54,6 +54,8 @@ export function createWorld() {
       delay: 0,
       network: 'fine' as NetworkState,
       promotionSuspended: false,
+      /** In ms. How much later than the phone the mall is notified of a successful payment. */
+      paymentDelay: 0,
     },
     /** Uploaded files by name. */
     uploads: new Map<string, File>(),

@@ -2,7 +2,7 @@ import type { Context } from 'hono'
 import { minute } from '../dates'
 import type { Variables } from '../servers'
 import { switches } from './page'
-import { findBill } from './payments'
+import { findBill, notify } from './payments'
 
 /**
  * A partner's payment page, shown in a frame of the app or in a browser window of its own. The user chooses how the
@@ -43,7 +43,8 @@ switches.post('/cashier', async (c) => {
   if (!bill || !(ending in endings)) return choose(c)
   const [, said] = endings[ending as keyof typeof endings]
   if (ending === 'later') setTimeout(() => bill.settle('success'), minute / 4)
-  const refused = ending === 'later' ? undefined : bill.settle(ending as 'success' | 'failed' | 'cancel')
+  const refused =
+    ending === 'later' ? undefined : notify(c.var.world, bill, ending as 'success' | 'failed' | 'cancel')
   return c.html(page(`<p>${refused ?? said}</p>`))
 })
 

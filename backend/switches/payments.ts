@@ -1,17 +1,19 @@
 import { createHash } from 'node:crypto'
+import { minute } from '../dates'
+import { recordsOf } from '../records/recordsOf'
 import type { World } from '../records/world'
 import type { Call } from '../servers'
-import { switches } from './page'
+import { addSwitches, switches } from './page'
 
 export interface Bill {
   title: string
   /** In yuan. */
   amount: string
   /**
-   * Called with the payment's result. Returns a reason when the order cannot take the money: it is already paid or
-   * cancelled.
+   * Called with the payment's result, and with its time when that was earlier. Returns a reason when the order cannot take
+   * the money: it is already paid or cancelled.
    */
-  settle: (result: 'success' | 'cancel' | 'failed') => string | void
+  settle: (result: 'success' | 'cancel' | 'failed', at?: number) => string | void
 }
 
 /** Finds a bill by what the app passes to the payment service: a prepay id, an order text or a number. */
@@ -32,6 +34,40 @@ export function findBill(world: World, order: string) {
   }
   return undefined
 }
+
+/** Notifications of successful payments that the mall has not received yet. */
+const notificationsOf = recordsOf(
+  () => ({ all: [] as { due: number; arrive: () => unknown }[] }),
+  (notifications, now) => {
+    const arriving = notifications.all.filter(({ due }) => due <= now)
+    notifications.all = notifications.all.filter(({ due }) => due > now)
+    for (const { arrive } of arriving) arrive()
+  },
+)
+
+/**
+ * Tells the mall the result of a payment, and returns why its order cannot take the money. Real payment services notify
+ * the mall later than the phone, and have taken the money by then (`conditions.paymentDelay`).
+ */
+export function notify(world: World, bill: Bill, result: Parameters<Bill['settle']>[0]) {
+  const [at, delay] = [Date.now(), world.conditions.paymentDelay]
+  if (result !== 'success' || !delay) return bill.settle(result)
+  notificationsOf(world).all.push({ due: at + delay, arrive: () => bill.settle(result, at) })
+}
+
+addSwitches('支付', [
+  {
+    label: '支付成功 10 分钟后才通知商城',
+    run: (world) => void (world.conditions.paymentDelay = 10 * minute),
+  },
+  {
+    label: '支付成功立即通知商城',
+    run(world) {
+      world.conditions.paymentDelay = 0
+      for (const notification of notificationsOf(world).all) notification.due = 0
+    },
+  },
+])
 
 const signature = (...values: unknown[]) => createHash('md5').update(values.join('&')).digest('hex')
 type WeChatOrder = Record<
@@ -102,6 +138,6 @@ switches.post('/payments', async (c) => {
   const { service, order, result } = await c.req.json<Payment>()
   const bill = findBill(c.var.world, order)
   const isAccepted = bill && (isSigned[service]?.(order) ?? true)
-  const refused = isAccepted ? bill.settle(result) : '支付参数有误'
+  const refused = isAccepted ? notify(c.var.world, bill, result) : '支付参数有误'
   return c.json(refused ? { refused } : {})
 })
