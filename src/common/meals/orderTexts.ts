@@ -2,7 +2,9 @@ import type { Yuan } from '../api/goods'
 import type { MealOrder } from '../api/mealOrders'
 import { decimalMath, roundTo } from '../decimal'
 import { readDate } from '../dates'
-import { channelText, mealKinds } from './kinds'
+import { paidHereText } from '../orders/states'
+import { isPaidHere } from '../startedPayments'
+import { channelText, mealKinds, mealOrderStates } from './kinds'
 
 /** A row of an order's details: label, text, and whether it can be copied. */
 type Fact = [label: string, text: string | undefined, canCopy?: boolean]
@@ -11,9 +13,18 @@ const kindOf = ({ buyOrderState }: MealOrder) =>
   Object.values(mealKinds).find(({ state }) => state === buyOrderState) ?? mealKinds[1]
 export const mealTypeOf = (order: MealOrder) => kindOf(order).type
 
+/** Whether the order can be paid or cancelled. The restaurants' server may still call an order unpaid that is not. */
+export const isOpen = ({ payState, buyOrderNo }: MealOrder) =>
+  payState === 'UNPAID' && !isPaidHere(buyOrderNo)
+
+export const payStateText = (order: MealOrder) =>
+  order.payState === 'UNPAID' && !isOpen(order)
+    ? paidHereText
+    : (mealOrderStates[order.payState] ?? order.payState)
+
 /** Until when the order can be paid. Undefined when it is not open, or has no deadline. */
-export const paymentDeadline = ({ payState, expireTime }: MealOrder) =>
-  payState === 'UNPAID' ? readDate(expireTime)?.getTime() : undefined
+export const paymentDeadline = (order: MealOrder) =>
+  isOpen(order) ? readDate(order.expireTime)?.getTime() : undefined
 
 export const tagOf = (order: MealOrder) =>
   order.buyOrderState === 'BUY_COUPON_ORDER' && order.sellOrderNo ? '购买分享餐券' : kindOf(order).tag
@@ -34,7 +45,7 @@ export const payableOf = ({ amount, orderAmount = amount }: MealOrder) =>
 /** The amount of money that was paid or is due. */
 export function dueOf(order: MealOrder): readonly [label: string, amount: Yuan] {
   const { payState, buyOrderState, amount, orderAmount = amount } = order
-  if (payState === 'UNPAID') return ['应付款', payableOf(order)]
+  if (payState === 'UNPAID') return [isOpen(order) ? '应付款' : '实付款', payableOf(order)]
   const label = payState === 'PAID' ? '实付款' : '应付款'
   if (buyOrderState !== 'TO_BUY_ORDER') return [label, amount]
   return [label, isWithoutMoney(order) ? 0 : orderAmount]

@@ -20,6 +20,12 @@ export const orderStates = {
 } as const
 export type OrderState = (typeof orderStates)[keyof typeof orderStates]
 
+/** The app's own state of an order that was paid on this phone, while the mall still says that it is unpaid. */
+export const paidHere = -2
+export const paidHereText = '已付款，正在等待到账'
+/** Whether the mall says that the order is unpaid. */
+export const isUnpaid = (state: number | undefined) => state === orderStates.toPay || state === paidHere
+
 /** States after the goods have left the shop. */
 export const sentStates: number[] = [orderStates.toReceive, orderStates.received, orderStates.evaluated]
 export const refundStates: number[] = [orderStates.refunded, orderStates.refundAsked, orderStates.refunding]
@@ -35,6 +41,7 @@ export const userOrderStatus: CodeTable = {
   8: '申请退款',
   11: '退款中',
   12: '待配送',
+  [paidHere]: paidHereText,
 }
 
 /** The same on the order page. */
@@ -65,6 +72,7 @@ export const lineStates: CodeTable = {
   8: '申请售后',
   11: '退款售后',
   12: '售后关闭',
+  [paidHere]: '已付款',
 }
 
 /** An order in the shop's list, and a line on the order page. */
@@ -81,6 +89,7 @@ export const shopDetailStates: CodeTable = {
   1: '待确认',
   2: '已付现金',
   8: '申请退款',
+  [paidHere]: paidHereText,
 }
 
 /** An order that a franchise store ships. Other states need no action from the store. */
@@ -127,6 +136,7 @@ export const pickupOrderStatus: CodeTable = {
   0: '待付款',
   4: '待自提',
   5: '已完成',
+  [paidHere]: paidHereText,
 }
 
 /** The text of a state; undefined for unknown codes. */

@@ -1,7 +1,11 @@
 import { shallowReactive } from 'vue'
 import { modal, onShow, osName, toast, usePage } from '@/kit'
-import { useApi } from '@/common/api/endpoint'
+import { quietly, withTimeout } from '@/common/additionalRequests'
+import { bindApi } from '@/common/api/endpoint'
 import { firePowerApi, type LivePayChannel } from '@/common/api/firePower'
+import { paidHereText } from '@/common/orders/states'
+import { dataOf } from '@/common/reply'
+import { useApp } from '@/common/services'
 import { withOrderNumber } from '../payment/useOrderOnce'
 import { useOrderPayment } from '../payment/useOrderPayment'
 import { isSettled } from '../payment/paymentProviders'
@@ -31,7 +35,9 @@ export function useRecharge(
   /** Called once the buyer has read that the payment has succeeded. */
   onFinished?: () => unknown,
 ) {
-  const api = useApi(firePowerApi)
+  const services = useApp()
+  const api = bindApi(firePowerApi, services)
+  const reader = bindApi(firePowerApi, quietly(services))
   const page = usePage()
   const isIos = osName() === 'ios'
   const payDevice = isIos ? 2 : 1
@@ -56,9 +62,11 @@ export function useRecharge(
     },
     priceOf: ({ amount }) => amount,
     provider: () => firePowerProvider(chosen.productId),
-    async onResult(): Promise<void> {
+    async onResult({ ordernum: orderNo }): Promise<void> {
       void onPaid()
-      await modal(page, { content: '充值成功!', showCancel: false, confirmText: '知道了' })
+      const recharge = await withTimeout(dataOf(reader.getRecharge({ orderNo })))
+      const content = Number(recharge?.payState) === 2 ? paidHereText : '充值成功!'
+      await modal(page, { content, showCancel: false, confirmText: '知道了' })
       order.forget()
       void onFinished?.()
     },

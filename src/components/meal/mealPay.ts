@@ -17,11 +17,11 @@ import { mealKinds } from '@/common/meals/kinds'
 import { paymentDeadline } from '@/common/meals/orderTexts'
 import { responseOf, ReportedError } from '@/common/reply'
 import { serverNow } from '@/common/serverClock'
+import { startedPaymentOf } from '@/common/startedPayments'
 import type { Channel } from '../payment/channels'
 import { requestPayPassword } from '../payment/requestPayPassword'
 import { isMethodAvailable, type PayChannel, type PaymentProvider } from '../payment/paymentProviders'
 import { readText, weChatOrder, type PayTicket } from '../payment/tickets'
-import { isPaymentStarted } from '../payment/useStartedPayments'
 import { ensureMealPassword } from './requiredRecords'
 
 const channels: Record<number, Channel> = {
@@ -128,7 +128,7 @@ export function mealPay({ type, shopId, amount }: Due) {
       if (data?.payState === 'UNPAID') {
         // Servers may report an expired order as unpaid until it is cancelled. A late payment can still arrive.
         const isExpired = serverNow() > (paymentDeadline(data) ?? Infinity)
-        return isExpired && !isPaymentStarted(buyOrderNo) ? 'closed' : 'unpaid'
+        return isExpired && !startedPaymentOf(buyOrderNo) ? 'closed' : 'unpaid'
       }
       return data?.payState === 'PAID' ? 'paid' : 'unknown'
     }

@@ -7,7 +7,7 @@ import { mealOrdersApi, type MealOrder, type MealOrderType, type NewMealOrder } 
 import { formatDate } from '@/common/dates'
 import { decimalMath, roundTo } from '@/common/decimal'
 import { mealKinds, mealListPage, payNumEnums } from '@/common/meals/kinds'
-import { paymentDeadline } from '@/common/meals/orderTexts'
+import { isOpen, paymentDeadline } from '@/common/meals/orderTexts'
 import { withRefusal } from '@/common/reply'
 import { findRecord } from '@/common/sending/searchRecords'
 import { serverNow } from '@/common/serverClock'
@@ -25,7 +25,7 @@ const failureCodes: unknown[] = [40312, 40313, 40314, 40315]
 function resultState(order: MealOrder) {
   const isExpired = serverNow() > (paymentDeadline(order) ?? Infinity)
   if (order.payState === 'PAY_CANCEL') return 'closed'
-  return order.payState === 'UNPAID' ? (isExpired ? 'closed' : 'unpaid') : undefined
+  return isOpen(order) ? (isExpired ? 'closed' : 'unpaid') : undefined
 }
 /** In ms. A payment that takes longer may belong to an earlier visit of the restaurant. */
 const sameVisit = 900_000

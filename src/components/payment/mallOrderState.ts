@@ -33,6 +33,9 @@ function rememberRecord(ordernum: string, key: RecordKey) {
   setStored('orderIds', Object.fromEntries([...others, [ordernum, { key, at: Date.now() }]]))
 }
 
+/** The id of the order's record, if it has been looked up. */
+export const recordIdOf = (ordernum: string) => (getStored('orderIds') || {})[ordernum]?.key.id
+
 /** Reads the payment state from the order's record. Resolves to `unknown` when the record does not state it. */
 async function recordedState(services: Services, ordernum: string, { kind, record }: MallOrder) {
   const { read, find } = orderRecords(services)[kind]

@@ -8,7 +8,7 @@ import { dataOrThrow, ReportedError } from '@/common/reply'
 import type { Services } from '@/common/services'
 import { appConfig } from '@/common/settings'
 import { channelOf, type Channel, type PaymentMethod } from './channels'
-import { mallOrderDue, mallOrderState, type MallOrder } from './mallOrderState'
+import { mallOrderDue, mallOrderState, recordIdOf, type MallOrder } from './mallOrderState'
 import type { SendReceipt } from './receipts'
 import { readTicket, weChatOrder, type PayTicket } from './tickets'
 
@@ -73,6 +73,11 @@ export type PaymentProvider = (services: Services) => {
    * Resolves to `undefined` when it cannot be read.
    */
   readDue?: (ordernum: string) => Promise<Yuan | undefined>
+  /**
+   * What else an order is known by, where its number is missing: the id of its record in lists, or the goods of which the
+   * server keeps only one unpaid order.
+   */
+  aliasOf?: (ordernum: string) => string | undefined
   /** Submits the receipt of an App Store purchase. Resolves to whether the server has accepted it. */
   sendReceipt?: SendReceipt
 }
@@ -148,6 +153,7 @@ export const unifiedPay =
     return {
       readState: (ordernum) => mallOrderState(services, ordernum, { kind, record, isInRoom }),
       readDue: (ordernum) => mallOrderDue(services, ordernum, kind),
+      aliasOf: (ordernum) => record?.id ?? recordIdOf(ordernum),
       async listChannels() {
         const usageScenario = isPurchase ? 1 : 2
         const [reply, fundsBalance] = await Promise.all([

@@ -4,11 +4,12 @@ import { checkTimeout, quietly, withTimeout } from '@/common/additionalRequests'
 import type { Yuan } from '@/common/api/goods'
 import { ReportedError, type ApiEnvelope } from '@/common/reply'
 import { useApp } from '@/common/services'
+import { isResultExpected, notePaid, savePayment, startedPaymentOf } from '@/common/startedPayments'
 import { unpaidQuestion } from './confirmUnpaid'
 import { isSettled, type PayState, type PaymentProvider } from './paymentProviders'
+import { readOrderState } from './paymentState'
 import { useOrderOnce, type OrderOnceOptions } from './useOrderOnce'
 import { usePayment, type Bill, type PaySheetResult } from './usePayment'
-import { readOrderState, useStartedPayments } from './useStartedPayments'
 
 /** What would be ordered now. It is frozen when the pay sheet opens, so that the buyer pays what the sheet shows. */
 interface Draft<Input> {
@@ -61,8 +62,7 @@ export function useOrderPayment<Input, Trace>(options: Options<Input, Trace>) {
   const services = useApp()
   const page = usePage()
   const order = useOrderOnce({ ...options, onUnwanted: () => payment.close() })
-  const started = useStartedPayments()
-  const payment = usePayment(handleResult, started)
+  const payment = usePayment(handleResult)
   /** The result of a successful payment, until the buyer has seen it. */
   const unseenResult = usePageState<OrderResult>(`paid ${storedAs ?? ''}`)
 
@@ -86,7 +86,7 @@ export function useOrderPayment<Input, Trace>(options: Options<Input, Trace>) {
   const isPending = () => order.ordernum !== undefined && payment.isPendingFor(order.ordernum)
 
   function forget() {
-    if (order.ordernum && isPending()) started.forget(order.ordernum)
+    if (order.ordernum && isPending()) savePayment(order.ordernum, undefined)
     unseenResult.value = undefined
     order.forget()
   }
@@ -148,12 +148,11 @@ export function useOrderPayment<Input, Trace>(options: Options<Input, Trace>) {
    * was paid elsewhere.
    */
   function reportPaid(ordernum: string, price: Yuan) {
-    const startedPayment = started.get(ordernum)
-    const isExpected = startedPayment !== undefined || payment.show || order.accepted.value?.isPaid === true
+    const isExpected = isResultExpected(ordernum) || payment.show || order.accepted.value?.isPaid === true
     payment.close()
     if (!isExpected) return options.onPaidElsewhere ? options.onPaidElsewhere() : forget()
-    started.forget(ordernum)
-    return handleResult({ type: 2, payt: startedPayment?.payt, price, ordernum })
+    notePaid(ordernum, 'seen')
+    return handleResult({ type: 2, payt: startedPaymentOf(ordernum)?.payt, price, ordernum })
   }
 
   function handleClosed() {
@@ -165,7 +164,7 @@ export function useOrderPayment<Input, Trace>(options: Options<Input, Trace>) {
 
   /** After a reload: continues with a payment whose result is pending. */
   async function resume() {
-    if (!isPending()) return
+    if (!order.ordernum || !isResultExpected(order.ordernum)) return
     void openSheet()
     await payment.checkResult()
     if (payment.show) await refresh()

@@ -3,9 +3,18 @@ import { coverPage, modal, onHide, onShow, onUnload, toast, wait, usePage } from
 import { checkTimeout, quietly, withTimeout } from '@/common/additionalRequests'
 import type { Yuan } from '@/common/api/goods'
 import { decimalMath, roundTo } from '@/common/decimal'
+import { paidHereText } from '@/common/orders/states'
 import { ReportedError, type ApiEnvelope } from '@/common/reply'
 import { noteSeenOrderOnceRead } from '@/common/sending/sentRequests'
 import { useApp } from '@/common/services'
+import {
+  isPaymentPending,
+  notePaid,
+  refreshPayments,
+  savePayment,
+  startedPaymentOf,
+  type StartedPayment,
+} from '@/common/startedPayments'
 import { setStored, type Stored } from '@/common/stored'
 import { useSubmit } from '../useSubmit'
 import { confirmUnpaid } from './confirmUnpaid'
@@ -16,11 +25,12 @@ import {
   type PayState,
   type PaymentProvider,
 } from './paymentProviders'
+import { findState } from './paymentState'
 import { isReceiptStored } from './receipts'
 import { startPayment, type PaymentEnd } from './startPayment'
+import type { PayTicket } from './tickets'
 import type { Placement } from './useOrderOnce'
 import { usePaySheet } from './usePaySheet'
-import { useStartedPayments, type StartedPayment } from './useStartedPayments'
 
 declare module '@/common/stored' {
   interface Stored {
@@ -90,12 +100,14 @@ const resultTimeout = 8000
  * Pages that place their orders themselves use `useOrderPayment`. An area can draw its own sheet. With a single channel
  * it needs no sheet and calls `choose` and `pay` directly.
  */
-export function usePayment(onResult: (result: PaySheetResult) => void, started = useStartedPayments()) {
+export function usePayment(onResult: (result: PaySheetResult) => void) {
   const services = useApp()
   const page = usePage()
-  const { provider, reader, ...sheet } = usePaySheet(() => started.get(ordernum)?.code)
+  const { provider, reader, ...sheet } = usePaySheet(() => startedPaymentOf(ordernum)?.code)
   let currentBill: Bill | undefined
   let ordernum = ''
+  /** The last order for which a payment was started on this page. */
+  let startedHere = ''
 
   let onReturn = () => {}
   /**
@@ -109,6 +121,8 @@ export function usePayment(onResult: (result: PaySheetResult) => void, started =
   }
   onShow(() => {
     onReturn()
+    // Another tab may have started a payment since the page was shown.
+    refreshPayments()
     // Once the sheet is closed, the page itself shows the order's state.
     if (payment.show && payment.isPending) void payment.checkResult()
   })
@@ -124,14 +138,13 @@ export function usePayment(onResult: (result: PaySheetResult) => void, started =
   onHide(() => onLeave())
 
   /** Queries the result of a payment that has just ended. Resolves to undefined when it takes too long. */
-  const findResult = () =>
-    withTimeout(started.findState(reader.value, ordernum, { attempts: 3 }), wait(resultTimeout))
+  const findResult = () => findState(reader.value, ordernum, { attempts: 3, limit: wait(resultTimeout) })
 
-  function report(type: 1 | 2, payt = started.get(ordernum)?.payt) {
+  function report(type: 1 | 2, payt = startedPaymentOf(ordernum)?.payt) {
     if (!currentBill) return
-    // The started payment stays stored, so that a page that continues with this order reports it again.
+    if (type === 2) notePaid(ordernum, hasLeft ? 'unseen' : 'seen', reader.value.aliasOf?.(ordernum))
+    // A page that continues with this order reports it again.
     if (hasLeft) return void (type === 2 && toast('支付成功'))
-    if (type === 2) started.forget(ordernum)
     noteSeenOrderOnceRead(ordernum)
     sheet.close()
     onResult({ type, payt, price: currentBill.price, ordernum })
@@ -199,53 +212,70 @@ export function usePayment(onResult: (result: PaySheetResult) => void, started =
     limit: Promise<undefined>,
   ) {
     const isByFunds = method === 'funds'
-    const query = started.findState(reader.value, ordernum, { attempts: isByFunds ? 3 : 1 })
-    const state = await withTimeout(query, limit)
-    const last = started.get(ordernum)
+    const state = await findState(reader.value, ordernum, { attempts: isByFunds ? 3 : 1, limit })
+    const last = startedPaymentOf(ordernum)
     const isOver = typeof state === 'object' && state.isOver
     if (state === 'paid' || isOver) handleState(state, isByFunds ? payt : undefined)
-    else if (isReceiptStored(ordernum)) void toast('已付款，正在等待到账，请稍后查询')
-    // Paying again by the same channel is safe. Another one could charge the buyer twice.
+    else if (isReceiptStored(ordernum)) void toast(`${paidHereText}，请稍后查询`)
     else
       return (
-        !last || (state === 'unpaid' && last.code === code) || confirmUnpaid(page, price, { no: '再等等' })
+        !last ||
+        (state === 'unpaid' && isRepeated(last, code)) ||
+        confirmUnpaid(page, price, { no: '再等等' })
       )
     return false
   }
 
+  /**
+   * Whether the same payment would be made again, which payment services refuse once it is paid. Another channel could
+   * charge the buyer twice, and so could servers that create a new payment each time. After the phone has ended the app,
+   * the buyer may not know how the payment has ended.
+   */
+  const isRepeated = (last: StartedPayment, code: number) =>
+    startedHere === ordernum && last.code === code && !last.payment
+
   /** Starts a payment by the selected channel and reports the result. */
   async function runPayment(bill: Bill, channel: PayChannel) {
     const { code, payt = code } = channel
-    const last = started.get(ordernum)
+    const last = startedPaymentOf(ordernum)
     // The buyer has closed the sheet in the meantime.
     if (!payment.show) return undefined
+    startedHere = ordernum
     const ticket = await requestTicket(bill, channel, last?.code === code ? last : undefined)
     if (ticket.method === 'balance') return report(2, payt)
     if (!payment.show) return undefined
-    if (!ticket.isDeposit) started.save(ordernum, { code, payt, payment: ticket.payment })
+    if (!ticket.isDeposit) savePayment(ordernum, { code, payt, payment: ticket.payment })
     const end = await Promise.race([startPayment(services, ordernum, ticket), returnedWithoutResult()])
     if (end === 'away') return undefined
-    if (end === 'paid') return report(2, payt)
+    if (end === 'paid') return reportSuccess(ticket, payt)
     // The account has been topped up: the next tap pays from it.
     if (end === 'unknown' && ticket.isDeposit) return sheet.load()
     if (end === 'unknown') return handleState(await findResult(), payt)
     // A payment that was cancelled or has failed on the phone may have succeeded before that.
-    const state = await withTimeout(started.findState(reader.value, ordernum, { payment: ticket.payment }))
+    const state = await findState(reader.value, ordernum, { payment: ticket.payment })
     if (state === 'paid') return report(2, payt)
-    if (state || end === 'cancelled') started.forget(ordernum)
+    // After a failure, the server may still receive the money.
+    if (end === 'cancelled') savePayment(ordernum, undefined)
     return toast(end === 'cancelled' ? '取消支付' : end.failed)
+  }
+
+  /** Reports a payment that has succeeded on the phone, unless its server already knows that it has failed. */
+  async function reportSuccess({ payment: id }: PayTicket, payt: number) {
+    notePaid(ordernum, 'unseen')
+    const state = id && (await findState(reader.value, ordernum, { payment: id }))
+    return typeof state === 'object' ? handleState(state) : report(2, payt)
   }
 
   /** Starts a payment on the server. When the server refuses it, only the `last` payment can still be pending. */
   async function requestTicket(bill: Bill, channel: PayChannel, last: StartedPayment | undefined) {
     const { method, code, payt = code } = channel
     // The server charges the balance before it responds, so the payment is stored beforehand.
-    if (method === 'balance') started.save(ordernum, { code, payt })
+    if (method === 'balance') savePayment(ordernum, { code, payt })
     try {
       return await provider.value.createTicket(channel, ordernum)
     } catch (error) {
       if (error instanceof ReportedError && error.reply) {
-        started.save(ordernum, last)
+        savePayment(ordernum, last)
         void bill.onRefused?.(error.reply)
       }
       throw error
@@ -261,7 +291,7 @@ export function usePayment(onResult: (result: PaySheetResult) => void, started =
     get isPending(): boolean {
       return payment.isPendingFor(ordernum)
     },
-    isPendingFor: (order: string) => started.get(order) !== undefined,
+    isPendingFor: isPaymentPending,
     get busy() {
       return runAlone.busy
     },
@@ -289,8 +319,8 @@ export function usePayment(onResult: (result: PaySheetResult) => void, started =
      */
     async canCancel(order: string, price: Yuan, payBy = unifiedPay()) {
       await payment.ended()
-      if (!payment.isPendingFor(order)) return true
-      const state = await withTimeout(started.findState(payBy(quietly(services)), order))
+      if (!startedPaymentOf(order)) return true
+      const state = await findState(payBy(quietly(services)), order)
       if (state === 'paid') void toast('订单已支付')
       if (isSettled(state)) return state !== 'paid'
       return confirmUnpaid(page, price, { no: '暂不取消', warning: '请勿取消订单' })

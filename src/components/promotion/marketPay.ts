@@ -9,6 +9,8 @@ import { readPage } from '@/common/listPages'
 import { marketUser } from '@/common/signIn/marketSignIn'
 import { concernsUser, dataOf, dataOrThrow, ReportedError } from '@/common/reply'
 import { appConfig } from '@/common/settings'
+import { findPaidHere, startedPaymentOf } from '@/common/startedPayments'
+import type { Services } from '@/common/services'
 import { getStored } from '@/common/stored'
 import {
   isMethodAvailable,
@@ -16,7 +18,6 @@ import {
   type PayChannel,
   type PaymentProvider,
 } from '../payment/paymentProviders'
-import { isPaymentStarted } from '../payment/useStartedPayments'
 import { readText, readTicket, type PayTicket } from '../payment/tickets'
 import { marketChannel, marketCodes } from './channels'
 
@@ -39,6 +40,20 @@ const existsFrom = new Map<string, number>()
 /** Serial numbers of refused orders that the buyer wants to replace. */
 const replacedOrders = new Set<string>()
 const replacement = { title: '订单暂时无法支付', confirmText: '重新下单', cancelText: '再等等' } as const
+
+const aliasOf = ({ product_id }: Listing) => `market ${product_id}`
+
+/**
+ * Whether the buyer has paid for the same goods and the market does not know it yet. A new order would close that one, and
+ * its money would be lost.
+ */
+export async function isPaymentArriving(services: Services, listing: Listing) {
+  const serialNumber = findPaidHere(aliasOf(listing))
+  if (!serialNumber) return false
+  const { readState } = marketPay({ listing, shopId: '', due: () => 0 })(quietly(services))
+  const state = await withTimeout(readState(serialNumber))
+  return state === undefined || state === 'unpaid'
+}
 
 /** How the promotion market takes payments for units of a listing. */
 export const marketPay =
@@ -90,7 +105,7 @@ export const marketPay =
       existsFrom.set(serialNumber, reply.success ? 0 : from)
       if (reply.success || Date.now() < from) return reply.success
       hideLoading()
-      if (isPaymentStarted(serialNumber) || concernsUser(reply.code)) void toast(reply.message)
+      if (startedPaymentOf(serialNumber) || concernsUser(reply.code)) void toast(reply.message)
       else if (await modal(services.page, { ...replacement, content: reply.message }))
         replacedOrders.add(serialNumber)
       throw new ReportedError(reply.message, reply)
@@ -139,6 +154,7 @@ export const marketPay =
         if (channel.code !== marketCodes.cloudAccount || ticket.method !== 'sandPay') return ticket
         return cloudTicket(ticket.order)
       },
+      aliasOf: () => aliasOf(listing),
       async readState(serialNumber) {
         const reply = await api.listOwnOrders({ status: null, pageNum: 1, pageSize: 10 })
         const rows = reply.success ? readPage(reply.data).rows : []

@@ -3,8 +3,11 @@ import { blockTaps, toast } from '@/kit'
 import { useApi } from '@/common/api/endpoint'
 import { promotionMarketApi, type Listing, type MarketGoodsDetail } from '@/common/api/promotionMarket'
 import { promotionOrdersApi } from '@/common/api/promotionOrders'
+import { paidHereText } from '@/common/orders/states'
 import { dataOf, responseOf } from '@/common/reply'
+import { useApp } from '@/common/services'
 import { useSubmit } from '../useSubmit'
+import { isPaymentArriving } from './marketPay'
 import { useMarketOrder } from './useMarketOrder'
 import { usePurchaseCount } from './usePurchaseCount'
 
@@ -26,6 +29,7 @@ export interface MarketOffer {
  *     <buy-sheet :buying="buying" />
  */
 export function useMarketBuying() {
+  const services = useApp()
   const api = useApi({ ...promotionOrdersApi, ...promotionMarketApi })
 
   const offer = shallowRef<MarketOffer>()
@@ -114,6 +118,7 @@ export function useMarketBuying() {
     await payment.ended()
     const state = await order.refresh()
     if (order.isPaid) return undefined
+    if (await isPaymentArriving(services, selected.listing)) return toast(paidHereText)
     if (isResumed && !order.input) return toast(state === 'paid' ? '订单已支付' : '订单已关闭，请重新购买')
     const isOther = order.input && order.input.request.listingOrderId !== selected.listing.id
     if (isOther && !(await order.abandon())) return undefined

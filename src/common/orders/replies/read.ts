@@ -1,6 +1,8 @@
 import type { OrderAddress } from '../../api/address'
 import type { Yuan } from '../../api/goods'
+import { isPaidHere } from '../../startedPayments'
 import { orderKinds, type OrderFields, type OrderLine, type ShopOrder } from '../order'
+import { orderStates, paidHere, paidHereText } from '../states'
 
 /** No text or action belongs to it. A missing state does not mean that the order is unpaid. */
 const unknownState = -1
@@ -86,12 +88,25 @@ export const readShop = (fields: Known<ShopOrder>): ShopOrder => ({
   ...withDefaults(fields, unknownShop),
 })
 
+/** Replaces the state of an order that was paid on this phone, until the mall knows it. */
+function withPaymentHere<Fields extends Partial<OrderFields>>(order: Fields): Fields {
+  const { orderStatus, orderNumber, serialNumber, orderId } = order
+  if (orderStatus !== orderStates.toPay || ![orderNumber, serialNumber, orderId].some(isPaidHere))
+    return order
+  const childOrderStatus = paidHere
+  const shops = order.shops?.map((shop) => ({
+    ...shop,
+    lines: shop.lines.map((line) => ({ ...line, childOrderStatus })),
+  }))
+  return { ...order, shops, orderStatus: paidHere, ...(order.status && { status: paidHereText }) }
+}
+
 /**
  * The order has only the given fields, so that pages which read a field that their response does not contain fail to
  * compile.
  */
 export const readOrder = <Field extends keyof OrderFields>(fields: Pick<Known<OrderFields>, Field>) =>
-  withDefaults(fields, unknownOrder) as Required<Pick<OrderFields, Field>>
+  withPaymentHere(withDefaults(fields, unknownOrder) as Required<Pick<OrderFields, Field>>)
 
 export const isOffline = ({ remark }: { remark?: string | null }) => remark === '线下订单'
 
