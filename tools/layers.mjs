@@ -1,6 +1,7 @@
 /**
  * ESLint rules for imports. They point one way: pages → components → common → kit, and `src/app` may import all of
- * them. Files that only one page uses belong beside that page. Areas of the stand-in backend do not import each other.
+ * them. Files of `src/common` do not import each other in circles. Files that only one page uses belong beside that
+ * page. Areas of the stand-in backend do not import each other.
  */
 import { readdirSync, readFileSync } from 'node:fs'
 import { dirname, relative, resolve } from 'node:path'
@@ -136,6 +137,36 @@ const beside = {
   },
 }
 
+/** Returns the files of `src/common` that need a file, directly or through others. */
+function needing(file, seen = new Set()) {
+  for (const user of readProject().users[file.replace(/\.ts$/, '')] ?? []) {
+    if (!user.startsWith('common/') || seen.has(user)) continue
+    seen.add(user)
+    needing(user, seen)
+  }
+  return seen
+}
+
+const noCircles = {
+  meta: {
+    type: 'problem',
+    schema: [],
+    messages: {
+      circle:
+        'This file imports the current one, directly or through others. What both need belongs in a third file, or comes in as an argument.',
+    },
+  },
+  create(context) {
+    const file = pathBelow(source, context.filename)
+    if (!file.startsWith('common/') || /\.test\.ts$/.test(file)) return {}
+    const users = needing(file)
+    return onImport(({ source: from }) => {
+      const place = typeof from?.value === 'string' && placeOf(from.value, context.filename)
+      if (place && users.has(`${place}.ts`)) context.report({ node: from, messageId: 'circle' })
+    })
+  },
+}
+
 /** Folders that all areas of the stand-in may import. */
 const shared = ['records', 'switches']
 
@@ -160,6 +191,11 @@ const apart = {
 }
 
 export const layerRules = {
-  plugins: { layers: { rules: { oneWay: rule, beside, apart } } },
-  rules: { 'layers/oneWay': 'error', 'layers/beside': 'error', 'layers/apart': 'error' },
+  plugins: { layers: { rules: { oneWay: rule, noCircles, beside, apart } } },
+  rules: {
+    'layers/oneWay': 'error',
+    'layers/noCircles': 'error',
+    'layers/beside': 'error',
+    'layers/apart': 'error',
+  },
 }
