@@ -27,6 +27,8 @@ mall.post('/api/common/product/queryGoodsDetailedTwos', (c) => {
 })
 
 mall.post('/api/common/product/queryGoodsSalesVolumes', (c) => {
+  // Prices depend on the user, so an expired sign-in does not count as a guest.
+  if (c.req.header('authorization') && !userOf(c)) return refuse(c, '登录已失效，请重新登录', 1011004)
   const goods = c.var.world.goods.byId(form(c).goods_id)
   return goods ? ok(c, goodsStock(c.var.world, goods, userOf(c))) : refuse(c, gone)
 })

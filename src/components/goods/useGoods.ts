@@ -7,6 +7,7 @@ import { isSignedIn } from '@/common/signIn/user'
 import { resultOf, type Failure } from '@/common/reply'
 import type { Sku } from '../buying/sku'
 import { latestResult } from '../latestResult'
+import { useSignInReturn } from '../useSignInReturn'
 import { readGoodsVisit, resolveGoodsVisit, type GoodsVisit } from './goodsVisit'
 
 /** The loaded data of a goods page. */
@@ -134,6 +135,10 @@ export function useGoods({ reportsShare = false } = {}) {
     goods.supportsPoints = Boolean(points?.reply?.data?.supportPoints)
   }
 
+  useSignInReturn(
+    () => goods.stockFailed,
+    () => goods.load(),
+  )
   return goods
 }
 

@@ -5,6 +5,7 @@ import type { Yuan } from '@/common/api/goods'
 import { decimalMath } from '@/common/decimal'
 import { responseOf } from '@/common/reply'
 import { useApp } from '@/common/services'
+import { useSignInReturn } from '../useSignInReturn'
 import { channelNames } from './channels'
 import { unifiedPay, type PayChannel, type PaymentProvider } from './paymentProviders'
 
@@ -70,6 +71,8 @@ export function usePaySheet(pendingChannel: () => number | undefined) {
     close()
     void channel.open()
   }
+
+  useSignInReturn(() => show.value && state.value === 'failed', load)
 
   return {
     show,
