@@ -45,7 +45,7 @@ function hasUnits(
   return Number(sent.consumeCouponNum) === needed && fenOf(sent.couponMealInflatedValue) === couponPrice
 }
 
-const orderFields = accepts<NewMealOrder>({
+const orderFields = accepts<NewMealOrder & { userAvatar: string }>({
   shopId: id,
   shopName: text,
   buyOrderState: oneOf('TO_BUY_ORDER', 'RECHARGE_ORDER', 'BUY_COUPON_ORDER'),

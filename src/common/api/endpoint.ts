@@ -3,7 +3,7 @@ import type { ApiEnvelope, Success } from '../reply'
 import type { CallOptions } from '../requests/callServer'
 import type { SendRequest, WriteOptions } from '../requests/httplive'
 import type { EnvelopeRequest, MallOptions } from '../requests/mall'
-import type { MealOptions } from '../requests/mealCoupon'
+import type { MealCouponUser, MealOptions } from '../requests/mealCoupon'
 import type { PortalRequest } from '../requests/callPortal'
 import { useApp, type Services } from '../services'
 import { marketUser, type MarketUser } from '../signIn/marketSignIn'
@@ -182,5 +182,8 @@ export const meal =
 
 /** For the few servers that send two messages, and the one for the user in `msg`. */
 export const msgFirst = { msgFirst: true }
+/** Sends the avatar of the user's account at the restaurants' server. */
+export const withAvatar = { userFields: ({ avatar }: MealCouponUser) => ({ userAvatar: avatar }) }
+
 /** For background requests, and for those whose failure the page shows itself. */
 export const quiet = { quiet: true }

@@ -1,5 +1,5 @@
 import type { ListPage, PagingByNo } from '../reply'
-import { withLoading, meal, quiet } from './endpoint'
+import { meal, quiet, withAvatar, withLoading } from './endpoint'
 import type { Yuan } from './goods'
 import type { MealBuyState } from './mealOrders'
 
@@ -49,7 +49,6 @@ export interface CouponOffer {
   couponTotal: number
   couponShareUserId?: string
   couponShareUserName?: string
-  userAvatar?: string
   shopName: string
   price: Yuan
   shopId: string
@@ -81,8 +80,8 @@ export const mealCouponsApi = {
     quiet,
   ),
   findMealUser: meal<MealUser | null, { id: string }>('/getUserInfoById/1', withLoading),
-  shareCoupons: meal<null, CouponOffer>('/couponShare/1', withLoading),
-  publishCoupons: meal<null, CouponOffer>('/couponPublish/1', withLoading),
+  shareCoupons: meal<null, CouponOffer>('/couponShare/1', { ...withLoading, ...withAvatar }),
+  publishCoupons: meal<null, CouponOffer>('/couponPublish/1', { ...withLoading, ...withAvatar }),
   listOfferedCoupons: meal<ListPage<OfferedCoupons>, PagingByNo & { sellOrderType: CouponOfferKind }>(
     '/couponSharePage/1',
     quiet,

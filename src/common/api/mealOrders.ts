@@ -1,5 +1,5 @@
 import type { ListPage, PagingByNo } from '../reply'
-import { meal, quiet } from './endpoint'
+import { meal, quiet, withAvatar } from './endpoint'
 import type { Yuan } from './goods'
 
 export type MealOrderState = 'UNPAID' | 'PAID' | 'PAY_CANCEL' | 'PAY_PENDING'
@@ -47,7 +47,6 @@ export interface NewMealOrder {
   price?: Yuan
   orderAmount: Yuan
   amount: Yuan
-  userAvatar?: string
   payChannel?: string
   bonusPoints?: number
   consumeCouponNum?: number
@@ -91,7 +90,7 @@ type ShopId = { shopId: string }
 /** Restaurant orders and their payment. */
 export const mealOrdersApi = {
   /** Returns the order number. */
-  mealCreateBuyOrder: meal<string, NewMealOrder>('/createBuyOrder/1'),
+  mealCreateBuyOrder: meal<string, NewMealOrder>('/createBuyOrder/1', withAvatar),
   listMealOrders: meal<
     ListPage<MealOrder>,
     PagingByNo & { buyOrderState: MealBuyState; payState?: string; payChannel?: string }

@@ -12,7 +12,6 @@ import { withRefusal } from '@/common/reply'
 import { findRecord } from '@/common/sending/searchRecords'
 import { serverNow } from '@/common/serverClock'
 import { useApp } from '@/common/services'
-import { getStored } from '@/common/stored'
 import { withOrderNumber } from '../payment/useOrderOnce'
 import { useOrderPayment } from '../payment/useOrderPayment'
 import { useSubmit } from '../useSubmit'
@@ -121,7 +120,6 @@ export function useMealPurchase(type: MealOrderType) {
       price: type === '1' && (isWithoutMoney || isFromBalance) ? undefined : product.data?.price,
       orderAmount: amount.value,
       amount: isWithoutMoney ? 0 : amount.value,
-      userAvatar: (getStored('userMealCouponInfo') || undefined)?.avatar,
       ...(type === '1' && {
         payChannel: payNumEnums[channel],
         bonusPoints,
