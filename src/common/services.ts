@@ -22,13 +22,14 @@ export function createServices(running?: { SDKVN: string }, $store = createStore
     signInRequired: (page) => void $common.signInFor(page),
     noResponse: () => void showOfflinePage($common),
   }
+  const mallRequests = createMallRequests($store, listener)
   return {
     $store,
     $common,
-    ...createMallRequests($store, listener),
+    ...mallRequests,
     $wxhttps: createPortalRequest(listener),
     httplive: createHttplive(listener),
-    mealCouponPost: createMealRequest(listener),
+    mealCouponPost: createMealRequest(listener, mallRequests.$http),
   }
 }
 

@@ -1,10 +1,12 @@
 import { coverPage, NoReply, toast, topPage, type RequestData } from '@/kit'
-import { LoginExpiredCodes, ReportedError, noResponseTexts, type ApiEnvelope } from '../reply'
+import { openPaths } from '../api/openPaths'
+import { endsSignIn, LoginExpiredCodes, ReportedError, noResponseTexts, type ApiEnvelope } from '../reply'
 import { appConfig } from '../settings'
 import { currentUser } from '../signIn/user'
 import { dropStored, getStored, setStored } from '../stored'
 import { callServer, type CallOptions } from './callServer'
 import type { RequestListener } from './listener'
+import type { MallRequest } from './mall'
 
 /** The user's account at the restaurants' server. */
 export interface MealCouponUser {
@@ -33,7 +35,7 @@ export const mealSignInPath = '/pwdLogin/1'
  * `mealCouponPost`: all operations of the restaurant area use one address, with the operation's path in a header.
  * Resolves to the payload, and throws a `ReportedError` after showing the failure.
  */
-export function createMealRequest(listener: RequestListener) {
+export function createMealRequest(listener: RequestListener, $http: MallRequest) {
   async function send<Data>(
     service: string,
     body: RequestData,
@@ -68,7 +70,6 @@ export function createMealRequest(listener: RequestListener) {
     if (reply.success) setStored('userMealCouponInfo', reply.data)
     return reply
   }
-  let refusedSignIns = 0
   const enterOnce = () => (entering ??= enter().finally(() => (entering = undefined)))
 
   async function sendSignedIn<Data>(service: string, body: RequestData, options: MealOptions) {
@@ -77,12 +78,18 @@ export function createMealRequest(listener: RequestListener) {
     const reply = await send<Data>(service, body, options)
     if (reply.success || !LoginExpiredCodes.includes(reply.code)) return reply
     const signIn = await enterOnce()
-    if (signIn?.success) {
-      refusedSignIns = 0
-      return send<Data>(service, body, options)
-    }
-    // The server may only be busy. When it refuses again, the sign-in at the mall has probably expired.
-    return signIn && ++refusedSignIns === 1 ? signIn : reply
+    if (signIn?.success) return send<Data>(service, body, options)
+    return signIn && !(await hasEndedAtMall()) ? signIn : reply
+  }
+
+  /**
+   * The restaurants' server also refuses a sign-in when it is only busy, so the mall itself is asked. Any of its requests
+   * for signed-in users would do.
+   */
+  async function hasEndedAtMall() {
+    const { userId } = currentUser() ?? {}
+    const reply = await $http(openPaths.cart.getCartCount, 'POST', { userId }, { quiet: true })
+    return reply !== undefined && endsSignIn(reply.data)
   }
 
   return async <Data = unknown>(service: string, body?: RequestData, given?: MealOptions | null) => {
