@@ -1,6 +1,7 @@
 import { addressOf, resetPages, stack, toast } from '@/kit'
 import { bindApi } from '../api/endpoint'
 import { signInApi } from '../api/signIn'
+import { renewCartBadge } from '../cart/cartBadge'
 import { $encryptParamsText, tryDecrypt } from '../cipher'
 import { acceptInvitation } from '../sharing/invitation'
 import { isLoginPage } from './loginNavigation'
@@ -108,7 +109,8 @@ export function changeUser({ $store }: Services, change: Partial<UserInfo>) {
 export async function routeAfterLogin(services: Services) {
   const { $common } = services
   void acceptInvitation(services)
-  if ($common.returnFromLogin()) return
+  // Opening login has removed the badge.
+  if ($common.returnFromLogin()) return void renewCartBadge(services)
   const source = getStored('sourceRouteObj')
   const sharedRoom = getStored('shareLiveParams')
   if (source) {
