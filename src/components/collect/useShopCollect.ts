@@ -2,6 +2,7 @@ import { watch } from 'vue'
 import { useApi } from '@/common/api/endpoint'
 import { shopsApi } from '@/common/api/shops'
 import { eventBus, useEvent } from '@/common/eventBus'
+import { concernsUser } from '@/common/reply'
 import { currentUser } from '@/common/signIn/user'
 import { useUserChange } from '../useUserChange'
 import { useCollect } from './useCollect'
@@ -19,7 +20,8 @@ export function useShopCollect(shopId: () => string) {
       if (!id || !user) return false
       hasChanged = false
       const reply = await api.isShopCollected({ userId: user.userId, shopId: id })
-      return id === shopId() && !hasChanged ? reply?.success : undefined
+      if (!reply || concernsUser(reply.code) || id !== shopId() || hasChanged) return undefined
+      return reply.success
     },
     async change(userId, wanted) {
       const reply = wanted
