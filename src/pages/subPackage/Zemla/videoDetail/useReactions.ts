@@ -3,7 +3,7 @@ import { useApi } from '@/common/api/endpoint'
 import { feedApi, type MallVideo } from '@/common/api/feed'
 import { shareCard } from '@/common/sharing/miniProgram'
 import { isSignedIn } from '@/common/signIn/user'
-import { responseOf, isLoginExpired, type ApiEnvelope } from '@/common/reply'
+import { endsSignIn, responseOf, isLoginExpired, type ApiEnvelope } from '@/common/reply'
 import { useApp } from '@/common/services'
 import { saveVideoChange } from '@/common/videoChanges'
 import { useLeaveLater } from '@/components/useLeaveLater'
@@ -19,11 +19,13 @@ export function useReactions(shown: (id: string) => MallVideo | undefined) {
   const api = useApi(feedApi)
   const leaveLater = useLeaveLater()
 
-  /** Handles a refusal. Guests are sent to the sign-in and return to the video. */
-  async function isAccepted({ success, code, message }: ApiEnvelope) {
-    if (success) return true
-    if (!isLoginExpired(code)) void toast(message, { mask: true })
-    else if (!isSignedIn()) {
+  /** Handles a refusal. Users who have to sign in return to the video. */
+  async function isAccepted(reply: ApiEnvelope) {
+    if (reply.success) return true
+    // Login opens by itself when a user's sign-in has ended.
+    const opensLogin = isSignedIn() && endsSignIn(reply)
+    if (!isLoginExpired(reply.code)) void toast(reply.message, { mask: true })
+    else if (!opensLogin) {
       await toast('您还未登录哟，请登录后操作', { mask: true })
       void leaveLater($common.signIn, 2000)
     }
