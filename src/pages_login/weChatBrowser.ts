@@ -11,15 +11,18 @@ declare module '@/common/stored' {
 /** Whether the mall's web site is open in WeChat's browser. */
 export const isWeChatBrowser = () => /micromessenger/i.test(navigator.userAgent)
 
-/** Opens WeChat's authorization page, which redirects to this address with a code. */
-export function authorizeInWeChat() {
+/**
+ * Opens WeChat's authorization page, which redirects to this address with a code. It asks for the user's consent only
+ * with the scope `snsapi_userinfo`.
+ */
+export function authorizeInWeChat(scope: 'snsapi_userinfo' | 'snsapi_base') {
   const state = [...crypto.getRandomValues(new Uint32Array(4))].join('')
   setStored('weChatState', state)
   const params = new URLSearchParams({
     appid: appConfig.wxwebappid,
     redirect_uri: `${location.origin}/pages_login/byTelAndPsd`,
     response_type: 'code',
-    scope: 'snsapi_userinfo',
+    scope,
     state,
   })
   location.assign(`${appConfig.weChatAuthorize}?${params}#wechat_redirect`)
