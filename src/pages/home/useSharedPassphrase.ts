@@ -42,11 +42,12 @@ export function useSharedPassphrase(popup: ShowPopup) {
   })
 
   async function explain() {
-    await modal(page, {
+    const isRead = await modal(page, {
       title: '温馨提示',
       content: 'Tavix访问了粘贴板，我们需要访问您的剪切板，便于您更快写入表单信息',
       showCancel: false,
     })
+    if (!isRead) return
     setStored('plaste', true)
     void checkClipboard()
   }

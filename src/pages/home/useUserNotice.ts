@@ -19,11 +19,13 @@ export function useUserNotice(popup: ShowPopup) {
     unread.value = notice?.isRead === 0 ? notice : undefined
     if (!notice || !unread.value) return
     const { default: NoticePopup } = await import('./user-notice.vue')
-    const show = () => openLayer(page, NoticePopup, { text: notice.simpleInfo }, 'close')
+    const show = () => openLayer(page, NoticePopup, { text: notice.simpleInfo }, undefined)
     popup('notice', async () => follow(notice, await show()))
   })
 
-  function follow(notice: UserNotice, answer: 'open' | 'close') {
+  function follow(notice: UserNotice, answer: 'open' | 'close' | undefined) {
+    // The user has left the notice, so it pops up again.
+    if (!answer) return
     unread.value = undefined
     if (answer === 'open') return open(notice)
     void api.dismissNotice({ noticeId: notice.id })
