@@ -4,6 +4,9 @@ import { openApp } from './openApp'
 
 it.each([
   ['/pages_service/account/index', openPaths.myShop.queryServiceAccount, 'merchant', '可提现余额0.00'],
+  ['/pages_service/account/moveOut', openPaths.myShop.queryServiceAccount, 'merchant', '当前账户余额0元'],
+  ['/pages_shop/myShop/utilities/integral/withdraw', 'wallet/balance', 'merchant', '提取金额'],
+  ['/pages_my_sales/purchasePendingOrder', 'purchase/query/statistics', 'promoter', '0待进货订单'],
   ['/pages_shop/myShop/utilities/integral/index', 'wallet/balance', 'merchant', '（元）0.00'],
   ['/pages_shop/myShop/utilities/integral/paymentList', 'shop/wallets', 'merchant', '暂无可提取的货款'],
   ['/pages_shop/myShop/utilities/integral/list', 'point-wallet/list', 'merchant', '暂无可提取的货款'],
