@@ -39,3 +39,17 @@ it("uses the mall's price instead of the list's", async () => {
   const line = { goodsid: first!.id, price: first!.cost_price, tit: offer.name }
   expect(getStored('skuData')).toMatchObject({ skuData: [{ arr: [line] }] })
 })
+
+it('sells goods from a link, which only contains their id', async () => {
+  const { see, tap, at, services, backend } = await openApp('/pages/seeding', { as: 'franchise' })
+  const { goods_id, repository, ...offer } = purchaseOffer(backend)
+  const data = encodeURIComponent(JSON.stringify({ goods_id, name: '特价' }))
+  services.$common.routerJump(`/pages_goods/shopdetail?data=${data}`)
+  await see(offer.name)
+  await tap('立即购买')
+  await tap('确认进货')
+  await at('/pages_user/order/determineOrder')
+  const [sku] = repository
+  const line = { id: goods_id, goodsid: sku!.id, price: sku!.cost_price, tit: offer.name }
+  expect(getStored('skuData')).toMatchObject({ skuData: [{ shop_id: offer.shop_id, arr: [line] }] })
+})
