@@ -2,7 +2,8 @@ import type { Yuan } from '../api/goods'
 import type { DateValue } from '../dates'
 import { decimalMath } from '../decimal'
 import type { ApiResponse, ListPage } from '../reply'
-import { resultAmong, recentRecords } from './searchRecords'
+import { resultAmong } from './resultAmong'
+import { recentRecords } from './searchRecords'
 import type { FoundResult, OnceRequest, SentRequest } from './types'
 
 interface AmountRequest<Input, Row> extends Pick<OnceRequest<Input>, 'kind' | 'send' | 'recordsPage'> {

@@ -63,6 +63,12 @@ export async function sendOnce<Input, Data, Trace>(
       isFound: true,
     })
 
+  const isSentSince = unconfirmedOf(request.kind).some(
+    ({ fingerprint, sentAt }) => fingerprint === next.fingerprint && sentAt >= next.sentAt,
+  )
+  // Another tab has sent the same in the meantime.
+  if (isSentSince) return sendOnce(request, input, onDone)
+
   // The user may have taken minutes to decide, and the search may have updated the page.
   const attempt = newRequest(request, input)
   // Another tab may have found out the outcome in the meantime.

@@ -4,7 +4,7 @@ import { fingerprintOf } from '../fingerprint'
 import { serverClock, serverNow } from '../serverClock'
 import { currentUser } from '../signIn/user'
 import { getStored, setStored } from '../stored'
-import type { FoundResult, KnownRecord, OnceRequest, SentRequest } from './types'
+import type { FoundResult, KnownRecord, OnceRequest, Period, SentRequest } from './types'
 
 declare module '../stored' {
   interface Stored {
@@ -99,12 +99,12 @@ export const forgetRequest = (request: SentRequest) =>
   )
 
 /**
- * Earliest and latest time at which a request can have been sent, by the servers' clock. They differ when the phone's
- * clock was corrected since.
+ * When a request can have been first sent, by the servers' clock. Longer than a moment when the phone's clock was corrected
+ * since.
  */
-export function sendingPeriod({ sentAt, phoneTime }: SentRequest) {
+export function sendingPeriod({ sentAt, phoneTime }: SentRequest): Period {
   const corrected = phoneTime + serverClock.offset
-  return [Math.min(sentAt, corrected), Math.max(sentAt, corrected)] as const
+  return { from: Math.min(sentAt, corrected), to: Math.max(sentAt, corrected) }
 }
 
 const ordernumIn = (data: unknown) => {

@@ -65,10 +65,13 @@ export interface SentRequest<Trace = unknown> {
   seenOrders?: string[]
 }
 
-export interface KnownRecord {
-  /** It was created between these times. */
+export interface Period {
   from: number
   to: number
+}
+
+/** A record and the period in which it was created, by the servers' clock. */
+export interface KnownRecord extends Period {
   /** The number of a placed order. */
   ordernum?: string
 }
