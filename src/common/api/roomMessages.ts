@@ -5,6 +5,8 @@ import type { ExplainedGoods } from './roomGoods'
 /** A gift sent in the room. */
 export interface GivenGift {
   userId: string
+  /** Set when the mall's staff sent the gift. */
+  userID?: string
   userName: string
   userIco: string
   giftId: string

@@ -8,6 +8,8 @@ export interface RoomComment {
   name: string
   avatar: string
   text: string
+  /** Written by the mall's staff. */
+  isStaff?: boolean
 }
 
 /** The events of a room by name, each with its data. */
@@ -52,9 +54,10 @@ export function readMessage(message: LineMessage<RoomMessage>, ownerId: string, 
   const { businessID: kind, data } = content
   if (kind === 'normalBarrage') {
     // Names in the message service may be older than those in the message. Ids in the message can be forged.
-    const { userId, userID = userId, nickName, avatarUrl } = data.extInfo
-    const { id: accountId, name } = from ?? { id: userID, name: '' }
-    handlers.talk?.({ accountId, name: nickName || name, avatar: avatarUrl, text: data.message.trim() })
+    const { userId, userID, nickName, avatarUrl: avatar } = data.extInfo
+    const { id: accountId, name } = from ?? { id: userID ?? userId, name: '' }
+    const text = data.message.trim()
+    handlers.talk?.({ accountId, name: nickName || name, avatar, text, isStaff: userID === accountId })
   } else if (kind === 'liveFinish') {
     if (isServer || from.id === ownerId) handlers.ended?.({ banned: false })
   } else if (isServer && kind === 'forbidStream') {

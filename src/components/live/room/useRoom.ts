@@ -66,9 +66,7 @@ export function useRoom(
 
   const allHandlers: RoomEventHandlers = {
     ...handlers,
-    talk: ({ accountId, name, avatar, text }) => {
-      talk.add({ accountId, name, avatar, text, isOwn: isMe(accountId) })
-    },
+    talk: (comment) => talk.add({ ...comment, isOwn: isMe(comment.accountId) }),
     notice: (text) => talk.add({ name: '系统消息', text }),
     joined({ accountId, name }) {
       Object.assign(tip, { name, isMe: isMe(accountId) })
@@ -90,7 +88,7 @@ export function useRoom(
 
   const isReported = createOwnGiftFilter()
   function showGift(gift: GivenGift, isFromServer = false) {
-    const { userId: accountId, userName: name, userIco: avatar } = gift
+    const { userId, userID: accountId = userId, userName: name, userIco: avatar } = gift
     const isOwn = isMe(accountId)
     if (isOwn && isReported(gift, isFromServer)) return
     talk.add({ accountId, name, avatar, text: '', gift, isOwn })

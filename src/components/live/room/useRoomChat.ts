@@ -10,6 +10,8 @@ export interface ChatLine {
   text: string
   gift?: GivenGift
   isOwn?: boolean
+  /** Written by the mall's staff. */
+  isStaff?: boolean
 }
 
 /** Maximum number of lines kept. */
