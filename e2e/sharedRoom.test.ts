@@ -11,7 +11,7 @@ it('buys in a live room opened from a shared card, and returns to its replay', a
   const press = (name: string | RegExp) =>
     page.locator('.page--top :not([inert]) > .bottom-sheet').last().getByRole('button', { name }).click()
   async function pay() {
-    await press(/^立即支付/)
+    await press(/^立即(支付|购买)/)
     await tap('支付宝')
     await tap('去支付')
     await tap(/^支付$/)
@@ -29,7 +29,7 @@ it('buys in a live room opened from a shared card, and returns to its replay', a
   await pay()
 
   await page.goBack()
-  await tap(/^商品$/)
+  await see('直播商品列表')
   await page.getByRole('button', { name: '立即抢购' }).first().click()
   await press(/^浙江省/)
   await press(/大学生公寓/)
