@@ -49,7 +49,9 @@ export function useRecord<Data>(
     if (!result) return undefined
     const { reply, failure } = result
     record.loading = false
-    if (reply) record.data = reply.data ?? (emptyData as Data | undefined)
+    // Some records are a single text of the response, which is "" when it is missing.
+    const data = reply?.data === '' ? undefined : reply?.data
+    if (reply) record.data = data ?? (emptyData as Data | undefined)
     record.failed =
       failure ?? (record.data === undefined ? { reason: 'missing', message: emptyText } : undefined)
     return failure

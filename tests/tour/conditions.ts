@@ -1,4 +1,4 @@
-import { withDamagedRows, withoutFields, withoutLists, withoutRecords } from './damage'
+import { withDamagedRows, withoutFields, withoutLists, withoutRecords, withoutTexts } from './damage'
 import { fromOtherServer } from './otherServer'
 
 /** Changes the response from `path`. `main` is the path whose response provides most of the page's text. */
@@ -27,6 +27,8 @@ const conditions = {
     return answer
   },
   'from another server': fromOtherServer,
+  /** Missing texts are empty, so they hide nothing else. */
+  'without texts': payload(withoutTexts),
   'with lost responses': lose,
   'with its main response alone': (answer, path, main) => (path === main ? answer : lose()),
   'with refusals': refuse(500, '系统繁忙，请稍后再试'),

@@ -14,6 +14,20 @@ function inside(value: unknown, change: Fields): unknown {
 export const withoutFields: Fields = (value) =>
   typeof value === 'object' && value !== null ? inside(value, withoutFields) : undefined
 
+/** Replaces every name, address and description with null, but no ids, codes and amounts. */
+export const withoutTexts: Fields = (value) =>
+  isRecord(value)
+    ? Object.fromEntries(
+        Object.entries(value).map(([key, field]) => [key, isText(key, field) ? null : withoutTexts(field)]),
+      )
+    : Array.isArray(value)
+      ? value.map(withoutTexts)
+      : value
+const isText = (key: string, value: unknown) =>
+  typeof value === 'string' &&
+  !/(id|no|num|number|type|code|state|status)$/i.test(key) &&
+  /[^\d.]/.test(value)
+
 /** Replaces every list in a record with null, except for lists in rows. */
 export const withoutLists: Fields = (value) =>
   isRecord(value) ? inside(value, (field) => (Array.isArray(field) ? null : withoutLists(field))) : value

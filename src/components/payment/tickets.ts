@@ -51,7 +51,7 @@ export function readText(json: string, ...path: string[]) {
     (record, field) => (record as Record<string, unknown> | undefined | null)?.[field],
     readRecord(json),
   )
-  return typeof found === 'string' ? found : undefined
+  return typeof found === 'string' || Number.isSafeInteger(found) ? String(found) : undefined
 }
 
 /** Maps a WeChat order from the field names of the servers to those of WeChat's payment service. */
