@@ -45,7 +45,7 @@ export const userOrderStatus: CodeTable = {
 }
 
 /** The same on the order page. */
-export const bannerStates: CodeTable = { ...userOrderStatus, 1: '待确认', 8: '申请售后', 12: '售后关闭' }
+export const bannerStates: CodeTable = { ...userOrderStatus, 1: '待确认', 8: '申请售后' }
 
 /** The same order from the shop's side. */
 export const shopOrderStatus: CodeTable = {
