@@ -18,7 +18,13 @@ interface OrderChanges extends Partial<OrderFields> {
 /** Returnable goods of one shop, in transit to the buyer by default. */
 function order({ shop, line, ...changes }: OrderChanges) {
   const { orderStatus = 3, pickUp = false } = changes
-  const goods = readLine({ childOrderStatus: orderStatus, pickUp, productSupportRefund: true, ...line })
+  const goods = readLine({
+    childOrderStatus: orderStatus,
+    pickUp,
+    productSupportRefund: true,
+    afterSaleNo: 'A1',
+    ...line,
+  })
   return readOrder({
     orderStatus,
     pickUp,
@@ -51,6 +57,12 @@ describe('actions of a buyer', () => {
     ['to ship, green sale', { orderStatus: 3, isPubGoods: 7 }, '', ''],
     ['to ship, older', { orderStatus: 3, shop: { hasCases: false } }, '', 'refund'],
     ['to ship, with a case', { orderStatus: 3, shop: { mainApplyAfterSale: true } }, 'case', 'case'],
+    [
+      'to ship, with a case whose number is unknown',
+      { orderStatus: 3, shop: { mainApplyAfterSale: true }, line: { afterSaleNo: '' } },
+      'case',
+      '',
+    ],
     ['sent', { orderStatus: 4 }, 'logistics apply receive', 'apply receive'],
     [
       'sent, without the right to return',

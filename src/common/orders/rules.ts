@@ -124,7 +124,8 @@ export function buyerActions(
       kind !== orderKinds.greenSale,
     evaluation: !readOnly && state === evaluated && kind !== withoutEvaluation,
     apply: mayApply,
-    case: !readOnly && hasCase,
+    // Not every server names the case here. It is also listed under "售后".
+    case: !readOnly && hasCase && shop.lines.some((line) => line.afterSaleNo),
     cancel: !readOnly && state === toPay,
     pay: !readOnly && state === toPay && !paidElsewhere.includes(paymentChannel),
     receive: !readOnly && state === toReceive,
