@@ -15,8 +15,10 @@ declare module '../stored' {
 export function readScanOrder(text: string) {
   try {
     const order = JSON.parse(text.split('data=')[1] ?? '') as ScanOrderQr
-    return order.pData.length && order.pData.every(({ n }) => Number.isInteger(n) && n > 0)
-      ? order
+    // Printed codes may contain the quantities as texts.
+    const pData = order.pData.map(({ p, n }) => ({ p, n: Number(n) }))
+    return pData.length && pData.every(({ n }) => Number.isInteger(n) && n > 0)
+      ? { ...order, pData }
       : undefined
   } catch {
     return undefined
