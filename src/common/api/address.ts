@@ -39,15 +39,16 @@ export interface OrderAddress extends Region {
   detailed: string
 }
 
+export interface City {
+  city: string
+  cityId: string
+  /** Some cities have no counties. */
+  areaMap?: { area: string; areaId: string }[]
+}
 export interface Province {
   province: string
   provinceId: string
-  cityMap: {
-    city: string
-    cityId: string
-    /** Some cities have no counties. */
-    areaMap?: { area: string; areaId: string }[]
-  }[]
+  cityMap?: City[] | null
 }
 
 export const addressApi = {

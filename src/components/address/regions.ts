@@ -1,4 +1,4 @@
-import type { Province, Region } from '@/common/api/address'
+import type { City, Province, Region } from '@/common/api/address'
 import { isCityPlaceholder } from '@/common/places/regionText'
 
 /** A region in the format of the pickers. */
@@ -15,14 +15,17 @@ export const regionTree = (provinces: Province[]): RegionNode[] =>
   provinces.map(({ province, provinceId, cityMap }) => ({
     text: province,
     value: provinceId,
-    children: cityMap.map(({ city, cityId, areaMap }) => ({
-      text: city,
-      value: cityId,
-      // With an empty list, the picker would wait for a choice that cannot be made.
-      children: areaMap?.length
-        ? areaMap.map(({ area, areaId }) => ({ text: area, value: areaId }))
-        : undefined,
-    })),
+    // A province without cities is its own city.
+    children: (cityMap?.length ? cityMap : [{ city: province, cityId: provinceId }]).map(
+      ({ city, cityId, areaMap }: City) => ({
+        text: city,
+        value: cityId,
+        // With an empty list, the picker would wait for a choice that cannot be made.
+        children: areaMap?.length
+          ? areaMap.map(({ area, areaId }) => ({ text: area, value: areaId }))
+          : undefined,
+      }),
+    ),
   }))
 
 /** Finds a region by name. Several cities of a province may have a county of the same name: the city decides. */
