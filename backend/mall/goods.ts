@@ -50,8 +50,9 @@ mall.post('/api/common/product/getById', (c) => {
 
 mall2.post('/api/common/product/goods-comments', (c) => {
   const { goodsId, page, size } = form(c)
-  const { goods, comments } = c.var.world
-  const found = goods.byId(goodsId)
+  const { goods, flashSales, comments } = c.var.world
+  // The goods of a flash sale have the id of their entry in it.
+  const found = goods.byId(goodsId) ?? flashSales.byId(goodsId)?.goods
   return found ? ok(c, listPage(comments.of(found).map(comment), page, size)) : refuse(c, gone)
 })
 
