@@ -1,4 +1,5 @@
 import { computed, reactive } from 'vue'
+import { toast } from '@/kit'
 import { decimalMath, roundTo } from '@/common/decimal'
 import type { LineInCart, ShopInCart } from './useCart'
 
@@ -32,7 +33,11 @@ export function useCartSelection(all: () => ShopInCart[], canSelect: (line: Line
     has,
     hasAll,
     set,
-    toggleAll: (shops: ShopInCart[]) => set(linesOf(shops), !hasAll(shops)),
+    toggleAll(shops: ShopInCart[]) {
+      const selectable = linesOf(shops)
+      if (selectable.length) set(selectable, !hasAll(shops))
+      else void toast('该商品暂不能购买')
+    },
     clear: () => ids.clear(),
     lines,
     /** The shops of the selected lines, each with only those lines. */
