@@ -7,6 +7,8 @@ export interface GoodsMedium {
   isVideo: boolean
 }
 
+const isVideoFile = (address: string) => address.includes('.mp4')
+
 /** Returns the gallery without duplicates: servers may list a picture in both fields. */
 export function goodsMedia({ productImages, productImg }: GoodsRecord): GoodsMedium[] {
   const media = [
@@ -14,9 +16,9 @@ export function goodsMedia({ productImages, productImg }: GoodsRecord): GoodsMed
       .filter(({ imageUrl }) => imageUrl)
       .map(({ imageUrl, mediaTypeEnum }) => ({
         address: imageUrl,
-        isVideo: mediaTypeEnum === 'VIDEO' || imageUrl.includes('.mp4'),
+        isVideo: mediaTypeEnum === 'VIDEO' || isVideoFile(imageUrl),
       })),
-    ...partsOf(productImg).map((address) => ({ address, isVideo: false })),
+    ...partsOf(productImg).map((address) => ({ address, isVideo: isVideoFile(address) })),
   ]
   return media.filter(({ address }, index) => media.findIndex((each) => each.address === address) === index)
 }

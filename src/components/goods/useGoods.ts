@@ -142,5 +142,6 @@ export function useGoods({ reportsShare = false } = {}) {
   return goods
 }
 
-/** Whether the query comes from a salesperson's QR code, which contains a share key instead of the goods. */
-const isShareKey = ({ id, productType, scene }: Query) => !id && productType === '3' && Boolean(scene)
+/** Whether the query comes from a salesperson's QR code or passphrase, which contains a share key instead of the goods. */
+const isShareKey = ({ id, productType, scene = '' }: Query) =>
+  !id && scene !== '' && (productType === '3' || !scene.includes('='))
