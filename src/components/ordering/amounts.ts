@@ -30,7 +30,9 @@ export function couponDiscount(
   { type, offers, satisfy, shopId }: ShopCoupon,
   shops: ReturnType<typeof amountsByShop>,
 ) {
-  const amount = shops.find((shop) => shop.shopId === shopId)?.orderAmount ?? '0'
+  // A coupon of the mall names no shop: it applies to the whole order.
+  const ofShop = shops.filter((shop) => !shopId || shop.shopId === shopId)
+  const amount = sum(ofShop.map(({ orderAmount }) => orderAmount))
   if (compare(amount, satisfy) < 0) return '0.00'
   // `offers` is in tenths: with 9, the buyer pays 90%.
   const off = type === 0 ? offers : multiply(amount, subtract(1, multiply(offers, '0.1')))
