@@ -16,7 +16,6 @@ export function orderView(order: MealOrder): OrderReply {
   return {
     id: number,
     buyOrderNo: number,
-    buyOrderState: kind,
     payState: paidAt ? 'PAID' : cancelledAt ? 'PAY_CANCEL' : 'UNPAID',
     sellOrderNo: offer,
     shopId: id,

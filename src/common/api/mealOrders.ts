@@ -8,10 +8,10 @@ export type MealBuyState = 'TO_BUY_ORDER' | 'RECHARGE_ORDER' | 'BUY_COUPON_ORDER
 /** 1 bill, 2 deposit, 3 purchase of coupons. */
 export type MealOrderType = '1' | '2' | '3'
 
+/** An order. Its type is that of the page or list that requests it. */
 export interface MealOrder {
   id: string
   buyOrderNo: string
-  buyOrderState: MealBuyState
   payState: MealOrderState
   /** Set when the coupons were shared by another user. */
   sellOrderNo?: string

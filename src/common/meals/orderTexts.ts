@@ -1,5 +1,5 @@
 import type { Yuan } from '../api/goods'
-import type { MealOrder } from '../api/mealOrders'
+import type { MealOrder, MealOrderType } from '../api/mealOrders'
 import { decimalMath, roundTo } from '../decimal'
 import { readDate } from '../dates'
 import { paidHereText } from '../orders/states'
@@ -8,10 +8,6 @@ import { channelText, mealKinds, mealOrderStates } from './kinds'
 
 /** A row of an order's details: label, text, and whether it can be copied. */
 type Fact = [label: string, text: string | undefined, canCopy?: boolean]
-
-const kindOf = ({ buyOrderState }: MealOrder) =>
-  Object.values(mealKinds).find(({ state }) => state === buyOrderState) ?? mealKinds[1]
-export const mealTypeOf = (order: MealOrder) => kindOf(order).type
 
 /** Whether the order can be paid or cancelled. The restaurants' server may still call an order unpaid that is not. */
 export const isOpen = ({ payState, buyOrderNo }: MealOrder) =>
@@ -26,8 +22,8 @@ export const payStateText = (order: MealOrder) =>
 export const paymentDeadline = (order: MealOrder) =>
   isOpen(order) ? readDate(order.expireTime)?.getTime() : undefined
 
-export const tagOf = (order: MealOrder) =>
-  order.buyOrderState === 'BUY_COUPON_ORDER' && order.sellOrderNo ? '购买分享餐券' : kindOf(order).tag
+export const tagOf = ({ sellOrderNo }: MealOrder, type: MealOrderType) =>
+  type === '3' && sellOrderNo ? '购买分享餐券' : mealKinds[type].tag
 
 /** Number of paid coupons, when more were received. Coupons from a friend are free. */
 export function quantityOf({ amount, price, sellOrderNo, buyCouponNum = 0 }: MealOrder) {
@@ -43,11 +39,11 @@ export const payableOf = ({ amount, orderAmount = amount }: MealOrder) =>
   Number(amount) ? amount : orderAmount
 
 /** The amount of money that was paid or is due. */
-export function dueOf(order: MealOrder): readonly [label: string, amount: Yuan] {
-  const { payState, buyOrderState, amount, orderAmount = amount } = order
+export function dueOf(order: MealOrder, type: MealOrderType): readonly [label: string, amount: Yuan] {
+  const { payState, amount, orderAmount = amount } = order
   if (payState === 'UNPAID') return [isOpen(order) ? '应付款' : '实付款', payableOf(order)]
   const label = payState === 'PAID' ? '实付款' : '应付款'
-  if (buyOrderState !== 'TO_BUY_ORDER') return [label, amount]
+  if (type !== '1') return [label, amount]
   return [label, isWithoutMoney(order) ? 0 : orderAmount]
 }
 
@@ -64,10 +60,10 @@ function gains({ buyCouponNum, buyCouponTotal }: MealOrder, word = '获得数量
 }
 
 /** Rows for lists. */
-export function briefFacts(order: MealOrder): Fact[] {
-  const { buyOrderState, payState, createdTime } = order
-  if (buyOrderState === 'BUY_COUPON_ORDER') return gains(order)
-  if (buyOrderState === 'RECHARGE_ORDER') return []
+export function briefFacts(order: MealOrder, type: MealOrderType): Fact[] {
+  const { payState, createdTime } = order
+  if (type === '3') return gains(order)
+  if (type === '2') return []
   return [
     ['支付方式', payState === 'PAID' ? channelText(order) : undefined],
     ['下单时间', payState === 'UNPAID' ? undefined : createdTime],
@@ -75,10 +71,10 @@ export function briefFacts(order: MealOrder): Fact[] {
 }
 
 /** Rows about the order's content, for its own page. */
-export function contentFacts(order: MealOrder): Fact[] {
-  const { buyOrderState, payChannel, orderAmount, consumeCouponNum, bonusPoints, price } = order
-  if (buyOrderState === 'BUY_COUPON_ORDER') return [['获得面值', money(price)], ...gains(order)]
-  if (buyOrderState === 'RECHARGE_ORDER') return gains(order)
+export function contentFacts(order: MealOrder, type: MealOrderType): Fact[] {
+  const { payChannel, orderAmount, consumeCouponNum, bonusPoints, price } = order
+  if (type === '3') return [['获得面值', money(price)], ...gains(order)]
+  if (type === '2') return gains(order)
   if (payChannel === 'COUPON_PAY')
     return [
       ['餐券使用数量', `${consumeCouponNum ?? 0}张`],
@@ -92,9 +88,9 @@ export function contentFacts(order: MealOrder): Fact[] {
   return payChannel === 'BALANCE_PAY' ? [] : gains(order, '获得券值')
 }
 
-export function orderFacts(order: MealOrder): Fact[] {
-  const { buyOrderNo, buyOrderState, payState, payChannel, createdTime, payTime, notes } = order
-  const isCoupons = buyOrderState === 'BUY_COUPON_ORDER'
+export function orderFacts(order: MealOrder, type: MealOrderType): Fact[] {
+  const { buyOrderNo, payState, payChannel, createdTime, payTime, notes } = order
+  const isCoupons = type === '3'
   // Coupons received from a friend were not paid here.
   const isPaid = payState === 'PAID' && Boolean(payChannel || !isCoupons)
   return [

@@ -33,6 +33,16 @@ it.each([0, 600, -600])(
   },
 )
 
+it('counts down to no deadline where the server sends none', async () => {
+  const { tap, see, page } = await openUnpaid('index', {
+    answers: async (answer) => new Response((await answer.text()).replaceAll('"expireTime"', '"other"'), answer),
+  })
+  await see('去支付')
+  expect(page().textContent).not.toContain('剩余')
+  await tap('订单详情')
+  await see('请尽快支付')
+})
+
 it.each([0, 600, -600])('cancels an order on time on a phone that is %i s ahead', async (phoneAhead) => {
   const { see, gone, pass, order } = await openUnpaid('details/index', { phoneAhead })
   await see('继续支付')
