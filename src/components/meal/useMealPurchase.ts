@@ -86,8 +86,8 @@ export function useMealPurchase(type: MealOrderType) {
     async onResult({ ordernum: buyOrderNo, price, placedAt = serverNow() }): Promise<void> {
       // The result of an earlier meal must not be taken for that of the current bill.
       if (serverNow() - placedAt > sameVisit) {
-        const content = `您在${formatDate(placedAt, 'MM月dd日 hh:mm')}提交的¥${roundTo(price)}已支付成功。`
-        const actions = { otherText: '查看订单', confirmText: '继续付款' }
+        const content = `您在${formatDate(placedAt, 'MM月dd日 hh:mm')}提交的¥${roundTo(price)}订单已支付成功，不用再付。`
+        const actions = { otherText: '查看订单', confirmText: '支付新订单' }
         const answer = await modal(page, { title: '上一笔已支付', content, ...actions })
         if (answer === 'confirmed') order.forget()
         if (answer !== 'other') return
@@ -97,7 +97,14 @@ export function useMealPurchase(type: MealOrderType) {
     },
     onFailed: showFailure,
     async onRefused(state, { code }): Promise<void> {
-      if (state === 'paid' || !failureCodes.includes(code)) return
+      if (state === 'paid') return
+      // The server refuses both the payment and the order's record, so it may have removed the order. The next tap
+      // places another.
+      if (state === 'unknown' && !order.isPending) {
+        await order.abandon()
+        return payment.close()
+      }
+      if (!failureCodes.includes(code)) return
       // An expired order cannot be paid any more, but an earlier payment may still arrive.
       if (order.isPending) await order.abandon()
       if (!order.isPending) showFailure()
@@ -137,12 +144,14 @@ export function useMealPurchase(type: MealOrderType) {
 
   const buy = useSubmit(async (due: Yuan) => {
     await payment.ended()
+    // The buyer has left the question about an earlier meal without an answer.
+    if (order.isPaid) return void order.showResult()
     const limit = wait(checkTimeout)
     // The order names the restaurant's coupons, of which a deposit earns some.
     if (product.failed && product.failed.reason !== 'missing') await withTimeout(product.refresh(), limit)
     // An order from an earlier visit may have been paid or cancelled since.
     await order.refresh(limit)
-    if (payment.show) return
+    if (payment.show || order.isPaid) return
     const isOther = order.input && decimalMath.compare(order.input.orderAmount, due) !== 0
     if (isOther && !(await order.abandon({ limit }))) return
     amount.value = due

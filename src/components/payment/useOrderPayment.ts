@@ -198,8 +198,11 @@ export function useOrderPayment<Input, Trace>(options: Options<Input, Trace>) {
     return order.ordernum === ordernum && !unseenResult.value && !isSettled(state)
   }
 
+  /** Shows the result of a paid order, until the buyer has seen it. */
+  const showResult = () => unseenResult.value && options.onResult(unseenResult.value)
+
   onMounted(() => {
-    if (unseenResult.value) options.onResult(unseenResult.value)
+    if (unseenResult.value) showResult()
     else if (!storedAs) void resume()
   })
   onShow(() => {
@@ -233,6 +236,7 @@ export function useOrderPayment<Input, Trace>(options: Options<Input, Trace>) {
     payment,
     place,
     open,
+    showResult,
     refresh,
     resume,
     abandon,
