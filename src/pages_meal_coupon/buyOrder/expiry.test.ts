@@ -35,7 +35,8 @@ it.each([0, 600, -600])(
 
 it('counts down to no deadline where the server sends none', async () => {
   const { tap, see, page } = await openUnpaid('index', {
-    answers: async (answer) => new Response((await answer.text()).replaceAll('"expireTime"', '"other"'), answer),
+    answers: async (answer) =>
+      new Response((await answer.text()).replaceAll('"expireTime"', '"other"'), answer),
   })
   await see('去支付')
   expect(page().textContent).not.toContain('剩余')
