@@ -9,11 +9,11 @@ import { fingerprintOf } from '../fingerprint'
 import { regionText } from '../places/regionText'
 import { isTooOld } from '../sending/recordTimes'
 import { resultAmong } from '../sending/resultAmong'
-import { readRecords, recentRecords } from '../sending/searchRecords'
-import { forgetRequest, isSeenOrder, unconfirmedOf } from '../sending/sentRequests'
+import { readRecords, recentRecords, SearchFailure } from '../sending/searchRecords'
+import { isSeenOrder, unconfirmedOf } from '../sending/sentRequests'
 import type { FoundResult, SentRequest } from '../sending/types'
 import type { Services } from '../services'
-import { idsOf, orderKinds, type Order } from './order'
+import { idsOf, orderKinds, type OrderWith } from './order'
 import { orderOfList } from './replies/memberOrders'
 import { orderOfPurchase, purchaseState } from './replies/purchases'
 import { orderStates } from './states'
@@ -136,11 +136,26 @@ export async function findMemberOrder(services: Services, sent: Sent): Promise<F
   return latestOrder(sent, candidates)
 }
 
-/** Called when the buyer has cancelled an order. It leaves the list, so it would be looked for in vain. */
-export function forgetCancelledOrder({ shops }: Pick<Order, 'shops'>) {
+/**
+ * Returns the request that has placed an order, if its outcome is still open. Called before the buyer cancels the order:
+ * afterwards, the list no longer contains it, and the request would be looked up in vain.
+ */
+export async function findRequestOf(
+  services: Services,
+  { shops, orderNumber }: Pick<OrderWith<'orderNumber'>, 'shops' | 'orderNumber'>,
+) {
   const goods = goodsText(shops.flatMap(({ lines }) => lines))
-  for (const sent of unconfirmedOf<OrderTrace>(memberOrderKind))
-    if (sent.trace.goods === goods) forgetRequest(sent)
+  const requests = unconfirmedOf<OrderTrace>(memberOrderKind).filter(({ trace }) => trace.goods === goods)
+  try {
+    for (const sent of requests) {
+      // The buyer may have opened the order before cancelling it.
+      const found = await findMemberOrder(services, { ...sent, seenOrders: [] })
+      if (found?.data.order_num === orderNumber && !found.isUncertain) return sent
+    }
+  } catch (error) {
+    if (!(error instanceof SearchFailure)) throw error
+  }
+  return undefined
 }
 
 /** Finds a franchise store's purchase. */

@@ -1,8 +1,10 @@
+import { quietly, withTimeout } from '@/common/additionalRequests'
 import { useApi } from '@/common/api/endpoint'
 import { ordersApi } from '@/common/api/orders'
-import { forgetCancelledOrder } from '@/common/orders/findOrder'
+import { findRequestOf } from '@/common/orders/findOrder'
 import { idsOf, orderKinds, type Order, type OrderWith } from '@/common/orders/order'
 import { responseOf } from '@/common/reply'
+import { forgetRequest } from '@/common/sending/sentRequests'
 import { useApp } from '@/common/services'
 import { isSettled, unifiedPay } from '../payment/paymentProviders'
 import { usePayment, type Bill, type PaySheetResult } from '../payment/usePayment'
@@ -33,8 +35,9 @@ export function useUnpaidOrders<Action extends string>(
     const { orderNumber, totalAmount } = order
     async function send() {
       if (!(await payment.canCancel(orderNumber, totalAmount, providerFor(order)))) return undefined
+      const request = await withTimeout(findRequestOf(quietly(services), order))
       const reply = await api.cancelMemberOrders({ orderId: idsOf(order) })
-      if (reply?.success) forgetCancelledOrder(order)
+      if (reply?.success && request) forgetRequest(request)
       return reply
     }
     return change(order, 'cancel', send, { question: '确定要取消此订单吗?' })

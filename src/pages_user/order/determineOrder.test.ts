@@ -318,6 +318,37 @@ describe('places and pays an order only once', () => {
     expect(placed().map(({ cancelled }) => cancelled)).toEqual([false, true])
   })
 
+  it('is found after an older order of the same goods was cancelled in the list of orders', async () => {
+    const { world, buyer, choose, tap, at, see, back, settle, placed } = await openOrderPage(
+      orderDataOf({ 红颜草莓: 1 }),
+      '',
+      { lost: [openPaths.orders.createMemberOrder] },
+    )
+    const older = world.orders.of(buyer).find((order) => isUnpaid(order) && order.shops.length === 1)!
+    older.shops[0]!.lines[0]!.sku = world.goods.named('红颜草莓')!.skus[0]!
+    await choose('微信支付')
+    await tap('去支付')
+    await see('网络不良')
+    await tap('关闭')
+    await tap('查看订单')
+    await tap('待付款')
+    await settle()
+    await tap(
+      [...document.querySelectorAll('.order-card button')].filter(
+        (button) => button.textContent === '取消订单',
+      )[1]!,
+    )
+    await tap('确定')
+    await see('取消成功')
+    expect(older.cancelled).toBe(true)
+    await back()
+    willChoose('支付')
+    await choose('微信支付')
+    await tap('去支付')
+    await at(success)
+    expect(placed()).toHaveLength(1)
+  })
+
   it('is found when the list of orders is a few seconds behind', async () => {
     let lists = 0
     const { choose, tap, at, see, placed } = await openOrderPage(strawberries(), '', {
