@@ -24,8 +24,8 @@ export interface RoomGift {
 export interface LiveWithdrawal {
   applyAmount: number | string
   createdTime: string
-  /** 1 pending, 2 paid out, 3 failed. */
-  status: 1 | 2 | 3
+  /** 1 pending, 2 paid out. Servers have other values too, named only by `statusName`. */
+  status: number
   statusName: string
 }
 

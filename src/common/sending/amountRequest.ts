@@ -18,8 +18,11 @@ interface AmountRequest<Input, Row> extends Pick<OnceRequest<Input>, 'kind' | 's
   amountsOf: (row: Row) => (Yuan | undefined)[]
   /** Whether a record belongs to such a request. Needed for lists with other entries. */
   isOwn?: (row: Row) => boolean
-  /** Whether the request was refused or cancelled afterwards, so that the money is back. */
-  isVoid?: (row: Row) => boolean
+  /**
+   * Whether the request was refused or cancelled afterwards, so that the money is back. Undefined for states whose meaning
+   * the app does not know: then the user decides.
+   */
+  isVoid?: (row: Row) => boolean | undefined
 }
 
 /**
@@ -57,8 +60,14 @@ export function amountRequest<Input, Row>({
 
     const result = resultAmong(request, rows.filter(hasAmount), { timeOf })
     if (result) {
-      const { row, ...match } = result
-      return { data: undefined, state: isVoid(row) ? 'closed' : undefined, ...match }
+      const { row, isUncertain, recordedAt } = result
+      const isClosed = isVoid(row)
+      return {
+        data: undefined,
+        state: isClosed ? 'closed' : undefined,
+        isUncertain: isUncertain || isClosed === undefined,
+        recordedAt,
+      }
     }
     const other = resultAmong(request, rows, { timeOf, anyTrace: true })
     if (!other) return undefined
