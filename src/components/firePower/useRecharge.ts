@@ -1,4 +1,4 @@
-import { shallowReactive } from 'vue'
+import { shallowReactive, watch } from 'vue'
 import { modal, onShow, osName, toast, usePage } from '@/kit'
 import { quietly, withTimeout } from '@/common/additionalRequests'
 import { bindApi } from '@/common/api/endpoint'
@@ -6,6 +6,7 @@ import { firePowerApi, type LivePayChannel } from '@/common/api/firePower'
 import { paidHereText } from '@/common/orders/states'
 import { dataOf } from '@/common/reply'
 import { useApp } from '@/common/services'
+import { startedPaymentOf } from '@/common/startedPayments'
 import { withOrderNumber } from '../payment/useOrderOnce'
 import { useOrderPayment } from '../payment/useOrderPayment'
 import { isSettled } from '../payment/paymentProviders'
@@ -16,6 +17,8 @@ interface RechargeInput {
   /** In yuan. */
   amount: number
   payChannel: LivePayChannel
+  /** The App Store's product. */
+  productId?: string
 }
 
 export type Recharge = ReturnType<typeof useRecharge>
@@ -57,11 +60,14 @@ export function useRecharge(
       nameOf: (amount) => `¥${amount}的充值`,
     },
     draft() {
-      const { amount } = chosen
-      return { price: amount, inputFor: (channel) => ({ amount, payChannel: channel as LivePayChannel }) }
+      const input = { ...chosen }
+      return {
+        price: input.amount,
+        inputFor: (channel) => ({ ...input, payChannel: channel as LivePayChannel }),
+      }
     },
     priceOf: ({ amount }) => amount,
-    provider: () => firePowerProvider(chosen.productId),
+    provider: (ordered) => firePowerProvider((ordered ?? chosen).productId),
     async onResult({ ordernum: orderNo }): Promise<void> {
       void onPaid()
       const recharge = await withTimeout(dataOf(reader.getRecharge({ orderNo })))
@@ -89,13 +95,28 @@ export function useRecharge(
     payment.close()
   }
 
+  // An order can only be paid by the channel that it names.
+  watch(
+    () => payment.chosen?.code,
+    (code) => {
+      if (!order.input || order.isPending || !code || code === order.input.payChannel) return
+      order.forget()
+      payment.reprice(chosen.amount)
+    },
+  )
+
   const buy = useSubmit(async (amount: number, productId?: string) => {
     Object.assign(chosen, { amount, productId })
+    // The last payment may have failed in the meantime.
+    if (order.isPending) await order.refresh()
+    // An order that nobody has paid may have expired, and the App Store would charge for it all the same.
+    if (order.ordernum && !startedPaymentOf(order.ordernum)) order.forget()
     if (order.input && order.input.amount !== amount && !(await order.abandon())) return
     if (order.isPaid) return
+    const isNew = order.input === undefined
     await order.open()
-    // The App Store shows its own payment sheet.
-    if (isIos) void payment.pay()
+    // The App Store shows its own payment sheet. An earlier payment is only shown, with its state.
+    if (isIos && isNew) void payment.pay()
   })
 
   /** Checks a pending payment after returning from another app or page. */

@@ -227,3 +227,25 @@ it("filters a month by type, and lists the gifts behind a room's total", async (
   const [request] = requests.filter(({ path }) => path.endsWith('/inAndOut/page')).slice(-1)
   expect(JSON.parse(request!.body)).toMatchObject({ selectTime: `${Number(year) - 1}-${month}-01`, type: 2 })
 })
+
+it('places another order for another channel, and when the last one was not paid', async () => {
+  const { tap, see, requests } = await openWallet('/pages_live_app/wallet/recharge/recharge')
+  const channels = () =>
+    requests
+      .filter(({ path }) => path.endsWith('/pay/create/order'))
+      .map(({ body }) => (JSON.parse(body) as { payChannel: number }).payChannel)
+  await tap('立即充值¥6')
+  willChoose('取消', '取消', '取消')
+  for (const channel of ['支付宝', '微信支付']) {
+    await tap(channel)
+    await tap('去支付')
+    await see('取消支付')
+  }
+  expect(channels()).toEqual([3, 1])
+  await tap('关闭')
+  await tap('立即充值¥6')
+  await tap('微信支付')
+  await tap('去支付')
+  await see('取消支付')
+  expect(channels()).toEqual([3, 1, 1])
+})
