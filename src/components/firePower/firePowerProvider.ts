@@ -86,7 +86,10 @@ export const firePowerProvider =
 /** Reads the payment data. All channels except WeChat put it into `prepayid`. */
 function read(method: Channel['method'], payment: LivePayment): PayTicket {
   const { prepayid } = payment
-  if (method === 'weChat') return { method, order: weChatOrder({ ...payment }) }
+  if (method === 'weChat') {
+    const order = weChatOrder({ ...payment })
+    return { method, order: { ...order, package: payment.package || order.package } }
+  }
   if (method === 'alipay') return { method, order: prepayid }
   const data = readText(prepayid, 'payData')
   if (method === 'unionPay' && data) return { method, order: data }

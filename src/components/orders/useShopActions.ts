@@ -67,7 +67,7 @@ export function useShopActions(
     settle(order) {
       assertNumber(order)
       const orderType = order.isPubGoods === orderKinds.purchase ? 'firmOrder' : 'memberOrder'
-      void due.pay(order, order.totalAmount, orderType, order.shops[0]?.shopId)
+      void due.pay(order, order.totalAmount, orderType)
     },
     ship: ship(1),
     changeParcel: ship(2),

@@ -23,12 +23,12 @@ export function useUnpaidOrders<Action extends string>(
   const payment = usePayment(onPaid)
   const change = useOrderChange(onChanged)
 
-  function providerFor(order: Order, shopId?: string) {
+  function providerFor(order: Order) {
     const isPurchase = order.isPubGoods === orderKinds.purchase
     const record = isPurchase
       ? { id: order.orderId }
       : { id: idsOf(order), isSharedGoods: Number(order.isPubGoods) }
-    return unifiedPay({ shopId, isPurchase, record })
+    return unifiedPay({ isPurchase, record })
   }
 
   function cancel(order: OrderWith<'orderNumber'>) {
@@ -57,18 +57,12 @@ export function useUnpaidOrders<Action extends string>(
     payment,
     change,
     cancel,
-    /** `shopId`: the shop whose payment channels are listed. */
-    pay: (
-      order: OrderWith<'orderNumber'>,
-      price: Bill['price'],
-      orderType: Bill['orderType'],
-      shopId?: string,
-    ) =>
+    pay: (order: OrderWith<'orderNumber'>, price: Bill['price'], orderType: Bill['orderType']) =>
       payment.open({
         price,
         ordernum: order.orderNumber,
         orderType,
-        provider: providerFor(order, shopId),
+        provider: providerFor(order),
         onRefused: () => refresh(order),
       }),
   }

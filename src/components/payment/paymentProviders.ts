@@ -155,7 +155,8 @@ export const unifiedPay =
       readDue: (ordernum) => mallOrderDue(services, ordernum, kind),
       aliasOf: (ordernum) => record?.id ?? recordIdOf(ordernum),
       async listChannels() {
-        const usageScenario = isPurchase ? 1 : 2
+        // Only the page that places a purchase names the shop.
+        const usageScenario = isPurchase && shopId ? 1 : 2
         const [reply, fundsBalance] = await Promise.all([
           api.queryShopPayChannel({ paymentScenario, shopId, usageScenario }),
           funds(),

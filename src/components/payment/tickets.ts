@@ -64,7 +64,7 @@ export const weChatOrder = ({
   appid,
   partnerid,
   prepayid: String(prepayid ?? ''),
-  package: signed.package ?? 'Sign=WXPay',
+  package: 'Sign=WXPay',
   noncestr: signed.nonceStr,
   timestamp: signed.timeStamp,
   sign: signed.paySign,
