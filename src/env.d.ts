@@ -63,19 +63,6 @@ declare module 'virtual:page-files/*' {
 }
 
 declare module 'virtual:field-types' {
-  /** The type to which a field is converted. Fields without one stay as sent. */
-  export type FieldType = 'number' | 'boolean' | 'string' | ''
   /** Names of response fields, by the type that most responses in the API catalogue declare. */
   export const common: Record<'number' | 'boolean' | 'string', string[]>
-  /** Types that differ, by the request's path and the field's name. A response itself is the field `data`. */
-  export const exceptions: Record<string, Record<string, FieldType> | undefined>
-  /**
-   * What the catalogue says about a record, or the records of a list: its required texts, and the shapes of the records in
-   * its fields.
-   */
-  export type Shape = [texts: string[], fields: Record<string, number | undefined>]
-  /** 0 for records without required texts. */
-  export const shapes: (Shape | 0)[]
-  /** The shape of each response, by the request's path. */
-  export const shapeOf: Record<string, number | undefined>
 }

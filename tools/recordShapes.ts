@@ -19,10 +19,21 @@ interface Member {
 type Members = Map<string, Member>
 
 /**
- * The texts that a response's records always have, and the shapes of the records in their fields, as indices. `texts`
- * leaves out ids and numbers such as order numbers: an empty one would look like that of a record.
+ * The texts that a response's records always have, as "", and the shapes of the records in their fields. Ids and numbers
+ * such as order numbers are left out: an empty one would look like that of a record.
  */
-export type Shape = [texts: string[], fields: Record<string, number>]
+export interface Shape {
+  [field: string]: '' | Shape
+}
+
+/** The shape of a response that is declared twice, by different requests. */
+export const mergeShapes = (one: Shape = {}, other: Shape = {}): Shape =>
+  Object.fromEntries(
+    Object.keys({ ...one, ...other }).map((name) => {
+      const [first, second] = [one[name], other[name]]
+      return [name, first === '' || second === '' ? '' : mergeShapes(first, second)]
+    }),
+  )
 
 /** Whether a text identifies a record. Numbers of cards do not. */
 const isIdentifier = (name: string) => /(id|no|num|number)$/i.test(name) && !/card|^bankNumber$/i.test(name)
@@ -31,10 +42,7 @@ const isIdentifier = (name: string) => /(id|no|num|number)$/i.test(name) && !/ca
  * Reads the types of responses as the compiler would, as far as the API catalogue needs it: the compiler itself takes too
  * long for every start. `declared` finds the type with a name, as seen from a file.
  */
-export function createShapes(declared: (name: string, file: string) => Declaration | undefined) {
-  const shapes: Shape[] = []
-  const indices = new Map<string, number>()
-
+export function readShapes(declared: (name: string, file: string) => Declaration | undefined) {
   /** Replaces type parameters and aliases by the types that they stand for, and encrypted data by its contents. */
   function resolve({ type, file, passed }: Located): Located {
     if (type.type !== 'TSTypeReference' || type.typeName.type !== 'Identifier') return { type, file, passed }
@@ -142,38 +150,19 @@ export function createShapes(declared: (name: string, file: string) => Declarati
     )
   }
 
-  /** Returns the index of a shape. Records may contain records of their own kind. */
-  function indexOf(types: Located[]): number {
+  /** Returns nothing for records without texts. Records inside a record of their own kind, `around`, are left out. */
+  function shapeOf(types: Located[], around: string[] = []): Shape | undefined {
     const key = types.map(keyOf).join()
-    const known = indices.get(key)
-    if (known !== undefined) return known
-    const shape: Shape = [[], {}]
-    const index = shapes.push(shape) - 1
-    indices.set(key, index)
-    for (const [name, member] of join(types.map(membersOf), types.length > 1 ? 'every' : 'some')) {
-      if (member.isText) shape[0].push(name)
-      else if (member.types.some((type) => membersOf(type).size)) shape[1][name] = indexOf(member.types)
-    }
-    return index
+    if (around.includes(key)) return undefined
+    const members = join(types.map(membersOf), types.length > 1 ? 'every' : 'some')
+    const fields = [...members].flatMap(([name, member]) => {
+      const shape = member.isText ? '' : shapeOf(member.types, [...around, key])
+      return shape === undefined ? [] : [[name, shape] as const]
+    })
+    return fields.length ? Object.fromEntries(fields) : undefined
   }
   const keyOf = ({ type, file, passed }: Located): string =>
     `${file}:${type.start}(${Object.values(passed ?? {}).map((each) => each && keyOf(each))})`
 
-  return {
-    indexOf: (type: ESTree.TSType, file: string) => indexOf([{ type, file }]),
-    /** Returns all shapes. Those without texts, also in inner records, are 0. */
-    list() {
-      const useful = new Set<number>()
-      const isUseful = ([texts, fields]: Shape) =>
-        texts.length > 0 || Object.values(fields).some((index) => useful.has(index))
-      for (let before = -1; before < useful.size;) {
-        before = useful.size
-        shapes.forEach((shape, index) => isUseful(shape) && useful.add(index))
-      }
-      return shapes.map(([texts, fields], index) => {
-        const inner = Object.entries(fields).filter(([, field]) => useful.has(field))
-        return useful.has(index) ? [texts, Object.fromEntries(inner)] : 0
-      })
-    },
-  }
+  return (type: ESTree.TSType, file: string) => shapeOf([{ type, file }])
 }

@@ -2,6 +2,9 @@ import { expect, it } from 'vitest'
 import { openPaths } from './api/openPaths'
 import { readPayload } from './payload'
 
+// Each API file declares the types of its own responses.
+import.meta.glob(['./api/*.ts', '!./api/*.test.ts'], { eager: true })
+
 it.each([
   ['numbers', { orderStatus: '5', canBuy: true }, { orderStatus: 5, canBuy: 1 }],
   ['flags', { is_default: '0', isPraise: 1 }, { is_default: false, isPraise: true }],
@@ -37,7 +40,7 @@ it.each([
   expect(readPayload(structuredClone(sent))).toEqual(read === undefined ? sent : read)
 })
 
-it('reads missing texts as empty where they are required, also in lists and in records of their own kind', () => {
+it('reads missing texts as empty where they are required, also in lists', () => {
   const bank = { superBankCode: '102', shortName: '' }
   expect(readPayload({ rows: [{ superBankCode: '102' }, bank] }, '/api/common/shop/listBank')).toEqual({
     rows: [bank, bank],
@@ -47,6 +50,8 @@ it('reads missing texts as empty where they are required, also in lists and in r
     realName: '林小满',
     cardId: '',
   })
+  // Two files declare this response, and only the first one with `pushUrl`.
+  expect(readPayload({ pushUrl: {} }, '/portal/liveRoom/getByNo')).toMatchObject({ pushUrl: { rtmp: '' } })
 })
 
 it.each([
