@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { createBackend } from '.'
 import { createCipher } from './cipher'
-import { mallUrl } from './mallUrl'
+import { mallRequest } from './mallRequest'
 import { mall, mall2 } from './servers'
 
 /** Sends requests to a fresh stand-in as one of its users. */
@@ -11,9 +11,7 @@ function openMall(name: string) {
   const cipher = createCipher(import.meta.env)
   async function ask(path: string, body: object) {
     // An earlier request may have signed the user out.
-    const headers = { 'content-type': 'application/json', authorization: world.users.signIn(user) }
-    const sent = { method: 'POST', headers, body: JSON.stringify(body) }
-    const reply = await fetch(new Request(mallUrl(path), sent))
+    const reply = await fetch(mallRequest(path, body, world.users.signIn(user)))
     const text = await reply.text()
     const [, sealed = ''] = /"data":"([^"]+)"/.exec(text) ?? []
     return text + cipher.open(sealed)

@@ -53,9 +53,7 @@ export function createBackend(settings: Settings) {
   })
   backend.use('/servers/*', async (c, next) => {
     await readBody(c)
-    const signature = c.req.header('x-signature')
-    if (signature && signature !== cipher.sign(c.var.body)) return servers.refuse(c, '签名错误', 401)
-    return next()
+    await next()
   })
 
   backend.route('/servers/mall', servers.mall)

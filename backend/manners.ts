@@ -1,4 +1,8 @@
+import { matchedRoutes } from 'hono/route'
 import {
+  json,
+  mall,
+  mall2,
   meal,
   portal,
   promotion,
@@ -10,6 +14,30 @@ import {
 } from './servers'
 
 /** Rules that a server applies to every request before routing. */
+
+for (const server of [mall, mall2, promotion, voucherPartner]) {
+  server.use(async (c, next) => {
+    const { body, cipher } = c.var
+    const signature = Object.keys(body).length ? cipher.sign(body) : ''
+    if ((c.req.header('x-signature') ?? '') !== signature) return refuse(c, '签名错误', 401)
+    await next()
+  })
+}
+
+for (const server of [mall, mall2]) {
+  server.use(async (c, next) => {
+    const handlers = matchedRoutes(c).filter(({ method }) => method === 'POST')
+    const takesJson = handlers.some(({ handler }) => handler === json)
+    const isJson = c.req.header('content-type')?.startsWith('application/json') ?? false
+    if (handlers.length && isJson !== takesJson) {
+      console.warn(
+        `The stand-in has refused ${c.req.path}: its body must be ${takesJson ? 'JSON' : 'a form'}`,
+      )
+      return refuse(c, '请求格式有误', 415)
+    }
+    await next()
+  })
+}
 
 portal.use(async (c, next) => {
   const isApp = c.req.header('os') === 'wx' && c.req.header('env') === 'prod'

@@ -59,6 +59,9 @@ export const platform = server()
 /** One address for all operations. The header `service` becomes the path. */
 export const meal = server()
 
+/** Declares that a request to the mall has a JSON body. All others are forms. */
+export const json: Middleware = (_, next) => next()
+
 /** The fields of a request. Form fields are texts; those of a JSON body keep their type. */
 export const form = <Fields extends object = Record<string, string>>(c: Call) => c.var.body as Partial<Fields>
 

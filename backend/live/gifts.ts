@@ -7,7 +7,9 @@ import { isInRefund, isUnpaid, receive, ship, type Order } from '../records/orde
 import { recordsOf } from '../records/recordsOf'
 import type { World } from '../records/world'
 import {
+  type Call,
   form,
+  json,
   liveAccountOf,
   liveSignedIn,
   mall,
@@ -16,7 +18,6 @@ import {
   portal,
   refuse,
   signedIn,
-  type Call,
 } from '../servers'
 import { giftById, giftNamed, gifts, type Gift } from './giftList'
 import { sendFigures, sendGift } from './roomChannel'
@@ -151,7 +152,7 @@ const orderFields = accepts<GiftOrder>({
   roomNumber: id,
 })
 
-mall.post(openPaths.orders.createGiftOrder, signedIn, orderFields, (c) => {
+mall.post(openPaths.orders.createGiftOrder, json, signedIn, orderFields, (c) => {
   const { world, user } = c.var
   const { productId, repositoryId, anchorId, roomNumber, ...sent } = form<GiftOrder>(c)
   const quantity = Number(sent.quantity)

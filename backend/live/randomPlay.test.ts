@@ -117,7 +117,15 @@ it('counts every unit and every fen once, whatever viewers, anchors and the bank
     const applyAmount = chance(-10, (await left(anchor)) + 300)
     const isRight = chance(0, 3) > 0
     const key = crypto.randomUUID()
-    const input = { applyAmount, payPassword: isRight ? payPassword : '000000' }
+    const { id: accountId, name: accountName } = world.liveAccounts.of(anchor)
+    const input = {
+      pageSize: undefined,
+      walletId: '',
+      accountId,
+      accountName,
+      applyAmount,
+      payPassword: isRight ? payPassword : '000000',
+    }
     const { code } = await ask(anchor, '/portal/withdraw/application', input, key)
     expect(code === 200).toBe(isRight && applyAmount > 0 && applyAmount <= tally.get(anchor)!)
     if (!isRight) passwords.set(anchor, payPassword)

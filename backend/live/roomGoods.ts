@@ -1,7 +1,7 @@
 import { isRunning, roomStates } from '../../src/common/roomStates'
 import { yuan } from '../money'
 import { linesOf, paidFor } from '../records/order'
-import { form, mall, ok, okText, platform, refuse, signedIn, type Call } from '../servers'
+import { type Call, form, json, mall, ok, okText, platform, refuse, signedIn } from '../servers'
 import { sendExplainedGoods } from './roomChannel'
 import { roomsOf } from './roomsOf'
 import { goodsExplained, shelfGoods } from './views'
@@ -13,11 +13,11 @@ const roomOf = (c: Call) => {
   return roomsOf(c.var.world).byNo(dreamerLiveNo ?? roomNo)
 }
 
-mall.post('/api/common/listAnchorGoods', (c) => {
+mall.post('/api/common/listAnchorGoods', json, (c) => {
   const room = roomOf(c)
   return okText(c, room ? shelfGoods(room) : [])
 })
-mall.post('/api/common/liveGoods/getIntroduceGoods', (c) => {
+mall.post('/api/common/liveGoods/getIntroduceGoods', json, (c) => {
   const room = roomOf(c)
   return okText(c, room ? goodsExplained(room) : null)
 })
@@ -56,16 +56,19 @@ const waiting = (answer: (reservations: Set<string>, userId: string) => unknown)
 }
 mall.post(
   '/api/live/getReservationState',
+  json,
   signedIn,
   waiting((reservations, userId) => reservations.has(userId)),
 )
 mall.post(
   '/api/live/reservationLive',
+  json,
   signedIn,
   waiting((reservations, userId) => void reservations.add(userId)),
 )
 mall.post(
   '/api/live/cancelReservationLive',
+  json,
   signedIn,
   waiting((reservations, userId) => void reservations.delete(userId)),
 )

@@ -3,9 +3,9 @@ import { openPaths } from '../../src/common/api/openPaths'
 import type { AddressFields } from '../records/addresses'
 import { redirect } from '../records/order'
 import { regions } from '../records/regions'
-import { form, listPage, mall, mall2, ok, once, refuse, signedIn } from '../servers'
+import { form, json, listPage, mall, mall2, ok, once, refuse, signedIn } from '../servers'
 
-mall.post('/api/common/address/getAddress', (c) => ok(c, { areaData: regions }))
+mall.post('/api/common/address/getAddress', json, (c) => ok(c, { areaData: regions }))
 
 mall2.post(openPaths.addresses.listUserAddresses, signedIn, (c) => {
   const { nameOrPhone = '', pageNum, pageSize } = form(c)
@@ -49,7 +49,7 @@ mall.post(openPaths.addresses.deleteUserAddress, signedIn, (c) => {
   return ok(c, null, '删除成功')
 })
 
-mall.post('/api/mobile/user-address/batch-delete', signedIn, (c) => {
+mall.post('/api/mobile/user-address/batch-delete', json, signedIn, (c) => {
   const { ids = [] } = form<{ ids: string[] }>(c)
   c.var.world.addresses.remove(c.var.user.userId, ids)
   return ok(c, null, '删除成功')

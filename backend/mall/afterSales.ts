@@ -2,12 +2,12 @@ import { afterSaleStates } from '../../src/common/orders/afterSales'
 import { orderStates } from '../../src/common/orders/states'
 import { openPaths } from '../../src/common/api/openPaths'
 import { giveUp, sendBack, takeToMall } from '../records/afterSales'
-import { form, mall, ok, once, refuse, signedIn, type Call } from '../servers'
+import { type Call, form, json, mall, ok, once, refuse, signedIn } from '../servers'
 import { afterSaleRecord, afterSaleSummary } from './orderViews'
 
 /** After-sales cases of buyers. */
 
-mall.post('/api/afterSale/list', signedIn, (c) => {
+mall.post('/api/afterSale/list', json, signedIn, (c) => {
   const { pageNo = 1, pageSize = 10 } = form<{ pageNo: number; pageSize: number }>(c)
   const own = c.var.world.afterSales.of(c.var.user).filter(({ order }) => !order.isPurchase)
   return ok(c, own.slice((pageNo - 1) * pageSize, pageNo * pageSize).map(afterSaleSummary))
@@ -22,7 +22,7 @@ interface Sent {
   refundType: number
 }
 
-mall.post('/api/afterSale/apply', signedIn, once, (c) => {
+mall.post('/api/afterSale/apply', json, signedIn, once, (c) => {
   const { world, user } = c.var
   const { orderNo, refundType, afterSaleType, reason = '', details = '', ...sent } = form<Sent>(c)
   const pictures = sent.afterSaleCredentials ?? []
@@ -46,12 +46,12 @@ const ownCase = (c: Call) => {
   return sale?.order.buyer === c.var.user ? sale : undefined
 }
 
-mall.post('/api/afterSale/selectDetails', signedIn, (c) => {
+mall.post('/api/afterSale/selectDetails', json, signedIn, (c) => {
   const sale = ownCase(c)
   return sale ? ok(c, afterSaleRecord(c.var.world, sale)) : refuse(c, '售后单不存在')
 })
 
-mall.post(openPaths.orders.updateAfterSaleStatus, signedIn, (c) => {
+mall.post(openPaths.orders.updateAfterSaleStatus, json, signedIn, (c) => {
   const sale = ownCase(c)
   if (!sale) return refuse(c, '售后单不存在')
   const {

@@ -5,7 +5,7 @@ import { timeText } from '../dates'
 import { bankComplaint, bankOfNumber, banks, branchesOf } from '../records/banks'
 import { identityOf, isIdentityOf } from '../records/identities'
 import type { User } from '../records/users'
-import { form, mall, mall2, ok, once, refuse, signedIn, type Call } from '../servers'
+import { type Call, form, json, mall, mall2, ok, once, refuse, signedIn } from '../servers'
 
 /** The bank card to which a user's money is paid out: bound at once, changed after a review. */
 
@@ -72,7 +72,7 @@ mall2.post('/pa-member/query/latest/apply-record', signedIn, (c) => {
 /** Progress of a card change: the user has verified their identity, and the bank has confirmed the new card. */
 const proved = new WeakMap<User, { checked?: string }>()
 
-mall.post('/pa-member/identity-verify', signedIn, once, (c) => {
+mall.post('/pa-member/identity-verify', json, signedIn, once, (c) => {
   const { user, world } = c.var
   const { code, phone, ...identity } = form(c)
   if (phone !== user.phone) return refuse(c, '手机号与注册手机号不一致')
@@ -84,12 +84,12 @@ mall.post('/pa-member/identity-verify', signedIn, once, (c) => {
   return ok(c)
 })
 
-mall.post('/pa-member/query/bank-info', signedIn, (c) => {
+mall.post('/pa-member/query/bank-info', json, signedIn, (c) => {
   const bank = bankOfNumber(form(c).bankCardNumber)
   return bank ? ok(c, { bankName: bank.name, bankId: bank.code }) : refuse(c, '未识别到该银行卡，请核对卡号')
 })
 
-mall.post('/pa-member/query/open-branch/list', signedIn, (c) => {
+mall.post('/pa-member/query/open-branch/list', json, signedIn, (c) => {
   const { bankId, city = '' } = form(c)
   const bank = banks.find(({ code }) => code === bankId)
   if (!bank) return refuse(c, '请先填写银行卡号')
@@ -112,7 +112,7 @@ function changeComplaint(c: Call, card: Partial<CheckedCard>) {
   return bankComplaint(user, { number, phone, bankName })
 }
 
-mall.post('/pa-member/update/bind-bank-card/check', signedIn, (c) => {
+mall.post('/pa-member/update/bind-bank-card/check', json, signedIn, (c) => {
   const card = form<CheckedCard>(c)
   const complaint = changeComplaint(c, card)
   if (complaint) return refuse(c, complaint)
@@ -120,7 +120,7 @@ mall.post('/pa-member/update/bind-bank-card/check', signedIn, (c) => {
   return ok(c)
 })
 
-mall.post('/pa-member/commit', signedIn, (c) => {
+mall.post('/pa-member/commit', json, signedIn, (c) => {
   const { user, world } = c.var
   const {
     param,

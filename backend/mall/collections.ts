@@ -4,7 +4,7 @@ import { yuan } from '../money'
 import type { Collected } from '../records/catalogue/collections'
 import { isListed, lowestPrice, soldOf } from '../records/catalogue/goods'
 import { isOpen, shopAddress } from '../records/catalogue/shops'
-import { form, listPage, mall, ok, refuse, signedIn, type Call } from '../servers'
+import { type Call, form, json, listPage, mall, ok, refuse, signedIn } from '../servers'
 import { holds } from './goodsViews'
 
 /** Goods and shops that the signed-in user has collected. */
@@ -59,11 +59,11 @@ const list = (type?: Collected['type']) => (c: Call) => {
     .filter((each) => holds(each.productName ?? each.shopName, name))
   return ok(c, listPage(entries, pageNo, pageSize).list)
 }
-mall.post('/api/mobile/user-collect/list', signedIn, list())
-mall.post('/api/mobile/product-collect/list', signedIn, list('PRODUCT'))
-mall.post('/api/mobile/shop-collect/list', signedIn, list('SHOP'))
+mall.post('/api/mobile/user-collect/list', json, signedIn, list())
+mall.post('/api/mobile/product-collect/list', json, signedIn, list('PRODUCT'))
+mall.post('/api/mobile/shop-collect/list', json, signedIn, list('SHOP'))
 
-mall.post('/api/mobile/user-collect/cancel', signedIn, (c) => {
+mall.post('/api/mobile/user-collect/cancel', json, signedIn, (c) => {
   const { world, user } = c.var
   const found = world.collections.of(user.userId).find(({ id }) => id === String(form(c).id))
   if (!found) return refuse(c, '收藏不存在')

@@ -1,26 +1,26 @@
 import type { Bank } from '../../src/common/api/bankCards'
 import type { CorporateCardChange, CorporateCardRecord } from '../../src/common/api/corporateCards'
 import { banks } from '../records/banks'
-import { form, mall, ok, refuse, rowsPage, signedIn, type Call } from '../servers'
+import { type Call, form, json, mall, ok, refuse, rowsPage, signedIn } from '../servers'
 import { sendCode } from '../textMessages'
 
 /** The company's account to which a shop's money is paid out. Changes require an SMS code. */
 
-mall.post('/api/bandingCard/user', signedIn, (c) => {
+mall.post('/api/bandingCard/user', json, signedIn, (c) => {
   const card = c.var.world.corporateCards.of(c.var.user)
   if (!card) return ok(c)
   const { bankName, companyName, number: bankCardCode } = card
   return ok(c, c.var.cipher.seal({ bankName, companyName, bankCardCode } satisfies CorporateCardRecord))
 })
 
-mall.post('/api/common/shop/listBank', signedIn, (c) => {
+mall.post('/api/common/shop/listBank', json, signedIn, (c) => {
   const { keyword = '', pageNo, pageSize } = form(c)
   const found = banks.filter(({ name, shortName }) => (name + shortName).includes(keyword.trim()))
   const rows = found.map(({ code, shortName }): Bank => ({ superBankCode: code, shortName }))
   return ok(c, rowsPage(rows, pageNo, pageSize))
 })
 
-mall.post('/api/withdrawal/sendMessage', signedIn, (c) => {
+mall.post('/api/withdrawal/sendMessage', json, signedIn, (c) => {
   const { user, world } = c.var
   if (!sendCode(c, user.phone)) return refuse(c, '验证码发送过于频繁，请稍后再试')
   return ok(c, world.corporateCards.left(user), '验证码已发送')
@@ -49,12 +49,12 @@ function bind(c: Call) {
   return undefined
 }
 
-mall.post('/api/shop/bandingCard', signedIn, (c) => {
+mall.post('/api/shop/bandingCard', json, signedIn, (c) => {
   if (c.var.world.corporateCards.of(c.var.user)) return refuse(c, '您已绑定银行卡，如需更换请修改')
   return bind(c) ?? ok(c, null, '绑定成功')
 })
 
-mall.post('/api/shop/bandingCardUpdate', signedIn, (c) => {
+mall.post('/api/shop/bandingCardUpdate', json, signedIn, (c) => {
   if (!c.var.world.corporateCards.of(c.var.user)) return refuse(c, '您还没有绑定银行卡')
   return bind(c) ?? ok(c, null, '修改成功')
 })

@@ -3,7 +3,7 @@ import { dayText } from '../dates'
 import { fenOf, yuanNumber } from '../money'
 import { isExpired, type Coupon, type HeldCoupon } from '../records/catalogue/coupons'
 import { isOpen } from '../records/catalogue/shops'
-import { form, mall, ok, refuse, signedIn, type Call } from '../servers'
+import { type Call, form, json, mall, ok, refuse, signedIn } from '../servers'
 
 /** Coupons that shops offer, and those that users hold. */
 
@@ -46,7 +46,7 @@ function isOffered(c: Call, { shopId }: Coupon) {
 }
 
 /** Without a shop id, returns the coupons of all shops. */
-mall.post('/api/omryCoupons/getAllCoupons', (c) => {
+mall.post('/api/omryCoupons/getAllCoupons', json, (c) => {
   const { id } = form(c)
   const offered = c.var.world.coupons.all.filter(
     (coupon) => isOffered(c, coupon) && (!id || coupon.shopId === String(id)),
@@ -62,7 +62,7 @@ mall.post('/api/omryCoupons/getAllCoupons', (c) => {
 
 const isSomebodyElse = (c: Call) => String(form(c).userId) !== c.var.user.userId
 
-mall.post('/api/omryCoupons/userReceive', signedIn, (c) => {
+mall.post('/api/omryCoupons/userReceive', json, signedIn, (c) => {
   if (isSomebodyElse(c)) return refuse(c, '用户与登录账号不符')
   const { coupons } = c.var.world
   const coupon = coupons.byId(String(form(c).couponId))
@@ -73,7 +73,7 @@ mall.post('/api/omryCoupons/userReceive', signedIn, (c) => {
 
 const ofUser = (c: Call) => c.var.world.coupons.held.filter(({ userId }) => userId === c.var.user.userId)
 
-mall.post('/api/omryCoupons/userCoupons', signedIn, (c) => {
+mall.post('/api/omryCoupons/userCoupons', json, signedIn, (c) => {
   if (isSomebodyElse(c)) return refuse(c, '用户与登录账号不符')
   const state = String(form(c).activeState ?? '-1')
   const found = ofUser(c)
@@ -83,7 +83,7 @@ mall.post('/api/omryCoupons/userCoupons', signedIn, (c) => {
 })
 
 /** Coupons that an order can use: those of its shops whose minimum is reached. Flash sales accept none. */
-mall.post('/api/user/coupons/place-order/list', signedIn, (c) => {
+mall.post('/api/user/coupons/place-order/list', json, signedIn, (c) => {
   const {
     storeCoupons = [],
     couponQueryType,

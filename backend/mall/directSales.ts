@@ -10,7 +10,7 @@ import { accepts, count, id, money, nested, oneOf, optional, text, wrongField } 
 import { yuan } from '../money'
 import { lowestPrice, soldOf, stockOf, supplyKind, type Goods } from '../records/catalogue/goods'
 import { shopAddress } from '../records/catalogue/shops'
-import { form, listPage, mall, ok, refuse, signedIn, type Call } from '../servers'
+import { type Call, form, json, listPage, mall, ok, refuse, signedIn } from '../servers'
 import { goodsPosterAt, zonePosterAt } from '../sharePictures'
 import { switches } from '../switches/page'
 import { ordering } from './ordering'
@@ -39,7 +39,7 @@ const pageOf = <Row>(c: Call, rows: Row[]) => {
   return { list, isLastPage: !hasNextPage }
 }
 
-mall.post('/api/mobile/vor-product/v3/direct-sales/pageShare', signedIn, (c) => {
+mall.post('/api/mobile/vor-product/v3/direct-sales/pageShare', json, signedIn, (c) => {
   const { shareType, productId } = form<{ shareType: number; productId: string }>(c)
   const all = onSale(c)
   const chosen = shareType === 2 ? all.find(({ id }) => id === String(productId)) : undefined
@@ -48,7 +48,7 @@ mall.post('/api/mobile/vor-product/v3/direct-sales/pageShare', signedIn, (c) => 
   return ok(c, { ...(chosen && shared(chosen)), pageShareDirectSalesProductRspList: pageOf(c, others) })
 })
 
-mall.post('/api/mobile/vor-product/v3/direct-sales/product-detail', (c) => {
+mall.post('/api/mobile/vor-product/v3/direct-sales/product-detail', json, (c) => {
   const goods = onSale(c).find(({ id }) => id === String(form(c).id))
   if (!goods) return refuse(c, '商品不存在或已下架')
   const shop = c.var.world.shops.byId(goods.shopId)
@@ -81,7 +81,7 @@ mall.post('/api/mobile/vor-product/v3/direct-sales/product-detail', (c) => {
   })
 })
 
-mall.post('/api/common/mobile/vor-product/v3/direct-sales/shop-product', (c) => {
+mall.post('/api/common/mobile/vor-product/v3/direct-sales/shop-product', json, (c) => {
   const { shopId, productName = '', shortType, shortField } = form(c)
   const measure = Number(shortField) === 2 ? lowestPrice : soldOf
   const found = onSale(c)
@@ -95,7 +95,7 @@ mall.post('/api/common/mobile/vor-product/v3/direct-sales/shop-product', (c) => 
   return ok(c, pageOf(c, found))
 })
 
-mall.post('/api/common/mobile/vor-product/v3/direct-sales/page', (c) => {
+mall.post('/api/common/mobile/vor-product/v3/direct-sales/page', json, (c) => {
   const { pageNo, pageSize, productName = '' } = form(c)
   const found = onSale(c).filter(({ name }) => name.includes(productName.trim()))
   return ok(
@@ -117,6 +117,7 @@ mall.post('/api/common/mobile/vor-product/v3/direct-sales/page', (c) => {
 
 mall.post(
   '/api/mobile/order/quick-sale/pre',
+  json,
   signedIn,
   accepts<DirectOrderRequest>({
     addressId: text,
@@ -158,7 +159,7 @@ mall.post(
 
 /** Goods that salespeople promote with links. */
 
-mall.post('/api/mobile/purchase-product/sales-person/list', signedIn, (c) => {
+mall.post('/api/mobile/purchase-product/sales-person/list', json, signedIn, (c) => {
   const { shares } = salesOf(c.var.world)
   const own = shares.filter(({ salesmanId }) => salesmanId === c.var.user.userId)
   return ok(
@@ -179,7 +180,7 @@ mall.post('/api/mobile/purchase-product/sales-person/list', signedIn, (c) => {
   )
 })
 
-mall.post('/api/mobile/product/generate-share-params', signedIn, (c) => {
+mall.post('/api/mobile/product/generate-share-params', json, signedIn, (c) => {
   const { params = '' } = form(c)
   const { shareKeys } = c.var.world
   const existingKey = [...shareKeys].find(([, query]) => query === params)?.[0]
@@ -195,10 +196,10 @@ const linkOf = (c: Call) => {
   const { page, scene = '' } = form(c)
   return new URL(`/${page}?scene=${encodeURIComponent(scene)}`, c.req.url).href
 }
-mall.post('/api/mobile/vor-product/generate-share-zone-poster', signedIn, (c) =>
+mall.post('/api/mobile/vor-product/generate-share-zone-poster', json, signedIn, (c) =>
   ok(c, zonePosterAt(linkOf(c))),
 )
-mall.post('/api/mobile/vor-product/generate-share-product-poster', signedIn, (c) => {
+mall.post('/api/mobile/vor-product/generate-share-product-poster', json, signedIn, (c) => {
   const { productImageUrl = '', productName = '', productPrice = '' } = form(c)
   return ok(c, goodsPosterAt({ picture: productImageUrl, name: productName, price: productPrice }, linkOf(c)))
 })

@@ -1,7 +1,7 @@
 import type { MallVideo, NewsArticle, NewsItem } from '../../src/common/api/feed'
 import { timeText } from '../dates'
 import type { Article, FeedVideo } from '../records/catalogue/feed'
-import { form, mall, ok, okText, recordsPage, refuse, signedIn, userOf, type Call } from '../servers'
+import { type Call, form, json, mall, ok, okText, recordsPage, refuse, signedIn, userOf } from '../servers'
 
 /** The discovery feed: videos, and news by zone. */
 
@@ -19,13 +19,13 @@ const video =
     nickName: each.author,
   })
 
-mall.post('/api/common/video/page', (c) => {
+mall.post('/api/common/video/page', json, (c) => {
   const { pageNo, pageSize } = form(c)
   return okText(c, recordsPage(c.var.world.feed.videos.map(video(c)), pageNo, pageSize))
 })
 
 const react = (path: string, change: (c: Call, video: FeedVideo) => void) =>
-  mall.post(path, signedIn, (c) => {
+  mall.post(path, json, signedIn, (c) => {
     const found = c.var.world.feed.videos.find(({ id }) => id === String(form(c).videoId))
     if (!found) return refuse(c, '视频不存在')
     change(c, found)
@@ -35,7 +35,7 @@ react('/api/video/like', (c, video) => c.var.world.feed.like(c.var.user.userId, 
 react('/api/video/cancelLike', (c, video) => c.var.world.feed.unlike(c.var.user.userId, video))
 react('/api/video/share', (_, video) => void video.shares++)
 
-mall.post('/api/common/zone/list', (c) => okText(c, c.var.world.feed.zones))
+mall.post('/api/common/zone/list', json, (c) => okText(c, c.var.world.feed.zones))
 
 const item = (c: Call, { id, title, image, zoneId }: Article): NewsItem => ({
   id,
@@ -44,7 +44,7 @@ const item = (c: Call, { id, title, image, zoneId }: Article): NewsItem => ({
   listImage: image,
 })
 
-mall.post('/api/common/intelligence/page', (c) => {
+mall.post('/api/common/intelligence/page', json, (c) => {
   const { pageNo, pageSize, zoneId } = form(c)
   const found = c.var.world.feed.articles.filter((each) => !zoneId || each.zoneId === String(zoneId))
   return okText(
@@ -57,7 +57,7 @@ mall.post('/api/common/intelligence/page', (c) => {
   )
 })
 
-mall.post('/api/common/intelligence/getIntelligence', (c) => {
+mall.post('/api/common/intelligence/getIntelligence', json, (c) => {
   const found = c.var.world.feed.articles.find(({ id }) => id === String(form(c).id))
   if (!found) return refuse(c, '资讯不存在')
   return ok(c, {

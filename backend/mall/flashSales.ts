@@ -1,12 +1,12 @@
 import type { FlashSaleRow, TimeFrame } from '../../src/common/api/flashSales'
 import type { FlashGoods, FlashSale } from '../../src/common/api/home'
 import { timeText } from '../dates'
-import { form, listPage, mall, ok, okText, recordsPage, refuse, type Call } from '../servers'
+import { type Call, form, json, listPage, mall, ok, okText, recordsPage, refuse } from '../servers'
 
 /** Flash sales by time frame. */
 
 /** The sale on the home tab: the current time frame or the next one. */
-mall.post('/api/common/activity/list', (c) => {
+mall.post('/api/common/activity/list', json, (c) => {
   const [sale] = c.var.world.flashSales.all
   const frame = sale?.frames.find(({ endsAt }) => endsAt > Date.now())
   if (!sale || !frame) return okText(c)
@@ -30,7 +30,7 @@ mall.post('/api/common/activity/list', (c) => {
 const saleOf = (c: Call) => c.var.world.flashSales.all.find(({ id }) => id === String(form(c).activityId))
 
 /** All time frames of the day, including past ones. */
-mall.post('/api/common/activity/listActivityTimeFrame', (c) => {
+mall.post('/api/common/activity/listActivityTimeFrame', json, (c) => {
   const { pageNo, pageSize } = form(c)
   const sale = saleOf(c)
   if (!sale) return refuse(c, '活动不存在或已结束')
@@ -44,7 +44,7 @@ mall.post('/api/common/activity/listActivityTimeFrame', (c) => {
   return sale.framed ? ok(c, listPage(frames, pageNo, pageSize)) : ok(c, frames[0])
 })
 
-mall.post('/api/common/activity/product/list', (c) => {
+mall.post('/api/common/activity/product/list', json, (c) => {
   const { timeFrameId, pageNo, pageSize } = form(c)
   const frames = saleOf(c)?.frames ?? []
   const frame = timeFrameId ? frames.find(({ id }) => id === String(timeFrameId)) : frames[0]

@@ -3,7 +3,7 @@ import { paperStates } from '../../src/common/reviews'
 import { banks } from '../records/banks'
 import { isOpen } from '../records/catalogue/shops'
 import { knownOf, type createShopReviews } from '../records/shopReviews'
-import { form, mall, ok, refuse, signedIn, type Call } from '../servers'
+import { type Call, form, json, mall, ok, refuse, signedIn } from '../servers'
 
 /** Applications of running shops to become a supplier's franchise store or a factory, reviewed by the mall. */
 
@@ -12,7 +12,7 @@ const ownShop = (c: Call) => {
   return shop && isOpen(shop) && shop.id === form(c).shopId ? shop : undefined
 }
 
-mall.post('/api/mobile/query/supplier/list', signedIn, (c) =>
+mall.post('/api/mobile/query/supplier/list', json, signedIn, (c) =>
   ok(
     c,
     c.var.world.shops.all
@@ -28,9 +28,9 @@ const standard = `<p>本协议由加盟店与 XXX（以下称“供应商”）�
 <p>2. 商品有质量问题的，供应商应当在七日内退换。</p>
 <h3>三、期限</h3><p>本协议自审核通过之日起一年内有效，期满前三十日双方无异议的，自动续期一年。</p>`
 
-mall.post('/api/mobile/query/agreement', signedIn, (c) => ok(c, { content: standard }))
+mall.post('/api/mobile/query/agreement', json, signedIn, (c) => ok(c, { content: standard }))
 
-mall.post('/api/franchise/agreements/get', signedIn, (c) => {
+mall.post('/api/franchise/agreements/get', json, signedIn, (c) => {
   const shop = ownShop(c)
   if (!shop) return refuse(c, '店铺不存在')
   const { shopReviews, shops } = c.var.world
@@ -78,11 +78,11 @@ const sendAgreement =
     return ok(c, null, '申请成功')
   }
 
-mall.post('/api/mobile/franchise/apply', signedIn, sendAgreement('apply'))
-mall.post('/api/mobile/franchise/edit', signedIn, sendAgreement('edit'))
-mall.post('/api/franchise/agreements/resign', signedIn, sendAgreement('resign'))
+mall.post('/api/mobile/franchise/apply', json, signedIn, sendAgreement('apply'))
+mall.post('/api/mobile/franchise/edit', json, signedIn, sendAgreement('edit'))
+mall.post('/api/franchise/agreements/resign', json, signedIn, sendAgreement('resign'))
 
-mall.post('/api/mobile/bank-corporate/list', signedIn, (c) => {
+mall.post('/api/mobile/bank-corporate/list', json, signedIn, (c) => {
   const { bankAlias = '' } = form(c)
   return ok(
     c,
@@ -133,9 +133,9 @@ const sendPapers =
     return ok(c, null, '提交成功')
   }
 
-mall.post('/api/mobile/factory-review/get', signedIn, getPapers('factory'))
-mall.post('/api/mobile/factory-review/save', signedIn, sendPapers('factory', true))
-mall.post('/api/mobile/factory-review/update', signedIn, sendPapers('factory', false))
-mall.post('/api/mobile/franchise-data/get', signedIn, getPapers('store'))
-mall.post('/api/mobile/franchise-data/submit', signedIn, sendPapers('store', true))
-mall.post('/api/mobile/franchise-data/update', signedIn, sendPapers('store', false))
+mall.post('/api/mobile/factory-review/get', json, signedIn, getPapers('factory'))
+mall.post('/api/mobile/factory-review/save', json, signedIn, sendPapers('factory', true))
+mall.post('/api/mobile/factory-review/update', json, signedIn, sendPapers('factory', false))
+mall.post('/api/mobile/franchise-data/get', json, signedIn, getPapers('store'))
+mall.post('/api/mobile/franchise-data/submit', json, signedIn, sendPapers('store', true))
+mall.post('/api/mobile/franchise-data/update', json, signedIn, sendPapers('store', false))

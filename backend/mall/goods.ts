@@ -3,7 +3,7 @@ import { openPaths } from '../../src/common/api/openPaths'
 import { yuan } from '../money'
 import { productTypes } from '../records/catalogue/categories'
 import { isOnShelf, lowestPrice, soldOf } from '../records/catalogue/goods'
-import { form, listPage, mall, mall2, ok, refuse, userOf } from '../servers'
+import { form, json, listPage, mall, mall2, ok, refuse, userOf } from '../servers'
 import {
   comment,
   flashGoodsRecord,
@@ -33,17 +33,17 @@ mall.post('/api/common/product/queryGoodsSalesVolumes', (c) => {
   return goods ? ok(c, goodsStock(c.var.world, goods, userOf(c))) : refuse(c, gone)
 })
 
-mall.post('/api/newProduct/getProductDetails', (c) => {
+mall.post('/api/newProduct/getProductDetails', json, (c) => {
   const goods = c.var.world.goods.byId(form(c).id)
   return goods && isOnShelf(goods) ? ok(c, productDetails(c.var.world, goods)) : refuse(c, gone)
 })
 
-mall.post('/api/common/activity/product/getById', (c) => {
+mall.post('/api/common/activity/product/getById', json, (c) => {
   const item = c.var.world.flashSales.byId(form(c).goodsId)
   return item ? ok(c, flashGoodsRecord(c.var.world, item, userOf(c))) : refuse(c, gone)
 })
 
-mall.post('/api/common/product/getById', (c) => {
+mall.post('/api/common/product/getById', json, (c) => {
   const goods = c.var.world.goods.byId(form(c).goodsId)
   return goods ? ok(c, { supportPoints: goods.supportsPoints ? 1 : 0 }) : refuse(c, gone)
 })
@@ -77,7 +77,7 @@ mall2.post('/api/common/productType/queryGoodsType', (c) => {
   return ok(c, listPage(sorted(found, order).map(goodsCard), pageNum, pageSize))
 })
 
-mall.post('/api/newProduct/listRecommendProduct', (c) => {
+mall.post('/api/newProduct/listRecommendProduct', json, (c) => {
   const { productId, pageNo, pageSize } = form(c)
   const { world } = c.var
   const seen = world.goods.byId(productId)
@@ -94,7 +94,7 @@ mall.post('/api/newProduct/listRecommendProduct', (c) => {
   return ok(c, listPage(found, pageNo, pageSize).list)
 })
 
-mall.post('/api/common/mobile/product/get-share-params', (c) => {
+mall.post('/api/common/mobile/product/get-share-params', json, (c) => {
   const query = c.var.world.shareKeys.get(form(c).shareIdentity ?? '')
   return query ? ok(c, query) : refuse(c, '分享已失效')
 })

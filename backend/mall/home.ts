@@ -1,6 +1,6 @@
 import type { Company } from '../../src/common/api/home'
 import { openPaths } from '../../src/common/api/openPaths'
-import { form, listPage, mall, mall2, ok, okText } from '../servers'
+import { form, json, listPage, mall, mall2, ok, okText } from '../servers'
 import { goodsCard, listed } from './goodsViews'
 
 /** Content of the home tab. */
@@ -37,6 +37,6 @@ mall.post('/api/common/manufacturer/listHomePageManufacturer', (c) =>
   ),
 )
 
-mall.post('/api/common/home/page/query/theme-area', (c) => okText(c, c.var.world.homeContent.areas))
+mall.post('/api/common/home/page/query/theme-area', json, (c) => okText(c, c.var.world.homeContent.areas))
 
-mall.post('/api/common/home/page/ad/popup', (c) => okText(c, c.var.world.homeContent.ad))
+mall.post('/api/common/home/page/ad/popup', json, (c) => okText(c, c.var.world.homeContent.ad))

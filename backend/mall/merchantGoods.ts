@@ -14,7 +14,7 @@ import { fenOf, yuan } from '../money'
 import { productGroups, productTypes } from '../records/catalogue/categories'
 import { isOnShelf, shelfState, type Goods, type Sku } from '../records/catalogue/goods'
 import type { Shop } from '../records/catalogue/shops'
-import { form, listPage, mall, mall2, ok, refuse, signedIn, type Call } from '../servers'
+import { type Call, form, json, listPage, mall, mall2, ok, refuse, signedIn } from '../servers'
 
 /** A merchant's goods. Shoppers see the same records. */
 
@@ -125,7 +125,7 @@ mall2.post(openPaths.myShop.queryGoodsForEdit, signedIn, (c) => {
 
 const mostPieces = 100_000
 
-mall.post('/api/repository/updateCount', signedIn, (c) => {
+mall.post('/api/repository/updateCount', json, signedIn, (c) => {
   const { productId, repositoryDetails = [] } = form<{
     productId: string
     repositoryDetails: { repositoryId: string; count: number }[]

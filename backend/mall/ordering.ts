@@ -15,7 +15,7 @@ import { stockUp } from '../records/catalogue/storeStock'
 import { priceOf, type OrderKind } from '../records/order'
 import type { NewOrder } from '../records/orders'
 import { fundsChannel } from '../records/book'
-import { form, mall, ok, refuse, signedIn, type Call } from '../servers'
+import { type Call, form, json, mall, ok, refuse, signedIn } from '../servers'
 
 /** A franchise store's price factor for some kinds of goods. */
 const purchaseFactor = 0.95
@@ -217,6 +217,7 @@ mall.post(
 
 mall.post(
   '/api/omryOrder/flashScale/createOrder',
+  json,
   signedIn,
   accepts<FlashSaleOrderRequest>({
     activityProductId: id,
@@ -248,7 +249,7 @@ mall.post(
   ),
 )
 
-mall.post('/api/vrelorder/query/purchase-discount', signedIn, (c) =>
+mall.post('/api/vrelorder/query/purchase-discount', json, signedIn, (c) =>
   ok(c, { discount: storeOf(c) ? purchaseFactor : '' }),
 )
 

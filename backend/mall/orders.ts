@@ -12,7 +12,7 @@ import {
   type Order,
   type ShopOrder,
 } from '../records/order'
-import { form, mall, mall2, ok, once, refuse, signedIn, type Call } from '../servers'
+import { type Call, form, json, mall, mall2, ok, once, refuse, signedIn } from '../servers'
 import { fetchedAtStore } from './quickMarket'
 import { memberOrderDetail, memberOrders, orderRecord, storeOrderRecord, trace } from './orderViews'
 
@@ -49,7 +49,7 @@ const holds = ({ ymOrderShopLists }: MemberOrder, text: string) =>
     ymOrderDetailList.some(({ productName }) => productName.includes(text)),
   )
 
-mall.post('/api/NewVrelOrder/listYmOrderNew', signedIn, (c) => {
+mall.post('/api/NewVrelOrder/listYmOrderNew', json, signedIn, (c) => {
   const { world, user } = c.var
   const { pageSize = 10, refund, isPubGoods = '', goodsName = '', lastOrderId, shopId } = form<Wanted>(c)
   const status = form<Wanted>(c).status ?? ''
@@ -157,7 +157,7 @@ mall.post('/api/vrelorder/queryCommentForProduct', signedIn, (c) => {
   return ok<Evaluation>(c, { status: stars, content: text, image_url: pictures.join(',') })
 })
 
-mall.post('/api/logistics/getLogisticsByShipNumber', signedIn, (c) => {
+mall.post('/api/logistics/getLogisticsByShipNumber', json, signedIn, (c) => {
   // Several tracking numbers are joined by "#", followed by a colon and the last digits of the phone number.
   const [numbers = ''] = (form(c).shipNumber ?? '').split(':')
   const [parcel] = numbers.split('#').flatMap((number) => trace(c.var.world, number.trim()) ?? [])

@@ -1,6 +1,6 @@
 import { openPaths } from '../../src/common/api/openPaths'
 import type { User } from '../records/users'
-import { form, mall, ok, once, refuse, type Call } from '../servers'
+import { type Call, form, json, mall, ok, once, refuse } from '../servers'
 
 /** Sign-ins without a password: by SMS, WeChat, Apple, or the phone's own number. */
 
@@ -49,7 +49,7 @@ mall.post(openPaths.signIn.webSignIn, (c) => {
   return user ? letIn(c, user) : refuse(c, '该微信号尚未绑定账号，请使用验证码登录')
 })
 
-mall.post('/oauth/apple/login', (c) => {
+mall.post('/oauth/apple/login', json, (c) => {
   const { outsideAccounts, users } = c.var.world
   const { userId, identityToken } = form(c)
   const appleId = outsideAccounts.provenBy(identityToken)
@@ -76,9 +76,10 @@ const bindApple = (find: (c: Call, phone: string) => User | string) => (c: Call)
   return ok(c, null, '绑定成功')
 }
 
-mall.post('/oauth/apple/bind', once, bindApple(ownerOf))
+mall.post('/oauth/apple/bind', json, once, bindApple(ownerOf))
 mall.post(
   '/oauth/apple/bindVrel',
+  json,
   once,
   bindApple((c, phone) => {
     const user = c.var.world.users.byId(form(c).vrelId ?? '')

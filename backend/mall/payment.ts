@@ -10,7 +10,7 @@ import { accepts, id, oneOf, optional, wrongField } from '../accepts'
 import { yuan } from '../money'
 import { fundsChannel } from '../records/book'
 import { dueOf, isQuickSale, isUnpaid, linesOf, paidFor, pay, type Order } from '../records/order'
-import { form, mall, ok, okText, refuse, signedIn, type Call } from '../servers'
+import { type Call, form, json, mall, ok, okText, refuse, signedIn } from '../servers'
 import {
   addBills,
   alipayOrder,
@@ -48,7 +48,7 @@ const channelFields = accepts<ShopChannelQuery>({
   usageScenario: oneOf(1, 2),
 })
 
-mall.post('/api/mobile/payment/query/shop-channel', signedIn, channelFields, (c) => {
+mall.post('/api/mobile/payment/query/shop-channel', json, signedIn, channelFields, (c) => {
   const { usageScenario } = form<ShopChannelQuery>(c)
   const wrong = wrongField({ usageScenario: usageScenario === 2 || storeOf(c) })
   if (wrong) return refuse(c, wrong)
@@ -66,7 +66,7 @@ mall.post('/api/mobile/payment/query/shop-channel', signedIn, channelFields, (c)
 
 const typeFields = accepts<PayTypeQuery>({ modeCode: oneOf(1, 2), payMode: oneOf(1) })
 
-mall.post('/api/payType/list', signedIn, typeFields, (c) => {
+mall.post('/api/payType/list', json, signedIn, typeFields, (c) => {
   const { modeCode } = form<PayTypeQuery>(c)
   const wrong = wrongField({ modeCode: modeCode === 2 || storeOf(c) })
   if (wrong) return refuse(c, wrong)
@@ -82,7 +82,7 @@ mall.post('/api/payType/list', signedIn, typeFields, (c) => {
   )
 })
 
-mall.post('/api/mobile/franchisee/wallet/balance/purchase', signedIn, (c) => {
+mall.post('/api/mobile/franchisee/wallet/balance/purchase', json, signedIn, (c) => {
   const { book, shops } = c.var.world
   const { supplierId = '' } = form(c)
   const { platform, supplier } = book.fundsFor(shops.ofOwner(c.var.user.userId)?.id, supplierId)
@@ -154,6 +154,7 @@ function typeOf(order: Order) {
 
 mall.post(
   '/api/mobile/payment/pay',
+  json,
   signedIn,
   accepts<UnifiedPayRequest>({
     channelId: id,
@@ -176,6 +177,7 @@ mall.post(
 
 mall.post(
   '/api/common/store/createPayBill',
+  json,
   signedIn,
   accepts<{ channelId: string; orderNo: string }>({ channelId: id, orderNo: id }),
   payable(

@@ -3,7 +3,7 @@ import { orderStates, refundStates } from '../../src/common/orders/states'
 import { openPaths } from '../../src/common/api/openPaths'
 import { giveUp, sendBack } from '../records/afterSales'
 import type { Order, ShopOrder } from '../records/order'
-import { form, listPage, mall, ok, once, refuse, signedIn, type Call } from '../servers'
+import { type Call, form, json, listPage, mall, ok, once, refuse, signedIn } from '../servers'
 import { greenAfterSale, kindOfPurchase, purchaseEntry, purchaseRecord } from './purchaseViews'
 
 /** A franchise store's purchases. Suppliers see the same records. */
@@ -36,7 +36,7 @@ const tabs: Record<string, number[]> = {
 export const isInTab = ({ state }: ShopOrder, tab: number | string) =>
   tab === '' || Boolean(tabs[tab]?.includes(state))
 
-mall.post('/api/appAchievement/appPurchaseOrderList', signedIn, (c) => {
+mall.post('/api/appAchievement/appPurchaseOrderList', json, signedIn, (c) => {
   const { shippingState = '', options = '', pageNo, pageSize } = form(c)
   const found = ownPurchases(c).filter(
     ({ shop }) =>
@@ -52,7 +52,7 @@ mall.post('/api/appAchievement/appPurchaseOrderList', signedIn, (c) => {
   return ok(c, { list: list.map(entry), total })
 })
 
-mall.post('/api/appAchievement/appPurchaseOrderDetail', signedIn, (c) => {
+mall.post('/api/appAchievement/appPurchaseOrderDetail', json, signedIn, (c) => {
   const found = allPurchases(c).find(({ shop }) => shop.id === c.var.text)
   if (!found) return refuse(c, unknown)
   if (found.order.cancelled) return ok(c, null)
@@ -80,7 +80,7 @@ const refusals: AfterSaleState[] = [
   afterSaleStates.closed,
 ]
 
-mall.post('/api/green-sales/apply-sale', signedIn, once, (c) => {
+mall.post('/api/green-sales/apply-sale', json, signedIn, once, (c) => {
   const {
     orderNo,
     afterSaleType,
@@ -111,19 +111,19 @@ mall.post('/api/green-sales/apply-sale', signedIn, once, (c) => {
     : refuse(c, '该订单已申请售后或不支持售后')
 })
 
-mall.post('/api/green-sales-after-sales/detail', signedIn, (c) => {
+mall.post('/api/green-sales-after-sales/detail', json, signedIn, (c) => {
   const found = ownPurchases(c).find(({ shop }) => shop.serialNumber === form(c).serialNumber)
   const sale = found && caseOf(c, found.shop)
   return sale ? ok(c, greenAfterSale(c.var.world, sale)) : refuse(c, noCase)
 })
 
-mall.post('/api/green-sales/cancel', signedIn, (c) => {
+mall.post('/api/green-sales/cancel', json, signedIn, (c) => {
   const sale = ownCase(c)
   if (!sale) return refuse(c, noCase)
   return sale.state === afterSaleStates.toExamine && giveUp(sale) ? ok(c, null, '取消成功') : refuse(c, moved)
 })
 
-mall.post(openPaths.orders.updateGreenAfterSale, signedIn, (c) => {
+mall.post(openPaths.orders.updateGreenAfterSale, json, signedIn, (c) => {
   const sale = ownCase(c)
   if (!sale) return refuse(c, noCase)
   const { deliveryName = '', deliveryNo = '' } = form(c)

@@ -12,7 +12,7 @@ import { isOnShelf, supplyKind, type Goods, type Sku } from '../records/catalogu
 import { hasOpened, isOpen, shopAddress } from '../records/catalogue/shops'
 import { enterprises } from '../records/enterprises'
 import type { World } from '../records/world'
-import { form, listPage, mall, ok, once, refuse, signedIn, type Call } from '../servers'
+import { type Call, form, json, listPage, mall, ok, once, refuse, signedIn } from '../servers'
 import { holds } from './goodsViews'
 
 /** Goods that suppliers offer to franchise stores, and the stores' purchase carts. */
@@ -107,6 +107,7 @@ const goodsPage = (
 
 mall.post(
   '/api/store/goods/pageStoreGoods',
+  json,
   signedIn,
   goodsPage((c) => form(c).type, goodsOffer),
 )
@@ -118,6 +119,7 @@ mall.post(
 
 mall.post(
   '/api/mobile/vor-product/detailByVorProductId',
+  json,
   signedIn,
   toStores((c) => {
     const { world } = c.var
@@ -130,6 +132,7 @@ mall.post(
 
 mall.post(
   '/api/mobile/business-application/detailByShopId',
+  json,
   signedIn,
   toStores((c) => {
     const shop = c.var.world.shops.byId(form(c).id)
@@ -175,6 +178,7 @@ function linesOf(c: Call) {
 
 mall.post(
   '/api/mobile/purchase-goods-cart/list',
+  json,
   signedIn,
   toStores((c) => {
     const shops = new Map<string, PurchaseCartShop>()
@@ -207,6 +211,7 @@ mall.post(
 
 mall.post(
   '/api/mobile/purchase-goods-cart/getCount',
+  json,
   signedIn,
   toStores((c) => ok(c, linesOf(c).length)),
 )
@@ -221,6 +226,7 @@ function faultOf(goods: Goods, sku: Sku, count: number) {
 
 mall.post(
   '/api/mobile/purchase-goods-cart/add',
+  json,
   signedIn,
   once,
   toStores((c) => {
@@ -244,6 +250,7 @@ mall.post(
 
 mall.post(
   '/api/mobile/purchase-goods-cart/update',
+  json,
   signedIn,
   toStores((c) => {
     const { world, user } = c.var
@@ -260,6 +267,7 @@ mall.post(
 
 mall.post(
   '/api/mobile/purchase-goods-cart/remove',
+  json,
   signedIn,
   toStores((c) => {
     const { repositoryIds = [] } = form<{ repositoryIds: string[] }>(c)

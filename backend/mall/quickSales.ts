@@ -14,7 +14,7 @@ import { accepts, count, id, nested, oneOf, text, wrongField } from '../accepts'
 import { yuanNumber } from '../money'
 import { cancel, dueOf, isQuickSale, receive, type Order, type ShopOrder } from '../records/order'
 import { commissionOf, soleLine, type Waiting } from '../records/quickSales'
-import { form, listPage, mall, ok, refuse, signedIn, type Call } from '../servers'
+import { type Call, form, json, listPage, mall, ok, refuse, signedIn } from '../servers'
 import { addresseeOf, detailOf, goodsIn, saleOf, shopOf, stateOf, storePurchase } from './quickSaleViews'
 
 /** Quick sales from the side of their buyers, the salesperson and the store. */
@@ -42,7 +42,7 @@ const boughtBy = (c: Call) => c.var.world.orders.of(c.var.user).filter(isQuickSa
 const bought = (c: Call) =>
   boughtBy(c).find((order) => soleLine(order).shop.serialNumber === form(c).orderNumber)
 
-mall.post('/api/mobile/order/quick-sale/query/user-order', signedIn, (c) => {
+mall.post('/api/mobile/order/quick-sale/query/user-order', json, signedIn, (c) => {
   const { keyword, orderStatus } = form(c)
   const found = boughtBy(c).filter((order) => {
     const { shop, line } = soleLine(order)
@@ -51,20 +51,20 @@ mall.post('/api/mobile/order/quick-sale/query/user-order', signedIn, (c) => {
   return sales(c, found)
 })
 
-mall.post('/api/mobile/order/cancel', signedIn, (c) => {
+mall.post('/api/mobile/order/cancel', json, signedIn, (c) => {
   const order = bought(c)
   if (!order) return decline(c, unknown)
   return cancel(order) ? ok(c) : decline(c, '订单已支付，不能取消')
 })
 
-mall.post('/api/mobile/order/confirm-receipt', signedIn, (c) => {
+mall.post('/api/mobile/order/confirm-receipt', json, signedIn, (c) => {
   const isPurchase = form(c).type === 'quick-sale-purchase'
   const order = isPurchase ? purchaseBy(c)?.order : bought(c)
   if (!order) return decline(c, unknown)
   return receive(soleLine(order).shop) ? ok(c) : decline(c, '该订单不能确认收货')
 })
 
-mall.post('/api/mobile/order/quick-sale/query/order-details', signedIn, (c) => {
+mall.post('/api/mobile/order/quick-sale/query/order-details', json, signedIn, (c) => {
   const found = c.var.world.orders.all.find(
     (order) => isQuickSale(order) && soleLine(order).shop.serialNumber === form(c).orderNumber,
   )
@@ -82,7 +82,7 @@ const purchasesBy = (c: Call) =>
   c.var.world.quickSales.purchases.filter(({ order }) => order.salesman === c.var.user)
 const purchaseBy = (c: Call) => purchasesBy(c).find(({ made }) => made.serialNumber === form(c).orderNumber)
 
-mall.post('/api/mobile/order/quick-sale/query/statistics', signedIn, (c) => {
+mall.post('/api/mobile/order/quick-sale/query/statistics', json, signedIn, (c) => {
   const sales = soldBy(c)
   const earned = sales.reduce((sum, order) => sum + commissionOf(order), 0)
   return ok(c, { num: sales.length, expectedIncome: yuanNumber(earned) })
@@ -101,7 +101,7 @@ function isWithin({ createdAt }: Order, time = '') {
   return !reach[time] || createdAt >= Date.now() - reach[time] * day
 }
 
-mall.post('/api/mobile/order/quick-sale/query/order', signedIn, (c) => {
+mall.post('/api/mobile/order/quick-sale/query/order', json, signedIn, (c) => {
   const { keyword, orderStatus, distributionMode = '-1', timeScreening } = form<QuickSalesQuery>(c)
   const found = soldBy(c).filter((order) => {
     const { shop, line } = soleLine(order)
@@ -128,14 +128,14 @@ const waitingOne = (c: Call, number: string | undefined) => waiting(c).find((eac
 const paidIn = ({ sales }: Waiting) => yuanNumber(sales.reduce((sum, order) => sum + dueOf(order), 0))
 const isStocked = '该订单已进货，请勿重复操作'
 
-mall.post('/api/mobile/order/quick-sale-purchase/query/statistics', signedIn, (c) =>
+mall.post('/api/mobile/order/quick-sale-purchase/query/statistics', json, signedIn, (c) =>
   ok(c, {
     toBeReceivedNum: waiting(c).length,
     inStockNum: purchasesBy(c).filter(({ order }) => !order.cancelled).length,
   }),
 )
 
-mall.post('/api/mobile/order/quick-sale-purchase/query/pending-order', signedIn, (c) =>
+mall.post('/api/mobile/order/quick-sale-purchase/query/pending-order', json, signedIn, (c) =>
   rows(c, waiting(c), (each): PendingPurchase => ({
     ...keyOf(each),
     ...shopOf(c, each.goods.shopId),
@@ -148,17 +148,17 @@ mall.post('/api/mobile/order/quick-sale-purchase/query/pending-order', signedIn,
   })),
 )
 
-mall.post('/api/mobile/order/quick-sale-purchase/query/single-pending', signedIn, (c) => {
+mall.post('/api/mobile/order/quick-sale-purchase/query/single-pending', json, signedIn, (c) => {
   const found = waitingOne(c, form(c).orderNumber)
   return found ? sales(c, found.sales) : decline(c, isStocked)
 })
 
-mall.post('/api/mobile/order/quick-sale-purchase/query/combined-pending', signedIn, (c) => {
+mall.post('/api/mobile/order/quick-sale-purchase/query/combined-pending', json, signedIn, (c) => {
   const found = waiting(c).find(({ way, sku }) => way !== 'direct' && sku.id === form(c).repositoryId)
   return sales(c, found?.sales ?? [])
 })
 
-mall.post('/api/mobile/order/quick-sale-purchase/query/single-consolidated', signedIn, (c) => {
+mall.post('/api/mobile/order/quick-sale-purchase/query/single-consolidated', json, signedIn, (c) => {
   const found = waitingOne(c, form(c).orderNumber)
   const [sale] = found?.sales ?? []
   if (!found || !sale) return decline(c, isStocked)
@@ -172,7 +172,7 @@ mall.post('/api/mobile/order/quick-sale-purchase/query/single-consolidated', sig
   })
 })
 
-mall.post('/api/mobile/order/quick-sale-purchase/query/combined-consolidated', signedIn, (c) => {
+mall.post('/api/mobile/order/quick-sale-purchase/query/combined-consolidated', json, signedIn, (c) => {
   const found = waitingOne(c, form(c).orderNumber)
   if (!found) return decline(c, isStocked)
   return ok<CombinedPurchase>(c, {
@@ -200,7 +200,7 @@ const stockUpFields = accepts<StockUpRequest>({
   quickSaleOrderNumber: id,
 })
 
-mall.post('/api/mobile/order/quick-sale-purchase/pre', signedIn, stockUpFields, (c) => {
+mall.post('/api/mobile/order/quick-sale-purchase/pre', json, signedIn, stockUpFields, (c) => {
   const sent = form<StockUpRequest>(c)
   const found = waitingOne(c, sent.quickSaleOrderNumber)
   if (!found) return refuse(c, isStocked)
@@ -229,7 +229,7 @@ mall.post('/api/mobile/order/quick-sale-purchase/pre', signedIn, stockUpFields, 
   return typeof purchase === 'string' ? refuse(c, purchase) : ok(c)
 })
 
-mall.post('/api/mobile/order/quick-sale-purchase/query/order', signedIn, (c) => {
+mall.post('/api/mobile/order/quick-sale-purchase/query/order', json, signedIn, (c) => {
   const found = purchasesBy(c).filter(({ order, made }) => isIn(form(c).orderStatus, order, made))
   return rows(c, found, ({ order, made, line }): SalesmanPurchase => {
     const { productDetailGroupName: repositoryName, ...goods } = goodsIn(line)
@@ -245,7 +245,7 @@ mall.post('/api/mobile/order/quick-sale-purchase/query/order', signedIn, (c) => 
   })
 })
 
-mall.post('/api/mobile/order/quick-sale-purchase/query/order-details', signedIn, (c) => {
+mall.post('/api/mobile/order/quick-sale-purchase/query/order-details', json, signedIn, (c) => {
   const purchase = purchaseBy(c)
   return purchase ? ok(c, detailOf(c, purchase.order)) : decline(c, unknown)
 })
@@ -255,7 +255,7 @@ mall.post('/api/mobile/order/quick-sale-purchase/query/order-details', signedIn,
 const storePurchases = (c: Call) =>
   c.var.world.quickSales.purchases.filter(({ order }) => order.buyer === c.var.user)
 
-mall.post('/api/mobile/order/franchise/salesperson/list', signedIn, (c) => {
+mall.post('/api/mobile/order/franchise/salesperson/list', json, signedIn, (c) => {
   const { productName, orderStatus } = form(c)
   const found = storePurchases(c).filter(
     ({ order, made, line }) => isIn(orderStatus, order, made) && holds(productName, line.goods.name),
@@ -264,7 +264,7 @@ mall.post('/api/mobile/order/franchise/salesperson/list', signedIn, (c) => {
   return ok(c, { list: list.map((purchase) => storePurchase(c, purchase)), isLastPage: !hasNextPage })
 })
 
-mall.post('/api/sub-order-detail/franchise/salesperson/detail-order', signedIn, (c) => {
+mall.post('/api/sub-order-detail/franchise/salesperson/detail-order', json, signedIn, (c) => {
   const purchase = storePurchases(c).find(({ made }) => made.id === form(c).id)
   if (!purchase) return decline(c, unknown)
   const { made } = purchase
@@ -276,7 +276,7 @@ mall.post('/api/sub-order-detail/franchise/salesperson/detail-order', signedIn, 
   })
 })
 
-mall.post('/api/mobile/order/quick-sale-purchase/reject', signedIn, (c) => {
+mall.post('/api/mobile/order/quick-sale-purchase/reject', json, signedIn, (c) => {
   const purchase = storePurchases(c).find(({ made }) => made.serialNumber === form(c).orderNumber)
   if (!purchase) return refuse(c, unknown)
   if (!purchase.order.freight) return refuse(c, '已满足起购数量的订单不能驳回')

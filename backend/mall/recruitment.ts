@@ -8,7 +8,7 @@ import { yuan } from '../money'
 import { picture } from '../pictures'
 import { lowestPrice, soldOf } from '../records/catalogue/goods'
 import type { FranchiseApplication } from '../records/franchiseApplications'
-import { form, listPage, mall, ok, recordsPage, refuse } from '../servers'
+import { form, json, listPage, mall, ok, recordsPage, refuse } from '../servers'
 import { onShelves } from './goodsViews'
 
 /** Recruitment of franchise store owners. */
@@ -33,9 +33,9 @@ const topic: FranchiseTopic = {
 /** Shops whose goods franchise stores can buy. */
 const stocked = ['505', '506', '507']
 
-mall.post('/api/common/mobile/franchise-topic/details', (c) => ok(c, topic))
+mall.post('/api/common/mobile/franchise-topic/details', json, (c) => ok(c, topic))
 
-mall.post('/api/common/mobile/franchise-topic/products', (c) => {
+mall.post('/api/common/mobile/franchise-topic/products', json, (c) => {
   const { pageNo, pageSize } = form(c)
   const ofStores = onShelves(c.var.world).filter(({ shopId }) => stocked.includes(shopId))
   return ok(
@@ -57,7 +57,7 @@ const masked = ({ userName, phone, ...region }: FranchiseApplication) => ({
   phone: `*******${phone.slice(7)}`,
 })
 
-mall.post('/api/common/mobile/attract-invest/page', (c) => {
+mall.post('/api/common/mobile/attract-invest/page', json, (c) => {
   const { pageNo, pageSize } = form(c)
   const all = c.var.world.franchiseApplications
   const page = recordsPage(all, pageNo, pageSize)
@@ -68,7 +68,7 @@ mall.post('/api/common/mobile/attract-invest/page', (c) => {
   return ok(c, { ...page, records })
 })
 
-mall.post('/api/mobile/attract-invest/apply', (c) => {
+mall.post('/api/mobile/attract-invest/apply', json, (c) => {
   const {
     userName,
     phone = '',

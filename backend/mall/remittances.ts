@@ -8,7 +8,7 @@ import { day, timeText } from '../dates'
 import { fenOf, yuan } from '../money'
 import { supplyKind } from '../records/catalogue/goods'
 import type { Remittance } from '../records/remittances'
-import { form, listPage, mall, ok, once, recordsPage, refuse, signedIn, type Call } from '../servers'
+import { type Call, form, json, listPage, mall, ok, once, recordsPage, refuse, signedIn } from '../servers'
 import { storeOf } from './ordering'
 
 /** Goods money that stores pay by bank transfer outside the app. */
@@ -21,7 +21,7 @@ function supplierNamed({ var: { world } }: Call, id: string | undefined) {
   return supplies ? world.shops.byId(id) : undefined
 }
 
-mall.post('/api/mobile/pay/bank/supplier', signedIn, (c) => {
+mall.post('/api/mobile/pay/bank/supplier', json, signedIn, (c) => {
   if (!storeOf(c)) return refuse(c, onlyStores)
   const supplier = supplierNamed(c, form(c).shopId)
   if (!supplier) return refuse(c, '供应商不存在')
@@ -47,7 +47,7 @@ function complaint(c: Call, time: string, name: string, amount: string, vouchers
   return /^\d+(\.\d\d?)?$/.test(amount) && Number(amount) > 0 ? undefined : '打款金额有误'
 }
 
-mall.post('/api/supplier/remittance/recharge', signedIn, once, (c) => {
+mall.post('/api/supplier/remittance/recharge', json, signedIn, once, (c) => {
   const { remittanceAccount, voucher = '', supplierId } = form<NewRemittance>(c)
   const { time = '', name = '', amount = '' } = remittanceAccount ?? {}
   const vouchers = voucher.split(',').filter(Boolean)
@@ -77,7 +77,7 @@ const ofStore = (c: Call, hasSupplier: boolean) => {
   )
 }
 
-mall.post('/api/common/remittance/listPage', signedIn, (c) => {
+mall.post('/api/common/remittance/listPage', json, signedIn, (c) => {
   const { status, pageNo, pageSize } = form(c)
   const shown = tabs[Number(status)] ?? []
   const rows = ofStore(c, true).flatMap((remittance): RemittanceRow[] => {
@@ -103,7 +103,7 @@ mall.post('/api/common/remittance/listPage', signedIn, (c) => {
   return ok(c, listPage(rows, pageNo, pageSize))
 })
 
-mall.post('/api/OmryPaymentRecharge/page', signedIn, (c) => {
+mall.post('/api/OmryPaymentRecharge/page', json, signedIn, (c) => {
   const { status, pageNo, pageSize } = form(c)
   const rows = ofStore(c, false)
     .filter(({ state }) => formerCodes[state] === Number(status))

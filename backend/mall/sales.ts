@@ -4,7 +4,7 @@ import { timeText } from '../dates'
 import { yuan } from '../money'
 import { voucherIncome } from '../records/book'
 import { riseSince, soldLines, vouchersFor } from '../records/sales'
-import { form, listPage, mall, ok, refuse, signedIn } from '../servers'
+import { form, json, listPage, mall, ok, refuse, signedIn } from '../servers'
 
 /** Returns the start of the day, month or year that is `by` steps after the given time. */
 const steps: Record<string, (time: number, by: number) => number> = {
@@ -19,7 +19,7 @@ function dateIn(text = '') {
   return midnightOf(year, month - 1, date)
 }
 
-mall.post('/api/appAchievement/appIncomeList', signedIn, (c) => {
+mall.post('/api/appAchievement/appIncomeList', json, signedIn, (c) => {
   const { world, user } = c.var
   const sent = form(c)
   const shop = world.shops.ofOwner(user.userId)

@@ -13,7 +13,7 @@ import { commissionOf, soleLine } from '../records/quickSales'
 import { recordsOf } from '../records/recordsOf'
 import type { User } from '../records/users'
 import type { World } from '../records/world'
-import { form, listPage, mall, ok, refuse, signedIn, type Call } from '../servers'
+import { type Call, form, json, listPage, mall, ok, refuse, signedIn } from '../servers'
 
 /** Salespeople of shops: recruitment, shared goods, sales and earnings. */
 
@@ -52,7 +52,7 @@ function createSales(world: World) {
 }
 export const salesOf = recordsOf(createSales)
 
-mall.post('/api/sell/share', signedIn, (c) => {
+mall.post('/api/sell/share', json, signedIn, (c) => {
   const { salesmanId, productId } = form(c)
   if (!salesmanId || !productId) return refuse(c, '分享信息不完整')
   salesOf(c.var.world).shares.push({ salesmanId, productId, at: Date.now() })
@@ -78,7 +78,7 @@ mall.post('/api/salesPerson/recruitment/info', (c) => {
   })
 })
 
-mall.post('/api/salesPerson/apply', signedIn, (c) => {
+mall.post('/api/salesPerson/apply', json, signedIn, (c) => {
   const found = recruitmentBy(c, { shopId: form(c).shopId })
   if (!found) return refuse(c, '招聘已结束')
   if (found.applicants.has(c.var.user)) return refuse(c, '您已提交过申请，请等待店铺联系您')
@@ -110,7 +110,7 @@ const soldBy = (c: Call) =>
 const receivedAt = (order: Order) => soleLine(order).shop.receivedAt
 const pageOf = <Row>(c: Call, rows: Row[]) => listPage(rows, form(c).pageNum, form(c).pageSize).list
 
-mall.post('/api/sell/query-performance', signedIn, (c) => {
+mall.post('/api/sell/query-performance', json, signedIn, (c) => {
   const isAsked = isWithin(form<PerformancePeriod>(c))
   const sold = soldBy(c)
   const settled = sold.filter((order) => isAsked(receivedAt(order)))
@@ -129,7 +129,7 @@ const rewardedOf = (c: Call) =>
     .filter((order) => receivedAt(order) && commissionOf(order))
     .sort((a, b) => receivedAt(b)! - receivedAt(a)!)
 
-mall.post('/api/sell/query-rewardDetail', signedIn, (c) => {
+mall.post('/api/sell/query-rewardDetail', json, signedIn, (c) => {
   const isAsked = isWithin(form<PerformancePeriod>(c))
   return ok(
     c,
@@ -148,7 +148,7 @@ mall.post('/api/sell/query-rewardDetail', signedIn, (c) => {
 /** States of manually paid rewards, newest first. */
 const payouts = [1, 0, 106, 2, 102, 3]
 
-mall.post('/api/sell/query-withdraw-record', signedIn, (c) => {
+mall.post('/api/sell/query-withdraw-record', json, signedIn, (c) => {
   const withdrawals = rewardedOf(c).map((order, place): RewardWithdrawal => ({
     status: payouts[place % payouts.length]!,
     applyTime: timeText(receivedAt(order)),

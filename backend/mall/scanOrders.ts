@@ -2,7 +2,7 @@ import type { ScannedGoods, ScanOrderRequest } from '../../src/common/api/scanOr
 import { accepts, count, money, nested, oneOf, optional, text, wrongField } from '../accepts'
 import { fenOf, yuanNumber } from '../money'
 import { isOpen } from '../records/catalogue/shops'
-import { form, mall, scanSignedIn, type Call } from '../servers'
+import { type Call, form, json, mall, scanSignedIn } from '../servers'
 
 /** Orders from a shop's QR code. This server sends the reason of a refusal in `msg`. */
 
@@ -18,7 +18,7 @@ function onSale({ var: { world } }: Call, id: unknown) {
   return state === 'selling' && !forStores && productType !== 1 && !found.sku.stopped ? found : undefined
 }
 
-mall.post('/aishop/api/query/product-info', scanSignedIn, (c) => {
+mall.post('/aishop/api/query/product-info', json, scanSignedIn, (c) => {
   const { shopId, repositoryIds = [] } = form<{ shopId: unknown; repositoryIds: unknown[] }>(c)
   const shop = c.var.world.shops.byId(String(shopId))
   if (!shop || !isOpen(shop)) return decline(c, '店铺不存在或已停止营业')
@@ -55,7 +55,7 @@ const orderFields = accepts<ScanOrderRequest>(
   decline,
 )
 
-mall.post('/aishop/api/scan-order/create', scanSignedIn, orderFields, (c) => {
+mall.post('/aishop/api/scan-order/create', json, scanSignedIn, orderFields, (c) => {
   const { world, user } = c.var
   const key = c.req.header('idempotency-key')
   const placed = key ? world.orders.byKey(user, key) : undefined

@@ -4,11 +4,11 @@ import { sellsFood } from '../../src/common/sellsFood'
 import { validationRules } from '../../src/common/validationRules'
 import { businesses, businessGroups } from '../records/businesses'
 import type { Shop } from '../records/catalogue/shops'
-import { form, mall, ok, refuse, signedIn, type Call } from '../servers'
+import { type Call, form, json, mall, ok, refuse, signedIn } from '../servers'
 
 /** Applications for a new shop, reviewed by the mall. */
 
-mall.post('/api/shopBusiness/list', (c) => {
+mall.post('/api/shopBusiness/list', json, (c) => {
   const forMeals = Number(form(c).shopType) === 1
   const groups = businessGroups.filter(({ servesMeals }) => servesMeals === forMeals)
   return ok(

@@ -1,7 +1,7 @@
 import { openPaths } from '../../src/common/api/openPaths'
 import { invitationPosters } from '../invitationPictures'
 import { picture } from '../pictures'
-import { form, mall, mall2, ok, refuse, signedIn, type Call } from '../servers'
+import { type Call, form, json, mall, mall2, ok, refuse, signedIn } from '../servers'
 
 /** Codes for share posters. A phone's camera opens their page in this app. */
 
@@ -17,7 +17,7 @@ function code(c: Call) {
   return codeOf(`productType=3&scene=${key}`)
 }
 mall.post('/api/common/xcx/getXcxQRCode', code)
-mall.post('/api/live/liveShareCode', code)
+mall.post('/api/live/liveShareCode', json, code)
 
 /** Invitation posters. Their code contains the inviter besides the app's own parameters. */
 mall.post('/api/xcx/createXcxQRCode', signedIn, (c) => {

@@ -4,7 +4,7 @@ import type { GoodsSubmission } from '../../src/common/api/merchantGoods'
 import type { Refusal } from '../../src/common/reply'
 import { openPaths } from '../../src/common/api/openPaths'
 import { createBackend } from '..'
-import { mallUrl } from '../mallUrl'
+import { mallRequest } from '../mallRequest'
 import { fundsChannel } from '../records/book'
 import { stockOfStore } from '../records/catalogue/storeStock'
 import { cancel, pay, receive, ship } from '../records/order'
@@ -20,13 +20,7 @@ function openMall(name?: string) {
   }
   const own = signIn(name)
   async function ask<Data = unknown>(path: string, body: object = {}, authorization = own) {
-    const reply = await fetch(
-      new Request(mallUrl(path), {
-        method: 'POST',
-        body: JSON.stringify(body),
-        headers: { 'content-type': 'application/json', authorization },
-      }),
-    )
+    const reply = await fetch(mallRequest(path, body, authorization))
     return (await reply.json()) as Refusal & { data: Data }
   }
   const goods = (text: string) => {

@@ -10,7 +10,7 @@ import { openPaths } from '../../src/common/api/openPaths'
 import { yuan } from '../money'
 import { isListed, lowestPrice, soldOf, stockOf } from '../records/catalogue/goods'
 import { hasOpened, isOpen, shopAddress, type Shop } from '../records/catalogue/shops'
-import { form, listPage, mall, mall2, ok, refuse, signedIn, type Call } from '../servers'
+import { type Call, form, json, listPage, mall, mall2, ok, refuse, signedIn } from '../servers'
 import { holds, onShelves, sorted } from './goodsViews'
 
 /** Shops as shoppers see them, and collected shops. */
@@ -69,7 +69,7 @@ mall2.post(openPaths.shops.searchShops, (c) => {
   )
 })
 
-mall.post('/api/common/mobile/product/shop-video-list', (c) => {
+mall.post('/api/common/mobile/product/shop-video-list', json, (c) => {
   const { goods, shops } = c.var.world
   const shop = shops.byId(String(form(c).id))
   if (!shop) return refuse(c, '店铺不存在')
@@ -117,7 +117,7 @@ mall.post('/api/queryPointsMall', (c) => {
   return ok(c, shop && shopFront(shop))
 })
 
-mall.post('/api/center/pageIntegralGoods', (c) => {
+mall.post('/api/center/pageIntegralGoods', json, (c) => {
   const { id, productType, pageNum, pageSize, ...order } = form<Record<string, string> & GoodsSorting>(c)
   const found = onShelves(c.var.world).filter(
     (each) => each.shopId === id && each.productType === Number(productType),

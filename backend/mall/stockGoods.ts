@@ -2,7 +2,7 @@ import type { StoreSupplier, StockGoods } from '../../src/common/api/stockGoods'
 import { isOnShelf, supplyKind, type Goods } from '../records/catalogue/goods'
 import { shopAddress } from '../records/catalogue/shops'
 import { stockOfStore } from '../records/catalogue/storeStock'
-import { form, listPage, mall, ok, refuse, signedIn, type Call } from '../servers'
+import { type Call, form, json, listPage, mall, ok, refuse, signedIn } from '../servers'
 import { flag, holds } from './goodsViews'
 import { stockGoods } from './stockGoodsViews'
 
@@ -29,7 +29,7 @@ function boughtGoods(c: Call, goods: Goods): StockGoods {
   }
 }
 
-mall.post('/api/store/goods/pagePurchaseGoods', signedIn, (c) => {
+mall.post('/api/store/goods/pagePurchaseGoods', json, signedIn, (c) => {
   const sent = form<Record<string, string | number>>(c)
   const { pageNum, pageSize, productType = '', soldOut = '', productName = '', shopId = '' } = sent
   const found = bought(c).filter(
@@ -43,7 +43,7 @@ mall.post('/api/store/goods/pagePurchaseGoods', signedIn, (c) => {
   return ok(c, { list: list.map((goods) => boughtGoods(c, goods)), isLastPage: !hasNextPage })
 })
 
-mall.post('/api/mobile/shop/listStore', signedIn, (c) => {
+mall.post('/api/mobile/shop/listStore', json, signedIn, (c) => {
   const { pageNo, pageSize, shopName } = form(c)
   const ids = new Set(bought(c).map(({ suppliedBy }) => suppliedBy?.shopId))
   const suppliers = [...ids]
@@ -75,7 +75,7 @@ export const ownSku = (c: Call, id: string | undefined, goods = ownGoods(c)) =>
 /** Goods offered to stores, and goods that a store has bought, need no review by the mall. */
 const isTraded = (goods: Goods) => Boolean(goods.suppliedBy ?? supplyKind(goods))
 
-mall.post('/api/goods/goodShelf', signedIn, (c) => {
+mall.post('/api/goods/goodShelf', json, signedIn, (c) => {
   const { productId, soldOut } = form<{ productId: string; soldOut: number }>(c)
   const goods = ownGoods(c).find(({ id }) => id === productId)
   if (!goods || !isTraded(goods)) return refuse(c, unknownGoods)
@@ -87,7 +87,7 @@ mall.post('/api/goods/goodShelf', signedIn, (c) => {
   return ok(c, null, soldOut ? '上架成功' : '下架成功')
 })
 
-mall.post('/api/goods/salesSetup', signedIn, (c) => {
+mall.post('/api/goods/salesSetup', json, signedIn, (c) => {
   const { repositoryId, canBuy } = form<{ repositoryId: string; canBuy: number }>(c)
   const sku = ownSku(c, repositoryId)
   if (!sku) return refuse(c, unknownGoods)

@@ -5,7 +5,7 @@ import { timeText } from '../dates'
 import { yuan } from '../money'
 import { keptLines, paidFor, type Order, type ShopOrder } from '../records/order'
 import { numbersOf } from '../records/parcels'
-import { form, listPage, mall, ok, signedIn } from '../servers'
+import { form, json, listPage, mall, ok, signedIn } from '../servers'
 import { holds } from './goodsViews'
 import { soldBy } from './shopOrders'
 
@@ -40,7 +40,7 @@ const entry = ({ order, shop }: { order: Order; shop: ShopOrder }): StoreOrderEn
 const statesOf = (status: string): number[] =>
   status === '5' ? [orderStates.received, orderStates.evaluated] : [Number(status)]
 
-mall.post('/api/store/order/pageStoreIntegralOrder', signedIn, (c) => {
+mall.post('/api/store/order/pageStoreIntegralOrder', json, signedIn, (c) => {
   const { pageNum, pageSize, status = '', wlStatus = '', productName = '' } = form(c)
   const found = soldBy(c).filter(
     ({ order, shop }) =>

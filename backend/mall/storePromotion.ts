@@ -8,14 +8,14 @@ import type {
 import { timeText } from '../dates'
 import { balanceOf, withdrawalStates, type Withdrawal } from '../records/book'
 import { isOpen, shopAddress } from '../records/catalogue/shops'
-import { form, mall, ok, once, recordsPage, refuse, signedIn, type Call } from '../servers'
+import { type Call, form, json, mall, ok, once, recordsPage, refuse, signedIn } from '../servers'
 import { storeOf } from './ordering'
 
 /** Franchise stores invite other shops, earn a share of their sales, and withdraw it. */
 
 const onlyStores = '仅加盟店可以邀请店铺'
 
-mall.post('/api/shop/promote/getShop', signedIn, (c) => {
+mall.post('/api/shop/promote/getShop', json, signedIn, (c) => {
   if (!storeOf(c)) return refuse(c, onlyStores)
   const { shops, storeInvitations } = c.var.world
   const { shopId, shopName, realName, userId, registerPhone } = form<ShopSearch>(c)
@@ -46,7 +46,7 @@ mall.post('/api/shop/promote/getShop', signedIn, (c) => {
   return refuse(c, '未查询到符合条件的店铺')
 })
 
-mall.post('/api/shop/promote/invitation', signedIn, (c) => {
+mall.post('/api/shop/promote/invitation', json, signedIn, (c) => {
   const { shops, storeInvitations } = c.var.world
   const store = storeOf(c)
   const shop = shops.byId(form(c).shopId)
@@ -58,7 +58,7 @@ mall.post('/api/shop/promote/invitation', signedIn, (c) => {
 
 const reviewStatus = { bound: 1, declined: 2 }
 
-mall.post('/api/shop/promote/pageInvitation', signedIn, (c) => {
+mall.post('/api/shop/promote/pageInvitation', json, signedIn, (c) => {
   const { shops, storeInvitations } = c.var.world
   const { pageNo, pageSize, status } = form<{ pageNo: number; pageSize: number; status: number }>(c)
   const store = storeOf(c)
@@ -82,7 +82,7 @@ mall.post('/api/shop/promote/pageInvitation', signedIn, (c) => {
 
 const entriesOf = (c: Call) => c.var.world.book.of(storeOf(c)?.id ?? '', 'commission')
 
-mall.post('/api/wallet/invitation/getOmryScoreWallet', signedIn, (c) => {
+mall.post('/api/wallet/invitation/getOmryScoreWallet', json, signedIn, (c) => {
   const { available, held, frozen, total } = balanceOf(entriesOf(c))
   return ok<PromotionWallet>(c, {
     availableBalance: available,
@@ -97,7 +97,7 @@ function statusOf({ state, endedAt }: Withdrawal) {
   return state === withdrawalStates.paid ? 1 : 2
 }
 
-mall.post('/api/wallet/promote/pageWithdraw', signedIn, (c) => {
+mall.post('/api/wallet/promote/pageWithdraw', json, signedIn, (c) => {
   const { book } = c.var.world
   const { pageNo, pageSize } = form(c)
   const rows = book.withdrawals
@@ -113,7 +113,7 @@ mall.post('/api/wallet/promote/pageWithdraw', signedIn, (c) => {
   return ok(c, recordsPage(rows, pageNo, pageSize))
 })
 
-mall.post('/api/wallet/promote/withdraw', signedIn, once, (c) => {
+mall.post('/api/wallet/promote/withdraw', json, signedIn, once, (c) => {
   const { user, world } = c.var
   const store = storeOf(c)
   if (!store) return refuse(c, '仅加盟店可以提取货款')

@@ -1,7 +1,7 @@
 import type { PurchaseOrder } from '../../src/common/api/purchaseOrders'
 import type { StockGoods } from '../../src/common/api/stockGoods'
 import { isOnShelf, supplyKind, type Goods } from '../records/catalogue/goods'
-import { form, listPage, mall, ok, refuse, signedIn, type Call } from '../servers'
+import { type Call, form, json, listPage, mall, ok, refuse, signedIn } from '../servers'
 import { flag, holds } from './goodsViews'
 import { isInTab } from './purchaseOrders'
 import { purchaseEntry, purchaseRecord } from './purchaseViews'
@@ -21,7 +21,7 @@ const suppliedGoods = (c: Call, goods: Goods): StockGoods => {
   }
 }
 
-mall.post('/api/supplier/goods/pageSupplierGoods', signedIn, (c) => {
+mall.post('/api/supplier/goods/pageSupplierGoods', json, signedIn, (c) => {
   const { pageNum, pageSize, productName, productType, soldOut } = form<Record<string, string | number>>(c)
   const found = ownGoods(c).filter(
     (goods) =>
@@ -36,7 +36,7 @@ mall.post('/api/supplier/goods/pageSupplierGoods', signedIn, (c) => {
 
 const mostPieces = 100_000
 
-mall.post('/api/goods/repositorySetUp', signedIn, (c) => {
+mall.post('/api/goods/repositorySetUp', json, signedIn, (c) => {
   const changes = Object.values(form(c) as object) as { repositoryId: string; count: number }[]
   // The stock of resold goods can only change through purchases.
   const made = ownGoods(c).filter(({ suppliedBy }) => !suppliedBy)
@@ -51,7 +51,7 @@ mall.post('/api/goods/repositorySetUp', signedIn, (c) => {
 const sold = (c: Call) => soldBy(c).filter(({ order }) => order.isPurchase)
 const storeOf = (c: Call, userId: string) => c.var.world.shops.ofOwner(userId)?.name
 
-mall.post('/api/supplier/order/pageSupplierOrder', signedIn, (c) => {
+mall.post('/api/supplier/order/pageSupplierOrder', json, signedIn, (c) => {
   const { pageNum, pageSize, productName = '', shippingState = '' } = form(c)
   const found = sold(c).filter(
     ({ shop }) =>

@@ -2,7 +2,18 @@ import type { VoucherAccount, VoucherDeduction, VoucherEntry } from '../../src/c
 import { openPaths } from '../../src/common/api/openPaths'
 import { timeText } from '../dates'
 import { byGiver, voucherKinds, type VoucherEntry as Entry } from '../records/vouchers'
-import { form, mall, mall2, ok, recordsPage, refuse, signedIn, voucherPartner, type Call } from '../servers'
+import {
+  form,
+  json,
+  mall,
+  mall2,
+  ok,
+  recordsPage,
+  refuse,
+  signedIn,
+  voucherPartner,
+  type Call,
+} from '../servers'
 
 /** Users' pick-up vouchers: balance, income and spending. */
 
@@ -43,7 +54,7 @@ const byOrder = (entries: Entry[]) =>
 for (const kind of voucherKinds) {
   const of = (c: Call) => c.var.user.vouchers.of(kind)
 
-  mall.post(openPaths.vouchers[kind].listAccounts, signedIn, (c) =>
+  mall.post(openPaths.vouchers[kind].listAccounts, json, signedIn, (c) =>
     ok(c, {
       balanceDetailVo: byGiver(of(c))
         .filter(({ amount }) => amount)
@@ -54,12 +65,12 @@ for (const kind of voucherKinds) {
         })),
     }),
   )
-  mall.post(openPaths.vouchers[kind].listReceived, signedIn, (c) => {
+  mall.post(openPaths.vouchers[kind].listReceived, json, signedIn, (c) => {
     const { arrivalBeginTime, arrivalEndTime } = form(c)
     const received = of(c).filter(({ amount }) => amount > 0)
     return entriesPage(c, received, arrivalBeginTime, arrivalEndTime)
   })
-  mall.post(openPaths.vouchers[kind].listSpent, signedIn, (c) => {
+  mall.post(openPaths.vouchers[kind].listSpent, json, signedIn, (c) => {
     const { beginTime, endTime } = form(c)
     const spent = of(c).filter(({ amount }) => amount < 0)
     return entriesPage(c, byOrder(spent), beginTime, endTime)

@@ -65,15 +65,10 @@ it.each([
 })
 
 it('withdraws money once when the request is repeated before the first response', async () => {
-  const { backend: world } = await openApp('/pages/home', { as: 'merchant' })
-  const authorization = world.users.signIn(world.users.byId('1002')!)
+  const { backend: world, services } = await openApp('/pages/home', { as: 'merchant' })
+  const api = bindApi(walletApi, services)
   const before = world.book.withdrawals.length
-  const headers = { authorization, 'content-type': 'application/json', 'idempotency-key': 'one' }
-  const ask = async (money: number) => {
-    const sent = { method: 'POST', headers, body: JSON.stringify({ money }) }
-    const reply = await fetch('/servers/mall/api/vrelOrder/updateShopTXMoney', sent)
-    return ((await reply.json()) as { success: boolean }).success
-  }
+  const ask = async (money: number) => (await api.transferOut({ money }, 'one')).success
   // A refused request is evaluated again; an approved one only once.
   expect(await Promise.all([0, 100, 100, 100].map(ask))).toEqual([false, true, true, true])
   expect(world.book.withdrawals.length - before).toBe(1)

@@ -10,7 +10,19 @@ import { openPaths } from '../../src/common/api/openPaths'
 import { day, timeText } from '../dates'
 import { yuan } from '../money'
 import { balanceOf, isWithdrawal, withdrawalStates, type Entry, type Wallet } from '../records/book'
-import { form, listPage, mall, mall2, ok, once, recordsPage, refuse, signedIn, type Call } from '../servers'
+import {
+  type Call,
+  form,
+  json,
+  listPage,
+  mall,
+  mall2,
+  ok,
+  once,
+  recordsPage,
+  refuse,
+  signedIn,
+} from '../servers'
 
 /** The money of the user's shop: its accounts and withdrawals. */
 
@@ -85,11 +97,11 @@ const spent = (entries: Entry[]) =>
     .map((entry) => ({ ...entry, at: (isWithdrawal(entry) && entry.endedAt) || entry.at }))
     .sort((a, b) => b.at - a.at)
 
-mall.post('/api/vrelOrder/shop/wallet/balance', signedIn, (c) =>
+mall.post('/api/vrelOrder/shop/wallet/balance', json, signedIn, (c) =>
   ok(c, balances(entriesOf(c, ...typeOf(form(c).type)))),
 )
 
-mall.post('/api/vrelOrder/pageShopWithdrawParam', signedIn, (c) => {
+mall.post('/api/vrelOrder/pageShopWithdrawParam', json, signedIn, (c) => {
   const sent = form(c)
   const entries = entriesOf(c, ...typeOf(sent.type))
   const found =
@@ -99,7 +111,7 @@ mall.post('/api/vrelOrder/pageShopWithdrawParam', signedIn, (c) => {
   return ok(c, recordsPage(found.map(recordOf(c)), sent.pageNo, sent.pageSize))
 })
 
-mall.post('/api/vrelOrder/pageShopWalletLogParam', signedIn, (c) => {
+mall.post('/api/vrelOrder/pageShopWalletLogParam', json, signedIn, (c) => {
   const { walletType, stateDate, endDate, pageNo, pageSize } = form(c)
   const found = within(income(entriesOf(c, ...typeOf(walletType))), stateDate, endDate)
   return ok(c, recordsPage(found.map(recordOf(c, true)), pageNo, pageSize))
@@ -111,10 +123,10 @@ function rows(c: Call, entries: Entry[], isLog = false) {
   return ok(c, listPage(entries, pageNo, pageSize).list.map(recordOf(c, isLog)))
 }
 
-mall.post('/api/mobile/point-wallet/get', signedIn, (c) =>
+mall.post('/api/mobile/point-wallet/get', json, signedIn, (c) =>
   ok(c, balances(entriesOf(c, ...wallets.SCORECARD))),
 )
-mall.post('/api/mobile/point-wallet-withdrawal/page', signedIn, (c) => {
+mall.post('/api/mobile/point-wallet-withdrawal/page', json, signedIn, (c) => {
   const { applyStartDate, applyEndDate } = form(c)
   return rows(
     c,
@@ -126,13 +138,13 @@ for (const [path, of] of [
   ['/api/mobile/point-wallet-log/page', wallets.SCORECARD],
   ['/api/mobile/payment-wallet-log/page', ['funds']],
 ] as [string, Wallet[]][])
-  mall.post(path, signedIn, (c) => {
+  mall.post(path, json, signedIn, (c) => {
     const { type, startDate, endDate } = form(c)
     const entries = entriesOf(c, ...of)
     return rows(c, within(Number(type) === 2 ? spent(entries) : income(entries), startDate, endDate), true)
   })
 
-mall.post('/api/mobile/payment-wallet/get', signedIn, (c) => {
+mall.post('/api/mobile/payment-wallet/get', json, signedIn, (c) => {
   const entries = entriesOf(c, 'funds')
   const suppliers = [...new Set([undefined, ...entries.map(({ supplierId }) => supplierId)])]
   return ok<PaymentWallet>(c, {
@@ -161,8 +173,10 @@ const listed = (c: Call, of: Wallet[]) =>
       },
     ]
   })
-mall.post('/api/vrelOrder/shop/wallets', signedIn, (c) => ok(c, listed(c, ['sales', 'register'])))
-mall.post('/api/mobile/platform/point-wallet/list', signedIn, (c) => ok(c, listed(c, wallets.SCORECARD)))
+mall.post('/api/vrelOrder/shop/wallets', json, signedIn, (c) => ok(c, listed(c, ['sales', 'register'])))
+mall.post('/api/mobile/platform/point-wallet/list', json, signedIn, (c) =>
+  ok(c, listed(c, wallets.SCORECARD)),
+)
 
 /** Withdraws money to the shop's bank card, after a review by the mall. */
 function withdraw(c: Call, wallet: Wallet | undefined, money: unknown) {
@@ -178,13 +192,13 @@ function withdraw(c: Call, wallet: Wallet | undefined, money: unknown) {
 }
 const chosen = (of: Wallet[], id: unknown) => of.find((wallet) => wallet === id)
 
-mall.post('/api/vrelOrder/shopWalletWithdrawal', signedIn, once, (c) =>
+mall.post('/api/vrelOrder/shopWalletWithdrawal', json, signedIn, once, (c) =>
   withdraw(c, chosen(['sales', 'register'], typeOf(form(c).type)[0]), form(c).money),
 )
-mall.post('/api/vrelOrder/shop/wallet/withdraw', signedIn, once, (c) =>
+mall.post('/api/vrelOrder/shop/wallet/withdraw', json, signedIn, once, (c) =>
   withdraw(c, chosen(['sales', 'register'], form(c).walletId), form(c).money),
 )
-mall.post('/api/mobile/point-wallet/withdrawal', signedIn, once, (c) =>
+mall.post('/api/mobile/point-wallet/withdrawal', json, signedIn, once, (c) =>
   withdraw(c, chosen(wallets.SCORECARD, form(c).id), form(c).money),
 )
 

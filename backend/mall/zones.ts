@@ -3,7 +3,7 @@ import { yuan } from '../money'
 import { picture } from '../pictures'
 import { productGroups } from '../records/catalogue/categories'
 import { cheapest, lowestPrice, soldOf, type Goods } from '../records/catalogue/goods'
-import { form, listPage, mall, ok, okText } from '../servers'
+import { form, json, listPage, mall, ok, okText } from '../servers'
 import { onShelves } from './goodsViews'
 
 /** Goods by group and type, and the themed areas for new and bestselling goods. */
@@ -25,9 +25,9 @@ mall.post('/api/index/product/selectAreaList', (c) =>
 const typesOf = (groupId: unknown): ProductType[] =>
   (productGroups.find(({ id }) => id === String(groupId))?.types ?? []).map(({ id, name }) => ({ id, name }))
 
-mall.post('/api/common/mobile/product-type/listByGroupId', (c) => ok(c, typesOf(form(c).id)))
+mall.post('/api/common/mobile/product-type/listByGroupId', json, (c) => ok(c, typesOf(form(c).id)))
 
-mall.post('/api/common/mobile/product/listByType', (c) => {
+mall.post('/api/common/mobile/product/listByType', json, (c) => {
   const { productTypeId, pageNo, pageSize } = form(c)
   const found = onShelves(c.var.world).filter(({ typeId }) => typeId === String(productTypeId))
   const rows = found.map((goods): CategoryGoods => ({
@@ -50,7 +50,7 @@ mall.post('/api/common/mobile/product/listByType', (c) => {
 const newGoods = 61
 const season = '796'
 
-mall.post('/api/common/home/page/query/theme-area-type', (c) => {
+mall.post('/api/common/home/page/query/theme-area-type', json, (c) => {
   const { id, pid } = form(c)
   const groups = productGroups.map((group): ProductType => ({ id: group.id, name: group.name }))
   if (Number(id) !== newGoods) return okText(c, groups)
@@ -61,7 +61,7 @@ mall.post('/api/common/home/page/query/theme-area-type', (c) => {
   )
 })
 
-mall.post('/api/common/home/page/query/theme-area-product', (c) => {
+mall.post('/api/common/home/page/query/theme-area-product', json, (c) => {
   const { id, typeId = '', sort, pageNo, pageSize } = form(c)
   const ofType = ({ typeId: own }: Goods) => own === String(typeId) || own.slice(0, -2) === String(typeId)
   const found = onShelves(c.var.world).filter((goods) => goods.state === 'selling' && ofType(goods))

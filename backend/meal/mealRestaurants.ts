@@ -10,7 +10,7 @@ import type {
 import { metresBetween } from '../../src/common/places/place'
 import { yuanNumber } from '../money'
 import { picture } from '../pictures'
-import { form, mall, meal, mealSignedIn, ok, recordsPage, refuse } from '../servers'
+import { form, json, mall, meal, mealSignedIn, ok, recordsPage, refuse } from '../servers'
 import { mealsOf } from './mealsOf'
 import { rates } from './records'
 import { restaurantOf, restaurants, type Restaurant } from './restaurants'
@@ -32,7 +32,7 @@ const glimpse = (restaurant: Restaurant): RestaurantSummary => ({
 const spot = ({ longitude, latitude }: { longitude: number | string; latitude: number | string }) =>
   `${longitude},${latitude}`
 
-mall.post('/api/mobile/restaurant/page', (c) => {
+mall.post('/api/mobile/restaurant/page', json, (c) => {
   const { shopName = '', latitude = '', longitude = '', pageNo, pageSize } = form(c)
   const near = restaurants
     .filter(({ name, cuisine }) => `${name}${cuisine}`.includes(shopName.trim()))

@@ -7,6 +7,7 @@ import type {
   MarketBalance,
   TransferOutRecord,
 } from '../../src/common/api/promotionWallet'
+import { signParams } from '../../src/common/cipher'
 import type { ApiEnvelope } from '../../src/common/reply'
 import { createBackend } from '..'
 import { createCipher } from '../cipher'
@@ -28,6 +29,7 @@ function openMarket() {
     const headers = {
       'content-type': 'application/json',
       authorization: token,
+      'x-signature': signParams(body),
       ...(key && { 'idempotency-key': key }),
     }
     const address = `http://mall/servers/promotion${path}`
@@ -122,12 +124,19 @@ const moves: ((
     }
     await Promise.all([ask('/api/order/signOrder', sign), ask('/api/order/signOrder', sign)])
   },
-  async function release({ ask }, _, chance, key) {
+  async function release({ account, ask }, _, chance, key) {
     const { data } = await ask<ReleasableGoods[]>('/api/order/availableForSale')
     const goods = data[chance(0, data.length - 1)]
     if (!goods) return
     const delistingNumber = chance(0, goods.cansell_number! + 1)
-    const input = { productId: goods.product_id, delistingNumber, unitPirce: goods.price }
+    const input = {
+      userId: undefined,
+      listingUserId: account.id,
+      productId: goods.product_id,
+      productName: goods.product_name,
+      delistingNumber,
+      unitPirce: goods.price,
+    }
     await Promise.all([1, 2].map(() => ask('/api/order/listingSellInto', input, key)))
   },
   async function revoke({ ask }, _, chance) {
@@ -141,9 +150,20 @@ const moves: ((
     const { data } = await ask<PickupGoodsItem[]>('/api/product/queryProductByUserId')
     const goods = data[chance(0, data.length - 1)]
     const [address] = accounts.addresses.of(account.id)
-    if (!goods) return
-    const pickNum = goods.boxNum! * chance(1, 3)
-    const input = { productId: goods.productId, pickNum, userAddressId: address!.id }
+    if (!goods || !address) return
+    const { name, phone, province, city, county, detailed } = address
+    const input = {
+      pickNum: goods.boxNum! * chance(1, 3),
+      productId: goods.productId,
+      takeGoodsType: 0,
+      userName: name,
+      phone,
+      province,
+      city,
+      county,
+      detailAdd: detailed,
+      userAddressId: address.id,
+    }
     await Promise.all([1, 2].map(() => ask('/api/common/wexaaddress/takeGoodsNew', input, key)))
   },
   async function changeMind({ ask }, _, chance) {
