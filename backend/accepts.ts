@@ -25,8 +25,17 @@ export const count = matches(/^[1-9]\d*$/)
 /** In yuan. */
 export const money = matches(/^\d+(\.\d+)?$/)
 export const phone = matches(/^1\d{10}$/)
+/** "2026-05-20 16:16:00" */
+export const dateTime = matches(/^\d{4}-\d\d-\d\d \d\d:\d\d:\d\d$/)
+/** A text encrypted by the app. */
+export const encrypted = matches(/^([\w+/]{4})*[\w+/]{2}(==|[\w+/](=|[\w+/]))$/)
 /** A list or record, whose content the route checks. */
 export const nested: Rule = (value) => Boolean(value)
+/** A record with these fields and no others. */
+export const record =
+  <Sent extends object>(rules: Rules<Sent>): Rule =>
+  (value) =>
+    typeof value === 'object' && value !== null && !wrongField(checks(value, rules))
 
 /** Names the first field whose check has failed, as a refusal. For values that depend on other fields and records. */
 export function wrongField(checks: Record<string, unknown>) {
@@ -36,6 +45,13 @@ export function wrongField(checks: Record<string, unknown>) {
 }
 
 type Rules<Sent> = { [Field in keyof Required<Sent>]: Rule }
+
+function checks<Sent extends object>(sent: object, rules: Rules<Sent>) {
+  const fields = sent as Record<string, unknown>
+  const unknown = Object.keys(fields).map((field) => [field, field in rules])
+  const declared = Object.entries<Rule>(rules).map(([field, allows]) => [field, allows(fields[field])])
+  return Object.fromEntries([...unknown, ...declared]) as Record<string, boolean>
+}
 
 /**
  * Declares the fields of a request that orders or pays something. Requests with a missing, wrong or unknown field are
@@ -49,10 +65,7 @@ export const accepts =
     answer: (c: Call, message: string) => Response = refuse,
   ): Middleware =>
   async (c, next) => {
-    const sent = form<Record<string, unknown>>(c)
-    const unknown = Object.keys(sent).map((field) => [field, field in rules])
-    const declared = Object.entries<Rule>(rules).map(([field, allows]) => [field, allows(sent[field])])
-    const wrong = wrongField(Object.fromEntries([...unknown, ...declared]))
+    const wrong = wrongField(checks(form(c), rules))
     if (wrong) return answer(c, wrong)
     await next()
   }

@@ -1,6 +1,7 @@
 import type { AnchorRoom, MutedViewer, RoomViewer } from '../../src/common/api/anchorRooms'
 import { readDate } from '../../src/common/dates'
 import { isCurrent, isRunning, roomStates, type LiveRoomStatus } from '../../src/common/roomStates'
+import { accepts, id, matches, oneOf, text } from '../accepts'
 import type { LiveAccount } from '../records/liveAccounts'
 import { form, liveAccountOf, liveSignedIn, listPage, ok, portal, refuse, type Call } from '../servers'
 import { finish, interrupt } from './changes'
@@ -61,8 +62,25 @@ function create(c: Call, startsAt?: number) {
   return ok(c, anchorRoom(c, room))
 }
 
-portal.post('/portal/liveRoom/createTimely', liveSignedIn, (c) => create(c))
-portal.post('/portal/liveRoom/createNotice', liveSignedIn, (c) => {
+type NewRoom = RoomTexts & Record<'ownerId' | 'ownerName' | 'ownerPhoto' | 'estimateTime', string>
+const roomRules = {
+  name: text,
+  description: text,
+  coverUrl: text,
+  bgUrl: text,
+  shareUrl: text,
+  ownerId: id,
+  ownerName: text,
+  ownerPhoto: text,
+}
+const roomFields = accepts<NewRoom>({ ...roomRules, estimateTime: oneOf('') })
+const announcedFields = accepts<NewRoom>({
+  ...roomRules,
+  estimateTime: matches(/^\d{4}-\d\d-\d\dT\d\d:\d\d:00$/),
+})
+
+portal.post('/portal/liveRoom/createTimely', liveSignedIn, roomFields, (c) => create(c))
+portal.post('/portal/liveRoom/createNotice', liveSignedIn, announcedFields, (c) => {
   const at = readDate(form(c).estimateTime)?.getTime()
   if (!at) return refuse(c, '请选择开播时间')
   return at > Date.now() ? create(c, at) : refuse(c, '开播时间不能早于当前时间')

@@ -1,4 +1,5 @@
 import type { IncomeEntry, LiveWithdrawal, RoomGift } from '../../src/common/api/liveIncome'
+import { accepts, count, id, matches, oneOf, text } from '../accepts'
 import { timeText } from '../dates'
 import { yuan } from '../money'
 import { balanceOf, isWithdrawal, type Entry, type Withdrawal, type WithdrawalState } from '../records/book'
@@ -125,8 +126,25 @@ portal.post('/portal/withdraw/app/record', liveSignedIn, (c) => {
   return ok(c, recordsPage(rows, pageNo, pageSize))
 })
 
-portal.post('/portal/withdraw/application', liveSignedIn, once, (c) => {
-  const { applyAmount = 0, payPassword } = form<{ applyAmount: number; payPassword: string }>(c)
+interface WithdrawalRequest {
+  walletId: ''
+  accountId: string
+  accountName: string
+  /** In fen. */
+  applyAmount: number
+  payPassword: string
+}
+
+const withdrawalFields = accepts<WithdrawalRequest>({
+  walletId: oneOf(''),
+  accountId: id,
+  accountName: text,
+  applyAmount: count,
+  payPassword: matches(/^\d{0,6}$/),
+})
+
+portal.post('/portal/withdraw/application', liveSignedIn, withdrawalFields, once, (c) => {
+  const { applyAmount = 0, payPassword } = form<WithdrawalRequest>(c)
   const { user, world } = c.var
   const { cards, passwords } = ownersOf(world)
   const owner = liveAccountOf(c).id

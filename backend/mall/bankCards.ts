@@ -1,6 +1,7 @@
 import type { BankCardChangeRecord, BoundBankCard } from '../../src/common/api/bankCards'
 import { cardStates } from '../../src/common/reviews'
 import { openPaths } from '../../src/common/api/openPaths'
+import { accepts, encrypted, id, phone, record, text } from '../accepts'
 import { timeText } from '../dates'
 import { bankComplaint, bankOfNumber, banks, branchesOf } from '../records/banks'
 import { identityOf, isIdentityOf } from '../records/identities'
@@ -34,7 +35,16 @@ mall2.post(openPaths.account.queryBoundCard, signedIn, (c) => {
   )
 })
 
-mall.post('/api/shop/bindUnionPayWithCheckCorp', signedIn, (c) => {
+const cardFields = accepts<
+  Record<'acctOpenBranchName' | 'openBranchNank' | 'memberAcctNo' | 'mobile', string>
+>({
+  acctOpenBranchName: encrypted,
+  openBranchNank: encrypted,
+  memberAcctNo: encrypted,
+  mobile: encrypted,
+})
+
+mall.post('/api/shop/bindUnionPayWithCheckCorp', signedIn, cardFields, (c) => {
   const { user, world, cipher } = c.var
   const field = (name: string) => cipher.open(form(c)[name] ?? '').trim()
   const card = {
@@ -112,27 +122,46 @@ function changeComplaint(c: Call, card: Partial<CheckedCard>) {
   return bankComplaint(user, { number, phone, bankName })
 }
 
-mall.post('/pa-member/update/bind-bank-card/check', json, signedIn, (c) => {
-  const card = form<CheckedCard>(c)
-  const complaint = changeComplaint(c, card)
-  if (complaint) return refuse(c, complaint)
-  proved.set(c.var.user, { checked: card.bankCardNumber })
-  return ok(c)
+const changeRules = {
+  bankCardNumber: id,
+  bankName: text,
+  idNumber: id,
+  openBranch: text,
+  phone,
+  realName: text,
+}
+
+mall.post(
+  '/pa-member/update/bind-bank-card/check',
+  json,
+  signedIn,
+  accepts<CheckedCard>(changeRules),
+  (c) => {
+    const card = form<CheckedCard>(c)
+    const complaint = changeComplaint(c, card)
+    if (complaint) return refuse(c, complaint)
+    proved.set(c.var.user, { checked: card.bankCardNumber })
+    return ok(c)
+  },
+)
+
+interface CardChange {
+  param: CheckedCard
+  idCardPhoto: string
+  signedImage: string
+  applyReason: string
+}
+
+const changeFields = accepts<CardChange>({
+  param: record<CheckedCard>(changeRules),
+  idCardPhoto: text,
+  signedImage: text,
+  applyReason: text,
 })
 
-mall.post('/pa-member/commit', json, signedIn, (c) => {
+mall.post('/pa-member/commit', json, signedIn, changeFields, (c) => {
   const { user, world } = c.var
-  const {
-    param,
-    idCardPhoto = '',
-    signedImage = '',
-    applyReason,
-  } = form<{
-    param: CheckedCard
-    idCardPhoto: string
-    signedImage: string
-    applyReason: string
-  }>(c)
+  const { param, idCardPhoto = '', signedImage = '', applyReason } = form<CardChange>(c)
   const complaint = changeComplaint(c, param ?? {})
   if (complaint) return refuse(c, complaint)
   if (!param || proved.get(user)?.checked !== param.bankCardNumber) return refuse(c, '请先核验银行卡信息')

@@ -1,5 +1,6 @@
 import type { Bank } from '../../src/common/api/bankCards'
 import type { CorporateCardChange, CorporateCardRecord } from '../../src/common/api/corporateCards'
+import { accepts, encrypted, text } from '../accepts'
 import { banks } from '../records/banks'
 import { type Call, form, json, mall, ok, refuse, rowsPage, signedIn } from '../servers'
 import { sendCode } from '../textMessages'
@@ -26,6 +27,15 @@ mall.post('/api/withdrawal/sendMessage', json, signedIn, (c) => {
   return ok(c, world.corporateCards.left(user), '验证码已发送')
 })
 
+const cardFields = accepts<CorporateCardChange>({
+  openBankName: text,
+  openBankAdd: text,
+  companyName: encrypted,
+  bankCardCode: encrypted,
+  verificationCode: text,
+  superBankCode: encrypted,
+})
+
 function bind(c: Call) {
   const { user, world, cipher } = c.var
   const sent = form<CorporateCardChange>(c)
@@ -49,12 +59,12 @@ function bind(c: Call) {
   return undefined
 }
 
-mall.post('/api/shop/bandingCard', json, signedIn, (c) => {
+mall.post('/api/shop/bandingCard', json, signedIn, cardFields, (c) => {
   if (c.var.world.corporateCards.of(c.var.user)) return refuse(c, '您已绑定银行卡，如需更换请修改')
   return bind(c) ?? ok(c, null, '绑定成功')
 })
 
-mall.post('/api/shop/bandingCardUpdate', json, signedIn, (c) => {
+mall.post('/api/shop/bandingCardUpdate', json, signedIn, cardFields, (c) => {
   if (!c.var.world.corporateCards.of(c.var.user)) return refuse(c, '您还没有绑定银行卡')
   return bind(c) ?? ok(c, null, '修改成功')
 })

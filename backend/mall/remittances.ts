@@ -4,6 +4,7 @@ import type {
   ReceivingAccount,
   Remittance as RemittanceRow,
 } from '../../src/common/api/remittances'
+import { accepts, dateTime, id, money, oneOf, phone, record, text } from '../accepts'
 import { day, timeText } from '../dates'
 import { fenOf, yuan } from '../money'
 import { supplyKind } from '../records/catalogue/goods'
@@ -47,7 +48,23 @@ function complaint(c: Call, time: string, name: string, amount: string, vouchers
   return /^\d+(\.\d\d?)?$/.test(amount) && Number(amount) > 0 ? undefined : '打款金额有误'
 }
 
-mall.post('/api/supplier/remittance/recharge', json, signedIn, once, (c) => {
+const remittanceFields = accepts<NewRemittance>({
+  platformType: oneOf(3),
+  remittanceAccount: record<NewRemittance['remittanceAccount']>({
+    time: dateTime,
+    name: text,
+    amount: money,
+  }),
+  remittanceProceedsAccount: record<NewRemittance['remittanceProceedsAccount']>({
+    amount: money,
+    userId: id,
+    phone,
+  }),
+  voucher: text,
+  supplierId: id,
+})
+
+mall.post('/api/supplier/remittance/recharge', json, signedIn, remittanceFields, once, (c) => {
   const { remittanceAccount, voucher = '', supplierId } = form<NewRemittance>(c)
   const { time = '', name = '', amount = '' } = remittanceAccount ?? {}
   const vouchers = voucher.split(',').filter(Boolean)

@@ -5,6 +5,7 @@ import type {
   ShopInvitation,
   ShopSearch,
 } from '../../src/common/api/storePromotion'
+import { accepts, count } from '../accepts'
 import { timeText } from '../dates'
 import { balanceOf, withdrawalStates, type Withdrawal } from '../records/book'
 import { isOpen, shopAddress } from '../records/catalogue/shops'
@@ -113,15 +114,22 @@ mall.post('/api/wallet/promote/pageWithdraw', json, signedIn, (c) => {
   return ok(c, recordsPage(rows, pageNo, pageSize))
 })
 
-mall.post('/api/wallet/promote/withdraw', json, signedIn, once, (c) => {
-  const { user, world } = c.var
-  const store = storeOf(c)
-  if (!store) return refuse(c, '仅加盟店可以提取货款')
-  if (!world.bankCards.of(user)) return refuse(c, '您还未绑定银行卡，暂不可提现')
-  const withdrawal = world.book.withdraw({
-    owner: store.id,
-    wallet: 'commission',
-    amount: Number(form(c).money),
-  })
-  return typeof withdrawal === 'string' ? refuse(c, withdrawal) : ok(c, null, '申请提交成功，请等待审核')
-})
+mall.post(
+  '/api/wallet/promote/withdraw',
+  json,
+  signedIn,
+  accepts<{ money: number }>({ money: count }),
+  once,
+  (c) => {
+    const { user, world } = c.var
+    const store = storeOf(c)
+    if (!store) return refuse(c, '仅加盟店可以提取货款')
+    if (!world.bankCards.of(user)) return refuse(c, '您还未绑定银行卡，暂不可提现')
+    const withdrawal = world.book.withdraw({
+      owner: store.id,
+      wallet: 'commission',
+      amount: Number(form(c).money),
+    })
+    return typeof withdrawal === 'string' ? refuse(c, withdrawal) : ok(c, null, '申请提交成功，请等待审核')
+  },
+)

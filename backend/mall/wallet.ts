@@ -7,6 +7,7 @@ import type {
   WalletType,
 } from '../../src/common/api/wallet'
 import { openPaths } from '../../src/common/api/openPaths'
+import { accepts, id, money, oneOf } from '../accepts'
 import { day, timeText } from '../dates'
 import { yuan } from '../money'
 import { balanceOf, isWithdrawal, withdrawalStates, type Entry, type Wallet } from '../records/book'
@@ -192,19 +193,36 @@ function withdraw(c: Call, wallet: Wallet | undefined, money: unknown) {
 }
 const chosen = (of: Wallet[], id: unknown) => of.find((wallet) => wallet === id)
 
-mall.post('/api/vrelOrder/shopWalletWithdrawal', json, signedIn, once, (c) =>
-  withdraw(c, chosen(['sales', 'register'], typeOf(form(c).type)[0]), form(c).money),
+mall.post(
+  '/api/vrelOrder/shopWalletWithdrawal',
+  json,
+  signedIn,
+  accepts<{ money: number; type: WalletType }>({ money, type: oneOf('ORDINARY', 'GENET', 'SCORECARD') }),
+  once,
+  (c) => withdraw(c, chosen(['sales', 'register'], typeOf(form(c).type)[0]), form(c).money),
 )
-mall.post('/api/vrelOrder/shop/wallet/withdraw', json, signedIn, once, (c) =>
-  withdraw(c, chosen(['sales', 'register'], form(c).walletId), form(c).money),
+mall.post(
+  '/api/vrelOrder/shop/wallet/withdraw',
+  json,
+  signedIn,
+  accepts<{ money: number; walletId: string }>({ money, walletId: id }),
+  once,
+  (c) => withdraw(c, chosen(['sales', 'register'], form(c).walletId), form(c).money),
 )
-mall.post('/api/mobile/point-wallet/withdrawal', json, signedIn, once, (c) =>
-  withdraw(c, chosen(wallets.SCORECARD, form(c).id), form(c).money),
+mall.post(
+  '/api/mobile/point-wallet/withdrawal',
+  json,
+  signedIn,
+  accepts<{ money: number; id: string }>({ money, id }),
+  once,
+  (c) => withdraw(c, chosen(wallets.SCORECARD, form(c).id), form(c).money),
 )
 
 /** The service account is another view of the shop's sales for money. */
 mall2.post(openPaths.myShop.queryServiceAccount, signedIn, (c) => ok(c, balances(entriesOf(c, 'sales'))))
-mall.post('/api/vrelOrder/updateShopTXMoney', signedIn, once, (c) => withdraw(c, 'sales', form(c).money))
+mall.post('/api/vrelOrder/updateShopTXMoney', signedIn, accepts<{ money: number }>({ money }), once, (c) =>
+  withdraw(c, 'sales', form(c).money),
+)
 
 /** "20260520" */
 const dateIn = (text: string) => text.replace(/(\d{4})(\d\d)(\d\d)/, '$1-$2-$3')

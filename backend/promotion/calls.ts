@@ -16,6 +16,7 @@ const named = (c: Call) => {
 /** Handles a request of a market account. Only the owner's sign-in is accepted. */
 export function own(path: string, answer: Answer): void
 export function own(path: string, fields: Middleware, answer: Answer): void
+export function own(path: string, fields: Middleware, check: Middleware, answer: Answer): void
 export function own(path: string, ...handlers: (Middleware | Answer)[]) {
   const answer = handlers.pop() as Answer
   promotion.post(path, promotionSignedIn, ...(handlers as Middleware[]), once, (c) => {

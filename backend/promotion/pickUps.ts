@@ -5,6 +5,7 @@ import type {
   PickupGoodsItem,
   PickupRecord,
 } from '../../src/common/api/promotionPickUps'
+import { accepts, count, id, oneOf, phone, text } from '../accepts'
 import { timeText } from '../dates'
 import { yuan } from '../money'
 import type { World } from '../records/world'
@@ -42,19 +43,34 @@ own('/api/product/queryProductByUserId', (c, owner) => {
   return ok(c, rows)
 })
 
+promotion.use(
+  '/api/common/wexaaddress/takeGoodsNew',
+  accepts<NewPickup & { userId: string }>({
+    userId: id,
+    pickNum: count,
+    productId: id,
+    takeGoodsType: oneOf(0),
+    userName: text,
+    phone,
+    province: text,
+    city: text,
+    county: text,
+    detailAdd: text,
+    userAddressId: id,
+  }),
+)
 open('/api/common/wexaaddress/takeGoodsNew', (c, owner) => {
   const market = marketOf(c.var.world)
   const { productId, pickNum, userAddressId } = form<NewPickup>(c)
   const goods = market.goods.find(({ id }) => id === productId)
   const address = market.accounts.addresses.find(owner.id, String(userAddressId))
-  const count = Number(pickNum)
+  const units = Number(pickNum)
   if (!goods) return refuse(c, '商品不存在')
   if (!address) return refuse(c, '收货地址不存在，请重新选择')
-  if (!Number.isInteger(count) || count < 1 || count % goods.boxNum)
-    return refuse(c, `请输入${goods.boxNum}的倍数`)
+  if (units % goods.boxNum) return refuse(c, `请输入${goods.boxNum}的倍数`)
   const { bought, given } = market.stockOf(owner, goods)
-  if (count > bought + given) return refuse(c, '商品数量不足，暂不可提货')
-  const { number, at } = market.takeOut({ owner, goods, count, address })
+  if (units > bought + given) return refuse(c, '商品数量不足，暂不可提货')
+  const { number, at } = market.takeOut({ owner, goods, count: units, address })
   return ok(c, { serialNumber: number, createTime: timeText(at) }, '提货申请成功')
 })
 

@@ -3,6 +3,7 @@ import type {
   MarketRemittanceRecord,
   PayeeAccount,
 } from '../../src/common/api/promotionWallet'
+import { accepts, dateTime, id, money, optional, text } from '../accepts'
 import { day, timeText } from '../dates'
 import { fenOf, yuan } from '../money'
 import type { Remittance } from '../records/remittances'
@@ -40,7 +41,23 @@ function complaint({ voucher = '', time = '', name = '', amount = '' }: Partial<
   return /^\d+(\.\d\d?)?$/.test(amount) && Number(amount) > 0 ? undefined : '打款金额有误'
 }
 
-own('/api/login/recharge', (c, owner) => {
+/** The user may know the account when the app could not load it. */
+const reportFields = accepts<MarketRemittance & { userId: string }>({
+  userId: id,
+  name: text,
+  time: dateTime,
+  amount: money,
+  voucher: text,
+  accountName: optional(text),
+  bankNumber: optional(id),
+  bankName: optional(text),
+  productId: text,
+  productName: optional(text),
+  shopId: id,
+  shopName: optional(text),
+})
+
+own('/api/login/recharge', reportFields, (c, owner) => {
   const report = form<MarketRemittance>(c)
   const enterprise = enterpriseOf(c)
   if (!enterprise) return refuse(c, '商户不存在')

@@ -6,6 +6,7 @@ import type {
   StoredGoods,
   StoredGoodsDetail,
 } from '../../src/common/api/promotionStock'
+import { accepts, count, id, money, text } from '../accepts'
 import { day, timeText } from '../dates'
 import { fenOf, yuan } from '../money'
 import { form, listPage, ok, refuse, type Call } from '../servers'
@@ -87,18 +88,25 @@ own('/api/order/availableForSale', (c, owner) => {
   return ok(c, rows)
 })
 
-own('/api/order/listingSellInto', (c, owner) => {
+const releaseFields = accepts<NewRelease & { listingUserId: string }>({
+  listingUserId: id,
+  productId: id,
+  productName: text,
+  delistingNumber: count,
+  unitPirce: money,
+})
+
+own('/api/order/listingSellInto', releaseFields, (c, owner) => {
   const market = marketOf(c.var.world)
   const { productId, delistingNumber, unitPirce } = form<NewRelease>(c)
   const goods = market.goods.find(({ id }) => id === productId)
-  const count = Number(delistingNumber)
+  const units = Number(delistingNumber)
   if (!goods) return refuse(c, '商品不存在')
   if (!owner.verified) return refuse(c, '请先完成个人认证')
   if (!market.isOpen()) return refuse(c, '系统数据更新中，请稍后购买')
-  if (!Number.isInteger(count) || count < 1 || count > market.stockOf(owner, goods).bought)
-    return refuse(c, '可发布数量不足，请刷新后重试')
+  if (units > market.stockOf(owner, goods).bought) return refuse(c, '可发布数量不足，请刷新后重试')
   if (fenOf(unitPirce) !== goods.price) return refuse(c, '商品价格已变动，请刷新后重试')
-  market.offer({ owner, goods, price: goods.price, count })
+  market.offer({ owner, goods, price: goods.price, count: units })
   return ok(c, null, '发布成功')
 })
 

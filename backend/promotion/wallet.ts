@@ -7,6 +7,7 @@ import type {
   TransferOut,
   TransferOutRecord,
 } from '../../src/common/api/promotionWallet'
+import { accepts, id, matches, money, oneOf, optional } from '../accepts'
 import { dayText, timeText } from '../dates'
 import { fenOf, yuan } from '../money'
 import { banks } from '../records/banks'
@@ -115,7 +116,14 @@ function transferOut(c: Call, owner: Account) {
   const withdrawal = book.withdraw({ owner: purseOf(owner, enterprise), wallet: 'market', amount })
   return typeof withdrawal === 'string' ? refuse(c, withdrawal) : ok(c, null, '转出成功')
 }
-own('/api/login/insertOutGolden', byPassword, transferOut)
+const transferFields = accepts<TransferOut & { userId: string }>({
+  userId: id,
+  moneyNum: money,
+  securityPwd: matches(/^\d{0,6}$/),
+  type: oneOf('2', '3'),
+  shopId: optional(id),
+})
+own('/api/login/insertOutGolden', transferFields, byPassword, transferOut)
 
 /** The market's own codes for the state of a withdrawal. */
 function transferState({ state, takingBack }: Withdrawal) {
