@@ -16,6 +16,8 @@ export type MarketBuying = ReturnType<typeof useMarketBuying>
 export interface MarketOffer {
   goods: Pick<MarketGoodsDetail, 'id' | 'name' | 'shopId' | 'shopLimit' | 'packing'>
   listing: Listing
+  /** Units that the buyer can still buy today. */
+  today?: number
   /** Number of units of the previous purchase, when the buyer repeats it. */
   previousCount?: number
 }
@@ -35,6 +37,7 @@ export function useMarketBuying() {
   const offer = shallowRef<MarketOffer>()
   const units = usePurchaseCount({
     listing: computed(() => offer.value?.listing),
+    today: computed(() => offer.value?.today ?? 0),
     previousCount: computed(() => offer.value?.previousCount),
     channel: () => payment.chosen,
   })

@@ -7,6 +7,8 @@ import { moneyCap, moneyCount, unitCap } from './unitCaps'
 
 interface Options {
   listing: Ref<Listing | undefined>
+  /** Units that the buyer can still buy today. */
+  today: Ref<number>
   /** Number of units of the previous purchase, when the buyer repeats it. */
   previousCount: Ref<number | undefined>
   channel: () => PayChannel | undefined
@@ -15,7 +17,7 @@ interface Options {
 export type PurchaseCount = ReturnType<typeof usePurchaseCount>
 
 /** The number of units to buy, their total price, and the maximum for the selected channel. */
-export function usePurchaseCount({ listing, previousCount, channel }: Options) {
+export function usePurchaseCount({ listing, today, previousCount, channel }: Options) {
   const count = ref(1)
   /** The buyer has set the number, so it is no longer raised automatically. */
   let isSet = false
@@ -24,8 +26,7 @@ export function usePurchaseCount({ listing, previousCount, channel }: Options) {
 
   const price = computed(() => listing.value?.entrust_price ?? 0)
   const total = computed(() => decimalMath.round(decimalMath.multiply(price.value, count.value)))
-  /** The buyer's remaining units for today, and the units left in the listing. */
-  const today = computed(() => listing.value?.max_day_num ?? 0)
+  /** Units left in the listing. */
   const left = computed(() => listing.value?.total_entrust_amount ?? 0)
 
   function capOf(chosen: PayChannel | undefined) {
