@@ -10,6 +10,8 @@ declare module '@/common/stored' {
 }
 
 const maxAge = 30 * 60_000
+/** Not an error page, or the sign-in page of a hotel's network. */
+const isAddress = (text: string) => /^[\da-f.:]+$/i.test(text)
 
 /** Updates the IP address, which the market's payment partners require. */
 export async function refreshIp() {
@@ -17,8 +19,8 @@ export async function refreshIp() {
   if (saved && Date.now() - saved.timestamp < maxAge) return
   try {
     const { data } = await request({ url: appConfig.ipEcho, method: 'GET' })
-    if (typeof data === 'string')
-      setStored('userIp', { value: data.replace(/[\r\n]+/g, ''), timestamp: Date.now() })
+    const value = String(data).replace(/[\r\n]+/g, '')
+    if (isAddress(value)) setStored('userIp', { value, timestamp: Date.now() })
   } catch (error) {
     console.warn(error)
   }
