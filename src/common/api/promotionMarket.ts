@@ -141,9 +141,9 @@ export const promotionMarketApi = {
     withoutUserId,
   ),
   listCompanyGoods: promotion<{ product?: MarketGoods[] }, { id: string }>('/api/common/companyGoods'),
-  queryCompanyData: market<EnterpriseVideos, { shopId: string }>('/api/znxs/companyData'),
+  queryCompanyData: market<EnterpriseVideos, { shopId: string }>('/api/znxs/companyData', withoutUserId),
   /** The latest buyers. */
-  listBuyers: market<{ accounts: string }[], { shopId: string }>('/api/znxs/companyBuyLog'),
+  listBuyers: market<{ accounts: string }[], { shopId: string }>('/api/znxs/companyBuyLog', withoutUserId),
   /** HTML. "**" stands for the enterprise's name. */
   queryCompanyAgreement: promotion<{ content: string }>('/api/common/companyAgreement'),
   queryActivityProduct: market<MarketGoodsDetail, { productId: string }>('/api/product/queryActivityProduct'),
