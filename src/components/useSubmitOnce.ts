@@ -2,6 +2,7 @@ import { onMounted, reactive, ref } from 'vue'
 import { onBackPress, onShow, toast, usePage, usePageState } from '@/kit'
 import type { Yuan } from '@/common/api/goods'
 import { decimalMath } from '@/common/decimal'
+import type { Refusal } from '@/common/reply'
 import { reportEarlierSuccess, sendOnce, unansweredRequests } from '@/common/sending/sendOnce'
 import type { OnceRequest } from '@/common/sending/types'
 import { useSubmit } from './useSubmit'
@@ -31,9 +32,9 @@ export function useSubmitOnce<Form extends Record<string, string>, Input, Data, 
   onDone: (input: Input, message: string, data: Data) => unknown,
   /**
    * The request was refused, or an earlier one has succeeded and the user does not want another one (`unwanted`). The page
-   * should reload its figures.
+   * should reload its figures. Some refusals contain data: see `dataDespiteRefusal`.
    */
-  onNotDone?: (state: 'refused' | 'unwanted') => unknown,
+  onNotDone?: (state: 'refused' | 'unwanted', refusal?: Refusal) => unknown,
 ) {
   const request = { ...formRequest, page: usePage() }
   const fields = Object.entries(initial).map(([name, value]) => [name, usePageState(name, value)])
@@ -67,8 +68,10 @@ export function useSubmitOnce<Form extends Record<string, string>, Input, Data, 
       await onDone(input, message, data)
     }).finally(() => (isWaiting = false))
     updateNote()
-    if (outcome.state === 'refused') void toast(outcome.reply.message || '提交失败!')
-    if (outcome.state === 'refused' || outcome.state === 'unwanted') await onNotDone?.(outcome.state)
+    if (outcome.state === 'unwanted') await onNotDone?.('unwanted')
+    if (outcome.state !== 'refused') return
+    void toast(outcome.reply.message || '提交失败!')
+    await onNotDone?.('refused', outcome.reply)
   })
 
   return {
