@@ -35,12 +35,13 @@ it('hides the full names and phone numbers of applicants', async () => {
 })
 
 it('can be shared by passphrase and as a card', async () => {
-  const { tap, see, gone } = await openApp(`${ofHome}/franchise`, { as: 'shopper' })
+  const { tap, see, gone, settle, page } = await openApp(`${ofHome}/franchise`, { as: 'shopper' })
   const copied = vi.spyOn(navigator.clipboard, 'writeText')
   await tap('分享')
   willChoose('取消')
   await tap('微信好友')
-  await see('分享失败, 用户取消')
+  await settle()
+  expect(page().textContent).not.toContain('分享失败')
   willChoose('打开')
   await tap('口令分享')
   await tap('确定')

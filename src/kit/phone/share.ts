@@ -26,7 +26,7 @@ export interface MiniProgram {
  * WeChat is not installed.
  */
 export interface WeChatPlugin {
-  share(to: { scene: 'chat' | 'moments' } & WeChatContent): Promise<void>
+  share(to: { scene: 'chat' | 'moments' } & WeChatContent): Promise<{ cancelled?: boolean } | void>
   launchMiniProgram(program: MiniProgram): Promise<void>
 }
 
@@ -36,16 +36,17 @@ const weChat = /* @__PURE__ */ registerPlugin<WeChatPlugin>('WeChat', {
 
 export const hasWeChat = () => hasPhone() && Capacitor.isPluginAvailable('WeChat')
 
-/** Shares to a chat or to Moments. Shows a message when WeChat is not available; a cancelled share needs none. */
+/** Shares to a chat or to Moments. Shows a message when WeChat is not available. */
 export async function shareToWeChat(
   scene: 'chat' | 'moments',
   content: WeChatContent,
-): Promise<'shared' | { failed: string }> {
+): Promise<'shared' | 'cancelled' | { failed: string }> {
   const share = (picture: string) => weChat.share({ scene, ...content, picture })
   const { picture } = content
   try {
-    await (Capacitor.isNativePlatform() && picture ? withFileOrAddress(picture, share) : share(picture))
-    return 'shared'
+    const isFile = Capacitor.isNativePlatform() && picture
+    const result = await (isFile ? withFileOrAddress(picture, share) : share(picture))
+    return result?.cancelled ? 'cancelled' : 'shared'
   } catch (error) {
     const failed = failureText(error, '分享失败')
     if (isUnsupported(error)) void toast(failed)

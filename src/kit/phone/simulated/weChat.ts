@@ -13,7 +13,7 @@ export const simulatedWeChat: WeChatPlugin = {
       { 发送: true, 取消: false },
       { ...look, text: 'title' in content ? content.title : undefined, picture: content.picture },
     )
-    if (!sent) throw new CapacitorException('用户取消')
+    return { cancelled: !sent }
   },
   async launchMiniProgram({ path }) {
     if ((await findBill(path)).amount) return void (await pay('微信小程序', path, look))

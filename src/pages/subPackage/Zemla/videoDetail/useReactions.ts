@@ -59,9 +59,9 @@ export function useReactions(shown: (id: string) => MallVideo | undefined) {
     // WeChat only accepts small pictures.
     const picture = await compressPicture(video.frontImage, { quality: 20, scale: 50 })
     const path = addressOf('pages/subPackage/Zemla/videoDetail', { videoData: JSON.stringify(video) })
-    if ((await shareCard(video.title, picture, path)) === 'shared')
-      change(video, ({ shareNum }) => ({ shareNum: shareNum + 1 }))
-    else void toast('分享失败')
+    const outcome = await shareCard(video.title, picture, path)
+    if (outcome === 'shared') change(video, ({ shareNum }) => ({ shareNum: shareNum + 1 }))
+    else if (outcome !== 'cancelled') void toast('分享失败')
   })
 
   return { like, share }
