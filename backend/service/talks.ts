@@ -29,7 +29,7 @@ function createTalks(world: World) {
 
   function add(talk: Talk, content: NewMessage) {
     const when = Math.floor(Date.now() / 1000) * 1000
-    const message: ChatMessage = { ...content, _id: `m${++last}`, when }
+    const message: ChatMessage = { ...content, _id: `m${++last}`, when, sendState: 'true' }
     talk.messages.push(message)
     return message
   }

@@ -12,6 +12,8 @@ export interface ChatMessage {
   /** Length of a voice message, in seconds. */
   recordTime?: number
   when: number | string
+  /** "true" once the message has been delivered. */
+  sendState?: 'true' | 'sending'
   /** "1" for messages from customer service; any other value for the user's own. */
   userType: string
   /** "robot" or "system" for automatic messages. */

@@ -45,6 +45,26 @@ it('responds with a robot, then with an agent, without losing messages', async (
   await close()
 })
 
+it('shows no messages of the history that were not delivered', async () => {
+  const message = (_id: string, sendState: string) => ({
+    _id,
+    sendState,
+    msgType: 'text',
+    message: _id,
+    when: 1,
+  })
+  const messages = [message('没有送达', 'sending'), message('已经送达', 'true')]
+  const { see, page } = await openApp('/pages_service/customer', {
+    as: 'shopper',
+    answers: (answer, path) =>
+      path.endsWith('/chat/messages')
+        ? Response.json({ success: true, data: { status: true, messages } })
+        : answer,
+  })
+  await see('已经送达')
+  expect(page().textContent).not.toContain('没有送达')
+})
+
 it('sorts messages by date and by the order on the page, and shows common questions without a text', async () => {
   const message = (minute: string, fields: object) => ({
     _id: minute,

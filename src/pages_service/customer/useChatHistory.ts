@@ -20,10 +20,14 @@ export function useChatHistory() {
     messages.value = all.sort((a, b) => timeOf(a) - timeOf(b))
   }
 
-  /** Returns a page, oldest first, or undefined if the service has none to show. */
+  /** Returns the delivered messages of a page, oldest first, or undefined if the service has none to show. */
   async function load(pageNumber: number) {
     const { status, messages: received } = await serviceChat.getMessages({ pageNumber })
-    return status ? received.toReversed() : undefined
+    if (!status) return undefined
+    return {
+      page: received.filter(({ sendState }) => sendState !== 'sending').toReversed(),
+      isFull: received.length === pageSize,
+    }
   }
 
   return {
@@ -31,23 +35,24 @@ export function useChatHistory() {
     hasOlder,
     add,
     async loadLatest() {
-      const page = await load(1)
-      if (!page) return
+      const loaded = await load(1)
+      if (!loaded) return
+      const { page, isFull } = loaded
       const isShown = ({ _id }: ChatMessage) => messages.value.some((each) => each._id === _id)
       // At the start, for another user, or after so many missed messages that some of them are on the next page.
       if (!page.some(isShown)) {
         messages.value = []
         loadedPages = 1
-        hasOlder.value = page.length === pageSize
+        hasOlder.value = isFull
       }
       add(page)
     },
     async loadOlder() {
-      const page = await load(loadedPages + 1)
-      if (!page) return
-      if (page.length) loadedPages++
-      add(page, { atStart: true })
-      hasOlder.value = page.length === pageSize
+      const loaded = await load(loadedPages + 1)
+      if (!loaded) return
+      if (loaded.isFull) loadedPages++
+      add(loaded.page, { atStart: true })
+      hasOlder.value = loaded.isFull
     },
   }
 }
