@@ -88,8 +88,9 @@ export function layoutPoster(
    * Fills its box and is cropped, or with `whole` is shown completely in the centre. A missing picture leaves a grey
    * box.
    */
-  function layOutPicture({ picture, width, height, radius = 0, whole }: PosterPicture): MeasuredPart {
+  function layOutPicture({ picture, width, radius = 0, whole, ...part }: PosterPicture): MeasuredPart {
     const image = pictures.get(picture)
+    const height = part.height ?? (image ? (width * image.naturalHeight) / image.naturalWidth : width)
     return {
       width,
       height,

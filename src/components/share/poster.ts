@@ -50,7 +50,8 @@ export interface PosterText {
 export interface PosterPicture {
   picture: string
   width: number
-  height: number
+  /** Default: that of the whole picture. */
+  height?: number
   radius?: PosterRadius
   /** Shows the whole picture instead of cropping it to the box. */
   whole?: true

@@ -3,7 +3,7 @@ import { bindApi } from '@/common/api/endpoint'
 import { directSalesApi } from '@/common/api/directSales'
 import type { Yuan } from '@/common/api/goods'
 import { decimalMath } from '@/common/decimal'
-import type { ApiEnvelope } from '@/common/reply'
+import { dataOrThrow, type ApiEnvelope } from '@/common/reply'
 import type { Services } from '@/common/services'
 import { goodsLinkOf, salesLinkOf } from '@/common/sharing/goodsLink'
 
@@ -13,11 +13,11 @@ export interface ZoneShare {
   id: string
   name: string
   /** Resolves to the address that friends open. */
-  address: () => Promise<string | undefined>
+  address: () => Promise<string>
   /** Resolves to the poster, which the server creates. */
   poster: () => Promise<ApiEnvelope<string | null>>
   /** Resolves to the address on the H5 site, if there is one. */
-  siteAddress?: () => Promise<string | undefined>
+  siteAddress?: () => Promise<string>
 }
 
 /**
@@ -89,11 +89,8 @@ export function shareOfPromotedGoods(services: Services, goods: Shown, userId: s
   let key: string | undefined
   /** Creates the key on first use, and resolves to the address that `link` builds with it. */
   const addressWithKey = async (link: (key: string) => string) => {
-    if (!key) {
-      const reply = await api.generateShareParams({ params: sceneText(scene) })
-      if (reply.success) key = reply.data ?? undefined
-    }
-    return key && link(key)
+    key ??= dataOrThrow(await api.generateShareParams({ params: sceneText(scene) }))
+    return link(key)
   }
   return {
     id: goods.productId,
