@@ -144,7 +144,8 @@ export function mealPay({ type, shopId, amount }: Due) {
     }
 
     return {
-      words: { title: '选择支付方式', pay: '立即支付' },
+      words: { title: '选择支付方式', pay: '立即支付', cancelled: '用户取消支付' },
+      emptyText: '暂无支付方式哦',
       async listChannels() {
         const requests = balanceChannels[type].map(async (code) => [
           code,

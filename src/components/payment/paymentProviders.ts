@@ -53,8 +53,8 @@ export type PaymentProvider = (services: Services) => {
   listChannels: () => Promise<PayChannel[]>
   /** Shown when there are no channels. */
   emptyText?: string
-  /** Title and button label of the pay sheet, when they differ from the default. */
-  words?: { title: string; pay: string }
+  /** Title and button label of the pay sheet, and the message after a cancelled payment, when they differ from the default. */
+  words?: { title: string; pay: string; cancelled?: string }
   /** Asks the user for what the channel needs before paying, such as a password. `false` cancels the payment. */
   confirm?: (channel: PayChannel) => Promise<boolean>
   /**

@@ -83,7 +83,12 @@ export function usePaySheet(pendingChannel: () => number | undefined) {
     state,
     chosen,
     emptyText: computed(() => provider.value.emptyText ?? '该店铺暂无可用的支付方式'),
-    words: computed(() => provider.value.words ?? { title: '确认支付', pay: '去支付' }),
+    words: computed(() => ({
+      title: '确认支付',
+      pay: '去支付',
+      cancelled: '取消支付',
+      ...provider.value.words,
+    })),
     load,
     open,
     close,

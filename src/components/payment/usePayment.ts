@@ -256,7 +256,7 @@ export function usePayment(onResult: (result: PaySheetResult) => void) {
     if (state === 'paid') return report(2, payt)
     // After a failure, the server may still receive the money.
     if (end === 'cancelled') savePayment(ordernum, undefined)
-    return toast(end === 'cancelled' ? '取消支付' : end.failed)
+    return toast(end === 'cancelled' ? payment.words.cancelled : end.failed)
   }
 
   /** Reports a payment that has succeeded on the phone, unless its server already knows that it has failed. */

@@ -20,7 +20,7 @@ it('reports a bank transfer once, which buys coupons after its confirmation', as
   await tap('下一步')
   await tap('确认')
   const write = (field: string, text: string) => fill(page().querySelector(`[placeholder="${field}"]`)!, text)
-  await write('请输入打款人姓名', '吴悠')
+  await write('请输入姓名', '吴悠')
   await tap('确认提交')
   await see('请填写金额并且汇款金额需大于0')
   await write('请输入金额', '500')
