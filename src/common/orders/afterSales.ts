@@ -63,7 +63,7 @@ export const caseStates: Record<number, CaseState | undefined> = {
   9: { text: '同意退款', next: '退款正在处理，请留意到账' },
   10: { text: '已取消', next: '您已取消本次售后' },
   11: { text: '已关闭', next: '本次售后已经结束' },
-  12: { text: '已退款', next: '退款已按原支付方式退回' },
+  12: { text: '已退款', next: '您支付的金额已按原支付方式退回' },
 }
 
 /** Facts about a case that both buyers and stores see. */
@@ -90,7 +90,7 @@ export const greenCaseStates: Record<number, Pick<CaseState, 'text' | 'next'> | 
   0: { text: '待审核', next: '平台正在审核，请耐心等待' },
   1: { text: '待退款', next: '退款正在处理，请留意到账' },
   2: { text: '拒绝退货退款', next: '如有异议，可以重新申请或联系客服' },
-  3: { text: '同意退款', next: '退款已按原支付方式退回' },
+  3: { text: '同意退款', next: '您支付的金额已按原支付方式退回' },
   4: { text: '已取消', next: '本次售后已经结束' },
   5: { text: '', next: '供应商收到商品并确认后，会为您退款' },
 }

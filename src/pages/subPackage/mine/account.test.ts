@@ -82,7 +82,7 @@ it('keeps an account with money open, and leads to that money', async () => {
   backend.book.write({ owner: id, wallet: 'sales', kind: 'sale', amount: 611_290 })
   backend.book.withdraw({ owner: id, wallet: 'sales', amount: 611_290 })
   await tap('确定')
-  await see('你的账户还有余额')
+  await see('您的账户还有余额')
   await see(/您的店铺账户还有 ¥6112.90/)
   await tap('去处理')
   await at('/pages_shop/myShop/utilities/integral/index?walletType=ORDINARY')
