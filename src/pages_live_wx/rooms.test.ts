@@ -69,6 +69,15 @@ it('selects the specification and address in the order itself', async () => {
   expect(JSON.stringify(orders())).toMatch(/5斤.*大学生公寓|大学生公寓.*5斤/)
 })
 
+it('places an order for free goods that needs no payment', async () => {
+  const { tap, see, backend } = await openShelf()
+  for (const { skus } of backend.goods.all) for (const sku of skus) sku.price = 0
+  await tap('立即抢购')
+  await tap(/^立即支付/)
+  await see('下单成功')
+  expect(backend.orders.all[0]).toMatchObject({ paidAt: expect.any(Number), channel: 10 })
+})
+
 it("shows the goods' details, shares their poster, and orders them from there", async () => {
   const { tap, see, orders, at, page, settle, requests } = await openShelf()
   await tap(within(page()).getByLabelText('花牛苹果'))

@@ -57,7 +57,8 @@ export function orderRequest(input: OrderRequestInput): OrderBody {
         ...coupon,
       },
     }
-  if (terms.anchorId && line)
+  // Orders of a live room have no payment channel: with nothing left to pay, they would wait for a payment for ever.
+  if (terms.anchorId && line && Number(due))
     return {
       createLiveOrder: {
         addressId: shippingAddressId,
