@@ -22,7 +22,7 @@ export interface MyShop extends Partial<Omit<ShopPapers, 'otherQualification'>> 
   ownShopId: string
   /** Replaces `ownShopId` in some responses. */
   shopid?: string
-  businessCheckState: ShopState
+  businessCheckState?: ShopState
   /** Reason for a refusal. */
   denyBecause?: string | null
   /** 0 disabled, 1 normal. */

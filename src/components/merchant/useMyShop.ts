@@ -33,6 +33,9 @@ const storedFields = [
 ] as const
 type StoredShop = Pick<MyShop, (typeof storedFields)[number]>
 
+/** States of a user without a shop: it is only applied for, or was given up. */
+const statesWithoutShop: unknown[] = [shopStates.inReview, shopStates.refused, shopStates.cancelled]
+
 /** Returns why a shop is closed, in the mall's words, or undefined when it is open. */
 export function closureReason({ status, businessCheckState }: Partial<MyShop>) {
   if (status === 0) return '店铺已禁用'
@@ -53,8 +56,8 @@ export function useMyShop() {
   return useRecord(async () => {
     const reply = await api.queryMyShop()
     if (reply?.success && reply.data) {
-      const { businessCheckState: state } = reply.data
-      if (state !== shopStates.open && state !== shopStates.stopped) return { ...reply, data: null }
+      // Servers may leave out the state of a running shop.
+      if (statesWithoutShop.includes(reply.data.businessCheckState)) return { ...reply, data: null }
       reply.data.ownShopId ||= reply.data.shopid ?? ''
       const { id, ownShopId, storeType } = reply.data
       const stored = storedFields.map((field) => [field, reply.data?.[field]])
