@@ -458,3 +458,35 @@ it.each([
     await at('/pages_shop/myShop/franchiseStoreTools/salesDetail/salesPromotion')
   }
 })
+
+it('opens the dashboard and the data of a shop whose record has no state', async () => {
+  const { see, tap, at } = await openApp('/pages_shop/myShop/index', {
+    as: 'merchant',
+    answers: async (answer) =>
+      new Response((await answer.text()).replaceAll('"businessCheckState"', '"unknown"'), answer),
+  })
+  await see('店铺ID：501')
+  await tap('店铺信息')
+  await at('/pages_shop/myShop/info')
+  await see('大山鲜果行')
+})
+
+it.each([
+  ['are refused', { success: false, code: 500, message: '系统繁忙' }, '系统繁忙'],
+  [
+    'only name the goods',
+    { success: true, code: 200, data: { items: [{ productName: '烟台苹果', quantity: 2, price: 10 }] } },
+    '烟台苹果',
+  ],
+])('hands over goods when the details of their order %s', async (_, details, text) => {
+  const { world, buy, switchUser, see, tap } = await openShop({
+    answers: (answer, path) =>
+      path.endsWith(openPaths.orders.queryOrderDetail) ? Response.json(details) : answer,
+  })
+  const [shop] = (await buy('到店自提', 1)).shops
+  await switchUser('merchant', `/pages_shop/myShop/scan/verifySell?orderId=${shop!.id}`)
+  await see(text)
+  await tap('出货')
+  await see('核销成功')
+  expect(world.orders.ofShop(shop!.id)!.shop.state).toBe(5)
+})
