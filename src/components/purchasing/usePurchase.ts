@@ -26,9 +26,14 @@ export type Purchase = ReturnType<typeof usePurchase>
  *     <button @click="purchase.open(offer, 'cart')">加入购物车</button>
  *     <purchase-sheet :purchase="purchase" />
  */
-export function usePurchase(kind: () => GoodsKind, offers: () => PurchaseOffer[]) {
+export function usePurchase(
+  kind: () => GoodsKind,
+  offers: () => PurchaseOffer[],
+  /** See `usePurchaseCheckout`. */
+  discounted?: GoodsKind[],
+) {
   const app = useApp()
-  const openCheckout = usePurchaseCheckout()
+  const openCheckout = usePurchaseCheckout(discounted)
   const addLine = useOnce(bindApi(purchasingApi, app).addPurchaseGoodsCart)
 
   // The selection is stored by id and looked up in the current offers, so that the stock is up to date when the user

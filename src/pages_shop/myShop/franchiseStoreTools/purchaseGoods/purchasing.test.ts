@@ -375,3 +375,26 @@ it('sells quick-sale goods in the list of voucher goods for money, and not by th
   await see(/^销售价/)
   expect(page().textContent).not.toContain('加入购物车')
 })
+
+it('shows the discount on quick-sale goods only when they are bought on their own page', async () => {
+  const { tap, see, fill, at, back, pass, page, stack } = await openStore(`${purchasing}/search`)
+  const confirm = async () => {
+    await tap('确认进货')
+    await pass(600)
+    await at('/pages_user/order/determineOrder')
+    return new URLSearchParams(stack().at(-1)!.split('?')[1]).get('productType')
+  }
+  await tap('按企业')
+  await tap('快消商品')
+  await fill('请输入搜索内容', '蜜')
+  await tap('搜索')
+  await see(/长白山椴树雪蜜/)
+  await tap(page().querySelector('.page-card .form-btn')!)
+  expect(await confirm()).toBe(null)
+  await back()
+  await tap('关闭')
+  await tap(/长白山椴树雪蜜/)
+  await at(`${purchasing}/product`)
+  await tap('进货')
+  expect(await confirm()).toBe('0')
+})
