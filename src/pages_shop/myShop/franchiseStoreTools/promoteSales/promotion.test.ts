@@ -167,3 +167,14 @@ it('leads a user without a bank card to the page that binds one', async () => {
   await tap('去绑定')
   await at('/pages/subPackage/mine/setting/bindCard')
 })
+
+it('opens the withdrawal of a wallet whose record has no available balance', async () => {
+  const { see } = await openApp('/pages_shop/myShop/franchiseStoreTools/promoteSales/inviteWithdrawal', {
+    as: 'franchise',
+    answers: (answer, path) =>
+      path.endsWith('/getOmryScoreWallet')
+        ? Response.json({ success: true, code: 200, data: { totalAmount: 0 } })
+        : answer,
+  })
+  await see('确认提交')
+})
