@@ -65,7 +65,7 @@ export function useSubmitOnce<Form extends Record<string, string>, Input, Data, 
     const outcome = await sendOnce(request, input, async ({ message, data }) => {
       isWaiting = false
       for (const name in form) form[name] = ''
-      await onDone(input, message, data)
+      await onDone(input, message || '提交成功!', data)
     }).finally(() => (isWaiting = false))
     updateNote()
     if (outcome.state === 'unwanted') await onNotDone?.('unwanted')
