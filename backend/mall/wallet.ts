@@ -199,7 +199,7 @@ mall.post(
   signedIn,
   accepts<{ money: number; type: WalletType }>({ money, type: oneOf('ORDINARY', 'GENET', 'SCORECARD') }),
   once,
-  (c) => withdraw(c, chosen(['sales', 'register'], typeOf(form(c).type)[0]), form(c).money),
+  (c) => withdraw(c, typeOf(form(c).type)[0], form(c).money),
 )
 mall.post(
   '/api/vrelOrder/shop/wallet/withdraw',

@@ -1,5 +1,5 @@
 import { bindApi } from '@/common/api/endpoint'
-import { walletApi, type WalletRecord } from '@/common/api/wallet'
+import { walletApi, type WalletRecord, type WalletType } from '@/common/api/wallet'
 import type { Services } from '@/common/services'
 
 const walletPage = '/pages_shop/myShop/utilities/integral/index'
@@ -14,6 +14,12 @@ const inRecords = {
   // The lists also contain transfers between accounts.
   isOwn: ({ types }: WalletRecord) => types !== 11,
   isVoid: ({ payStatus }: WalletRecord) => voidStates.includes(payStatus ?? NaN),
+}
+
+/** Loads a wallet's balance. */
+export function queryBalance(services: Services, type: WalletType) {
+  const { queryPointWallet, queryWallet } = bindApi(walletApi, services)
+  return type === 'SCORECARD' ? queryPointWallet() : queryWallet({ type })
 }
 
 /** Withdrawals of money. Those of counter sales have a list of their own. */
