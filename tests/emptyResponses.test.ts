@@ -2,6 +2,17 @@ import { expect, it } from 'vitest'
 import { openPaths } from '@/common/api/openPaths'
 import { openApp } from './openApp'
 
+/** Returns the text of a page when the given request succeeds with the given data. */
+async function textWith(data: object | null, address: string, request: string, as: string) {
+  const { settle, page } = await openApp(address, {
+    as,
+    answers: async (answer, path) =>
+      path.endsWith(request) ? Response.json({ code: 200, success: true, data, message: '' }) : answer,
+  })
+  await settle()
+  return page().textContent
+}
+
 it.each([
   ['/pages_service/account/index', openPaths.myShop.queryServiceAccount, 'merchant', '可提现余额0.00'],
   ['/pages_service/account/moveOut', openPaths.myShop.queryServiceAccount, 'merchant', '当前账户余额0元'],
@@ -20,11 +31,10 @@ it.each([
   ['/pages_user/order/search', 'listYmOrderNew', 'shopper', '还没有订单'],
   ['/pages_meal_coupon/home/shopPhotos?shopId=1', 'queryAlbum/1', 'shopper', '暂无'],
 ])('%s shows 0 or nothing when %s succeeds without data', async (address, request, as, text) => {
-  const { settle, page } = await openApp(address, {
-    as,
-    answers: async (answer, path) =>
-      path.endsWith(request) ? Response.json({ code: 200, success: true, data: null, message: '' }) : answer,
-  })
-  await settle()
-  expect(page().textContent).toContain(text)
+  expect(await textWith(null, address, request, as)).toContain(text)
+})
+
+it('does not load forever when the shown part of a record is missing', async () => {
+  const address = '/pages_promotion/thirdStore/detail?id=1'
+  expect(await textWith({}, address, 'actingStorageDetail', 'promoter')).toContain('查询失败')
 })

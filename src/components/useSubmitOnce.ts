@@ -85,7 +85,7 @@ export function useSubmitOnce<Form extends Record<string, string>, Input, Data, 
      * the money already: then submitting the form finds that out, and the server checks the balance.
      */
     exceeds: (amount: Yuan, balance: Yuan | undefined) =>
-      !unconfirmed.value && decimalMath.compare(amount, balance) > 0,
+      !unconfirmed.value && balance !== undefined && decimalMath.compare(amount, balance) > 0,
     /** Names the last request while its result is unknown, for `<unconfirmed-note>`. */
     get unconfirmed() {
       return unconfirmed.value

@@ -145,7 +145,7 @@ export const promotionMarketApi = {
   /** The latest buyers. */
   listBuyers: market<{ accounts: string }[], { shopId: string }>('/api/znxs/companyBuyLog', withoutUserId),
   /** HTML. "**" stands for the enterprise's name. */
-  queryCompanyAgreement: promotion<{ content: string }>('/api/common/companyAgreement'),
+  queryCompanyAgreement: promotion<{ content: string } | null>('/api/common/companyAgreement'),
   queryActivityProduct: market<MarketGoodsDetail, { productId: string }>('/api/product/queryActivityProduct'),
   /** All listings of the given goods. */
   queryEntrustList: market<{ list: Listing[] }, { product_id: string }>('/api/order/queryEntrustList', {

@@ -114,7 +114,7 @@ export const promotionPickUpsApi = {
     '/api/order/queryDeliveryList',
   ),
   /** Returns an array with one record. */
-  queryPickUp: market<PickupDetail[], { serialNumber: string }>(
+  queryPickUp: market<PickupDetail[] | null, { serialNumber: string }>(
     '/api/wexaaddress/viewDeliveryDetail',
     withoutUserId,
   ),

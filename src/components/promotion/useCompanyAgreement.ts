@@ -7,7 +7,7 @@ export function useCompanyAgreement(shopName: () => string) {
   const api = useApi(promotionMarketApi)
   return useRecord(async () => {
     const reply = await api.queryCompanyAgreement()
-    if (!reply.success) return reply
+    if (!reply.success || !reply.data) return { ...reply, data: null }
     // Escapes the name, because it is inserted into HTML.
     const name = document.createElement('p')
     name.textContent = shopName()
