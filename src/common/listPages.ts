@@ -8,7 +8,8 @@ export function readPage<Row>(data: ListPage<Row> | Row[] | null) {
   } & { [Field in 'total' | 'pages' | 'totalPage']?: number | null } & {
     [Field in 'hasNextPage' | 'isLastPage']?: boolean | null
   }
-  const rows = page.list ?? page.records ?? page.rows ?? []
+  // Some servers send an empty field for another shape beside their rows.
+  const rows = [page.list, page.records, page.rows].find((each) => each?.length) ?? []
   // Servers that do not count send 0 beside their rows.
   const total = (rows.length && page.total === 0 ? undefined : page.total) ?? undefined
   const pages = page.pages ?? page.totalPage

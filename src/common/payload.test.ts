@@ -9,7 +9,7 @@ it.each([
   ['numbers', { orderStatus: '5', canBuy: true }, { orderStatus: 5, canBuy: 1 }],
   ['flags', { is_default: '0', isPraise: 1 }, { is_default: false, isPraise: true }],
   ['ids', { orderId: 70001, phone: 13800000001 }, { orderId: '70001', phone: '13800000001' }],
-  ['empty numbers as missing', { shippingState: '' }, {}],
+  ['empty numbers and flags as missing', { shippingState: '', hasNextPage: '' }, {}],
   ['texts unchanged', { type: 'RECHARGE', remark: '' }, undefined],
   ['order numbers unchanged', { orderNumber: '202612271122334455' }, undefined],
   ['digits unchanged that a number would alter', { type: '01', quantity: '9007199254740993' }, undefined],

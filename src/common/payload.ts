@@ -30,8 +30,9 @@ const withoutProtocol = /(^|[\s,;="'(])\/\/(?=[\w-]+(\.[\w-]+)+[:/])/g
 
 const flags: Record<string, boolean> = { 0: false, 1: true, false: false, true: true }
 
-/** Some servers send these in records that are identified by another field. */
 const noIds: unknown[] = [0, '0', '']
+/** Returns an id, or undefined for the values that servers send in records identified by another field. */
+export const readId = (id: unknown) => (noIds.includes(id) ? undefined : id)
 
 /**
  * Converts a response's data to the types declared in the API catalogue for the request's `path`, since servers send the
@@ -53,14 +54,15 @@ export function readPayload(data: unknown, path = ''): unknown {
     const record = value as Record<string, unknown>
     for (const name in record) record[name] = readField(record[name], types[name], texts[name] || undefined)
     for (const name in texts) if (texts[name] === '') record[name] ??= ''
-    if (noIds.includes(record.id)) delete record.id
+    if (readId(record.id) === undefined) delete record.id
     return record
   }
   function readField(value: unknown, type: FieldType | undefined, texts?: RequiredTexts) {
     if (value === null) return undefined
     if (typeof value === 'object') return readValue(value, texts)
-    // Where a number belongs, an empty text says that there is none.
-    if (type === 'number') return value === '' ? undefined : readNumber(value)
+    // Where a number or a flag belongs, an empty text says that there is none.
+    if (value === '' && (type === 'number' || type === 'boolean')) return undefined
+    if (type === 'number') return readNumber(value)
     if (type === 'boolean') return flags[String(value)] ?? value
     return type === 'string' && typeof value === 'number' ? String(value) : readValue(value)
   }

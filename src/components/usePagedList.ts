@@ -1,6 +1,7 @@
 import { reactive, shallowReactive, toRaw } from 'vue'
 import { mergeFirstRows, readPage, updateRows, type IdOf } from '@/common/listPages'
 import { uniqueBy } from '@/common/lists'
+import { readId } from '@/common/payload'
 import { resultOf, type ApiEnvelope, type Failure, type ListPage } from '@/common/reply'
 import { useTapGuard } from './lists/useTapGuard'
 import { useSignInReturn } from './useSignInReturn'
@@ -72,10 +73,11 @@ export function usePagedList<Row>(
   {
     by = 'pageNum',
     pageSize = 10,
-    id: idOf = (row) => (row as { id?: unknown } | null)?.id,
+    id = (row) => (row as { id?: unknown } | null)?.id,
     whole,
   }: Options<Row, PageName> & { whole?: boolean } = {},
 ): PagedList<Row> {
+  const idOf: IdOf<Row> = (row) => readId(id(row))
   /** Number of loaded pages, and of their rows. */
   let loadedPages = 0
   let loadedRows = 0
