@@ -90,7 +90,7 @@ export interface OrderLine {
   tags: readonly string[]
   groupName: string
   /** Price per piece; for a flash sale, the sale's price. */
-  price: Yuan
+  price?: Yuan
   quantity: number
   childOrderStatus: number
   childOrderNumber: string
@@ -123,7 +123,7 @@ export const sumOf = (values: (Yuan | null | undefined)[]) =>
 
 /** Price of all pieces of a line. */
 export const totalOf = ({ price, quantity }: Pick<OrderLine, 'price' | 'quantity'>) =>
-  decimalMath.round(decimalMath.multiply(price, quantity))
+  decimalMath.round(decimalMath.multiply(amountOf(price), quantity))
 
 /** An address in one line. */
 export const placeOf = (address: OrderAddress) => regionText(address) + address.detailed

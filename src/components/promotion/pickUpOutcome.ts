@@ -4,10 +4,10 @@ import type { Yuan } from '@/common/api/goods'
 export interface PickUpOutcome {
   success: boolean
   /** Number of units. */
-  pickNum: number
+  pickNum?: number
   /** Name of the goods. */
   shopName: string
-  pickPrice: Yuan
+  pickPrice?: Yuan
   serialNumber?: string
   createTime?: string
 }

@@ -27,7 +27,7 @@ export function readOffer(goods: PurchaseGoods) {
       name: goods.shopName || goods.shop_name || '',
       address: goods.shop_address ?? '',
     },
-    skus: (repository ?? productRepositories ?? []).map((sku): OfferedSku => ({
+    skus: ((repository?.length ? repository : productRepositories) ?? []).map((sku): OfferedSku => ({
       id: sku.id,
       name: sku.productDetailGroupName || sku.product_detail_group_name || '',
       price: sku.costPrice || sku.cost_price || '',

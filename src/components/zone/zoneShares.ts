@@ -22,10 +22,12 @@ export interface ZoneShare {
 
 /**
  * Returns what a salesperson earns when goods of this price are sold. `commission` is in percent; the result is
- * undefined without it.
+ * undefined without either.
  */
-export const shareEarning = (price: Yuan, commission: number | undefined) =>
-  commission === undefined ? undefined : decimalMath.state(price).times(commission).div(100).toFixed(2)
+export const shareEarning = (price: Yuan | undefined, commission: number | undefined) =>
+  price === undefined || price === '' || commission === undefined
+    ? undefined
+    : decimalMath.state(price).times(commission).div(100).toFixed(2)
 
 interface Shown {
   productId: string

@@ -16,7 +16,7 @@ const unknownLine: OrderLine = {
   productName: '',
   tags: [],
   groupName: '',
-  price: 0,
+  price: undefined,
   quantity: 0,
   childOrderStatus: unknownState,
   childOrderNumber: '',
