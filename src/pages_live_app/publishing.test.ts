@@ -37,6 +37,16 @@ it('uploads a video once and publishes it once although responses are lost', asy
   await see('审核中')
 })
 
+it('says that publishing has failed when the portal answers with another code', async () => {
+  const { tap, see } = await begin('院子里的猫', {
+    answers: (answer, path) =>
+      path.endsWith('/saveShortClipDraftInfo') ? Response.json({ code: 8100, data: null }) : answer,
+  })
+  await tap('发布视频')
+  await see('发布失败，请稍后再试')
+  await see('上传失败，请重新发布')
+})
+
 it('keeps a draft with its video after a restart, only for the user who saved it', async () => {
   const { tap, see, at, switchUser, reload, backend, published } = await begin('一锅好汤')
   await tap('草稿箱')
@@ -63,17 +73,18 @@ it('keeps a draft with its video after a restart, only for the user who saved it
 
 describe('a video whose user has left during the upload', () => {
   const home = '/pages_live_app/my/index'
-  async function leave() {
+  /** Leaves while the response to a request is on its way. */
+  async function leave(during = '/getQiNiuToken', progress = '0%') {
     let arrive = () => {}
     const way = new Promise<void>((done) => (arrive = done))
     const app = await begin('院子里的猫', {
       answers: async (answer, path) => {
-        if (path.endsWith('/getQiNiuToken')) await way
+        if (path.endsWith(during)) await way
         return answer
       },
     })
     await app.tap('发布视频')
-    await app.see('0%')
+    await app.see(progress)
     return { ...app, arrive }
   }
 
@@ -98,6 +109,20 @@ describe('a video whose user has left during the upload', () => {
     arrive()
     await settle()
     expect(published()).toEqual([])
+  })
+
+  it('cannot be deleted once its publication has been requested', async () => {
+    const { tap, see, services, arrive, published } = await leave('/saveShortClipDraftInfo', '正在发布…')
+    services.$common.routerJump('/pages_live_app/video_draft/index', 'reLaunch')
+    await tap('选择')
+    await tap('全选')
+    await tap('删除(1)')
+    await tap('确定')
+    await see('所选视频正在发布，暂时不能删除')
+    await see('草稿箱（1）')
+    arrive()
+    await see('草稿箱（0）')
+    expect(published()).toHaveLength(1)
   })
 
   it('stays in the drafts while another user is signed in', async () => {

@@ -49,6 +49,9 @@ declare module '@/common/eventBus' {
   }
 }
 
+/** Ids of the videos whose publication has been requested. Deleting their drafts would no longer prevent it. */
+export const submittedVideos = new Set<string>()
+
 const maxDrafts = 99
 const year = 365 * day
 

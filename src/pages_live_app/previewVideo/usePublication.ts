@@ -7,7 +7,12 @@ import { dataOf, isLoginExpired } from '@/common/reply'
 import { useApp } from '@/common/services'
 import { currentUser } from '@/common/signIn/user'
 import { storeFile } from '@/common/uploads'
-import { removeVideos, useVideoDrafts, type UnpublishedVideo } from '@/components/publishing/useVideoDrafts'
+import {
+  removeVideos,
+  submittedVideos,
+  useVideoDrafts,
+  type UnpublishedVideo,
+} from '@/components/publishing/useVideoDrafts'
 
 declare module '@/common/eventBus' {
   interface AppEvents {
@@ -66,6 +71,7 @@ function createPublication(made: UnpublishedVideo) {
       })
       const isPublished = await publish(controller.signal)
       unsubscribe()
+      submittedVideos.delete(made.id)
       if (controller.signal.aborted) return
       running.delete(made.id)
       publication.state = isPublished ? 'published' : 'failed'
@@ -105,6 +111,7 @@ function createPublication(made: UnpublishedVideo) {
     const address = publication.video.address ?? (await send(signal))
     if (!address || signal.aborted) return false
     publication.state = 'sent'
+    submittedVideos.add(made.id)
     publication.video = { ...publication.video, address }
     await saveDraft()
     if (!isOwnerSignedIn()) return false
