@@ -1,6 +1,6 @@
 import type { ListPage, PagingByNo } from '../reply'
 import type { ShortClip } from './clips'
-import { withAccountId, portal } from './endpoint'
+import { portal, portalWithCodes, withAccountId } from './endpoint'
 
 /** A clip uploaded by the user, including unpublished ones. */
 export interface PublishedClip extends Pick<
@@ -17,7 +17,8 @@ export interface PublishedClip extends Pick<
 export const publishingApi = {
   /** Returns the upload token for the object storage. */
   getQiNiuToken: portal<{ token: string } | null>('/portal/short/common/file/getQiNiuToken'),
-  saveShortClipDraftInfo: portal<
+  /** Only code 200 means that the video was accepted. */
+  saveShortClipDraftInfo: portalWithCodes<
     unknown,
     {
       videoUrl: string
