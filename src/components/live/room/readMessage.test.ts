@@ -10,6 +10,19 @@ const gift = { userId: 70002, userName: null, giftId: 301, quantity: '1' }
 it.each<[string, object | undefined, object, keyof RoomEventHandlers, unknown]>([
   ['a plain text', viewer, { text: ' 你好 ' }, 'talk', { accountId: '70002', name: '吴悠', text: '你好' }],
   ['a plain text from the server', undefined, { text: '你好' }, 'notice', '你好'],
+  [
+    'a comment by another sender than it claims',
+    viewer,
+    {
+      businessID: 'normalBarrage',
+      data: {
+        message: '你好',
+        extInfo: { userId: 70002, userID: 900000001, nickName: '平台', avatarUrl: '' },
+      },
+    },
+    'talk',
+    { accountId: '70002', isStaff: true },
+  ],
   ['the end by the anchor', anchor, { businessID: 'liveFinish' }, 'ended', { banned: false }],
   ['the end by a viewer', viewer, { businessID: 'liveFinish' }, 'ended', undefined],
   [

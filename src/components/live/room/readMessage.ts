@@ -8,7 +8,7 @@ export interface RoomComment {
   name: string
   avatar: string
   text: string
-  /** Written by the mall's staff. */
+  /** The message says that the mall's staff wrote it. Any viewer can claim this, so it must not protect the sender. */
   isStaff?: boolean
 }
 
@@ -57,7 +57,7 @@ export function readMessage(message: LineMessage<RoomMessage>, ownerId: string, 
     const { userId, userID, nickName, avatarUrl: avatar } = data.extInfo
     const { id: accountId, name } = from ?? { id: userID ?? userId, name: '' }
     const text = data.message.trim()
-    handlers.talk?.({ accountId, name: nickName || name, avatar, text, isStaff: userID === accountId })
+    handlers.talk?.({ accountId, name: nickName || name, avatar, text, isStaff: userID !== undefined })
   } else if (kind === 'liveFinish') {
     if (isServer || from.id === ownerId) handlers.ended?.({ banned: false })
   } else if (isServer && kind === 'forbidStream') {
