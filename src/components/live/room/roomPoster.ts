@@ -5,7 +5,8 @@ import type { PosterBox } from '../../share/poster'
 export type RoomBadge = readonly [state: string, note: string, colour: string]
 
 export const roomPoster = (
-  { shareUrl, name = '', ownerName, ownerPhoto }: LiveRoom,
+  { name = '', ownerName, ownerPhoto }: LiveRoom,
+  picture: string,
   [state, note, fill]: RoomBadge,
   code: string,
 ): PosterBox => {
@@ -16,7 +17,7 @@ export const roomPoster = (
     radius: 16,
     fill: '#fff',
     parts: [
-      { at: [0, 0], picture: shareUrl, width: 316, height: 421, radius: [16, 16, 0, 0] },
+      { at: [0, 0], picture, width: 316, height: 421, radius: [16, 16, 0, 0] },
       { at: [0, 341], width: 316, height: 80, fill: ['rgba(0,0,0,0)', 'rgba(0,0,0,.8)'], parts: [] },
       { at: [14, 372], width: 288, parts: [{ ...white(name, 15), weight: 600 }] },
       { at: [14, 395], picture: ownerPhoto, width: 16, height: 16, radius: 8 },
