@@ -24,8 +24,8 @@ export function useMonths<Row>(
   const month = usePageState('month', formatDate(serverNow(), 'yyyy-MM-01'))
   const list = usePagedList<Row, 'pageNo'>((page) => load(month.value, page), {
     by: 'pageNo',
-    // Entries of different kinds, such as gifts and recharges, may have the same id.
-    id: (entry) => JSON.stringify(entry),
+    // Gifts and recharges may have the same id, and two gifts in the same second are equal.
+    id: () => undefined,
   })
   watch(month, list.restart)
   onShow(() => void list.refresh())

@@ -5,6 +5,8 @@ import CnMoney from './cn-money.vue'
 it.each([
   [{ money: 12.5 }, '¥12.50'],
   [{ money: '0.125' }, '¥0.13'],
+  [{ money: 12.346, exact: true }, '¥12.346'],
+  [{ money: '0.5', exact: true }, '¥0.50'],
   [{ money: -3.5 }, '¥-3.50'],
   [{ money: 'nothing' }, '¥0.00'],
   [{}, '¥0.00'],

@@ -58,6 +58,31 @@ it('offers no more than the balance for a withdrawal', async () => {
   await vi.waitFor(async () => expect(await see('请输入提现金额')).toHaveProperty('value', '12.34'))
 })
 
+it('fills in the balance that loads after the user has signed in again', async () => {
+  const { settle, flipSwitch, services, signInAgain, see } = await openApp(income, { as: 'merchant' })
+  await settle()
+  flipSwitch('让直播账号失效')
+  flipSwitch('让商城登录失效')
+  services.$common.routerJump('/pages_live_app/liveStreamIncome/withdrawal')
+  await signInAgain()
+  await vi.waitFor(async () =>
+    expect(await see('请输入提现金额')).toHaveProperty('value', expect.stringMatching(/\d/)),
+  )
+})
+
+it('lists equal entries separately, with exact amounts', async () => {
+  const entry = { type: 0, amount: 12.346, beginTime: '2026-05-20 16:16:00', roomNo: '880111' }
+  const { see, page } = await openApp('/pages_live_app/liveStreamIncome/incomeInfo', {
+    as: 'merchant',
+    answers: (answer, path) =>
+      path.endsWith('/getToUserIdEarningsBalance')
+        ? Response.json({ code: 200, data: { records: [entry, entry], total: 2 } })
+        : answer,
+  })
+  await see('+12.346')
+  expect(page().querySelectorAll('.ledger-entry')).toHaveLength(2)
+})
+
 it('rejects a wrong password, and withdraws an amount once', async () => {
   const { tap, fill, see, at, lose, settle, backend } = await openApp(income, { as: 'merchant' })
   const made = () => backend.book.withdrawals.filter(({ wallet }) => wallet === 'liveIncome')
