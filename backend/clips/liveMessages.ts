@@ -33,7 +33,8 @@ function contentOf({ clip, about }: Message): MessageContent {
         ...sender,
         msgType: 21,
         showBusContext: text,
-        subject: { infoId: clipId, videoAccountId: clip.author.id, id, parentId: under?.id ?? '' },
+        // As on the real server, 0 means none.
+        subject: { infoId: clipId, videoAccountId: clip.author.id, id, parentId: under?.id ?? '0' },
       }
     }
     case 'review':

@@ -31,8 +31,13 @@ it.each([
   ],
   ['null as missing', { list: [{ remark: null }, null] }, { list: [{}] }],
   [
-    'an id of 0 as missing',
-    { list: [{ id: 0, productId: 7 }, { id: '0' }] },
+    'ids of 0 as missing',
+    {
+      list: [
+        { id: 0, productId: 7 },
+        { id: '0', parentId: 0 },
+      ],
+    },
     { list: [{ productId: '7' }, {}] },
   ],
   ['an empty text as no data', '', null],

@@ -1,3 +1,4 @@
+import { readPayload } from '../payload'
 import { readRecord } from '../readRecord'
 import type { ListPage, PagingByNo } from '../reply'
 import { withAccountId, portal } from './endpoint'
@@ -31,7 +32,9 @@ export type ClipSubject =
 
 /** Returns the subject of a message, if it can be read. */
 export const subjectOf = ({ busContext }: AccountMessage) =>
-  typeof busContext === 'string' ? readRecord<ClipSubject>(busContext) : busContext
+  typeof busContext === 'string'
+    ? (readPayload(readRecord(busContext)) as ClipSubject | undefined)
+    : busContext
 
 /** Messages of the live area: notices, and interactions with the user's clips. */
 export const liveMessagesApi = {
