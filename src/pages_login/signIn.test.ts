@@ -248,6 +248,22 @@ it('starts the countdown only after a code was sent', async () => {
   expect(requests.filter(({ path }) => path.endsWith(openPaths.signIn.sendSmsCode))).toHaveLength(1)
 })
 
+it('requests a code for a sign-in without the token of the current one', async () => {
+  const tokens: (string | null)[] = []
+  const { tap, fill, see } = await openApp('/pages_login/codelogin', {
+    as: 'shopper',
+    intercept(request, send) {
+      if (request.url.endsWith(openPaths.signIn.sendSmsCode))
+        tokens.push(request.headers.get('Authorization'))
+      return send()
+    },
+  })
+  await fill('请输入手机号', '13800000004')
+  await tap('获取验证码')
+  await see(/秒重新获取$/)
+  expect(tokens).toEqual([null])
+})
+
 it('requires consent before signing in', async () => {
   const { see, pass, signIn, requests } = await open()
   await signIn()

@@ -20,6 +20,8 @@ export const signInApi = {
   logout: post<null>('/api/common/logout', { quiet: true }),
 
   sendSmsCode: mall2<null, SmsCodeRequest>(openPaths.signIn.sendSmsCode),
+  /** For a registration or sign-in: the stored token belongs to another user, or has expired. */
+  sendSignInCode: mall2<null, SmsCodeRequest>(openPaths.signIn.sendSmsCode, { withAuth: false }),
   /** Finds the referrer by id or phone. Returns the value for `relationUserId` in `registerUser`. */
   queryReferrer: mall<string, { user_Id: string }>('/api/common/omryuser/queryUserByIdtwo'),
   /** Phone and password are encrypted. */
