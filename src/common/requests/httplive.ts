@@ -156,14 +156,12 @@ export function createHttplive(listener: RequestListener) {
       if (token && !options?.quiet && endsSignIn(reply)) listener.signInEnded(token)
       return reply
     },
-    /**
-     * Uses its own code for an expired sign-in. Orders continue after login; a page without data opens login itself.
-     */
+    /** Uses its own code for an expired sign-in. */
     async scanOrderPost<Data = unknown>(path: string, data?: RequestData, options?: WriteOptions) {
       const token = getStored('token')
       const reply = await send<Data>(servers.scanOrderPost, path, data, options)
       if (reply.success || Number(reply.code) !== 401) return reply
-      if (options?.write) listener.signInEnded(token)
+      listener.signInEnded(token)
       return { ...reply, code: loginExpired }
     },
     postDornik: plain(servers.postDornik),

@@ -13,7 +13,6 @@ import {
 import { sumOf, totalOf, type OrderLine } from '@/common/orders/order'
 import { orderTabAddress } from '@/common/orders/orderTabs'
 import { readLine } from '@/common/orders/replies/read'
-import { isLoginExpired } from '@/common/reply'
 import { readScanOrder } from '@/common/orders/scanOrder'
 import { useApp } from '@/common/services'
 import { dropStored, getStored, setStored } from '@/common/stored'
@@ -23,8 +22,6 @@ import { olderPay } from '@/components/payment/paymentProviders'
 import { useOrderPayment } from '@/components/payment/useOrderPayment'
 import { useRecord } from '@/components/useRecord'
 import { useSubmit } from '@/components/useSubmit'
-
-const ownPage = '/pages_user/order/scanConsumptionOrder'
 
 interface ScannedOrder {
   request: ScanOrderRequest
@@ -45,14 +42,9 @@ export function useScanOrder() {
   if (scanned) setStored('qrCodeResult', scanned)
   const code = q === undefined ? getStored('qrCodeResult') || undefined : scanned
 
-  const record = useRecord(async () => {
+  const record = useRecord(() => {
     const { shopId = '', pData = [] } = code ?? {}
-    const reply = await api.queryScannedGoods({ shopId, repositoryIds: pData.map(({ p }) => p) })
-    if (isLoginExpired(reply.code)) {
-      setStored('sourceRouteObj', { type: 'reLaunch', url: ownPage })
-      routerJump('/pages_login/index', 'redirectTo')
-    }
-    return reply
+    return api.queryScannedGoods({ shopId, repositoryIds: pData.map(({ p }) => p) })
   })
 
   /** The goods with the shop's current prices. */
@@ -69,6 +61,9 @@ export function useScanOrder() {
       }),
     ),
   )
+
+  /** Without the price of each item, the buyer cannot know what they order. */
+  const hasPrices = computed(() => record.data?.productInfos.every(({ price }) => price !== undefined))
 
   const delivery = useDeliveryAddress()
   /** 1: self-pickup, 2: delivery. */
@@ -124,6 +119,8 @@ export function useScanOrder() {
   const buy = useSubmit(async () => {
     if (order.input) return order.open()
     if (!offered.value.length) return toast('暂无可购买的商品')
+    if (!hasPrices.value) await record.load()
+    if (!hasPrices.value) return toast('商品价格加载失败，请稍后再试')
     if (side.value === 2 && !(await offer.ensureAddress())) return undefined
     if (side.value === 2 && !delivery.address?.id) return delivery.showProblem('请选择物流收货地址')
     if (!order.isUnconfirmed) void offer.check()
@@ -137,7 +134,7 @@ export function useScanOrder() {
     record,
     lines,
     pieces: computed(() => lines.value.reduce((sum, { quantity }) => sum + quantity, 0)),
-    total: computed(() => order.due ?? priceOf(lines.value)),
+    total: computed(() => order.due ?? (order.input || hasPrices.value ? priceOf(lines.value) : undefined)),
     offers: { pickUp: true, parcel: true, onlyByShop: false },
     delivery,
     side,
