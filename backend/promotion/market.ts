@@ -25,7 +25,7 @@ const goodsRow = (goods: MarketGoods): GoodsRow => ({
   shopId: goods.enterprise.id,
   name: goods.of.name,
   imageUrl: goods.of.pictures[0]!,
-  videoUrl: goods.of.video,
+  videoUrl: goods.of.video ?? '',
   price: yuan(goods.price),
   packing: `${goods.of.skus[0]!.name}/${goods.unit}`,
   volume: goods.views,
