@@ -51,7 +51,7 @@ const payEnums: Record<string, string> = {
   COUPON_PAY: '餐券支付',
 }
 export const channelText = ({ payChannel }: Pick<MealOrder, 'payChannel'>) =>
-  payEnums[payChannel ?? ''] ?? payChannel ?? '--'
+  payEnums[payChannel ?? ''] || payChannel || '--'
 
 export const mealOrderStates: Record<string, string> = {
   UNPAID: '待支付',
