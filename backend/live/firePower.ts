@@ -46,6 +46,7 @@ interface Recharge {
   /** In hundredths. */
   firePower: number
   where: 1 | 2
+  channel: LivePayChannel
   /** 0 failed, 1 paid, 2 waiting, 3 paid offline to the mall's staff. */
   state: 0 | 1 | 2 | 3
 }
@@ -110,7 +111,9 @@ const rechargeFields = accepts<RechargeOrder & { userId: string; userName: strin
 })
 
 portal.post('/portal/dreamer/pay/create/order', liveSignedIn, rechargeFields, once, (c) => {
-  const { amount, rechargePortal, payDevice, userId } = form<RechargeOrder & { userId: string }>(c)
+  const { amount, rechargePortal, payDevice, payChannel, userId } = form<RechargeOrder & { userId: string }>(
+    c,
+  )
   const recharges = rechargesOf(c.var.world)
   const owner = liveAccountOf(c)
   const paid = Number(amount)
@@ -119,7 +122,14 @@ portal.post('/portal/dreamer/pay/create/order', liveSignedIn, rechargeFields, on
   if (wrong) return refuse(c, wrong)
   const rate = payDevice === 2 ? firePowerPerYuan.ios : firePowerPerYuan.android
   const where = rechargePortal === 2 ? 2 : 1
-  const recharge = recharges.create({ owner, amount: paid * 100, firePower: paid * rate * 100, where })
+  const channel = Number(payChannel) as LivePayChannel
+  const recharge = recharges.create({
+    owner,
+    amount: paid * 100,
+    firePower: paid * rate * 100,
+    where,
+    channel,
+  })
   return ok(c, { orderNo: recharge.number })
 })
 
@@ -140,9 +150,9 @@ portal.post(
   '/portal/dreamer/pay/unified/sign',
   liveSignedIn,
   accepts<SignRequest>({ orderNo: id, payChannel: oneOf(1, 2, 3, 4, 6, 7), appIdType: oneOf(true) }),
-  withRecharge((c, { number, state }) => {
-    const sign = paymentData[form<{ payChannel: LivePayChannel }>(c).payChannel ?? 2]
-    if (!sign) return refuse(c, '暂不支持该支付方式')
+  withRecharge((c, { number, state, channel }) => {
+    const sign = paymentData[channel]
+    if (!sign || Number(form(c).payChannel) !== channel) return refuse(c, '暂不支持该支付方式')
     if (state === 0) return refuse(c, '订单已失效，请重新充值')
     return state === 1 ? refuse(c, '订单已支付，请勿重复支付') : ok(c, sign(c, number))
   }),

@@ -186,7 +186,7 @@ function sign(c: Call, buyer: Account) {
   if (!channel || channel[0] === 32) return refuse(c, '暂不支持该支付方式')
   const [code, , limit] = channel
   if (limit && dueOf(purchase) > limit * 100) return refuse(c, '金额已超出限制金额！')
-  purchase.channel = code
+  if (purchase.channel !== code) return refuse(c, '支付方式与订单不符')
   if (code !== 4)
     return ok(c, signed[code]?.(c, purchase.number) ?? { payData: cashierOf(c, purchase.number) })
   const refusal = market.payFromMoney(purchase)

@@ -1,4 +1,4 @@
-import { shallowReactive, watch } from 'vue'
+import { shallowReactive } from 'vue'
 import { modal, onShow, osName, toast, usePage } from '@/kit'
 import { quietly, withTimeout } from '@/common/additionalRequests'
 import { bindApi } from '@/common/api/endpoint'
@@ -59,14 +59,15 @@ export function useRecharge(
       trace: ({ amount }) => amount,
       nameOf: (amount) => `¥${amount}的充值`,
     },
-    draft() {
-      const input = { ...chosen }
+    draft(ordered) {
+      const input = { ...(ordered ?? chosen) }
       return {
         price: input.amount,
         inputFor: (channel) => ({ ...input, payChannel: channel as LivePayChannel }),
       }
     },
     priceOf: ({ amount }) => amount,
+    channelOf: ({ payChannel }) => payChannel,
     provider: (ordered) => firePowerProvider((ordered ?? chosen).productId),
     async onResult({ ordernum: orderNo }): Promise<void> {
       void onPaid()
@@ -94,16 +95,6 @@ export function useRecharge(
     order.forget()
     payment.close()
   }
-
-  // An order can only be paid by the channel that it names.
-  watch(
-    () => payment.chosen?.code,
-    (code) => {
-      if (!order.input || order.isPending || !code || code === order.input.payChannel) return
-      order.forget()
-      payment.reprice(chosen.amount)
-    },
-  )
 
   const buy = useSubmit(async (amount: number, productId?: string) => {
     Object.assign(chosen, { amount, productId })

@@ -28,6 +28,8 @@ interface Options<Input, Trace> extends OrderOnceOptions<Input, Trace> {
   /** The server that takes the money. */
   provider: (ordered?: Input) => PaymentProvider
   orderType?: Bill['orderType']
+  /** The channel that an order names, for servers that accept no other one. For another, a new order is placed. */
+  channelOf?: (input: Input) => number
   /**
    * Shows the result. Called again after a reload, until the page has closed or has called `forget`. Until then nothing
    * more can be ordered.
@@ -96,6 +98,9 @@ export function useOrderPayment<Input, Trace>(options: Options<Input, Trace>) {
       return await order.place(input)
     } catch (error) {
       if (error instanceof ReportedError && error.reply) void options.onNotPlaced?.()
+  const isFor = (channel: number) =>
+    !options.channelOf || order.input === undefined || options.channelOf(order.input) === channel
+
       throw error
     }
   }
@@ -116,7 +121,11 @@ export function useOrderPayment<Input, Trace>(options: Options<Input, Trace>) {
       orderType: options.orderType,
       provider: provider(input),
       ordernum,
-      place: (channel) => place(order.input ?? inputFor(channel)),
+      isFor,
+      place(channel) {
+        if (!isFor(channel)) forget()
+        return place(order.input ?? inputFor(channel))
+      },
       onPriced: order.accepted.value?.due === undefined ? saveDue : undefined,
       async onRefused(refusal) {
         const state = await refresh()

@@ -61,6 +61,11 @@ export type Bill = {
   onRefused?: (reply: ApiEnvelope) => unknown
   /** The payment has failed. Default: a toast shows the reason and the sheet stays open. */
   onFailed?: (reason: string) => unknown
+  /**
+   * Whether the placed order can be paid by a channel. Otherwise `place` replaces it. Needed for orders that name their
+   * channel.
+   */
+  isFor?: (paymentChannel: number) => boolean
 } & ({ ordernum: string } | { place: (paymentChannel: number) => Promise<Placement>; ordernum?: string })
 
 export interface PaySheetResult {
@@ -168,6 +173,10 @@ export function usePayment(onResult: (result: PaySheetResult) => void) {
     if (isNew && method === 'funds') return report(2, payt)
     const limit = wait(checkTimeout)
     if (!isNew && !(await settleEarlierPayment(bill, channel, limit))) return undefined
+    if (!isNew && bill.isFor?.(code) === false) {
+      ordernum = ''
+      await placeOrder(bill, channel)
+    }
     if (method === 'funds') return toast(unsupported)
     if (bill.onPriced && !(await confirmDue(bill, limit))) return undefined
     if (method === 'later') return report(1, payt)

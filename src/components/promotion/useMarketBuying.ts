@@ -66,15 +66,21 @@ export function useMarketBuying() {
     () => payment.state,
     (state) => {
       if (state !== 'ready' || !payment.show || payment.chosen || order.isPending) return
-      const first = payment.channels.find(payment.isAvailable)
-      if (first) payment.choose(first)
+      const available = payment.channels.filter(payment.isAvailable)
+      const ordered = available.find(({ code }) => code === order.input?.request.paymentChannel)
+      const channel = ordered ?? available[0]
+      if (channel) payment.choose(channel)
     },
   )
   watch(units.total, (total) => void (payment.show && payment.reprice(total)))
   watch(
     () => payment.chosen,
     (chosen) => {
-      if (!chosen || order.input) return
+      if (!chosen || order.isPending || order.input?.request.paymentChannel === chosen.code) return
+      if (order.input) {
+        order.forget()
+        payment.reprice(units.total.value)
+      }
       const before = units.count.value
       const message = units.adjustTo(chosen)
       // The buyer has not read the new quantity yet.

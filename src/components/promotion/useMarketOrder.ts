@@ -44,6 +44,7 @@ export function useMarketOrder({ offer, units, onNotPlaced }: Options) {
     draft: () => ({ price: units.total.value, inputFor }),
     priceOf: ({ request }) => request.totalAmount,
     provider(ordered) {
+    channelOf: ({ request }) => request.paymentChannel,
       const { listing, goods } = ordered?.offer ?? offer.value!
       const due = () => units.total.value
       return marketPay({ listing, shopId: goods.shopId, due, orderedAt: ordered?.placedAt })

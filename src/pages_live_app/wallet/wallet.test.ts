@@ -229,7 +229,7 @@ it("filters a month by type, and lists the gifts behind a room's total", async (
 })
 
 it('places another order for another channel, and when the last one was not paid', async () => {
-  const { tap, see, requests } = await openWallet('/pages_live_app/wallet/recharge/recharge')
+  const { tap, see, pass, requests } = await openWallet('/pages_live_app/wallet/recharge/recharge')
   const channels = () =>
     requests
       .filter(({ path }) => path.endsWith('/pay/create/order'))
@@ -249,3 +249,4 @@ it('places another order for another channel, and when the last one was not paid
   await see('取消支付')
   expect(channels()).toEqual([3, 1, 1])
 })
+    await pass(3000)
