@@ -235,6 +235,7 @@ it('keeps a paid order of the promotion market until the market knows it', async
   await tap('微信支付')
   await tap([...app.page().querySelectorAll('.buy-sheet .submit-button')].at(-1)!)
   await at('/pages_promotion/order/list')
+  await pass(3000)
   await app.restart()
 
   await open(app, goods)

@@ -193,6 +193,10 @@ export async function openApp(
     open.clear()
     // Lets the app process the responses that it has already received.
     await vi.advanceTimersByTimeAsync(0)
+    // Nothing that the app was waiting for happens any more.
+    const now = Date.now()
+    vi.clearAllTimers()
+    vi.setSystemTime(now)
     for (const page of pages) page.place = 'leaving'
     for (const lost of [stack, pages]) lost.splice(0)
   }
@@ -258,10 +262,6 @@ export async function openApp(
     /** Ends the app with its session, like a phone does after a while, and starts it at its home page. */
     async restart() {
       await endRun()
-      // Nothing that the app was waiting for happens any more.
-      const now = Date.now()
-      vi.clearAllTimers()
-      vi.setSystemTime(now)
       sessionStorage.clear()
       app = await startApp(root, '/pages/home')
     },

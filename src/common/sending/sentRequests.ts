@@ -135,7 +135,7 @@ export const isSeenOrder = ({ seenOrders = [] }: SentRequest, { data }: FoundRes
   seenOrders.includes(ordernumIn(data) ?? '')
 
 /** In ms. By then the buyer has read the result of an order. */
-const readingTime = 3000
+export const readingTime = 3000
 
 /** The phone may end the app before the buyer has read a result. Then the next order of the same goods finds this one. */
 export const noteSeenOrderOnceRead = (ordernum: string) =>

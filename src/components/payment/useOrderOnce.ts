@@ -7,6 +7,7 @@ import { sendOnce } from '@/common/sending/sendOnce'
 import { noteSeenOrder, noteSeenOrderOnceRead } from '@/common/sending/sentRequests'
 import type { OnceRequest } from '@/common/sending/types'
 import { currentUser } from '@/common/signIn/user'
+import { isPaidHere } from '@/common/startedPayments'
 import { getStored, setStored } from '@/common/stored'
 
 /** An order that the server has accepted. */
@@ -116,10 +117,18 @@ export function useOrderOnce<Input, Trace>({
     place,
     /** Allows the next order. */
     forget() {
-      if (accepted.value) noteSeenOrder(accepted.value.ordernum)
+      const ordernum = accepted.value?.ordernum
+      if (ordernum) (isPaidHere(ordernum) ? noteSeenOrderOnceRead : noteSeenOrder)(ordernum)
       accepted.value = undefined
     },
   }
+}
+
+/** Removes a stored order, unless another one has replaced it. */
+export function dropStoredOrder(ordernum: string) {
+  const orders = Object.entries(getStored('placedOrders') || {})
+  const others = orders.filter(([, order]) => order?.ordernum !== ordernum)
+  setStored('placedOrders', Object.fromEntries(others))
 }
 
 function useStoredOrder<Input>(storedAs: string) {

@@ -3,12 +3,13 @@ import { onShow, onUnload, toast, usePageState, wait, usePage, modal } from '@/k
 import { checkTimeout, quietly, withTimeout } from '@/common/additionalRequests'
 import type { Yuan } from '@/common/api/goods'
 import { ReportedError, type ApiEnvelope } from '@/common/reply'
+import { readingTime } from '@/common/sending/sentRequests'
 import { useApp } from '@/common/services'
 import { isResultExpected, notePaid, savePayment, startedPaymentOf } from '@/common/startedPayments'
 import { unpaidQuestion } from './confirmUnpaid'
 import { isSettled, type PayState, type PaymentProvider } from './paymentProviders'
 import { readOrderState } from './paymentState'
-import { useOrderOnce, type OrderOnceOptions } from './useOrderOnce'
+import { dropStoredOrder, useOrderOnce, type OrderOnceOptions } from './useOrderOnce'
 import { usePayment, type Bill, type PaySheetResult } from './usePayment'
 
 /** What would be ordered now. It is frozen when the pay sheet opens, so that the buyer pays what the sheet shows. */
@@ -27,9 +28,9 @@ interface Options<Input, Trace> extends OrderOnceOptions<Input, Trace> {
   priceOf: (input: Input) => Yuan
   /** The server that takes the money. */
   provider: (ordered?: Input) => PaymentProvider
-  orderType?: Bill['orderType']
   /** The channel that an order names, for servers that accept no other one. For another, a new order is placed. */
   channelOf?: (input: Input) => number
+  orderType?: Bill['orderType']
   /**
    * Shows the result. Called again after a reload, until the page has closed or has called `forget`. Until then nothing
    * more can be ordered.
@@ -77,7 +78,11 @@ export function useOrderPayment<Input, Trace>(options: Options<Input, Trace>) {
     }
     return options.onResult(result)
   }
-  onUnload(() => storedAs && order.accepted.value?.isPaid && order.forget())
+  onUnload(() => {
+    const { isPaid, ordernum } = order.accepted.value ?? {}
+    // The phone may end the app before the buyer has read the result. Then the next visit shows it.
+    if (storedAs && isPaid) setTimeout(dropStoredOrder, readingTime, ordernum)
+  })
 
   /** The amount due of the placed order. The server may have calculated it with a newer price than the page has shown. */
   const dueOf = (input: Input) => order.accepted.value?.due ?? priceOf(input)
@@ -93,14 +98,14 @@ export function useOrderPayment<Input, Trace>(options: Options<Input, Trace>) {
     order.forget()
   }
 
+  const isFor = (channel: number) =>
+    !options.channelOf || order.input === undefined || options.channelOf(order.input) === channel
+
   async function place(input: Input) {
     try {
       return await order.place(input)
     } catch (error) {
       if (error instanceof ReportedError && error.reply) void options.onNotPlaced?.()
-  const isFor = (channel: number) =>
-    !options.channelOf || order.input === undefined || options.channelOf(order.input) === channel
-
       throw error
     }
   }

@@ -5,7 +5,7 @@ import type { Yuan } from '@/common/api/goods'
 import type { Listing } from '@/common/api/promotionMarket'
 import { promotionOrdersApi, type GoodsBalances, type SignedPurchase } from '@/common/api/promotionOrders'
 import { decimalMath } from '@/common/decimal'
-import { readPage } from '@/common/listPages'
+import { findRow, readPage } from '@/common/listPages'
 import { marketUser } from '@/common/signIn/marketSignIn'
 import { concernsUser, dataOf, dataOrThrow, ReportedError } from '@/common/reply'
 import { appConfig } from '@/common/settings'
@@ -50,9 +50,13 @@ const aliasOf = ({ product_id }: Listing) => `market ${product_id}`
 export async function isPaymentArriving(services: Services, listing: Listing) {
   const serialNumber = findPaidHere(aliasOf(listing))
   if (!serialNumber) return false
-  const { readState } = marketPay({ listing, shopId: '', due: () => 0 })(quietly(services))
-  const state = await withTimeout(readState(serialNumber))
-  return state === undefined || state === 'unpaid'
+  const api = bindApi(promotionOrdersApi, quietly(services))
+  // The buyer may have placed many other orders since.
+  const listed = findRow(
+    (pageNum) => api.listOwnOrders({ status: null, pageNum, pageSize: 10 }),
+    ({ serial_number }) => serial_number === serialNumber,
+  )
+  return !(await withTimeout(dataOf(listed)))
 }
 
 /** How the promotion market takes payments for units of a listing. */

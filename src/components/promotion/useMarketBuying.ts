@@ -125,9 +125,9 @@ export function useMarketBuying() {
       return toast('该企业今日产品已售罄，您可参与其它企业产品购买', { duration: 2000 })
     const isResumed = selected === order.input?.offer
     await payment.ended()
+    if (await isPaymentArriving(services, selected.listing)) return toast(paidHereText)
     const state = await order.refresh()
     if (order.isPaid) return undefined
-    if (await isPaymentArriving(services, selected.listing)) return toast(paidHereText)
     if (isResumed && !order.input) return toast(state === 'paid' ? '订单已支付' : '订单已关闭，请重新购买')
     const isOther = order.input && order.input.request.listingOrderId !== selected.listing.id
     if (isOther && !(await order.abandon())) return undefined
@@ -160,7 +160,9 @@ export function useMarketBuying() {
     open,
     /** Returns the offer of an unpaid order for these goods. Today's limits do not apply to it. */
     unpaidOfferFor: (goodsId: string | number) =>
-      order.input?.request.productId === goodsId ? order.input!.offer : undefined,
+      order.input?.request.productId === goodsId && !order.accepted.value?.isPaid
+        ? order.input!.offer
+        : undefined,
     get busy() {
       return buy.busy || payment.busy
     },
